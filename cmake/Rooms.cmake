@@ -1,0 +1,63 @@
+# A room is one folder of the program: a static library that sees the headers of the rooms it uses,
+# and of those that they use, and no others. Its headers are written with the room's name in front,
+# as in #include "geometry/Path.h"; for a room that is not linked such a line does not compile.
+#
+#   room(NAME [USES room...] [PRIVATELY library...] [PUBLICLY library...] [PRECOMPILED header...])
+#
+# USES       rooms whose headers this one may include
+# PRIVATELY  libraries that only this room's .cpp files (and headers that nobody else includes) see
+# PUBLICLY   libraries that show in the room's own headers
+#
+# All .cpp files below the folder belong to the room. Its tests stand in tests/<folder>, its
+# benchmarks in benchmarks/<folder>; both are found by themselves.
+
+function(room name)
+  cmake_parse_arguments(ARG "MOC" "" "USES;PRIVATELY;PUBLICLY;PRECOMPILED;TESTS_USE" ${ARGN})
+
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  add_library(${name} STATIC ${sources})
+
+  # The room's own view of itself and what it shows to others: one link named after it.
+  string(REPLACE "-" "/" shown ${name})
+  set(view ${CMAKE_BINARY_DIR}/include/${name})
+  get_filename_component(parent ${view}/${shown} DIRECTORY)
+  file(MAKE_DIRECTORY ${parent})
+  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${view}/${shown} SYMBOLIC)
+  target_include_directories(${name} PUBLIC ${view})
+
+  target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_PUBLICLY} PRIVATE ${ARG_PRIVATELY})
+  if(ARG_MOC)
+    set_target_properties(${name} PROPERTIES AUTOMOC ON)
+  endif()
+  if(ARG_PRECOMPILED)
+    target_precompile_headers(${name} PRIVATE ${ARG_PRECOMPILED})
+  endif()
+
+  file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  room_tests(${name} ${folder} ${ARG_TESTS_USE})
+  room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
+endfunction()
+
+# The tests of a room: one program, each case a test of its own.
+function(room_tests name folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+  if(sources)
+    add_executable(${name}_test ${sources})
+    target_link_libraries(${name}_test PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
+    target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_compile_definitions(${name}_test PRIVATE
+      TEST_DATA="${CMAKE_SOURCE_DIR}/tests/${folder}")
+    gtest_discover_tests(${name}_test TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST
+      PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
+  endif()
+endfunction()
+
+function(room_benchmarks name folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
+  if(sources)
+    add_executable(${name}_benchmark ${sources})
+    set_target_properties(${name}_benchmark PROPERTIES
+      RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
+    target_link_libraries(${name}_benchmark PRIVATE ${name} ${ARGN} benchmark::benchmark_main)
+  endif()
+endfunction()

@@ -1,0 +1,92 @@
+#include "base/Text.h"
+
+#include <QCollator>
+#include <QString>
+
+namespace {
+
+QString toQt(std::string_view text) {
+  return QString::fromUtf8(text.data(), static_cast<qsizetype>(text.size()));
+}
+
+}  // namespace
+
+std::u16string toUtf16(std::string_view text) { return toQt(text).toStdU16String(); }
+
+std::string toUtf8(std::u16string_view text) {
+  auto qt = QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
+  for (qsizetype i = 0; i < qt.size(); ++i) {
+    if (qt[i].isHighSurrogate() && i + 1 < qt.size() && qt[i + 1].isLowSurrogate()) {
+      ++i;
+    } else if (qt[i].isSurrogate()) {
+      qt[i] = QChar(QChar::ReplacementCharacter);
+    }
+  }
+  return qt.toStdString();
+}
+
+bool isUtf8(std::string_view text) {
+  return QByteArrayView(text.data(), static_cast<qsizetype>(text.size())).isValidUtf8();
+}
+
+bool equalsIgnoringCase(std::string_view a, std::string_view b) {
+  return toQt(a).compare(toQt(b), Qt::CaseInsensitive) == 0;
+}
+
+bool startsWithIgnoringCase(std::string_view text, std::string_view start) {
+  return toQt(text).startsWith(toQt(start), Qt::CaseInsensitive);
+}
+
+bool endsWithIgnoringCase(std::string_view text, std::string_view end) {
+  return toQt(text).endsWith(toQt(end), Qt::CaseInsensitive);
+}
+
+std::string toUpper(std::string_view text) { return toQt(text).toUpper().toStdString(); }
+
+std::string toLower(std::string_view text) { return toQt(text).toLower().toStdString(); }
+
+std::string_view trimmed(std::string_view text) {
+  constexpr std::string_view blanks = " \t\r\n\f\v";
+  const auto first = text.find_first_not_of(blanks);
+  if (first == std::string_view::npos) return {};
+  return text.substr(first, text.find_last_not_of(blanks) - first + 1);
+}
+
+std::vector<std::string> split(std::string_view text, char separator) {
+  std::vector<std::string> parts;
+  for (size_t begin = 0;;) {
+    const auto end = text.find(separator, begin);
+    parts.emplace_back(text.substr(begin, end - begin));
+    if (end == std::string_view::npos) return parts;
+    begin = end + 1;
+  }
+}
+
+int compareForUser(std::string_view a, std::string_view b) {
+  static thread_local const QCollator collator = [] {
+    // The "C" locale would compare bytes, which no user expects.
+    const QLocale locale;
+    QCollator made(locale.language() == QLocale::C ? QLocale(QLocale::English) : locale);
+    made.setNumericMode(true);
+    made.setCaseSensitivity(Qt::CaseInsensitive);
+    return made;
+  }();
+  return collator.compare(toQt(a), toQt(b));
+}
+
+std::string filled(std::string_view pattern, std::initializer_list<std::string_view> arguments) {
+  std::string text;
+  text.reserve(pattern.size() + 32);
+  for (size_t i = 0; i < pattern.size(); ++i) {
+    const bool isPlace = pattern[i] == '%' && i + 1 < pattern.size() && pattern[i + 1] >= '1' &&
+                         pattern[i + 1] <= '9';
+    const size_t place = isPlace ? static_cast<size_t>(pattern[i + 1] - '1') : arguments.size();
+    if (place < arguments.size()) {
+      text += arguments.begin()[place];
+      ++i;
+    } else {
+      text += pattern[i];
+    }
+  }
+  return text;
+}

@@ -1,0 +1,18 @@
+#include "base/Text.h"
+
+#include <gtest/gtest.h>
+
+TEST(Text, BrokenSurrogatesBecomeReplacementCharacters) {
+  EXPECT_EQ(toUtf8(u"a\xD800z"), "a\xEF\xBF\xBDz");
+  EXPECT_EQ(toUtf8(toUtf16("Maß ⌀ 𝄞")), "Maß ⌀ 𝄞");
+}
+
+TEST(Text, ArgumentsThatLookLikePlacesAreLeftAlone) {
+  EXPECT_EQ(filled("%2: %1, 100 %", {"%2", "x"}), "x: %2, 100 %");
+  EXPECT_EQ(filled("%1 %3", {"a"}), "a %3");
+}
+
+TEST(Text, UsersExpectPart2BeforePart10) {
+  EXPECT_LT(compareForUser("Part 2", "part 10"), 0);
+  EXPECT_TRUE(equalsIgnoringCase("ÄRGER.PLX", "ärger.plx"));
+}
