@@ -4,7 +4,9 @@
 
 namespace {
 
-double radians(double degrees) { return degrees * std::numbers::pi / 180; }
+double radians(double degrees) {
+  return degrees * std::numbers::pi / 180;
+}
 
 // Quarter turns must be exact, so that rotated rectangles stay rectangles.
 RealPoint direction(double degrees) {
@@ -56,8 +58,8 @@ Matrix Matrix::inverted() const {
 Rect Matrix::mapBox(const Rect& r) const {
   if (r.isEmpty()) return r;
   Rect box;
-  for (const Point corner : {Point{r.left, r.top}, Point{r.right, r.top},
-                             Point{r.right, r.bottom}, Point{r.left, r.bottom}}) {
+  for (const Point corner : {Point{r.left, r.top}, Point{r.right, r.top}, Point{r.right, r.bottom},
+                             Point{r.left, r.bottom}}) {
     box.include(map(corner));
   }
   return box;
@@ -68,11 +70,15 @@ double Matrix::yScale() const {
   return x == 0 ? std::hypot(b, e) : std::abs(determinant()) / x;
 }
 
-double Matrix::rotationDegrees() const { return std::atan2(d, a) * 180 / std::numbers::pi; }
+double Matrix::rotationDegrees() const {
+  return std::atan2(d, a) * 180 / std::numbers::pi;
+}
 
 Matrix then(const Matrix& first, const Matrix& second) {
-  return {second.a * first.a + second.b * first.d, second.a * first.b + second.b * first.e,
+  return {second.a * first.a + second.b * first.d,
+          second.a * first.b + second.b * first.e,
           second.a * first.c + second.b * first.f + second.c,
-          second.d * first.a + second.e * first.d, second.d * first.b + second.e * first.e,
+          second.d * first.a + second.e * first.d,
+          second.d * first.b + second.e * first.e,
           second.d * first.c + second.e * first.f + second.f};
 }

@@ -23,9 +23,15 @@ struct RealPoint {
   friend RealPoint operator*(RealPoint a, double f) { return {a.x * f, a.y * f}; }
 };
 
-inline double dot(RealPoint a, RealPoint b) { return a.x * b.x + a.y * b.y; }
-inline double cross(RealPoint a, RealPoint b) { return a.x * b.y - a.y * b.x; }
-inline double length(RealPoint a) { return std::hypot(a.x, a.y); }
+inline double dot(RealPoint a, RealPoint b) {
+  return a.x * b.x + a.y * b.y;
+}
+inline double cross(RealPoint a, RealPoint b) {
+  return a.x * b.y - a.y * b.x;
+}
+inline double length(RealPoint a) {
+  return std::hypot(a.x, a.y);
+}
 
 /// A coordinate rounded to the nearest document unit and kept inside the drawing's range.
 inline std::int32_t toUnit(double value) {
@@ -43,9 +49,12 @@ struct Point {
   operator RealPoint() const { return {double(x), double(y)}; }
 };
 
-inline Point rounded(RealPoint p) { return {toUnit(p.x), toUnit(p.y)}; }
+inline Point rounded(RealPoint p) {
+  return {toUnit(p.x), toUnit(p.y)};
+}
 
-/// An area of the drawing: top is the greater y. A default rectangle is empty and grows by include().
+/// An area of the drawing: top is the greater y. A default rectangle is empty and grows by
+/// include().
 struct Rect {
   std::int32_t left = std::numeric_limits<std::int32_t>::max();
   std::int32_t top = std::numeric_limits<std::int32_t>::min();
@@ -189,7 +198,9 @@ Matrix then(const Matrix& first, const Matrix& second);
 using Angle = std::int32_t;
 constexpr Angle angleUnitsPerDegree = 1000000;
 
-inline double toDegrees(Angle angle) { return double(angle) / angleUnitsPerDegree; }
+inline double toDegrees(Angle angle) {
+  return double(angle) / angleUnitsPerDegree;
+}
 inline Angle toAngle(double degrees) {
   return static_cast<Angle>(std::llround(std::remainder(degrees, 360.0) * angleUnitsPerDegree));
 }

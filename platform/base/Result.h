@@ -5,14 +5,16 @@
 #include <string>
 #include <utility>
 
-/// Success, or a failure with a text for the user. Success means that the thing has really happened.
+/// Success, or a failure with a text for the user. Success means that the thing has really
+/// happened.
 class [[nodiscard]] Result {
  public:
   Result() = default;
 
   static Result success() { return {}; }
 
-  /// `reason` is a whole sentence that a user can read. `systemError` is an errno value, 0 for none.
+  /// `reason` is a whole sentence that a user can read. `systemError` is an errno value, 0 for
+  /// none.
   static Result failure(std::string reason, int systemError = 0);
 
   bool ok() const { return !failed_; }

@@ -11,7 +11,9 @@ QString toQt(std::string_view text) {
 
 }  // namespace
 
-std::u16string toUtf16(std::string_view text) { return toQt(text).toStdU16String(); }
+std::u16string toUtf16(std::string_view text) {
+  return toQt(text).toStdU16String();
+}
 
 std::string toUtf8(std::u16string_view text) {
   auto qt = QString::fromUtf16(text.data(), static_cast<qsizetype>(text.size()));
@@ -41,9 +43,13 @@ bool endsWithIgnoringCase(std::string_view text, std::string_view end) {
   return toQt(text).endsWith(toQt(end), Qt::CaseInsensitive);
 }
 
-std::string toUpper(std::string_view text) { return toQt(text).toUpper().toStdString(); }
+std::string toUpper(std::string_view text) {
+  return toQt(text).toUpper().toStdString();
+}
 
-std::string toLower(std::string_view text) { return toQt(text).toLower().toStdString(); }
+std::string toLower(std::string_view text) {
+  return toQt(text).toLower().toStdString();
+}
 
 std::string_view trimmed(std::string_view text) {
   constexpr std::string_view blanks = " \t\r\n\f\v";

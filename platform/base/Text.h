@@ -28,5 +28,6 @@ std::vector<std::string> split(std::string_view text, char separator);
 /// Order of two texts as a user of the current language expects it: below 0, 0 or above 0.
 int compareForUser(std::string_view a, std::string_view b);
 
-/// Fills the places %1 to %9 of a text from the resources. An argument's own signs stay as they are.
+/// Fills the places %1 to %9 of a text from the resources. An argument's own signs stay as they
+/// are.
 std::string filled(std::string_view pattern, std::initializer_list<std::string_view> arguments);
