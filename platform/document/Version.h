@@ -1,0 +1,78 @@
+// A document as it is at one moment. Copying one costs next to nothing and it never changes, so any
+// thread may read it for as long as it likes while the user goes on drawing.
+//
+//   const Version version = document.latest();
+//   for (const Node* page : version.pages())
+//     for (const Node* object : version.drawn(*page, area)) paint(*object);
+//
+// Pointers to nodes are good for as long as the version, or a copy of it, lives.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "document/Node.h"
+#include "document/NodeTable.h"
+
+namespace document {
+
+struct DocumentData;
+
+class Version {
+ public:
+  /// Null when there is no such node in this version.
+  const Node* find(NodeId id) const { return nodes_.find(id); }
+  std::size_t nodeCount() const { return nodes_.size(); }
+
+  /// Styles, page set-up, object-data fields and whatever else belongs to the document as a whole.
+  const DocumentData& data() const { return *data_; }
+
+  /// In their order, without the master page.
+  std::vector<const Node*> pages() const;
+  const Node& masterPage() const;
+  const Node* pageOf(const Node& node) const;
+  const Node* layerOf(const Node& node) const;
+
+  const Node* parent(const Node& node) const { return find(node.parent); }
+  /// Calls `see(const Node&)` for each child, the hindmost first: drawing order.
+  template <class See>
+  void forEachChild(const Node& node, See&& see) const {
+    node.children.fromBack([&](NodeId id) { see(*find(id)); });
+  }
+
+  /// The box of the geometry, of a group that of all its members; empty when there is none.
+  Rect box(const Node& node) const;
+  /// The same with everything that is painted: outlines too.
+  Rect paintedBox(const Node& node) const;
+
+  /// The objects (no groups, but their members) of a page that touch the area, the hindmost first.
+  std::vector<const Node*> objectsIn(const Node& page, const Rect& area) const;
+  /// What a page shows in an area, the hindmost first: objects of visible layers, those of the
+  /// master page's layers among them.
+  std::vector<const Node*> drawn(const Node& page, const Rect& area) const;
+  /// Whether the node, all it lies in and its layer are visible.
+  bool isVisible(const Node& node) const;
+  /// Whether `a` is painted before `b`. Both lie on one page.
+  bool isBehind(const Node& a, const Node& b) const;
+
+  bool isSameAs(const Version& other) const {
+    return nodes_.isSameAs(other.nodes_) && data_ == other.data_;
+  }
+
+ private:
+  friend class Draft;
+
+  NodeTable nodes_;
+  std::shared_ptr<const DocumentData> data_;
+};
+
+/// A node that differs between two versions; null where it is not there.
+struct Change {
+  const Node* before = nullptr;
+  const Node* after = nullptr;
+};
+
+/// What differs from `a` to `b`, nodes above a changed one too. Costs as much as has changed.
+std::vector<Change> diff(const Version& a, const Version& b);
+
+}  // namespace document
