@@ -5,21 +5,16 @@ namespace geometry {
 void Path::moveTo(Point p) {
   points.push_back(p);
   types.emplace_back(PointKind::start);
-  types.back().setEnd(true);
 }
 
 void Path::lineTo(Point p) {
-  if (types.back().kind() != PointKind::start) types.back().setEnd(false);
   points.push_back(p);
   types.emplace_back(PointKind::line);
-  types.back().setEnd(true);
 }
 
 void Path::curveTo(Point control1, Point control2, Point end) {
-  if (types.back().kind() != PointKind::start) types.back().setEnd(false);
   points.insert(points.end(), {control1, control2, end});
   types.insert(types.end(), {PointKind::control, PointKind::control, PointKind::curve});
-  types.back().setEnd(true);
 }
 
 void Path::close() {
@@ -30,7 +25,6 @@ void Path::close() {
   if (points.back() != points[first]) lineTo(points[first]);
   types[first].setClosed(true);
   types.back().setClosed(true);
-  types.back().setEnd(false);
 }
 
 void Path::append(const Path& other) {
@@ -46,6 +40,22 @@ Rect Path::pointBox() const {
   Rect box;
   for (const Point p : points) box.include(p);
   return box;
+}
+
+bool Path::isWellFormed() const {
+  if (points.size() != types.size()) return false;
+  if (types.empty()) return true;
+  if (!types.front().isStart()) return false;
+  int controls = 0;
+  for (const NodeType type : types) {
+    if (type.isControl()) {
+      ++controls;
+    } else {
+      if (controls != (type.kind() == PointKind::curve ? 2 : 0)) return false;
+      controls = 0;
+    }
+  }
+  return controls == 0;
 }
 
 }  // namespace geometry

@@ -13,35 +13,49 @@ namespace geometry {
 /// What a point is. A line adds one point, a cubic curve three (control, control, end).
 enum class PointKind : std::uint8_t { start, line, curve, control };
 
+/// Which areas a path fills that crosses itself or holds others: those that an odd number of its
+/// lines surrounds, or all that it winds around.
+enum class FillRule : std::uint8_t { evenOdd, nonZero };
+
 /// How the curve passes through a node.
 enum class Joint : std::uint8_t { cusp, smooth, symmetrical };
 
 /// One byte: bits 6-7 the kind, 4-5 the joint, 3 the subpath is closed (on its first and its last
-/// point), 2 an end of a subpath, 0 enabled (chosen for node editing).
+/// point), 2 a node of its own (on neither control points nor the point that closes a subpath),
+/// 0 enabled (chosen for node editing).
 class NodeType {
  public:
   constexpr NodeType() = default;
   constexpr explicit NodeType(std::uint8_t bits) : bits_(bits) {}
   constexpr NodeType(PointKind kind, Joint joint = Joint::cusp)
-      : bits_(static_cast<std::uint8_t>(int(kind) << 6 | int(joint) << 4)) {}
+      : bits_(static_cast<std::uint8_t>(int(kind) << 6 | int(joint) << 4 |
+                                        (kind == PointKind::control ? 0 : 0x04))) {}
 
   friend constexpr bool operator==(NodeType, NodeType) = default;
 
   constexpr std::uint8_t bits() const { return bits_; }
   constexpr PointKind kind() const { return PointKind(bits_ >> 6); }
   constexpr Joint joint() const { return Joint(std::min(bits_ >> 4 & 3, 2)); }
-  constexpr bool isNode() const { return kind() != PointKind::control; }
+  constexpr bool isStart() const { return kind() == PointKind::start; }
+  constexpr bool isControl() const { return kind() == PointKind::control; }
+  constexpr bool isSegmentEnd() const { return !isStart() && !isControl(); }
+  /// Control points are no nodes, nor is the point that closes a subpath: it repeats the first.
+  constexpr bool isNode() const { return isStart() || (!isControl() && !isClosed()); }
   constexpr bool isClosed() const { return bits_ & 0x08; }
   constexpr bool isEnabled() const { return bits_ & 0x01; }
 
   constexpr void setKind(PointKind kind) {
     bits_ = static_cast<std::uint8_t>((bits_ & 0x3F) | int(kind) << 6);
+    set(0x04, isNode());
   }
   constexpr void setJoint(Joint joint) {
     bits_ = static_cast<std::uint8_t>((bits_ & 0xCF) | int(joint) << 4);
   }
-  constexpr void setClosed(bool on) { set(0x08, on); }
-  constexpr void setEnd(bool on) { set(0x04, on); }
+  /// Marks the first or the last point of a closed subpath.
+  constexpr void setClosed(bool on) {
+    set(0x08, on);
+    set(0x04, isNode());
+  }
   constexpr void setEnabled(bool on) { set(0x01, on); }
 
  private:
@@ -69,8 +83,12 @@ struct Path {
   void append(const Path& other);
 
   void transform(const Matrix& matrix);
-  /// The box around all points, control points too: quick, and never too small.
+  /// The box around all points, control points too: quick, and never too small. Bounds.h has the
+  /// exact one.
   Rect pointBox() const;
+  /// Every subpath begins with a start and consists of whole segments. All that a Path offers keeps
+  /// it so; ask for points and types that come from outside.
+  bool isWellFormed() const;
 };
 
 }  // namespace geometry

@@ -1,0 +1,175 @@
+#include "geometry/Segment.h"
+
+#include "geometry/Roots.h"
+
+namespace geometry {
+
+namespace {
+
+RealPoint mix(RealPoint a, RealPoint b, double t) {
+  return a + (b - a) * t;
+}
+
+RealPoint unit(RealPoint v) {
+  const double size = length(v);
+  return size > 0 ? v * (1 / size) : RealPoint{};
+}
+
+/// Length of a curve by Gauss and Legendre's rule, in as many parts as it needs.
+double curveLength(const Segment& s, double from, double to, int depth) {
+  constexpr double place[] = {0.1834346424956498, 0.5255324099163290, 0.7966664774136267,
+                              0.9602898564975363};
+  constexpr double weight[] = {0.3626837833783620, 0.3137066458778873, 0.2223810344533745,
+                               0.1012285362903763};
+  const auto sum = [&](double a, double b) {
+    const double middle = (a + b) / 2, half = (b - a) / 2;
+    double total = 0;
+    for (int i = 0; i < 4; ++i) {
+      total += weight[i] * (length(s.derivative(middle - half * place[i])) +
+                            length(s.derivative(middle + half * place[i])));
+    }
+    return total * half;
+  };
+  const double middle = (from + to) / 2;
+  const double whole = sum(from, to), parts = sum(from, middle) + sum(middle, to);
+  if (depth == 0 || std::abs(whole - parts) <= 1e-3 + 1e-10 * parts) return parts;
+  return curveLength(s, from, middle, depth - 1) + curveLength(s, middle, to, depth - 1);
+}
+
+void includeExtremes(double a, double b, double c, double d, const Segment& s, Box& box) {
+  // The derivative is 3 (b - a), 3 (c - b), 3 (d - c) in Bernstein's form.
+  for (const double t : rootsOf<2>({b - a, c - b, d - c})) box.include(s.at(t));
+}
+
+}  // namespace
+
+Rect Box::outer() const {
+  if (isEmpty()) return {};
+  return {toUnit(std::floor(left)), toUnit(std::ceil(top)), toUnit(std::ceil(right)),
+          toUnit(std::floor(bottom))};
+}
+
+RealPoint Segment::at(double t) const {
+  if (isLine) return mix(start, end, t);
+  const double u = 1 - t;
+  return start * (u * u * u) + control1 * (3 * u * u * t) + control2 * (3 * u * t * t) +
+         end * (t * t * t);
+}
+
+RealPoint Segment::derivative(double t) const {
+  if (isLine) return end - start;
+  const double u = 1 - t;
+  return (control1 - start) * (3 * u * u) + (control2 - control1) * (6 * u * t) +
+         (end - control2) * (3 * t * t);
+}
+
+RealPoint Segment::secondDerivative(double t) const {
+  if (isLine) return {};
+  return (control2 - control1 * 2 + start) * (6 * (1 - t)) +
+         (end - control2 * 2 + control1) * (6 * t);
+}
+
+RealPoint Segment::tangent(double t) const {
+  using ::length;
+  const double size =
+      length(control1 - start) + length(control2 - control1) + length(end - control2);
+  const RealPoint direct = derivative(t);
+  if (length(direct) > size * 1e-6) return unit(direct);
+  if (isLine) return unit(direct);
+  // Where the curve stands still it leaves along its next derivative, and has arrived against it.
+  const double sign = t > 0.5 ? -1 : 1;
+  const RealPoint second = secondDerivative(t);
+  if (length(second) > size * 1e-6) return unit(second * sign);
+  return unit(end - start);
+}
+
+std::pair<Segment, Segment> Segment::split(double t) const {
+  if (isLine) {
+    const RealPoint middle = at(t);
+    return {line(start, middle), line(middle, end)};
+  }
+  const RealPoint a = mix(start, control1, t), b = mix(control1, control2, t),
+                  c = mix(control2, end, t), ab = mix(a, b, t), bc = mix(b, c, t),
+                  middle = mix(ab, bc, t);
+  return {curve(start, a, ab, middle), curve(middle, bc, c, end)};
+}
+
+Segment Segment::part(double from, double to) const {
+  if (from > to) return part(to, from).reversed();
+  const Segment head = to >= 1 ? *this : split(to).first;
+  return from <= 0 || to <= 0 ? head : head.split(from / to).second;
+}
+
+Box Segment::hull() const {
+  Box box;
+  for (const RealPoint p : {start, control1, control2, end}) box.include(p);
+  return box;
+}
+
+Box Segment::box() const {
+  Box box;
+  box.include(start);
+  box.include(end);
+  if (isLine || (box.contains(control1) && box.contains(control2))) return box;
+  includeExtremes(start.x, control1.x, control2.x, end.x, *this, box);
+  includeExtremes(start.y, control1.y, control2.y, end.y, *this, box);
+  return box;
+}
+
+double Segment::lengthTo(double t) const {
+  return isLine ? ::length(end - start) * t : curveLength(*this, 0, t, 12);
+}
+
+double Segment::parameterAt(double distance) const {
+  const double total = length();
+  if (distance <= 0 || total <= 0) return 0;
+  if (distance >= total) return 1;
+  if (isLine) return distance / total;
+
+  double low = 0, high = 1, t = distance / total, reached = lengthTo(t);
+  for (int i = 0; i < 50 && std::abs(reached - distance) > 1e-6 + total * 1e-12; ++i) {
+    (reached < distance ? low : high) = t;
+    double next = t + (distance - reached) / ::length(derivative(t));
+    if (!(next > low && next < high)) next = (low + high) / 2;
+    reached += next > t ? curveLength(*this, t, next, 12) : -curveLength(*this, next, t, 12);
+    t = next;
+  }
+  return t;
+}
+
+Segment::Nearest Segment::nearest(RealPoint p) const {
+  Nearest best{0, start, dot(start - p, start - p)};
+  const auto consider = [&](double t) {
+    const RealPoint q = at(t), d = q - p;
+    if (dot(d, d) < best.squaredDistance) best = {t, q, dot(d, d)};
+  };
+  consider(1);
+  if (isLine) {
+    const RealPoint along = end - start;
+    const double size = dot(along, along);
+    if (size > 0) consider(std::clamp(dot(p - start, along) / size, 0.0, 1.0));
+    return best;
+  }
+
+  // (B(t) - p) . B'(t) as a polynomial of degree 5: the product of both Bernstein forms.
+  const RealPoint a[] = {start - p, control1 - p, control2 - p, end - p};
+  const RealPoint d[] = {control1 - start, control2 - control1, end - control2};
+  constexpr double binomial3[] = {1, 3, 3, 1}, binomial2[] = {1, 2, 1};
+  constexpr double binomial5[] = {1, 5, 10, 10, 5, 1};
+  Bernstein<5> product{};
+  for (int i = 0; i < 4; ++i) {
+    for (int k = 0; k < 3; ++k) {
+      product[i + k] += binomial3[i] * binomial2[k] / binomial5[i + k] * dot(a[i], d[k]);
+    }
+  }
+  for (const double t : rootsOf<5>(product)) consider(t);
+  return best;
+}
+
+Segment segmentEndingAt(const Path& path, std::size_t last) {
+  const Point* p = path.points.data() + last;
+  return path.types[last].kind() == PointKind::curve ? Segment::curve(p[-3], p[-2], p[-1], p[0])
+                                                     : Segment::line(p[-1], p[0]);
+}
+
+}  // namespace geometry
