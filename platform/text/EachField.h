@@ -1,0 +1,117 @@
+// Every member of an attributes record once, so that merging, comparing and applying are one loop
+// each.
+#pragma once
+
+#include "text/Attributes.h"
+
+namespace text {
+
+/// Calls `visit(field, access)` for each field of characters; `access(format)` is its member in a
+/// CharacterFormat, const or not.
+template <class Visit>
+void eachCharacterField(Visit&& visit) {
+  for (int i = 0; i < scriptGroups; ++i) {
+    const auto group = ScriptGroup(i);
+    const auto type = [&](Field field, auto member) {
+      visit(
+          of(field, group), [=](auto& format) -> auto& { return format.types[i].*member; });
+    };
+    type(Field::family, &Type::family);
+    type(Field::size, &Type::size);
+    type(Field::underline, &Type::underline);
+    type(Field::overline, &Type::overline);
+    type(Field::strikeout, &Type::strikeout);
+    type(Field::elevation, &Type::elevation);
+    type(Field::capitals, &Type::capitals);
+    visit(
+        of(Field::weight, group), [=](auto& format) -> auto& {
+          return format.types[i].style.weight;
+        });
+    visit(
+        of(Field::slant, group), [=](auto& format) -> auto& {
+          return format.types[i].style.italic;
+        });
+  }
+  visit(
+      Field::language, [](auto& format) -> auto& { return format.language; });
+  visit(
+      Field::fill, [](auto& format) -> auto& { return format.fill; });
+  visit(
+      Field::outline, [](auto& format) -> auto& { return format.outline; });
+  visit(
+      Field::kerning, [](auto& format) -> auto& { return format.kerning; });
+  visit(
+      Field::horizontalShift, [](auto& format) -> auto& { return format.horizontalShift; });
+  visit(
+      Field::verticalShift, [](auto& format) -> auto& { return format.verticalShift; });
+  visit(
+      Field::angle, [](auto& format) -> auto& { return format.angle; });
+  visit(
+      Field::link, [](auto& format) -> auto& { return format.link; });
+  visit(
+      Field::mergeField, [](auto& format) -> auto& { return format.field; });
+}
+
+/// The same for the fields of a ParagraphFormat.
+template <class Visit>
+void eachParagraphField(Visit&& visit) {
+  visit(
+      Field::alignment, [](auto& format) -> auto& { return format.alignment; });
+  visit(
+      Field::direction, [](auto& format) -> auto& { return format.isRightToLeft; });
+  const auto spacing = [&](Field field, auto member) {
+    visit(
+        field, [=](auto& format) -> auto& { return format.spacing.*member; });
+  };
+  spacing(Field::characterSpacing, &Spacing::character);
+  spacing(Field::wordSpacing, &Spacing::word);
+  spacing(Field::spacingUnit, &Spacing::unit);
+  spacing(Field::lineSpacing, &Spacing::line);
+  spacing(Field::spaceBefore, &Spacing::before);
+  spacing(Field::spaceAfter, &Spacing::after);
+  spacing(Field::largestCharacterSpacing, &Spacing::largestCharacter);
+  spacing(Field::smallestWordSpacing, &Spacing::smallestWord);
+  spacing(Field::largestWordSpacing, &Spacing::largestWord);
+  const auto indent = [&](Field field, auto member) {
+    visit(
+        field, [=](auto& format) -> auto& { return format.indents.*member; });
+  };
+  indent(Field::bulletIndent, &Indents::bullet);
+  indent(Field::rightIndent, &Indents::right);
+  indent(Field::firstIndent, &Indents::first);
+  indent(Field::leftIndent, &Indents::left);
+  visit(
+      Field::hyphenation, [](auto& format) -> auto& { return format.hyphenation; });
+  visit(
+      Field::tabs, [](auto& format) -> auto& { return format.tabs; });
+  visit(
+      Field::bullet, [](auto& format) -> auto& { return format.bullet; });
+  visit(
+      Field::dropCap, [](auto& format) -> auto& { return format.dropCap; });
+  visit(
+      Field::style, [](auto& format) -> auto& { return format.style; });
+}
+
+/// The same for a whole TXT_Attributes.
+template <class Visit>
+void eachField(Visit&& visit) {
+  eachCharacterField([&](Field field, auto access) {
+    visit(
+        field, [=](auto& attributes) -> auto& { return access(attributes.character); });
+  });
+  eachParagraphField([&](Field field, auto access) {
+    visit(
+        field, [=](auto& attributes) -> auto& { return access(attributes.paragraph); });
+  });
+  visit(
+      Field::columns, [](auto& attributes) -> auto& { return attributes.columns; });
+  visit(
+      Field::verticalAlignment,
+      [](auto& attributes) -> auto& { return attributes.verticalAlignment; });
+  visit(
+      Field::verticalWriting, [](auto& attributes) -> auto& { return attributes.isVertical; });
+  visit(
+      Field::lineBreakRules, [](auto& attributes) -> auto& { return attributes.rules; });
+}
+
+}  // namespace text

@@ -1,0 +1,142 @@
+// The text of one text object with its formats, whatever frames it runs through.
+//
+// A story never changes: every operation gives a new one that shares with the old all paragraphs
+// that stayed. So a snapshot is a pointer, and undo puts an old pointer back.
+//
+// A position counts whole characters from 0, and one more for each end of a paragraph: with n
+// paragraphs and c characters the last position is c + n - 1.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "text/Attributes.h"
+
+namespace text {
+
+/// Inside a paragraph these break the line, and the column, without ending the paragraph.
+constexpr char32_t lineBreak = U'\u2028';
+constexpr char32_t columnBreak = U'\f';
+constexpr char32_t softHyphen = U'\u00AD';
+
+/// The characters from one position up to another.
+struct Range {
+  int begin = 0;
+  int end = 0;
+
+  friend bool operator==(const Range&, const Range&) = default;
+
+  int length() const { return end - begin; }
+  bool isEmpty() const { return begin >= end; }
+};
+
+/// A position told by its paragraph.
+struct Place {
+  int paragraph = 0;
+  int offset = 0;
+
+  friend auto operator<=>(const Place&, const Place&) = default;
+};
+
+/// A stretch of characters that look the same.
+struct Run {
+  int end = 0;  ///< it begins where the run before ends
+  std::shared_ptr<const CharacterFormat> format;
+
+  friend bool operator==(const Run& a, const Run& b) {
+    return a.end == b.end && (a.format == b.format || *a.format == *b.format);
+  }
+};
+
+struct Paragraph {
+  std::u32string characters;
+  /// At least one; the last ends with the paragraph and formats what is typed at its end.
+  std::vector<Run> runs;
+  std::shared_ptr<const ParagraphFormat> format;
+
+  int length() const { return int(characters.size()); }
+  const std::shared_ptr<const CharacterFormat>& formatAt(int offset) const;
+};
+
+class Story;
+
+/// A new story, and which characters of the old one became which of the new.
+struct Edit {
+  std::shared_ptr<const Story> story;
+  Range replaced;  ///< in the old story
+  Range inserted;  ///< in the new story
+};
+
+/// What text brings along when it is put into a story: fragments come from copy().
+struct Fragment {
+  std::vector<std::shared_ptr<const Paragraph>> paragraphs;
+
+  bool isEmpty() const { return paragraphs.empty(); }
+};
+
+class Story {
+ public:
+  /// One empty paragraph.
+  explicit Story(const CharacterFormat& character = {}, const ParagraphFormat& paragraph = {});
+  static std::shared_ptr<const Story> of(std::string_view text,
+                                         const CharacterFormat& character = {},
+                                         const ParagraphFormat& paragraph = {});
+  /// From paragraphs read from a file. Runs that don't fit their characters are mended.
+  static std::shared_ptr<const Story> of(std::vector<Paragraph> paragraphs);
+
+  int length() const;
+  bool isEmpty() const { return length() == 0; }
+  int paragraphCount() const;
+  const Paragraph& paragraph(int index) const { return *sharedParagraph(index); }
+  const std::shared_ptr<const Paragraph>& sharedParagraph(int index) const;
+
+  /// Positions and places outside the text are moved to its nearest end.
+  Place place(int position) const;
+  int position(Place place) const;
+  Range clamped(Range range) const;
+
+  /// As plain text: each break of a line or paragraph is a line feed.
+  std::string text(Range range) const;
+  std::string text() const { return text({0, length()}); }
+  char32_t characterAt(
+      int position) const;  ///< a line feed at the end of a paragraph, 0 behind the text
+
+  /// What all characters and paragraphs of the range have in common. An empty range answers for
+  /// what would be typed there.
+  TXT_Attributes attributes(Range range) const;
+
+  /// Replaces characters by plain text. What comes from outside may be anything: broken encodings
+  /// become U+FFFD, control characters go, any kind of line end begins a paragraph (in
+  /// `oneParagraph` a line). The text looks as `format` says, or else like the characters it
+  /// replaces.
+  Edit replace(Range range, std::string_view text,
+               const std::shared_ptr<const CharacterFormat>& format = {},
+               bool oneParagraph = false) const;
+  Edit replace(Range range, const Fragment& fragment) const;
+  Edit erase(Range range) const { return replace(range, std::string_view()); }
+  Fragment copy(Range range) const;
+
+  /// Changes what the record sets: characters of the range, and every paragraph that it touches.
+  Edit apply(Range range, const TXT_SetAttributes& change) const;
+  /// Changes the characters' formats one stretch after the other, as dictionaries, colour
+  /// replacement and spelling do. Null keeps a format.
+  Edit reformat(Range range, const std::function<std::shared_ptr<const CharacterFormat>(
+                                 const std::shared_ptr<const CharacterFormat>&)>& change) const;
+
+  /// Vertical writing and the rules for breaking lines hold for the whole story.
+  bool isVertical() const;
+  const std::shared_ptr<const LineBreakRules>& lineBreakRules() const;
+
+ private:
+  struct Chunk;
+  friend struct Editing;
+
+  std::vector<std::shared_ptr<const Chunk>> chunks_;
+  std::shared_ptr<const LineBreakRules> rules_;
+  bool isVertical_ = false;
+};
+
+}  // namespace text
