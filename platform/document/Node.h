@@ -21,6 +21,8 @@ struct Path;
 namespace fills {
 class Fill;
 class Outline;
+struct Lens;
+struct Transparency;
 }  // namespace fills
 namespace raster {
 class Image;
@@ -41,6 +43,10 @@ using Property = std::variant<std::int64_t, double, std::string, std::vector<std
 struct Details {
   std::string name;
   std::shared_ptr<const raster::Image> image;
+  /// Where the image lies, in the coordinates of the path that cuts it out.
+  Rect imageBox;
+  std::shared_ptr<const fills::Transparency> transparency;
+  std::shared_ptr<const fills::Lens> lens;
   std::shared_ptr<const text::Story> story;
   std::map<int, Property> properties;
   std::shared_ptr<const PageData> page;
