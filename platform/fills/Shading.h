@@ -1,0 +1,68 @@
+// The pixels of fills that are not of one colour.
+//
+// A shading answers rows of pixels: alpha, red, green and blue from the highest byte down, colours
+// multiplied by alpha. It never changes, any number of threads may ask it, and a pixel is the same
+// in whatever row it is asked for.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <vector>
+
+#include "fills/Placement.h"
+
+namespace colour {
+class Conversion;
+}
+
+namespace fills {
+
+/// The colours of a fountain in order, evenly spaced from first to last: `count` of them, or one
+/// for each of its steps.
+std::vector<std::uint32_t> colourRow(const Fountain& fountain, const colour::Conversion& conversion,
+                                     int count);
+
+class FountainShading {
+ public:
+  /// `steps` for fountains that have no number of their own; 0 for as smooth as can be seen.
+  FountainShading(const Fountain& fountain, const Frame& frame, const Matrix& pageToPixels,
+                  const colour::Conversion& conversion, int steps = 0);
+
+  void row(int x, int y, int count, std::uint32_t* pixels) const;
+
+ private:
+  LaidFountain fountain_;
+  Matrix toUnit_;
+  std::vector<std::uint32_t> colours_;
+};
+
+/// The picture of one tile, its rows from top to bottom.
+struct TilePicture {
+  PixelSize size;
+  std::vector<std::uint32_t> pixels;
+};
+
+/// How large a tile's picture should be to be sharp, within reason.
+PixelSize tileSizeInPixels(const Fill& fill, const Frame& frame, const Matrix& pageToPixels);
+
+/// The picture of a dot pattern, an image pattern or a texture; null for other fills. Drawing
+/// patterns are drawn by whoever draws everything else.
+std::shared_ptr<const TilePicture> tilePicture(const Fill& fill, PixelSize size,
+                                               const colour::Conversion& conversion);
+
+class TileShading {
+ public:
+  TileShading(const Fill& fill, std::shared_ptr<const TilePicture> picture, const Frame& frame,
+              const Matrix& pageToPixels);
+
+  void row(int x, int y, int count, std::uint32_t* pixels) const;
+
+ private:
+  std::shared_ptr<const TilePicture> picture_;
+  Matrix toTiles_;
+  double shift_;
+  bool shiftsColumns_;
+  bool mirrored_;
+};
+
+}  // namespace fills

@@ -1,0 +1,38 @@
+// Fills and outlines as bytes: in drawings, presets, style sheets and on the clipboard.
+//
+// What a newer version has added is kept and written again. Damaged bytes give a failure.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "base/Result.h"
+#include "base/Wire.h"
+#include "fills/Arrowhead.h"
+#include "fills/Fill.h"
+#include "fills/WideLine.h"
+
+namespace fills {
+
+std::string toBytes(const Fill& fill);
+std::string toBytes(const Outline& outline);
+Outcome<Fill> fillFrom(std::string_view bytes);
+Outcome<Outline> outlineFrom(std::string_view bytes);
+
+/// For larger values that hold fills, outlines and their parts: a write() for each, and a read()
+/// that makes the reader of the surrounding value fail when the bytes are damaged.
+void write(wire::Writer& out, std::uint32_t field, const colour::Colour& colour);
+void write(wire::Writer& out, std::uint32_t field, const geometry::Path& path);
+void write(wire::Writer& out, std::uint32_t field, const Arrowhead& arrowhead);
+void write(wire::Writer& out, std::uint32_t field, const WideLine& line);
+void write(wire::Writer& out, std::uint32_t field, const Outline& outline);
+void write(wire::Writer& out, std::uint32_t field, const Fill& fill);
+
+void read(wire::Reader& in, colour::Colour& colour);
+void read(wire::Reader& in, geometry::Path& path);
+void read(wire::Reader& in, Arrowhead& arrowhead);
+void read(wire::Reader& in, WideLine& line);
+void read(wire::Reader& in, Outline& outline);
+void read(wire::Reader& in, Fill& fill);
+
+}  // namespace fills
