@@ -41,7 +41,7 @@ class Library {
   std::vector<Family> families() const;
   /// Looks a family up by its name, without regard to case; null when it is not installed.
   std::shared_ptr<const Family> family(std::string_view name) const;
-  const std::string& defaultFamily() const;
+  std::string defaultFamily() const;
 
   Found find(const std::string& family, Style style) const;
   /// A face that has the character, as close as possible to the family and style wanted; the answer
