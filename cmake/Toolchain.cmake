@@ -6,6 +6,8 @@ if(CCACHE)
 endif()
 
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough)
+# GCC 12 sees overlapping copies in `"text" + std::string` where there are none.
+add_compile_options(-Wno-restrict)
 if(CCACHE)
   add_compile_options(-fpch-preprocess)
 endif()

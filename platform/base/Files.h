@@ -8,7 +8,10 @@
 #include <string>
 #include <string_view>
 
-#include "base/Bytes.h"
+#include "base/Result.h"
+
+/// Takes the next bytes of a stream. A failure ends the writing.
+using Sink = std::function<Result(std::string_view bytes)>;
 
 /// Writes a file so that at every moment, also after a crash, either the old content or the new one
 /// stands there whole. Success means that the new content is on the disk.
@@ -19,7 +22,6 @@
 /// what could not be done.
 Result replaceFile(const std::filesystem::path& path, std::uint64_t expectedSize,
                    const std::function<Result(const Sink&)>& write);
-Result replaceFile(const std::filesystem::path& path, ByteView content);
 Result replaceFile(const std::filesystem::path& path, std::string_view content);
 
 /// Removes what writers that were killed left beside the files of a folder. Running ones are
@@ -33,37 +35,30 @@ class InputFile {
 
   std::uint64_t size() const { return size_; }
   /// Reads exactly that many bytes; fewer are a failure.
-  Result read(std::uint64_t offset, std::span<std::byte> into) const;
+  Outcome<std::string> read(std::uint64_t offset, std::size_t size) const;
 
  private:
-  std::shared_ptr<const int> descriptor_;
+  std::filesystem::path path_;
+  std::shared_ptr<const void> file_;
   std::uint64_t size_ = 0;
 };
 
 /// Reads a whole file; one that is larger than `limit` is refused.
-Outcome<Bytes> readFile(const std::filesystem::path& path, std::uint64_t limit);
-Outcome<std::string> readTextFile(const std::filesystem::path& path, std::uint64_t limit);
+Outcome<std::string> readFile(const std::filesystem::path& path, std::uint64_t limit);
 
-/// A file that nobody else can read and that vanishes with this object; after a crash, at the next
-/// start. Other programs may be given its path.
+/// A file that nobody else can read and that vanishes with the last copy of this object; after a
+/// crash, at the next start. Other programs may be given its path.
 class TemporaryFile {
  public:
   /// `ending` is the end of its name, such as ".png".
   static Outcome<TemporaryFile> create(std::string_view ending = {});
+  /// The same for a folder and all that will be in it.
+  static Outcome<TemporaryFile> createFolder();
 
   const std::filesystem::path& path() const { return *path_; }
 
  private:
-  std::shared_ptr<const std::filesystem::path> path_;
-};
+  explicit TemporaryFile(const std::filesystem::path& path);
 
-/// The same for a folder with all that is in it.
-class TemporaryFolder {
- public:
-  static Outcome<TemporaryFolder> create();
-
-  const std::filesystem::path& path() const { return *path_; }
-
- private:
   std::shared_ptr<const std::filesystem::path> path_;
 };

@@ -2,8 +2,6 @@
 #pragma once
 
 #include <filesystem>
-#include <map>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -39,7 +37,7 @@ class IniFile {
 
   /// Reads what others have written; own changes that are not saved yet stay.
   void reload();
-  /// Writes the changes, if there are any.
+  /// Writes the changes, if there are any. On failure they are kept for the next time.
   Result save();
 
  private:
@@ -49,8 +47,10 @@ class IniFile {
     std::optional<std::string> value;  // none: removed
   };
 
+  static void apply(const Change& change, IniText& text);
   void change(Change change);
   IniText read();
+  IniText readLocked();
 
   std::filesystem::path path_;
   IniText text_;

@@ -9,14 +9,13 @@
 
 class IniText {
  public:
-  IniText() = default;
   /// `text` is UTF-8, UTF-16 with a mark, or old 8-bit text. Nothing when it is no text at all.
   static std::optional<IniText> parse(std::string_view text);
   /// UTF-8.
   std::string toText() const;
 
   std::optional<std::string> value(std::string_view section, std::string_view key) const;
-  /// Line breaks and blanks at the ends of a value do not survive: encode them (see Settings.h).
+  /// A line break becomes a blank, since a value is one line. Keys have no '='.
   void set(std::string_view section, std::string_view key, std::string_view value);
   void remove(std::string_view section, std::string_view key);
   void removeSection(std::string_view section);
@@ -27,17 +26,18 @@ class IniText {
  private:
   struct Line {
     std::string text;
-    // Where the line holds a key; otherwise both are empty.
-    std::string key;
+    std::string key;        // empty where the line is no key
+    std::string sortedKey;  // as it is compared
     std::string value;
   };
   struct Section {
     std::string name;
+    std::string sortedName;
     std::vector<Line> lines;  // the first is the heading, but for what stands before all sections
   };
 
+  static Line lineOf(std::string_view key, std::string_view value);
   const Section* find(std::string_view section) const;
-  Section* find(std::string_view section);
 
-  std::vector<Section> sections_{1};
+  std::vector<Section> sections_ = std::vector<Section>(1);
 };

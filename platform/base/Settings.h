@@ -5,7 +5,6 @@
 #include <filesystem>
 #include <functional>
 #include <map>
-#include <memory>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -70,6 +69,12 @@ class IniIoPolicy : public IoPolicy {
   Result finish() override;
 
  private:
+  struct Place {
+    std::string section;
+    std::string key;
+  };
+  Place placeOf(std::string_view keyPath) const;
+
   IniFile file_;
   std::string baseSection_;
 };

@@ -34,6 +34,7 @@ enum class Unit : int {
   cicero = 25,
   q = 37,
   ha = 38,
+  // Old settings also name picas 3 and ciceros 12.
   newCustom = 40,  // the entry of a unit list that defines a new unit
   firstCustom = 41
 };
@@ -61,7 +62,8 @@ Unit builtInBelow(Unit unit);
 Outcome<Unit> define(const Custom& unit);
 /// All custom units, to keep them between runs. A unit's place tells its code.
 std::vector<Custom> customUnits();
-void setCustomUnits(std::vector<Custom> units);
+/// Takes all or, when one is refused, none.
+Result setCustomUnits(const std::vector<Custom>& units);
 
 /// Values that are no lengths (plain numbers, degrees) stay as they are.
 double toBase(double value, Unit unit, Resolution resolution = {});
@@ -75,6 +77,8 @@ std::string name(Unit unit, Form form = Form::abbreviation);
 std::vector<Unit> lengths();
 /// Millimetres or inches, as the user's country has it.
 Unit ofCountry();
+/// By how much the arrows of a numeric box change it, in the unit itself. Finer ones: 1, 2.
+double step(Unit unit, int fineness = 0);
 /// The parts into which rulers divide it: 8 for inches and miles, 6 for feet and points, else 10.
 int divisions(Unit unit);
 
@@ -88,8 +92,8 @@ struct Range {
 /// A failure says what is wrong; the caller then keeps the old value.
 Outcome<double> parse(std::string_view text, Unit unit, Resolution resolution = {},
                       Range range = {});
-/// Whether more typing can still make a value of the text.
-bool isBeginning(std::string_view text);
+/// Whether the text is a value, or more typing can make one of it.
+bool isBeginning(std::string_view text, Unit unit);
 
 struct Format {
   int decimals = -1;  // at most so many; -1: fit for the unit

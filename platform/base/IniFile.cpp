@@ -1,0 +1,162 @@
+#include "base/IniFile.h"
+
+#include <fcntl.h>
+#include <sys/file.h>
+#include <unistd.h>
+
+#include <cerrno>
+#include <charconv>
+#include <chrono>
+#include <thread>
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr std::uint64_t largest = 16 << 20;
+constexpr auto patience = std::chrono::seconds(5);
+
+/// While it lives, no other program changes the file. Reading needs no lock, since files change as
+/// a whole. The lock is a file of its own that stays, because the ini file itself is replaced.
+class Lock {
+ public:
+  explicit Lock(const fs::path& path) {
+    const fs::path name = path.parent_path() / ("." + path.filename().string() + ".lock");
+    file_ = ::open(name.c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0600);
+    // Without a lock file in a folder that can't be written, the file can't be changed either.
+    if (file_ < 0) return;
+    const auto end = std::chrono::steady_clock::now() + patience;
+    while (::flock(file_, LOCK_EX | LOCK_NB) != 0) {
+      if (errno != EWOULDBLOCK && errno != EINTR) return;  // a file system without locks
+      isBusy_ = std::chrono::steady_clock::now() > end;
+      if (isBusy_) return;
+      std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    }
+  }
+  Lock(const Lock&) = delete;
+  ~Lock() {
+    if (file_ >= 0) ::close(file_);
+  }
+
+  bool isBusy() const { return isBusy_; }
+
+ private:
+  int file_;
+  bool isBusy_ = false;
+};
+
+/// Nothing when the file is damaged; one that is missing or can't be read is empty.
+std::optional<IniText> load(const fs::path& path, bool& wasThere) {
+  std::error_code none;
+  wasThere = fs::exists(path, none);
+  if (!wasThere) return IniText();
+  const auto text = readFile(path, largest);
+  if (text) return IniText::parse(*text);
+  logError(text.reason());
+  if (text.result().systemError() == EFBIG) return std::nullopt;
+  return IniText();
+}
+
+}  // namespace
+
+IniFile::IniFile(fs::path path) : path_(std::move(path)) {
+  text_ = read();
+}
+
+IniText IniFile::read() {
+  if (auto text = load(path_, wasThere_)) return *std::move(text);
+  const Lock lock(path_);
+  return readLocked();
+}
+
+IniText IniFile::readLocked() {
+  if (auto text = load(path_, wasThere_)) return *std::move(text);
+  const fs::path aside = path_.string() + ".damaged";
+  std::error_code none;
+  fs::rename(path_, aside, none);
+  logWarning(filled("%1 is damaged and was set aside as %2", {path_.string(), aside.string()}));
+  wasThere_ = false;
+  return {};
+}
+
+void IniFile::apply(const Change& change, IniText& text) {
+  if (change.value) {
+    text.set(change.section, *change.key, *change.value);
+  } else if (change.key) {
+    text.remove(change.section, *change.key);
+  } else {
+    text.removeSection(change.section);
+  }
+}
+
+void IniFile::change(Change change) {
+  apply(change, text_);
+  changes_.push_back(std::move(change));
+}
+
+void IniFile::reload() {
+  text_ = read();
+  for (const Change& change : changes_) apply(change, text_);
+}
+
+Result IniFile::save() {
+  if (changes_.empty()) return {};
+  const Lock lock(path_);
+  if (lock.isBusy()) {
+    return Result::failure(filled(loadString("file.busy"), {path_.string()}), EWOULDBLOCK);
+  }
+  IniText text = readLocked();
+  for (const Change& change : changes_) apply(change, text);
+  if (const Result written = replaceFile(path_, text.toText()); !written) return written;
+  text_ = std::move(text);
+  changes_.clear();
+  wasThere_ = true;
+  return {};
+}
+
+std::optional<std::string> IniFile::value(std::string_view section, std::string_view key) const {
+  return text_.value(section, key);
+}
+
+std::string IniFile::value(std::string_view section, std::string_view key,
+                           std::string_view fallback) const {
+  return value(section, key).value_or(std::string(fallback));
+}
+
+int IniFile::number(std::string_view section, std::string_view key, int fallback) const {
+  const std::string text = value(section, key, "");
+  int number = 0;
+  const char* const end = text.data() + text.size();
+  const auto [stop, error] = std::from_chars(text.data(), end, number);
+  return error == std::errc() && stop == end ? number : fallback;
+}
+
+void IniFile::set(std::string_view section, std::string_view key, std::string_view value) {
+  if (this->value(section, key) == value) return;
+  change({std::string(section), std::string(key), std::string(value)});
+}
+
+void IniFile::setNumber(std::string_view section, std::string_view key, int value) {
+  set(section, key, std::to_string(value));
+}
+
+void IniFile::remove(std::string_view section, std::string_view key) {
+  if (value(section, key)) change({std::string(section), std::string(key), {}});
+}
+
+void IniFile::removeSection(std::string_view section) {
+  change({std::string(section), {}, {}});
+}
+
+std::vector<std::string> IniFile::sections() const {
+  return text_.sections();
+}
+
+std::vector<std::string> IniFile::keys(std::string_view section) const {
+  return text_.keys(section);
+}

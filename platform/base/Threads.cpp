@@ -1,0 +1,39 @@
+#include "base/Threads.h"
+
+#include <algorithm>
+#include <exception>
+#include <mutex>
+#include <vector>
+
+double Progress::fraction() const {
+  const std::size_t total = total_;
+  return total == 0 ? 0 : std::min(1.0, double(done_) / double(total));
+}
+
+unsigned workerCount() {
+  return std::max(2u, std::thread::hardware_concurrency()) - 1;
+}
+
+void parallelFor(std::size_t count, const std::function<void(std::size_t)>& work,
+                 unsigned threads) {
+  std::atomic<std::size_t> next = 0;
+  std::mutex mutex;
+  std::exception_ptr thrown;
+  const auto run = [&] {
+    try {
+      for (std::size_t i = 0; (i = next++) < count;) work(i);
+    } catch (...) {
+      const std::lock_guard lock(mutex);
+      if (!thrown) thrown = std::current_exception();
+      next = count;
+    }
+  };
+
+  {
+    std::vector<std::jthread> helpers;
+    for (std::size_t i = 1; i < std::min<std::size_t>(threads, count); ++i)
+      helpers.emplace_back(run);
+    run();
+  }
+  if (thrown) std::rethrow_exception(thrown);
+}

@@ -1,0 +1,18 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Reading and writing files. %1 is the path, %2 the system's reason. -->
+  <message id="file.cannot-open"><translation>"%1" cannot be opened: %2.</translation></message>
+  <message id="file.cannot-read"><translation>"%1" cannot be read: %2.</translation></message>
+  <message id="file.too-short"><translation>"%1" is damaged: a part of it is missing.</translation></message>
+  <message id="file.too-large"><translation>"%1" is too large to be read.</translation></message>
+  <message id="file.cannot-change"><translation>"%1" may not be changed: %2.</translation></message>
+  <message id="file.cannot-create"><translation>Nothing can be written into the folder "%1": %2.</translation></message>
+  <message id="file.no-room"><translation>There is not enough room for "%1": %2. The old file is unchanged.</translation></message>
+  <message id="file.cannot-write"><translation>"%1" could not be written: %2. The old file is unchanged.</translation></message>
+  <message id="file.cannot-sync"><translation>It is not certain that "%1" has reached the disk: %2.</translation></message>
+  <message id="file.cannot-swap"><translation>The new "%1" could not take the place of the old one: %2. The old file is unchanged.</translation></message>
+  <message id="file.busy"><translation>Another program holds "%1" for too long.</translation></message>
+</context>
+</TS>

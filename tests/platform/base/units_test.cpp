@@ -1,0 +1,101 @@
+#include "base/Units.h"
+
+#include <gtest/gtest.h>
+
+#include <QLocale>
+
+#include "base/Geometry.h"
+
+namespace {
+
+constexpr double mm = unitsPerMillimetre;
+constexpr double inch = unitsPerInch;
+
+}  // namespace
+
+TEST(Units, ConvertExactly) {
+  EXPECT_EQ(units::toBase(3, Unit::inch), 3 * inch);
+  EXPECT_EQ(units::convert(25.4, Unit::millimetre, Unit::inch), 1);
+  EXPECT_NEAR(units::fromBase(inch, Unit::pixel, Resolution::perKilometre(11811024)), 300, 1e-4);
+  EXPECT_NEAR(units::fromBase(inch, Unit::pixel, Resolution::perInch(0)), 300, 1e-9);
+  EXPECT_EQ(units::toBase(1, Unit(3)), units::toBase(1, Unit::pica));
+  EXPECT_EQ(units::toBase(45, Unit::degree), 45);
+}
+
+TEST(Units, ReadWhatUsersWrite) {
+  const struct {
+    const char* text;
+    double base;
+  } cases[] = {
+      {"12.5", 12.5 * mm},      {" 12.5 mm ", 12.5 * mm}, {"12,5MM", 12.5 * mm},
+      {"3 1/2 in", 3.5 * inch}, {"1/4\"", 0.25 * inch},   {"5' 3 1/2\"", 63.5 * inch},
+      {"10+2.5mm", 12.5 * mm},  {"1 in - 5.4", 20 * mm},  {"-2 inches", -2 * inch},
+      {"1 m", 1000 * mm},       {"1 mi", 63360 * inch},   {"1,500", 1500 * mm},
+      {".5", 0.5 * mm},
+  };
+  for (const auto& [text, base] : cases) {
+    const auto value = units::parse(text, Unit::millimetre);
+    ASSERT_TRUE(value) << text;
+    EXPECT_NEAR(*value, base, 1e-6) << text;
+  }
+  EXPECT_EQ(*units::parse("50 %", Unit::plain), 50);
+  EXPECT_EQ(*units::parse("30°", Unit::degree), 30);
+}
+
+TEST(Units, RefuseNonsenseButNotWhatIsStillBeingTyped) {
+  const struct {
+    const char* text;
+    bool isBeginning;
+  } cases[] = {
+      {"", true},        {"-", true},         {"3 1/", true}, {"5 m", true},  {"5 millim", true},
+      {"10 +", true},    {".", true},         {"x", false},   {"5 x", false}, {"1/0", true},
+      {"5 mm x", false}, {"1.2.3", false},    {"5 %", false}, {"5 3", true},  {"1e5", false},
+      {"nan", false},    {"5 mm / 2", false}, {"--", true},
+  };
+  for (const auto& [text, isBeginning] : cases) {
+    EXPECT_EQ(units::isBeginning(text, Unit::millimetre), isBeginning) << text;
+  }
+  for (const char* text : {"", "3 1/", "5 3", "1/0", "5 mm x", "1.2.3", "50 %"}) {
+    EXPECT_FALSE(units::parse(text, Unit::millimetre)) << text;
+  }
+}
+
+TEST(Units, ALimitIsToldInTheUsersUnit) {
+  const auto refused = units::parse("3 in", Unit::millimetre, {}, {0, 50 * mm});
+  EXPECT_EQ(refused.reason(), "The value must lie between 0 mm and 50 mm.");
+}
+
+TEST(Units, NumbersFollowTheCountry) {
+  EXPECT_EQ(units::format(12.5 * mm, Unit::millimetre), "12.5 mm");
+  EXPECT_EQ(units::format(-0.001 * mm, Unit::millimetre, {.decimals = 2, .withName = false}), "0");
+  EXPECT_EQ(units::format(1200 * mm, Unit::millimetre, {.grouped = true}), "1,200 mm");
+
+  const QLocale before;
+  QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
+  EXPECT_EQ(units::format(1234.5 * mm, Unit::millimetre, {.grouped = true}), "1.234,5 mm");
+  EXPECT_EQ(*units::parse("1.234,5", Unit::millimetre), 1234.5 * mm);
+  EXPECT_EQ(*units::parse("12.5", Unit::millimetre), 12.5 * mm);
+  EXPECT_EQ(units::ofCountry(), Unit::millimetre);
+  QLocale::setDefault(before);
+}
+
+TEST(Units, CustomUnitsRestOnOthersAndKeepTheirCodes) {
+  ASSERT_TRUE(units::setCustomUnits({{"modules", "mod", 100, Unit::millimetre}}));
+  const Unit module = Unit::firstCustom;
+  const Unit bay = *units::define({"bays", "bay", 12, module});
+  EXPECT_EQ(units::toBase(2, bay), 2400 * mm);
+  EXPECT_EQ(units::builtInBelow(bay), Unit::millimetre);
+  EXPECT_EQ(*units::parse("1 bay + 1 mod", Unit::inch), 1300 * mm);
+
+  for (const units::Custom& bad : {units::Custom{"", "z", 1, Unit::inch},
+                                   {"Bays", "z", 1, Unit::inch},
+                                   {"z", "z", 0, Unit::inch},
+                                   {"z", "z", 1, Unit(99)}}) {
+    EXPECT_FALSE(units::define(bad)) << bad.name;
+  }
+  const auto kept = units::customUnits();
+  EXPECT_FALSE(units::setCustomUnits({{"z", "z", 1, Unit::firstCustom}}));
+  EXPECT_EQ(units::customUnits(), kept);
+  ASSERT_TRUE(units::setCustomUnits({}));
+  EXPECT_FALSE(units::isValid(bay));
+}
