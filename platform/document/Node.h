@@ -28,6 +28,7 @@ namespace raster {
 class Image;
 }
 namespace text {
+class Layout;
 class Story;
 }
 
@@ -48,6 +49,10 @@ struct Details {
   std::shared_ptr<const fills::Transparency> transparency;
   std::shared_ptr<const fills::Lens> lens;
   std::shared_ptr<const text::Story> story;
+  /// The story set into the frames of all objects that it runs through, and which of them this one
+  /// is. Frames have their own coordinates, which `transformation` maps onto the page.
+  std::shared_ptr<const text::Layout> layout;
+  int frame = 0;
   std::map<int, Property> properties;
   std::shared_ptr<const PageData> page;
   std::shared_ptr<const LayerData> layer;

@@ -1,0 +1,140 @@
+#include "display/Canvas.h"
+
+#include <algorithm>
+#include <array>
+
+#include "display/Merge.h"
+
+namespace display {
+
+void Canvas::open(const PixelRect& area, Pixel background) {
+  if (depth_ == layers_.size()) layers_.emplace_back();
+  Layer& layer = layers_[depth_];
+  layer.area = area;
+  layer.pixels.assign(std::size_t(area.width()) * area.height(), background);
+}
+
+void Canvas::begin(const PixelRect& area, Pixel background) {
+  depth_ = 0;
+  open(area, background);
+}
+
+void Canvas::fill(const PixelRect& box, Pixel colour) {
+  const PixelRect part = box.intersected(area());
+  if (part.isEmpty()) return;
+  for (int y = part.top; y < part.bottom; ++y) {
+    Pixel* const row = pixelRow(y) - area().left;
+    for (int x = part.left; x < part.right; ++x) row[x] = over(colour, row[x]);
+  }
+}
+
+template <class Row>
+void Canvas::sweepRows(const FlatShape& shape, geometry::FillRule rule, Row&& row) {
+  rasteriser_.setSize(area().size());
+  rasteriser_.add(shape, {area().left, area().top});
+  std::array<std::uint8_t, Rasteriser::widest> coverage;
+  int rowAt = -1;
+  int from = 0;
+  int end = 0;
+  rasteriser_.sweep(rule, [&](int y, int begin, int to, int covered) {
+    if (y != rowAt) {
+      if (rowAt >= 0) row(rowAt, from, end, coverage.data() + from);
+      rowAt = y;
+      from = end = begin;
+    }
+    std::fill(coverage.begin() + end, coverage.begin() + begin, 0);
+    std::fill(coverage.begin() + begin, coverage.begin() + to, static_cast<std::uint8_t>(covered));
+    end = to;
+  });
+  if (rowAt >= 0) row(rowAt, from, end, coverage.data() + from);
+}
+
+void Canvas::fill(const FlatShape& shape, geometry::FillRule rule, const Paint& paint) {
+  if (paint.isNothing() || shape.box().intersected(area()).isEmpty()) return;
+  const int width = area().width();
+  Pixel* const pixels = layers_[depth_].pixels.data();
+
+  if (paint.shader) {
+    std::array<Pixel, Rasteriser::widest> colours;
+    sweepRows(shape, rule, [&](int y, int from, int to, const std::uint8_t* coverage) {
+      paint.shader->fill(area().left + from, area().top + y, to - from, colours.data());
+      Pixel* const row = pixels + std::size_t(y) * width + from;
+      for (int i = 0; i < to - from; ++i) {
+        if (coverage[i] == 0) continue;
+        row[i] = over(coverage[i] == 255 ? colours[i] : scaled(colours[i], coverage[i]), row[i]);
+      }
+    });
+    return;
+  }
+
+  rasteriser_.setSize(area().size());
+  rasteriser_.add(shape, {area().left, area().top});
+  const Pixel colour = paint.colour;
+  rasteriser_.sweep(rule, [&](int y, int from, int to, int covered) {
+    Pixel* const row = pixels + std::size_t(y) * width;
+    const Pixel front = covered == 255 ? colour : scaled(colour, covered);
+    const unsigned backPart = 255 - alphaOf(front);
+    if (backPart == 0) {
+      std::fill(row + from, row + to, front);
+    } else {
+      for (int x = from; x < to; ++x) row[x] = front + scaled(row[x], backPart);
+    }
+  });
+}
+
+void Canvas::change(const FlatShape& shape, geometry::FillRule rule, const Change& change) {
+  if (shape.box().intersected(area()).isEmpty()) return;
+  std::array<Pixel, Rasteriser::widest> changed;
+  sweepRows(shape, rule, [&](int y, int from, int to, const std::uint8_t* coverage) {
+    Pixel* const row = pixelRow(area().top + y) + from;
+    std::copy(row, row + (to - from), changed.begin());
+    change(area().left + from, area().top + y, to - from, changed.data());
+    for (int i = 0; i < to - from; ++i) {
+      row[i] = scaled(changed[i], coverage[i]) + scaled(row[i], 255 - coverage[i]);
+    }
+  });
+}
+
+void Canvas::beginGroup(const PixelRect& box) {
+  PixelRect part = box.intersected(area());
+  if (part.isEmpty()) part = {area().left, area().top, area().left, area().top};
+  ++depth_;
+  open(part, clearPixel);
+}
+
+void Canvas::endGroup(const GroupLook& look) {
+  const Layer& group = layers_[depth_];
+  const PixelRect part = group.area;
+  --depth_;
+  if (part.isEmpty()) return;
+
+  std::array<Pixel, Rasteriser::widest> masks;
+  const auto put = [&](int y, int from, int to, const std::uint8_t* coverage) {
+    const Pixel* const front = group.pixels.data() + std::size_t(y - part.top) * part.width();
+    Pixel* const back = pixelRow(y) - area().left;
+    if (look.mask) look.mask->fill(from, y, to - from, masks.data());
+    for (int x = from; x < to; ++x) {
+      Pixel colour = front[x - part.left];
+      if (colour == clearPixel) continue;
+      if (coverage && coverage[x - from] != 255) colour = scaled(colour, coverage[x - from]);
+      if (look.mask) colour = scaled(colour, alphaOf(masks[x - from]));
+      if (look.opacity != 255) colour = scaled(colour, look.opacity);
+      back[x] = merged(colour, back[x], look.mergeMode);
+    }
+  };
+  if (!look.clip) {
+    for (int y = part.top; y < part.bottom; ++y) put(y, part.left, part.right, nullptr);
+    return;
+  }
+  sweepRows(*look.clip, look.clipRule, [&](int y, int from, int to, const std::uint8_t* coverage) {
+    y += area().top;
+    from += area().left;
+    to += area().left;
+    if (y < part.top || y >= part.bottom) return;
+    const int first = std::max(from, part.left);
+    const int last = std::min(to, part.right);
+    if (first < last) put(y, first, last, coverage + (first - from));
+  });
+}
+
+}  // namespace display

@@ -1,0 +1,66 @@
+// The pixels of one tile while they are being drawn.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "display/Rasteriser.h"
+#include "display/Shader.h"
+#include "fills/Lens.h"
+
+namespace display {
+
+/// How the drawing of a group is put onto what lies below it.
+struct GroupLook {
+  /// Cuts the group out; null for all of it.
+  const FlatShape* clip = nullptr;
+  geometry::FillRule clipRule = geometry::FillRule::evenOdd;
+  /// From 0, nothing of the group is seen, to 255.
+  unsigned opacity = 255;
+  /// Its alpha weakens the group from place to place.
+  const Shader* mask = nullptr;
+  fills::MergeMode mergeMode = fills::MergeMode::normal;
+};
+
+/// For one thread, and used again for one tile after the other. Areas are counted in whole pixels
+/// from the drawing's zero point; at most Rasteriser::widest pixels wide.
+class Canvas {
+ public:
+  void begin(const PixelRect& area, Pixel background);
+
+  const PixelRect& area() const { return layers_[depth_].area; }
+  const Pixel* row(int y) const { return const_cast<Canvas*>(this)->pixelRow(y); }
+
+  void fill(const FlatShape& shape, geometry::FillRule rule, const Paint& paint);
+  void fill(const PixelRect& box, Pixel colour);
+
+  /// Replaces the colours below a shape: `change(x, y, count, pixels)`.
+  using Change = std::function<void(int, int, int, Pixel*)>;
+  void change(const FlatShape& shape, geometry::FillRule rule, const Change& change);
+
+  /// What follows is drawn on an empty layer of its own, within the box.
+  void beginGroup(const PixelRect& box);
+  void endGroup(const GroupLook& look);
+
+ private:
+  struct Layer {
+    PixelRect area;
+    std::vector<Pixel> pixels;
+  };
+
+  Pixel* pixelRow(int y) {
+    Layer& layer = layers_[depth_];
+    return layer.pixels.data() + std::size_t(y - layer.area.top) * layer.area.width();
+  }
+  void open(const PixelRect& area, Pixel background);
+  /// Calls row(y, from, to, coverages) for each row that the shape touches.
+  template <class Row>
+  void sweepRows(const FlatShape& shape, geometry::FillRule rule, Row&& row);
+
+  std::vector<Layer> layers_{1};
+  std::size_t depth_ = 0;
+  Rasteriser rasteriser_;
+};
+
+}  // namespace display

@@ -1,0 +1,97 @@
+// What drawings are played into: pictures, files for other programs, printers, the clipboard.
+//
+//   class Outlines : public display::Port { void path(const DrawnPath& p) override { ... } };
+//   Outlines port;
+//   display::play(version, {.page = page.id}, port);   // see Play.h
+//
+// Everything comes in drawing order, the hindmost first, in page coordinates: document units, y up.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <string>
+
+#include "document/Version.h"
+#include "fills/Fill.h"
+#include "fills/Lens.h"
+#include "fills/Outline.h"
+#include "geometry/Path.h"
+#include "text/Layout.h"
+
+namespace display {
+
+struct DrawnPath {
+  std::shared_ptr<const geometry::Path> path;
+  /// From the coordinates of the path to those of the page.
+  Matrix matrix;
+  geometry::FillRule rule = geometry::FillRule::evenOdd;
+  /// Null where there is none.
+  fills::FillPtr fill;
+  fills::OutlinePtr outline;
+  /// What the fill is laid over, in the coordinates of the path; empty for the path's own box.
+  Rect fillBox;
+};
+
+struct DrawnImage {
+  std::shared_ptr<const raster::Image> image;
+  /// The image fills this box, in the coordinates that the matrix takes to those of the page.
+  Rect box;
+  Matrix matrix;
+  /// Cuts the image out, in the same coordinates; null for all of it.
+  std::shared_ptr<const geometry::Path> clip;
+};
+
+/// Letters that were set together, in reading order.
+struct DrawnText {
+  std::span<const text::PlacedGlyph> glyphs;
+  /// The characters that the glyphs stand for; null when there is no telling.
+  std::shared_ptr<const text::Story> story;
+  /// From the coordinates of the letters' matrices to those of the page.
+  Matrix matrix;
+  /// For letters whose format has none of its own.
+  fills::FillPtr fill;
+  fills::OutlinePtr outline;
+  /// What the fill is laid over, in the coordinates of the letters.
+  Rect fillBox;
+};
+
+/// How what is drawn between beginGroup() and endGroup() is put onto what lies below it.
+struct DrawnGroup {
+  /// Only what lies inside is seen; null for all.
+  std::shared_ptr<const geometry::Path> clip;
+  Matrix clipMatrix;
+  geometry::FillRule clipRule = geometry::FillRule::evenOdd;
+  std::shared_ptr<const fills::Transparency> transparency;
+  /// What the transparency's levels are laid over, in page coordinates.
+  Rect box;
+
+  /// Nothing but a name for several objects.
+  bool isPlain() const { return !clip && !transparency; }
+};
+
+class Port {
+ public:
+  virtual ~Port() = default;
+
+  /// What a port can show by itself. For the rest it gets something simpler that looks the same:
+  /// outlines come as filled paths, letters as paths, and fills, groups and lenses as images.
+  enum class Ability { outline, fountain, pattern, hatch, image, text, clip, transparency };
+  virtual bool can(Ability) const { return true; }
+
+  /// Each begin has its end, and they never cross: pages, layers, objects, groups.
+  virtual void beginPage(const document::Node& /*page*/, const Rect& /*area*/) {}
+  virtual void endPage() {}
+  virtual void beginLayer(const document::Node& /*layer*/) {}
+  virtual void endLayer() {}
+  /// An object or a group of the drawing, for its name, its web address and the like.
+  virtual void beginObject(const document::Node& /*object*/) {}
+  virtual void endObject() {}
+  virtual void beginGroup(const DrawnGroup&) {}
+  virtual void endGroup() {}
+
+  virtual void path(const DrawnPath&) = 0;
+  virtual void image(const DrawnImage&) = 0;
+  virtual void text(const DrawnText&) = 0;
+};
+
+}  // namespace display
