@@ -79,13 +79,18 @@ struct Fragment {
 
 class Story {
  public:
+  static constexpr int mostCharacters = 1 << 30;
+
   /// One empty paragraph.
   explicit Story(const CharacterFormat& character = {}, const ParagraphFormat& paragraph = {});
   static std::shared_ptr<const Story> of(std::string_view text,
                                          const CharacterFormat& character = {},
                                          const ParagraphFormat& paragraph = {});
   /// From paragraphs read from a file. Runs that don't fit their characters are mended.
-  static std::shared_ptr<const Story> of(std::vector<Paragraph> paragraphs);
+  static std::shared_ptr<const Story> of(std::vector<Paragraph> paragraphs, bool isVertical = false,
+                                         std::shared_ptr<const LineBreakRules> rules = {});
+
+  friend bool operator==(const Story& a, const Story& b);
 
   int length() const;
   bool isEmpty() const { return length() == 0; }
@@ -101,17 +106,18 @@ class Story {
   /// As plain text: each break of a line or paragraph is a line feed.
   std::string text(Range range) const;
   std::string text() const { return text({0, length()}); }
-  char32_t characterAt(
-      int position) const;  ///< a line feed at the end of a paragraph, 0 behind the text
+  /// A line feed at the end of a paragraph, 0 behind the text.
+  char32_t characterAt(int position) const;
 
+  /// The look of what is typed at a position: that of the character before it in the paragraph.
+  const std::shared_ptr<const CharacterFormat>& typingFormat(int position) const;
   /// What all characters and paragraphs of the range have in common. An empty range answers for
-  /// what would be typed there.
+  /// what is typed there.
   TXT_Attributes attributes(Range range) const;
 
-  /// Replaces characters by plain text. What comes from outside may be anything: broken encodings
-  /// become U+FFFD, control characters go, any kind of line end begins a paragraph (in
-  /// `oneParagraph` a line). The text looks as `format` says, or else like the characters it
-  /// replaces.
+  /// Replaces characters by plain text, which may come from outside and be anything (see Plain.h).
+  /// It looks as `format` says, or else like what it replaces. A text that would make the story
+  /// longer than `mostCharacters` is refused: the same story comes back.
   Edit replace(Range range, std::string_view text,
                const std::shared_ptr<const CharacterFormat>& format = {},
                bool oneParagraph = false) const;
@@ -121,20 +127,40 @@ class Story {
 
   /// Changes what the record sets: characters of the range, and every paragraph that it touches.
   Edit apply(Range range, const TXT_SetAttributes& change) const;
-  /// Changes the characters' formats one stretch after the other, as dictionaries, colour
-  /// replacement and spelling do. Null keeps a format.
-  Edit reformat(Range range, const std::function<std::shared_ptr<const CharacterFormat>(
-                                 const std::shared_ptr<const CharacterFormat>&)>& change) const;
+  /// Gives each stretch of characters the format that `change` makes of its own.
+  using Reformat = std::function<void(CharacterFormat&)>;
+  Edit reformat(Range range, const Reformat& change) const;
 
   /// Vertical writing and the rules for breaking lines hold for the whole story.
-  bool isVertical() const;
-  const std::shared_ptr<const LineBreakRules>& lineBreakRules() const;
+  bool isVertical() const { return isVertical_; }
+  const std::shared_ptr<const LineBreakRules>& lineBreakRules() const { return rules_; }
+
+  /// How many paragraphs two stories share at their start, and at their end behind those: what lies
+  /// between is all that differs. Quick for stories that came from one another.
+  struct Shared {
+    int atStart = 0;
+    int atEnd = 0;
+  };
+  Shared sharedWith(const Story& other) const;
 
  private:
-  struct Chunk;
-  friend struct Editing;
+  using ParagraphPointer = std::shared_ptr<const Paragraph>;
+  struct Chunk {
+    std::shared_ptr<const std::vector<ParagraphPointer>> paragraphs;
+    int length = 0;  ///< positions in it, those of the paragraphs' ends as well
+    int firstParagraph = 0;
+    int firstPosition = 0;
+  };
 
-  std::vector<std::shared_ptr<const Chunk>> chunks_;
+  const Chunk& chunkOf(int paragraph) const;
+  /// Replaces `count` paragraphs from `first` on; the number of paragraphs must not become 0.
+  void splice(int first, int count, std::vector<ParagraphPointer> paragraphs);
+  /// The first of the new paragraphs joins the text before the range, the last the text behind it.
+  Edit replace(Range range, const std::vector<ParagraphPointer>& paragraphs) const;
+  Edit transform(Range range, const Reformat& characters,
+                 const std::function<void(ParagraphFormat&)>& paragraphs) const;
+
+  std::vector<Chunk> chunks_;
   std::shared_ptr<const LineBreakRules> rules_;
   bool isVertical_ = false;
 };
