@@ -44,8 +44,8 @@ struct DrawnImage {
 /// Letters that were set together, in reading order.
 struct DrawnText {
   std::span<const text::PlacedGlyph> glyphs;
-  /// The characters that the glyphs stand for; null when there is no telling.
-  std::shared_ptr<const text::Story> story;
+  /// Keeps faces and formats of the glyphs alive; its story has the characters they stand for.
+  std::shared_ptr<const text::Layout> layout;
   /// From the coordinates of the letters' matrices to those of the page.
   Matrix matrix;
   /// For letters whose format has none of its own.
@@ -69,13 +69,20 @@ struct DrawnGroup {
   bool isPlain() const { return !clip && !transparency; }
 };
 
+/// A shape through which everything below it is seen changed.
+struct DrawnLens {
+  std::shared_ptr<const fills::Lens> lens;
+  std::shared_ptr<const geometry::Path> path;
+  Matrix matrix;
+};
+
 class Port {
  public:
   virtual ~Port() = default;
 
   /// What a port can show by itself. For the rest it gets something simpler that looks the same:
   /// outlines come as filled paths, letters as paths, and fills, groups and lenses as images.
-  enum class Ability { outline, fountain, pattern, hatch, image, text, clip, transparency };
+  enum class Ability { outline, fountain, pattern, hatch, image, text, clip, transparency, lens };
   virtual bool can(Ability) const { return true; }
 
   /// Each begin has its end, and they never cross: pages, layers, objects, groups.
@@ -92,6 +99,7 @@ class Port {
   virtual void path(const DrawnPath&) = 0;
   virtual void image(const DrawnImage&) = 0;
   virtual void text(const DrawnText&) = 0;
+  virtual void lens(const DrawnLens&) {}
 };
 
 }  // namespace display

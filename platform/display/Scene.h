@@ -1,0 +1,72 @@
+// What a picture shows: a version of a document, some of its pages, and in which way.
+#pragma once
+
+#include <cstdint>
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "colour/Conversion.h"
+#include "document/Version.h"
+
+namespace display {
+
+class Canvas;
+
+/// The numbers are those of the view qualities in preferences and commands.
+enum class Quality : std::uint8_t {
+  simpleWireframe = 0,  ///< outlines without the parts of effects, images as boxes
+  wireframe = 1,        ///< outlines, images in pale grey
+  draft = 2,            ///< sharp-edged; patterns as plain colours, no lenses
+  normal = 3,           ///< all but textures of the printer's language
+  enhanced = 4
+};
+
+struct Look {
+  Quality quality = Quality::enhanced;
+  bool antialiased = true;
+  /// Shows what becomes of inks that are printed on each other.
+  bool showsOverprint = false;
+  /// Only objects of layers that are printed.
+  bool onlyPrintable = false;
+  bool fillsOpenPaths = false;
+  /// Bands of fountains that don't say; 0 for as smooth as can be seen.
+  int fountainSteps = 0;
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = 5;
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Not drawn, nor what lies in them. Sorted.
+  std::vector<document::NodeId> hidden;
+  /// Only these are drawn, with what lies in them. Sorted; empty for all.
+  std::vector<document::NodeId> only;
+
+  friend bool operator==(const Look&, const Look&) = default;
+};
+
+/// A page, and how far its centre lies from the centre of what is shown: two pages may face each
+/// other.
+struct ShownPage {
+  document::NodeId id = document::noNode;
+  Point offset;
+
+  friend bool operator==(const ShownPage&, const ShownPage&) = default;
+};
+
+/// Something that is no object of the document, drawn among them: page frames, the grid. It is
+/// asked for parts of the picture from several threads, and must answer the same each time.
+struct Decoration {
+  /// The layer before whose objects it is drawn; none for before all.
+  document::NodeId layer = document::noNode;
+  std::function<void(Canvas&)> draw;
+};
+
+struct Scene {
+  document::Version version;
+  std::vector<ShownPage> pages;
+  Look look;
+  std::vector<Decoration> decorations;
+  /// 0xAARRGGBB, premultiplied by alpha.
+  std::uint32_t background = 0xFFFFFFFF;
+};
+
+}  // namespace display
