@@ -32,6 +32,10 @@ Rect bounds(const Path& path, const Matrix& matrix) {
   return boxOf(path, [&](RealPoint p) { return matrix.map(p); });
 }
 
+Rect bounds(const Path& path, const Pen& pen) {
+  return bounds(stroke(path, pen));
+}
+
 Rect enabledBounds(const Path& path) {
   Rect box;
   for (std::size_t i = 0; i < path.points.size(); ++i) {

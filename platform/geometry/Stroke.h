@@ -22,7 +22,7 @@ struct Pen {
   /// Corners sharper than this are bevelled, or their points would reach far out.
   double sharpestMitre = 10;
   /// Lengths of dashes and gaps in turn; empty for an unbroken line.
-  std::vector<double> dashes;
+  std::vector<double> dashes{};
   /// How far into the pattern the line begins.
   double dashOffset = 0;
 

@@ -1,0 +1,274 @@
+#include "geometry/Parallel.h"
+
+#include <numbers>
+
+#include "geometry/Flatten.h"
+
+namespace geometry {
+
+namespace {
+
+/// Quicker than length(); nothing here comes near its limits.
+double size(RealPoint v) {
+  return std::sqrt(dot(v, v));
+}
+
+}  // namespace
+
+/// A curve with its derivatives ready.
+struct Parallel::Curve {
+  const Segment& source;
+  RealPoint velocity[3];
+  RealPoint acceleration[2];
+  RealPoint jerk;
+  /// At this speed or less the curve stands still.
+  double still;
+
+  explicit Curve(const Segment& s) : source(s) {
+    velocity[0] = (s.control1 - s.start) * 3;
+    velocity[1] = (s.control2 - s.control1) * 3;
+    velocity[2] = (s.end - s.control2) * 3;
+    acceleration[0] = (velocity[1] - velocity[0]) * 2;
+    acceleration[1] = (velocity[2] - velocity[1]) * 2;
+    jerk = acceleration[1] - acceleration[0];
+    still = 1e-6 * (size(acceleration[0]) + size(jerk));
+  }
+};
+
+/// What the parallel does at a parameter of the curve.
+struct Parallel::Place {
+  double t = 0;
+  RealPoint source;
+  RealPoint direction;
+  RealPoint beside;
+  /// How fast the parallel runs there; below nothing where the curve turns so tightly that the
+  /// parallel runs backwards.
+  double speed = 0;
+
+  Place(const Curve& c, double t, double distance) : t(t), source(c.source.at(t)) {
+    const double u = 1 - t;
+    const RealPoint v =
+        c.velocity[0] * (u * u) + c.velocity[1] * (2 * u * t) + c.velocity[2] * (t * t);
+    const RealPoint a = c.acceleration[0] * u + c.acceleration[1] * t;
+    const double advance = size(v);
+    double turning = 0;
+    if (advance > c.still) {
+      direction = v * (1 / advance);
+      turning = cross(v, a) / (advance * advance);
+    } else {
+      direction = c.source.tangent(t);
+      const double square = dot(a, a);
+      if (square > 0) turning = cross(a, c.jerk) / (2 * square);
+    }
+    beside = source + RealPoint{direction.y, -direction.x} * distance;
+    speed = advance + distance * turning;
+  }
+
+  /// Less than a document unit either way counts as standing still.
+  int sense() const { return speed > 1 ? 1 : speed < -1 ? -1 : 0; }
+};
+
+void Parallel::follow(std::span<const Segment> run, bool closed) {
+  if (run.empty()) return;
+  const RealPoint start = beside(run.front().start, run.front().tangent(0));
+  line_.empty() ? void(at_ = start) : lineTo(start);
+  for (std::size_t i = 0; i < run.size(); ++i) {
+    if (run[i].isLine) {
+      lineTo(beside(run[i].end, run[i].tangent(1)));
+    } else {
+      followCurve(run[i]);
+    }
+    if (i + 1 < run.size()) corner(run[i], run[i + 1]);
+  }
+  if (closed) {
+    corner(run.back(), run.front());
+    // The corner may have moved the place where the first line begins.
+    if (line_.front().isLine) line_.front() = Segment::line(at_, line_.front().end);
+  }
+}
+
+void Parallel::lineTo(RealPoint p) {
+  if (p == at_) return;
+  line_.push_back(Segment::line(at_, p));
+  at_ = p;
+}
+
+void Parallel::arc(RealPoint centre, double angle) {
+  const RealPoint arm = at_ - centre;
+  const double radius = length(arm);
+  // A quarter of a circle strays by 0.00027 of its radius, half of it by 64 times less.
+  constexpr double quarter = std::numbers::pi / 2;
+  int parts = std::max(1, static_cast<int>(std::ceil(angle / quarter - 1e-9)));
+  while (parts < 64 && 0.00027 * radius * std::pow(angle / parts / quarter, 6) > shape_.tolerance) {
+    ++parts;
+  }
+  const double step = angle / parts, handle = 4.0 / 3 * std::tan(step / 4);
+  RealPoint from = arm;
+  for (int i = 1; i <= parts; ++i) {
+    const double c = std::cos(step * i), s = std::sin(step * i);
+    const RealPoint to{arm.x * c - arm.y * s, arm.x * s + arm.y * c};
+    const RealPoint control1 = from + RealPoint{-from.y, from.x} * handle;
+    const RealPoint control2 = to - RealPoint{-to.y, to.x} * handle;
+    line_.push_back(Segment::curve(at_, centre + control1, centre + control2, centre + to));
+    at_ = centre + to;
+    from = to;
+  }
+}
+
+void Parallel::followCurve(const Segment& segment) {
+  const Curve curve(segment);
+  followPart(curve, Place(curve, 0, shape_.distance), Place(curve, 1, shape_.distance), 10);
+}
+
+void Parallel::followPart(const Curve& curve, const Place& from, const Place& to, int depth) {
+  const Place middle(curve, (from.t + to.t) / 2, shape_.distance);
+  const int senses[] = {from.sense(), middle.sense(), to.sense()};
+  const auto [least, most] = std::minmax({senses[0], senses[1], senses[2]});
+  if (least < 0 && most <= 0) return followTightTurn(curve, from, to);
+  if (least < 0 && depth > 0) {
+    // Part the curve where the parallel turns back.
+    const bool early = senses[0] * senses[1] < 0;
+    const Place &low = early ? from : middle, &high = early ? middle : to;
+    double a = low.t, b = high.t;
+    for (int i = 0; i < 40 && senses[1] != 0; ++i) {
+      const double t = (a + b) / 2;
+      (Place(curve, t, shape_.distance).speed * low.speed > 0 ? a : b) = t;
+    }
+    const Place turn(curve, a, shape_.distance);
+    followPart(curve, from, turn, depth - 1);
+    followPart(curve, turn, to, depth - 1);
+    return;
+  }
+
+  const double turn = cross(from.direction, to.direction);
+  if (size(to.source - from.source) + size(middle.source - from.source) < shape_.tolerance / 2 &&
+      shape_.distance > shape_.tolerance) {
+    // The curve turns on the spot.
+    const double angle = std::atan2(turn, dot(from.direction, to.direction));
+    if (angle > 0) arc(from.source, angle);
+    return lineTo(to.beside);
+  }
+
+  // The cubic with the parallel's directions at both ends that runs through its middle.
+  const double third = (to.t - from.t) / 3;
+  double handle1 = std::max(0.0, from.speed * third), handle2 = std::max(0.0, to.speed * third);
+  bool throughMiddle = false;
+  if (std::abs(turn) > 0.01) {
+    const RealPoint bulge = (middle.beside - (from.beside + to.beside) * 0.5) * (8.0 / 3);
+    const double a = cross(bulge, to.direction) / turn, b = cross(bulge, from.direction) / turn;
+    if (a > 0 && b > 0) {
+      handle1 = a;
+      handle2 = b;
+      throughMiddle = true;
+    }
+  }
+  const Segment fitted = Segment::curve(at_, from.beside + from.direction * handle1,
+                                        to.beside - to.direction * handle2, to.beside);
+
+  const auto strays = [&](double t, const RealPoint& wanted) {
+    for (int i = 0; i < 2; ++i) {
+      const RealPoint error = fitted.at(t) - wanted, speed = fitted.derivative(t);
+      const double square = dot(speed, speed);
+      if (square == 0) return size(error) > shape_.tolerance;
+      // Only the distance across the line counts.
+      if (std::abs(cross(error, speed)) > shape_.tolerance * std::sqrt(square)) return true;
+      t -= dot(error, speed) / square;
+    }
+    return false;
+  };
+  const auto quarterStrays = [&](double t) {
+    const double u = from.t + (to.t - from.t) * t;
+    return strays(t, Place(curve, u, shape_.distance).beside);
+  };
+  if (depth > 0 && ((!throughMiddle && strays(0.5, middle.beside)) || quarterStrays(0.25) ||
+                    quarterStrays(0.75))) {
+    followPart(curve, from, middle, depth - 1);
+    followPart(curve, middle, to, depth - 1);
+    return;
+  }
+  line_.push_back(fitted);
+  at_ = to.beside;
+}
+
+/// The parallel would run backwards and take away what others have covered. Instead the curve is
+/// followed in small steps, each of which covers a strip of its own and each turn a sector.
+void Parallel::followTightTurn(const Curve& curve, const Place& from, const Place& to) {
+  const int steps = stepsFor(curve.source.part(from.t, to.t), shape_.tolerance);
+  RealPoint place = from.source, direction = from.direction;
+  lineTo(place);
+  const auto turnTo = [&](RealPoint next) {
+    // Whichever way it turns, the sector must not wind backwards.
+    const double angle = std::atan2(cross(direction, next), dot(direction, next));
+    if (std::abs(angle) > 1e-3) {
+      lineTo(beside(place, angle > 0 ? direction : next));
+      arc(place, std::abs(angle));
+      lineTo(place);
+    }
+    direction = next;
+  };
+  for (int i = 1; i <= steps; ++i) {
+    const RealPoint next =
+        i == steps ? to.source : curve.source.at(from.t + (to.t - from.t) * i / steps);
+    const double advance = size(next - place);
+    if (advance < 0.01) continue;
+    turnTo((next - place) * (1 / advance));
+    lineTo(beside(place, direction));
+    lineTo(beside(next, direction));
+    lineTo(next);
+    place = next;
+  }
+  turnTo(to.direction);
+  lineTo(to.beside);
+}
+
+void Parallel::corner(const Segment& before, const Segment& after) {
+  const RealPoint node = after.start, in = before.tangent(1), out = after.tangent(0);
+  const RealPoint next = beside(node, out);
+  const double sine = cross(in, out), cosine = dot(in, out);
+  if (size(next - at_) < 0.5) return lineTo(next);
+
+  const bool isReversal = cosine < 0 && std::abs(sine) < 1e-6;
+  // How far from the node the two parallels meet, measured along them.
+  const double reach = isReversal ? HUGE_VAL : shape_.distance * std::abs(sine) / (1 + cosine);
+
+  if (sine < 0 && !isReversal) {
+    const double room = std::min(size(before.end - before.start), size(after.end - after.start));
+    if (2 * reach > room) {
+      lineTo(node);
+    } else if (before.isLine && after.isLine) {
+      return moveEnd(at_ - in * reach);
+    }
+    return lineTo(next);
+  }
+
+  if (shape_.join == Join::round) {
+    const double angle = isReversal ? std::numbers::pi : std::atan2(sine, cosine);
+    arc(node, angle);
+    at_ = next;
+    line_.back().end = next;
+    return;
+  }
+  if (shape_.join == Join::mitred && !isReversal) {
+    const RealPoint a = shape_.seen.mapVector(in), b = shape_.seen.mapVector(out);
+    const double sharpest = std::cos(shape_.sharpestMitre * std::numbers::pi / 180);
+    if (dot(a, b) >= -sharpest * size(a) * size(b)) {
+      const RealPoint tip = at_ + in * reach;
+      if (before.isLine) {
+        moveEnd(tip);
+      } else {
+        lineTo(tip);
+      }
+      // A line that follows begins at the tip.
+      if (after.isLine) return;
+    }
+  }
+  lineTo(next);
+}
+
+/// Lengthens or shortens the line drawn last.
+void Parallel::moveEnd(RealPoint end) {
+  line_.back() = Segment::line(line_.back().start, end);
+  at_ = end;
+}
+
+}  // namespace geometry
