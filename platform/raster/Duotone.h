@@ -1,0 +1,40 @@
+// A grey picture printed with one to four inks, each with a curve of its own. The picture's palette
+// shows what becomes of it.
+#pragma once
+
+#include <array>
+#include <vector>
+
+#include "colour/Colour.h"
+
+namespace raster {
+
+struct Duotone {
+  /// A point of a curve: how much ink (0 to 255) a darkness (0 to 255) gets.
+  struct Handle {
+    int darkness = 0;
+    int ink = 0;
+
+    friend bool operator==(const Handle&, const Handle&) = default;
+  };
+
+  struct Ink {
+    colour::Colour colour;
+    /// By ascending darkness, at least the two ends.
+    std::vector<Handle> curve{{0, 0}, {255, 255}};
+
+    friend bool operator==(const Ink&, const Ink&) = default;
+  };
+
+  std::array<Ink, 4> inks;
+  int inkCount = 1;
+
+  /// Cyan, magenta, yellow and black, 255 for full ink, of inks printed on each other, in the order
+  /// 1+2, 1+3, 1+4, 2+3, 2+4, 3+4, 1+2+3, 1+2+4, 1+3+4, 2+3+4, 1+2+3+4.
+  std::array<std::array<int, 4>, 11> overprints{};
+  bool usesOverprints = false;
+
+  friend bool operator==(const Duotone&, const Duotone&) = default;
+};
+
+}  // namespace raster
