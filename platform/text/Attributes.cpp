@@ -18,6 +18,13 @@ ScriptGroup scriptGroup(std::string_view language) {
   return ScriptGroup::latin;
 }
 
+bool operator==(const CharacterFormat& a, const CharacterFormat& b) {
+  bool isEqual = true;
+  eachCharacterField(
+      [&](Field, auto access) { isEqual = isEqual && isSame(access(a), access(b)); });
+  return isEqual;
+}
+
 Fields Fields::ofAllScripts(Field field) {
   return {field, of(field, ScriptGroup::eastAsian), of(field, ScriptGroup::rightToLeft)};
 }
@@ -68,6 +75,6 @@ void TXT_Attributes::Merge(const TXT_Attributes& change) {
 
 void TXT_Attributes::MergeTXTAttribsForAmbigiousState(const TXT_Attributes& other) {
   text::eachField([&](text::Field field, auto access) {
-    if (!other.has(field) || !(access(*this) == access(other))) set.remove(field);
+    if (!other.has(field) || !text::isSame(access(*this), access(other))) set.remove(field);
   });
 }

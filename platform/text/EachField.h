@@ -2,9 +2,22 @@
 // each.
 #pragma once
 
+#include "fills/Fill.h"
+#include "fills/Outline.h"
 #include "text/Attributes.h"
 
 namespace text {
+
+template <class Value>
+bool isSame(const Value& a, const Value& b) {
+  return a == b;
+}
+
+/// Values held by pointers are compared themselves.
+template <class Value>
+bool isSame(const std::shared_ptr<Value>& a, const std::shared_ptr<Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
 
 /// Calls `visit(field, access)` for each field of characters; `access(format)` is its member in a
 /// CharacterFormat, const or not.

@@ -89,7 +89,8 @@ struct CharacterFormat {
   const Type& type(ScriptGroup group) const { return types[int(group)]; }
   Type& type(ScriptGroup group) { return types[int(group)]; }
 
-  friend bool operator==(const CharacterFormat&, const CharacterFormat&) = default;
+  /// Fills and outlines are compared by what they are, not by where they stand.
+  friend bool operator==(const CharacterFormat& a, const CharacterFormat& b);
 };
 
 /// `none` sets text like `left` and keeps letters where they were moved by hand. `full` fills all

@@ -16,11 +16,6 @@ constexpr std::size_t largestChunk = 2 * usualChunk;
 
 using CharacterPointer = std::shared_ptr<const CharacterFormat>;
 
-template <class Value>
-bool isSame(const std::shared_ptr<Value>& a, const std::shared_ptr<Value>& b) {
-  return a == b || (a && b && *a == *b);
-}
-
 /// Adds characters with their formats. A paragraph under construction has no run while it is empty.
 void append(Paragraph& to, const Paragraph& from, int begin, int end) {
   int done = begin;
@@ -224,7 +219,7 @@ TXT_Attributes Story::attributes(Range range) const {
 
   const auto compare = [&](const auto& first, const auto& other, auto eachFieldOfFormat) {
     eachFieldOfFormat([&](Field field, auto access) {
-      if (!(access(first) == access(other))) common.set.remove(field);
+      if (!isSame(access(first), access(other))) common.set.remove(field);
     });
   };
   const CharacterFormat* lastCharacter = nullptr;
