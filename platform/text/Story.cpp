@@ -11,9 +11,6 @@ namespace text {
 
 namespace {
 
-constexpr std::size_t usualChunk = 64;
-constexpr std::size_t largestChunk = 2 * usualChunk;
-
 using CharacterPointer = std::shared_ptr<const CharacterFormat>;
 
 /// Adds characters with their formats. A paragraph under construction has no run while it is empty.
@@ -90,7 +87,8 @@ const CharacterPointer& Paragraph::formatAt(int offset) const {
 Story::Story(const CharacterFormat& character, const ParagraphFormat& paragraph) {
   Paragraph empty;
   empty.format = std::make_shared<const ParagraphFormat>(paragraph);
-  splice(0, 0, {finished(std::move(empty), std::make_shared<const CharacterFormat>(character))});
+  paragraphs_.splice(
+      0, 0, {finished(std::move(empty), std::make_shared<const CharacterFormat>(character))});
 }
 
 std::shared_ptr<const Story> Story::of(std::string_view text, const CharacterFormat& character,
@@ -107,7 +105,7 @@ std::shared_ptr<const Story> Story::of(std::vector<Paragraph> paragraphs, bool i
     mend(paragraph);
     shared.push_back(std::make_shared<const Paragraph>(std::move(paragraph)));
   }
-  if (!shared.empty()) story->splice(0, 1, std::move(shared));
+  if (!shared.empty()) story->paragraphs_.splice(0, 1, std::move(shared));
   story->isVertical_ = isVertical;
   story->rules_ = std::move(rules);
   return story;
@@ -118,7 +116,7 @@ bool operator==(const Story& a, const Story& b) {
       !isSame(a.rules_, b.rules_)) {
     return false;
   }
-  const Story::Shared shared = a.sharedWith(b);
+  const auto shared = a.paragraphs_.sharedWith(b.paragraphs_);
   for (int i = shared.atStart; i < a.paragraphCount() - shared.atEnd; ++i) {
     const Paragraph& one = a.paragraph(i);
     const Paragraph& other = b.paragraph(i);
@@ -130,48 +128,16 @@ bool operator==(const Story& a, const Story& b) {
   return true;
 }
 
-int Story::length() const {
-  return chunks_.back().firstPosition + chunks_.back().length - 1;
-}
-
-int Story::paragraphCount() const {
-  return chunks_.back().firstParagraph + int(chunks_.back().paragraphs->size());
-}
-
-const Story::Chunk& Story::chunkOf(int paragraph) const {
-  return *std::prev(
-      std::upper_bound(chunks_.begin() + 1, chunks_.end(), paragraph,
-                       [](int value, const Chunk& chunk) { return value < chunk.firstParagraph; }));
-}
-
-const Story::ParagraphPointer& Story::sharedParagraph(int index) const {
-  const Chunk& chunk = chunkOf(index);
-  return (*chunk.paragraphs)[index - chunk.firstParagraph];
-}
-
 Place Story::place(int position) const {
-  position = std::clamp(position, 0, length());
-  const Chunk& chunk = *std::prev(
-      std::upper_bound(chunks_.begin() + 1, chunks_.end(), position,
-                       [](int value, const Chunk& c) { return value < c.firstPosition; }));
-  Place place{chunk.firstParagraph, position - chunk.firstPosition};
-  for (const ParagraphPointer& paragraph : *chunk.paragraphs) {
-    if (place.offset <= paragraph->length()) break;
-    place.offset -= paragraph->length() + 1;
-    ++place.paragraph;
-  }
-  return place;
+  const auto found = paragraphs_.find(std::clamp(position, 0, length()));
+  return {found.index, found.offset};
 }
 
 int Story::position(Place place) const {
   if (place.paragraph < 0) return 0;
   if (place.paragraph >= paragraphCount()) return length();
-  const Chunk& chunk = chunkOf(place.paragraph);
-  int position = chunk.firstPosition;
-  for (int i = chunk.firstParagraph; i < place.paragraph; ++i) {
-    position += (*chunk.paragraphs)[i - chunk.firstParagraph]->length() + 1;
-  }
-  return position + std::clamp(place.offset, 0, paragraph(place.paragraph).length());
+  return paragraphs_.startOf(place.paragraph) +
+         std::clamp(place.offset, 0, paragraph(place.paragraph).length());
 }
 
 Range Story::clamped(Range range) const {
@@ -319,7 +285,8 @@ Edit Story::replace(Range range, const std::vector<ParagraphPointer>& paragraphs
     }
     result.push_back(finished(std::move(made), from.runs.back().format));
   }
-  story->splice(begin.paragraph, end.paragraph - begin.paragraph + 1, std::move(result));
+  story->paragraphs_.splice(begin.paragraph, end.paragraph - begin.paragraph + 1,
+                            std::move(result));
   return {std::move(story), range, {range.begin, range.begin + int(inserted)}};
 }
 
@@ -330,7 +297,7 @@ Fragment Story::copy(Range range) const {
   const Place begin = place(range.begin);
   const Place end = place(range.end);
   for (int i = begin.paragraph; i <= end.paragraph; ++i) {
-    const ParagraphPointer& from = sharedParagraph(i);
+    const ParagraphPointer& from = paragraphs_[i];
     const int first = i == begin.paragraph ? begin.offset : 0;
     const int last = i == end.paragraph ? end.offset : from->length();
     if (first == 0 && last == from->length()) {
@@ -390,7 +357,7 @@ Edit Story::transform(Range range, const Reformat& characters,
   Changed<ParagraphFormat> changedParagraph(paragraphs);
   std::vector<ParagraphPointer> result;
   for (int i = begin.paragraph; i <= last; ++i) {
-    const ParagraphPointer& from = sharedParagraph(i);
+    const ParagraphPointer& from = paragraphs_[i];
     Paragraph made;
     const int first = i == begin.paragraph ? begin.offset : 0;
     const int behind = i == end.paragraph ? end.offset : from->length();
@@ -423,81 +390,8 @@ Edit Story::transform(Range range, const Reformat& characters,
     }
   }
   auto story = std::make_shared<Story>(*this);
-  story->splice(begin.paragraph, last - begin.paragraph + 1, std::move(result));
+  story->paragraphs_.splice(begin.paragraph, last - begin.paragraph + 1, std::move(result));
   return {std::move(story), range, range};
-}
-
-Story::Shared Story::sharedWith(const Story& other) const {
-  const int count = std::min(paragraphCount(), other.paragraphCount());
-  Shared shared;
-  while (shared.atStart < count) {
-    const int i = shared.atStart;
-    const Chunk& mine = chunkOf(i);
-    const Chunk& theirs = other.chunkOf(i);
-    if (mine.paragraphs == theirs.paragraphs && mine.firstParagraph == theirs.firstParagraph) {
-      shared.atStart = mine.firstParagraph + int(mine.paragraphs->size());
-    } else if (sharedParagraph(i) == other.sharedParagraph(i)) {
-      ++shared.atStart;
-    } else {
-      break;
-    }
-  }
-  while (shared.atStart + shared.atEnd < count) {
-    const int i = paragraphCount() - 1 - shared.atEnd;
-    const int j = other.paragraphCount() - 1 - shared.atEnd;
-    const Chunk& mine = chunkOf(i);
-    const int size = int(mine.paragraphs->size());
-    if (mine.paragraphs == other.chunkOf(j).paragraphs && i == mine.firstParagraph + size - 1 &&
-        shared.atStart + shared.atEnd + size <= count) {
-      shared.atEnd += size;
-    } else if (sharedParagraph(i) == other.sharedParagraph(j)) {
-      ++shared.atEnd;
-    } else {
-      break;
-    }
-  }
-  return shared;
-}
-
-void Story::splice(int first, int count, std::vector<ParagraphPointer> paragraphs) {
-  std::size_t from = 0;
-  std::size_t to = 0;
-  if (!chunks_.empty()) {
-    from = &chunkOf(first) - chunks_.data();
-    to = &chunkOf(first + count - 1) - chunks_.data() + 1;
-    const Chunk& head = chunks_[from];
-    const Chunk& tail = chunks_[to - 1];
-    const auto before = head.paragraphs->begin();
-    paragraphs.insert(paragraphs.begin(), before, before + (first - head.firstParagraph));
-    paragraphs.insert(paragraphs.end(),
-                      tail.paragraphs->begin() + (first + count - tail.firstParagraph),
-                      tail.paragraphs->end());
-    // Chunks that shrank join their neighbour, so that there are never many small ones.
-    if (paragraphs.size() < usualChunk / 2 && to < chunks_.size()) {
-      const auto& next = *chunks_[to++].paragraphs;
-      paragraphs.insert(paragraphs.end(), next.begin(), next.end());
-    }
-  }
-
-  std::vector<Chunk> made;
-  for (std::size_t done = 0; done < paragraphs.size();) {
-    const std::size_t left = paragraphs.size() - done;
-    const std::size_t size = left <= largestChunk ? left : usualChunk;
-    std::vector<ParagraphPointer> part(paragraphs.begin() + done, paragraphs.begin() + done + size);
-    Chunk chunk;
-    for (const ParagraphPointer& paragraph : part) chunk.length += paragraph->length() + 1;
-    chunk.paragraphs = std::make_shared<const std::vector<ParagraphPointer>>(std::move(part));
-    made.push_back(std::move(chunk));
-    done += size;
-  }
-  chunks_.erase(chunks_.begin() + from, chunks_.begin() + to);
-  chunks_.insert(chunks_.begin() + from, made.begin(), made.end());
-  for (std::size_t i = from; i < chunks_.size(); ++i) {
-    const Chunk* previous = i > 0 ? &chunks_[i - 1] : nullptr;
-    chunks_[i].firstParagraph =
-        previous ? previous->firstParagraph + int(previous->paragraphs->size()) : 0;
-    chunks_[i].firstPosition = previous ? previous->firstPosition + previous->length : 0;
-  }
 }
 
 }  // namespace text

@@ -14,6 +14,7 @@
 #include <vector>
 
 #include "text/Attributes.h"
+#include "text/Sequence.h"
 
 namespace text {
 
@@ -58,6 +59,8 @@ struct Paragraph {
   std::shared_ptr<const ParagraphFormat> format;
 
   int length() const { return int(characters.size()); }
+  /// The positions that it takes, that of its end as well.
+  int extent() const { return length() + 1; }
   const std::shared_ptr<const CharacterFormat>& formatAt(int offset) const;
 };
 
@@ -92,11 +95,11 @@ class Story {
 
   friend bool operator==(const Story& a, const Story& b);
 
-  int length() const;
+  int length() const { return paragraphs_.extent() - 1; }
   bool isEmpty() const { return length() == 0; }
-  int paragraphCount() const;
-  const Paragraph& paragraph(int index) const { return *sharedParagraph(index); }
-  const std::shared_ptr<const Paragraph>& sharedParagraph(int index) const;
+  int paragraphCount() const { return paragraphs_.size(); }
+  const Paragraph& paragraph(int index) const { return *paragraphs_[index]; }
+  const Sequence<Paragraph>& paragraphs() const { return paragraphs_; }
 
   /// Positions and places outside the text are moved to its nearest end.
   Place place(int position) const;
@@ -135,32 +138,15 @@ class Story {
   bool isVertical() const { return isVertical_; }
   const std::shared_ptr<const LineBreakRules>& lineBreakRules() const { return rules_; }
 
-  /// How many paragraphs two stories share at their start, and at their end behind those: what lies
-  /// between is all that differs. Quick for stories that came from one another.
-  struct Shared {
-    int atStart = 0;
-    int atEnd = 0;
-  };
-  Shared sharedWith(const Story& other) const;
-
  private:
   using ParagraphPointer = std::shared_ptr<const Paragraph>;
-  struct Chunk {
-    std::shared_ptr<const std::vector<ParagraphPointer>> paragraphs;
-    int length = 0;  ///< positions in it, those of the paragraphs' ends as well
-    int firstParagraph = 0;
-    int firstPosition = 0;
-  };
 
-  const Chunk& chunkOf(int paragraph) const;
-  /// Replaces `count` paragraphs from `first` on; the number of paragraphs must not become 0.
-  void splice(int first, int count, std::vector<ParagraphPointer> paragraphs);
   /// The first of the new paragraphs joins the text before the range, the last the text behind it.
   Edit replace(Range range, const std::vector<ParagraphPointer>& paragraphs) const;
   Edit transform(Range range, const Reformat& characters,
                  const std::function<void(ParagraphFormat&)>& paragraphs) const;
 
-  std::vector<Chunk> chunks_;
+  Sequence<Paragraph> paragraphs_;
   std::shared_ptr<const LineBreakRules> rules_;
   bool isVertical_ = false;
 };

@@ -181,10 +181,10 @@ TEST(Story, SharesWhatStayed) {
   for (int i = 0; i < 1000; ++i) text += "paragraph\n";
   const auto story = Story::of(text);
   const auto edited = story->replace({5003, 5005}, "x\ny").story;
-  const Story::Shared shared = edited->sharedWith(*story);
+  const auto shared = edited->paragraphs().sharedWith(story->paragraphs());
   EXPECT_EQ(shared.atStart, 500);
   EXPECT_EQ(shared.atEnd, 500);
-  EXPECT_EQ(edited->sharedWith(*edited).atStart, 1002);
+  EXPECT_EQ(edited->paragraphs().sharedWith(edited->paragraphs()).atStart, 1002);
 }
 
 TEST(Story, MendsRunsFromFiles) {
