@@ -32,8 +32,7 @@ Properties fitting(Properties properties, Kind kind, PixelSize size, int planes)
     properties.inks.clear();
   }
   const Image* alpha = properties.alpha.get();
-  const bool isMask = alpha && (alpha->kind() == Kind::mask || alpha->kind() == Kind::grey);
-  if (!isMask || alpha->size() != size) properties.alpha = nullptr;
+  if (alpha && (!alpha->isMask() || alpha->size() != size)) properties.alpha = nullptr;
   return properties;
 }
 

@@ -87,6 +87,8 @@ class Image {
   const Properties& properties() const { return properties_; }
   const Palette* palette() const { return properties_.palette.get(); }
   const Image* alpha() const { return properties_.alpha.get(); }
+  /// Whether it can say for another image how opaque each pixel is.
+  bool isMask() const { return kind_ == Kind::mask || kind_ == Kind::grey; }
   bool isDuotone() const { return properties_.duotone != nullptr; }
 
   /// No colour outside the picture.

@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
-#include "base/Threads.h"
 #include "raster/Rows.h"
+#include "raster/Stripes.h"
 
 namespace raster {
 
@@ -69,22 +69,6 @@ void halve(const std::uint32_t* upper, const std::uint32_t* lower, int width, st
   if (x < width) *to = average(upper[x], upper[x], lower[x], lower[x]);
 }
 
-/// Calls work(first, last) for stripes of rows, on several threads where that pays.
-template <class Work>
-void inStripes(int rows, std::size_t pixels, Work work) {
-  constexpr int stripe = 64;
-  const auto count = static_cast<std::size_t>((rows + stripe - 1) / stripe);
-  const auto one = [&](std::size_t i) {
-    const int first = static_cast<int>(i) * stripe;
-    work(first, std::min(rows, first + stripe));
-  };
-  if (pixels < 100'000) {
-    for (std::size_t i = 0; i < count; ++i) one(i);
-  } else {
-    parallelFor(count, one);
-  }
-}
-
 std::shared_ptr<Picture> room(int width, int height) {
   auto picture = std::make_shared<Picture>(Picture{width, height, {}});
   picture->pixels.resize(std::size_t(width) * std::size_t(height));
@@ -98,7 +82,7 @@ std::uint32_t* rowOf(Picture& picture, int y) {
 std::shared_ptr<const Picture> full(const Image& image, const colour::Conversion& conversion) {
   auto picture = room(image.width(), image.height());
   const Painter painter(image, conversion);
-  inStripes(image.height(), picture->pixels.size(), [&](int first, int last) {
+  inStripes(image.height(), image.width(), [&](int first, int last) {
     for (int y = first; y < last; ++y) painter.row(y, rowOf(*picture, y));
   });
   return picture;
@@ -108,7 +92,7 @@ std::shared_ptr<const Picture> full(const Image& image, const colour::Conversion
 std::shared_ptr<const Picture> firstHalf(const Image& image, const colour::Conversion& conversion) {
   auto picture = room((image.width() + 1) / 2, (image.height() + 1) / 2);
   const Painter painter(image, conversion);
-  inStripes(picture->height, picture->pixels.size() * 4, [&](int first, int last) {
+  inStripes(picture->height, image.width() * 2, [&](int first, int last) {
     std::vector<std::uint32_t> upper(static_cast<std::size_t>(image.width()));
     std::vector<std::uint32_t> lower(upper.size());
     for (int y = first; y < last; ++y) {
@@ -123,7 +107,7 @@ std::shared_ptr<const Picture> firstHalf(const Image& image, const colour::Conve
 
 std::shared_ptr<const Picture> half(const Picture& larger) {
   auto picture = room((larger.width + 1) / 2, (larger.height + 1) / 2);
-  inStripes(picture->height, larger.pixels.size(), [&](int first, int last) {
+  inStripes(picture->height, larger.width * 2, [&](int first, int last) {
     for (int y = first; y < last; ++y) {
       const int below = std::min(y * 2 + 1, larger.height - 1);
       halve(larger.row(y * 2), larger.row(below), larger.width, rowOf(*picture, y));

@@ -5,25 +5,14 @@
 #include <thread>
 
 #include "platform/colour/InkProfile.h"
-#include "raster/Builder.h"
+#include "platform/raster/Samples.h"
 
 namespace raster {
 
 using colour::Colour;
 using colour::Conversion;
-using colour::Model;
 
-namespace {
-
-const Conversion& plain() {
-  return *Conversion::plain();
-}
-
-Builder builder(Kind kind, int width, int height, int planes = 1) {
-  return *Builder::make(kind, {width, height}, planes);
-}
-
-}  // namespace
+using namespace test;
 
 TEST(Image, EveryKindTakesAColourAndShowsIt) {
   const Colour orange = Colour::rgb(255, 128, 0);

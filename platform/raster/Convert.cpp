@@ -1,0 +1,156 @@
+#include "raster/Convert.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "raster/Bits.h"
+#include "raster/Builder.h"
+#include "raster/Dithering.h"
+#include "raster/PaletteSearch.h"
+#include "raster/Palettes.h"
+#include "raster/Rows.h"
+#include "raster/Stripes.h"
+
+namespace raster {
+
+namespace {
+
+using colour::PixelFormat;
+
+PixelFormat formatOf(Kind kind) {
+  switch (kind) {
+    case Kind::rgb:
+      return PixelFormat::rgb8;
+    case Kind::cmyk:
+      return PixelFormat::cmyk8;
+    case Kind::lab:
+      return PixelFormat::lab8;
+    case Kind::rgb16:
+      return PixelFormat::rgb16;
+    case Kind::grey16:
+      return PixelFormat::grey16;
+    default:
+      return PixelFormat::grey8;
+  }
+}
+
+bool diffuses(Dither dither) {
+  return dither != Dither::none && dither != Dither::ordered;
+}
+
+void toPlain(const Image& image, Builder& target, const colour::Conversion& conversion) {
+  const Rows rows(image, formatOf(target.kind()), conversion);
+  inStripes(image.height(), image.width(), [&](int first, int last) {
+    for (int y = first; y < last; ++y) rows.read(y, 0, image.width(), target.row(y));
+  });
+}
+
+void toBlackWhite(const Image& image, Builder& target, const colour::Conversion& conversion,
+                  const Reduction& reduction) {
+  const Rows rows(image, PixelFormat::grey8, conversion);
+  const int width = image.width();
+  if (diffuses(reduction.dither)) {
+    std::vector<std::uint8_t> greys(static_cast<std::size_t>(width));
+    Diffusion<1> diffusion(reduction.dither, reduction.strength, width);
+    for (int y = 0; y < image.height(); ++y) {
+      rows.read(y, 0, width, greys.data());
+      diffusion.row([&](int x) { return std::array{float(greys[static_cast<std::size_t>(x)])}; },
+                    [&](int x, const std::array<float, 1>& wanted) {
+                      const bool isWhite = wanted[0] >= float(reduction.threshold);
+                      setBit(target.row(y), x, isWhite);
+                      return std::array{isWhite ? 255.f : 0.f};
+                    });
+    }
+    return;
+  }
+  const float lift = reduction.dither == Dither::ordered ? 2.55f * float(reduction.strength) : 0;
+  inStripes(image.height(), width, [&](int first, int last) {
+    std::vector<std::uint8_t> greys(static_cast<std::size_t>(width));
+    for (int y = first; y < last; ++y) {
+      rows.read(y, 0, width, greys.data());
+      for (int x = 0; x < width; ++x) {
+        const float level = float(greys[static_cast<std::size_t>(x)]) + lift * orderedLift(x, y);
+        setBit(target.row(y), x, level >= float(reduction.threshold));
+      }
+    }
+  });
+}
+
+Rgb rounded(const std::array<float, 3>& colour) {
+  const auto byte = [](float part) {
+    return static_cast<std::uint8_t>(std::clamp(part + 0.5f, 0.f, 255.f));
+  };
+  return {byte(colour[0]), byte(colour[1]), byte(colour[2])};
+}
+
+void toPalette(const Image& image, Builder& target, const colour::Conversion& conversion,
+               const Reduction& reduction) {
+  const Palette& palette = *target.properties.palette;
+  const Rows rows(image, PixelFormat::rgb8, conversion);
+  const PaletteSearch search(palette);
+  const int width = image.width();
+  const auto colourAt = [](const std::vector<std::uint8_t>& row, int x) {
+    const std::uint8_t* pixel = &row[std::size_t(x) * 3];
+    return std::array{float(pixel[2]), float(pixel[1]), float(pixel[0])};
+  };
+  if (diffuses(reduction.dither)) {
+    std::vector<std::uint8_t> colours(std::size_t(width) * 3);
+    Diffusion<3> diffusion(reduction.dither, reduction.strength, width);
+    for (int y = 0; y < image.height(); ++y) {
+      rows.read(y, 0, width, colours.data());
+      diffusion.row([&](int x) { return colourAt(colours, x); },
+                    [&](int x, const std::array<float, 3>& wanted) {
+                      const int place = search.nearest(rounded(wanted));
+                      target.row(y)[x] = static_cast<std::uint8_t>(place);
+                      const Rgb chosen = palette[place];
+                      return std::array{float(chosen.red), float(chosen.green), float(chosen.blue)};
+                    });
+    }
+    return;
+  }
+  // As far as from one colour to the next where they are spread evenly.
+  const float lift = reduction.dither == Dither::ordered
+                         ? 2.55f * float(reduction.strength) / std::cbrt(float(palette.size()))
+                         : 0;
+  inStripes(image.height(), width, [&](int first, int last) {
+    std::vector<std::uint8_t> colours(std::size_t(width) * 3);
+    for (int y = first; y < last; ++y) {
+      rows.read(y, 0, width, colours.data());
+      for (int x = 0; x < width; ++x) {
+        auto colour = colourAt(colours, x);
+        for (float& part : colour) part += lift * orderedLift(x, y);
+        target.row(y)[x] = static_cast<std::uint8_t>(search.nearest(rounded(colour)));
+      }
+    }
+  });
+}
+
+}  // namespace
+
+Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Conversion& conversion,
+                            const Reduction& reduction) {
+  const Properties& from = image.properties();
+  if (image.kind() == kind && !from.profile && (kind != Kind::palette || !reduction.palette)) {
+    return image.with(from);
+  }
+  if (kind == Kind::deviceN) {
+    return Result::failure("A picture cannot be separated into inks of its own.");
+  }
+  auto target = Builder::make(kind, image.size());
+  if (!target) return target.result();
+  target->properties.horizontal = from.horizontal;
+  target->properties.vertical = from.vertical;
+  target->properties.alpha = from.alpha;
+  if (kind == Kind::palette) {
+    target->properties.palette =
+        reduction.palette ? reduction.palette : optimisedPalette(image, 256, conversion);
+    toPalette(image, *target, conversion, reduction);
+  } else if (kind == Kind::blackWhite) {
+    toBlackWhite(image, *target, conversion, reduction);
+  } else {
+    toPlain(image, *target, conversion);
+  }
+  return target->finish();
+}
+
+}  // namespace raster

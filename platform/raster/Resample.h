@@ -1,0 +1,11 @@
+// Fills an image with a smooth copy of another one in a different size.
+#pragma once
+
+#include "raster/Builder.h"
+
+namespace raster {
+
+/// Both are of one kind with as many planes, and not of the kind `palette`.
+void resample(const Image& from, Builder& to);
+
+}  // namespace raster

@@ -1,0 +1,112 @@
+#include "raster/Transform.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "raster/Bits.h"
+#include "raster/Builder.h"
+#include "raster/Resample.h"
+#include "raster/Stripes.h"
+
+namespace raster {
+
+namespace {
+
+/// Makes an image whose pixel at each place is the one of the source that `sourceOf` names.
+template <class SourceOf>
+Outcome<ImagePtr> rearranged(const Image& image, PixelSize size, Properties properties,
+                             SourceOf sourceOf) {
+  if (properties.alpha) {
+    auto alpha = rearranged(*properties.alpha, size, {}, sourceOf);
+    if (!alpha) return alpha;
+    properties.alpha = *alpha;
+  }
+  auto target = Builder::make(image.kind(), size, image.planes());
+  if (!target) return target.result();
+  target->properties = std::move(properties);
+  const auto bytes = static_cast<std::size_t>(image.bitsPerPixel() / 8);
+  inStripes(size.height, size.width, [&](int first, int last) {
+    // Column by column within a stripe, since a turned row is a column of the source.
+    for (int x = 0; x < size.width; ++x) {
+      for (int y = first; y < last; ++y) {
+        const PixelPoint from = sourceOf(PixelPoint{x, y});
+        if (image.kind() == Kind::blackWhite) {
+          setBit(target->row(y), x, bit(image.row(from.y), from.x));
+        } else {
+          std::copy_n(image.row(from.y) + std::size_t(from.x) * bytes, bytes,
+                      target->row(y) + std::size_t(x) * bytes);
+        }
+      }
+    }
+  });
+  return target->finish();
+}
+
+}  // namespace
+
+Outcome<ImagePtr> cropped(const Image& image, const PixelRect& area) {
+  const PixelRect inside = area.intersected(image.area());
+  if (inside.isEmpty()) return Result::failure("Nothing of the picture is left.");
+  auto target = Builder::make(image.kind(), inside.size(), image.planes());
+  if (!target) return target.result();
+  target->properties = image.properties();
+  if (image.alpha()) {
+    auto alpha = cropped(*image.alpha(), inside);
+    if (!alpha) return alpha;
+    target->properties.alpha = *alpha;
+  }
+  target->copy({0, 0}, image, inside);
+  return target->finish();
+}
+
+Outcome<ImagePtr> turned(const Image& image, int quarters) {
+  const int turn = (quarters % 4 + 4) % 4;
+  const int right = image.width() - 1;
+  const int bottom = image.height() - 1;
+  Properties properties = image.properties();
+  if (turn % 2 == 0) {
+    return rearranged(image, image.size(), std::move(properties), [=](PixelPoint p) {
+      return turn == 0 ? p : PixelPoint{right - p.x, bottom - p.y};
+    });
+  }
+  std::swap(properties.horizontal, properties.vertical);
+  return rearranged(
+      image, {image.height(), image.width()}, std::move(properties), [=](PixelPoint p) {
+        return turn == 1 ? PixelPoint{p.y, bottom - p.x} : PixelPoint{right - p.y, p.x};
+      });
+}
+
+Outcome<ImagePtr> mirrored(const Image& image, bool leftToRight) {
+  return rearranged(image, image.size(), image.properties(), [&](PixelPoint p) {
+    return leftToRight ? PixelPoint{image.width() - 1 - p.x, p.y}
+                       : PixelPoint{p.x, image.height() - 1 - p.y};
+  });
+}
+
+Outcome<ImagePtr> resized(const Image& image, PixelSize size, Scaling scaling) {
+  if (size.isEmpty()) return Result::failure("The picture has no size.");
+  const double across = double(size.width) / image.width();
+  const double down = double(size.height) / image.height();
+  Properties properties = image.properties();
+  properties.horizontal = Resolution::perMetre(properties.horizontal.perMetre() * across);
+  properties.vertical = Resolution::perMetre(properties.vertical.perMetre() * down);
+
+  if (scaling == Scaling::nearest || image.kind() == Kind::palette) {
+    return rearranged(image, size, std::move(properties), [&](PixelPoint p) {
+      return PixelPoint{std::min(int((p.x + 0.5) / across), image.width() - 1),
+                        std::min(int((p.y + 0.5) / down), image.height() - 1)};
+    });
+  }
+  auto target = Builder::make(image.kind(), size, image.planes());
+  if (!target) return target.result();
+  if (image.alpha()) {
+    auto alpha = resized(*image.alpha(), size, scaling);
+    if (!alpha) return alpha;
+    properties.alpha = *alpha;
+  }
+  target->properties = std::move(properties);
+  resample(image, *target);
+  return target->finish();
+}
+
+}  // namespace raster

@@ -1,0 +1,103 @@
+#include "raster/Transform.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/raster/Samples.h"
+#include "raster/Histogram.h"
+
+namespace raster {
+
+using namespace test;
+
+namespace {
+
+/// A picture of every kind, with one white pixel at (1, 0).
+ImagePtr marked(Kind kind) {
+  Builder made = builder(kind, 3, 2);
+  made.properties.palette = std::make_shared<Palette>(std::vector<Rgb>{{}, {255, 255, 255}});
+  made.fill({0, 0, 3, 2}, colour::Colour::black(), plain());
+  made.fill({1, 0, 2, 1}, colour::Colour::white(), plain());
+  made.properties.horizontal = Resolution::perInch(100);
+  made.properties.alpha = fading(3, 2);
+  return made.finish();
+}
+
+PixelPoint whitePixel(const Image& image) {
+  for (int y = 0; y < image.height(); ++y) {
+    for (int x = 0; x < image.width(); ++x) {
+      if (plain().rgb(image.colourAt({x, y})) == Rgb{255, 255, 255}) return {x, y};
+    }
+  }
+  return {-1, -1};
+}
+
+}  // namespace
+
+TEST(Transform, EveryKindTurnsAndMirrorsWithItsAlpha) {
+  for (const Kind kind : {Kind::rgb, Kind::blackWhite, Kind::palette, Kind::grey16, Kind::cmyk}) {
+    const ImagePtr image = marked(kind);
+    const struct {
+      Outcome<ImagePtr> result;
+      PixelPoint white;
+      PixelPoint clearest;
+    } cases[] = {
+        {turned(*image, 1), {1, 1}, {0, 2}},       {turned(*image, 2), {1, 1}, {0, 0}},
+        {turned(*image, -1), {0, 1}, {0, 0}},      {mirrored(*image, true), {1, 0}, {0, 0}},
+        {mirrored(*image, false), {1, 1}, {2, 0}}, {cropped(*image, {1, -9, 9, 1}), {0, 0}, {1, 0}},
+    };
+    for (const auto& [result, white, clearest] : cases) {
+      ASSERT_TRUE(result.ok());
+      const Image& there = **result;
+      EXPECT_EQ(whitePixel(there), white) << int(kind);
+      EXPECT_EQ(there.alpha()->row(clearest.y)[clearest.x], 85) << int(kind);
+    }
+    EXPECT_EQ((*turned(*image, 1))->properties().vertical, Resolution::perInch(100));
+  }
+  EXPECT_FALSE(cropped(*marked(Kind::rgb), {3, 0, 9, 9}).ok());
+}
+
+TEST(Transform, ResizingKeepsThePictureAndItsSizeOnPaper) {
+  const ImagePtr image = gradient(300, 200);
+  for (const PixelSize size : {PixelSize{30, 20}, {900, 400}, {299, 201}, {1, 1}}) {
+    for (const Scaling scaling : {Scaling::smooth, Scaling::nearest}) {
+      const auto there = resized(*image, size, scaling);
+      ASSERT_TRUE(there.ok());
+      EXPECT_NEAR((*there)->properties().horizontal.perInch(), 72.0 * size.width / 300, 1e-6);
+      if (size.width == 1) continue;
+      EXPECT_LE(difference(**there, *gradient(size.width, size.height)), 5);
+    }
+  }
+}
+
+TEST(Transform, HiddenPixelsDontColourTheirNeighbours) {
+  Builder made = builder(Kind::rgb, 64, 8);
+  made.fill({0, 0, 32, 8}, colour::Colour::rgb(255, 0, 0), plain());
+  made.fill({32, 0, 64, 8}, colour::Colour::rgb(0, 255, 0), plain());
+  Builder alpha = builder(Kind::mask, 64, 8);
+  alpha.fill({0, 0, 32, 8}, colour::Colour::grey(255), plain());
+  made.properties.alpha = alpha.finish();
+  const auto small = resized(*made.finish(), {9, 2});
+  const std::uint8_t* edge = (*small)->row(0) + 4 * 3;
+  EXPECT_EQ(edge[2], 255);
+  EXPECT_EQ(edge[1], 0);
+  EXPECT_NEAR((*small)->alpha()->row(0)[4], 128, 2);
+}
+
+TEST(Histogram, CountsWhatIsShown) {
+  Builder made = builder(Kind::rgb, 4, 4);
+  made.fill({0, 0, 4, 4}, colour::Colour::rgb(10, 20, 30), plain());
+  made.fill({0, 0, 4, 1}, colour::Colour::rgb(200, 200, 200), plain());
+  Builder alpha = builder(Kind::mask, 4, 4);
+  alpha.fill({1, 0, 3, 3}, colour::Colour::grey(255), plain());
+  made.properties.alpha = alpha.finish();
+  const ImagePtr image = made.finish();
+  const Histogram counts = histogram(*image, {0, 0, 99, 99}, plain());
+  ASSERT_EQ(counts.channels.size(), 3u);
+  EXPECT_EQ(counts.channels[0][10], 4u);
+  EXPECT_EQ(counts.channels[2][30], 4u);
+  EXPECT_EQ(counts.all[200], 2u);
+  EXPECT_EQ(shownArea(*image->alpha()), (PixelRect{1, 0, 3, 3}));
+  EXPECT_TRUE(shownArea(*builder(Kind::mask, 5, 5).finish()).isEmpty());
+}
+
+}  // namespace raster
