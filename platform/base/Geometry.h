@@ -30,7 +30,7 @@ inline double cross(RealPoint a, RealPoint b) {
   return a.x * b.y - a.y * b.x;
 }
 inline double length(RealPoint a) {
-  return std::hypot(a.x, a.y);
+  return std::sqrt(dot(a, a));
 }
 
 /// A coordinate rounded to the nearest document unit and kept inside the drawing's range.

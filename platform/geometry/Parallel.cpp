@@ -2,18 +2,10 @@
 
 #include <numbers>
 
+#include "geometry/CurveFit.h"
 #include "geometry/Flatten.h"
 
 namespace geometry {
-
-namespace {
-
-/// Quicker than length(); nothing here comes near its limits.
-double size(RealPoint v) {
-  return std::sqrt(dot(v, v));
-}
-
-}  // namespace
 
 /// A curve with its derivatives ready.
 struct Parallel::Curve {
@@ -31,7 +23,7 @@ struct Parallel::Curve {
     acceleration[0] = (velocity[1] - velocity[0]) * 2;
     acceleration[1] = (velocity[2] - velocity[1]) * 2;
     jerk = acceleration[1] - acceleration[0];
-    still = 1e-6 * (size(acceleration[0]) + size(jerk));
+    still = 1e-6 * (length(acceleration[0]) + length(jerk));
   }
 };
 
@@ -50,7 +42,7 @@ struct Parallel::Place {
     const RealPoint v =
         c.velocity[0] * (u * u) + c.velocity[1] * (2 * u * t) + c.velocity[2] * (t * t);
     const RealPoint a = c.acceleration[0] * u + c.acceleration[1] * t;
-    const double advance = size(v);
+    const double advance = length(v);
     double turning = 0;
     if (advance > c.still) {
       direction = v * (1 / advance);
@@ -121,73 +113,65 @@ void Parallel::followCurve(const Segment& segment) {
 }
 
 void Parallel::followPart(const Curve& curve, const Place& from, const Place& to, int depth) {
-  const Place middle(curve, (from.t + to.t) / 2, shape_.distance);
-  const int senses[] = {from.sense(), middle.sense(), to.sense()};
-  const auto [least, most] = std::minmax({senses[0], senses[1], senses[2]});
-  if (least < 0 && most <= 0) return followTightTurn(curve, from, to);
-  if (least < 0 && depth > 0) {
+  constexpr int count = 6;
+  const auto at = [&](double part) {
+    return Place(curve, from.t + (to.t - from.t) * part, shape_.distance);
+  };
+  const Place places[count] = {from, at(0.2), at(0.4), at(0.6), at(0.8), to};
+
+  const Place* ahead = nullptr;
+  const Place* back = nullptr;
+  // Where the curve turns much between two places it may do anything there.
+  bool isCalm = true;
+  for (int i = 0; i < count; ++i) {
+    if (places[i].sense() > 0) ahead = &places[i];
+    if (places[i].sense() < 0) back = &places[i];
+    if (i > 0 && dot(places[i - 1].direction, places[i].direction) < 0.8) isCalm = false;
+  }
+  if (back && !ahead) return followTightTurn(curve, from, to);
+  if (back && depth > 0) {
     // Part the curve where the parallel turns back.
-    const bool early = senses[0] * senses[1] < 0;
-    const Place &low = early ? from : middle, &high = early ? middle : to;
-    double a = low.t, b = high.t;
-    for (int i = 0; i < 40 && senses[1] != 0; ++i) {
+    double a = ahead->t, b = back->t;
+    for (int i = 0; i < 40; ++i) {
       const double t = (a + b) / 2;
-      (Place(curve, t, shape_.distance).speed * low.speed > 0 ? a : b) = t;
+      (Place(curve, t, shape_.distance).speed > 0 ? a : b) = t;
     }
-    const Place turn(curve, a, shape_.distance);
-    followPart(curve, from, turn, depth - 1);
-    followPart(curve, turn, to, depth - 1);
-    return;
+    return followHalves(curve, from, Place(curve, a, shape_.distance), to, depth);
   }
 
-  const double turn = cross(from.direction, to.direction);
-  if (size(to.source - from.source) + size(middle.source - from.source) < shape_.tolerance / 2 &&
-      shape_.distance > shape_.tolerance) {
+  if (length(to.source - from.source) + length(places[2].source - from.source) <
+      std::min(shape_.tolerance / 2, shape_.distance)) {
     // The curve turns on the spot.
-    const double angle = std::atan2(turn, dot(from.direction, to.direction));
+    const double angle =
+        std::atan2(cross(from.direction, to.direction), dot(from.direction, to.direction));
     if (angle > 0) arc(from.source, angle);
     return lineTo(to.beside);
   }
 
-  // The cubic with the parallel's directions at both ends that runs through its middle.
-  const double third = (to.t - from.t) / 3;
-  double handle1 = std::max(0.0, from.speed * third), handle2 = std::max(0.0, to.speed * third);
-  bool throughMiddle = false;
-  if (std::abs(turn) > 0.01) {
-    const RealPoint bulge = (middle.beside - (from.beside + to.beside) * 0.5) * (8.0 / 3);
-    const double a = cross(bulge, to.direction) / turn, b = cross(bulge, from.direction) / turn;
-    if (a > 0 && b > 0) {
-      handle1 = a;
-      handle2 = b;
-      throughMiddle = true;
+  if (isCalm) {
+    Course between[count - 2];
+    double parameters[count - 2];
+    for (int i = 0; i < count - 2; ++i) {
+      between[i] = {places[i + 1].beside, places[i + 1].direction};
+      parameters[i] = (i + 1) * 0.2;
+    }
+    const double third = (to.t - from.t) / 3;
+    if (const auto fitted =
+            fitCurve({from.beside, from.direction}, {to.beside, to.direction}, between, parameters,
+                     from.speed * third, to.speed * third, shape_.tolerance)) {
+      line_.push_back(*fitted);
+      at_ = to.beside;
+      return;
     }
   }
-  const Segment fitted = Segment::curve(at_, from.beside + from.direction * handle1,
-                                        to.beside - to.direction * handle2, to.beside);
+  if (depth == 0) return lineTo(to.beside);
+  followHalves(curve, from, at(0.5), to, depth);
+}
 
-  const auto strays = [&](double t, const RealPoint& wanted) {
-    for (int i = 0; i < 2; ++i) {
-      const RealPoint error = fitted.at(t) - wanted, speed = fitted.derivative(t);
-      const double square = dot(speed, speed);
-      if (square == 0) return size(error) > shape_.tolerance;
-      // Only the distance across the line counts.
-      if (std::abs(cross(error, speed)) > shape_.tolerance * std::sqrt(square)) return true;
-      t -= dot(error, speed) / square;
-    }
-    return false;
-  };
-  const auto quarterStrays = [&](double t) {
-    const double u = from.t + (to.t - from.t) * t;
-    return strays(t, Place(curve, u, shape_.distance).beside);
-  };
-  if (depth > 0 && ((!throughMiddle && strays(0.5, middle.beside)) || quarterStrays(0.25) ||
-                    quarterStrays(0.75))) {
-    followPart(curve, from, middle, depth - 1);
-    followPart(curve, middle, to, depth - 1);
-    return;
-  }
-  line_.push_back(fitted);
-  at_ = to.beside;
+void Parallel::followHalves(const Curve& curve, const Place& from, const Place& middle,
+                            const Place& to, int depth) {
+  followPart(curve, from, middle, depth - 1);
+  followPart(curve, middle, to, depth - 1);
 }
 
 /// The parallel would run backwards and take away what others have covered. Instead the curve is
@@ -209,7 +193,7 @@ void Parallel::followTightTurn(const Curve& curve, const Place& from, const Plac
   for (int i = 1; i <= steps; ++i) {
     const RealPoint next =
         i == steps ? to.source : curve.source.at(from.t + (to.t - from.t) * i / steps);
-    const double advance = size(next - place);
+    const double advance = length(next - place);
     if (advance < 0.01) continue;
     turnTo((next - place) * (1 / advance));
     lineTo(beside(place, direction));
@@ -225,14 +209,15 @@ void Parallel::corner(const Segment& before, const Segment& after) {
   const RealPoint node = after.start, in = before.tangent(1), out = after.tangent(0);
   const RealPoint next = beside(node, out);
   const double sine = cross(in, out), cosine = dot(in, out);
-  if (size(next - at_) < 0.5) return lineTo(next);
+  if (length(next - at_) < 0.5) return lineTo(next);
 
   const bool isReversal = cosine < 0 && std::abs(sine) < 1e-6;
   // How far from the node the two parallels meet, measured along them.
   const double reach = isReversal ? HUGE_VAL : shape_.distance * std::abs(sine) / (1 + cosine);
 
   if (sine < 0 && !isReversal) {
-    const double room = std::min(size(before.end - before.start), size(after.end - after.start));
+    const double room =
+        std::min(length(before.end - before.start), length(after.end - after.start));
     if (2 * reach > room) {
       lineTo(node);
     } else if (before.isLine && after.isLine) {
@@ -251,7 +236,7 @@ void Parallel::corner(const Segment& before, const Segment& after) {
   if (shape_.join == Join::mitred && !isReversal) {
     const RealPoint a = shape_.seen.mapVector(in), b = shape_.seen.mapVector(out);
     const double sharpest = std::cos(shape_.sharpestMitre * std::numbers::pi / 180);
-    if (dot(a, b) >= -sharpest * size(a) * size(b)) {
+    if (dot(a, b) >= -sharpest * length(a) * length(b)) {
       const RealPoint tip = at_ + in * reach;
       if (before.isLine) {
         moveEnd(tip);

@@ -40,6 +40,8 @@ class Parallel {
   struct Place;
   void followCurve(const Segment& segment);
   void followPart(const Curve& curve, const Place& from, const Place& to, int depth);
+  void followHalves(const Curve& curve, const Place& from, const Place& middle, const Place& to,
+                    int depth);
   void followTightTurn(const Curve& curve, const Place& from, const Place& to);
   void corner(const Segment& before, const Segment& after);
   void moveEnd(RealPoint end);

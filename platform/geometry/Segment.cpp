@@ -49,26 +49,6 @@ Rect Box::outer() const {
           toUnit(std::floor(bottom))};
 }
 
-RealPoint Segment::at(double t) const {
-  if (isLine) return mix(start, end, t);
-  const double u = 1 - t;
-  return start * (u * u * u) + control1 * (3 * u * u * t) + control2 * (3 * u * t * t) +
-         end * (t * t * t);
-}
-
-RealPoint Segment::derivative(double t) const {
-  if (isLine) return end - start;
-  const double u = 1 - t;
-  return (control1 - start) * (3 * u * u) + (control2 - control1) * (6 * u * t) +
-         (end - control2) * (3 * t * t);
-}
-
-RealPoint Segment::secondDerivative(double t) const {
-  if (isLine) return {};
-  return (control2 - control1 * 2 + start) * (6 * (1 - t)) +
-         (end - control2 * 2 + control1) * (6 * t);
-}
-
 RealPoint Segment::tangent(double t) const {
   using ::length;
   const double size =

@@ -99,6 +99,26 @@ struct Segment {
   Nearest nearest(RealPoint p) const;
 };
 
+inline RealPoint Segment::at(double t) const {
+  if (isLine) return start + (end - start) * t;
+  const double u = 1 - t;
+  return start * (u * u * u) + control1 * (3 * u * u * t) + control2 * (3 * u * t * t) +
+         end * (t * t * t);
+}
+
+inline RealPoint Segment::derivative(double t) const {
+  if (isLine) return end - start;
+  const double u = 1 - t;
+  return (control1 - start) * (3 * u * u) + (control2 - control1) * (6 * u * t) +
+         (end - control2) * (3 * t * t);
+}
+
+inline RealPoint Segment::secondDerivative(double t) const {
+  if (isLine) return {};
+  return (control2 - control1 * 2 + start) * (6 * (1 - t)) +
+         (end - control2 * 2 + control1) * (6 * t);
+}
+
 /// The segments of a path in order:  for (const SegmentPlace s : segmentsOf(path)) ... s.segment()
 /// Points that form no whole segment are passed over.
 class SegmentPlace {

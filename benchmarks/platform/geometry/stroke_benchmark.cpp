@@ -8,18 +8,18 @@ using geometry::Path;
 
 namespace {
 
+/// A few millimetres long, bent by up to a third of their length.
 std::vector<Path> shortCurves(int count) {
   std::mt19937 random(1);
   std::uniform_int_distribution<int> place(0, 4000000), step(-30000, 30000);
+  std::uniform_real_distribution<double> bend(-0.4, 0.4);
   std::vector<Path> paths(count);
   for (Path& path : paths) {
-    Point p{place(random), place(random)};
-    const auto next = [&] { return p = {p.x + step(random), p.y + step(random)}; };
-    path.moveTo(p);
-    for (int k = 0; k < 2; ++k) {
-      const Point a = next(), b = next(), c = next();
-      path.curveTo(a, b, c);
-    }
+    const RealPoint start{double(place(random)), double(place(random))};
+    const RealPoint along{double(step(random)), double(step(random))}, across{along.y, -along.x};
+    path.moveTo(rounded(start));
+    path.curveTo(rounded(start + along * 0.3 + across * bend(random)),
+                 rounded(start + along * 0.7 + across * bend(random)), rounded(start + along));
   }
   return paths;
 }
