@@ -52,6 +52,7 @@ struct Fountain {
   int midPoint = 50;
   /// Bands of one colour; 0 for as many as drawing takes.
   int steps = 0;
+  /// Stands in the place of angle, centre and edge pad.
   std::optional<FountainSpan> span;
   /// 2 to 101, from position 0 up to 100, each at a place of its own.
   std::vector<Stop> stops{{colour::Colour::black(), 0}, {colour::Colour::white(), 100}};

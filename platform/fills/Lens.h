@@ -34,7 +34,8 @@ enum class MergeMode : std::uint8_t {
 struct Transparency {
   enum class Part : std::uint8_t { all = 0, fill, outline };
 
-  /// Of one colour, or a fountain, pattern or texture in grey: white covers, black lets all through.
+  /// Of one colour, or a fountain, pattern or texture in grey: white covers, black lets all
+  /// through.
   FillPtr levels;
   /// In percent: of the whole object where the levels are of one colour; else of what is white, and
   /// `end` of what is black in patterns and textures. Fountains need neither.

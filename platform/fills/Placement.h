@@ -13,9 +13,6 @@ struct Frame {
   Rect box;
   /// From those to the page's.
   Matrix toPage;
-
-  /// The part of `toPage` that turns and mirrors, without stretching.
-  Matrix turn() const;
 };
 
 /// Fountains keep their angle relative to the object; users and macros see the one on the page.
@@ -67,7 +64,13 @@ bool setTilePlace(Fill& fill, const TilePlace& place, const Frame& frame);
 Matrix tileToPage(const Fill& fill, const Frame& frame);
 
 /// Lets tiles or a hatch follow the object's transformations, or no longer. Nothing moves now.
+/// False, and no change, for other fills and for objects that are flattened to a line.
 bool setFollowsObject(Fill& fill, bool on, const Frame& frame);
+/// The same for the lines of a hatch that does not follow as a whole.
+bool setLinesFollowObject(Fill& fill, bool on, const Frame& frame);
+
+/// From the coordinates in which the lines of a hatch are told to the page.
+Matrix hatchToPage(const Fill& fill, const Frame& frame);
 
 /// A matrix in plain numbers: first stretched, then skewed, then rotated.
 struct Stretching {

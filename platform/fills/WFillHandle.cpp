@@ -74,7 +74,11 @@ Angle WFillHandle::GetFountainAngle() const {
 
 bool WFillHandle::SetFountainAngle(Angle angle) {
   if (!fill_->as<Fountain>()) return false;
-  change([&](Fill& fill) { fill.as<Fountain>()->angle = angle; });
+  change([&](Fill& fill) {
+    auto& fountain = *fill.as<Fountain>();
+    fountain.angle = angle;
+    fountain.span.reset();
+  });
   return true;
 }
 
