@@ -13,6 +13,8 @@ namespace fills {
 /// Drawn for a pen of one millimetre, pointing to the right, the line coming from the left.
 struct Arrowhead {
   static constexpr std::int32_t penWidth = unitsPerMillimetre;
+  /// Thinner lines have the arrowheads of this pen: those of a hairline could not be seen.
+  static constexpr std::int32_t thinnestPen = unitsPerMillimetre / 4;
   /// Larger shapes are made smaller before they become arrowheads.
   static constexpr std::int32_t greatestSize = 8 * unitsPerInch;
 
@@ -30,5 +32,8 @@ struct Arrowhead {
   static std::shared_ptr<const Arrowhead> fromShape(const geometry::Path& shape,
                                                     std::string name = {});
 };
+
+/// Where a line should stop in a shape that points to the right and ends at `tip`.
+std::int32_t lineEndIn(const geometry::Path& shape, std::int32_t tip);
 
 }  // namespace fills

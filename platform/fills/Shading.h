@@ -29,9 +29,13 @@ class FountainShading {
                   const colour::Conversion& conversion, int steps = 0);
 
   void row(int x, int y, int count, std::uint32_t* pixels) const;
+  std::size_t bytes() const { return sizeof *this + colours_.capacity() * sizeof(std::uint32_t); }
 
  private:
-  LaidFountain fountain_;
+  template <class Part>
+  void paint(int x, int y, int count, std::uint32_t* pixels, Part part) const;
+
+  FountainType type_;
   Matrix toUnit_;
   std::vector<std::uint32_t> colours_;
 };
@@ -52,6 +56,7 @@ std::shared_ptr<const TilePicture> tilePicture(const Fill& fill, PixelSize size,
 
 class TileShading {
  public:
+  /// The picture may be shared by all objects with the fill; it is not empty.
   TileShading(const Fill& fill, std::shared_ptr<const TilePicture> picture, const Frame& frame,
               const Matrix& pageToPixels);
 
@@ -60,9 +65,9 @@ class TileShading {
  private:
   std::shared_ptr<const TilePicture> picture_;
   Matrix toTiles_;
-  double shift_;
-  bool shiftsColumns_;
-  bool mirrored_;
+  double shift_ = 0;
+  bool shiftsColumns_ = false;
+  bool mirrored_ = false;
 };
 
 }  // namespace fills

@@ -1,0 +1,216 @@
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "fills/Arrowhead.h"
+#include "fills/Ink.h"
+#include "fills/WideLine.h"
+#include "geometry/Areas.h"
+#include "geometry/Segment.h"
+#include "geometry/Subpaths.h"
+
+namespace fills {
+namespace {
+
+using geometry::FillRule;
+using geometry::Path;
+
+std::vector<double> lengthsOf(const DashPattern& dashes, double unit) {
+  std::vector<double> lengths;
+  for (const int element : dashes.elements()) lengths.push_back(element * unit);
+  return lengths;
+}
+
+double dotLengthOf(const Outline& outline) {
+  return outline.dotLength > 0 ? outline.dotLength : outline.width;
+}
+
+geometry::Pen strandPen(const Outline& outline, const WideLine& line,
+                        const WideLine::Strand& strand, double width, double sharpestMitre) {
+  geometry::Pen pen;
+  pen.width = width;
+  pen.cap = outline.cap;
+  pen.join = outline.join;
+  pen.sharpestMitre = sharpestMitre;
+  const double unit = outline.dotLength > 0 ? outline.dotLength : line.penWidth;
+  pen.dashes = lengthsOf(strand.dashes, unit);
+  return pen;
+}
+
+const WideLine::Strand* middleStrand(const WideLine& line) {
+  const auto strand = std::ranges::find(line.strands, 0, &WideLine::Strand::distance);
+  return strand == line.strands.end() ? nullptr : &*strand;
+}
+
+// Half the distance between the two lines of a strand.
+double distanceOf(const Outline& outline, const WideLine& line, const WideLine::Strand& strand) {
+  return std::max(0, outline.width - line.penWidth) / 2.0 * strand.distance / 100;
+}
+
+// A pen in its own coordinates, drawn along the path: the area on the page.
+Path drawn(const Path& path, const geometry::Pen& pen, const Outline& outline,
+           const Matrix& toPage) {
+  if (outline.scalesWithObject) {
+    Path area = geometry::stroke(path, pen);
+    area.transform(toPage);
+    return area;
+  }
+  Path onPage = path;
+  onPage.transform(toPage);
+  return geometry::stroke(onPage, pen);
+}
+
+Path strandArea(const Outline& outline, const WideLine::Strand& strand, const Path& path,
+                const Matrix& toPage, double sharpestMitre) {
+  const WideLine& line = *outline.wideLine;
+  const double distance = distanceOf(outline, line, strand);
+  const double half = line.penWidth * strand.width / 200.0;
+  const auto area = [&](double radius) {
+    const auto pen = strandPen(outline, line, strand, 2 * radius, sharpestMitre);
+    return geometry::cleaned(drawn(path, pen, outline, toPage), FillRule::nonZero);
+  };
+  const Path outer = area(distance + half);
+  return distance > half ? geometry::trim(outer, area(distance - half)) : outer;
+}
+
+/// Takes a length, measured on the page, off the end of a path that is one open subpath. Answers
+/// where it ends now, on the page; nothing is left of a path that is shorter.
+RealPoint shorten(Path& path, const Matrix& toPage, double length) {
+  RealPoint end = toPage.map(RealPoint(path.points.back()));
+  while (path.points.size() > 1) {
+    const geometry::Segment segment = geometry::segmentEndingAt(path, path.points.size() - 1);
+    const geometry::Segment onPage = segment.mapped(toPage);
+    const double whole = onPage.length();
+    const std::size_t points = segment.isLine ? 1 : 3;
+    if (whole > length) {
+      const double t = onPage.parameterAt(whole - length);
+      const geometry::Segment rest = segment.part(0, t);
+      Point* const last = path.points.data() + path.points.size() - points;
+      if (!segment.isLine) {
+        last[0] = rounded(rest.control1);
+        last[1] = rounded(rest.control2);
+      }
+      last[points - 1] = rounded(rest.end);
+      return onPage.at(t);
+    }
+    length -= whole;
+    path.points.resize(path.points.size() - points);
+    path.types.resize(path.types.size() - points);
+    end = toPage.map(RealPoint(path.points.back()));
+  }
+  path = {};
+  return end;
+}
+
+double arrowheadScale(const Outline& outline, const Matrix& toPage) {
+  const double pen = outline.width * (outline.scalesWithObject ? toPage.meanScale() : 1);
+  return std::max(pen, double(Arrowhead::thinnestPen)) / Arrowhead::penWidth;
+}
+
+/// Puts an arrowhead on the end of a path that is one open subpath, and shortens the path.
+void addArrowhead(const Arrowhead& arrowhead, double scale, const Matrix& toPage, Path& line,
+                  std::vector<Path>& areas) {
+  const auto last = geometry::segmentEndingAt(line, line.points.size() - 1).mapped(toPage);
+  // The arrow points from where the line stops now to where it ended before.
+  RealPoint way = last.end - shorten(line, toPage, (arrowhead.tip - arrowhead.lineEnd) * scale);
+  if (length(way) < 1) way = last.tangent(1);
+  const double degrees = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+  Path shape = arrowhead.path;
+  shape.transform(
+      then(then(Matrix::translation(-arrowhead.tip, 0), Matrix::scaling(scale, scale)),
+           then(Matrix::rotation(degrees), Matrix::translation(last.end.x, last.end.y))));
+  areas.push_back(std::move(shape));
+}
+
+Path withArrowheads(const Outline& outline, const Path& path, const Matrix& toPage,
+                    std::vector<Path>& areas) {
+  const double scale = arrowheadScale(outline, toPage);
+  Path lines;
+  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
+    Path line = geometry::extracted(path, subpath);
+    if (!subpath.closed && subpath.last > subpath.first) {
+      if (outline.endArrow) addArrowhead(*outline.endArrow, scale, toPage, line, areas);
+      if (outline.startArrow && !line.isEmpty()) {
+        geometry::reverse(line);
+        addArrowhead(*outline.startArrow, scale, toPage, line, areas);
+        geometry::reverse(line);
+      }
+    }
+    lines.append(line);
+  }
+  return lines;
+}
+
+}  // namespace
+
+geometry::Pen penOf(const Outline& outline, double sharpestMitre) {
+  if (outline.kind == OutlineKind::enhanced && outline.wideLine) {
+    const WideLine& line = *outline.wideLine;
+    const WideLine::Strand* strand = middleStrand(line);
+    if (!strand) return {};
+    return strandPen(outline, line, *strand, line.penWidth * strand->width / 100.0, sharpestMitre);
+  }
+  geometry::Pen pen;
+  if (outline.isNone()) return pen;
+  pen.width = outline.width;
+  pen.nibStretch = outline.nibStretch / 100.0;
+  pen.nibAngle = outline.nibStretch == 100 ? 0 : toDegrees(outline.nibAngle);
+  pen.cap = outline.cap;
+  pen.join = outline.join;
+  pen.sharpestMitre = sharpestMitre;
+  if (outline.kind == OutlineKind::dashed) {
+    pen.dashes = lengthsOf(outline.dashes, dotLengthOf(outline));
+  }
+  return pen;
+}
+
+Matrix penToPage(const Outline& outline, const Matrix& toPage) {
+  return outline.scalesWithObject ? Matrix{toPage.a, toPage.b, 0, toPage.d, toPage.e, 0} : Matrix{};
+}
+
+bool isPlain(const Outline& outline) {
+  return !outline.startArrow && !outline.endArrow && outline.kind != OutlineKind::enhanced;
+}
+
+OutlineInk inkOf(const Outline& outline, const Path& path, const Matrix& toPage,
+                 double sharpestMitre) {
+  OutlineInk ink;
+  if (outline.isNone()) return ink;
+  ink.line = isPlain(outline) ? path : withArrowheads(outline, path, toPage, ink.areas);
+  if (outline.kind != OutlineKind::enhanced || !outline.wideLine) return ink;
+  for (const WideLine::Strand& strand : outline.wideLine->strands) {
+    if (strand.distance == 0) continue;
+    ink.areas.push_back(strandArea(outline, strand, ink.line, toPage, sharpestMitre));
+  }
+  if (!middleStrand(*outline.wideLine)) ink.line = {};
+  return ink;
+}
+
+Path areaOf(const Outline& outline, const Path& path, const Matrix& toPage, double sharpestMitre) {
+  OutlineInk ink = inkOf(outline, path, toPage, sharpestMitre);
+  if (!ink.line.isEmpty()) {
+    ink.areas.push_back(geometry::cleaned(
+        drawn(ink.line, penOf(outline, sharpestMitre), outline, toPage), FillRule::nonZero));
+  }
+  return ink.areas.size() == 1 ? std::move(ink.areas.front()) : geometry::weld(ink.areas);
+}
+
+double reachOf(const Outline& outline, const Matrix& toPage, double sharpestMitre) {
+  if (outline.isNone()) return 0;
+  const Matrix nib = penToPage(outline, toPage);
+  const double scale = std::max(std::hypot(nib.a, nib.d), std::hypot(nib.b, nib.e));
+  Outline solid = outline;
+  if (solid.kind == OutlineKind::enhanced) solid.kind = OutlineKind::solid;
+  double reach = penOf(solid, sharpestMitre).reach() * scale;
+  for (const auto& arrowhead : {outline.startArrow, outline.endArrow}) {
+    if (!arrowhead) continue;
+    double farthest = 0;
+    for (const Point p : arrowhead->path.points) {
+      farthest = std::max(farthest, std::hypot(double(p.x) - arrowhead->tip, double(p.y)));
+    }
+    reach = std::max(reach, farthest * arrowheadScale(outline, toPage));
+  }
+  return reach;
+}
+
+}  // namespace fills
