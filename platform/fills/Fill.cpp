@@ -4,6 +4,9 @@
 #include <iterator>
 #include <utility>
 
+#include "fills/DeliveredPens.h"
+#include "fills/TextureCatalogue.h"
+
 namespace fills {
 namespace {
 
@@ -96,6 +99,41 @@ void Fill::setStyleOf(std::size_t slot, std::uint64_t style) {
   if (style == 0) return;
   const auto place = std::ranges::lower_bound(styledColours, slot, {}, &StyledColour::slot);
   styledColours.insert(place, {static_cast<std::uint16_t>(slot), style});
+}
+
+Fill defaultFill(FillKind kind) {
+  Fill fill;
+  switch (kind) {
+    case FillKind::none:
+      break;
+    case FillKind::uniform:
+      return Fill(colour::Colour::black());
+    case FillKind::fountain:
+      fill.content = Fountain();
+      break;
+    case FillKind::printerTexture:
+      fill.content = PrinterTexture();
+      break;
+    case FillKind::dotPattern: {
+      DotPattern& pattern = fill.content.emplace<DotPattern>();
+      pattern.dots = deliveredDotPatterns().front();
+      pattern.tiling.width = pattern.tiling.height = 5 * unitsPerMillimetre;
+      break;
+    }
+    case FillKind::imagePattern:
+      fill.content = ImagePattern();
+      break;
+    case FillKind::drawingPattern:
+      fill.content = DrawingPattern();
+      break;
+    case FillKind::texture:
+      fill.content = textureCatalogue().front();
+      break;
+    case FillKind::hatch:
+      fill.content = Hatch();
+      break;
+  }
+  return fill;
 }
 
 }  // namespace fills

@@ -64,7 +64,7 @@ class Library {
   /// The patterns of dots that dialogs and macros offer.
   std::vector<DotPattern::Dots>& dotPatterns() { return dotPatterns_; }
 
-  /// What the user has changed is kept between runs.
+  /// Keeps all that between runs. A file that is damaged changes nothing.
   Result load(const std::filesystem::path& file);
   Result save(const std::filesystem::path& file) const;
 
@@ -75,7 +75,8 @@ class Library {
   std::vector<DotPattern::Dots> dotPatterns_;
 };
 
-/// One of the eleven preset pens, 0 to 10; the first draws nothing.
+/// The preset pens, from 0; the first draws nothing.
+constexpr int presetPens = 11;
 Outline presetPen(int number);
 
 }  // namespace fills

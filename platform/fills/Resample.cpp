@@ -32,9 +32,10 @@ void add(std::array<float, 4>& sum, const std::array<float, 4>& colour, float pa
 
 }  // namespace
 
-TilePicture resampled(PixelSize from, PixelSize to,
-                      const std::function<void(int row, std::uint32_t* pixels)>& read) {
-  TilePicture picture{to, std::vector<std::uint32_t>(std::size_t(to.width) * to.height)};
+raster::Picture resampled(PixelSize from, PixelSize to,
+                          const std::function<void(int row, std::uint32_t* pixels)>& read) {
+  raster::Picture picture{to.width, to.height,
+                          std::vector<std::uint32_t>(std::size_t(to.width) * to.height)};
   if (from.isEmpty() || to.isEmpty()) return picture;
 
   std::vector<std::uint32_t> source(from.width);

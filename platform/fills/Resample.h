@@ -9,7 +9,7 @@ namespace fills {
 
 /// Each pixel of the result is the average of what it covers. `read` fills in one row of the
 /// source.
-TilePicture resampled(PixelSize from, PixelSize to,
-                      const std::function<void(int row, std::uint32_t* pixels)>& read);
+raster::Picture resampled(PixelSize from, PixelSize to,
+                          const std::function<void(int row, std::uint32_t* pixels)>& read);
 
 }  // namespace fills

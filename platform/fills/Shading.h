@@ -10,10 +10,7 @@
 #include <vector>
 
 #include "fills/Placement.h"
-
-namespace colour {
-class Conversion;
-}
+#include "raster/Image.h"
 
 namespace fills {
 
@@ -40,30 +37,24 @@ class FountainShading {
   std::vector<std::uint32_t> colours_;
 };
 
-/// The picture of one tile, its rows from top to bottom.
-struct TilePicture {
-  PixelSize size;
-  std::vector<std::uint32_t> pixels;
-};
-
 /// How large a tile's picture should be to be sharp, within reason.
 PixelSize tileSizeInPixels(const Fill& fill, const Frame& frame, const Matrix& pageToPixels);
 
-/// The picture of a dot pattern, an image pattern or a texture; null for other fills. Drawing
-/// patterns are drawn by whoever draws everything else.
-std::shared_ptr<const TilePicture> tilePicture(const Fill& fill, PixelSize size,
-                                               const colour::Conversion& conversion);
+/// The picture of one tile of a dot pattern, an image pattern or a texture; null for other fills.
+/// Drawing patterns are drawn by whoever draws everything else.
+std::shared_ptr<const raster::Picture> tilePicture(const Fill& fill, PixelSize size,
+                                                   const colour::Conversion& conversion);
 
 class TileShading {
  public:
   /// The picture may be shared by all objects with the fill; it is not empty.
-  TileShading(const Fill& fill, std::shared_ptr<const TilePicture> picture, const Frame& frame,
+  TileShading(const Fill& fill, std::shared_ptr<const raster::Picture> picture, const Frame& frame,
               const Matrix& pageToPixels);
 
   void row(int x, int y, int count, std::uint32_t* pixels) const;
 
  private:
-  std::shared_ptr<const TilePicture> picture_;
+  std::shared_ptr<const raster::Picture> picture_;
   Matrix toTiles_;
   double shift_ = 0;
   bool shiftsColumns_ = false;

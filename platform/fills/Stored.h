@@ -11,6 +11,7 @@
 #include "fills/Arrowhead.h"
 #include "fills/Fill.h"
 #include "fills/WideLine.h"
+#include "raster/Image.h"
 
 namespace fills {
 
@@ -23,6 +24,9 @@ Outcome<Outline> outlineFrom(std::string_view bytes);
 /// that makes the reader of the surrounding value fail when the bytes are damaged.
 void write(wire::Writer& out, std::uint32_t field, const colour::Colour& colour);
 void write(wire::Writer& out, std::uint32_t field, const geometry::Path& path);
+/// As it is, not compressed.
+void write(wire::Writer& out, std::uint32_t field, const raster::Image& image);
+void write(wire::Writer& out, std::uint32_t field, const Screen& screen);
 void write(wire::Writer& out, std::uint32_t field, const Arrowhead& arrowhead);
 void write(wire::Writer& out, std::uint32_t field, const WideLine& line);
 void write(wire::Writer& out, std::uint32_t field, const Outline& outline);
@@ -30,6 +34,8 @@ void write(wire::Writer& out, std::uint32_t field, const Fill& fill);
 
 void read(wire::Reader& in, colour::Colour& colour);
 void read(wire::Reader& in, geometry::Path& path);
+void read(wire::Reader& in, raster::ImagePtr& image);
+void read(wire::Reader& in, Screen& screen);
 void read(wire::Reader& in, Arrowhead& arrowhead);
 void read(wire::Reader& in, WideLine& line);
 void read(wire::Reader& in, Outline& outline);

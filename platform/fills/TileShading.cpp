@@ -4,6 +4,7 @@
 #include "colour/Conversion.h"
 #include "fills/Resample.h"
 #include "fills/Shading.h"
+#include "fills/TextureCatalogue.h"
 
 namespace fills {
 namespace {
@@ -34,22 +35,42 @@ PixelSize tileSizeInPixels(const Fill& fill, const Frame& frame, const Matrix& p
   return {pixels(std::hypot(tile.a, tile.d)), pixels(std::hypot(tile.b, tile.e))};
 }
 
-std::shared_ptr<const TilePicture> tilePicture(const Fill& fill, PixelSize size,
-                                               const colour::Conversion& conversion) {
+std::shared_ptr<const raster::Picture> tilePicture(const Fill& fill, PixelSize size,
+                                                   const colour::Conversion& conversion) {
   if (size.isEmpty()) return nullptr;
   if (const auto* pattern = fill.as<DotPattern>()) {
     const DotPattern::Dots& dots = pattern->dots;
     const std::uint32_t colours[] = {opaque(conversion.rgb(pattern->background)),
                                      opaque(conversion.rgb(pattern->foreground))};
-    return std::make_shared<TilePicture>(
+    return std::make_shared<raster::Picture>(
         resampled({dots.width, dots.height}, size, [&](int row, std::uint32_t* pixels) {
           for (int x = 0; x < dots.width; ++x) pixels[x] = colours[dots.at(x, row)];
         }));
   }
-  return nullptr;
+  if (const auto* texture = fill.as<Texture>()) {
+    auto picture = paintTexture(*texture, size, conversion);
+    if (!picture.pixels.empty()) {
+      return std::make_shared<raster::Picture>(std::move(picture));
+    }
+  }
+  const auto* pattern = fill.as<ImagePattern>();
+  if (!pattern || !pattern->image) return nullptr;
+  const raster::Image& image = *pattern->image;
+  int halvings = 0;
+  while (image.width() >> (halvings + 1) >= size.width &&
+         image.height() >> (halvings + 1) >= size.height) {
+    ++halvings;
+  }
+  const auto picture = image.picture(halvings, conversion);
+  // Larger ones than the image itself would show no more of it.
+  if (!picture || (size.width >= picture->width && size.height >= picture->height)) return picture;
+  return std::make_shared<raster::Picture>(
+      resampled({picture->width, picture->height}, size, [&](int row, std::uint32_t* pixels) {
+        std::copy_n(picture->row(row), picture->width, pixels);
+      }));
 }
 
-TileShading::TileShading(const Fill& fill, std::shared_ptr<const TilePicture> picture,
+TileShading::TileShading(const Fill& fill, std::shared_ptr<const raster::Picture> picture,
                          const Frame& frame, const Matrix& pageToPixels)
     : picture_(std::move(picture)),
       toTiles_(then(tileToPage(fill, frame), pageToPixels).inverted()) {
@@ -61,7 +82,8 @@ TileShading::TileShading(const Fill& fill, std::shared_ptr<const TilePicture> pi
 }
 
 void TileShading::row(int x, int y, int count, std::uint32_t* pixels) const {
-  const auto [width, height] = picture_->size;
+  const int width = picture_->width;
+  const int height = picture_->height;
   const std::uint32_t* const tile = picture_->pixels.data();
   // Beyond a border lies the opposite one of the next tile, unless tiles are shifted or mirrored.
   const bool wrapsX = !mirrored_ && !(shift_ != 0 && shiftsColumns_);

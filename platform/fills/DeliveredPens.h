@@ -1,0 +1,16 @@
+// The arrowheads, line styles and dot patterns that come with the program.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "fills/Library.h"
+
+namespace fills {
+
+std::vector<std::shared_ptr<const Arrowhead>> deliveredArrowheads();
+std::vector<LineStyle> deliveredStandardStyles();
+std::vector<LineStyle> deliveredEnhancedStyles();
+std::vector<DotPattern::Dots> deliveredDotPatterns();
+
+}  // namespace fills

@@ -1,0 +1,211 @@
+#include <algorithm>
+#include <cstring>
+
+#include "fills/Stored.h"
+#include "fills/StoredParts.h"
+#include "raster/Builder.h"
+#include "raster/Duotone.h"
+
+namespace fills {
+namespace {
+
+using raster::Kind;
+
+enum Field : std::uint32_t {
+  kind = 1,
+  width,
+  height,
+  planes,
+  horizontal,
+  vertical,
+  palette,
+  ink,
+  profile,
+  alpha,
+  pixels,
+  duotone
+};
+
+constexpr Kind kinds[] = {Kind::rgb, Kind::cmyk,  Kind::grey,   Kind::blackWhite, Kind::palette,
+                          Kind::lab, Kind::rgb16, Kind::grey16, Kind::deviceN,    Kind::mask};
+
+void writeDuotone(wire::Writer& out, const raster::Duotone& d) {
+  out.integer(1, d.inkCount);
+  out.integer(2, d.usesOverprints);
+  for (const auto& ink : d.inks) {
+    out.message(3, [&] {
+      write(out, 1, ink.colour);
+      out.message(2, [&] {
+        for (const auto& handle : ink.curve) out.bare(handle.darkness), out.bare(handle.ink);
+      });
+    });
+  }
+  for (const auto& overprint : d.overprints) writeRow(out, 4, overprint);
+}
+
+std::shared_ptr<const raster::Duotone> readDuotone(wire::Reader& in) {
+  auto d = std::make_shared<raster::Duotone>();
+  std::size_t ink = 0;
+  std::size_t overprint = 0;
+  const auto byte = [&](std::int64_t value) {
+    if (value < 0 || value > 255) in.fail();
+    return static_cast<int>(value);
+  };
+  readInside(in, [&](wire::Reader& field) {
+    switch (field.field()) {
+      case 1:
+        d->inkCount = static_cast<int>(field.integerBetween(1, 4));
+        break;
+      case 2:
+        d->usesOverprints = field.integer() != 0;
+        break;
+      case 3: {
+        if (ink == d->inks.size()) return field.fail();
+        auto& target = d->inks[ink++];
+        readInside(field, [&](wire::Reader& part) {
+          if (part.field() == 1) read(part, target.colour);
+          if (part.field() != 2) return;
+          std::vector<int> numbers;
+          readRow(part, [&](std::int64_t value) { numbers.push_back(byte(value)); });
+          target.curve.clear();
+          for (std::size_t i = 0; i + 1 < numbers.size(); i += 2) {
+            target.curve.push_back({numbers[i], numbers[i + 1]});
+          }
+          const auto isBefore = [](const auto& a, const auto& b) {
+            return a.darkness < b.darkness;
+          };
+          if (target.curve.size() < 2 || target.curve.front().darkness != 0 ||
+              target.curve.back().darkness != 255 ||
+              !std::ranges::is_sorted(target.curve, isBefore)) {
+            part.fail();
+          }
+        });
+        break;
+      }
+      case 4: {
+        if (overprint == d->overprints.size()) return field.fail();
+        auto& target = d->overprints[overprint++];
+        std::size_t i = 0;
+        readRow(field, [&](std::int64_t value) {
+          if (i < target.size()) target[i++] = byte(value);
+        });
+        break;
+      }
+    }
+  });
+  return d;
+}
+
+// An alpha image has none itself, so images cannot be nested without end.
+void readImage(wire::Reader& in, raster::ImagePtr& image, bool mayHaveAlpha) {
+  Kind imageKind = Kind::rgb;
+  PixelSize size;
+  int planeCount = 1;
+  std::string_view bytes;
+  raster::Properties properties;
+  std::vector<colour::Rgb> colours;
+  readInside(in, [&](wire::Reader& field) {
+    switch (field.field()) {
+      case kind:
+        imageKind = Kind(field.integer<int>());
+        if (std::ranges::find(kinds, imageKind) == std::end(kinds)) field.fail();
+        break;
+      case width:
+        size.width = static_cast<int>(field.integerBetween(1, raster::longestSide));
+        break;
+      case height:
+        size.height = static_cast<int>(field.integerBetween(1, raster::longestSide));
+        break;
+      case planes:
+        planeCount = static_cast<int>(field.integerBetween(1, raster::mostPlanes));
+        break;
+      case horizontal:
+        properties.horizontal = Resolution::perMetre(field.real());
+        break;
+      case vertical:
+        properties.vertical = Resolution::perMetre(field.real());
+        break;
+      case palette: {
+        const std::string_view rgb = field.bytes();
+        if (rgb.size() % 3 != 0 || rgb.size() > 256 * 3) return field.fail();
+        for (std::size_t i = 0; i < rgb.size(); i += 3) {
+          colours.push_back(
+              {std::uint8_t(rgb[i]), std::uint8_t(rgb[i + 1]), std::uint8_t(rgb[i + 2])});
+        }
+        break;
+      }
+      case ink:
+        if (properties.inks.size() == raster::mostPlanes) return field.fail();
+        read(field, properties.inks.emplace_back());
+        break;
+      case profile: {
+        const std::string_view data = field.bytes();
+        // A picture is still a picture without its profile.
+        if (auto read = colour::Profile::read({data.begin(), data.end()}))
+          properties.profile = *read;
+        break;
+      }
+      case alpha:
+        if (!mayHaveAlpha) return field.fail();
+        readImage(field, properties.alpha, false);
+        break;
+      case pixels:
+        bytes = field.bytes();
+        break;
+      case duotone:
+        properties.duotone = readDuotone(field);
+        break;
+    }
+  });
+  if (!in.ok()) return;
+  if (!colours.empty()) properties.palette = std::make_shared<raster::Palette>(std::move(colours));
+
+  // The pixels must be there before room is made for them.
+  if (size.isEmpty()) return in.fail();
+  const std::size_t rowBytes = raster::rowBytes(imageKind, size.width, planeCount);
+  if (bytes.size() != rowBytes * std::size_t(size.height)) return in.fail();
+  auto builder = raster::Builder::make(imageKind, size, planeCount);
+  if (!builder || builder->rowBytes() != rowBytes) return in.fail();
+  for (int y = 0; y < size.height; ++y) {
+    std::memcpy(builder->row(y), bytes.data() + rowBytes * y, rowBytes);
+  }
+  builder->properties = std::move(properties);
+  image = builder->finish();
+}
+
+}  // namespace
+
+void write(wire::Writer& out, std::uint32_t field, const raster::Image& image) {
+  const raster::Properties& properties = image.properties();
+  out.message(field, [&] {
+    out.integer(kind, int(image.kind()));
+    out.integer(width, image.width());
+    out.integer(height, image.height());
+    out.integer(planes, image.planes());
+    out.real(horizontal, properties.horizontal.perMetre());
+    out.real(vertical, properties.vertical.perMetre());
+    if (properties.palette) {
+      std::string rgb;
+      for (const colour::Rgb c : properties.palette->colours()) {
+        for (const std::uint8_t part : {c.red, c.green, c.blue}) rgb += static_cast<char>(part);
+      }
+      out.text(palette, rgb);
+    }
+    for (const colour::Colour& c : properties.inks) write(out, ink, c);
+    if (properties.profile) {
+      const auto& bytes = properties.profile->bytes();
+      out.text(profile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+    }
+    if (properties.duotone) out.message(duotone, [&] { writeDuotone(out, *properties.duotone); });
+    if (properties.alpha) write(out, alpha, *properties.alpha);
+    // Rows lie one after the other.
+    out.text(pixels, {reinterpret_cast<const char*>(image.row(0)),
+                      image.rowBytes() * std::size_t(image.height())});
+  });
+}
+
+void read(wire::Reader& in, raster::ImagePtr& image) {
+  readImage(in, image, true);
+}
+
+}  // namespace fills
