@@ -4,6 +4,7 @@
 
 #include "fills/Arrowhead.h"
 #include "fills/Ink.h"
+#include "fills/Pens.h"
 #include "fills/WideLine.h"
 #include "geometry/Areas.h"
 #include "geometry/Segment.h"
@@ -14,33 +15,6 @@ namespace {
 
 using geometry::FillRule;
 using geometry::Path;
-
-std::vector<double> lengthsOf(const DashPattern& dashes, double unit) {
-  std::vector<double> lengths;
-  for (const int element : dashes.elements()) lengths.push_back(element * unit);
-  return lengths;
-}
-
-double dotLengthOf(const Outline& outline) {
-  return outline.dotLength > 0 ? outline.dotLength : outline.width;
-}
-
-geometry::Pen strandPen(const Outline& outline, const WideLine& line,
-                        const WideLine::Strand& strand, double width, double sharpestMitre) {
-  geometry::Pen pen;
-  pen.width = width;
-  pen.cap = outline.cap;
-  pen.join = outline.join;
-  pen.sharpestMitre = sharpestMitre;
-  const double unit = outline.dotLength > 0 ? outline.dotLength : line.penWidth;
-  pen.dashes = lengthsOf(strand.dashes, unit);
-  return pen;
-}
-
-const WideLine::Strand* middleStrand(const WideLine& line) {
-  const auto strand = std::ranges::find(line.strands, 0, &WideLine::Strand::distance);
-  return strand == line.strands.end() ? nullptr : &*strand;
-}
 
 // Half the distance between the two lines of a strand.
 double distanceOf(const Outline& outline, const WideLine& line, const WideLine::Strand& strand) {
@@ -102,11 +76,6 @@ RealPoint shorten(Path& path, const Matrix& toPage, double length) {
   return end;
 }
 
-double arrowheadScale(const Outline& outline, const Matrix& toPage) {
-  const double pen = outline.width * (outline.scalesWithObject ? toPage.meanScale() : 1);
-  return std::max(pen, double(Arrowhead::thinnestPen)) / Arrowhead::penWidth;
-}
-
 /// Puts an arrowhead on the end of a path that is one open subpath, and shortens the path.
 void addArrowhead(const Arrowhead& arrowhead, double scale, const Matrix& toPage, Path& line,
                   std::vector<Path>& areas) {
@@ -143,35 +112,6 @@ Path withArrowheads(const Outline& outline, const Path& path, const Matrix& toPa
 
 }  // namespace
 
-geometry::Pen penOf(const Outline& outline, double sharpestMitre) {
-  if (outline.kind == OutlineKind::enhanced && outline.wideLine) {
-    const WideLine& line = *outline.wideLine;
-    const WideLine::Strand* strand = middleStrand(line);
-    if (!strand) return {};
-    return strandPen(outline, line, *strand, line.penWidth * strand->width / 100.0, sharpestMitre);
-  }
-  geometry::Pen pen;
-  if (outline.isNone()) return pen;
-  pen.width = outline.width;
-  pen.nibStretch = outline.nibStretch / 100.0;
-  pen.nibAngle = outline.nibStretch == 100 ? 0 : toDegrees(outline.nibAngle);
-  pen.cap = outline.cap;
-  pen.join = outline.join;
-  pen.sharpestMitre = sharpestMitre;
-  if (outline.kind == OutlineKind::dashed) {
-    pen.dashes = lengthsOf(outline.dashes, dotLengthOf(outline));
-  }
-  return pen;
-}
-
-Matrix penToPage(const Outline& outline, const Matrix& toPage) {
-  return outline.scalesWithObject ? Matrix{toPage.a, toPage.b, 0, toPage.d, toPage.e, 0} : Matrix{};
-}
-
-bool isPlain(const Outline& outline) {
-  return !outline.startArrow && !outline.endArrow && outline.kind != OutlineKind::enhanced;
-}
-
 OutlineInk inkOf(const Outline& outline, const Path& path, const Matrix& toPage,
                  double sharpestMitre) {
   OutlineInk ink;
@@ -193,24 +133,6 @@ Path areaOf(const Outline& outline, const Path& path, const Matrix& toPage, doub
         drawn(ink.line, penOf(outline, sharpestMitre), outline, toPage), FillRule::nonZero));
   }
   return ink.areas.size() == 1 ? std::move(ink.areas.front()) : geometry::weld(ink.areas);
-}
-
-double reachOf(const Outline& outline, const Matrix& toPage, double sharpestMitre) {
-  if (outline.isNone()) return 0;
-  const Matrix nib = penToPage(outline, toPage);
-  const double scale = std::max(std::hypot(nib.a, nib.d), std::hypot(nib.b, nib.e));
-  Outline solid = outline;
-  if (solid.kind == OutlineKind::enhanced) solid.kind = OutlineKind::solid;
-  double reach = penOf(solid, sharpestMitre).reach() * scale;
-  for (const auto& arrowhead : {outline.startArrow, outline.endArrow}) {
-    if (!arrowhead) continue;
-    double farthest = 0;
-    for (const Point p : arrowhead->path.points) {
-      farthest = std::max(farthest, std::hypot(double(p.x) - arrowhead->tip, double(p.y)));
-    }
-    reach = std::max(reach, farthest * arrowheadScale(outline, toPage));
-  }
-  return reach;
 }
 
 }  // namespace fills
