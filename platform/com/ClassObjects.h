@@ -11,8 +11,6 @@
 
 namespace com {
 
-constexpr HRESULT REGDB_E_CLASSNOTREG = static_cast<HRESULT>(0x80040154);
-
 /// Makes an object; empty when it can't.
 using Factory = std::function<ComPtr<IUnknown>()>;
 

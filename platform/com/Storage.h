@@ -9,6 +9,7 @@
 #include <ratio>
 #include <string>
 #include <string_view>
+#include <variant>
 #include <vector>
 
 #include "base/Files.h"
@@ -27,22 +28,22 @@ class Stream {
   std::uint64_t size() const { return size_; }
   Outcome<std::string> read(std::uint64_t offset, std::size_t size) const;
   /// All of it, unless it is longer than the limit.
-  Outcome<std::string> read(std::uint64_t limit = 1 << 30) const;
+  Outcome<std::string> readAll(std::uint64_t limit = 1 << 30) const;
   Result write(const Sink& sink) const;
 
  private:
   friend class StorageReader;
+  using Source = std::variant<std::string, InputFile>;
 
-  /// A part that lies in one place: of a text in memory, or else of the file.
+  /// What lies side by side in one source.
   struct Piece {
-    std::shared_ptr<const std::string> bytes;
+    std::shared_ptr<const Source> source;
     std::uint64_t offset = 0;
     std::uint64_t size = 0;
   };
 
-  Outcome<std::string> readPiece(const Piece& piece, std::uint64_t offset, std::size_t size) const;
+  void add(const Piece& piece);
 
-  std::shared_ptr<const InputFile> file_;
   std::vector<Piece> pieces_;
   std::uint64_t size_ = 0;
 };

@@ -15,4 +15,11 @@
   <message id="file.cannot-swap"><translation>The new "%1" could not take the place of the old one: %2. The old file is unchanged.</translation></message>
   <message id="file.busy"><translation>Another program holds "%1" for too long.</translation></message>
 </context>
+<context>
+  <name/><!-- Compound files -->
+  <message id="storage.foreign"><translation>This is not a file of this kind.</translation></message>
+  <message id="storage.damaged"><translation>The file is damaged: its parts do not fit together.</translation></message>
+  <message id="storage.too-large"><translation>A part of the file is too large to be read.</translation></message>
+  <message id="storage.bad-name"><translation>"%1" cannot be the name of a part of a file.</translation></message>
+</context>
 </TS>
