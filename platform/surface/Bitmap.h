@@ -12,7 +12,7 @@ class CBitmap {
   /// None.
   CBitmap() = default;
   /// A black picture, measured in pixels of the desktop. CDC::CreateCompatibleBitmap gives one with
-  /// the scale of a window.
+  /// the scale of a window. None where the size is out of reason.
   explicit CBitmap(PixelSize size, double scale = 1);
   /// A picture from pixels 0xAARRGGBB, premultiplied by alpha, row after row from the top.
   CBitmap(PixelSize size, std::span<const std::uint32_t> pixels);

@@ -28,7 +28,6 @@
 enum MapMode { MM_TEXT = 1, MM_HIENGLISH = 5, MM_ISOTROPIC = 7, MM_ANISOTROPIC = 8 };
 enum BackgroundMode { TRANSPARENT = 1, OPAQUE };
 enum PointType : std::uint8_t { PT_CLOSEFIGURE = 1, PT_LINETO = 2, PT_BEZIERTO = 4, PT_MOVETO = 6 };
-enum EdgeStyle { EDGE_RAISED, EDGE_SUNKEN };
 
 /// Where text stands from the point it is given: one of each row, joined by |.
 enum TextAlign {
@@ -195,11 +194,12 @@ class CDC {
   void FrameRect(const PixelRect& rect, COLORREF colour);
 
   // The look of controls.
-  void DrawEdge(const PixelRect& rect, EdgeStyle style);
+  /// The edge of a field or a button.
+  void DrawEdge(const PixelRect& rect);
   /// Drawing it again removes it.
   void DrawFocusRect(const PixelRect& rect);
 
-  // Text, in the selected font and the text colour.
+  // Text, in the selected font and the text colour. Its sizes are pixels of the desktop.
   PixelSize GetTextExtent(std::string_view text) const;
   TextMetrics GetTextMetrics() const;
   /// How many bytes of a text, whole characters, fit into a width.
@@ -209,7 +209,7 @@ class CDC {
   void TextOut(PixelPoint point, std::string_view text) { TextOut(point.x, point.y, text); }
   /// Answers the height of the text.
   int DrawText(std::string_view text, const PixelRect& rect, TextFormat format);
-  /// What DrawText would cover: as wide as `rect` at most where lines break.
+  /// The room that DrawText needs, from the same corner; lines break at the right edge of `rect`.
   PixelRect MeasureText(std::string_view text, const PixelRect& rect, TextFormat format) const;
 
   // Pictures.
