@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdlib>
 #include <cstring>
 
 #include "raster/Bits.h"
+#include "raster/Zeros.h"
 
 namespace raster {
 
@@ -102,8 +102,7 @@ Outcome<Builder> Builder::make(Kind kind, PixelSize size, int planes) {
                               static_cast<std::uint64_t>(size.height);
   if (bytes > largestImage) return Result::failure("The picture is too large.");
 
-  // Memory that comes as zeros costs nothing until it is written.
-  auto* pixels = static_cast<std::uint8_t*>(std::calloc(bytes, 1));
+  auto pixels = zeros(bytes);
   if (!pixels) return Result::failure("There is not enough memory for the picture.");
 
   Builder builder;
@@ -111,7 +110,7 @@ Outcome<Builder> Builder::make(Kind kind, PixelSize size, int planes) {
   builder.size_ = size;
   builder.planes_ = planes;
   builder.rowBytes_ = raster::rowBytes(kind, size.width, planes);
-  builder.pixels_.reset(pixels, std::free);
+  builder.pixels_ = std::move(pixels);
   return builder;
 }
 

@@ -1,0 +1,188 @@
+#include "raster/Files.h"
+
+#include <gtest/gtest.h>
+
+#include <chrono>
+
+#include "platform/colour/InkProfile.h"
+#include "platform/raster/Samples.h"
+#include "raster/Transform.h"
+
+namespace raster {
+
+using namespace test;
+
+namespace {
+
+constexpr FileFormat allFormats[] = {FileFormat::png, FileFormat::jpeg, FileFormat::tiff,
+                                     FileFormat::gif, FileFormat::bmp};
+
+/// A picture of a kind, with a resolution of its own.
+ImagePtr sample(Kind kind, bool hasAlpha = false) {
+  Properties properties;
+  ImagePtr image = gradient(70, 50);
+  if (kind == Kind::deviceN) {
+    Builder made = builder(kind, 70, 50, 2);
+    made.properties.inks = {colour::Colour::ofInk("Black", colour::Colour::black()),
+                            colour::Colour::ofInk("Cyan", colour::Colour::cmyk(100, 0, 0, 0))};
+    for (int y = 0; y < 50; ++y) {
+      for (int x = 0; x < 140; ++x) made.row(y)[x] = std::uint8_t(x % 2 ? x : y * 5);
+    }
+    image = made.finish();
+    properties.inks = image->properties().inks;
+  } else {
+    image = *converted(*image, kind, plain());
+    properties.palette = image->properties().palette;
+  }
+  properties.horizontal = Resolution::perInch(300);
+  properties.vertical = Resolution::perInch(150);
+  if (hasAlpha) properties.alpha = fading(70, 50);
+  return image->with(properties);
+}
+
+std::string written(const Image& image, FileFormat format, const WriteOptions& options = {}) {
+  const auto bytes = toBytes(image, format, plain(), options);
+  EXPECT_TRUE(bytes.ok()) << bytes.reason();
+  return bytes ? *bytes : std::string();
+}
+
+}  // namespace
+
+TEST(Files, PicturesComeBackAsTheyWere) {
+  const struct {
+    FileFormat format;
+    Kind kind;
+    Kind back;
+    bool hasAlpha = false;
+    double far = 0;
+  } cases[] = {
+      {FileFormat::png, Kind::blackWhite, Kind::blackWhite},
+      {FileFormat::png, Kind::grey, Kind::grey, true},
+      {FileFormat::png, Kind::grey16, Kind::grey16},
+      {FileFormat::png, Kind::palette, Kind::palette},
+      {FileFormat::png, Kind::palette, Kind::rgb, true},
+      {FileFormat::png, Kind::rgb, Kind::rgb, true},
+      {FileFormat::png, Kind::rgb16, Kind::rgb16, true},
+      {FileFormat::png, Kind::cmyk, Kind::rgb, true},
+      {FileFormat::jpeg, Kind::grey, Kind::grey, false, 2},
+      {FileFormat::jpeg, Kind::rgb, Kind::rgb, false, 2},
+      {FileFormat::jpeg, Kind::cmyk, Kind::cmyk, false, 2},
+      {FileFormat::tiff, Kind::blackWhite, Kind::blackWhite},
+      {FileFormat::tiff, Kind::grey, Kind::grey, true},
+      {FileFormat::tiff, Kind::grey16, Kind::grey16},
+      {FileFormat::tiff, Kind::palette, Kind::palette},
+      {FileFormat::tiff, Kind::rgb, Kind::rgb, true},
+      {FileFormat::tiff, Kind::rgb16, Kind::rgb16, true},
+      {FileFormat::tiff, Kind::cmyk, Kind::cmyk, true},
+      {FileFormat::tiff, Kind::lab, Kind::lab},
+      {FileFormat::tiff, Kind::deviceN, Kind::deviceN, true},
+      {FileFormat::gif, Kind::palette, Kind::palette},
+      {FileFormat::bmp, Kind::blackWhite, Kind::blackWhite},
+      {FileFormat::bmp, Kind::grey, Kind::grey},
+      {FileFormat::bmp, Kind::palette, Kind::palette},
+      {FileFormat::bmp, Kind::rgb, Kind::rgb},
+  };
+  for (const auto& [format, kind, back, hasAlpha, far] : cases) {
+    for (const bool isCompact : {false, true}) {
+      SCOPED_TRACE(testing::Message() << "format " << int(format) << " kind " << int(kind));
+      const ImagePtr image = sample(kind, hasAlpha);
+      const std::string bytes = written(*image, format, {100, isCompact, isCompact});
+      EXPECT_EQ(formatOf(bytes), format);
+      const auto read = raster::read(bytes);
+      ASSERT_TRUE(read.ok()) << read.reason();
+      EXPECT_EQ((*read)->kind(), back);
+      EXPECT_LE(difference(*image, **read), far);
+
+      const auto header = readHeader(bytes);
+      ASSERT_TRUE(header.ok());
+      EXPECT_EQ(header->kind, back);
+      EXPECT_EQ(header->size, image->size());
+      if (format == FileFormat::gif) continue;
+      EXPECT_NEAR(header->horizontal.perInch(), 300, 0.1);
+      EXPECT_NEAR((*read)->properties().vertical.perInch(), 150, 0.1);
+    }
+  }
+}
+
+TEST(Files, TransparencyBecomesPaperOrAFreePlaceWhereAFormatHasNone) {
+  Builder alpha = builder(Kind::mask, 70, 50);
+  alpha.fill({0, 0, 35, 50}, colour::Colour::white(), plain());
+  Properties properties;
+  properties.alpha = alpha.finish();
+  const ImagePtr image = gradient(70, 50)->with(properties);
+  for (const FileFormat format : {FileFormat::jpeg, FileFormat::bmp}) {
+    const auto read = raster::read(written(*image, format));
+    EXPECT_GE((*read)->picture(0, plain())->row(20)[60], 0xFFFCFCFC);
+  }
+  const auto read = raster::read(written(*image, FileFormat::gif));
+  EXPECT_EQ((*read)->alpha()->row(20)[60], 0);
+  EXPECT_EQ((*read)->alpha()->row(20)[10], 255);
+  EXPECT_LE(difference(*image, **read), 3);
+}
+
+TEST(Files, ProfilesStayWithThePicture) {
+  Properties properties;
+  properties.profile = colour::test::InkProfile::make();
+  const ImagePtr ink = sample(Kind::cmyk)->with(properties);
+  for (const FileFormat format : {FileFormat::jpeg, FileFormat::tiff}) {
+    const auto read = raster::read(written(*ink, format));
+    ASSERT_TRUE((*read)->properties().profile);
+    EXPECT_EQ((*read)->properties().profile->bytes(), properties.profile->bytes());
+  }
+  properties.profile = colour::Profile::sRgb();
+  const auto read = raster::read(written(*sample(Kind::rgb)->with(properties), FileFormat::png));
+  EXPECT_EQ((*read)->properties().profile->bytes(), properties.profile->bytes());
+}
+
+TEST(Files, PicturesOfCamerasStandUpright) {
+  const ImagePtr image = gradient(70, 50);
+  const std::string plainBytes = written(*image, FileFormat::jpeg, {100});
+  // An Exif block with nothing but the orientation, behind the file's first mark.
+  std::string block(
+      "\xFF\xE1\x00\x22"
+      "Exif\0\0MM\0*\0\0\0\x08\0\x01\x01\x12\0\x03\0\0\0\x01\0\x06\0\0"
+      "\0\0\0\0",
+      36);
+  const std::string turnedBytes = plainBytes.substr(0, 2) + block + plainBytes.substr(2);
+  const auto read = raster::read(turnedBytes);
+  ASSERT_TRUE(read.ok());
+  EXPECT_LE(difference(**turned(*image, 1), **read), 2);
+  EXPECT_EQ(readHeader(turnedBytes)->size, (PixelSize{50, 70}));
+}
+
+TEST(Files, CutFilesAreFailures) {
+  for (const FileFormat format : allFormats) {
+    const std::string bytes = written(*gradient(200, 150), format);
+    for (const double part : {0.0, 0.01, 0.1, 0.5, 0.8}) {
+      const auto length = static_cast<std::size_t>(part * double(bytes.size()));
+      const auto read = raster::read(std::string_view(bytes).substr(0, length));
+      EXPECT_FALSE(read.ok()) << int(format) << " cut at " << part;
+      EXPECT_FALSE(read.reason().empty());
+    }
+  }
+}
+
+TEST(Files, DamagedAndLyingFilesNeitherCrashNorHang) {
+  std::uint32_t state = 1;
+  const auto random = [&state] { return (state = state * 1664525 + 1013904223) >> 8; };
+  const auto start = std::chrono::steady_clock::now();
+  for (const FileFormat format : allFormats) {
+    for (const Kind kind : {Kind::rgb, Kind::palette, Kind::cmyk}) {
+      const std::string whole = written(*sample(kind, true), format, {80, true, true});
+      for (int round = 0; round < 150; ++round) {
+        std::string bytes = whole;
+        // Half of the damage hits the header, where sizes stand.
+        for (int i = 0; i < 4; ++i) {
+          const std::size_t reach = i % 2 ? bytes.size() : std::min<std::size_t>(bytes.size(), 64);
+          bytes[8 + random() % (reach - 8)] = static_cast<char>(random() % 3 ? random() : 0xFF);
+        }
+        (void)readHeader(bytes);
+        const auto read = raster::read(bytes);
+        EXPECT_TRUE(!read || (*read)->picture(6, plain()));
+      }
+    }
+  }
+  EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::minutes(2));
+}
+
+}  // namespace raster
