@@ -59,5 +59,6 @@ function(room_benchmarks name folder)
     set_target_properties(${name}_benchmark PROPERTIES
       RUNTIME_OUTPUT_DIRECTORY ${CMAKE_BINARY_DIR}/benchmarks)
     target_link_libraries(${name}_benchmark PRIVATE ${name} ${ARGN} benchmark::benchmark_main)
+    target_include_directories(${name}_benchmark PRIVATE ${CMAKE_SOURCE_DIR}/tests)
   endif()
 endfunction()

@@ -2,6 +2,8 @@
 
 #include <algorithm>
 #include <cmath>
+#include <deque>
+#include <mutex>
 
 #include "colour/Engine.h"
 #include "colour/Formulas.h"
@@ -91,6 +93,30 @@ struct Conversion::Inside {
   engine::Transform rgbToLab, labToRgb;
   // Null without a CMYK profile.
   engine::Transform inkToRgb, inkToLab, rgbToInk, labToInk;
+
+  /// Those last asked for: some take long to make, and most pictures want the same.
+  struct Made {
+    PixelFormat from;
+    PixelFormat to;
+    ProfilePtr embedded;
+    std::shared_ptr<const PixelConversion> conversion;
+  };
+  mutable std::mutex mutex;
+  mutable std::deque<Made> made;
+
+  std::shared_ptr<const PixelConversion> pixels(PixelFormat from, PixelFormat to,
+                                                const ProfilePtr& embedded) const {
+    constexpr std::size_t most = 32;
+    const std::lock_guard lock(mutex);
+    for (const Made& known : made) {
+      if (known.from == from && known.to == to && known.embedded == embedded) {
+        return known.conversion;
+      }
+    }
+    made.push_front({from, to, embedded, pixelConversion(space, from, to, embedded)});
+    if (made.size() > most) made.pop_back();
+    return made.front().conversion;
+  }
 
   RealRgb rgb(const RealLab& lab) const { return through<RealRgb>(labToRgb, lab); }
   RealLab lab(const RealRgb& rgb) const { return through<RealLab>(rgbToLab, rgb); }
@@ -240,7 +266,7 @@ Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {
 
 std::shared_ptr<const PixelConversion> Conversion::pixels(PixelFormat from, PixelFormat to,
                                                           const ProfilePtr& embedded) const {
-  return pixelConversion(inside_->space, from, to, embedded);
+  return inside_->pixels(from, to, embedded);
 }
 
 const WorkingSpace& Conversion::space() const {

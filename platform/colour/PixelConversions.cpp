@@ -5,6 +5,7 @@
 #include <new>
 
 #include "colour/Engine.h"
+#include "colour/Grid.h"
 
 namespace colour {
 
@@ -184,10 +185,16 @@ Way plainInk(PixelFormat from, PixelFormat to) {
   return nullptr;
 }
 
-cmsUInt32Number engineFormat(PixelFormat format) {
+/// Colours of 8 bits: there a table with points between is exact enough.
+bool hasGrid(PixelFormat format) {
+  return format == PixelFormat::rgb8 || format == PixelFormat::cmyk8 || format == PixelFormat::lab8;
+}
+
+cmsUInt32Number engineFormat(PixelFormat format, unsigned sampleBytes = 0) {
   constexpr cmsUInt32Number formats[] = {TYPE_GRAY_8, TYPE_GRAY_16, TYPE_BGR_8,
                                          TYPE_BGR_16, TYPE_CMYK_8,  TYPE_Lab_8};
-  return formats[static_cast<std::size_t>(format)];
+  const cmsUInt32Number found = formats[static_cast<std::size_t>(format)];
+  return sampleBytes == 0 ? found : (found & ~BYTES_SH(7u)) | BYTES_SH(sampleBytes);
 }
 
 Model modelOf(PixelFormat format) {
@@ -214,6 +221,11 @@ Way byEngine(const WorkingSpace& space, const engine::OpenProfile& source, Pixel
              PixelFormat to) {
   const auto target = profileOf(space, to);
   if (!source || !target) return nullptr;
+  if (hasGrid(from) && hasGrid(to)) {
+    const auto fine = engine::transform(source, engineFormat(from, 2), target, engineFormat(to, 2),
+                                        space, cmsFLAGS_NOOPTIMIZE | cmsFLAGS_NOCACHE);
+    return fine ? gridOf(fine, from, to) : nullptr;
+  }
   auto transform = engine::transform(source, engineFormat(from), target, engineFormat(to), space);
   return transform ? std::make_shared<Engine>(std::move(transform)) : nullptr;
 }
