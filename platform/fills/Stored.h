@@ -10,6 +10,7 @@
 #include "base/Wire.h"
 #include "fills/Arrowhead.h"
 #include "fills/Fill.h"
+#include "fills/Lens.h"
 #include "fills/WideLine.h"
 #include "raster/Image.h"
 
@@ -32,6 +33,9 @@ void write(wire::Writer& out, std::uint32_t field, const WideLine& line);
 void write(wire::Writer& out, std::uint32_t field, const Outline& outline);
 void write(wire::Writer& out, std::uint32_t field, const Fill& fill);
 
+void write(wire::Writer& out, std::uint32_t field, const Transparency& transparency);
+void write(wire::Writer& out, std::uint32_t field, const Lens& lens);
+
 void read(wire::Reader& in, colour::Colour& colour);
 void read(wire::Reader& in, geometry::Path& path);
 void read(wire::Reader& in, raster::ImagePtr& image);
@@ -40,5 +44,7 @@ void read(wire::Reader& in, Arrowhead& arrowhead);
 void read(wire::Reader& in, WideLine& line);
 void read(wire::Reader& in, Outline& outline);
 void read(wire::Reader& in, Fill& fill);
+void read(wire::Reader& in, Transparency& transparency);
+void read(wire::Reader& in, Lens& lens);
 
 }  // namespace fills

@@ -445,10 +445,11 @@ struct Read {
 /// An empty content of the kind, into which stops and lines are read. None for a kind that only a
 /// newer version knows.
 bool begin(Fill& fill, std::int64_t kind) {
+  if (kind != std::uint8_t(kind)) return false;
   switch (FillKind(kind)) {
     case FillKind::none:
       fill.content = std::monostate();
-      return kind == 0;
+      break;
     case FillKind::uniform:
       fill.content = Uniform();
       break;

@@ -14,36 +14,23 @@ text::Fields carriedBy(styles::Kind kind) {
   return text::Fields::all() - text::Fields{Field::link, Field::mergeField, Field::style};
 }
 
-template <class Value>
-bool isSame(const Value& a, const Value& b) {
-  return a == b;
-}
-template <class Value>
-bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
-  return a == b || (a && b && *a == *b);
-}
-
 /// Whether both have the same values in all the given fields.
 bool agree(const TXT_Attributes& a, const TXT_Attributes& b, const text::Fields& fields) {
   bool same = true;
   text::eachField([&](Field field, auto access) {
-    if (fields.has(field)) same = same && isSame(access(a), access(b));
+    if (fields.has(field)) same = same && text::isSame(access(a), access(b));
   });
   return same;
 }
 
 }  // namespace
 
-WStyle::WStyle(styles::Kind kind, std::string name, TXT_Attributes own,
-               std::shared_ptr<const WStyle> base, char hotKey)
-    : kind_(kind),
-      hotKey_(hotKey),
-      name_(std::move(name)),
-      base_(std::move(base)),
-      own_(std::move(own)) {
-  own_.set = (base_ ? own_.set : text::Fields::all()) & carriedBy(kind_);
+WStyle::WStyle(Parts parts, std::shared_ptr<const WStyle> base)
+    : parts_(std::move(parts)), base_(std::move(base)) {
+  text::Fields& set = parts_.own.set;
+  set = (base_ ? set : text::Fields::all()) & carriedBy(parts_.kind);
   if (base_) all_ = base_->all_;
-  all_.Merge(own_);
+  all_.Merge(parts_.own);
 }
 
 bool WStyle::isOverriddenBy(const TXT_Attributes& attributes) const {
@@ -51,8 +38,9 @@ bool WStyle::isOverriddenBy(const TXT_Attributes& attributes) const {
 }
 
 bool operator==(const WStyle& a, const WStyle& b) {
-  const auto baseName = [](const WStyle& s) { return s.base_ ? s.base_->name_ : std::string(); };
-  return a.kind_ == b.kind_ && a.hotKey_ == b.hotKey_ && a.name_ == b.name_ &&
-         baseName(a) == baseName(b) && a.own_.set == b.own_.set &&
-         agree(a.own_, b.own_, a.own_.set);
+  const auto baseName = [](const WStyle& s) { return s.base_ ? s.base_->GetName() : ""; };
+  const TXT_Attributes& own = a.parts_.own;
+  return a.kind() == b.kind() && a.hotKey() == b.hotKey() && a.GetName() == b.GetName() &&
+         baseName(a) == baseName(b) && a.parts_.unknown == b.parts_.unknown &&
+         own.set == b.parts_.own.set && agree(own, b.parts_.own, own.set);
 }

@@ -22,22 +22,29 @@ constexpr int kinds = 3;
 /// takes from the style that it is based on.
 class WStyle {
  public:
-  /// `own` sets what the style carries itself; of graphic styles only fill and outline count.
-  /// Without a base the style carries everything: only default styles are made so.
-  WStyle(styles::Kind kind, std::string name, TXT_Attributes own,
-         std::shared_ptr<const WStyle> base = nullptr, char hotKey = 0);
+  struct Parts {
+    styles::Kind kind = styles::Kind::graphic;
+    std::string name;
+    /// Sets what the style carries itself. Of graphic styles only fill and outline count.
+    TXT_Attributes own;
+    /// '0' to '9', or 0.
+    char hotKey = 0;
+    /// What a newer version of the program has stored in it.
+    std::string unknown;
+  };
 
-  styles::Kind kind() const { return kind_; }
-  const std::string& GetName() const { return name_; }
+  /// Without a base the style carries everything: only default styles are made so.
+  explicit WStyle(Parts parts, std::shared_ptr<const WStyle> base = nullptr);
+
+  const Parts& parts() const { return parts_; }
+  styles::Kind kind() const { return parts_.kind; }
+  const std::string& GetName() const { return parts_.name; }
+  char hotKey() const { return parts_.hotKey; }
   /// Every document has one of each kind. It is neither deleted nor renamed.
   bool IsDefault() const { return !base_; }
-  /// '0' to '9', or 0.
-  char hotKey() const { return hotKey_; }
   const std::shared_ptr<const WStyle>& base() const { return base_; }
 
-  /// What the style carries itself.
-  const TXT_Attributes& own() const { return own_; }
-  STYLEFLAGS flags() const { return STYLEFLAGS::of(own_.set); }
+  STYLEFLAGS flags() const { return STYLEFLAGS::of(parts_.own.set); }
   /// Everything, with what comes from the styles below.
   const TXT_Attributes& GetProperties() const { return all_; }
   WFillHandle fill() const { return all_.character.fill; }
@@ -49,11 +56,8 @@ class WStyle {
   friend bool operator==(const WStyle& a, const WStyle& b);
 
  private:
-  styles::Kind kind_;
-  char hotKey_;
-  std::string name_;
+  Parts parts_;
   std::shared_ptr<const WStyle> base_;
-  TXT_Attributes own_;
   TXT_Attributes all_;
 };
 

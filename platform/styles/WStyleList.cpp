@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <map>
+#include <utility>
 
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -14,9 +15,14 @@ Result refused(std::string_view text, std::string_view name) {
   return Result::failure(filled(loadString(text), {name}));
 }
 
+WStylePtr made(WStyle::Parts parts, WStylePtr base = nullptr) {
+  return std::make_shared<WStyle>(std::move(parts), std::move(base));
+}
+
+// Text is black on any ground, and other objects are drawn in thin black lines.
 TXT_Attributes defaultsOf(Kind kind) {
-  TXT_Attributes attributes;
   const bool isText = kind != Kind::graphic;
+  TXT_Attributes attributes;
   attributes.character.fill =
       std::make_shared<fills::Fill>(isText ? fills::Fill(colour::Colour::black()) : fills::Fill());
   attributes.character.outline =
@@ -31,7 +37,7 @@ WStyleList::WStyleList() {
   for (const auto& [kind, name] : {std::pair(Kind::artisticText, "NubixDefaultID_10910"),
                                    std::pair(Kind::paragraphText, "NubixDefaultID_10911"),
                                    std::pair(Kind::graphic, "NubixDefaultID_10912")}) {
-    styles_.push_back(std::make_shared<WStyle>(kind, name, defaultsOf(kind)));
+    styles_.push_back(made({kind, name, defaultsOf(kind), 0, {}}));
   }
 }
 
@@ -66,34 +72,46 @@ std::string WStyleList::freeName(std::string_view text) const {
 void WStyleList::replace(std::size_t place, WStylePtr style) {
   const WStylePtr old = std::exchange(styles_[place], std::move(style));
   for (std::size_t i = 0; i < styles_.size(); ++i) {
-    const WStyle& s = *styles_[i];
-    if (s.base() != old) continue;
-    replace(i,
-            std::make_shared<WStyle>(s.kind(), s.GetName(), s.own(), styles_[place], s.hotKey()));
+    if (styles_[i]->base() == old) replace(i, made(styles_[i]->parts(), styles_[place]));
   }
 }
 
 Result WStyleList::add(Kind kind, std::string name, const TXT_Attributes& attributes,
                        std::string_view base) {
-  if (name.empty()) return Result::failure(loadString("style.withoutName"));
-  if (GetStyle(name)) return refused("style.nameTaken", name);
-  const WStylePtr below = base.empty() ? defaultOf(kind) : GetStyle(base);
-  if (!below || below->kind() != kind) return refused("style.noBase", base);
-  styles_.push_back(std::make_shared<WStyle>(kind, std::move(name), attributes, below));
+  return add({kind, std::move(name), attributes, 0, {}}, base);
+}
+
+Result WStyleList::add(WStyle::Parts parts, std::string_view base) {
+  if (parts.name.empty()) return Result::failure(loadString("style.withoutName"));
+  if (GetStyle(parts.name)) return refused("style.nameTaken", parts.name);
+  const WStylePtr below = base.empty() ? defaultOf(parts.kind) : GetStyle(base);
+  if (!below || below->kind() != parts.kind) return refused("style.noBase", base);
+  if (ofHotKey(parts.hotKey)) parts.hotKey = 0;
+  styles_.push_back(made(std::move(parts), below));
   return {};
+}
+
+void WStyleList::AddAsDefault(WStyle::Parts parts) {
+  const WStyle& old = *defaultOf(parts.kind);
+  TXT_Attributes own = old.parts().own;
+  own.Merge(parts.own);
+  parts.own = std::move(own);
+  parts.name = old.GetName();
+  if (ofHotKey(parts.hotKey)) parts.hotKey = old.hotKey();
+  const int place = int(parts.kind);
+  replace(place, made(std::move(parts)));
 }
 
 Result WStyleList::update(std::string_view name, const TXT_Attributes& attributes) {
   const std::size_t place = placeOf(name);
   if (place == styles_.size()) return refused("style.missing", name);
-  const WStyle& s = *styles_[place];
-  // A default style carries everything, so what is not given keeps its value.
-  TXT_Attributes own = attributes;
-  if (s.IsDefault()) {
-    own = s.own();
-    own.Merge(attributes);
+  WStyle::Parts parts = styles_[place]->parts();
+  parts.own = attributes;
+  if (styles_[place]->IsDefault()) {
+    AddAsDefault(std::move(parts));
+  } else {
+    replace(place, made(std::move(parts), styles_[place]->base()));
   }
-  replace(place, std::make_shared<WStyle>(s.kind(), s.GetName(), own, s.base(), s.hotKey()));
   return {};
 }
 
@@ -101,12 +119,13 @@ Result WStyleList::rename(std::string_view name, std::string newName) {
   const std::size_t place = placeOf(name);
   if (place == styles_.size()) return refused("style.missing", name);
   if (newName == name) return {};
-  const WStyle& s = *styles_[place];
-  if (s.IsDefault()) return refused("style.isDefault", name);
+  const WStyle& style = *styles_[place];
+  if (style.IsDefault()) return refused("style.isDefault", name);
   if (newName.empty()) return Result::failure(loadString("style.withoutName"));
   if (GetStyle(newName)) return refused("style.nameTaken", newName);
-  replace(place,
-          std::make_shared<WStyle>(s.kind(), std::move(newName), s.own(), s.base(), s.hotKey()));
+  WStyle::Parts parts = style.parts();
+  parts.name = std::move(newName);
+  replace(place, made(std::move(parts), style.base()));
   return {};
 }
 
@@ -116,11 +135,11 @@ Result WStyleList::remove(std::string_view name) {
   const WStylePtr gone = styles_[place];
   if (gone->IsDefault()) return {};
   for (std::size_t i = 0; i < styles_.size(); ++i) {
-    const WStyle& s = *styles_[i];
-    if (s.base() != gone) continue;
-    TXT_Attributes own = gone->own();
-    own.Merge(s.own());
-    replace(i, std::make_shared<WStyle>(s.kind(), s.GetName(), own, gone->base(), s.hotKey()));
+    if (styles_[i]->base() != gone) continue;
+    WStyle::Parts parts = styles_[i]->parts();
+    parts.own = gone->parts().own;
+    parts.own.Merge(styles_[i]->parts().own);
+    replace(i, made(std::move(parts), gone->base()));
   }
   styles_.erase(styles_.begin() + place);
   return {};
@@ -131,13 +150,12 @@ Result WStyleList::setBase(std::string_view name, std::string_view base) {
   const WStylePtr below = GetStyle(base);
   if (place == styles_.size()) return refused("style.missing", name);
   if (!below) return refused("style.missing", base);
-  const WStyle& s = *styles_[place];
-  if (s.IsDefault()) return refused("style.isDefault", name);
-  if (below->kind() != s.kind()) return refused("style.noBase", base);
-  for (const WStyle* b = below.get(); b; b = b->base().get()) {
-    if (b == &s) return refused("style.noBase", base);
-  }
-  replace(place, std::make_shared<WStyle>(s.kind(), s.GetName(), s.own(), below, s.hotKey()));
+  const WStylePtr& style = styles_[place];
+  if (style->IsDefault()) return refused("style.isDefault", name);
+  bool fits = below->kind() == style->kind();
+  for (WStylePtr b = below; b; b = b->base()) fits = fits && b != style;
+  if (!fits) return refused("style.noBase", base);
+  replace(place, made(style->parts(), below));
   return {};
 }
 
@@ -146,8 +164,9 @@ Result WStyleList::setHotKey(std::string_view name, char key) {
   if (place == styles_.size()) return refused("style.missing", name);
   if (key != 0 && (key < '0' || key > '9')) return refused("style.noHotKey", {&key, 1});
   const auto give = [&](std::size_t i, char key) {
-    const WStyle& s = *styles_[i];
-    replace(i, std::make_shared<WStyle>(s.kind(), s.GetName(), s.own(), s.base(), key));
+    WStyle::Parts parts = styles_[i]->parts();
+    parts.hotKey = key;
+    replace(i, made(std::move(parts), styles_[i]->base()));
   };
   if (const WStylePtr former = ofHotKey(key)) give(placeOf(former->GetName()), 0);
   give(place, key);
@@ -177,29 +196,29 @@ void WStyleList::changeDefaults(std::uint32_t changes, const WOutlineHandle& out
 }
 
 void WStyleList::merge(const WStyleList& other, Clash clash) {
-  // Where each style of the other list has gone, those below first.
-  std::map<const WStyle*, std::string> names;
-  const auto take = [&](const auto& take, const WStyle& s) -> const std::string& {
-    if (const auto known = names.find(&s); known != names.end()) return known->second;
-    std::string& name = names[&s];
-    if (s.IsDefault()) {
-      name = defaultOf(s.kind())->GetName();
-      if (clash == Clash::takesOther) (void)update(name, s.own());
-      return name;
+  // The names that the other list's styles have here. Those below are taken over first.
+  std::map<WStylePtr, std::string> names;
+  const auto take = [&](const auto& take, const WStylePtr& style) -> std::string {
+    if (const auto known = names.find(style); known != names.end()) return known->second;
+    WStyle::Parts parts = style->parts();
+    std::string base;
+    if (style->IsDefault()) {
+      parts.name = defaultOf(parts.kind)->GetName();
+    } else {
+      base = take(take, style->base());
+      const WStylePtr own = GetStyle(parts.name);
+      if (own && own->kind() != parts.kind) parts.name = freeName(parts.name);
     }
-    const std::string base = take(take, *s.base());
-    const WStylePtr own = GetStyle(s.GetName());
-    name = own && own->kind() != s.kind() ? freeName(s.GetName()) : s.GetName();
+    const std::string name = names[style] = parts.name;
     if (!GetStyle(name)) {
-      (void)add(s.kind(), name, s.own(), base);
-      if (s.hotKey() && !ofHotKey(s.hotKey())) (void)setHotKey(name, s.hotKey());
+      (void)add(std::move(parts), base);
     } else if (clash == Clash::takesOther) {
-      (void)update(name, s.own());
-      (void)setBase(name, base);
+      (void)update(name, parts.own);
+      if (!base.empty()) (void)setBase(name, base);
     }
     return name;
   };
-  for (const WStylePtr& style : other.styles_) take(take, *style);
+  for (const WStylePtr& style : other.styles_) take(take, style);
 }
 
 bool operator==(const WStyleList& a, const WStyleList& b) {

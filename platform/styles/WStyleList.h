@@ -38,6 +38,11 @@ class WStyleList {
   /// Adds a style, based on the default style of its kind unless `base` names another one.
   Result add(styles::Kind kind, std::string name, const TXT_Attributes& attributes,
              std::string_view base = {});
+  /// The same with all parts; a key that another style has is left out.
+  Result add(WStyle::Parts parts, std::string_view base);
+  /// Puts a style in the place of the default one of its kind, under that one's name. What it does
+  /// not set stays as it was.
+  void AddAsDefault(WStyle::Parts parts);
   /// Gives a style other attributes of its own. Styles that are based on it follow.
   Result update(std::string_view name, const TXT_Attributes& attributes);
   /// Default styles keep their names; a name that is taken is refused.
