@@ -5,7 +5,6 @@
 
 #include <array>
 #include <cstdint>
-#include <string>
 #include <string_view>
 
 namespace com::compound {
@@ -27,23 +26,6 @@ constexpr std::uint64_t smallLimit = 4096;  // streams from this size on lie in 
 constexpr std::size_t longestName = 31;
 
 enum class Kind : std::uint8_t { unused = 0, storage = 1, stream = 2, root = 5 };
-
-template <class Number>
-Number numberAt(std::string_view bytes, std::size_t at) {
-  Number value = 0;
-  for (std::size_t i = sizeof(Number); i-- > 0;) {
-    value =
-        static_cast<Number>(std::uint64_t(value) << 8 | static_cast<unsigned char>(bytes[at + i]));
-  }
-  return value;
-}
-
-template <class Number>
-void append(std::string& bytes, Number value) {
-  for (std::size_t i = 0; i < sizeof(Number); ++i) {
-    bytes += static_cast<char>(std::uint64_t(value) >> (8 * i));
-  }
-}
 
 inline bool isName(std::u16string_view name) {
   return !name.empty() && name.size() <= longestName &&

@@ -1,10 +1,27 @@
 #include "com/Storage.h"
 
 #include <algorithm>
+#include <limits>
 
 #include "base/Strings.h"
 
 namespace com {
+
+namespace {
+
+constexpr std::int64_t from1601To1970 = 116'444'736'000'000'000;
+
+}  // namespace
+
+std::uint64_t toNumber(FileTime time) {
+  const std::int64_t steps = time.time_since_epoch().count();
+  return steps == 0 || steps < -from1601To1970 ? 0 : std::uint64_t(steps) + from1601To1970;
+}
+
+FileTime fileTimeFrom(std::uint64_t number) {
+  if (number == 0 || number > std::uint64_t(std::numeric_limits<std::int64_t>::max())) return {};
+  return FileTime(FileTime::duration(std::int64_t(number) - from1601To1970));
+}
 
 Stream::Stream(std::string bytes) {
   const std::uint64_t size = bytes.size();

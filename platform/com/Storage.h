@@ -48,14 +48,18 @@ class Stream {
   std::uint64_t size_ = 0;
 };
 
+/// Times as compound files and their summaries keep them: steps of 100 nanoseconds.
+using FileTime =
+    std::chrono::sys_time<std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>>;
+/// The number in a file; 0 stands for no time, which is FileTime() here.
+std::uint64_t toNumber(FileTime time);
+FileTime fileTimeFrom(std::uint64_t number);
+
 /// A value: copies share the streams. Names have at most 31 characters and none of / \ : !
 struct Storage {
-  using Time =
-      std::chrono::sys_time<std::chrono::duration<std::int64_t, std::ratio<1, 10'000'000>>>;
-
   CLSID classId;
-  Time created{};
-  Time modified{};
+  FileTime created{};
+  FileTime modified{};
   std::map<std::string, Stream, std::less<>> streams;
   std::map<std::string, Storage, std::less<>> storages;
 

@@ -1,6 +1,6 @@
 #include <algorithm>
-#include <limits>
 
+#include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/CompoundFile.h"
@@ -18,12 +18,6 @@ constexpr int deepest = 64;
 struct Damage {
   Result reason = Result::failure(loadString("storage.damaged"));
 };
-
-Storage::Time timeFrom(std::uint64_t ticks) {
-  constexpr std::int64_t from1601To1970 = 116'444'736'000'000'000;
-  if (ticks == 0 || ticks > std::uint64_t(std::numeric_limits<std::int64_t>::max())) return {};
-  return Storage::Time(Storage::Time::duration(std::int64_t(ticks) - from1601To1970));
-}
 
 }  // namespace
 
@@ -195,8 +189,8 @@ class StorageReader {
     for (std::size_t i = 0; i < 8; ++i) {
       storage.classId.data4[i] = field<std::uint8_t>(entry, 88 + i);
     }
-    storage.created = timeFrom(field<std::uint64_t>(entry, 100));
-    storage.modified = timeFrom(field<std::uint64_t>(entry, 108));
+    storage.created = fileTimeFrom(field<std::uint64_t>(entry, 100));
+    storage.modified = fileTimeFrom(field<std::uint64_t>(entry, 108));
 
     // The entries of a storage are a tree of their own: each names two others beside it.
     std::vector<std::uint32_t> waiting{field<std::uint32_t>(entry, 76)};

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/CompoundFile.h"
@@ -34,12 +35,6 @@ std::u16string sorted(const std::u16string& name) {
     if (changed.size() == 1 && (unit < 0xD800 || unit > 0xDFFF)) unit = changed[0];
   }
   return upper;
-}
-
-std::uint64_t ticksOf(Storage::Time time) {
-  constexpr std::int64_t from1601To1970 = 116'444'736'000'000'000;
-  const std::int64_t ticks = time.time_since_epoch().count();
-  return ticks == 0 || ticks < -from1601To1970 ? 0 : std::uint64_t(ticks) + from1601To1970;
 }
 
 std::uint64_t roundedUp(std::uint64_t size, std::uint64_t unit) {
@@ -178,22 +173,23 @@ class Layout {
   std::string header() const {
     std::string bytes(signature);
     bytes.append(16, '\0');
-    append<std::uint16_t>(bytes, 0x3E);
-    append<std::uint16_t>(bytes, shift_ == 9 ? 3 : 4);
-    append<std::uint16_t>(bytes, 0xFFFE);
-    append<std::uint16_t>(bytes, static_cast<std::uint16_t>(shift_));
-    append<std::uint16_t>(bytes, smallShift);
+    appendNumber<std::uint16_t>(bytes, 0x3E);
+    appendNumber<std::uint16_t>(bytes, shift_ == 9 ? 3 : 4);
+    appendNumber<std::uint16_t>(bytes, 0xFFFE);
+    appendNumber<std::uint16_t>(bytes, static_cast<std::uint16_t>(shift_));
+    appendNumber<std::uint16_t>(bytes, smallShift);
     bytes.append(6, '\0');
-    append<std::uint32_t>(bytes, shift_ == 9 ? 0 : smallTableStart_ - directoryStart_);
-    append(bytes, tableCount_);
-    append(bytes, directoryStart_);
-    append<std::uint32_t>(bytes, 0);
-    append<std::uint32_t>(bytes, smallLimit);
-    append(bytes, smallCount_ > 0 ? smallTableStart_ : end);
-    append(bytes, smallStart_ - smallTableStart_);
-    append(bytes, tablesOfTablesCount_ > 0 ? tableCount_ : end);
-    append(bytes, tablesOfTablesCount_);
-    for (std::uint32_t i = 0; i < tablesInHeader; ++i) append(bytes, i < tableCount_ ? i : none);
+    appendNumber<std::uint32_t>(bytes, shift_ == 9 ? 0 : smallTableStart_ - directoryStart_);
+    appendNumber(bytes, tableCount_);
+    appendNumber(bytes, directoryStart_);
+    appendNumber<std::uint32_t>(bytes, 0);
+    appendNumber<std::uint32_t>(bytes, smallLimit);
+    appendNumber(bytes, smallCount_ > 0 ? smallTableStart_ : end);
+    appendNumber(bytes, smallStart_ - smallTableStart_);
+    appendNumber(bytes, tablesOfTablesCount_ > 0 ? tableCount_ : end);
+    appendNumber(bytes, tablesOfTablesCount_);
+    for (std::uint32_t i = 0; i < tablesInHeader; ++i)
+      appendNumber(bytes, i < tableCount_ ? i : none);
     bytes.resize(sectorSize(), '\0');
     return bytes;
   }
@@ -202,11 +198,11 @@ class Layout {
     const std::size_t start = bytes.size();
     const auto chain = [&](std::uint32_t from, std::uint32_t to) {
       for (std::uint32_t sector = from; sector < to; ++sector) {
-        append(bytes, sector + 1 < to ? sector + 1 : end);
+        appendNumber(bytes, sector + 1 < to ? sector + 1 : end);
       }
     };
-    for (std::uint32_t i = 0; i < tableCount_; ++i) append(bytes, table);
-    for (std::uint32_t i = 0; i < tablesOfTablesCount_; ++i) append(bytes, tableOfTables);
+    for (std::uint32_t i = 0; i < tableCount_; ++i) appendNumber(bytes, table);
+    for (std::uint32_t i = 0; i < tablesOfTablesCount_; ++i) appendNumber(bytes, tableOfTables);
     chain(directoryStart_, smallTableStart_);
     chain(smallTableStart_, smallStart_);
     chain(smallStart_, firstStream_);
@@ -220,35 +216,35 @@ class Layout {
     std::uint32_t next = tablesInHeader;
     for (std::uint32_t i = 1; i <= tablesOfTablesCount_; ++i) {
       for (std::uint32_t k = 0; k < perTable; ++k, ++next) {
-        append(bytes, next < tableCount_ ? next : none);
+        appendNumber(bytes, next < tableCount_ ? next : none);
       }
-      append(bytes, i < tablesOfTablesCount_ ? tableCount_ + i : end);
+      appendNumber(bytes, i < tablesOfTablesCount_ ? tableCount_ + i : end);
     }
   }
 
   void appendEntries(std::string& bytes) const {
     for (const Entry& entry : entries_) {
       const std::size_t start = bytes.size();
-      for (const char16_t unit : entry.name) append<std::uint16_t>(bytes, unit);
+      for (const char16_t unit : entry.name) appendNumber<std::uint16_t>(bytes, unit);
       bytes.resize(start + 64, '\0');
-      append(bytes, static_cast<std::uint16_t>(2 * (entry.name.size() + 1)));
+      appendNumber(bytes, static_cast<std::uint16_t>(2 * (entry.name.size() + 1)));
       bytes += static_cast<char>(entry.kind);
       bytes += static_cast<char>(entry.isRed ? 0 : 1);
-      append(bytes, entry.left);
-      append(bytes, entry.right);
-      append(bytes, entry.child);
+      appendNumber(bytes, entry.left);
+      appendNumber(bytes, entry.right);
+      appendNumber(bytes, entry.child);
       const Storage none;
       const Storage& storage = entry.storage ? *entry.storage : none;
-      append(bytes, storage.classId.data1);
-      append(bytes, storage.classId.data2);
-      append(bytes, storage.classId.data3);
+      appendNumber(bytes, storage.classId.data1);
+      appendNumber(bytes, storage.classId.data2);
+      appendNumber(bytes, storage.classId.data3);
       for (const std::uint8_t byte : storage.classId.data4) bytes += static_cast<char>(byte);
-      append<std::uint32_t>(bytes, 0);
-      append(bytes, ticksOf(storage.created));
-      append(bytes, ticksOf(storage.modified));
+      appendNumber<std::uint32_t>(bytes, 0);
+      appendNumber(bytes, toNumber(storage.created));
+      appendNumber(bytes, toNumber(storage.modified));
       const bool isRoot = entry.kind == Kind::root;
-      append(bytes, !isRoot ? entry.start : smallCount_ > 0 ? smallStart_ : end);
-      append(bytes, isRoot ? std::uint64_t(smallCount_) << smallShift : entry.size);
+      appendNumber(bytes, !isRoot ? entry.start : smallCount_ > 0 ? smallStart_ : end);
+      appendNumber(bytes, isRoot ? std::uint64_t(smallCount_) << smallShift : entry.size);
     }
     // What is left of the last sector are entries that lead nowhere.
     while (bytes.size() % sectorSize() != 0) {
@@ -260,9 +256,10 @@ class Layout {
     for (const Entry& entry : entries_) {
       if (!entry.stream || entry.size >= smallLimit) continue;
       const auto count = static_cast<std::uint32_t>(roundedUp(entry.size, 1 << smallShift));
-      for (std::uint32_t i = 1; i <= count; ++i) append(bytes, i < count ? entry.start + i : end);
+      for (std::uint32_t i = 1; i <= count; ++i)
+        appendNumber(bytes, i < count ? entry.start + i : end);
     }
-    while (bytes.size() % sectorSize() != 0) append(bytes, none);
+    while (bytes.size() % sectorSize() != 0) appendNumber(bytes, none);
     for (const Entry& entry : entries_) {
       if (!entry.stream || entry.size >= smallLimit) continue;
       const auto content = entry.stream->readAll();

@@ -1,0 +1,63 @@
+// The row of parts that a drawing consists of in its file. Each is compressed, carries its own
+// checksum and can be read alone. docs/file-format.md tells every byte.
+#pragma once
+
+#include <cstdint>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Result.h"
+#include "com/Storage.h"
+
+namespace filters {
+
+/// Made by any thread, without regard to others.
+class Chunk {
+ public:
+  /// `name` has four characters. `page` and `count` are for whoever looks for some of the objects:
+  /// to which page they belong, and how many there are.
+  Chunk(std::string_view name, std::string_view content, std::uint64_t page = 0,
+        std::uint32_t count = 0);
+
+  std::string_view name() const { return std::string_view(bytes_).substr(0, 4); }
+
+ private:
+  friend class ChunkReader;
+  friend com::Stream joined(std::vector<Chunk> chunks);
+  Chunk() = default;
+
+  std::string bytes_;  // as it stands in the file
+  std::uint64_t page_ = 0;
+  std::uint32_t count_ = 0;
+};
+
+/// The whole row, with the table of what is in it.
+com::Stream joined(std::vector<Chunk> chunks);
+
+/// Reads any chunk at any time. Its members can be called by several threads at once.
+class ChunkReader {
+ public:
+  struct Entry {
+    std::string name;
+    std::uint64_t page = 0;
+    std::uint32_t count = 0;
+    std::uint64_t offset = 0;
+    std::uint64_t size = 0;
+  };
+
+  /// Refuses a row in which anything is missing, and one that only newer programs understand.
+  static Outcome<ChunkReader> open(com::Stream stream);
+
+  const std::vector<Entry>& entries() const { return entries_; }
+  /// The content of a chunk; refused when it would be longer than the limit.
+  Outcome<std::string> read(const Entry& entry, std::uint64_t limit) const;
+  /// A chunk as it came, to be written again unread.
+  Outcome<Chunk> keep(const Entry& entry) const;
+
+ private:
+  com::Stream stream_;
+  std::vector<Entry> entries_;
+};
+
+}  // namespace filters
