@@ -18,7 +18,7 @@ std::optional<std::pair<double, double>> clipped(RealPoint start, RealPoint way,
   double to = HUGE_VAL;
   const auto cut = [&](double place, double speed, double least, double most) {
     if (speed == 0) return place >= least && place <= most;
-    const auto [enter, leave] = std::minmax((least - place) / speed, (most - place) / speed);
+    const auto [enter, leave] = std::minmax({(least - place) / speed, (most - place) / speed});
     from = std::max(from, enter);
     to = std::min(to, leave);
     return from < to;
