@@ -88,6 +88,19 @@ RealRgb mixed(const RealRgb& a, const RealRgb& b, double part) {
 
 }  // namespace
 
+bool isSame(const Colour& a, const Colour& b) {
+  const auto plainest = [](const Colour& colour) {
+    // None of these needs more than arithmetic.
+    const Conversion& plain = *Conversion::plain();
+    const Model model = colour.model();
+    if (colour.isCmyk()) return plain.convert(colour, Model::cmyk255).inPalette(noPalette);
+    if (model == Model::lab) return plain.convert(colour, Model::lab255).inPalette(noPalette);
+    if (model == Model::cmy) return plain.convert(colour, Model::rgb).inPalette(noPalette);
+    return colour.isSpot() ? colour : colour.inPalette(noPalette);
+  };
+  return plainest(a) == plainest(b);
+}
+
 struct Conversion::Inside {
   WorkingSpace space;
   engine::Transform rgbToLab, labToRgb;
@@ -138,6 +151,12 @@ struct Conversion::Inside {
     if (isLab(process.model())) return rgb(toLab(process));
     if (isInk(process.model())) return rgb(formulas::toInk(process));
     return formulas::toRgb(process);
+  }
+
+  RealLab labOf(const Colour& process) const {
+    if (isLab(process.model())) return toLab(process);
+    if (isInk(process.model())) return lab(formulas::toInk(process));
+    return lab(formulas::toRgb(process));
   }
 
   /// A spot colour as the process colour that stands in for it; every other colour as it is.
@@ -225,11 +244,7 @@ Colour Conversion::convert(const Colour& colour, Model model) const {
     if (isLab(from.model())) return formulas::fromInk(inside_->ink(toLab(from)), model);
     return formulas::fromInk(inside_->ink(formulas::toRgb(from)), model);
   }
-  if (isLab(model)) {
-    if (isLab(from.model())) return fromLab(toLab(from), model);
-    if (isInk(from.model())) return fromLab(inside_->lab(formulas::toInk(from)), model);
-    return fromLab(inside_->lab(formulas::toRgb(from)), model);
-  }
+  if (isLab(model)) return fromLab(inside_->labOf(from), model);
   if (isGrey(model) && isInk(from.model()) && from[0] == 0 && from[1] == 0 && from[2] == 0) {
     const double light = 1 - formulas::toInk(from).black;
     return formulas::fromRgb({light, light, light}, model);
@@ -244,6 +259,15 @@ Rgb Conversion::rgb(const Colour& colour) const {
     return static_cast<std::uint8_t>(std::clamp(seen[i], 0, 255));
   };
   return {byte(0), byte(1), byte(2)};
+}
+
+double Conversion::distance(const Colour& a, const Colour& b) const {
+  const Colour from = inside_->process(a);
+  const Colour to = inside_->process(b);
+  if (from.isNone() || to.isNone()) return from == to ? 0 : 1000;
+  const RealLab first = inside_->labOf(from);
+  const RealLab second = inside_->labOf(to);
+  return std::hypot(first.l - second.l, first.a - second.a, first.b - second.b);
 }
 
 Colour Conversion::mix(const Colour& a, const Colour& b, double percent) const {

@@ -33,6 +33,10 @@ struct WorkingSpace {
   friend bool operator==(const WorkingSpace&, const WorkingSpace&) = default;
 };
 
+/// Whether two colours are one and the same, however it is written down: percent and the finer
+/// steps of inks and of Lab are alike, and so is the palette that a colour was taken from.
+bool isSame(const Colour& a, const Colour& b);
+
 /// Never changes once made; any number of threads may use it.
 class Conversion {
  public:
@@ -48,6 +52,12 @@ class Conversion {
 
   /// How a colour looks, in the drawing's RGB; black for no colour.
   Rgb rgb(const Colour& colour) const;
+
+  /// Whether two colours look alike, whatever they are made of.
+  bool looksSame(const Colour& a, const Colour& b) const { return rgb(a) == rgb(b); }
+
+  /// How far apart two colours look; 1 can just be seen.
+  double distance(const Colour& a, const Colour& b) const;
 
   /// Between `a` (0) and `b` (100): in CMYK where both are, else in RGB.
   Colour mix(const Colour& a, const Colour& b, double percent) const;
