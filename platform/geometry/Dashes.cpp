@@ -51,14 +51,6 @@ class Pattern {
   double left_ = 0;
 };
 
-void appendSegment(Path& path, const Segment& s) {
-  if (s.isLine) {
-    path.lineTo(rounded(s.end));
-  } else {
-    path.curveTo(rounded(s.control1), rounded(s.control2), rounded(s.end));
-  }
-}
-
 void appendRun(Path& path, std::span<const Segment> segments, bool closed) {
   if (segments.empty()) return;
   path.moveTo(rounded(segments.front().start));

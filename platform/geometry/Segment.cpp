@@ -1,7 +1,5 @@
 #include "geometry/Segment.h"
 
-#include "geometry/Roots.h"
-
 namespace geometry {
 
 namespace {
@@ -117,20 +115,14 @@ double Segment::parameterAt(double distance) const {
   return t;
 }
 
-Segment::Nearest Segment::nearest(RealPoint p) const {
-  Nearest best{0, start, dot(start - p, start - p)};
-  const auto consider = [&](double t) {
-    const RealPoint q = at(t), d = q - p;
-    if (dot(d, d) < best.squaredDistance) best = {t, q, dot(d, d)};
-  };
-  consider(1);
+Numbers<5> Segment::feet(RealPoint p) const {
   if (isLine) {
+    Numbers<5> foot;
     const RealPoint along = end - start;
-    const double size = dot(along, along);
-    if (size > 0) consider(std::clamp(dot(p - start, along) / size, 0.0, 1.0));
-    return best;
+    const double square = dot(along, along), t = square > 0 ? dot(p - start, along) / square : -1;
+    if (t >= 0 && t <= 1) foot.add(t);
+    return foot;
   }
-
   // (B(t) - p) . B'(t) as a polynomial of degree 5: the product of both Bernstein forms.
   const RealPoint a[] = {start - p, control1 - p, control2 - p, end - p};
   const RealPoint d[] = {control1 - start, control2 - control1, end - control2};
@@ -142,7 +134,17 @@ Segment::Nearest Segment::nearest(RealPoint p) const {
       product[i + k] += binomial3[i] * binomial2[k] / binomial5[i + k] * dot(a[i], d[k]);
     }
   }
-  for (const double t : rootsOf<5>(product)) consider(t);
+  return rootsOf<5>(product);
+}
+
+Segment::Nearest Segment::nearest(RealPoint p) const {
+  Nearest best{0, start, dot(start - p, start - p)};
+  const auto consider = [&](double t) {
+    const RealPoint q = at(t), d = q - p;
+    if (dot(d, d) < best.squaredDistance) best = {t, q, dot(d, d)};
+  };
+  consider(1);
+  for (const double t : feet(p)) consider(t);
   return best;
 }
 
@@ -150,6 +152,14 @@ Segment segmentEndingAt(const Path& path, std::size_t last) {
   const Point* p = path.points.data() + last;
   return path.types[last].kind() == PointKind::curve ? Segment::curve(p[-3], p[-2], p[-1], p[0])
                                                      : Segment::line(p[-1], p[0]);
+}
+
+void appendSegment(Path& path, const Segment& s) {
+  if (s.isLine) {
+    path.lineTo(rounded(s.end));
+  } else {
+    path.curveTo(rounded(s.control1), rounded(s.control2), rounded(s.end));
+  }
 }
 
 }  // namespace geometry

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "geometry/Path.h"
+#include "geometry/Roots.h"
 
 namespace geometry {
 
@@ -90,6 +91,10 @@ struct Segment {
   double length() const { return lengthTo(1); }
   /// The parameter at a length from the start, kept between 0 and 1.
   double parameterAt(double distance) const;
+
+  /// Where the line to a point is at right angles to the curve: the nearest place is one of them or
+  /// an end.
+  Numbers<5> feet(RealPoint p) const;
 
   struct Nearest {
     double t = 0;
@@ -186,5 +191,7 @@ inline SegmentWalk segmentsOf(const Path& path) {
 
 /// The segment that ends at a point of the path, by that point's index.
 Segment segmentEndingAt(const Path& path, std::size_t last);
+/// Adds a segment that goes on from the path's last point.
+void appendSegment(Path& path, const Segment& segment);
 
 }  // namespace geometry
