@@ -6,8 +6,8 @@ if(CCACHE)
 endif()
 
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough)
-# GCC 12 sees overlapping copies in `"text" + std::string` where there are none.
-add_compile_options(-Wno-restrict)
+# GCC 12 sees overlaps and overflows in joined strings where there are none.
+add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
 if(CCACHE)
   add_compile_options(-fpch-preprocess)
 endif()

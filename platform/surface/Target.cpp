@@ -39,7 +39,11 @@ void Target::resize(PixelSize size, double scale) {
     return to;
   };
   seen_ = moved(seen_, alphaBits);
-  if (!feedback_.empty()) feedback_ = moved(feedback_, 0);
+  if (!feedback_.empty()) {
+    feedback_ = moved(feedback_, 0);
+    // A picture without pixels still remembers that it has a layer for feedback.
+    if (feedback_.empty()) feedback_.resize(1);
+  }
   size_ = size;
   scale_ = scale;
   changes_.resize(size);

@@ -1,0 +1,178 @@
+// Documents as tabs inside the main window.
+
+#include <QMainWindow>
+#include <QMdiArea>
+#include <QMdiSubWindow>
+#include <QTabBar>
+
+#include "windows/CDocument.h"
+#include "windows/CFrameWnd.h"
+#include "windows/CView.h"
+#include "windows/CWinApp.h"
+#include "windows/native/Window.h"
+
+namespace {
+
+/// The main window's widget: its middle holds the documents' windows.
+class MainWindow : public native::Native<QMainWindow> {
+ public:
+  MainWindow(CWnd* object, QWidget* parent) : Native(object, parent) {
+    area->setViewMode(QMdiArea::TabbedView);
+    area->setTabsClosable(true);
+    area->setTabsMovable(true);
+    area->setDocumentMode(true);
+    setCentralWidget(area);
+    connect(area, &QMdiArea::subWindowActivated, this, &MainWindow::tellActivation);
+  }
+
+  QMdiArea* const area = new QMdiArea;
+
+ private:
+  static HWND handleOf(const QMdiSubWindow* window) {
+    const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
+    return child ? child->handle() : HWND();
+  }
+
+  // Qt also tells when the whole program loses the focus; the documents do not care.
+  void tellActivation(const QMdiSubWindow* window) {
+    if (!window && !area->subWindowList().isEmpty()) return;
+    const HWND now = handleOf(window);
+    if (now == active_) return;
+    const HWND before = std::exchange(active_, now);
+    SendMessage(before, WM_MDIACTIVATE, now, before);
+    SendMessage(now, WM_MDIACTIVATE, now, before);
+  }
+
+  HWND active_;
+};
+
+QMdiArea* areaOf(const CWnd* frame) {
+  const auto* window = dynamic_cast<const MainWindow*>(native::widgetOf(frame));
+  return window ? window->area : nullptr;
+}
+
+QMdiSubWindow* subWindowOf(const CWnd* child) {
+  QWidget* widget = native::widgetOf(child);
+  return widget ? qobject_cast<QMdiSubWindow*>(widget->parentWidget()) : nullptr;
+}
+
+CMDIChildWnd* childIn(const QMdiSubWindow* window) {
+  const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
+  return child ? dynamic_cast<CMDIChildWnd*>(child->object()) : nullptr;
+}
+
+}  // namespace
+
+std::unique_ptr<native::Window> CMDIFrameWnd::makeNative(const CREATESTRUCT& create) {
+  return std::make_unique<MainWindow>(this, native::widgetOf(create.parent));
+}
+
+bool CMDIFrameWnd::OnCreateClient(CREATESTRUCT&, CCreateContext*) {
+  return true;
+}
+
+CMDIChildWnd* CMDIFrameWnd::MDIGetActive() const {
+  const QMdiArea* area = areaOf(this);
+  if (!area) return nullptr;
+  const QMdiSubWindow* current = area->activeSubWindow();
+  return childIn(current ? current : area->currentSubWindow());
+}
+
+void CMDIFrameWnd::MDIActivate(CMDIChildWnd& child) {
+  if (QMdiArea* area = areaOf(this)) area->setActiveSubWindow(subWindowOf(&child));
+}
+
+void CMDIFrameWnd::MDINext() {
+  if (QMdiArea* area = areaOf(this)) area->activateNextSubWindow();
+}
+
+void CMDIFrameWnd::MDIPrev() {
+  if (QMdiArea* area = areaOf(this)) area->activatePreviousSubWindow();
+}
+
+std::vector<CMDIChildWnd*> CMDIFrameWnd::mdiChildren() const {
+  std::vector<CMDIChildWnd*> children;
+  if (const QMdiArea* area = areaOf(this)) {
+    for (const QMdiSubWindow* window : area->subWindowList()) {
+      if (CMDIChildWnd* child = childIn(window)) children.push_back(child);
+    }
+  }
+  return children;
+}
+
+CDocument* CMDIFrameWnd::GetActiveDocument() const {
+  const CMDIChildWnd* child = MDIGetActive();
+  return child ? child->GetActiveDocument() : nullptr;
+}
+
+void CMDIFrameWnd::OnUpdateFrameTitle(bool addToTitle) {
+  CFrameWnd::OnUpdateFrameTitle(addToTitle);
+}
+
+bool CMDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
+  CMDIChildWnd* child = MDIGetActive();
+  if (child && child->OnCmdMsg(id, code, ui, info)) return true;
+  return CFrameWnd::OnCmdMsg(id, code, ui, info);
+}
+
+CMDIFrameWnd* CMDIChildWnd::GetMDIFrame() const {
+  for (CWnd* window = GetParent(); window; window = window->GetParent()) {
+    if (auto* frame = dynamic_cast<CMDIFrameWnd*>(window)) return frame;
+  }
+  return nullptr;
+}
+
+const MessageMap& CMDIChildWnd::GetMessageMap() const {
+  static const auto map = MessageMapOf<CMDIChildWnd>(CFrameWnd::GetMessageMap())
+                              .message(WM_MDIACTIVATE, &CMDIChildWnd::OnMDIActivate);
+  return map;
+}
+
+std::unique_ptr<native::Window> CMDIChildWnd::makeNative(const CREATESTRUCT& create) {
+  auto window = std::make_unique<native::Native<QWidget>>(this);
+  if (QMdiArea* area = areaOf(create.parent)) {
+    QMdiSubWindow* around = area->addSubWindow(window.get());
+    around->setAttribute(Qt::WA_DeleteOnClose);
+  }
+  return window;
+}
+
+bool CMDIChildWnd::DestroyWindow() {
+  QMdiSubWindow* around = subWindowOf(this);
+  const QPointer<QMdiArea> area = around ? around->mdiArea() : nullptr;
+  if (!CFrameWnd::DestroyWindow()) return false;
+  if (around) {
+    if (area) area->removeSubWindow(around);
+    around->deleteLater();
+  }
+  return true;
+}
+
+void CMDIChildWnd::ActivateFrame(int showCommand) {
+  QMdiSubWindow* around = subWindowOf(this);
+  if (!around) return CFrameWnd::ActivateFrame(showCommand);
+  CFrameWnd::ShowWindow(SW_SHOW);
+  showCommand == SW_SHOWMAXIMIZED ? around->showMaximized() : around->show();
+  if (CMDIFrameWnd* frame = GetMDIFrame()) frame->MDIActivate(*this);
+}
+
+void CMDIChildWnd::OnUpdateFrameTitle(bool addToTitle) {
+  if (CMDIFrameWnd* frame = GetMDIFrame()) frame->OnUpdateFrameTitle(addToTitle);
+  const CDocument* document = GetActiveDocument();
+  if (!addToTitle || !document) return;
+  std::string title = document->GetTitle();
+  if (m_nWindow > 0) title += ":" + std::to_string(m_nWindow);
+  SetWindowText(title);
+}
+
+void CMDIChildWnd::OnMDIActivate(WPARAM activated, LPARAM deactivated) {
+  const bool activate = activated.window() == GetSafeHwnd();
+  if (CView* view = GetActiveView()) {
+    const auto viewOf = [](HWND frame) {
+      const auto* child = CWnd::FromHandle<CMDIChildWnd>(frame);
+      return child ? child->GetActiveView() : nullptr;
+    };
+    view->OnActivateView(activate, viewOf(activated.window()), viewOf(deactivated.window()));
+  }
+  if (CMDIFrameWnd* frame = GetMDIFrame()) frame->OnUpdateFrameTitle(true);
+}

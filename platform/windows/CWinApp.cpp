@@ -1,0 +1,166 @@
+#include "windows/CWinApp.h"
+
+#include <QMessageBox>
+#include <QPushButton>
+
+#include "base/Log.h"
+#include "windows/CDocTemplate.h"
+#include "windows/CDocument.h"
+#include "windows/CFrameWnd.h"
+#include "windows/MessageLoop.h"
+#include "windows/native/Window.h"
+
+namespace {
+
+CWinApp* application = nullptr;
+
+QMessageBox::StandardButtons buttonsOf(UINT type) {
+  switch (type & 0xF) {
+    case MB_OKCANCEL:
+      return QMessageBox::Ok | QMessageBox::Cancel;
+    case MB_YESNOCANCEL:
+      return QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel;
+    case MB_YESNO:
+      return QMessageBox::Yes | QMessageBox::No;
+    case MB_RETRYCANCEL:
+      return QMessageBox::Retry | QMessageBox::Cancel;
+    default:
+      return QMessageBox::Ok;
+  }
+}
+
+QMessageBox::Icon iconOf(UINT type) {
+  switch (type & 0xF0) {
+    case MB_ICONHAND:
+      return QMessageBox::Critical;
+    case MB_ICONQUESTION:
+      return QMessageBox::Question;
+    case MB_ICONEXCLAMATION:
+      return QMessageBox::Warning;
+    case MB_ICONINFORMATION:
+      return QMessageBox::Information;
+    default:
+      return QMessageBox::NoIcon;
+  }
+}
+
+int answerOf(int button) {
+  switch (button) {
+    case QMessageBox::Ok:
+      return IDOK;
+    case QMessageBox::Yes:
+      return IDYES;
+    case QMessageBox::No:
+      return IDNO;
+    case QMessageBox::Retry:
+      return IDRETRY;
+    default:
+      return IDCANCEL;
+  }
+}
+
+}  // namespace
+
+CWinApp::CWinApp() {
+  application = this;
+}
+
+CWinApp::~CWinApp() {
+  if (application == this) application = nullptr;
+}
+
+CWinApp* AfxGetApp() {
+  return application;
+}
+
+CWnd* AfxGetMainWnd() {
+  return application ? application->GetMainWnd() : nullptr;
+}
+
+int AfxMessageBox(const std::string& prompt, UINT type, int helpId) {
+  return application ? application->DoMessageBox(prompt, type, helpId) : 0;
+}
+
+int CWinApp::Run() {
+  for (;;) {
+    switch (TakeTurn()) {
+      case Turn::busy:
+        break;
+      case Turn::idle:
+        messageLoop::wait();
+        break;
+      case Turn::quit:
+        return ExitInstance();
+    }
+  }
+}
+
+CWinApp::Turn CWinApp::TakeTurn() {
+  const auto pumped = messageLoop::pump();
+  if (pumped == messageLoop::Pumped::quit) return Turn::quit;
+  if (messageLoop::takeIdleRequest()) {
+    idleCount_ = 0;
+    idleWanted_ = true;
+  }
+  if (pumped == messageLoop::Pumped::messages) return Turn::busy;
+  if (idleWanted_) idleWanted_ = OnIdle(idleCount_++);
+  return idleWanted_ ? Turn::busy : Turn::idle;
+}
+
+bool CWinApp::OnIdle(long count) {
+  if (count == 0) {
+    if (auto* frame = dynamic_cast<CFrameWnd*>(m_pMainWnd)) frame->OnIdleUpdateCmdUI();
+  }
+  return false;
+}
+
+bool CWinApp::IsIdleMessage(const MSG& message) const {
+  return message.message != WM_PAINT;
+}
+
+bool CWinApp::PreTranslateMessage(MSG& message) {
+  // From the window that gets the message up to its top: each may take it.
+  for (CWnd* window = CWnd::FromHandle(message.hwnd); window; window = window->GetParent()) {
+    if (window->PreTranslateMessage(message)) return true;
+  }
+  return false;
+}
+
+LRESULT CWinApp::ProcessWndProcException(const std::exception& error, const MSG& message) {
+  logError("A message handler failed (" + std::to_string(message.message) + "): " + error.what());
+  return 0;
+}
+
+int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int) {
+  CWnd::ReleaseCapture();
+  QMessageBox box(iconOf(type), native::toQt(m_pszAppName), native::toQt(prompt), buttonsOf(type),
+                  native::widgetOf(m_pMainWnd));
+  const auto buttons = box.buttons();
+  if (type & MB_DEFBUTTON2 && buttons.size() > 1) {
+    box.setDefaultButton(qobject_cast<QPushButton*>(buttons[1]));
+  }
+  return answerOf(box.exec());
+}
+
+void CWinApp::AddDocTemplate(std::unique_ptr<CDocTemplate> made) {
+  templates_.push_back(std::move(made));
+}
+
+std::vector<CDocument*> CWinApp::documents() const {
+  std::vector<CDocument*> all;
+  for (const auto& each : templates_) {
+    all.insert(all.end(), each->documents().begin(), each->documents().end());
+  }
+  return all;
+}
+
+bool CWinApp::SaveAllModified() {
+  for (CDocument* document : documents()) {
+    if (!document->SaveModified()) return false;
+  }
+  return true;
+}
+
+void CWinApp::CloseAllDocuments() {
+  for (CDocument* document : documents()) document->OnCloseDocument();
+}

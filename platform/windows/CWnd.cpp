@@ -1,0 +1,425 @@
+#include "windows/CWnd.h"
+
+#include <QApplication>
+#include <QCursor>
+#include <QPointer>
+#include <QScreen>
+#include <QWindow>
+
+#include "windows/CWinApp.h"
+#include "windows/Keys.h"
+#include "windows/native/Canvas.h"
+#include "windows/native/Window.h"
+
+using native::toPixels;
+using native::toQt;
+using native::widgetOf;
+
+namespace {
+
+CWnd* objectAround(const QWidget* widget) {
+  native::Window* window = native::Window::around(widget);
+  return window ? CWnd::FromHandle(window->handle()) : nullptr;
+}
+
+QPointer<QWidget>& captured() {
+  static QPointer<QWidget> widget;
+  return widget;
+}
+
+Qt::CursorShape shapeOf(Cursor cursor) {
+  switch (cursor) {
+    case Cursor::arrow:
+      return Qt::ArrowCursor;
+    case Cursor::cross:
+      return Qt::CrossCursor;
+    case Cursor::text:
+      return Qt::IBeamCursor;
+    case Cursor::wait:
+      return Qt::WaitCursor;
+    case Cursor::busy:
+      return Qt::BusyCursor;
+    case Cursor::hand:
+      return Qt::PointingHandCursor;
+    case Cursor::move:
+      return Qt::SizeAllCursor;
+    case Cursor::horizontal:
+      return Qt::SizeHorCursor;
+    case Cursor::vertical:
+      return Qt::SizeVerCursor;
+    case Cursor::diagonalUp:
+      return Qt::SizeBDiagCursor;
+    case Cursor::diagonalDown:
+      return Qt::SizeFDiagCursor;
+    case Cursor::forbidden:
+      return Qt::ForbiddenCursor;
+    case Cursor::blank:
+      return Qt::BlankCursor;
+    case Cursor::splitHorizontal:
+      return Qt::SplitHCursor;
+    case Cursor::splitVertical:
+      return Qt::SplitVCursor;
+  }
+  return Qt::ArrowCursor;
+}
+
+}  // namespace
+
+CWnd::CWnd() = default;
+
+CWnd::~CWnd() {
+  if (native_) CWnd::DestroyWindow();
+}
+
+CWnd* CWnd::FromHandle(HWND handle) {
+  native::Window* window = native::Window::find(handle);
+  if (!window) return nullptr;
+  if (!window->object()) window->setObject(std::make_unique<CWnd>());
+  return window->object();
+}
+
+void CWnd::attach(native::Window& window) {
+  native_ = &window;
+  m_hWnd = window.handle();
+}
+
+bool CWnd::Create(CWnd* parent, const PixelRect& rect, int id, std::uint32_t style) {
+  CREATESTRUCT create;
+  create.parent = parent;
+  create.rect = rect;
+  create.id = id;
+  create.style = style;
+  return CreateEx(std::move(create));
+}
+
+bool CWnd::CreateEx(CREATESTRUCT create) {
+  if (!PreCreateWindow(create)) return false;
+  style_ = create.style;
+  // The widget belongs to its parent, or to itself: end() and deleteLater() remove it.
+  native::Window* const made = makeNative(create).release();
+  if (!made) return false;
+  QWidget& widget = made->widget();
+  widget.setProperty("controlId", create.id);
+  widget.setWindowTitle(toQt(create.title));
+  if (!create.rect.isEmpty()) widget.setGeometry(toQt(create.rect));
+  const HWND handle = m_hWnd;
+  if (SendMessage(WM_CREATE, {}, Parameter::lent(create)).number() == -1) {
+    if (native::Window::find(handle)) DestroyWindow();
+    return false;
+  }
+  if (native::Window::find(handle) && style_ & WS_VISIBLE) widget.show();
+  return bool(native::Window::find(handle));
+}
+
+std::unique_ptr<native::Window> CWnd::makeNative(const CREATESTRUCT& create) {
+  QWidget* parent = create.parent && create.parent->nativeWindow()
+                        ? &create.parent->nativeWindow()->client()
+                        : nullptr;
+  return std::make_unique<native::Canvas>(this, parent);
+}
+
+bool CWnd::PreCreateWindow(CREATESTRUCT&) {
+  return true;
+}
+
+bool CWnd::DestroyWindow() {
+  if (!native_) return false;
+  QWidget& widget = native_->widget();
+  native_->end();
+  widget.hide();
+  widget.deleteLater();
+  return true;
+}
+
+LRESULT CWnd::SendMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+  return ::SendMessage(m_hWnd, message, std::move(wParam), std::move(lParam));
+}
+
+void CWnd::PostMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+  ::PostMessage(m_hWnd, message, std::move(wParam), std::move(lParam));
+}
+
+LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  const HWND handle = m_hWnd;
+  const MSG received{handle, message, wParam, lParam};
+  const MSG* const outer = std::exchange(current_, &received);
+  LRESULT answer;
+  if (message == WM_COMMAND) {
+    answer = OnCommand(wParam, lParam);
+  } else if (const auto* handler = GetMessageMap().findMessage(message)) {
+    answer = (*handler)(*this, wParam, lParam);
+  } else {
+    answer = DefWindowProc(message, wParam, lParam);
+  }
+  // A handler may end the window, and with it this object.
+  if (native::Window::find(handle)) current_ = outer;
+  return answer;
+}
+
+const MessageMap& CWnd::GetMessageMap() const {
+  return CCmdTarget::GetMessageMap();
+}
+
+LRESULT CWnd::DefWindowProc(UINT message, WPARAM, LPARAM) {
+  if (message == WM_CLOSE) {
+    DestroyWindow();
+    return 0;
+  }
+  return native_ ? native_->runDefault() : 0;
+}
+
+LRESULT CWnd::Default() {
+  if (!current_) return 0;
+  const MSG message = *current_;
+  return DefWindowProc(message.message, message.wParam, message.lParam);
+}
+
+bool CWnd::OnCommand(WPARAM wParam, LPARAM) {
+  return OnCmdMsg(static_cast<UINT>(wParam.low()), wParam.high());
+}
+
+bool CWnd::PreTranslateMessage(MSG&) {
+  return false;
+}
+
+void CWnd::SetTimer(int id, int milliseconds) {
+  if (native_) native_->startTimer(id, milliseconds);
+}
+
+bool CWnd::KillTimer(int id) {
+  return native_ && native_->stopTimer(id);
+}
+
+void CWnd::SetWindowText(const std::string& text) {
+  if (QWidget* widget = widgetOf(this)) {
+    // Buttons, labels and edit fields show their text; other windows have it as their title.
+    if (!widget->setProperty("text", toQt(text))) widget->setWindowTitle(toQt(text));
+  }
+}
+
+std::string CWnd::GetWindowText() const {
+  const QWidget* widget = widgetOf(this);
+  if (!widget) return {};
+  const QVariant text = widget->property("text");
+  return (text.isValid() ? text.toString() : widget->windowTitle()).toStdString();
+}
+
+PixelRect CWnd::GetClientRect() const {
+  const QWidget* widget = native_ ? &native_->client() : nullptr;
+  return widget ? PixelRect{0, 0, widget->width(), widget->height()} : PixelRect{};
+}
+
+PixelRect CWnd::GetWindowRect() const {
+  const QWidget* widget = widgetOf(this);
+  if (!widget) return {};
+  if (widget->isWindow()) return toPixels(widget->geometry());
+  return toPixels(QRect(widget->mapToGlobal(QPoint(0, 0)), widget->size()));
+}
+
+PixelRect CWnd::GetNormalRect() const {
+  const QWidget* widget = widgetOf(this);
+  return widget ? toPixels(widget->normalGeometry()) : PixelRect{};
+}
+
+PixelRect CWnd::GetWorkArea(PixelPoint around) {
+  const QScreen* screen = QGuiApplication::screenAt(toQt(around));
+  if (!screen) screen = QGuiApplication::primaryScreen();
+  return screen ? toPixels(screen->availableGeometry()) : PixelRect{};
+}
+
+PixelPoint CWnd::ScreenToClient(PixelPoint point) const {
+  return native_ ? toPixels(native_->client().mapFromGlobal(toQt(point))) : point;
+}
+
+PixelPoint CWnd::ClientToScreen(PixelPoint point) const {
+  return native_ ? toPixels(native_->client().mapToGlobal(toQt(point))) : point;
+}
+
+void CWnd::MoveWindow(const PixelRect& rect) {
+  if (QWidget* widget = widgetOf(this)) widget->setGeometry(toQt(rect));
+}
+
+void CWnd::CenterWindow(CWnd* over) {
+  QWidget* widget = widgetOf(this);
+  if (!widget) return;
+  const QWidget* other = over ? widgetOf(over) : widget->parentWidget();
+  const QRect area = other ? other->window()->geometry() : widget->screen()->availableGeometry();
+  widget->move(area.center() - widget->rect().center());
+}
+
+bool CWnd::ShowWindow(int how) {
+  QWidget* widget = widgetOf(this);
+  if (!widget) return false;
+  const bool wasVisible = widget->isVisible();
+  switch (how) {
+    case SW_HIDE:
+      widget->hide();
+      break;
+    case SW_SHOWMINIMIZED:
+      widget->showMinimized();
+      break;
+    case SW_SHOWMAXIMIZED:
+      widget->showMaximized();
+      break;
+    case SW_SHOWNORMAL:
+    case SW_RESTORE:
+      widget->showNormal();
+      break;
+    case SW_SHOWNOACTIVATE:
+      widget->setAttribute(Qt::WA_ShowWithoutActivating);
+      [[fallthrough]];
+    default:
+      widget->show();
+  }
+  return wasVisible;
+}
+
+bool CWnd::IsWindowVisible() const {
+  return widgetOf(this) && widgetOf(this)->isVisible();
+}
+
+bool CWnd::EnableWindow(bool on) {
+  if (!native_) return false;
+  QWidget& widget = native_->widget();
+  const bool wasEnabled = IsWindowEnabled();
+  if (widget.isWindow()) {
+    native_->takesInput = on;
+  } else {
+    widget.setEnabled(on);
+  }
+  if (wasEnabled != on) SendMessage(WM_ENABLE, on);
+  return !wasEnabled;
+}
+
+bool CWnd::IsWindowEnabled() const {
+  return native_ && native_->takesInput && native_->widget().isEnabled();
+}
+
+bool CWnd::IsIconic() const {
+  return widgetOf(this) && widgetOf(this)->isMinimized();
+}
+bool CWnd::IsZoomed() const {
+  return widgetOf(this) && widgetOf(this)->isMaximized();
+}
+
+void CWnd::BringWindowToTop() {
+  if (QWidget* widget = widgetOf(this)) widget->raise();
+}
+
+void CWnd::SetActiveWindow() {
+  if (QWidget* widget = widgetOf(this)) widget->activateWindow();
+}
+
+void CWnd::SetFocus() {
+  if (QWidget* widget = widgetOf(this)) widget->setFocus(Qt::OtherFocusReason);
+}
+
+bool CWnd::HasFocus() const {
+  return native_ && GetFocus() == this;
+}
+
+CWnd* CWnd::GetFocus() {
+  return objectAround(QApplication::focusWidget());
+}
+
+void CWnd::SetCapture() {
+  QWidget* widget = widgetOf(this);
+  if (!widget || captured() == widget) return;
+  ReleaseCapture();
+  captured() = widget;
+  widget->grabMouse();
+}
+
+void CWnd::ReleaseCapture() {
+  const QPointer<QWidget> old = captured();
+  if (!old) return;
+  captured() = nullptr;
+  old->releaseMouse();
+  if (const native::Window* window = native::Window::of(old)) {
+    ::SendMessage(window->handle(), WM_CAPTURECHANGED);
+  }
+}
+
+CWnd* CWnd::GetCapture() {
+  return captured() ? objectAround(captured()) : nullptr;
+}
+
+void CWnd::SetCursor(Cursor cursor) {
+  if (QWidget* widget = widgetOf(this)) {
+    if (widget->cursor().shape() != shapeOf(cursor)) widget->setCursor(shapeOf(cursor));
+  }
+}
+
+PixelPoint CWnd::GetCursorPos() {
+  return toPixels(QCursor::pos());
+}
+
+CWnd* CWnd::GetParent() const {
+  const QWidget* widget = widgetOf(this);
+  return widget ? objectAround(widget->parentWidget()) : nullptr;
+}
+
+CWnd* CWnd::GetTopLevelParent() const {
+  const QWidget* widget = widgetOf(this);
+  return widget ? objectAround(widget->window()) : nullptr;
+}
+
+int CWnd::GetDlgCtrlID() const {
+  const QWidget* widget = widgetOf(this);
+  return widget ? widget->property("controlId").toInt() : 0;
+}
+
+CWnd* CWnd::GetDlgItem(int id) const {
+  return controlAs(id, [] { return std::make_unique<CWnd>(); });
+}
+
+CWnd* CWnd::controlAs(int id, const MakeControl& make) const {
+  const QWidget* widget = widgetOf(this);
+  if (!widget || id == 0) return nullptr;
+  for (QWidget* child : widget->findChildren<QWidget*>()) {
+    if (child->property("controlId").toInt() != id) continue;
+    native::Window* window = native::Window::of(child);
+    if (!window || window->hasEnded()) continue;
+    if (!window->object()) window->setObject(make());
+    return window->object();
+  }
+  return nullptr;
+}
+
+bool CWnd::SubclassDlgItem(int id, CWnd& parent) {
+  const QWidget* widget = widgetOf(&parent);
+  if (!widget || native_) return false;
+  for (QWidget* child : widget->findChildren<QWidget*>()) {
+    native::Window* window = native::Window::of(child);
+    if (!window || child->property("controlId").toInt() != id || window->object()) continue;
+    window->setObject(*this);
+    return true;
+  }
+  return false;
+}
+
+void CWnd::Invalidate() {
+  InvalidateRect(GetClientRect());
+}
+
+void CWnd::InvalidateRect(const PixelRect& rect) {
+  if (native_) native_->invalidate(rect);
+}
+
+void CWnd::UpdateWindow() {
+  if (native_) native_->paintNow();
+}
+
+bool isKeyDown(int key) {
+  const auto modifiers = QApplication::queryKeyboardModifiers();
+  switch (key) {
+    case VK_SHIFT:
+      return modifiers & Qt::ShiftModifier;
+    case VK_CONTROL:
+      return modifiers & Qt::ControlModifier;
+    case VK_MENU:
+      return modifiers & Qt::AltModifier;
+    default:
+      return native::isPlainKeyDown(key);
+  }
+}

@@ -1,0 +1,169 @@
+// A window: a part of the screen that gets messages. Every control, dialog, frame and view is one.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "windows/CCmdTarget.h"
+
+class CWnd;
+namespace native {
+class Window;
+}
+
+// Styles that the program asks for; the rest of a window's look belongs to the desktop.
+constexpr std::uint32_t WS_CHILD = 0x40000000;
+constexpr std::uint32_t WS_VISIBLE = 0x10000000;
+constexpr std::uint32_t WS_OVERLAPPEDWINDOW = 0x00CF0000;
+constexpr std::uint32_t WS_POPUP = 0x80000000;
+constexpr std::uint32_t FWS_ADDTOTITLE = 0x00008000;
+
+/// What a new window is made from. PreCreateWindow may change it.
+struct CREATESTRUCT {
+  std::string className;
+  std::string title;
+  std::uint32_t style = WS_CHILD | WS_VISIBLE;
+  PixelRect rect;
+  CWnd* parent = nullptr;
+  int id = 0;
+};
+
+/// Shapes of the pointer that every desktop has.
+enum class Cursor {
+  arrow,
+  cross,
+  text,
+  wait,
+  busy,
+  hand,
+  move,
+  horizontal,
+  vertical,
+  diagonalUp,
+  diagonalDown,
+  forbidden,
+  blank,
+  splitHorizontal,
+  splitVertical
+};
+
+/// All places and sizes are in pixels of the desktop, which may be larger than those of the screen.
+class CWnd : public CCmdTarget {
+ public:
+  CWnd();
+  ~CWnd() override;
+
+  /// The object behind a handle. A control of a dialog that has none yet gets one that lives as
+  /// long as the control. Null for a window that has gone.
+  static CWnd* FromHandle(HWND window);
+  template <class Class>
+  static Class* FromHandle(HWND window) {
+    return dynamic_cast<Class*>(FromHandle(window));
+  }
+
+  HWND GetSafeHwnd() const { return m_hWnd; }
+  explicit operator bool() const { return bool(m_hWnd); }
+
+  /// Makes an empty window that the class paints itself.
+  bool Create(CWnd* parent, const PixelRect& rect, int id = 0,
+              std::uint32_t style = WS_CHILD | WS_VISIBLE);
+  bool CreateEx(CREATESTRUCT create);
+  /// Gives the window and those in it the messages of their end, then takes it off the screen.
+  virtual bool DestroyWindow();
+
+  // Messages.
+  LRESULT SendMessage(UINT message, WPARAM wParam = {}, LPARAM lParam = {});
+  void PostMessage(UINT message, WPARAM wParam = {}, LPARAM lParam = {});
+  /// A timer sends WM_TIMER with its id until it is killed or the window ends.
+  void SetTimer(int id, int milliseconds);
+  bool KillTimer(int id);
+
+  // Text, place and state.
+  void SetWindowText(const std::string& text);
+  std::string GetWindowText() const;
+  PixelRect GetClientRect() const;
+  PixelRect GetWindowRect() const;
+  /// Where the window lies when it is neither maximised nor minimised.
+  PixelRect GetNormalRect() const;
+  /// The screen around a place, without the desktop's own bars.
+  static PixelRect GetWorkArea(PixelPoint around);
+  PixelPoint ScreenToClient(PixelPoint point) const;
+  PixelPoint ClientToScreen(PixelPoint point) const;
+  void MoveWindow(const PixelRect& rect);
+  void CenterWindow(CWnd* over = nullptr);
+  bool ShowWindow(int how);
+  bool IsWindowVisible() const;
+  bool EnableWindow(bool on = true);
+  bool IsWindowEnabled() const;
+  bool IsIconic() const;
+  bool IsZoomed() const;
+  void BringWindowToTop();
+  void SetActiveWindow();
+  std::uint32_t GetStyle() const { return style_; }
+  void ModifyStyle(std::uint32_t remove, std::uint32_t add) { style_ = (style_ & ~remove) | add; }
+
+  // Focus and mouse.
+  void SetFocus();
+  bool HasFocus() const;
+  static CWnd* GetFocus();
+  void SetCapture();
+  static void ReleaseCapture();
+  static CWnd* GetCapture();
+  void SetCursor(Cursor cursor);
+  /// Where the pointer is on the screen now.
+  static PixelPoint GetCursorPos();
+
+  // Neighbours.
+  CWnd* GetParent() const;
+  CWnd* GetTopLevelParent() const;
+  int GetDlgCtrlID() const;
+  CWnd* GetDlgItem(int id) const;
+  template <class Control>
+  Control* GetDlgItem(int id) const {
+    return static_cast<Control*>(controlAs(id, [] { return std::make_unique<Control>(); }));
+  }
+  /// Takes over a control that a dialog's file made, so that its messages reach this object.
+  bool SubclassDlgItem(int id, CWnd& parent);
+
+  // Painting. OnPaint draws; between, the picture stays as it is.
+  void Invalidate();
+  void InvalidateRect(const PixelRect& rect);
+  /// Paints at once what is waiting to be painted.
+  void UpdateWindow();
+
+  virtual LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam);
+  /// Sees keys and mouse before their window does. True: nobody else gets the message.
+  virtual bool PreTranslateMessage(MSG& message);
+
+  native::Window* nativeWindow() const { return native_; }
+
+ protected:
+  /// False keeps the window from being made.
+  virtual bool PreCreateWindow(CREATESTRUCT& create);
+  /// What the window does with a message that nobody handled.
+  virtual LRESULT DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam);
+  /// DefWindowProc for the message that is being handled now.
+  LRESULT Default();
+  /// WM_COMMAND: the id of a menu item, button or control, and what happened to a control.
+  virtual bool OnCommand(WPARAM wParam, LPARAM lParam);
+  /// The last call that an object gets from its window; frames and views delete themselves here.
+  virtual void PostNcDestroy() {}
+
+  const MessageMap& GetMessageMap() const override;
+
+  virtual std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create);
+  void attach(native::Window& window);
+
+  std::uint32_t style_ = 0;
+
+ private:
+  friend class native::Window;
+  using MakeControl = std::function<std::unique_ptr<CWnd>()>;
+  CWnd* controlAs(int id, const MakeControl& make) const;
+
+  HWND m_hWnd;
+  native::Window* native_ = nullptr;
+  const MSG* current_ = nullptr;
+};

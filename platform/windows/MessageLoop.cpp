@@ -1,0 +1,240 @@
+#include "windows/MessageLoop.h"
+
+#include <QAbstractEventDispatcher>
+#include <QApplication>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QThread>
+#include <QWidget>
+#include <QWindow>
+#include <future>
+#include <optional>
+#include <set>
+
+#include "windows/CWinApp.h"
+#include "windows/native/Canvas.h"
+#include "windows/native/Translate.h"
+#include "windows/native/Window.h"
+
+namespace {
+
+struct PostedMessage : QEvent {
+  static inline const auto kind = static_cast<QEvent::Type>(QEvent::registerEventType());
+
+  explicit PostedMessage(MSG m) : QEvent(kind), message(std::move(m)) {}
+
+  MSG message;
+  std::promise<LRESULT>* answer = nullptr;
+};
+
+bool quitPosted = false;
+bool idleRequested = true;
+std::set<int> keysDown;
+
+void noteForIdle(const MSG& message) {
+  const CWinApp* app = AfxGetApp();
+  if (app && app->IsIdleMessage(message)) idleRequested = true;
+}
+
+LRESULT deliver(const MSG& message) {
+  const native::Window* window = native::Window::find(message.hwnd);
+  CWnd* const object = window ? window->object() : nullptr;
+  if (!object) return 0;
+  try {
+    return object->WindowProc(message.message, message.wParam, message.lParam);
+  } catch (const std::exception& error) {
+    // An exception must not travel through Qt: the program's own handler decides.
+    CWinApp* app = AfxGetApp();
+    return app ? app->ProcessWndProcException(error, message) : LRESULT();
+  }
+}
+
+bool preTranslate(MSG& message) {
+  noteForIdle(message);
+  CWinApp* app = AfxGetApp();
+  return app && app->PreTranslateMessage(message);
+}
+
+/// Takes posted messages out of Qt's queue, and shows input to the program before Qt hands it out.
+class Dispatcher : public QObject {
+ public:
+  bool event(QEvent* event) override {
+    if (event->type() != PostedMessage::kind) return QObject::event(event);
+    auto& posted = static_cast<PostedMessage&>(*event);
+    if (posted.answer) {
+      posted.answer->set_value(deliver(posted.message));
+    } else if (!preTranslate(posted.message)) {
+      if (posted.message.hwnd) {
+        deliver(posted.message);
+      } else if (CWinApp* app = AfxGetApp()) {
+        app->OnThreadMessage(posted.message);
+      }
+    }
+    return true;
+  }
+
+  bool eventFilter(QObject* receiver, QEvent* event) override {
+    if (!native::canBeKept(event->type()) || !receiver->isWindowType()) return false;
+    rememberKeys(*event);
+    const QWidget* target = targetOf(static_cast<QWindow&>(*receiver), *event);
+    const native::Window* window = native::Window::around(target);
+    if (!window) return false;
+    if (event->type() != QEvent::Close && !takesInput(target)) return true;
+    if (QApplication::activePopupWidget() || event->type() == QEvent::Close) return false;
+    for (const auto& [message, wParam, lParam] : native::translate(*event, window->widget())) {
+      MSG shown{window->handle(), message, wParam, placeIn(*window, *event, lParam)};
+      if (preTranslate(shown)) return true;
+    }
+    return false;
+  }
+
+ private:
+  static bool takesInput(const QWidget* widget) {
+    for (; widget; widget = widget->parentWidget()) {
+      const native::Window* window = native::Window::of(widget);
+      if (window && !window->takesInput) return false;
+    }
+    return true;
+  }
+
+  static const QWidget* targetOf(const QWindow& window, const QEvent& event) {
+    if (const auto* mouse = dynamic_cast<const QMouseEvent*>(&event)) {
+      if (const QWidget* grabber = QWidget::mouseGrabber()) return grabber;
+      return QApplication::widgetAt(mouse->globalPosition().toPoint());
+    }
+    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease) {
+      if (const QWidget* focus = QApplication::focusWidget()) return focus;
+    }
+    for (const QWidget* top : QApplication::topLevelWidgets()) {
+      if (top->windowHandle() == &window) return top;
+    }
+    return nullptr;
+  }
+
+  static LPARAM placeIn(const native::Window& window, const QEvent& event, const LPARAM& given) {
+    const auto* mouse = dynamic_cast<const QMouseEvent*>(&event);
+    if (!mouse) return given;
+    return native::toPixels(window.widget().mapFromGlobal(mouse->globalPosition().toPoint()));
+  }
+
+  static void rememberKeys(const QEvent& event) {
+    if (event.type() == QEvent::KeyPress) {
+      keysDown.insert(native::keyCode(static_cast<const QKeyEvent&>(event)));
+    } else if (event.type() == QEvent::KeyRelease) {
+      keysDown.erase(native::keyCode(static_cast<const QKeyEvent&>(event)));
+    }
+  }
+};
+
+/// What lives as long as Qt does.
+struct Session {
+  std::vector<std::string> texts;
+  std::vector<char*> argv;
+  int argc = 0;
+  std::unique_ptr<QApplication> application;
+  Dispatcher dispatcher;
+};
+
+std::unique_ptr<Session> session;
+
+}  // namespace
+
+namespace native {
+
+bool isPlainKeyDown(int key) {
+  return keysDown.contains(key);
+}
+
+}  // namespace native
+
+bool AfxWinInit(const std::string& programName, const std::vector<std::string>& arguments) {
+  if (session) return false;
+  session = std::make_unique<Session>();
+  session->texts = {programName};
+  session->texts.insert(session->texts.end(), arguments.begin(), arguments.end());
+  for (std::string& text : session->texts) session->argv.push_back(text.data());
+  session->argv.push_back(nullptr);
+  session->argc = static_cast<int>(session->texts.size());
+  if (QApplication::instance()) {
+    // Tests have an application of their own.
+  } else {
+    session->application = std::make_unique<QApplication>(session->argc, session->argv.data());
+  }
+  QApplication::setQuitOnLastWindowClosed(false);
+  QApplication::instance()->installEventFilter(&session->dispatcher);
+  quitPosted = false;
+  idleRequested = true;
+  return true;
+}
+
+void AfxWinTerm() {
+  if (!session) return;
+  for (QWidget* window : QApplication::topLevelWidgets()) {
+    if (native::Window* known = native::Window::of(window)) known->end();
+  }
+  QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
+  QApplication::instance()->removeEventFilter(&session->dispatcher);
+  session.reset();
+}
+
+bool isUserInterfaceThread() {
+  return !QCoreApplication::instance() ||
+         QThread::currentThread() == QCoreApplication::instance()->thread();
+}
+
+LRESULT SendMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  MSG sent{window, message, std::move(wParam), std::move(lParam)};
+  if (isUserInterfaceThread()) return deliver(sent);
+  if (!session) return 0;
+  std::promise<LRESULT> answer;
+  auto coming = answer.get_future();
+  auto* posted = new PostedMessage(std::move(sent));
+  posted->answer = &answer;
+  QCoreApplication::postEvent(&session->dispatcher, posted);
+  return coming.get();
+}
+
+void PostMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
+  if (!session) return;
+  QCoreApplication::postEvent(
+      &session->dispatcher,
+      new PostedMessage({window, message, std::move(wParam), std::move(lParam)}));
+}
+
+void PostQuitMessage(int exitCode) {
+  quitPosted = true;
+  if (CWinApp* app = AfxGetApp()) app->m_exitCode = exitCode;
+  PostMessage({}, 0);  // wakes a loop that sleeps
+}
+
+namespace messageLoop {
+
+Pumped pump() {
+  if (std::exchange(quitPosted, false)) return Pumped::quit;
+  const bool any =
+      QThread::currentThread()->eventDispatcher()->processEvents(QEventLoop::AllEvents);
+  if (std::exchange(quitPosted, false)) return Pumped::quit;
+  return any ? Pumped::messages : Pumped::nothing;
+}
+
+void wait() {
+  QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+bool takeIdleRequest() {
+  return std::exchange(idleRequested, false);
+}
+
+void run(const std::function<bool()>& goOn) {
+  while (goOn()) {
+    const Pumped pumped = pump();
+    if (pumped == Pumped::quit) {
+      // The loop around this one has to end too.
+      PostQuitMessage(AfxGetApp() ? AfxGetApp()->m_exitCode : 0);
+      return;
+    }
+    if (pumped == Pumped::nothing && goOn()) wait();
+  }
+}
+
+}  // namespace messageLoop

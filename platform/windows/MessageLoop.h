@@ -1,0 +1,32 @@
+// The queue of the user-interface thread, in the pieces from which loops are made.
+#pragma once
+
+#include <functional>
+
+#include "windows/Message.h"
+
+/// Brings Qt up and down again. `arguments` are the program's own, without its name.
+bool AfxWinInit(const std::string& programName, const std::vector<std::string>& arguments);
+void AfxWinTerm();
+
+namespace messageLoop {
+
+enum class Pumped { nothing, messages, quit };
+
+/// Handles all messages that wait. A quit ends the innermost loop only: each is answered once.
+Pumped pump();
+
+/// Sleeps until a message comes, and handles it.
+void wait();
+
+/// Whether a message came since the last call that starts idle work again.
+bool takeIdleRequest();
+
+/// A loop inside a message: for modal dialogs and their like. Ends when `goOn` answers false.
+void run(const std::function<bool()>& goOn);
+
+}  // namespace messageLoop
+
+void PostQuitMessage(int exitCode = 0);
+
+bool isUserInterfaceThread();

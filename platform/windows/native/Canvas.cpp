@@ -1,0 +1,92 @@
+#include "windows/native/Canvas.h"
+
+#include <QCoreApplication>
+#include <QPaintEvent>
+#include <QPainter>
+
+namespace native {
+
+namespace {
+
+const auto paintAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
+
+}  // namespace
+
+Canvas::Canvas(CWnd* object, QWidget* parent)
+    : QWidget(parent),
+      Window(*static_cast<QWidget*>(this), object),
+      picture_({}, devicePixelRatioF(), surface::Feedback::above) {
+  setAttribute(Qt::WA_OpaquePaintEvent);
+  setMouseTracking(true);
+  setFocusPolicy(Qt::StrongFocus);
+  picture_.onChange([this] {
+    // Painting waits for the end of the turn, so that all that is drawn now is shown at once.
+    update();
+  });
+}
+
+void Canvas::invalidate(const PixelRect& rect) {
+  const PixelRect visible = rect.intersected({0, 0, width(), height()});
+  if (visible.isEmpty()) return;
+  invalid_ = invalid_.united(visible);
+  if (std::exchange(paintingAsked_, true)) return;
+  QCoreApplication::postEvent(this, new QEvent(paintAsked), Qt::LowEventPriority);
+}
+
+void Canvas::paintNow() {
+  fitPicture();
+  if (invalid_.isEmpty() || !isVisible()) return;
+  SendMessage(handle(), WM_PAINT);
+  invalid_ = {};
+}
+
+void Canvas::fitPicture() {
+  const double scale = devicePixelRatioF();
+  const PixelSize size{qRound(width() * scale), qRound(height() * scale)};
+  if (picture_.size() == size && picture_.scale() == scale) return;
+  picture_.resize(size, scale);
+  invalid_ = {0, 0, width(), height()};
+}
+
+bool Canvas::event(QEvent* event) {
+  if (event->type() == paintAsked) {
+    paintingAsked_ = false;
+    paintNow();
+    return true;
+  }
+  const bool handled = receive(*event, [this, event] { return QWidget::event(event); });
+  // Input ends here: a parent window has input of its own.
+  switch (event->type()) {
+    case QEvent::MouseButtonPress:
+    case QEvent::MouseButtonRelease:
+    case QEvent::MouseButtonDblClick:
+    case QEvent::MouseMove:
+    case QEvent::KeyPress:
+    case QEvent::KeyRelease:
+      event->accept();
+      return true;
+    default:
+      return handled;
+  }
+}
+
+void Canvas::paintEvent(QPaintEvent* event) {
+  paintNow();
+  picture_.takeChanges();
+  const PixelSize size = picture_.size();
+  if (size.isEmpty()) return;
+  const auto pixels = picture_.pixels();
+  QImage image(reinterpret_cast<const uchar*>(pixels.data()), size.width, size.height,
+               QImage::Format_ARGB32_Premultiplied);
+  image.setDevicePixelRatio(picture_.scale());
+  QPainter painter(this);
+  painter.setCompositionMode(QPainter::CompositionMode_Source);
+  const double scale = picture_.scale();
+  for (const QRect& part : event->region()) {
+    painter.drawImage(
+        part, image,
+        QRectF(part.x() * scale, part.y() * scale, part.width() * scale, part.height() * scale));
+  }
+}
+
+}  // namespace native

@@ -1,0 +1,34 @@
+// The widget of windows that paint themselves: it shows their picture, with the feedback above.
+#pragma once
+
+#include "surface/DeviceContext.h"
+#include "windows/native/Window.h"
+
+namespace native {
+
+class Canvas : public QWidget, public Window {
+ public:
+  Canvas(CWnd* object, QWidget* parent);
+
+  void invalidate(const PixelRect& rect) override;
+  void paintNow() override;
+
+  surface::Surface& picture() { return picture_; }
+  /// The part that has to be painted, in pixels of the desktop, and marks it as done.
+  PixelRect takeInvalid() { return std::exchange(invalid_, {}); }
+
+ protected:
+  bool event(QEvent* event) override;
+  void paintEvent(QPaintEvent* event) override;
+
+ private:
+  void fitPicture();
+
+  surface::Surface picture_;
+  PixelRect invalid_;
+  bool paintingAsked_ = false;
+};
+
+bool isPlainKeyDown(int key);
+
+}  // namespace native

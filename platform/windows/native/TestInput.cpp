@@ -1,0 +1,145 @@
+#include "windows/native/TestInput.h"
+
+#include <QApplication>
+#include <QKeyEvent>
+#include <QWindow>
+
+#include "windows/Keys.h"
+#include "windows/native/Window.h"
+
+// The entrance that Qt keeps for tests: events from there go the whole way.
+Q_GUI_EXPORT void qt_handleMouseEvent(QWindow* window, const QPointF& local, const QPointF& global,
+                                      Qt::MouseButtons state, Qt::MouseButton button,
+                                      QEvent::Type type, Qt::KeyboardModifiers mods, int timestamp);
+Q_GUI_EXPORT void qt_handleKeyEvent(QWindow* window, QEvent::Type type, int key,
+                                    Qt::KeyboardModifiers mods, const QString& text = QString(),
+                                    bool autorep = false, ushort count = 1);
+
+namespace test_input {
+
+namespace {
+
+Qt::MouseButtons held;
+int now = 1000;
+
+Qt::KeyboardModifiers toQt(Modifiers m) {
+  Qt::KeyboardModifiers modifiers;
+  modifiers.setFlag(Qt::ControlModifier, m.control);
+  modifiers.setFlag(Qt::ShiftModifier, m.shift);
+  modifiers.setFlag(Qt::AltModifier, m.alt);
+  return modifiers;
+}
+
+Qt::MouseButton toQt(Button button) {
+  return button == Button::left    ? Qt::LeftButton
+         : button == Button::right ? Qt::RightButton
+                                   : Qt::MiddleButton;
+}
+
+void mouse(CWnd& window, PixelPoint at, Qt::MouseButton button, QEvent::Type type,
+           Modifiers modifiers) {
+  QWidget* widget = native::widgetOf(&window);
+  if (!widget) return;
+  const QPoint global = widget->mapToGlobal(native::toQt(at));
+  QWindow* top = widget->window()->windowHandle();
+  // Clicks that follow each other at once are not meant as double clicks.
+  now += type == QEvent::MouseButtonPress ? 1000 : 10;
+  qt_handleMouseEvent(top, widget->window()->mapFromGlobal(global), global, held, button, type,
+                      toQt(modifiers), now);
+}
+
+int toQtKey(int key) {
+  switch (key) {
+    case VK_ESCAPE:
+      return Qt::Key_Escape;
+    case VK_RETURN:
+      return Qt::Key_Return;
+    case VK_TAB:
+      return Qt::Key_Tab;
+    case VK_BACK:
+      return Qt::Key_Backspace;
+    case VK_DELETE:
+      return Qt::Key_Delete;
+    case VK_HOME:
+      return Qt::Key_Home;
+    case VK_END:
+      return Qt::Key_End;
+    case VK_LEFT:
+      return Qt::Key_Left;
+    case VK_RIGHT:
+      return Qt::Key_Right;
+    case VK_UP:
+      return Qt::Key_Up;
+    case VK_DOWN:
+      return Qt::Key_Down;
+    case VK_PRIOR:
+      return Qt::Key_PageUp;
+    case VK_NEXT:
+      return Qt::Key_PageDown;
+    case VK_SPACE:
+      return Qt::Key_Space;
+    default:
+      return key >= VK_F1 && key <= VK_F12 ? Qt::Key_F1 + (key - VK_F1) : key;
+  }
+}
+
+}  // namespace
+
+void key(CWnd& window, int key, Modifiers modifiers) {
+  const QWidget* widget = native::widgetOf(&window);
+  if (!widget) return;
+  QWindow* top = widget->window()->windowHandle();
+  const bool isLetter = key >= 'A' && key <= 'Z';
+  QString text = isLetter || (key >= '0' && key <= '9') ? QString(QChar(key)) : QString();
+  if (isLetter && !modifiers.shift) text = text.toLower();
+  if (modifiers.control || modifiers.alt) text.clear();
+  qt_handleKeyEvent(top, QEvent::KeyPress, toQtKey(key), toQt(modifiers), text);
+  qt_handleKeyEvent(top, QEvent::KeyRelease, toQtKey(key), toQt(modifiers), text);
+}
+
+void type(CWnd& window, std::string_view text) {
+  const QWidget* widget = native::widgetOf(&window);
+  if (!widget) return;
+  QWindow* top = widget->window()->windowHandle();
+  for (const QChar character : native::toQt(text)) {
+    qt_handleKeyEvent(top, QEvent::KeyPress, character.toUpper().unicode(), {}, character);
+    qt_handleKeyEvent(top, QEvent::KeyRelease, character.toUpper().unicode(), {}, character);
+  }
+}
+
+void press(CWnd& window, PixelPoint at, Button button, Modifiers modifiers) {
+  held.setFlag(toQt(button), true);
+  mouse(window, at, toQt(button), QEvent::MouseButtonPress, modifiers);
+}
+
+void move(CWnd& window, PixelPoint to, Modifiers modifiers) {
+  mouse(window, to, Qt::NoButton, QEvent::MouseMove, modifiers);
+}
+
+void release(CWnd& window, PixelPoint at, Button button, Modifiers modifiers) {
+  held.setFlag(toQt(button), false);
+  mouse(window, at, toQt(button), QEvent::MouseButtonRelease, modifiers);
+}
+
+void click(CWnd& window, PixelPoint at, Button button, Modifiers modifiers) {
+  press(window, at, button, modifiers);
+  release(window, at, button, modifiers);
+}
+
+void doubleClick(CWnd& window, PixelPoint at) {
+  click(window, at);
+  now -= 900;
+  click(window, at);
+}
+
+std::uint32_t colourAt(CWnd& window, PixelPoint at) {
+  QWidget* widget = native::widgetOf(&window);
+  return widget ? widget->grab(QRect(at.x, at.y, 1, 1)).toImage().pixel(0, 0) : 0;
+}
+
+bool savePicture(CWnd& window, const std::string& path) {
+  QWidget* widget = native::widgetOf(&window);
+  return widget && widget->grab().save(QString::fromStdString(path));
+}
+
+}  // namespace test_input

@@ -1,0 +1,33 @@
+// Input as the window system would bring it, for tests that use the program like a person.
+#pragma once
+
+#include <cstdint>
+#include <string_view>
+
+#include "windows/CWnd.h"
+
+namespace test_input {
+
+struct Modifiers {
+  bool control = false;
+  bool shift = false;
+  bool alt = false;
+};
+
+/// Presses and releases a key (VK_..., a letter or a digit).
+void key(CWnd& window, int key, Modifiers modifiers = {});
+void type(CWnd& window, std::string_view text);
+
+enum class Button { left, right, middle };
+void press(CWnd& window, PixelPoint at, Button button = Button::left, Modifiers modifiers = {});
+void move(CWnd& window, PixelPoint to, Modifiers modifiers = {});
+void release(CWnd& window, PixelPoint at, Button button = Button::left, Modifiers modifiers = {});
+void click(CWnd& window, PixelPoint at, Button button = Button::left, Modifiers modifiers = {});
+void doubleClick(CWnd& window, PixelPoint at);
+
+/// 0xAARRGGBB as the window shows it now.
+std::uint32_t colourAt(CWnd& window, PixelPoint at);
+/// Writes what the window shows as a PNG file.
+bool savePicture(CWnd& window, const std::string& path);
+
+}  // namespace test_input

@@ -1,0 +1,218 @@
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "surface/DeviceContext.h"
+#include "windows/CDocTemplate.h"
+#include "windows/CDocument.h"
+#include "windows/CView.h"
+#include "windows/CWinApp.h"
+#include "windows/Keys.h"
+#include "windows/MessageLoop.h"
+#include "windows/PaintDC.h"
+#include "windows/native/TestInput.h"
+
+namespace {
+
+constexpr UINT commandCount = 40001;
+constexpr UINT commandGrey = 40002;
+
+struct Drawing : CDocument {
+  int counted = 0;
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Drawing>(CDocument::GetMessageMap())
+            .command(commandCount, [](Drawing& self) { ++self.counted; })
+            .command(commandGrey, [](Drawing& self) { self.counted += 100; })
+            .update(commandGrey, [](Drawing&, CCmdUI& ui) { ui.Enable(false); });
+    return map;
+  }
+};
+
+struct Page : CView {
+  static inline int living = 0;
+  Page() { ++living; }
+  ~Page() override { --living; }
+  std::vector<PixelPoint> clicks;
+  std::string typed;
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Page>(CView::GetMessageMap())
+            .message(WM_LBUTTONDOWN,
+                     [](Page& self, WPARAM, LPARAM at) { self.clicks.push_back(at.point()); })
+            .message(WM_CHAR,
+                     [](Page& self, WPARAM c) { self.typed += static_cast<char>(c.number()); });
+    return map;
+  }
+  void OnDraw(CDC& dc) override { dc.FillSolidRect(GetClientRect(), 0x0000FF); }
+};
+
+struct MainFrame : CMDIFrameWnd {};
+
+struct App : CWinApp {
+  int idleTurns = 0;
+  std::function<void()> atIdle;
+  bool InitInstance() override {
+    AddDocTemplate(
+        std::make_unique<CDocTemplate>(2, CDocTemplate::classes<Drawing, CMDIChildWnd, Page>()));
+    auto* frame = new MainFrame;
+    m_pMainWnd = frame;
+    if (!frame->LoadFrame(1, WS_OVERLAPPEDWINDOW, nullptr)) return false;
+    frame->MoveWindow({0, 0, 600, 400});
+    frame->ShowWindow(SW_SHOW);
+    return true;
+  }
+  bool OnIdle(long count) override {
+    CWinApp::OnIdle(count);
+    ++idleTurns;
+    if (count == 1 && atIdle) std::exchange(atIdle, nullptr)();
+    return count < 2;
+  }
+};
+
+struct Progress {
+  std::shared_ptr<int> token;
+};
+constexpr MessageWith<Progress> progress{0x5300};
+
+struct Listener : CWnd {
+  int heard = 0;
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Listener>(CWnd::GetMessageMap())
+            .message(progress, [](Listener& self, Progress& p) { self.heard += *p.token; })
+            .message(WM_USER, [](Listener& self) { return self.heard; });
+    return map;
+  }
+};
+
+class Windows : public testing::Test {
+ protected:
+  void SetUp() override {
+    ASSERT_TRUE(AfxWinInit("test", {}));
+    app = std::make_unique<App>();
+    ASSERT_TRUE(app->InitInstance());
+  }
+  void TearDown() override {
+    AfxWinTerm();
+    app.reset();
+  }
+  void settle() {
+    PostMessage({}, WM_USER);
+    while (app->TakeTurn() == CWinApp::Turn::busy) {
+    }
+  }
+  Drawing& newDrawing() {
+    auto* made = static_cast<Drawing*>(app->docTemplates()[0]->OpenDocumentFile(""));
+    EXPECT_TRUE(made);
+    settle();
+    return *made;
+  }
+
+  std::unique_ptr<App> app;
+};
+
+}  // namespace
+
+TEST_F(Windows, CommandsReachTheActiveDocumentAndGreyOnesDoNot) {
+  Drawing& drawing = newDrawing();
+  auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
+  frame.SendMessage(WM_COMMAND, commandCount);
+  EXPECT_EQ(drawing.counted, 1);
+
+  frame.setAccelerators(
+      {{'K', true, false, false, commandCount}, {'G', true, false, false, commandGrey}});
+  Page& page = static_cast<Page&>(*drawing.views()[0]);
+  page.SetFocus();
+  test_input::key(page, 'K', {.control = true});
+  test_input::key(page, 'G', {.control = true});
+  test_input::type(page, "ok");
+  settle();
+  EXPECT_EQ(drawing.counted, 2);
+  EXPECT_EQ(page.typed, "ok");
+
+  CCmdUI state(commandGrey);
+  state.DoUpdate(frame);
+  EXPECT_FALSE(state.isEnabled());
+  CCmdUI unknown(49999);
+  unknown.DoUpdate(frame);
+  EXPECT_FALSE(unknown.isEnabled());
+}
+
+TEST_F(Windows, AViewGetsTheMouseWhereItIsAndShowsWhatItDraws) {
+  Drawing& drawing = newDrawing();
+  Page& page = static_cast<Page&>(*drawing.views()[0]);
+  test_input::click(page, {20, 30});
+  settle();
+  ASSERT_EQ(page.clicks.size(), 1u);
+  EXPECT_EQ(page.clicks[0], (PixelPoint{20, 30}));
+  EXPECT_EQ(test_input::colourAt(page, {20, 30}), 0xFFFF0000u);
+
+  // Feedback drawn twice is gone, also when the picture was painted in between.
+  const auto mark = [&] {
+    CClientDC dc(page);
+    const auto selected = dc.select(CPen(PS_SOLID, 0, 0xFFFFFF), R2_XORPEN);
+    dc.MoveTo(0, 30);
+    dc.LineTo(100, 30);
+  };
+  mark();
+  settle();
+  EXPECT_NE(test_input::colourAt(page, {20, 30}), 0xFFFF0000u);
+  page.Invalidate();
+  settle();
+  mark();
+  settle();
+  EXPECT_EQ(test_input::colourAt(page, {20, 30}), 0xFFFF0000u);
+}
+
+TEST_F(Windows, ClosingTheLastWindowEndsTheDocumentAndClosingTheFrameTheProgram) {
+  newDrawing();
+  newDrawing();
+  EXPECT_EQ(Page::living, 2);
+  auto& frame = static_cast<MainFrame&>(*app->m_pMainWnd);
+  frame.MDIGetActive()->SendMessage(WM_CLOSE);
+  settle();
+  EXPECT_EQ(app->GetOpenDocumentCount(), 1);
+  EXPECT_EQ(Page::living, 1);
+
+  frame.PostMessage(WM_CLOSE);
+  EXPECT_EQ(app->Run(), 0);
+  EXPECT_EQ(app->m_pMainWnd, nullptr);
+  EXPECT_EQ(Page::living, 0);
+}
+
+TEST_F(Windows, ThreadsPostAndSendAndGivenRecordsAreFreedWithoutAWindow) {
+  Listener listener;
+  ASSERT_TRUE(listener.Create(app->m_pMainWnd, {0, 0, 10, 10}));
+  const HWND handle = listener.GetSafeHwnd();
+
+  const auto token = std::make_shared<int>(5);
+  std::atomic<std::int64_t> answered = 0;
+  std::thread worker([&] {
+    PostMessage(handle, progress, Progress{token});
+    answered = SendMessage(handle, WM_USER);
+  });
+  while (answered == 0) settle();
+  worker.join();
+  EXPECT_EQ(answered, 5);
+
+  PostMessage(handle, progress, Progress{token});
+  listener.DestroyWindow();
+  settle();
+  EXPECT_EQ(listener.heard, 5);
+  EXPECT_EQ(token.use_count(), 1);
+  EXPECT_FALSE(CWnd::FromHandle(handle));
+}
+
+TEST_F(Windows, AQuitEndsTheInnermostLoopOnly) {
+  int order = 0, innerEnded = 0;
+  app->atIdle = [&] {
+    PostQuitMessage(3);
+    while (messageLoop::pump() != messageLoop::Pumped::quit) {
+    }
+    innerEnded = ++order;
+    PostQuitMessage(4);
+  };
+  EXPECT_EQ(app->Run(), 4);
+  EXPECT_EQ(innerEnded, 1);
+}
