@@ -19,6 +19,7 @@
 #include "surface/Bitmap.h"
 #include "surface/Brush.h"
 #include "surface/Font.h"
+#include "surface/Icons.h"
 #include "surface/Palette.h"
 #include "surface/Pen.h"
 #include "surface/RasterOperation.h"
@@ -224,6 +225,9 @@ class CDC {
   void DrawBitmap(PixelPoint at, const CBitmap& bitmap, BlitOp operation = SRCCOPY);
   /// Lays a picture with transparent parts over what is there.
   void DrawTransparent(const PixelRect& to, const CBitmap& bitmap);
+  /// An icon of 16 pixels in the middle of an area.
+  void DrawIcon(const PixelRect& area, std::string_view name,
+                surface::IconLook look = surface::IconLook::normal);
 
  private:
   template <class Object>

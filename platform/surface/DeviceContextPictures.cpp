@@ -127,3 +127,11 @@ void CDC::DrawTransparent(const PixelRect& to, const CBitmap& bitmap) {
   painter->setRenderHint(QPainter::SmoothPixmapTransform);
   painter->drawImage(toQt(box), surface::toImage(*bitmap.picture().target()));
 }
+
+void CDC::DrawIcon(const PixelRect& area, std::string_view name, surface::IconLook look) {
+  constexpr int size = 16;
+  const int left = area.left + (area.width() - size) / 2;
+  const int top = area.top + (area.height() - size) / 2;
+  DrawTransparent({left, top, left + size, top + size},
+                  surface::icon(name, size, context_->scale(), look));
+}

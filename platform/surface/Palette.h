@@ -25,6 +25,8 @@ struct Palette {
   COLORREF border;    ///< Frames of fields, and separators
   COLORREF selected;  ///< Behind what is checked or selected
 
+  friend bool operator==(const Palette&, const Palette&) = default;
+
   static const Palette light;
   static const Palette dark;
   /// The palette in use.

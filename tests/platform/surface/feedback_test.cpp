@@ -113,14 +113,14 @@ TEST(Surface, TellsOnceAndNamesEveryChangedPixel) {
   picture.dc.LineTo(690, 299);
   EXPECT_EQ(told, 1);
 
+  const auto after = picture.pixels();
   std::vector<std::uint32_t> shown = before;
   for (const PixelRect& area : picture.surface.takeChanges()) {
     for (int y = area.top; y < area.bottom; ++y) {
-      for (int x = area.left; x < area.right; ++x)
-        shown[y * 700 + x] = picture.pixels()[y * 700 + x];
+      for (int x = area.left; x < area.right; ++x) shown[y * 700 + x] = after[y * 700 + x];
     }
   }
-  EXPECT_EQ(shown, picture.pixels());
+  EXPECT_EQ(shown, after);
   EXPECT_TRUE(picture.surface.takeChanges().empty());
 
   // What is thin on the screen is a thin change, so that a window has little to show.
