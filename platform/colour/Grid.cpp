@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cstdlib>
 #include <vector>
 
 #include "base/Threads.h"
@@ -10,10 +11,13 @@ namespace colour {
 
 namespace {
 
-template <std::size_t inputs, std::size_t outputs>
+/// Pixels may be larger than what is read and written of them.
+template <std::size_t inputs, std::size_t outputs, std::size_t inputSize = inputs,
+          std::size_t outputSize = outputs>
 class Grid : public PixelConversion {
  public:
-  explicit Grid(const engine::Transform& transform) {
+  explicit Grid(const FineConversion& fine, PixelFormat from = PixelFormat::rgb8,
+                PixelFormat to = PixelFormat::rgb8) {
     for (std::size_t value = 0; value < 256; ++value) {
       // The last value belongs to the last cell, at its far end.
       const std::size_t place = value * (points - 1) * whole / 255;
@@ -35,23 +39,38 @@ class Grid : public PixelConversion {
           from[at][i] = static_cast<std::uint16_t>(rest % points * 65535 / (points - 1));
         }
       }
-      cmsDoTransform(transform.get(), from.data(), to.data(), static_cast<cmsUInt32Number>(slice));
+      fine(from.front().data(), to.front().data(), slice);
       for (std::size_t at = 0; at < slice; ++at) {
         std::ranges::copy(to[at], nodes_[first * slice + at].begin());
       }
     });
+    if (from != PixelFormat::lab8) settleWhite(from == PixelFormat::cmyk8 ? 0 : step - 1, to);
   }
 
   void row(const void* from, void* to, std::size_t pixels) const override {
     const auto* source = static_cast<const std::uint8_t*>(from);
     auto* target = static_cast<std::uint8_t*>(to);
-    for (; pixels > 0; --pixels, source += inputs, target += outputs) convert(source, target);
+    for (; pixels > 0; --pixels, source += inputSize, target += outputSize) convert(source, target);
   }
 
  private:
   // Few enough points for the processor's cache.
   static constexpr std::size_t points = inputs == 4 ? 17 : 33;
   static constexpr std::size_t whole = 256;
+
+  /// Paper must be white and not nearly white: the eye sees one level of difference in a large
+  /// area.
+  void settleWhite(std::size_t place, PixelFormat to) {
+    constexpr int near = 3 * 257;
+    const std::uint16_t neutral = to == PixelFormat::cmyk8 ? 0 : 65535;
+    std::array<std::uint16_t, 4> white{neutral, neutral, neutral, neutral};
+    if (to == PixelFormat::lab8) white[1] = white[2] = 128 * 257;
+    auto& node = nodes_[place];
+    for (std::size_t i = 0; i < outputs; ++i) {
+      if (std::abs(node[i] - white[i]) > near) return;
+    }
+    node = white;
+  }
 
   void convert(const std::uint8_t* from, std::uint8_t* to) const {
     // Each axis: how far into its cell the value lies, and the way to the cell's far side. The walk
@@ -107,14 +126,18 @@ class Grid : public PixelConversion {
 
 }  // namespace
 
-std::shared_ptr<const PixelConversion> gridOf(const engine::Transform& transform, PixelFormat from,
+std::shared_ptr<const PixelConversion> gridOf(const FineConversion& fine, PixelFormat from,
                                               PixelFormat to) {
   if (from == PixelFormat::cmyk8) {
-    if (to == PixelFormat::cmyk8) return std::make_shared<Grid<4, 4>>(transform);
-    return std::make_shared<Grid<4, 3>>(transform);
+    if (to == PixelFormat::cmyk8) return std::make_shared<Grid<4, 4>>(fine, from, to);
+    return std::make_shared<Grid<4, 3>>(fine, from, to);
   }
-  if (to == PixelFormat::cmyk8) return std::make_shared<Grid<3, 4>>(transform);
-  return std::make_shared<Grid<3, 3>>(transform);
+  if (to == PixelFormat::cmyk8) return std::make_shared<Grid<3, 4>>(fine, from, to);
+  return std::make_shared<Grid<3, 3>>(fine, from, to);
+}
+
+std::shared_ptr<const PixelConversion> screenGridOf(const FineConversion& fine) {
+  return std::make_shared<Grid<3, 3, 4, 4>>(fine);
 }
 
 }  // namespace colour

@@ -224,7 +224,12 @@ Way byEngine(const WorkingSpace& space, const engine::OpenProfile& source, Pixel
   if (hasGrid(from) && hasGrid(to)) {
     const auto fine = engine::transform(source, engineFormat(from, 2), target, engineFormat(to, 2),
                                         space, cmsFLAGS_NOOPTIMIZE | cmsFLAGS_NOCACHE);
-    return fine ? gridOf(fine, from, to) : nullptr;
+    if (!fine) return nullptr;
+    return gridOf(
+        [&fine](const Word* source, Word* target, std::size_t count) {
+          cmsDoTransform(fine.get(), source, target, static_cast<cmsUInt32Number>(count));
+        },
+        from, to);
   }
   auto transform = engine::transform(source, engineFormat(from), target, engineFormat(to), space);
   return transform ? std::make_shared<Engine>(std::move(transform)) : nullptr;
