@@ -1,4 +1,4 @@
-// The arrowheads, line styles and dot patterns that come with the program.
+// The arrowheads, line styles, dot patterns and hatches that come with the program.
 #pragma once
 
 #include <memory>
@@ -12,5 +12,6 @@ std::vector<std::shared_ptr<const Arrowhead>> deliveredArrowheads();
 std::vector<LineStyle> deliveredStandardStyles();
 std::vector<LineStyle> deliveredEnhancedStyles();
 std::vector<DotPattern::Dots> deliveredDotPatterns();
+std::vector<HatchLibrary> deliveredHatches();
 
 }  // namespace fills

@@ -47,11 +47,18 @@ bool LineStyle::isStyleOf(const Outline& outline) const {
   return outline.wideLine && line->strands == outline.wideLine->strands;
 }
 
+const Fill* HatchLibrary::find(std::string_view hatch) const {
+  const auto place =
+      std::ranges::find_if(hatches, [&](const Fill& f) { return f.as<Hatch>()->name == hatch; });
+  return place == hatches.end() ? nullptr : &*place;
+}
+
 Library::Library()
     : arrowheads_(deliveredArrowheads()),
       standardStyles_(deliveredStandardStyles()),
       enhancedStyles_(deliveredEnhancedStyles()),
-      dotPatterns_(deliveredDotPatterns()) {}
+      dotPatterns_(deliveredDotPatterns()),
+      hatchLibraries_(deliveredHatches()) {}
 
 Library& Library::ofProgram() {
   static Library library;
@@ -110,6 +117,13 @@ Result Library::save(const std::filesystem::path& file) const {
     fill.content.emplace<DotPattern>().dots = dots;
     write(out, 3, fill);
   }
+  for (const HatchLibrary& library : hatchLibraries_) {
+    out.message(4, [&] {
+      out.text(1, library.name);
+      out.text(2, library.description);
+      for (const Fill& hatch : library.hatches) write(out, 3, hatch);
+    });
+  }
   return replaceFile(file, out.bytes());
 }
 
@@ -122,6 +136,7 @@ Result Library::load(const std::filesystem::path& file) {
   read.standardStyles_.clear();
   read.enhancedStyles_.clear();
   read.dotPatterns_.clear();
+  read.hatchLibraries_.clear();
   wire::Reader in(*bytes);
   while (in.next()) {
     if (in.field() == 1) {
@@ -140,6 +155,15 @@ Result Library::load(const std::filesystem::path& file) {
       Fill fill;
       fills::read(in, fill);
       if (const auto* pattern = fill.as<DotPattern>()) read.dotPatterns_.push_back(pattern->dots);
+    } else if (in.field() == 4) {
+      HatchLibrary& library = read.hatchLibraries_.emplace_back();
+      readInside(in, [&](wire::Reader& field) {
+        if (field.field() == 1) library.name = field.text();
+        if (field.field() == 2) library.description = field.text();
+        if (field.field() != 3) return;
+        fills::read(field, library.hatches.emplace_back());
+        if (!library.hatches.back().as<Hatch>()) field.fail();
+      });
     }
   }
   if (!in.ok() || read.standardStyles_.empty() || read.enhancedStyles_.empty()) {

@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <memory>
 #include <string>
+#include <string_view>
 #include <variant>
 #include <vector>
 
@@ -32,6 +33,20 @@ class LineStyle {
 
  private:
   std::variant<DashPattern, std::shared_ptr<const WideLine>> style_;
+};
+
+/// Hatches by name.
+struct HatchLibrary {
+  std::string name;
+  /// What it is for, in the user's words.
+  std::string description;
+  /// Their names are those of the hatches.
+  std::vector<Fill> hatches;
+
+  /// Null when there is none.
+  const Fill* find(std::string_view hatch) const;
+
+  friend bool operator==(const HatchLibrary&, const HatchLibrary&) = default;
 };
 
 class Library {
@@ -64,6 +79,9 @@ class Library {
   /// The patterns of dots that dialogs and macros offer.
   std::vector<DotPattern::Dots>& dotPatterns() { return dotPatterns_; }
 
+  /// The first comes with the program, the last is for the user's own hatches.
+  std::vector<HatchLibrary>& hatchLibraries() { return hatchLibraries_; }
+
   /// Keeps all that between runs. A file that is damaged changes nothing.
   Result load(const std::filesystem::path& file);
   Result save(const std::filesystem::path& file) const;
@@ -73,6 +91,7 @@ class Library {
   std::vector<LineStyle> standardStyles_;
   std::vector<LineStyle> enhancedStyles_;
   std::vector<DotPattern::Dots> dotPatterns_;
+  std::vector<HatchLibrary> hatchLibraries_;
 };
 
 /// The preset pens, from 0; the first draws nothing.

@@ -15,14 +15,21 @@ std::uint32_t opaque(colour::Rgb c) {
   return 0xFF000000u | std::uint32_t(c.red) << 16 | std::uint32_t(c.green) << 8 | c.blue;
 }
 
+// A pixel with room between its four parts, so that they are reckoned at once.
+std::uint64_t spread(std::uint32_t pixel) {
+  return (pixel | std::uint64_t(pixel) << 24) & 0x00FF00FF00FF00FF;
+}
+
 // `part` is the share of b, from 0 to 256.
-std::uint32_t between(std::uint32_t a, std::uint32_t b, std::uint32_t part) {
-  constexpr std::uint32_t everySecondByte = 0x00FF00FF;
-  const auto mix = [&](std::uint32_t x, std::uint32_t y) {
-    return (x * (256 - part) + y * part + 0x00800080) >> 8 & everySecondByte;
-  };
-  return mix(a >> 8 & everySecondByte, b >> 8 & everySecondByte) << 8 |
-         mix(a & everySecondByte, b & everySecondByte);
+std::uint64_t between(std::uint64_t a, std::uint64_t b, std::uint32_t part) {
+  return (a * (256 - part) + b * part + 0x0080008000800080) >> 8 & 0x00FF00FF00FF00FF;
+}
+
+// The next whole number below: std::floor is a call on many machines, and this stands in the
+// innermost loop.
+int below(double value) {
+  const int whole = static_cast<int>(value);
+  return whole - (value < whole);
 }
 
 }  // namespace
@@ -89,40 +96,43 @@ void TileShading::row(int x, int y, int count, std::uint32_t* pixels) const {
   const bool wrapsX = !mirrored_ && !(shift_ != 0 && shiftsColumns_);
   const bool wrapsY = !mirrored_ && !(shift_ != 0 && !shiftsColumns_);
   const auto neighbours = [](double place, int size, bool wraps, int& first, int& second) {
-    const double from = place * size - 0.5;
-    const double whole = std::floor(from);
-    first = static_cast<int>(whole);
+    // In parts of 256, from the middle of the first pixel.
+    const int fine = static_cast<int>(place * (size * 256) + 128) - 256;
+    first = fine >> 8;
     second = first + 1;
     if (first < 0) first = wraps ? size - 1 : 0;
     if (second >= size) second = wraps ? 0 : size - 1;
-    return static_cast<std::uint32_t>((from - whole) * 256);
+    return static_cast<std::uint32_t>(fine & 255);
   };
+  const RealPoint start = toTiles_.map(RealPoint{0.5, y + 0.5});
   for (int i = 0; i < count; ++i) {
-    RealPoint p = toTiles_.map(RealPoint{x + i + 0.5, y + 0.5});
+    RealPoint p{start.x + toTiles_.a * (x + i), start.y + toTiles_.d * (x + i)};
     // Far outside all numbers are the same to us.
     if (!(std::abs(p.x) < 1e9 && std::abs(p.y) < 1e9)) p = {};
     if (shiftsColumns_) {
-      p.y -= std::floor(p.x) * shift_;
+      p.y -= below(p.x) * shift_;
     } else {
-      p.x -= std::floor(p.y) * shift_;
+      p.x -= below(p.y) * shift_;
     }
-    const double column = std::floor(p.x);
-    const double row = std::floor(p.y);
+    const int column = below(p.x);
+    const int row = below(p.y);
     double u = p.x - column;
     double v = 1 - (p.y - row);
-    if (mirrored_ && std::fmod(column, 2) != 0) u = 1 - u;
-    if (mirrored_ && std::fmod(row, 2) != 0) v = 1 - v;
+    if (mirrored_ && column & 1) u = 1 - u;
+    if (mirrored_ && row & 1) v = 1 - v;
 
     int left;
     int right;
     int above;
-    int below;
+    int under;
     const std::uint32_t partX = neighbours(u, width, wrapsX, left, right);
-    const std::uint32_t partY = neighbours(v, height, wrapsY, above, below);
+    const std::uint32_t partY = neighbours(v, height, wrapsY, above, under);
     const std::uint32_t* const upper = tile + std::size_t(above) * width;
-    const std::uint32_t* const lower = tile + std::size_t(below) * width;
-    pixels[i] = between(between(upper[left], upper[right], partX),
-                        between(lower[left], lower[right], partX), partY);
+    const std::uint32_t* const lower = tile + std::size_t(under) * width;
+    const std::uint64_t mixed =
+        between(between(spread(upper[left]), spread(upper[right]), partX),
+                between(spread(lower[left]), spread(lower[right]), partX), partY);
+    pixels[i] = static_cast<std::uint32_t>(mixed | mixed >> 24);
   }
 }
 

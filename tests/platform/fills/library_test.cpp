@@ -41,6 +41,7 @@ TEST(Library, KeepsWhatTheUserHasChanged) {
   EXPECT_EQ(read.standardStyles()[3].dashes(), (DashPattern{7, 7}));
   EXPECT_EQ(read.enhancedStyles().size(), library.enhancedStyles().size());
   EXPECT_EQ(read.dotPatterns(), library.dotPatterns());
+  EXPECT_EQ(read.hatchLibraries(), library.hatchLibraries());
 
   ASSERT_TRUE(replaceFile(file, "nonsense"));
   EXPECT_FALSE(read.load(file));
