@@ -8,6 +8,7 @@
 #include "geometry/Hits.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
+#include "geometry/areas/Clip.h"
 #include "geometry/areas/Trace.h"
 
 namespace geometry {
@@ -22,17 +23,6 @@ constexpr double flatness = 10;
 
 ClipperLib::PolyFillType clipperRule(FillRule rule) {
   return rule == FillRule::evenOdd ? ClipperLib::pftEvenOdd : ClipperLib::pftNonZero;
-}
-
-Paths clipped(ClipperLib::ClipType operation, const Paths& a, const Paths& b, FillRule rule) {
-  ClipperLib::Clipper clipper;
-  // Corners in straight lines are nodes that the result is led back by.
-  clipper.PreserveCollinear(true);
-  clipper.AddPaths(a, ClipperLib::ptSubject, true);
-  clipper.AddPaths(b, ClipperLib::ptClip, true);
-  Paths result;
-  clipper.Execute(operation, result, clipperRule(rule), clipperRule(rule));
-  return result;
 }
 
 /// Lines have no area: the open subpaths are cut where they cross the area's border, and the parts
@@ -75,7 +65,8 @@ Path combined(ClipperLib::ClipType operation, const Path& a, const Path& b, Fill
   const Path shapes[] = {a, b};
   const Sources sources(shapes, flatness);
   Path result;
-  trace(clipped(operation, sources.polygons(0), sources.polygons(1), rule), sources, result);
+  trace(areas::clip(operation, sources.polygons(0), sources.polygons(1), clipperRule(rule)),
+        sources, result);
   return result;
 }
 
@@ -125,7 +116,7 @@ class Welder {
 
  private:
   static Paths united(const Paths& a, const Paths& b, FillRule rule) {
-    return clipped(ClipperLib::ctUnion, a, b, rule);
+    return areas::clip(ClipperLib::ctUnion, a, b, clipperRule(rule));
   }
 
   /// Sorts a stretch into two halves by place and answers where the second begins.

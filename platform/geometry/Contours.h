@@ -1,4 +1,4 @@
-// Outlines at a distance from those of a filled shape.
+// Outlines at a distance from those of a shape.
 #pragma once
 
 #include "geometry/Path.h"

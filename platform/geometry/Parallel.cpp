@@ -107,6 +107,23 @@ void Parallel::arc(RealPoint centre, double angle) {
   }
 }
 
+void Parallel::closeInto(Path& path) {
+  if (line_.empty()) return;
+  const bool moved = !shape_.seen.isIdentity();
+  const auto place = [&](RealPoint p) { return rounded(moved ? shape_.seen.map(p) : p); };
+  path.moveTo(place(line_.front().start));
+  for (const Segment& s : line_) {
+    const Point end = place(s.end);
+    if (!s.isLine) {
+      path.curveTo(place(s.control1), place(s.control2), end);
+    } else if (end != path.points.back()) {
+      path.lineTo(end);
+    }
+  }
+  path.close();
+  line_.clear();
+}
+
 void Parallel::followCurve(const Segment& segment) {
   const Curve curve(segment);
   followPart(curve, Place(curve, 0, shape_.distance), Place(curve, 1, shape_.distance), 10);
@@ -208,14 +225,21 @@ void Parallel::followTightTurn(const Curve& curve, const Place& from, const Plac
 void Parallel::corner(const Segment& before, const Segment& after) {
   const RealPoint node = after.start, in = before.tangent(1), out = after.tangent(0);
   const RealPoint next = beside(node, out);
-  const double sine = cross(in, out), cosine = dot(in, out);
   if (length(next - at_) < 0.5) return lineTo(next);
+  const double sine = cross(in, out), cosine = dot(in, out);
 
-  const bool isReversal = cosine < 0 && std::abs(sine) < 1e-6;
+  // Which way a sharp tip turns may be a matter of rounding. The pen goes round it on either side.
+  if (shape_.join == Join::round && (sine >= 0 || cosine < -0.7)) {
+    const double angle = std::atan2(sine, cosine);
+    arc(node, angle < 0 ? angle + 2 * std::numbers::pi : angle);
+    at_ = next;
+    line_.back().end = next;
+    return;
+  }
+
   // How far from the node the two parallels meet, measured along them.
-  const double reach = isReversal ? HUGE_VAL : shape_.distance * std::abs(sine) / (1 + cosine);
-
-  if (sine < 0 && !isReversal) {
+  const double reach = shape_.distance * std::abs(sine) / std::max(1 + cosine, 1e-9);
+  if (sine < 0) {
     const double room =
         std::min(length(before.end - before.start), length(after.end - after.start));
     if (2 * reach > room) {
@@ -226,26 +250,17 @@ void Parallel::corner(const Segment& before, const Segment& after) {
     return lineTo(next);
   }
 
-  if (shape_.join == Join::round) {
-    const double angle = isReversal ? std::numbers::pi : std::atan2(sine, cosine);
-    arc(node, angle);
-    at_ = next;
-    line_.back().end = next;
-    return;
-  }
-  if (shape_.join == Join::mitred && !isReversal) {
-    const RealPoint a = shape_.seen.mapVector(in), b = shape_.seen.mapVector(out);
-    const double sharpest = std::cos(shape_.sharpestMitre * std::numbers::pi / 180);
-    if (dot(a, b) >= -sharpest * length(a) * length(b)) {
-      const RealPoint tip = at_ + in * reach;
-      if (before.isLine) {
-        moveEnd(tip);
-      } else {
-        lineTo(tip);
-      }
-      // A line that follows begins at the tip.
-      if (after.isLine) return;
+  const RealPoint a = shape_.seen.mapVector(in), b = shape_.seen.mapVector(out);
+  const double sharpest = std::cos(std::max(shape_.sharpestMitre, 1.0) * std::numbers::pi / 180);
+  if (shape_.join == Join::mitred && dot(a, b) >= -sharpest * length(a) * length(b)) {
+    const RealPoint tip = at_ + in * reach;
+    if (before.isLine) {
+      moveEnd(tip);
+    } else {
+      lineTo(tip);
     }
+    // A line that follows begins at the tip.
+    if (after.isLine) return;
   }
   lineTo(next);
 }

@@ -23,10 +23,6 @@ class Parallel {
   };
   explicit Parallel(const Shape& shape) : shape_(shape) {}
 
-  /// The line drawn so far, each segment beginning where the last one ended.
-  const std::vector<Segment>& line() const { return line_; }
-  void clear() { line_.clear(); }
-
   /// Joins the corners between the segments, also that between the last and the first of a closed
   /// run, which has to begin the line. Where the run turns too tightly the line crosses itself, but
   /// it never winds against the area between the run and itself.
@@ -34,6 +30,8 @@ class Parallel {
   void lineTo(RealPoint p);
   /// Counter-clockwise around a centre, by an angle in radians.
   void arc(RealPoint centre, double angle);
+  /// Appends the line as a closed subpath, taken through the matrix, and begins a new one.
+  void closeInto(Path& path);
 
  private:
   struct Curve;

@@ -17,23 +17,6 @@ Matrix nibOf(const Pen& pen) {
               Matrix::rotation(pen.nibAngle));
 }
 
-/// Appends a line that ends where it began as a closed subpath.
-void appendClosed(const std::vector<Segment>& line, const Matrix& matrix, Path& path) {
-  if (line.empty()) return;
-  const bool moved = !matrix.isIdentity();
-  const auto place = [&](RealPoint p) { return rounded(moved ? matrix.map(p) : p); };
-  path.moveTo(place(line.front().start));
-  for (const Segment& s : line) {
-    const Point end = place(s.end);
-    if (!s.isLine) {
-      path.curveTo(place(s.control1), place(s.control2), end);
-    } else if (end != path.points.back()) {
-      path.lineTo(end);
-    }
-  }
-  path.close();
-}
-
 /// From the right side of the last segment's end to its left.
 void appendCap(Parallel& ink, const Segment& last, const Pen& pen) {
   if (pen.cap == Cap::round) {
@@ -76,17 +59,15 @@ Path stroke(const Path& path, const Pen& pen, double tolerance) {
     back.clear();
     for (std::size_t i = ahead.size(); i-- > 0;) back.push_back(ahead[i].reversed());
 
-    ink.clear();
     ink.follow(ahead, closed);
     if (closed) {
-      appendClosed(ink.line(), nib, inked);
-      ink.clear();
+      ink.closeInto(inked);
     } else {
       appendCap(ink, ahead.back(), pen);
     }
     ink.follow(back, closed);
     if (!closed) appendCap(ink, back.back(), pen);
-    appendClosed(ink.line(), nib, inked);
+    ink.closeInto(inked);
   }
   return inked;
 }
