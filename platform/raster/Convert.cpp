@@ -63,13 +63,14 @@ void toBlackWhite(const Image& image, Builder& target, const colour::Conversion&
     }
     return;
   }
-  const float lift = reduction.dither == Dither::ordered ? 2.55f * float(reduction.strength) : 0;
+  const float lift = reduction.dither == Dither::none ? 0 : 2.55f * float(reduction.strength);
   inStripes(image.height(), width, [&](int first, int last) {
     std::vector<std::uint8_t> greys(static_cast<std::size_t>(width));
     for (int y = first; y < last; ++y) {
       rows.read(y, 0, width, greys.data());
       for (int x = 0; x < width; ++x) {
-        const float level = float(greys[static_cast<std::size_t>(x)]) + lift * orderedLift(x, y);
+        const float level =
+            float(greys[static_cast<std::size_t>(x)]) + lift * liftAt(reduction.dither, x, y);
         setBit(target.row(y), x, level >= float(reduction.threshold));
       }
     }
@@ -109,16 +110,16 @@ void toPalette(const Image& image, Builder& target, const colour::Conversion& co
     return;
   }
   // As far as from one colour to the next where they are spread evenly.
-  const float lift = reduction.dither == Dither::ordered
-                         ? 2.55f * float(reduction.strength) / std::cbrt(float(palette.size()))
-                         : 0;
+  const float lift = reduction.dither == Dither::none
+                         ? 0
+                         : 2.55f * float(reduction.strength) / std::cbrt(float(palette.size()));
   inStripes(image.height(), width, [&](int first, int last) {
     std::vector<std::uint8_t> colours(std::size_t(width) * 3);
     for (int y = first; y < last; ++y) {
       rows.read(y, 0, width, colours.data());
       for (int x = 0; x < width; ++x) {
         auto colour = colourAt(colours, x);
-        for (float& part : colour) part += lift * orderedLift(x, y);
+        for (float& part : colour) part += lift * liftAt(reduction.dither, x, y);
         target.row(y)[x] = static_cast<std::uint8_t>(search.nearest(rounded(colour)));
       }
     }

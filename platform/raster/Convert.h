@@ -7,7 +7,14 @@
 namespace raster {
 
 /// How colours that the target lacks are made up from its others. The numbers stand in macros.
-enum class Dither { none = 1, floydSteinberg = 2, ordered = 3, stucki = 7, jarvis = 8 };
+enum class Dither {
+  none = 1,
+  floydSteinberg = 2,
+  ordered = 3,
+  stucki = 7,
+  jarvis = 8,
+  scattered = 9,  ///< as quick as an ordered pattern, without its regularity
+};
 
 struct Reduction {
   Dither dither = Dither::none;

@@ -1,5 +1,7 @@
 #include "raster/Dithering.h"
 
+#include <cmath>
+
 namespace raster {
 
 template <std::size_t channels>
@@ -28,7 +30,13 @@ Diffusion<channels>::Diffusion(Dither method, int strength, int width) : width_(
 template class Diffusion<1>;
 template class Diffusion<3>;
 
-float orderedLift(int x, int y) {
+float liftAt(Dither method, int x, int y) {
+  if (method == Dither::scattered) {
+    // Neighbours get values far apart, and no row or column is like another.
+    const double slope = 0.06711056 * x + 0.00583715 * y;
+    const double value = 52.9829189 * (slope - std::floor(slope));
+    return static_cast<float>(value - std::floor(value) - 0.5);
+  }
   // The bits of x ^ y and y, interleaved and reversed, give the classic 8 x 8 pattern.
   int place = 0;
   for (int bit = 0; bit < 3; ++bit) {

@@ -58,7 +58,7 @@ class Diffusion {
   std::array<std::vector<Sample>, 3> errors_;
 };
 
-/// How much an ordered pattern lifts a pixel, from -0.5 to 0.5.
-float orderedLift(int x, int y);
+/// How much an ordered or scattered pattern lifts a pixel, from -0.5 to 0.5.
+float liftAt(Dither method, int x, int y);
 
 }  // namespace raster

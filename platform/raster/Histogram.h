@@ -22,7 +22,4 @@ struct Histogram {
 Histogram histogram(const Image& image, const PixelRect& area, const colour::Conversion& conversion,
                     const Image* mask = nullptr);
 
-/// The smallest area that holds everything that a mask shows; the whole one for other images.
-PixelRect shownArea(const Image& mask);
-
 }  // namespace raster

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "platform/raster/Samples.h"
+#include "raster/Halftone.h"
 #include "raster/PaletteSearch.h"
 #include "raster/Palettes.h"
 
@@ -32,20 +33,32 @@ TEST(Convert, DitheringKeepsTheMeanLevel) {
   Builder made = builder(Kind::grey, 64, 64);
   made.fill({0, 0, 64, 64}, colour::Colour::grey(64), plain());
   const ImagePtr grey = made.finish();
-  for (const Dither dither :
-       {Dither::floydSteinberg, Dither::ordered, Dither::stucki, Dither::jarvis}) {
+  for (const Dither dither : {Dither::floydSteinberg, Dither::ordered, Dither::stucki,
+                              Dither::jarvis, Dither::scattered}) {
     for (const Kind kind : {Kind::blackWhite, Kind::palette}) {
       Reduction reduction{dither};
       reduction.palette = std::make_shared<Palette>(std::vector<Rgb>{{0, 0, 0}, {255, 255, 255}});
       const auto reduced = converted(*grey, kind, plain(), reduction);
       const auto mean = (*reduced)->picture(9, plain())->row(0)[0] & 255;
-      // Between two colours only, the ordered pattern of a palette is a rough one.
-      EXPECT_NEAR(mean, 64, kind == Kind::palette && dither == Dither::ordered ? 16 : 3)
-          << int(dither);
+      // Between two colours only, the fixed patterns of a palette are rough ones.
+      const bool isFixed = dither == Dither::ordered || dither == Dither::scattered;
+      EXPECT_NEAR(mean, 64, kind == Kind::palette && isFixed ? 16 : 3) << int(dither);
     }
   }
   const auto hard = converted(*grey, Kind::blackWhite, plain(), {.threshold = 64});
   EXPECT_EQ((*hard)->picture(9, plain())->row(0)[0], 0xFFFFFFFF);
+}
+
+TEST(Convert, HalftonesPrintAsMuchAsTheGreyIsDark) {
+  Builder made = builder(Kind::grey, 128, 128);
+  made.fill({0, 0, 128, 128}, colour::Colour::grey(180), plain());
+  const ImagePtr grey = made.finish();
+  for (const Dot dot : {Dot::square, Dot::round, Dot::line, Dot::cross}) {
+    for (const int angle : {0, 30, 45}) {
+      const auto print = halftoned(*grey, {dot, angle, 8}, plain());
+      EXPECT_NEAR((*print)->picture(9, plain())->row(0)[0] & 255, 180, 6) << int(dot) << angle;
+    }
+  }
 }
 
 TEST(Palettes, ThePaletteOfFewColoursIsExact) {

@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "platform/raster/Samples.h"
+#include "raster/Compose.h"
 #include "raster/Histogram.h"
+#include "raster/Mask.h"
 
 namespace raster {
 
@@ -98,6 +100,39 @@ TEST(Histogram, CountsWhatIsShown) {
   EXPECT_EQ(counts.all[200], 2u);
   EXPECT_EQ(shownArea(*image->alpha()), (PixelRect{1, 0, 3, 3}));
   EXPECT_TRUE(shownArea(*builder(Kind::mask, 5, 5).finish()).isEmpty());
+}
+
+TEST(Mask, HidesColoursOrShowsThemAlone) {
+  Builder made = builder(Kind::rgb, 3, 1);
+  made.fill({0, 0, 1, 1}, colour::Colour::rgb(100, 100, 100), plain());
+  made.fill({1, 0, 2, 1}, colour::Colour::rgb(110, 95, 100), plain());
+  made.properties.alpha = fading(3, 1);
+  const ImagePtr image = made.finish();
+  const std::vector<ColourRange> greys{{{100, 100, 100}, 9}};
+  const auto without = maskOfColours(*image, greys, true, plain());
+  EXPECT_EQ((*without)->row(0)[0], 0);
+  EXPECT_EQ((*without)->row(0)[1], 170);
+  const auto alone = maskOfColours(*image, greys, false, plain());
+  EXPECT_EQ((*alone)->row(0)[0], 255);
+  EXPECT_EQ((*alone)->row(0)[1], 0);
+}
+
+TEST(Compose, PaintsIntoAnAreaWithAlphaAndOpacity) {
+  Builder target = builder(Kind::rgb, 40, 40);
+  Properties properties;
+  properties.alpha = fading(10, 10);
+  Builder white = builder(Kind::grey, 10, 10);
+  white.fill({0, 0, 10, 10}, colour::Colour::white(), plain());
+  const ImagePtr image = white.finish()->with(properties);
+  ASSERT_TRUE(paint(target, {20, -10, 60, 30}, *image, plain(), 128).ok());
+  const ImagePtr result = target.finish();
+  EXPECT_EQ(result->row(10)[19 * 3], 0);
+  EXPECT_NEAR(result->row(10)[20 * 3], 128, 2);
+  EXPECT_NEAR(result->row(10)[39 * 3], 70, 10);
+  EXPECT_EQ(result->row(30)[30 * 3], 0);
+
+  Builder palette = builder(Kind::palette, 4, 4);
+  EXPECT_FALSE(paint(palette, {0, 0, 4, 4}, *image, plain()).ok());
 }
 
 }  // namespace raster

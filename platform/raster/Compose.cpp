@@ -1,0 +1,39 @@
+#include "raster/Compose.h"
+
+#include <algorithm>
+
+#include "raster/Convert.h"
+#include "raster/Transform.h"
+
+namespace raster {
+
+Result paint(Builder& target, const PixelRect& area, const Image& image,
+             const colour::Conversion& conversion, int opacity) {
+  const Kind kind = target.kind();
+  if (bitsPerPlane(kind) != 8 || kind == Kind::palette || kind == Kind::deviceN) {
+    return Result::failure("Nothing can be painted into a picture of this kind.");
+  }
+  auto colours = converted(image, kind, conversion);
+  if (colours && (*colours)->size() != area.size()) colours = resized(**colours, area.size());
+  if (!colours) return colours.result();
+
+  const Image& source = **colours;
+  const PixelRect seen = area.intersected({0, 0, target.size().width, target.size().height});
+  const int planes = target.planes();
+  opacity = std::clamp(opacity, 0, 255);
+  for (int y = seen.top; y < seen.bottom; ++y) {
+    const std::uint8_t* from = source.row(y - area.top) + (seen.left - area.left) * planes;
+    const std::uint8_t* alpha =
+        source.alpha() ? source.alpha()->row(y - area.top) + (seen.left - area.left) : nullptr;
+    std::uint8_t* to = target.row(y) + seen.left * planes;
+    for (int x = seen.left; x < seen.right; ++x) {
+      const int part = alpha ? *alpha++ * opacity / 255 : opacity;
+      for (int i = 0; i < planes; ++i, ++to, ++from) {
+        *to = static_cast<std::uint8_t>((*from * part + *to * (255 - part) + 127) / 255);
+      }
+    }
+  }
+  return {};
+}
+
+}  // namespace raster

@@ -1,0 +1,15 @@
+// Lays one picture over another.
+#pragma once
+
+#include "base/Result.h"
+#include "raster/Builder.h"
+
+namespace raster {
+
+/// Paints an image into an area of the one that is being made, as large as the area. The image's
+/// alpha, and an opacity from 0 to 255, let shine through what lies below. For RGB, CMYK, Lab and
+/// greys of 8 bits.
+Result paint(Builder& target, const PixelRect& area, const Image& image,
+             const colour::Conversion& conversion, int opacity = 255);
+
+}  // namespace raster

@@ -1,0 +1,25 @@
+// Which parts of a picture are seen.
+#pragma once
+
+#include <vector>
+
+#include "base/Result.h"
+#include "raster/Image.h"
+
+namespace raster {
+
+/// The smallest area that holds everything that a mask shows; the whole one for other images.
+PixelRect shownArea(const Image& mask);
+
+/// A colour, and how far each of its parts may be off.
+struct ColourRange {
+  Rgb colour;
+  int tolerance = 0;
+};
+
+/// A mask that hides all pixels of the colours; or shows these alone. What the image's alpha hides
+/// stays hidden.
+Outcome<ImagePtr> maskOfColours(const Image& image, const std::vector<ColourRange>& colours,
+                                bool hides, const colour::Conversion& conversion);
+
+}  // namespace raster
