@@ -8,6 +8,9 @@ namespace {
 /// With more pieces than this, showing them one by one takes longer than showing a little too much.
 constexpr std::size_t mostPieces = 256;
 
+/// Pieces that are no farther apart are shown together, so that a dotted line is one piece.
+constexpr int smallGap = 8;
+
 std::uint64_t bitsBetween(int first, int end) {
   return (~std::uint64_t(0) << first) & (~std::uint64_t(0) >> (64 - end));
 }
@@ -45,7 +48,7 @@ std::vector<PixelRect> Changes::boxesOfRow(int row) const {
     const PixelRect box{x + std::countr_zero(tile.pixels), y + std::countr_zero(tile.rows),
                         x + tileWidth - std::countl_zero(tile.pixels),
                         y + tileHeight - std::countl_zero(tile.rows)};
-    const bool continues = !result.empty() && result.back().right == box.left &&
+    const bool continues = !result.empty() && result.back().right + smallGap >= box.left &&
                            result.back().top == box.top && result.back().bottom == box.bottom;
     if (continues) {
       result.back().right = box.right;
@@ -68,7 +71,7 @@ std::vector<PixelRect> Changes::take() {
       whole = whole.united(box);
       const auto above = std::find_if(open.begin(), open.end(), [&](std::size_t i) {
         return result[i].left == box.left && result[i].right == box.right &&
-               result[i].bottom == box.top;
+               result[i].bottom + smallGap >= box.top;
       });
       if (above != open.end()) {
         result[*above].bottom = box.bottom;

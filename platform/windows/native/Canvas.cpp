@@ -3,12 +3,14 @@
 #include <QCoreApplication>
 #include <QPaintEvent>
 #include <QPainter>
+#include <QtMath>
 
 namespace native {
 
 namespace {
 
 const auto paintAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
+const auto showAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
 
 }  // namespace
 
@@ -20,8 +22,8 @@ Canvas::Canvas(CWnd* object, QWidget* parent)
   setMouseTracking(true);
   setFocusPolicy(Qt::StrongFocus);
   picture_.onChange([this] {
-    // Painting waits for the end of the turn, so that all that is drawn now is shown at once.
-    update();
+    // Showing waits for the end of the turn, so that all that is drawn now comes at once.
+    QCoreApplication::postEvent(this, new QEvent(showAsked));
   });
 }
 
@@ -40,6 +42,17 @@ void Canvas::paintNow() {
   invalid_ = {};
 }
 
+void Canvas::showChanges() {
+  const double scale = picture_.scale();
+  QRegion changed;
+  for (const PixelRect& part : picture_.takeChanges()) {
+    const QPoint first(qFloor(part.left / scale), qFloor(part.top / scale));
+    const QPoint last(qCeil(part.right / scale) - 1, qCeil(part.bottom / scale) - 1);
+    changed += QRect(first, last);
+  }
+  update(changed);
+}
+
 void Canvas::fitPicture() {
   const double scale = devicePixelRatioF();
   const PixelSize size{qRound(width() * scale), qRound(height() * scale)};
@@ -52,6 +65,10 @@ bool Canvas::event(QEvent* event) {
   if (event->type() == paintAsked) {
     paintingAsked_ = false;
     paintNow();
+    return true;
+  }
+  if (event->type() == showAsked) {
+    showChanges();
     return true;
   }
   const bool handled = receive(*event, [this, event] { return QWidget::event(event); });
@@ -72,7 +89,6 @@ bool Canvas::event(QEvent* event) {
 
 void Canvas::paintEvent(QPaintEvent* event) {
   paintNow();
-  picture_.takeChanges();
   const PixelSize size = picture_.size();
   if (size.isEmpty()) return;
   const auto pixels = picture_.pixels();

@@ -23,6 +23,8 @@ class Canvas : public QWidget, public Window {
 
  private:
   void fitPicture();
+  /// Brings what was drawn since the last time to the screen.
+  void showChanges();
 
   surface::Surface picture_;
   PixelRect invalid_;
