@@ -2,12 +2,15 @@
 #pragma once
 
 #include "document/NodeTypes.h"
+#include "document/PageData.h"
 
 namespace document {
 
 struct DocumentData {
   NodeId activePage = noNode;
   NodeId activeLayer = noNode;
+  /// What a new page gets.
+  PageData newPage;
 };
 
 }  // namespace document

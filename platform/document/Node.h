@@ -6,6 +6,7 @@
 #include <map>
 #include <memory>
 #include <string>
+#include <thread>
 #include <variant>
 #include <vector>
 
@@ -71,6 +72,59 @@ struct NodeFlags {
   friend bool operator==(const NodeFlags&, const NodeFlags&) = default;
 };
 
+/// The room a node takes on its page.
+struct Extent {
+  /// The geometry alone.
+  Rect shape;
+  /// All that is painted, outlines too.
+  Rect painted;
+
+  void include(const Extent& other) {
+    shape.include(other.shape);
+    painted.include(other.painted);
+  }
+};
+
+/// An extent that is measured when it is first asked for, by whichever thread that is.
+class LazyExtent {
+ public:
+  LazyExtent() = default;
+  LazyExtent(const LazyExtent& other) { *this = other; }
+  LazyExtent& operator=(const LazyExtent& other) {
+    if (const Extent* known = other.get()) {
+      set(*known);
+    } else {
+      forget();
+    }
+    return *this;
+  }
+
+  /// Null when it has not been measured.
+  const Extent* get() const {
+    return state_.load(std::memory_order_acquire) == State::known ? &extent_ : nullptr;
+  }
+  /// Keeps what one thread has measured; others that did the same meanwhile wait for a moment.
+  const Extent& offer(const Extent& extent) const {
+    auto expected = State::unknown;
+    if (state_.compare_exchange_strong(expected, State::busy)) {
+      extent_ = extent;
+      state_.store(State::known, std::memory_order_release);
+    }
+    while (state_.load(std::memory_order_acquire) != State::known) std::this_thread::yield();
+    return extent_;
+  }
+  void set(const Extent& extent) {
+    extent_ = extent;
+    state_.store(State::known, std::memory_order_release);
+  }
+  void forget() { state_.store(State::unknown, std::memory_order_relaxed); }
+
+ private:
+  enum class State : std::uint8_t { unknown, busy, known };
+  mutable Extent extent_;
+  mutable std::atomic<State> state_ = State::unknown;
+};
+
 struct Node : Counted {
   NodeId id = noNode;
   NodeId parent = noNode;
@@ -79,10 +133,8 @@ struct Node : Counted {
   TreeNodeType treeNodeType = TreeNodeType::object;
   PathType pathType = PathType::none;
   NodeFlags flags;
-  /// How far the outline reaches beyond the box.
-  std::int32_t outlineReach = 0;
-  /// The box of the object's own geometry on its page. Of groups ask Version::box.
-  Rect ownBox;
+  /// Known for every object; of groups ask Version::extent.
+  LazyExtent extent;
   /// From the coordinates of `path` to those of the page.
   Matrix transformation;
   std::shared_ptr<const geometry::Path> path;
@@ -93,9 +145,6 @@ struct Node : Counted {
   /// Of a page: where everything on it lies.
   Places places;
 
-  bool isGroup() const {
-    return treeNodeType == TreeNodeType::group || treeNodeType == TreeNodeType::linkGroup;
-  }
   const std::string& name() const;
 };
 

@@ -29,7 +29,7 @@ class Version {
 
   /// In their order, without the master page.
   std::vector<const Node*> pages() const;
-  const Node& masterPage() const;
+  const Node& masterPage() const { return *find(document::masterPage); }
   const Node* pageOf(const Node& node) const;
   const Node* layerOf(const Node& node) const;
 
@@ -40,10 +40,12 @@ class Version {
     node.children.fromBack([&](NodeId id) { see(*find(id)); });
   }
 
-  /// The box of the geometry, of a group that of all its members; empty when there is none.
-  Rect box(const Node& node) const;
-  /// The same with everything that is painted: outlines too.
-  Rect paintedBox(const Node& node) const;
+  /// The room a node takes: of a group or layer that of all its members.
+  const Extent& extent(const Node& node) const;
+  /// The box of the geometry; empty when there is none.
+  const Rect& box(const Node& node) const { return extent(node).shape; }
+  /// The box of all that is painted, outlines too.
+  const Rect& paintedBox(const Node& node) const { return extent(node).painted; }
 
   /// The objects (no groups, but their members) of a page that touch the area, the hindmost first.
   std::vector<const Node*> objectsIn(const Node& page, const Rect& area) const;
@@ -61,6 +63,7 @@ class Version {
 
  private:
   friend class Draft;
+  friend std::vector<struct Change> diff(const Version& a, const Version& b);
 
   NodeTable nodes_;
   std::shared_ptr<const DocumentData> data_;

@@ -59,6 +59,10 @@ class WNodeHandle {
   std::string GetName() const;
 
  private:
+  WNodeHandle to(document::NodeId id) const {
+    return id == document::noNode ? WNodeHandle() : WNodeHandle(document_, id);
+  }
+
   const document::DocumentKey* document_ = nullptr;
   document::NodeId id_ = document::noNode;
 };

@@ -4,28 +4,73 @@
 // One thread works on a document, the one that made it. Others read `latest()`.
 #pragma once
 
-#include <memory>
-#include <vector>
+#include <functional>
+#include <optional>
 
 #include "base/Event.h"
 #include "base/Result.h"
+#include "document/CTransactionMgr.h"
+#include "document/CTreeMgr.h"
+#include "document/DocumentKey.h"
+#include "document/Draft.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
 
 class ZAdadTransDoc {
  public:
+  /// An empty drawing of one page, with the layers that every document has.
   ZAdadTransDoc();
   virtual ~ZAdadTransDoc();
   ZAdadTransDoc(const ZAdadTransDoc&) = delete;
   ZAdadTransDoc& operator=(const ZAdadTransDoc&) = delete;
 
-  /// The document as it is now, for any thread.
-  document::Version latest() const;
+  /// The document as it is now, for its own thread; good until the next change.
+  const document::Version& version() const {
+    const document::Version* read = document::Reading::of(&key_);
+    return read ? *read : now_;
+  }
+  /// The same for any thread, to be kept as long as it is needed.
+  document::Version latest() const { return key_.latest(); }
+  const document::DocumentKey& key() const { return key_; }
 
-  WNodeHandle handle(document::NodeId id) const;
+  WNodeHandle handle(document::NodeId id) const { return {&key_, id}; }
   WNodeHandle handle(const document::Node& node) const { return handle(node.id); }
+  document::Nodes handles(const std::vector<document::NodeId>& ids) const;
+
+  CTransactionMgr* GetTransactionMgr() { return &history_; }
+  CTreeMgr* TreeMgr() { return &tree_; }
+  const document::Selection& selection() const { return tree_.selection(); }
+
+  /// Changes the document at once, without a step of its own: what is done so belongs to the next
+  /// operation that is logged. After a failure the document is as it was.
+  Result edit(const std::function<Result(document::Draft&)>& change);
+  /// Takes over a drawing that was read or made elsewhere. Its history begins here.
+  void replace(const document::Drawing& drawing);
+
+  /// Told after every change, undo and redo; diff() lists what is new.
+  struct Changed {
+    const document::Version& before;
+    const document::Version& after;
+  };
+  Event<const Changed&> changed;
+  Event<> selectionChanged;
+
+  /// Whether there is anything that the last markSaved() did not see.
+  bool isModified() const { return !now_.isSameAs(saved_); }
+  void markSaved(const document::Version& version) { saved_ = version; }
 
  private:
-  class Inside;
-  std::unique_ptr<Inside> inside_;
+  friend class CTransactionMgr;
+  friend class CTreeMgr;
+
+  /// Without a selection the present one stays, as far as its nodes are still there.
+  void show(const document::Version& version,
+            std::optional<document::Selection> selection = std::nullopt);
+
+  document::DocumentKey& key_;
+  document::NodeId lastId_ = 0;
+  document::Version now_;
+  document::Version saved_;
+  CTreeMgr tree_;
+  CTransactionMgr history_;
 };

@@ -1,0 +1,96 @@
+// How quick documents of 10,000, 100,000 and 1,000,000 curves are.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "document/Log.h"
+#include "document/operations/TransformData.h"
+#include "platform/document/Drawing.h"
+
+namespace {
+
+std::vector<document::Node> curves(std::size_t count) {
+  std::mt19937 random(1);
+  std::uniform_int_distribution<std::int32_t> place(-20'000'000, 20'000'000);
+  std::lognormal_distribution<double> size(11, 1);
+  std::vector<document::Node> nodes;
+  nodes.reserve(count);
+  for (std::size_t i = 0; i < count; ++i) {
+    nodes.push_back(drawing::curve({place(random), place(random)},
+                                   std::int32_t(std::min(size(random), 1e7))));
+  }
+  return nodes;
+}
+
+/// A document with so many selected curves.
+std::unique_ptr<ZAdadTransDoc> drawingOf(std::size_t count) {
+  auto document = std::make_unique<ZAdadTransDoc>();
+  document->TreeMgr()->restore(document::Selection(drawing::add(*document, curves(count))));
+  document->GetTransactionMgr()->Init();
+  return document;
+}
+
+void sizes(benchmark::internal::Benchmark* benchmark) {
+  benchmark->Arg(10'000)->Arg(100'000)->Arg(1'000'000)->Unit(benchmark::kMillisecond);
+}
+
+void create(benchmark::State& state) {
+  for (auto _ : state) {
+    state.PauseTiming();
+    auto document = std::make_unique<ZAdadTransDoc>();
+    auto nodes = curves(state.range(0));
+    state.ResumeTiming();
+    const auto ids = drawing::add(*document, std::move(nodes));
+    document->TreeMgr()->restore(document::Selection(ids));
+    if (!document::log(*document, 20)) state.SkipWithError("not logged");
+    state.PauseTiming();
+    document.reset();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(create)->Name("create_100k")->Apply(sizes);
+
+void move(benchmark::State& state) {
+  const auto document = drawingOf(state.range(0));
+  document->GetTransactionMgr()->SetNumUndosAllowed(2);
+  IDrawMoveData data{{1000, 500}};
+  for (auto _ : state) {
+    if (!document::log(*document, 48, data)) state.SkipWithError("not logged");
+    data.offset = {-data.offset.x, -data.offset.y};
+  }
+}
+BENCHMARK(move)->Name("move_100k")->Apply(sizes);
+
+void undo(benchmark::State& state) {
+  const auto document = drawingOf(state.range(0));
+  IDrawMoveData data{{1000, 500}};
+  if (!document::log(*document, 48, data)) state.SkipWithError("not logged");
+  for (auto _ : state) {
+    if (!document->GetTransactionMgr()->Undo()) state.SkipWithError("not undone");
+    state.PauseTiming();
+    if (!document->GetTransactionMgr()->Redo()) state.SkipWithError("not redone");
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(undo)->Name("undo_100k")->Apply(sizes);
+
+void snapshot(benchmark::State& state) {
+  const auto document = drawingOf(state.range(0));
+  for (auto _ : state) benchmark::DoNotOptimize(document->latest());
+}
+BENCHMARK(snapshot)->Name("snapshot_100k")->Apply(sizes);
+
+void pick(benchmark::State& state) {
+  const auto document = drawingOf(state.range(0));
+  const auto& version = document->version();
+  const auto& page = *version.pages().front();
+  std::mt19937 random(2);
+  std::uniform_int_distribution<std::int32_t> place(-20'000'000, 20'000'000);
+  for (auto _ : state) {
+    const Point at{place(random), place(random)};
+    benchmark::DoNotOptimize(version.drawn(page, Rect::between(at, at)));
+  }
+}
+BENCHMARK(pick)->Name("pick_100k")->Apply(sizes);
+
+}  // namespace

@@ -1,0 +1,356 @@
+#include "document/CTransactionMgr.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/Discard.h"
+#include "document/TransactionTable.h"
+#include "document/ZAdadTransDoc.h"
+
+using document::Node;
+using document::NodeId;
+using document::Phase;
+using document::Subject;
+using document::Version;
+
+namespace {
+
+/// Operations that only mark or name a step.
+constexpr int marker = 8;
+/// What a step is called that was made without any operation.
+constexpr int directChange = 3;
+
+CTransactionMgr::Recorders& recorders() {
+  static CTransactionMgr::Recorders recorders;
+  return recorders;
+}
+
+/// Sets a value for as long as it lives.
+template <class Value>
+class Meanwhile {
+ public:
+  Meanwhile(Value& place, Value value) : place_(place), old_(std::exchange(place, value)) {}
+  ~Meanwhile() { place_ = old_; }
+
+ private:
+  Value& place_;
+  Value old_;
+};
+
+Result busy() {
+  return Result::failure("The document is being changed at this moment.");
+}
+
+/// Leaves out what is gone, locked, or inside another node of the list.
+std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& ids) {
+  const std::unordered_set<NodeId> all(ids.begin(), ids.end());
+  std::vector<NodeId> nodes;
+  nodes.reserve(ids.size());
+  for (const NodeId id : ids) {
+    const Node* node = version.find(id);
+    if (!node || node->flags.locked || node->flags.internallyLocked) continue;
+    const Node* above = version.parent(*node);
+    while (above && !isStructural(above->treeNodeType) && !all.contains(above->id)) {
+      above = version.parent(*above);
+    }
+    if (!above || isStructural(above->treeNodeType)) nodes.push_back(id);
+  }
+  return nodes;
+}
+
+}  // namespace
+
+CTransactionMgr::CTransactionMgr(ZAdadTransDoc& document) : document_(document) {}
+
+CTransactionMgr::~CTransactionMgr() {
+  document::discard(std::move(undoable_));
+  document::discard(std::move(redoable_));
+}
+
+void CTransactionMgr::Init() {
+  document::discard(std::exchange(undoable_, {}));
+  document::discard(std::exchange(redoable_, {}));
+  provisional_.clear();
+  open_ = {};
+  openGroups_ = 0;
+  current_ = nullptr;
+  repeatable_ = nullptr;
+  lastStepsEnd_ = document_.version();
+}
+
+Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction,
+                            const Subject& subject) {
+  if (isBusy_) return busy();
+  const Version before = document_.version();
+  StartGroup();
+  Result result = carryOut(*transaction, subject);
+  if (result) {
+    open_.transactions.push_back(transaction);
+    current_ = transaction;
+    phase_ = Phase::done;
+    if (transaction->type().isRepeatable) repeatable_ = transaction;
+    tell(*transaction, Phase::done, before);
+  }
+  EndGroup();
+  return result;
+}
+
+Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& subject) {
+  const auto& type = transaction.type();
+  if (!type.apply) {
+    return Result::failure(std::string("This version can't do that yet: ") + type.name + ".");
+  }
+  const Meanwhile working(isBusy_, true);
+  document::Draft draft(document_.now_, document_.lastId_);
+  document::Work work{document_, draft, {}, {}};
+  if (type.needsNodes) {
+    std::vector<NodeId> ids;
+    if (subject.isSelection()) {
+      ids = document_.selection().ids();
+    } else {
+      for (const auto& node : subject.nodes()) {
+        if (node.GetDocument() == &document_) ids.push_back(node.GetStaticID());
+      }
+    }
+    work.nodes = workable(draft.version(), ids);
+    if (work.nodes.empty()) {
+      return Result::failure("There is no object that could be changed.");
+    }
+  }
+  transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
+
+  if (Result result = type.apply(work, transaction.data_.get()); !result) return result;
+  if (Result result = draft.settle(); !result) return result;
+  addToStep(draft.changedBytes());
+  std::optional<document::Selection> selection;
+  if (subject.isSelection() && work.result) selection = document::Selection(*work.result);
+  document_.show(draft.version(), std::move(selection));
+  return {};
+}
+
+void CTransactionMgr::tell(IDrawTransaction& transaction, Phase phase, const Version& before) {
+  const Meanwhile telling(previousVersion_, &before);
+  if (phase == Phase::done) record(transaction);
+  if (!user_) return;
+  const int type = transaction.type().type;
+  user_->OnTransactionDone(phase, type, transaction.nodes());
+  user_->SetChanged(true);
+  user_->RefreshUIForTransaction(transaction.GetTransactionID());
+  if (phase == Phase::done) user_->CheckPresetGuidelines(type);
+}
+
+void CTransactionMgr::record(IDrawTransaction& transaction) {
+  if (!recorders()) return;
+  const auto recorder = recorders()(transaction.type().type);
+  if (!recorder) return;
+  recorder->Record(transaction, transaction.nodes());
+  transaction.ReapplyForRecording();
+  recorder->FireEvents(transaction, transaction.nodes());
+  transaction.ReapplyForRecording();
+}
+
+bool CTransactionMgr::StartGroup() {
+  if (openGroups_++ > 0) return false;
+  open_.otherSide = lastStepsEnd_;
+  open_.otherSelection = document_.selection();
+  return true;
+}
+
+void CTransactionMgr::EndGroup() {
+  if (openGroups_ == 0 || --openGroups_ > 0) return;
+  const bool isStep = std::ranges::any_of(open_.transactions, [](const auto& transaction) {
+    return transaction->type().type != marker;
+  });
+  if (isStep && !document_.now_.isSameAs(open_.otherSide)) {
+    keep(std::exchange(open_, {}));
+  } else {
+    // What was changed without being logged waits for the next step.
+    const std::size_t bytes = open_.bytes;
+    open_ = {};
+    open_.bytes = bytes;
+  }
+}
+
+void CTransactionMgr::keep(Step step) {
+  undoable_.push_back(std::move(step));
+  document::discard(std::exchange(redoable_, {}));
+  lastStepsEnd_ = document_.now_;
+  dropOldSteps();
+  if (user_) user_->NotifyUndoDocker(0);
+}
+
+void CTransactionMgr::NameStep(std::string name) {
+  open_.name = std::move(name);
+}
+
+void CTransactionMgr::BeginTempTrans() {
+  provisional_.push_back({document_.now_, document_.selection(), lastStepsEnd_,
+                          std::exchange(redoable_, {}), undoable_.size(), open_, openGroups_});
+}
+
+void CTransactionMgr::EndTempTrans(bool keepIt) {
+  if (provisional_.empty()) return;
+  Provisional start = std::move(provisional_.back());
+  provisional_.pop_back();
+  const auto firstStep = undoable_.begin() + std::min(start.steps, undoable_.size());
+
+  if (!keepIt) {
+    document::discard(std::vector<Step>(std::make_move_iterator(firstStep),
+                                        std::make_move_iterator(undoable_.end())));
+    undoable_.erase(firstStep, undoable_.end());
+    document::discard(std::exchange(redoable_, std::move(start.redoable)));
+    open_ = std::move(start.open);
+    openGroups_ = start.openGroups;
+    lastStepsEnd_ = start.lastStepsEnd;
+    document_.show(start.version, start.selection);
+    return;
+  }
+  while (openGroups_ > start.openGroups) EndGroup();
+  if (document_.now_.isSameAs(start.version)) {
+    redoable_ = std::move(start.redoable);
+    return;
+  }
+  document::discard(std::move(start.redoable));
+  if (start.openGroups > 0) return;
+
+  Step whole;
+  whole.otherSide = start.lastStepsEnd;
+  whole.otherSelection = start.selection;
+  for (auto step = firstStep; step != undoable_.end(); ++step) {
+    if (whole.name.empty()) whole.name = step->name;
+    whole.transactions.insert(whole.transactions.end(), step->transactions.begin(),
+                              step->transactions.end());
+    whole.bytes += step->bytes;
+  }
+  whole.bytes += std::exchange(open_.bytes, 0);
+  undoable_.erase(firstStep, undoable_.end());
+  keep(std::move(whole));
+}
+
+Result CTransactionMgr::Undo() {
+  if (!provisional_.empty() && undoable_.size() <= provisional_.back().steps) {
+    return Result::failure("There is nothing to undo.");
+  }
+  return exchange(undoable_, redoable_, Phase::undone);
+}
+
+Result CTransactionMgr::Redo() {
+  return exchange(redoable_, undoable_, Phase::redone);
+}
+
+Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to, Phase phase) {
+  if (isBusy_ || openGroups_ > 0) return busy();
+  if (from.empty()) {
+    return Result::failure(phase == Phase::undone ? "There is nothing to undo."
+                                                  : "There is nothing to redo.");
+  }
+  const Meanwhile working(isBusy_, true);
+  to.push_back(std::move(from.back()));
+  from.pop_back();
+  Step& step = to.back();
+  const Version before = document_.now_;
+  const document::Selection selection = document_.selection();
+  const Version after = std::exchange(step.otherSide, before);
+  phase_ = phase;
+  lastStepsEnd_ = after;
+  document_.show(after, std::exchange(step.otherSelection, selection));
+
+  auto transactions = step.transactions;
+  if (phase == Phase::undone) std::ranges::reverse(transactions);
+  for (const auto& transaction : transactions) {
+    current_ = transaction;
+    tell(*transaction, phase, before);
+  }
+  if (user_) user_->NotifyUndoDocker(int(phase));
+  return {};
+}
+
+Result CTransactionMgr::Repeat() {
+  if (!repeatable_) return Result::failure("There is nothing to repeat.");
+  return Log(repeatable_->repeated(), document_);
+}
+
+namespace {
+
+int typeOf(const auto& step) {
+  return step.transactions.empty() ? directChange : step.transactions.front()->type().type;
+}
+
+std::string textOf(const IDrawTransaction& transaction) {
+  return transaction.type().name;
+}
+
+std::string nameOf(const auto& step) {
+  if (!step.name.empty() || step.transactions.empty()) return step.name;
+  return textOf(*step.transactions.front());
+}
+
+/// Steps are kept with the next one last.
+const auto* nth(const auto& steps, std::size_t index) {
+  return index < steps.size() ? &steps[steps.size() - 1 - index] : nullptr;
+}
+
+}  // namespace
+
+int CTransactionMgr::CanUndoTransaction(std::size_t index) const {
+  const Step* step = nth(undoable_, index);
+  return step ? typeOf(*step) : 0;
+}
+
+int CTransactionMgr::CanRedoTransaction(std::size_t index) const {
+  const Step* step = nth(redoable_, index);
+  return step ? typeOf(*step) : 0;
+}
+
+int CTransactionMgr::CanRepeatTransaction() const {
+  return repeatable_ && !document_.selection().isEmpty() ? repeatable_->type().type : 0;
+}
+
+std::string CTransactionMgr::GetUndoName(std::size_t index) const {
+  const Step* step = nth(undoable_, index);
+  return step ? nameOf(*step) : "";
+}
+
+std::string CTransactionMgr::GetRedoName(std::size_t index) const {
+  const Step* step = nth(redoable_, index);
+  return step ? nameOf(*step) : "";
+}
+
+std::string CTransactionMgr::GetRepeatName() const {
+  return repeatable_ ? textOf(*repeatable_) : "";
+}
+
+void CTransactionMgr::SetNumUndosAllowed(std::size_t steps) {
+  stepsAllowed_ = steps;
+  dropOldSteps();
+}
+
+void CTransactionMgr::SetMemoryAllowed(std::size_t bytes) {
+  bytesAllowed_ = bytes;
+  dropOldSteps();
+}
+
+void CTransactionMgr::dropOldSteps() {
+  if (!provisional_.empty()) return;
+  std::size_t bytes = 0;
+  std::size_t kept = 0;
+  while (kept < undoable_.size()) {
+    bytes += undoable_[undoable_.size() - 1 - kept].bytes;
+    if (kept > 0 && (kept >= stepsAllowed_ || bytes > bytesAllowed_)) break;
+    ++kept;
+  }
+  const auto end = undoable_.end() - kept;
+  if (end == undoable_.begin()) return;
+  document::discard(
+      std::vector<Step>(std::make_move_iterator(undoable_.begin()), std::make_move_iterator(end)));
+  undoable_.erase(undoable_.begin(), end);
+}
+
+void CTransactionMgr::SetUser(ITransactionMgrUser* user) {
+  user_ = user;
+  if (user_) user_->SetDocument(&document_);
+}
+
+void CTransactionMgr::SetRecorders(Recorders given) {
+  recorders() = std::move(given);
+}

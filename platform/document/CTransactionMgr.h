@@ -1,0 +1,184 @@
+// The history of a document: carries operations out, groups them into steps, undoes, redoes and
+// repeats them.
+//
+// A step is no more than the version of the document on its other side, so that undo and redo are
+// one exchange, whatever the operations were.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Result.h"
+#include "document/Selection.h"
+#include "document/Transaction.h"
+
+class ITransactionMgrUser;
+class IVBATransaction;
+
+namespace document {
+
+/// What an operation works on: the unlocked objects of a document's selection, or listed nodes,
+/// which leave the selection alone.
+class Subject {
+ public:
+  Subject(ZAdadTransDoc& document) : document_(&document) {}
+  Subject(ZAdadTransDoc& document, Nodes nodes)
+      : document_(&document), nodes_(std::move(nodes)), isSelection_(false) {}
+
+  ZAdadTransDoc& document() const { return *document_; }
+  bool isSelection() const { return isSelection_; }
+  const Nodes& nodes() const { return nodes_; }
+
+ private:
+  ZAdadTransDoc* document_;
+  Nodes nodes_;
+  bool isSelection_ = true;
+};
+
+enum class Phase { done = 0, undone = 1, redone = 2 };
+
+}  // namespace document
+
+class CTransactionMgr {
+ public:
+  explicit CTransactionMgr(ZAdadTransDoc& document);
+  ~CTransactionMgr();
+
+  /// Forgets the history: the document as it is now is its beginning.
+  void Init();
+
+  /// Carries an operation out as a step of its own or a part of the open group. After a failure the
+  /// document is as it was.
+  Result Log(const std::shared_ptr<IDrawTransaction>& transaction,
+             const document::Subject& subject);
+
+  /// All that is logged until the end of the group is one step. Groups nest; the outermost counts.
+  /// Answers whether none was open.
+  bool StartGroup();
+  /// Nothing happens when no group is open. A group that changed nothing leaves no step.
+  void EndGroup();
+  int GetOpenGroups() const { return openGroups_; }
+  /// Names the step that is being made.
+  void NameStep(std::string name);
+
+  /// Work that shows but may be taken back whole, without a trace in the history. Can be nested.
+  void BeginTempTrans();
+  /// Keeps what was done since as one step, or takes it back.
+  void EndTempTrans(bool keep);
+  bool IsDoingTempTrans() const { return !provisional_.empty(); }
+
+  Result Undo();
+  Result Redo();
+  /// Does the last operation again, on what is selected now.
+  Result Repeat();
+
+  /// The type of a step that undo or redo would take, counted from the next one; 0 when there is
+  /// none.
+  int CanUndoTransaction(std::size_t index = 0) const;
+  int CanRedoTransaction(std::size_t index = 0) const;
+  int CanRepeatTransaction() const;
+  /// The name of such a step for menus and lists.
+  std::string GetUndoName(std::size_t index = 0) const;
+  std::string GetRedoName(std::size_t index = 0) const;
+  std::string GetRepeatName() const;
+
+  /// The operation that is being carried out, undone or redone, or the last one; may be null.
+  const IDrawTransaction* GetCurrentTransaction() const { return current_.get(); }
+  document::Phase GetPhase() const { return phase_; }
+  /// While an operation is being carried out, undone or redone.
+  bool IsBusy() const { return isBusy_; }
+  /// The document before the change that listeners are being told of; null at all other times.
+  const document::Version* previousVersion() const { return previousVersion_; }
+  /// Counts what a change has taken to the step that it belongs to.
+  void addToStep(std::size_t bytes) { open_.bytes += bytes; }
+
+  /// Older steps are dropped. The last one always stays.
+  void SetNumUndosAllowed(std::size_t steps);
+  void SetMemoryAllowed(std::size_t bytes);
+
+  /// Told of every change; null for nobody. Not owned.
+  void SetUser(ITransactionMgrUser* user);
+  /// Gives the recorder of a transaction type, null when it has none. One for the whole program.
+  using Recorders = std::function<std::unique_ptr<IVBATransaction>(int type)>;
+  static void SetRecorders(Recorders recorders);
+
+ private:
+  struct Step {
+    std::string name;
+    std::vector<std::shared_ptr<IDrawTransaction>> transactions;
+    /// The document as it is on the side where it isn't now.
+    document::Version otherSide;
+    document::Selection otherSelection;
+    std::size_t bytes = 0;
+  };
+  /// All that must come back when provisional work is taken back.
+  struct Provisional {
+    document::Version version;
+    document::Selection selection;
+    document::Version lastStepsEnd;
+    std::vector<Step> redoable;
+    std::size_t steps = 0;
+    Step open;
+    int openGroups = 0;
+  };
+
+  Result carryOut(IDrawTransaction& transaction, const document::Subject& subject);
+  void tell(IDrawTransaction& transaction, document::Phase phase, const document::Version& before);
+  void record(IDrawTransaction& transaction);
+  Result exchange(std::vector<Step>& from, std::vector<Step>& to, document::Phase phase);
+  void keep(Step step);
+  void dropOldSteps();
+
+  ZAdadTransDoc& document_;
+  ITransactionMgrUser* user_ = nullptr;
+  std::vector<Step> undoable_;
+  std::vector<Step> redoable_;
+  /// Being filled while a group is open.
+  Step open_;
+  int openGroups_ = 0;
+  std::vector<Provisional> provisional_;
+  /// Where the last step ended: what was changed since belongs to the next one.
+  document::Version lastStepsEnd_;
+  std::shared_ptr<IDrawTransaction> current_;
+  std::shared_ptr<IDrawTransaction> repeatable_;
+  document::Phase phase_ = document::Phase::done;
+  bool isBusy_ = false;
+  const document::Version* previousVersion_ = nullptr;
+  std::size_t stepsAllowed_ = 99;
+  std::size_t bytesAllowed_ = std::size_t(1) << 30;
+};
+
+/// What the program does around every change of a document. Each is called in the document's
+/// thread.
+class ITransactionMgrUser {
+ public:
+  virtual ~ITransactionMgrUser() = default;
+
+  virtual void SetDocument(ZAdadTransDoc* document) = 0;
+  virtual void CheckMemory() = 0;
+  virtual void OnTransactionDone(document::Phase phase, int type, const document::Nodes& nodes) = 0;
+  virtual bool IsTextDropObject(WNodeHandle node) = 0;
+  virtual void RefreshObjectInfo() = 0;
+  virtual void RefreshHints() = 0;
+  virtual void RefreshObjectManager() = 0;
+  virtual void NotifyUndoDocker(int event) = 0;
+  virtual void SetDocumentBusy(bool busy) = 0;
+  virtual void SetChanged(bool changed) = 0;
+  virtual bool IsChanged() = 0;
+  virtual void NotifyStateBefore(int type) = 0;
+  virtual void NotifyStateAfter(int type) = 0;
+  virtual void RefreshUIForTransaction(int type) = 0;
+  virtual void TouchActiveState() = 0;
+  /// What it logs joins the step of the operation.
+  virtual void CheckPresetGuidelines(int type) = 0;
+};
+
+/// Writes an operation into the macro that is being recorded, and tells macros what happened.
+class IVBATransaction {
+ public:
+  virtual ~IVBATransaction() = default;
+  virtual void Record(IDrawTransaction& transaction, const document::Nodes& nodes) = 0;
+  virtual void FireEvents(IDrawTransaction& transaction, const document::Nodes& nodes) = 0;
+};

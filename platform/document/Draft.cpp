@@ -1,0 +1,258 @@
+#include "document/Draft.h"
+
+#include <map>
+
+#include "document/DocumentData.h"
+#include "document/Measure.h"
+#include "geometry/Path.h"
+
+namespace document {
+
+namespace {
+
+constexpr std::uint64_t middlePlace = std::uint64_t(1) << 63;
+constexpr std::uint64_t roomBetween = std::uint64_t(1) << 32;
+
+/// False when an edge would leave the range of coordinates.
+bool shifted(Rect& box, std::int64_t dx, std::int64_t dy) {
+  if (box.isEmpty()) return true;
+  constexpr std::int64_t limit = std::numeric_limits<std::int32_t>::max();
+  const auto fits = [](std::int64_t coordinate) { return std::abs(coordinate) <= limit; };
+  if (!fits(box.left + dx) || !fits(box.right + dx) || !fits(box.top + dy) ||
+      !fits(box.bottom + dy)) {
+    return false;
+  }
+  box.left += dx;
+  box.right += dx;
+  box.top += dy;
+  box.bottom += dy;
+  return true;
+}
+
+}  // namespace
+
+NodeId Draft::add(Node node, const Spot& spot) {
+  node.id = ++lastId_;
+  node.children = {};
+  node.places = {};
+  measure(node);
+  attach(node, spot);
+  const NodeId id = node.id;
+  now_.nodes_.put(makeShared<Node>(std::move(node)));
+  return id;
+}
+
+void Draft::remove(NodeId id) {
+  const Node* node = find(id);
+  if (!node) return;
+  detach(*node);
+  std::vector<NodeId> below = {id};
+  while (!below.empty()) {
+    const NodeId next = below.back();
+    below.pop_back();
+    find(next)->children.fromBack([&](NodeId child) { below.push_back(child); });
+    now_.nodes_.remove(next);
+  }
+}
+
+void Draft::move(NodeId id, const Spot& spot) {
+  if (spot.sibling == id) return;
+  const Node* node = find(id);
+  const bool staysOnPage = now_.pageOf(*node) == now_.pageOf(*find(spot.parent));
+  detach(*node);
+  bool wasOwn = false;
+  attach(now_.nodes_.edit(id, wasOwn), spot);
+  if (!staysOnPage) renewBelow(id);
+}
+
+NodeId Draft::copy(NodeId id, const Spot& spot) {
+  // The copy holds the original's children too, so that they stay as they are while it is filled.
+  const Node original = *find(id);
+  const NodeId copied = add(original, spot);
+  original.children.fromBack([&](NodeId child) { copy(child, Spot::frontOf(copied)); });
+  return copied;
+}
+
+void Draft::transform(NodeId id, const Matrix& matrix) {
+  const Children children = find(id)->children;
+  children.fromBack([&](NodeId child) { transform(child, matrix); });
+  if (find(id)->treeNodeType != TreeNodeType::object) return;
+  change(id, [&](Node& node) { node.transformation = then(node.transformation, matrix); });
+}
+
+void Draft::shift(NodeId id, std::int32_t dx, std::int32_t dy) {
+  const Node* before = find(id);
+  if (!before->children.isEmpty()) {
+    const Children children = before->children;
+    children.fromBack([&](NodeId child) { shift(child, dx, dy); });
+  }
+  if (before->treeNodeType != TreeNodeType::object) return;
+  bool wasOwn = false;
+  Node& node = now_.nodes_.edit(id, wasOwn);
+  node.transformation.c += dx;
+  node.transformation.f += dy;
+  Extent extent = *node.extent.get();
+  if (shifted(extent.painted, dx, dy) && shifted(extent.shape, dx, dy)) {
+    node.extent.set(extent);
+  } else {
+    measure(node);
+  }
+  renewAbove(node.parent);
+}
+
+DocumentData& Draft::data() {
+  if (!data_) {
+    data_ =
+        now_.data_ ? std::make_shared<DocumentData>(*now_.data_) : std::make_shared<DocumentData>();
+    now_.data_ = data_;
+  }
+  return *data_;
+}
+
+Result Draft::settle() {
+  if (isOutOfRange_) {
+    isOutOfRange_ = false;
+    return Result::failure("Objects can't be placed outside the drawing's range.");
+  }
+  struct Update {
+    std::vector<Placed> gone;
+    std::vector<Placed> come;
+  };
+  std::map<NodeId, Update> pages;
+  // Neighbours mostly share their parent, and so their page.
+  struct PageOf {
+    const Version& version;
+    NodeId parent = noNode;
+    NodeId page = noNode;
+
+    NodeId operator()(const Node& node) {
+      if (node.parent != parent) {
+        parent = node.parent;
+        const Node* found = version.pageOf(node);
+        page = found ? found->id : noNode;
+      }
+      return page;
+    }
+  };
+  PageOf pageBefore{settled_};
+  PageOf pageAfter{now_};
+  NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
+    changedBytes_ += sizeof(Node) + 64;
+    if (after && (!before || before->path != after->path) && after->path) {
+      changedBytes_ += after->path->points.capacity() * 10 + 96;
+    }
+    const Rect* oldBox = before && isPlaced(*before) ? &before->extent.get()->painted : nullptr;
+    const Rect* newBox = after && isPlaced(*after) ? &after->extent.get()->painted : nullptr;
+    const NodeId oldPage = oldBox ? pageBefore(*before) : noNode;
+    const NodeId newPage = newBox ? pageAfter(*after) : noNode;
+    if (oldPage == newPage && oldBox && newBox && *oldBox == *newBox) return;
+    if (oldPage) pages[oldPage].gone.emplace_back(before->id, *oldBox);
+    if (newPage) pages[newPage].come.emplace_back(after->id, *newBox);
+  });
+  for (auto& [page, update] : pages) {
+    if (!find(page)) continue;
+    bool wasOwn = false;
+    now_.nodes_.edit(page, wasOwn).places.update(update.gone, update.come);
+  }
+  settled_ = now_;
+  return {};
+}
+
+std::uint64_t Draft::placeFor(const Spot& spot) {
+  for (;;) {
+    const auto& tree = find(spot.parent)->children.tree();
+    if (tree.isEmpty()) return middlePlace;
+    // The free room lies between two neighbours, or beyond the first or last one.
+    std::uint64_t below = 0;
+    std::uint64_t above = 0;
+    switch (spot.side) {
+      case Spot::Side::front:
+        below = tree.last().place;
+        above = below + 2 * roomBetween;
+        break;
+      case Spot::Side::back:
+        above = tree.first().place;
+        below = above - 2 * roomBetween;
+        break;
+      case Spot::Side::inFrontOf: {
+        below = find(spot.sibling)->place;
+        const std::size_t next = tree.indexOf(below) + 1;
+        above = next < tree.size() ? tree.at(next).place : below + 2 * roomBetween;
+        break;
+      }
+      case Spot::Side::behind: {
+        above = find(spot.sibling)->place;
+        const std::size_t index = tree.indexOf(above);
+        below = index > 0 ? tree.at(index - 1).place : above - 2 * roomBetween;
+        break;
+      }
+    }
+    if (above > below && above - below > 1) return below + (above - below) / 2;
+    spreadChildren(spot.parent);
+  }
+}
+
+void Draft::spreadChildren(NodeId parent) {
+  const Children old = find(parent)->children;
+  const std::uint64_t room = middlePlace / (old.size() + 1);
+  std::uint64_t place = middlePlace / 2;
+  std::vector<Child> spread;
+  spread.reserve(old.size());
+  bool wasOwn = false;
+  old.fromBack([&](NodeId id) {
+    spread.push_back({place += room, id});
+    now_.nodes_.edit(id, wasOwn).place = place;
+  });
+  now_.nodes_.edit(parent, wasOwn).children.tree() = SortedTree<Child>(spread);
+}
+
+void Draft::attach(Node& node, const Spot& spot) {
+  node.parent = spot.parent;
+  if (spot.parent == noNode) return;
+  node.place = placeFor(spot);
+  bool wasOwn = false;
+  now_.nodes_.edit(spot.parent, wasOwn).children.tree().insert({node.place, node.id});
+  renewAbove(spot.parent);
+}
+
+void Draft::detach(const Node& node) {
+  if (node.parent == noNode) return;
+  bool wasOwn = false;
+  const std::uint64_t place = node.place;
+  const NodeId parent = node.parent;
+  now_.nodes_.edit(parent, wasOwn).children.tree().erase(place);
+  renewAbove(parent);
+}
+
+void Draft::measure(Node& node) {
+  if (node.treeNodeType != TreeNodeType::object) {
+    node.extent.forget();
+    return;
+  }
+  Extent extent;
+  if (!document::measure(node, extent)) isOutOfRange_ = true;
+  node.extent.set(extent);
+}
+
+void Draft::renewAbove(NodeId parent) {
+  while (parent != noNode) {
+    bool wasOwn = false;
+    Node& node = now_.nodes_.edit(parent, wasOwn);
+    // A state of this draft whose box is not known was renewed before, and all above it with it:
+    // asking for the box of a node makes those of all groups below it known.
+    if (wasOwn && !node.extent.get()) return;
+    node.extent.forget();
+    parent = node.parent;
+  }
+}
+
+void Draft::renewBelow(NodeId id) {
+  const Children children = find(id)->children;
+  children.fromBack([&](NodeId child) {
+    bool wasOwn = false;
+    now_.nodes_.edit(child, wasOwn);
+    renewBelow(child);
+  });
+}
+
+}  // namespace document

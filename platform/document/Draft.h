@@ -1,0 +1,107 @@
+// A version in the making. What it was made from stays as it was, so that leaving a draft unused is
+// all that it takes to undo it. For the thread that works on the document.
+//
+// Group boxes and the page's places follow every change by themselves.
+#pragma once
+
+#include <vector>
+
+#include "base/Result.h"
+#include "document/Version.h"
+
+namespace document {
+
+/// A place for a node among the children of another one.
+struct Spot {
+  enum class Side : std::uint8_t { front, back, inFrontOf, behind };
+
+  NodeId parent = noNode;
+  Side side = Side::front;
+  NodeId sibling = noNode;
+
+  static Spot frontOf(NodeId parent) { return {parent, Side::front}; }
+  static Spot backOf(NodeId parent) { return {parent, Side::back}; }
+  static Spot directlyInFrontOf(const Node& node) {
+    return {node.parent, Side::inFrontOf, node.id};
+  }
+  static Spot directlyBehind(const Node& node) { return {node.parent, Side::behind, node.id}; }
+};
+
+/// A drawing that was made or read apart from any document, with the last number that was given in it.
+struct Drawing {
+  Version version;
+  NodeId lastId = noNode;
+};
+
+class Draft {
+ public:
+  /// Takes the numbers of new nodes from `lastId`, which grows.
+  Draft(const Version& from, NodeId& lastId) : before_(from), now_(from), lastId_(lastId) {}
+
+  /// As it is now. The places on the pages are those of the last settle().
+  const Version& version() const { return now_; }
+  const Version& before() const { return before_; }
+  const Node* find(NodeId id) const { return now_.find(id); }
+
+  /// Puts a new node into the tree and answers its number; what it says of number, parent, place
+  /// and children is not looked at.
+  NodeId add(Node node, const Spot& spot);
+  /// With all below it.
+  void remove(NodeId id);
+  void move(NodeId id, const Spot& spot);
+  /// A copy of a node with all below it.
+  NodeId copy(NodeId id, const Spot& spot);
+
+  /// Calls `edit(Node&)` with a state of the node that may be changed; number, parent, place and
+  /// children may not.
+  template <class Edit>
+  void change(NodeId id, Edit&& edit) {
+    bool wasOwn = false;
+    Node& node = now_.nodes_.edit(id, wasOwn);
+    edit(node);
+    measure(node);
+    renewAbove(node.parent);
+  }
+  /// Changes the details, which the node may not have yet.
+  template <class Edit>
+  void changeDetails(NodeId id, Edit&& edit) {
+    change(id, [&](Node& node) {
+      auto details =
+          node.details ? std::make_shared<Details>(*node.details) : std::make_shared<Details>();
+      edit(*details);
+      node.details = std::move(details);
+    });
+  }
+
+  /// Maps an object, or all objects of a group, by a matrix in page coordinates.
+  void transform(NodeId id, const Matrix& matrix);
+  /// The same for whole steps of the drawing's units: quick, also for very many objects.
+  void shift(NodeId id, std::int32_t dx, std::int32_t dy);
+
+  DocumentData& data();
+
+  /// Brings the places on the pages up to date. Fails when an object has left the drawing's range.
+  Result settle();
+  /// Roughly what the settled changes have taken beside the version that the draft began with.
+  std::size_t changedBytes() const { return changedBytes_; }
+
+ private:
+  std::uint64_t placeFor(const Spot& spot);
+  void spreadChildren(NodeId parent);
+  void attach(Node& node, const Spot& spot);
+  void detach(const Node& node);
+  void measure(Node& node);
+  void renewAbove(NodeId parent);
+  void renewBelow(NodeId id);
+
+  Version before_;
+  /// What the places on the pages were last brought up to.
+  Version settled_ = before_;
+  Version now_;
+  NodeId& lastId_;
+  std::shared_ptr<DocumentData> data_;
+  bool isOutOfRange_ = false;
+  std::size_t changedBytes_ = 0;
+};
+
+}  // namespace document

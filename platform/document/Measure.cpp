@@ -1,0 +1,87 @@
+#include "document/Measure.h"
+
+#include <cmath>
+
+#include "fills/Arrowhead.h"
+#include "fills/Outline.h"
+#include "geometry/Bounds.h"
+
+namespace document {
+
+namespace {
+
+bool isInRange(const Rect& box, const Matrix& matrix) {
+  if (box.isEmpty()) return true;
+  constexpr double limit = std::numeric_limits<std::int32_t>::max();
+  for (const Point corner : {Point{box.left, box.bottom}, Point{box.left, box.top},
+                             Point{box.right, box.bottom}, Point{box.right, box.top}}) {
+    const RealPoint p = matrix.map(RealPoint(corner));
+    // Written so that what is not a number fails too.
+    if (!(std::abs(p.x) <= limit && std::abs(p.y) <= limit)) return false;
+  }
+  return true;
+}
+
+double arrowReach(const std::shared_ptr<const fills::Arrowhead>& arrow, double width) {
+  if (!arrow) return 0;
+  const Rect box = arrow->path.pointBox();
+  const double length =
+      std::max(std::abs(double(box.left) - arrow->tip), std::abs(double(box.right) - arrow->tip));
+  const double breadth = std::max(std::abs(double(box.top)), std::abs(double(box.bottom)));
+  return std::hypot(length, breadth) * width / fills::Arrowhead::penWidth;
+}
+
+/// Includes the points of mitred corners, which reach further out than the pen is wide.
+void includeMitres(Rect& box, const Node& object, double half) {
+  const double sharpest = std::sin(geometry::Pen().sharpestMitre / 2 * M_PI / 180);
+  RealPoint arrival;
+  RealPoint firstDeparture;
+  bool isFirst = true;
+  const auto corner = [&](RealPoint at, RealPoint in, RealPoint out) {
+    // The half angle between the two lines: 1 when they go straight on.
+    const RealPoint inward = out - in;
+    const double sine = length(inward) > 0 ? std::sqrt(std::max(0.0, (1 + dot(in, out)) / 2)) : 1;
+    if (sine < 0.999 && sine >= sharpest) {
+      box.include(rounded(at - inward * (half / sine / length(inward))));
+    }
+  };
+  for (const auto place : geometry::segmentsOf(*object.path)) {
+    const geometry::Segment segment = place.segment().mapped(object.transformation);
+    const RealPoint departure = segment.tangent(0);
+    if (isFirst) {
+      firstDeparture = departure;
+    } else {
+      corner(segment.start, arrival, departure);
+    }
+    arrival = segment.tangent(1);
+    isFirst = place.endsSubpath();
+    if (isFirst && object.path->types[place.last()].isClosed()) {
+      corner(segment.end, arrival, firstDeparture);
+    }
+  }
+}
+
+}  // namespace
+
+bool measure(const Node& object, Extent& extent) {
+  extent = {};
+  if (!object.path) return true;
+  if (!isInRange(object.path->pointBox(), object.transformation)) return false;
+  extent.shape = geometry::bounds(*object.path, object.transformation);
+  extent.painted = extent.shape;
+
+  const fills::Outline* outline = object.outline.get();
+  if (!outline || outline->isNone()) return true;
+  double half = outline->width / 2.0;
+  if (outline->scalesWithObject) {
+    half *= std::max(object.transformation.xScale(), object.transformation.yScale());
+  }
+  double reach = outline->cap == geometry::Cap::square ? half * M_SQRT2 : half;
+  reach = std::max(
+      {reach, arrowReach(outline->startArrow, 2 * half), arrowReach(outline->endArrow, 2 * half)});
+  extent.painted = extent.shape.grown(std::ceil(reach));
+  if (outline->join == geometry::Join::mitred) includeMitres(extent.painted, object, half);
+  return true;
+}
+
+}  // namespace document

@@ -1,0 +1,16 @@
+// The room that single objects take on their page.
+#pragma once
+
+#include "document/Node.h"
+
+namespace document {
+
+/// False when the object reaches beyond the coordinates that a drawing can have.
+bool measure(const Node& object, Extent& extent);
+
+/// Whether the node is an object that can be found by its place on the page.
+inline bool isPlaced(const Node& node) {
+  return node.treeNodeType == TreeNodeType::object && !node.extent.get()->painted.isEmpty();
+}
+
+}  // namespace document

@@ -1,0 +1,113 @@
+#include "document/PageTree.h"
+
+#include "document/DocumentData.h"
+
+namespace document {
+
+namespace {
+
+Node structural(TreeNodeType type, PathType kind = PathType::none) {
+  Node node;
+  node.treeNodeType = type;
+  node.pathType = kind;
+  return node;
+}
+
+/// A page's node for a layer, as the master page's is.
+Node layerLike(const Node& onMasterPage) {
+  Node layer = structural(TreeNodeType::layer, onMasterPage.pathType);
+  layer.flags = onMasterPage.flags;
+  layer.details = onMasterPage.details;
+  return layer;
+}
+
+}  // namespace
+
+Drawing newDrawing() {
+  NodeId lastId = noNode;
+  Draft draft(Version(), lastId);
+  for (const auto type : {TreeNodeType::pageHolder, TreeNodeType::pageHolder, TreeNodeType::root}) {
+    draft.add(structural(type), {});
+  }
+  draft.add(structural(TreeNodeType::group, PathType::selector), {});
+
+  const PageData paper{2970000, 2100000};
+  draft.data().newPage = paper;
+  Node master = structural(TreeNodeType::page);
+  master.flags.master = true;
+  auto details = std::make_shared<Details>();
+  details->page = std::make_shared<PageData>(paper);
+  master.details = details;
+  draft.add(std::move(master), Spot::frontOf(masterRoot));
+
+  NodeFlags everywhere;
+  everywhere.master = true;
+  NodeFlags onScreen = everywhere;
+  onScreen.printable = false;
+  const auto grey = colour::Colour::rgb(128, 128, 128);
+  const auto blue = colour::Colour::rgb(0, 0, 255);
+  NodeFlags grid = onScreen;
+  grid.visible = false;
+  grid.locked = true;
+  addLayer(draft, {"Grid", grey, grid, PathType::gridLayer});
+  addLayer(draft, {"Desktop", blue, everywhere, PathType::desktopLayer});
+  const NodeId layer = addLayer(draft, {"Layer 1", colour::Colour::rgb(0, 0, 0), {}});
+  addLayer(draft, {"Guides", blue, onScreen, PathType::guidesLayer});
+
+  const NodeId page = addPage(draft, paper);
+  draft.data().activePage = page;
+  draft.data().activeLayer = layerOnPage(draft.version(), *draft.find(page), layer)->id;
+  (void)draft.settle();
+  return {draft.version(), lastId};
+}
+
+NodeId addPage(Draft& draft, const PageData& data, const Node* before) {
+  Node page = structural(TreeNodeType::page);
+  auto details = std::make_shared<Details>();
+  details->page = std::make_shared<PageData>(data);
+  page.details = std::move(details);
+  const NodeId id = draft.add(std::move(page),
+                              before ? Spot::directlyInFrontOf(*before) : Spot::backOf(pagesRoot));
+  draft.version().masterPage().children.fromBack(
+      [&](NodeId layer) { draft.add(layerLike(*draft.find(layer)), Spot::frontOf(id)); });
+  return id;
+}
+
+NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt) {
+  Node node = structural(TreeNodeType::layer, layer.kind);
+  node.flags = layer.flags;
+  auto details = std::make_shared<Details>();
+  details->name = layer.name;
+  node.details = details;
+  const NodeId behind = behindIt ? behindIt->id : noNode;
+  const NodeId id = draft.add(
+      std::move(node), behindIt ? Spot::directlyInFrontOf(*behindIt) : Spot::frontOf(masterPage));
+  draft.changeDetails(id, [&](Details& changed) {
+    changed.layer = std::make_shared<LayerData>(LayerData{id, layer.colour});
+  });
+  for (const Node* page : draft.version().pages()) {
+    const Node* here = behind ? layerOnPage(draft.version(), *page, behind) : nullptr;
+    draft.add(layerLike(*draft.find(id)),
+              here ? Spot::directlyInFrontOf(*here) : Spot::frontOf(page->id));
+  }
+  return id;
+}
+
+std::vector<NodeId> nodesOfLayer(const Version& version, const Node& layer) {
+  const NodeId onMasterPage = layer.details->layer->onMasterPage;
+  std::vector<NodeId> nodes = {onMasterPage};
+  for (const Node* page : version.pages()) {
+    if (const Node* here = layerOnPage(version, *page, onMasterPage)) nodes.push_back(here->id);
+  }
+  return nodes;
+}
+
+const Node* layerOnPage(const Version& version, const Node& page, NodeId onMasterPage) {
+  const Node* found = nullptr;
+  version.forEachChild(page, [&](const Node& layer) {
+    if (layer.details->layer->onMasterPage == onMasterPage) found = &layer;
+  });
+  return found;
+}
+
+}  // namespace document

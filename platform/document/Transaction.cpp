@@ -1,0 +1,33 @@
+#include "document/Transaction.h"
+
+#include "document/TransactionTable.h"
+#include "document/ZAdadTransDoc.h"
+
+IDrawTransaction::IDrawTransaction(ZAdadTransDoc& document, const document::TransactionType& type)
+    : type_(type),
+      id_(type.type),
+      anyNode_(document.handle(document::pagesRoot)),
+      data_(type.copyData ? type.copyData(nullptr) : nullptr),
+      nodes_(std::make_shared<document::Nodes>()) {}
+
+const GUID& IDrawTransaction::dataInterface() const {
+  return type_.dataInterface;
+}
+
+std::shared_ptr<IDrawTransaction> IDrawTransaction::repeated() const {
+  auto again = std::make_shared<IDrawTransaction>(*GetDocument(), type_);
+  again->id_ = id_;
+  if (type_.copyData) again->data_ = type_.copyData(data_.get());
+  return again;
+}
+
+void IDrawTransaction::RevertForRecording() {
+  ZAdadTransDoc* document = GetDocument();
+  const document::Version* before =
+      document ? document->GetTransactionMgr()->previousVersion() : nullptr;
+  if (before) reverted_ = std::make_unique<document::Reading>(document->key(), *before);
+}
+
+void IDrawTransaction::ReapplyForRecording() {
+  reverted_.reset();
+}

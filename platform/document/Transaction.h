@@ -1,0 +1,62 @@
+// One undoable operation: a type from the table of transactions, its data, and the nodes that it
+// worked on.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "com/Guid.h"
+#include "document/DocumentKey.h"
+#include "document/WNodeHandle.h"
+
+namespace document {
+
+struct TransactionType;
+
+using Nodes = std::vector<WNodeHandle>;
+
+}  // namespace document
+
+class IDrawTransaction {
+ public:
+  IDrawTransaction(ZAdadTransDoc& document, const document::TransactionType& type);
+
+  /// Null when the document was closed meanwhile.
+  ZAdadTransDoc* GetDocument() const { return anyNode_.GetDocument(); }
+
+  const document::TransactionType& type() const { return type_; }
+  /// Tells operations of one type apart. It is the type's number unless it is set.
+  int GetTransactionID() const { return id_; }
+  void SetTransactionID(int id) { id_ = id; }
+
+  /// What the operation is told, and what it gives back; null when the type has other data. The
+  /// data structs stand in TransactionData.h.
+  template <class Data>
+  Data* data() const {
+    return Data::iid == dataInterface() ? static_cast<Data*>(data_.get()) : nullptr;
+  }
+
+  /// The nodes it worked on. Some may be gone since.
+  const document::Nodes& nodes() const { return *nodes_; }
+
+  /// Between these two calls the document, its handles too, stands as before the operation. Only
+  /// for those who are being told of it.
+  void RevertForRecording();
+  void ReapplyForRecording();
+
+  /// The same operation once more, not logged yet.
+  std::shared_ptr<IDrawTransaction> repeated() const;
+
+ private:
+  friend class CTransactionMgr;
+  const GUID& dataInterface() const;
+
+  const document::TransactionType& type_;
+  int id_;
+  WNodeHandle anyNode_;
+  std::shared_ptr<void> data_;
+  std::shared_ptr<const document::Nodes> nodes_;
+  /// Known while others are being told of the operation.
+  const document::Version* before_ = nullptr;
+  std::unique_ptr<document::Reading> reverted_;
+};

@@ -1,0 +1,67 @@
+#include "document/TransactionTable.h"
+
+#include <algorithm>
+
+#include "document/operations/Operations.h"
+
+namespace document {
+
+namespace {
+
+using namespace operations;
+
+enum : bool { once = false, repeatable = true };
+enum : bool { anywhere = false, onNodes = true };
+
+/// What a row needs to know of its function: whether it has data, and which.
+template <auto function>
+struct Operation;
+
+template <Result (*function)(Work&)>
+struct Operation<function> {
+  static void describe(TransactionType& type) {
+    type.apply = [](Work& work, void*) { return function(work); };
+  }
+};
+
+template <class Data, Result (*function)(Work&, Data&)>
+struct Operation<function> {
+  static void describe(TransactionType& type) {
+    type.dataInterface = Data::iid;
+    type.copyData = [](const void* data) -> std::shared_ptr<void> {
+      return data ? std::make_shared<Data>(*static_cast<const Data*>(data))
+                  : std::make_shared<Data>();
+    };
+    type.apply = [](Work& work, void* data) { return function(work, *static_cast<Data*>(data)); };
+  }
+};
+
+template <auto function>
+TransactionType row(int number, const char* name, Refresh refresh, bool needsNodes,
+                    bool isRepeatable) {
+  TransactionType type{number, name, refresh, needsNodes, isRepeatable, {}, nullptr, nullptr};
+  Operation<function>::describe(type);
+  return type;
+}
+
+/// Sorted by number.
+const std::vector<TransactionType>& table() {
+  static const std::vector<TransactionType> table = {
+      row<setOutline>(16, "Outline", Refresh::outline, onNodes, repeatable),
+      row<setFill>(17, "Fill", Refresh::fill, onNodes, repeatable),
+      row<nothingMore>(20, "ObjectCreate", Refresh::dockers, onNodes, once),
+      row<deleteObjects>(34, "ObjectDelete", Refresh::dockers, onNodes, repeatable),
+      row<duplicate>(35, "ObjectDuplicate", Refresh::dockers, onNodes, repeatable),
+      row<move>(48, "DistortMove", Refresh::dockers, onNodes, repeatable),
+  };
+  return table;
+}
+
+}  // namespace
+
+const TransactionType* transactionType(int number) {
+  const auto found = std::ranges::lower_bound(table(), number, {}, &TransactionType::type);
+  return found != table().end() && found->type == number ? &*found : nullptr;
+}
+
+}  // namespace document

@@ -1,0 +1,68 @@
+// The one table of undoable operations.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <vector>
+
+#include "com/Guid.h"
+#include "document/Draft.h"
+
+class ZAdadTransDoc;
+
+namespace document {
+
+/// One operation that is being carried out. Whatever its function does to the draft becomes one
+/// undoable step, or nothing at all when it fails.
+struct Work {
+  ZAdadTransDoc& document;
+  Draft& draft;
+  /// What to work on, in the order in which it was selected: unlocked, and none inside another.
+  std::vector<NodeId> nodes;
+  /// What is selected afterwards, when the operation works on the selection and changes it.
+  std::optional<std::vector<NodeId>> result;
+
+  const Node& node(NodeId id) const { return *draft.find(id); }
+  const Version& version() const { return draft.version(); }
+};
+
+/// Who has to look again after an operation, and its undo.
+enum class Refresh : std::uint8_t {
+  objectTree,
+  outline,
+  fill,
+  dockers,
+  layers,
+  severalLayers,
+  layerState,
+  masterLayer,
+  styleNames,
+  styleReverted,
+  styleList,
+  containerContents,
+  objectData,
+  rotationCentre,
+  rolloverState,
+};
+
+struct TransactionType {
+  /// These numbers stand in macros and never change.
+  int type = 0;
+  /// The name under which macros and texts know it.
+  const char* name = "";
+  Refresh refresh = Refresh::objectTree;
+  /// It works on nodes, and fails when there are none; others don't look at the selection.
+  bool needsNodes = false;
+  /// Can be done again on what is selected then.
+  bool isRepeatable = false;
+
+  GUID dataInterface;
+  std::shared_ptr<void> (*copyData)(const void* data) = nullptr;
+  /// Null for operations that the program doesn't have yet.
+  Result (*apply)(Work& work, void* data) = nullptr;
+};
+
+/// Null when there is no such type.
+const TransactionType* transactionType(int type);
+
+}  // namespace document

@@ -1,0 +1,157 @@
+#include "document/Version.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "document/LayerData.h"
+
+namespace document {
+
+std::vector<const Node*> Version::pages() const {
+  std::vector<const Node*> pages;
+  find(pagesRoot)->children.fromFront([&](NodeId id) { pages.push_back(find(id)); });
+  return pages;
+}
+
+const Node* Version::pageOf(const Node& node) const {
+  const Node* page = &node;
+  while (page && page->treeNodeType != TreeNodeType::page) page = parent(*page);
+  return page;
+}
+
+const Node* Version::layerOf(const Node& node) const {
+  const Node* layer = &node;
+  while (layer && layer->treeNodeType != TreeNodeType::layer) layer = parent(*layer);
+  return layer;
+}
+
+const Extent& Version::extent(const Node& node) const {
+  if (const Extent* known = node.extent.get()) return *known;
+  Extent extent;
+  forEachChild(node, [&](const Node& child) { extent.include(this->extent(child)); });
+  return node.extent.offer(extent);
+}
+
+namespace {
+
+/// An object with the places that decide in most cases what it lies in front of: that of its layer
+/// and that of the outermost node it belongs to.
+struct Layered {
+  std::uint64_t layer = 0;
+  std::uint64_t outermost = 0;
+  const Node* node = nullptr;
+};
+
+/// Finds the objects of pages and sorts them by their stacking order.
+class Gathering {
+ public:
+  explicit Gathering(const Version& version) : version_(version) {}
+
+  /// `placeOf(layer)` answers the place of a layer, or nothing when its objects are left out.
+  template <class PlaceOf>
+  void add(const Node& page, const Rect& area, bool onlyVisible, PlaceOf&& placeOf) {
+    std::vector<NodeId> ids;
+    page.places.find(area, ids);
+    found_.reserve(found_.size() + ids.size());
+    for (const NodeId id : ids) {
+      Layered object{0, 0, version_.find(id)};
+      const Node* node = object.node;
+      bool isVisible = true;
+      while (node && !isStructural(node->treeNodeType)) {
+        isVisible &= node->flags.visible;
+        object.outermost = node->place;
+        node = version_.parent(*node);
+      }
+      if (!node || (onlyVisible && !isVisible)) continue;
+      if (const std::optional<std::uint64_t> place = placeOf(*node)) {
+        object.layer = *place;
+        found_.push_back(object);
+      }
+    }
+  }
+
+  std::vector<const Node*> sorted() {
+    std::sort(found_.begin(), found_.end(), [&](const Layered& a, const Layered& b) {
+      if (a.layer != b.layer) return a.layer < b.layer;
+      if (a.outermost != b.outermost) return a.outermost < b.outermost;
+      return version_.isBehind(*a.node, *b.node);
+    });
+    std::vector<const Node*> objects;
+    objects.reserve(found_.size());
+    for (const auto& object : found_) objects.push_back(object.node);
+    return objects;
+  }
+
+ private:
+  const Version& version_;
+  std::vector<Layered> found_;
+};
+
+using Place = std::optional<std::uint64_t>;
+
+}  // namespace
+
+std::vector<const Node*> Version::objectsIn(const Node& page, const Rect& area) const {
+  Gathering gathering(*this);
+  gathering.add(page, area, false, [](const Node& layer) { return Place(layer.place); });
+  return gathering.sorted();
+}
+
+std::vector<const Node*> Version::drawn(const Node& page, const Rect& area) const {
+  Gathering gathering(*this);
+  gathering.add(page, area, true, [](const Node& layer) {
+    return layer.flags.visible ? Place(layer.place) : std::nullopt;
+  });
+  if (page.id == document::masterPage) return gathering.sorted();
+
+  std::vector<std::pair<NodeId, std::uint64_t>> masterLayers;
+  forEachChild(page, [&](const Node& layer) {
+    if (layer.flags.master && layer.flags.visible) {
+      masterLayers.emplace_back(layer.details->layer->onMasterPage, layer.place);
+    }
+  });
+  gathering.add(masterPage(), area, true, [&](const Node& layer) {
+    const auto shown =
+        std::ranges::find(masterLayers, layer.id, &std::pair<NodeId, std::uint64_t>::first);
+    return shown != masterLayers.end() ? Place(shown->second) : std::nullopt;
+  });
+  return gathering.sorted();
+}
+
+bool Version::isVisible(const Node& node) const {
+  for (const Node* n = &node; n && n->treeNodeType != TreeNodeType::page; n = parent(*n)) {
+    if (!n->flags.visible) return false;
+  }
+  return true;
+}
+
+bool Version::isBehind(const Node& a, const Node& b) const {
+  const auto depth = [&](const Node* node) {
+    int levels = 0;
+    while ((node = parent(*node))) ++levels;
+    return levels;
+  };
+  const Node* first = &a;
+  const Node* second = &b;
+  int difference = depth(first) - depth(second);
+  const bool firstIsBelow = difference > 0;
+  for (; difference > 0; --difference) first = parent(*first);
+  for (; difference < 0; ++difference) second = parent(*second);
+  // What a node contains is painted after it.
+  if (first == second) return !firstIsBelow && &a != &b;
+  while (first->parent != second->parent) {
+    first = parent(*first);
+    second = parent(*second);
+  }
+  return first->place < second->place;
+}
+
+std::vector<Change> diff(const Version& a, const Version& b) {
+  std::vector<Change> changes;
+  NodeTable::compare(a.nodes_, b.nodes_, [&](const Node* before, const Node* after) {
+    changes.push_back({before, after});
+  });
+  return changes;
+}
+
+}  // namespace document
