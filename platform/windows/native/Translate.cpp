@@ -128,6 +128,18 @@ int keyCode(const QKeyEvent& event) {
       return VK_OEM_COMMA;
     case Qt::Key_Period:
       return event.modifiers() & Qt::KeypadModifier ? VK_DECIMAL : VK_OEM_PERIOD;
+    case Qt::Key_Semicolon:
+    case Qt::Key_Colon:
+      return VK_OEM_1;
+    case Qt::Key_Apostrophe:
+    case Qt::Key_QuoteDbl:
+      return VK_OEM_7;
+    case Qt::Key_BracketLeft:
+    case Qt::Key_BraceLeft:
+      return VK_OEM_4;
+    case Qt::Key_BracketRight:
+    case Qt::Key_BraceRight:
+      return VK_OEM_6;
     default:
       return 0;
   }

@@ -1,0 +1,53 @@
+// What every command is called and looks like. The table stands in resources/commands.tsv; what a
+// command does stands in the message maps.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "base/Result.h"
+#include "windows/CFrameWnd.h"
+
+namespace framework {
+
+struct Command {
+  enum class Kind {
+    action,
+    toggle,  ///< Is on or off
+    choice,  ///< One of several, of which one is on
+    flyout,  ///< Opens further commands
+    box      ///< A field or a display in a bar
+  };
+
+  UINT id = 0;
+  Kind kind = Kind::action;
+  std::string caption;
+  /// As in "Ctrl+Shift+S"; empty for none.
+  std::string keys;
+  std::string icon;
+  /// A sentence for the status bar and the tip of a button.
+  std::string tip;
+};
+
+class Commands {
+ public:
+  static Outcome<Commands> read(std::string_view table);
+  /// The program's own.
+  static const Commands& all();
+
+  const Command* find(UINT id) const;
+  const std::vector<Command>& list() const { return list_; }
+  std::vector<Accelerator> accelerators() const;
+
+ private:
+  std::vector<Command> list_;
+  std::unordered_map<UINT, size_t> places_;
+};
+
+/// Reads "Ctrl+Shift+S". Keys without Ctrl, Alt or a function key act only while no text is typed.
+/// None for what names no key.
+std::optional<Accelerator> acceleratorOf(std::string_view keys, UINT command);
+
+}  // namespace framework

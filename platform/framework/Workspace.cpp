@@ -1,0 +1,114 @@
+#include "framework/Workspace.h"
+
+#include <array>
+#include <charconv>
+
+#include "base/Text.h"
+#include "framework/Commands.h"
+
+namespace framework {
+
+namespace {
+
+struct Section {
+  std::string_view title;
+  std::vector<Item> Workspace::*items;
+};
+
+constexpr std::array sections{Section{"MENUS", &Workspace::menus},
+                              Section{"TOOLBARS", &Workspace::toolbars},
+                              Section{"TOOLBOX", &Workspace::toolbox},
+                              Section{"PROPERTY BARS", &Workspace::propertyBars},
+                              Section{"CONTEXT MENUS", &Workspace::contextMenus},
+                              Section{"STATUS BAR", &Workspace::statusBar},
+                              Section{"PANELS", &Workspace::panels}};
+
+constexpr size_t deepest = 16;
+
+/// Reads "32854  New", "57616-57631  Recent files" or a name.
+Item itemOf(std::string_view text) {
+  if (text == "---") return {};
+  Item item;
+  const char* const end = text.data() + text.size();
+  auto read = std::from_chars(text.data(), end, item.command);
+  const bool isList = read.ec == std::errc() && read.ptr != end && *read.ptr == '-';
+  if (isList) read = std::from_chars(read.ptr + 1, end, item.last);
+  if (read.ec != std::errc() || (read.ptr != end && *read.ptr != ' ')) {
+    item = {};
+    item.name = text;
+  }
+  return item;
+}
+
+void writeItems(std::string& text, const std::vector<Item>& items, size_t depth) {
+  for (const Item& item : items) {
+    text.append(depth * 2, ' ');
+    if (item.isGap()) {
+      text += "---";
+    } else if (item.command == 0) {
+      text += item.name;
+    } else {
+      text += std::to_string(item.command);
+      if (item.last > 0) text += "-" + std::to_string(item.last);
+      const Command* command = Commands::all().find(item.command);
+      if (command) text += "  " + command->caption;
+    }
+    text += '\n';
+    writeItems(text, item.items, depth + 1);
+  }
+}
+
+}  // namespace
+
+Outcome<Workspace> Workspace::read(std::string_view text) {
+  Workspace workspace;
+  // The lists into which a line of each depth goes.
+  std::vector<std::vector<Item>*> lists;
+  size_t number = 0;
+  for (const std::string& line : split(text, '\n')) {
+    ++number;
+    const auto wrong = [&](const std::string& what) {
+      return Result::failure("Line " + std::to_string(number) + " of the workspace: " + what);
+    };
+    const std::string_view words = trimmed(line);
+    if (words.empty() || words.front() == '#') continue;
+    if (!isUtf8(words)) return wrong("this is no text.");
+    const auto section =
+        std::find_if(sections.begin(), sections.end(),
+                     [&line](const Section& each) { return each.title == trimmed(line); });
+    if (section != sections.end()) {
+      lists = {&(workspace.*section->items)};
+      continue;
+    }
+    const size_t indent = line.find_first_not_of(' ');
+    const size_t depth = indent / 2;
+    if (lists.empty()) return wrong("it must begin with the name of a section.");
+    if (indent % 2 != 0 || depth >= lists.size() || depth > deepest) {
+      return wrong("it is indented too far.");
+    }
+    lists.resize(depth + 1);
+    std::vector<Item>& list = *lists.back();
+    list.push_back(itemOf(words));
+    if (!list.back().isGap()) lists.push_back(&list.back().items);
+  }
+  if (workspace.menus.empty()) return Result::failure("The workspace has no menus.");
+  return workspace;
+}
+
+std::string Workspace::write() const {
+  std::string text;
+  for (const Section& section : sections) {
+    text += std::string(section.title) + "\n";
+    writeItems(text, this->*section.items, 0);
+    text += '\n';
+  }
+  return text;
+}
+
+const Item* findItem(const std::vector<Item>& items, std::string_view name) {
+  const auto found = std::find_if(items.begin(), items.end(),
+                                  [name](const Item& item) { return item.name == name; });
+  return found == items.end() ? nullptr : &*found;
+}
+
+}  // namespace framework

@@ -1,0 +1,45 @@
+// What the menus and bars hold, in which order: resources/workspace.txt, or the user's own.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Result.h"
+#include "windows/Message.h"
+
+namespace framework {
+
+/// An entry of a menu or a bar, or a whole menu or bar by its name.
+struct Item {
+  /// The command that it shows; 0 for a menu, a bar and a gap.
+  UINT command = 0;
+  /// Above 0: a list that grows and shrinks, of the commands from the first to this one. Those are
+  /// shown to which a handler gives a text.
+  UINT last = 0;
+  std::string name;
+  std::vector<Item> items;
+
+  bool isGap() const { return command == 0 && name.empty(); }
+  friend bool operator==(const Item&, const Item&) = default;
+};
+
+struct Workspace {
+  std::vector<Item> menus;
+  std::vector<Item> toolbars;
+  std::vector<Item> toolbox;
+  std::vector<Item> propertyBars;
+  std::vector<Item> contextMenus;
+  std::vector<Item> statusBar;
+  std::vector<Item> panels;
+
+  /// A failure names the line.
+  static Outcome<Workspace> read(std::string_view text);
+  std::string write() const;
+
+  friend bool operator==(const Workspace&, const Workspace&) = default;
+};
+
+const Item* findItem(const std::vector<Item>& items, std::string_view name);
+
+}  // namespace framework

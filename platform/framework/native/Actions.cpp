@@ -1,0 +1,72 @@
+#include "framework/native/Actions.h"
+
+#include "framework/native/ThemeIcon.h"
+#include "windows/native/Window.h"
+
+namespace framework {
+
+namespace {
+
+/// "Save as…" with its keys and a sentence that tells what it does.
+QString tipOf(const Command& command) {
+  QString tip = "<b>" + native::toQt(command.caption).toHtmlEscaped() + "</b>";
+  if (!command.keys.empty()) tip += "&nbsp; " + native::toQt(command.keys).toHtmlEscaped();
+  if (!command.tip.empty()) tip += "<br>" + native::toQt(command.tip).toHtmlEscaped();
+  return tip;
+}
+
+/// A text as Qt shows it: a single & would underline the next letter, and keys stand behind a tab.
+QString menuText(const std::string& caption, const std::string& keys) {
+  QString text = native::toQt(caption).replace('&', "&&");
+  if (!keys.empty()) text += '\t' + native::toQt(keys);
+  return text;
+}
+
+}  // namespace
+
+UINT Actions::commandOf(const QAction& action) {
+  return action.data().toUInt();
+}
+
+QAction& Actions::of(UINT id) {
+  QAction*& action = actions_[id];
+  if (action) return *action;
+  action = new QAction(this);
+  action->setData(id);
+  // Keys come from the frame's own table; a shortcut here would win over it.
+  if (const Command* command = Commands::all().find(id)) {
+    action->setText(menuText(command->caption, command->keys));
+    action->setToolTip(tipOf(*command));
+    action->setStatusTip(native::toQt(command->tip));
+    action->setIcon(themeIcon(command->icon));
+    action->setCheckable(command->kind == Command::Kind::toggle ||
+                         command->kind == Command::Kind::choice);
+  }
+  connect(action, &QAction::triggered, this, [this, action] { run(*action); });
+  return *action;
+}
+
+void Actions::run(QAction& action) {
+  const QPointer<Actions> living(this);
+  frame_.SendMessage(WM_COMMAND, commandOf(action));
+  // The click has turned a toggle by itself: whether it is on, the program says.
+  if (living) refresh(action);
+}
+
+void Actions::refresh(QAction& action) {
+  const UINT id = commandOf(action);
+  if (id == 0) return;
+  CCmdUI state(id);
+  state.DoUpdate(frame_);
+  action.setEnabled(state.isEnabled());
+  if (state.check() != 0) action.setCheckable(true);
+  action.setChecked(state.check() != 0);
+  const Command* command = Commands::all().find(id);
+  if (command && state.text().empty()) return;
+  const QString text = menuText(state.text(), command ? command->keys : std::string());
+  if (text != action.text()) action.setText(text);
+  // An entry of a list that has nothing to show.
+  action.setVisible(!text.isEmpty());
+}
+
+}  // namespace framework

@@ -1,0 +1,32 @@
+// The commands of a frame as Qt's menus and bars show them.
+#pragma once
+
+#include <QAction>
+#include <unordered_map>
+
+#include "framework/Commands.h"
+
+namespace framework {
+
+/// Each command has one action, whose state all menus and bars share. What is clicked goes to the
+/// frame as WM_COMMAND.
+class Actions : public QObject {
+ public:
+  explicit Actions(CFrameWnd& frame) : frame_(frame) {}
+
+  QAction& of(UINT command);
+
+  /// Asks the program for the state of a command and shows it.
+  void refresh(QAction& action);
+
+  /// 0 for actions that are no commands.
+  static UINT commandOf(const QAction& action);
+
+ private:
+  void run(QAction& action);
+
+  CFrameWnd& frame_;
+  std::unordered_map<UINT, QAction*> actions_;
+};
+
+}  // namespace framework

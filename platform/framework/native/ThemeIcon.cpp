@@ -1,0 +1,53 @@
+#include "framework/native/ThemeIcon.h"
+
+#include <QIconEngine>
+#include <QPainter>
+
+#include "surface/Icons.h"
+
+namespace framework {
+
+namespace {
+
+class ThemeIcon : public QIconEngine {
+ public:
+  explicit ThemeIcon(std::string name) : name_(std::move(name)) {}
+
+  QIconEngine* clone() const override { return new ThemeIcon(*this); }
+  QString key() const override { return QStringLiteral("framework"); }
+
+  void paint(QPainter* painter, const QRect& rect, QIcon::Mode mode, QIcon::State state) override {
+    const double scale = painter->device()->devicePixelRatioF();
+    painter->drawPixmap(rect, scaledPixmap(rect.size() * scale, mode, state, scale));
+  }
+
+  QPixmap pixmap(const QSize& size, QIcon::Mode mode, QIcon::State state) override {
+    return scaledPixmap(size, mode, state, 1);
+  }
+
+  QPixmap scaledPixmap(const QSize& size, QIcon::Mode mode, QIcon::State, qreal scale) override {
+    // A size in pixels of the screen, but icons are made in pixels of the desktop.
+    const CBitmap drawn = surface::icon(
+        name_, qRound(std::min(size.width(), size.height()) / scale), scale,
+        mode == QIcon::Disabled ? surface::IconLook::disabled : surface::IconLook::normal);
+    if (!drawn) return {};
+    const PixelSize pixels = drawn.picture().size();
+    const auto data = drawn.picture().pixels();
+    const QImage image(reinterpret_cast<const uchar*>(data.data()), pixels.width, pixels.height,
+                       QImage::Format_ARGB32_Premultiplied);
+    QPixmap pixmap = QPixmap::fromImage(image);
+    pixmap.setDevicePixelRatio(scale);
+    return pixmap;
+  }
+
+ private:
+  std::string name_;
+};
+
+}  // namespace
+
+QIcon themeIcon(const std::string& name) {
+  return surface::icon(name) ? QIcon(new ThemeIcon(name)) : QIcon();
+}
+
+}  // namespace framework
