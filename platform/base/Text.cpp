@@ -27,6 +27,19 @@ std::string toUtf8(std::u16string_view text) {
   return qt.toStdString();
 }
 
+std::u32string toUtf32(std::string_view text) {
+  return toQt(text).toStdU32String();
+}
+
+std::string toUtf8(std::u32string_view text) {
+  const auto isCharacter = [](char32_t c) { return c < 0xD800 || (c > 0xDFFF && c <= 0x10FFFF); };
+  std::u32string characters(text);
+  for (char32_t& c : characters) {
+    if (!isCharacter(c)) c = QChar::ReplacementCharacter;
+  }
+  return QString::fromStdU32String(characters).toStdString();
+}
+
 bool isUtf8(std::string_view text) {
   return QByteArrayView(text.data(), static_cast<qsizetype>(text.size())).isValidUtf8();
 }

@@ -12,6 +12,11 @@ std::u16string toUtf16(std::string_view text);
 /// Broken surrogate pairs become U+FFFD.
 std::string toUtf8(std::u16string_view text);
 
+/// Whole characters, for code that looks at one after the other. What is no character becomes
+/// U+FFFD.
+std::u32string toUtf32(std::string_view text);
+std::string toUtf8(std::u32string_view text);
+
 /// Whether the bytes are well-formed UTF-8.
 bool isUtf8(std::string_view text);
 

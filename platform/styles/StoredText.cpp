@@ -266,6 +266,7 @@ void writeChanged(wire::Writer& out, std::uint32_t field, const Format& format, 
     each([&](Field f, auto access) {
       if (!text::isSame(access(format), access(plain))) Write{out, numberOf(f)}(access(format));
     });
+    out.kept(format.unknown);
   });
 }
 
@@ -273,9 +274,13 @@ template <class Format, class Visit>
 void readFormat(wire::Reader& in, Format& format, Visit each) {
   format = {};
   readInside(in, [&](wire::Reader& value) {
+    bool isKnown = false;
     each([&](Field f, auto access) {
-      if (numberOf(f) == value.field()) Read{value}(access(format));
+      if (numberOf(f) != value.field()) return;
+      Read{value}(access(format));
+      isKnown = true;
     });
+    if (!isKnown) value.keep(format.unknown);
   });
 }
 

@@ -19,7 +19,7 @@ ScriptGroup scriptGroup(std::string_view language) {
 }
 
 bool operator==(const CharacterFormat& a, const CharacterFormat& b) {
-  bool isEqual = true;
+  bool isEqual = a.unknown == b.unknown;
   eachCharacterField(
       [&](Field, auto access) { isEqual = isEqual && isSame(access(a), access(b)); });
   return isEqual;

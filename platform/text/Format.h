@@ -86,6 +86,8 @@ struct CharacterFormat {
   std::string link;   ///< address that the characters lead to
   std::string field;  ///< name of the merge field that the characters stand for
 
+  std::string unknown;  ///< what a newer version has stored with it
+
   const Type& type(ScriptGroup group) const { return types[int(group)]; }
   Type& type(ScriptGroup group) { return types[int(group)]; }
 
@@ -188,6 +190,8 @@ struct ParagraphFormat {
   Bullet bullet;
   DropCap dropCap;
   std::string style;  ///< name of the paragraph's style
+
+  std::string unknown;  ///< what a newer version has stored with it
 
   friend bool operator==(const ParagraphFormat&, const ParagraphFormat&) = default;
 };

@@ -7,6 +7,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "geometry/Path.h"
@@ -74,6 +75,8 @@ struct Frame {
   Columns columns;
   VerticalAlignment verticalAlignment = VerticalAlignment::top;
   std::vector<Obstacle> obstacles;
+
+  std::string unknown;  ///< what a newer version has stored with it
 
   friend bool operator==(const Frame&, const Frame&) = default;
 };

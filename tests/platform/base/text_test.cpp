@@ -5,6 +5,8 @@
 TEST(Text, BrokenSurrogatesBecomeReplacementCharacters) {
   EXPECT_EQ(toUtf8(u"a\xD800z"), "a\xEF\xBF\xBDz");
   EXPECT_EQ(toUtf8(toUtf16("Maß ⌀ 𝄞")), "Maß ⌀ 𝄞");
+  EXPECT_EQ(toUtf8(std::u32string{U'𝄞', 0xD800, 0x110000}), "𝄞\xEF\xBF\xBD\xEF\xBF\xBD");
+  EXPECT_EQ(toUtf32("⌀𝄞").size(), 2u);
 }
 
 TEST(Text, ArgumentsThatLookLikePlacesAreLeftAlone) {
