@@ -63,7 +63,7 @@ struct Frame {
     free,  ///< lines as long as they are typed, aligned at x = 0; the first baseline is y = 0
     box,
     shape,  ///< inside `path`
-    curve   ///< one line along `path`
+    curve   ///< along `path`
   };
 
   Kind kind = Kind::free;
@@ -72,6 +72,8 @@ struct Frame {
   std::int32_t slant = 0;  ///< how far the bottom edge of a box is shifted to the right
   std::shared_ptr<const geometry::Path> path;
   FITTEXTDATA fit;
+  /// On a curve: all the text, as long as it may be, instead of one line that fits.
+  bool isEndless = false;
   Columns columns;
   VerticalAlignment verticalAlignment = VerticalAlignment::top;
   std::vector<Obstacle> obstacles;

@@ -92,7 +92,7 @@ enum class Step : std::uint8_t {
   textEnd
 };
 
-class Layout : public std::enable_shared_from_this<Layout> {
+class Layout {
  public:
   static std::shared_ptr<const Layout> of(std::shared_ptr<const Story> story,
                                           std::vector<Frame> frames,
@@ -106,12 +106,17 @@ class Layout : public std::enable_shared_from_this<Layout> {
   const std::shared_ptr<const Story>& story() const;
   const std::vector<Frame>& frames() const;
 
+  Layout(const Layout&) = delete;
+  Layout& operator=(const Layout&) = delete;
+  ~Layout();
+
   /// Where the text begins that no frame has room for; the length of the story when all fits.
   int shownEnd() const;
   bool overflows() const { return shownEnd() < story()->length(); }
   /// The characters that a frame shows, or a column of it.
   Range shown(int frame) const;
   Range shown(int frame, int column) const;
+  int columnCount(int frame) const;
   std::vector<Line> lines(int frame) const;
   /// How deep the text reaches in its frame: what a box needs to hold it.
   double depth(int frame) const;

@@ -1,0 +1,113 @@
+#include "text/Curve.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "geometry/Bounds.h"
+#include "geometry/Subpaths.h"
+
+namespace text {
+
+namespace {
+
+/// Twice the area of the polygon through the nodes and controls: positive when it runs to the left.
+double turning(const geometry::Path& path) {
+  double area = 0;
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    area += cross(RealPoint(path.points[i]), path.points[(i + 1) % path.points.size()]);
+  }
+  return area;
+}
+
+}  // namespace
+
+Curve::Curve(const geometry::Path& path, const FITTEXTDATA& fit) : fit_(fit) {
+  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
+    geometry::Path line = geometry::extracted(path, subpath);
+    const bool runsLeft = subpath.closed && turning(line) > 0;
+    if (runsLeft != fit.isOnOtherSide) geometry::reverse(line);
+    pieces_.clear();
+    length_ = 0;
+    for (const geometry::SegmentPlace place : geometry::segmentsOf(line)) {
+      const geometry::Segment segment = place.segment();
+      const double length = segment.length();
+      if (length > 0) pieces_.push_back({segment, length_, length});
+      length_ += length;
+    }
+    if (length_ > 0) {
+      isClosed_ = subpath.closed;
+      box_ = geometry::bounds(line);
+      break;
+    }
+  }
+}
+
+double Curve::startOf(double width) const {
+  if (!isClosed_) {
+    switch (FITTEXTDATA::OpenPlacement(fit_.placement)) {
+      case FITTEXTDATA::OpenPlacement::end:
+        return length_ - width + fit_.offset;
+      case FITTEXTDATA::OpenPlacement::middle:
+        return (length_ - width) / 2 + fit_.offset;
+      default:
+        return fit_.offset;
+    }
+  }
+  RealPoint side = box_.centre();
+  switch (FITTEXTDATA::ClosedPlacement(fit_.placement)) {
+    case FITTEXTDATA::ClosedPlacement::left:
+      side.x = box_.left;
+      break;
+    case FITTEXTDATA::ClosedPlacement::bottom:
+      side.y = box_.bottom;
+      break;
+    case FITTEXTDATA::ClosedPlacement::right:
+      side.x = box_.right;
+      break;
+    default:
+      side.y = box_.top;
+  }
+  return nearest(side) - width / 2 + fit_.offset;
+}
+
+Matrix Curve::letter(double along, double width, double rise) const {
+  const Spot spot = at(along + width / 2);
+  const RealPoint normal{-spot.direction.y, spot.direction.x};
+  RealPoint x = spot.direction;
+  RealPoint y = normal;
+  using enum FITTEXTDATA::Orientation;
+  if (fit_.orientation == stretched || fit_.orientation == upright) x = {1, 0};
+  if (fit_.orientation == slanted || fit_.orientation == upright) y = {0, 1};
+  const RealPoint origin = spot.point + normal * rise - x * (width / 2);
+  return {x.x, y.x, origin.x, x.y, y.y, origin.y};
+}
+
+double Curve::nearest(RealPoint point) const {
+  double best = HUGE_VAL;
+  double along = 0;
+  for (const Piece& piece : pieces_) {
+    const auto place = piece.segment.nearest(point);
+    if (place.squaredDistance >= best) continue;
+    best = place.squaredDistance;
+    along = piece.start + piece.segment.lengthTo(place.t);
+  }
+  return along;
+}
+
+Curve::Spot Curve::at(double along) const {
+  if (pieces_.empty()) return {{}, {1, 0}};
+  if (isClosed_) {
+    along = std::fmod(along, length_);
+    if (along < 0) along += length_;
+  }
+  const auto next = std::upper_bound(pieces_.begin() + 1, pieces_.end(), along,
+                                     [](double value, const Piece& p) { return value < p.start; });
+  const Piece& piece = *std::prev(next);
+  const double within = along - piece.start;
+  const double t = piece.segment.parameterAt(std::clamp(within, 0.0, piece.length));
+  const RealPoint direction = piece.segment.tangent(t);
+  const double beyond = within < 0 ? within : std::max(0.0, within - piece.length);
+  return {piece.segment.at(t) + direction * beyond, direction};
+}
+
+}  // namespace text

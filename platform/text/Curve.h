@@ -1,0 +1,48 @@
+// A curve to write on, measured along its length.
+#pragma once
+
+#include <vector>
+
+#include "geometry/Segment.h"
+#include "text/Frame.h"
+
+namespace text {
+
+/// Letters stand on the left of its direction. That is the outside of a closed curve, and the
+/// inside when the text is on the other side.
+class Curve {
+ public:
+  /// Writes on the first subpath that has a length.
+  Curve(const geometry::Path& path, const FITTEXTDATA& fit);
+
+  double length() const { return length_; }
+  bool isClosed() const { return isClosed_; }
+
+  /// Where a line of text begins.
+  double startOf(double width) const;
+  /// Maps a letter of a width, whose baseline begins at (0, 0), onto the curve, `rise` above it.
+  /// Open curves go straight on beyond their ends, closed ones round again.
+  Matrix letter(double along, double width, double rise) const;
+  /// The distance along the curve of the place nearest to a point.
+  double nearest(RealPoint point) const;
+
+ private:
+  struct Piece {
+    geometry::Segment segment;
+    double start;
+    double length;
+  };
+  struct Spot {
+    RealPoint point;
+    RealPoint direction;
+  };
+  Spot at(double along) const;
+
+  FITTEXTDATA fit_;
+  std::vector<Piece> pieces_;
+  double length_ = 0;
+  bool isClosed_ = false;
+  Rect box_;
+};
+
+}  // namespace text

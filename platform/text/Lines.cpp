@@ -1,0 +1,506 @@
+#include "text/Lines.h"
+
+#include <algorithm>
+#include <cmath>
+#include <optional>
+#include <utility>
+
+namespace text {
+
+namespace {
+
+constexpr double tolerance = 2;
+
+double ratio(std::int32_t millionths) {
+  return double(millionths) / whole;
+}
+
+/// The distance that a line spacing or a space between paragraphs means for a line.
+double distanceOf(std::int32_t value, const Spacing& spacing, const Height& height) {
+  switch (spacing.unit) {
+    case SpacingUnit::length:
+      return value;
+    case SpacingUnit::typeSize:
+      return ratio(value) * height.size;
+    default:
+      return ratio(value) * height.line;
+  }
+}
+
+/// Sets the lines of one paragraph.
+class Setter {
+ public:
+  Setter(const std::shared_ptr<const Paragraph>& paragraph, const Pen& start,
+         const std::vector<Area>& areas, const ShapingRules& rules, const LaidParagraph* old,
+         bool isInSameAreas)
+      : paragraph_(*paragraph),
+        format_(*paragraph->format),
+        areas_(areas),
+        rules_(rules),
+        shaping_(old ? Shaping(rules, *paragraph, *old->paragraph, *old->shaped)
+                     : Shaping(rules, *paragraph)),
+        pen_(start),
+        before_(old) {
+    made_.paragraph = paragraph;
+    made_.start = start;
+    // Few lines are set sooner than compared.
+    const bool isWorthIt = old && isInSameAreas && old->lines.size() > 12;
+    if (isWorthIt && old->start == start && !format_.dropCap.isOn &&
+        *old->paragraph->format == format_) {
+      old_ = old;
+      common_ = commonOf(*old->paragraph, *paragraph);
+    }
+  }
+
+  std::shared_ptr<const LaidParagraph> run() {
+    int offset = takeOverStart();
+    if (paragraph_.length() > 0 && format_.dropCap.isOn) offset = setDropCap();
+    bool isFirst = offset == 0 || format_.dropCap.isOn;
+    do {
+      if (takeOverEnd(offset)) return finished();
+      auto line = next(offset, isFirst);
+      if (!line) {
+        made_.isComplete = false;
+        break;
+      }
+      if (isFirst && format_.bullet.isOn) setBullet(*line);
+      offset = line->end;
+      isFirst = false;
+      made_.lines.push_back(std::move(*line));
+    } while (offset < paragraph_.length() || endsWithBreak());
+    finish();
+    return finished();
+  }
+
+ private:
+  /// A place for a line that was found but is not taken yet.
+  struct Stretch {
+    Pen pen;  ///< the pen behind it
+    Span span;
+    double depth = 0;
+  };
+
+  /// Behind a break at the end of the paragraph there is one more line, an empty one.
+  bool endsWithBreak() const {
+    const LaidLine& last = made_.lines.back();
+    return last.end == paragraph_.length() && last.end > last.begin &&
+           (paragraph_.characters[last.end - 1] == lineBreak ||
+            paragraph_.characters[last.end - 1] == columnBreak);
+  }
+
+  Height heightOf(int begin, int end) {
+    if (begin >= paragraph_.length()) {
+      return rules_.faces.of(paragraph_.formatAt(begin), ScriptGroup::latin).height;
+    }
+    shaping_.reach(std::max(begin, end - 1));
+    Height height;
+    for (int i = begin; i < std::max(end, begin + 1);) {
+      const Shaped::Part& part = shaping_.shaped().partAt(i);
+      for (const GlyphRun& run : part.piece->runs) {
+        if (part.begin + run.end > i && part.begin + run.begin < std::max(end, begin + 1)) {
+          height.include(run.height);
+        }
+      }
+      i = part.end();
+    }
+    return height;
+  }
+
+  double leading(const Height& height) const {
+    return distanceOf(format_.spacing.line, format_.spacing, height);
+  }
+
+  double gapBefore(const Height& height) const {
+    const Spacing& spacing = format_.spacing;
+    if (spacing.unit == SpacingUnit::length) return pen_.gap + spacing.before;
+    return pen_.gap + distanceOf(std::max(spacing.before - whole, 0), spacing, height);
+  }
+
+  void toNextColumn(Pen& pen) const {
+    const bool hasMore = pen.column + 1 < areas_[pen.frame].columnCount();
+    pen = {.frame = hasMore ? pen.frame : pen.frame + 1, .column = hasMore ? pen.column + 1 : 0};
+  }
+
+  std::optional<LaidLine> next(int offset, bool isFirst) {
+    if (!made_.lines.empty()) {
+      const LaidLine& last = made_.lines.back();
+      if (last.end > last.begin && last.kind == LaidLine::Kind::text &&
+          paragraph_.characters[last.end - 1] == columnBreak && pen_.frame < int(areas_.size())) {
+        toNextColumn(pen_);
+      }
+    }
+    Height height = heightOf(offset, offset + 1);
+    for (int attempt = 0;; ++attempt) {
+      auto line = withHeight(offset, isFirst, height);
+      if (!line) return std::nullopt;
+      const Height needed = heightOf(line->begin, line->visibleEnd);
+      Height larger = height;
+      larger.include(needed);
+      // Larger letters further on may need more room than there is here.
+      if (larger == height || attempt == 3) {
+        line->height = needed;
+        pen_ = after_;
+        return line;
+      }
+      height = larger;
+    }
+  }
+
+  /// The first place from the pen on that takes some of the text, in a line of a height.
+  std::optional<LaidLine> withHeight(int offset, bool isFirst, const Height& height) {
+    Pen pen = pen_;
+    double slip = 0;
+    while (pen.frame < int(areas_.size())) {
+      const Area& area = areas_[pen.frame];
+      double depth = pen.depth;
+      if (pen.stretch == 0) {
+        depth = pen.isAtTop ? area.firstBaseline(height.ascent)
+                            : pen.depth + leading(height) + (isFirst ? gapBefore(height) : 0);
+        depth += slip;
+      }
+      if (!area.holds(depth, height.descent)) {
+        toNextColumn(pen);
+        slip = 0;
+        continue;
+      }
+      const auto spans = area.room(pen.column, depth - height.ascent, depth - height.descent);
+      for (int i = pen.stretch; i < int(spans.size()); ++i) {
+        const Span& span = spans[format_.isRightToLeft ? spans.size() - 1 - i : i];
+        if (auto line = into(span, area, pen, offset, isFirst)) {
+          line->depth = depth;
+          after_ = pen;
+          after_.isAtTop = false;
+          after_.gap = 0;
+          after_.depth = depth;
+          after_.stretch = i + 1 < int(spans.size()) ? i + 1 : 0;
+          return line;
+        }
+      }
+      if (pen.stretch > 0) {
+        pen.stretch = 0;
+      } else if (area.isUniform()) {
+        toNextColumn(pen);
+        slip = 0;
+      } else {
+        slip += std::max({height.line / 4, area.depth() / 1000, 1.0});
+      }
+    }
+    return std::nullopt;
+  }
+
+  /// Sets a line into a stretch, if anything fits.
+  std::optional<LaidLine> into(const Span& span, const Area& area, const Pen& pen, int offset,
+                               bool isFirst) {
+    const Span column = area.column(pen.column);
+    const bool isLeft = format_.isRightToLeft;
+    // Distances from the edge where lines begin.
+    const double behindEdge = isLeft ? column.end - span.end : span.begin - column.begin;
+    const double beforeEnd = isLeft ? span.begin - column.begin : column.end - span.end;
+    double indent = isFirst ? format_.indents.first : format_.indents.left;
+    indent += dropCapRoom(pen);
+    if (isFirst && format_.bullet.isOn) indent = std::max(indent, bulletEnd());
+    double start = std::isfinite(behindEdge) ? std::max(behindEdge, indent) : 0;
+    double end = std::isfinite(beforeEnd) ? std::max(beforeEnd, double(format_.indents.right)) : 0;
+    if (!std::isfinite(column.length())) start = end = 0;
+
+    const LineRoom room{.width = column.length() - start - end,
+                        .start = start,
+                        .widest = area.widest(pen.column) - indent - format_.indents.right};
+    if (room.width < 0) return std::nullopt;
+    LineContent content = lineFrom(offset, room, shaping_, paragraph_);
+    if (content.end == offset && offset < paragraph_.length()) return std::nullopt;
+
+    LaidLine line;
+    line.start = pen_;
+    line.frame = pen.frame;
+    line.column = pen.column;
+    line.begin = offset;
+    line.end = content.end;
+    line.visibleEnd = std::max(content.visibleEnd, offset);
+    line.width = content.width;
+    line.hasHyphen = content.hasHyphen;
+    line.tabs = std::move(content.tabs);
+    line.own = std::move(content.own);
+    line.along = isLeft ? column.end - start - room.width : column.begin + start;
+    align(line, room.width, area);
+    return line;
+  }
+
+  void align(LaidLine& line, double room, const Area& area) {
+    Alignment alignment = format_.alignment;
+    const bool isLast = line.end == paragraph_.length() ||
+                        paragraph_.characters[line.end - 1] == lineBreak ||
+                        paragraph_.characters[line.end - 1] == columnBreak;
+    const bool isFilled =
+        alignment == Alignment::forced || (alignment == Alignment::full && !isLast);
+    if (alignment == Alignment::none || alignment >= Alignment::full) {
+      alignment = format_.isRightToLeft ? Alignment::right : Alignment::left;
+    }
+    if (area.curve()) {
+      line.along = area.curve()->startOf(line.width);
+      return;
+    }
+    if (!std::isfinite(room)) {
+      line.along = alignment == Alignment::centre  ? -line.width / 2
+                   : alignment == Alignment::right ? -line.width
+                                                   : 0;
+      return;
+    }
+    const double free = room - line.width;
+    if (isFilled && justify(line, free)) {
+      line.width = room;
+    } else if (alignment == Alignment::centre) {
+      line.along += free / 2;
+    } else if (alignment == Alignment::right) {
+      line.along += free;
+    }
+  }
+
+  /// Spreads the free room of a line, or takes what it has too much. The blanks take it first, as
+  /// far as the format allows, then all letters, and what is left the blanks again.
+  bool justify(LaidLine& line, double free) {
+    line.stretchedFrom = line.tabs.empty() ? line.begin : line.tabs.back().offset + 1;
+    Measures measures(shaping_);
+    int blanks = 0;
+    int letters = 0;
+    double blankWidth = 0;
+    for (int i = line.stretchedFrom; i < line.visibleEnd; ++i) {
+      const CharacterMeasure& measure = measures[i];
+      if (measure.flags & isBlank) {
+        ++blanks;
+        blankWidth += measure.advance;
+      }
+      const bool isLast = i + 1 == line.visibleEnd;
+      if (measure.advance > 0 && !(measure.flags & isJoined) && !isLast) ++letters;
+    }
+    if (blanks == 0 && letters == 0) return false;
+    // A single word is not torn apart to fill a line.
+    if (blanks == 0 && free > line.width / 4 && format_.alignment != Alignment::forced)
+      return false;
+    const Spacing& spacing = format_.spacing;
+    double forBlanks = free;
+    if (blanks == 0) forBlanks = 0;
+    if (blanks > 0 && letters > 0 && free > 0) {
+      const double word = std::max(ratio(spacing.word), 0.01);
+      const double most = blankWidth * std::max(ratio(spacing.largestWord) / word - 1, 0.0);
+      const double usualBlank = blankWidth / blanks / word;
+      const double mostForLetters =
+          letters * usualBlank *
+          std::max(ratio(spacing.largestCharacter) - ratio(spacing.character), 0.0);
+      const double forLetters = std::clamp(free - most, 0.0, mostForLetters);
+      forBlanks = free - forLetters;
+    }
+    if (blanks > 0) line.blankGap = float(forBlanks / blanks);
+    if (letters > 0) line.letterGap = float((free - forBlanks) / letters);
+    return true;
+  }
+
+  // --- After an edit in a long paragraph most lines stay as they are.
+
+  /// Takes the lines before the change. The one before the changed line may take a word back from
+  /// it.
+  int takeOverStart() {
+    if (!old_) return 0;
+    const std::vector<LaidLine>& lines = old_->lines;
+    std::size_t kept = 0;
+    while (kept + 1 < lines.size() && lines[kept + 1].end + reachOfChange <= common_.atStart)
+      ++kept;
+    if (kept == 0 || lines[kept - 1].kind != LaidLine::Kind::text) return 0;
+    made_.lines.assign(lines.begin(), lines.begin() + kept);
+    pen_ = lines[kept].start;
+    oldLine_ = kept;
+    return lines[kept].begin;
+  }
+
+  /// Takes all lines from an offset on when one began there before, at the same pen.
+  bool takeOverEnd(int offset) {
+    if (!old_) return false;
+    const std::vector<LaidLine>& lines = old_->lines;
+    const int moved = paragraph_.length() - old_->paragraph->length();
+    while (oldLine_ < lines.size() && lines[oldLine_].begin + moved < offset) ++oldLine_;
+    if (oldLine_ == lines.size() || lines[oldLine_].begin + moved != offset ||
+        !(lines[oldLine_].start == pen_) || lines[oldLine_].kind != LaidLine::Kind::text ||
+        lines[oldLine_].begin - reachOfChange < old_->paragraph->length() - common_.atEnd) {
+      return false;
+    }
+    made_.lines.reserve(made_.lines.size() + lines.size() - oldLine_);
+    for (; oldLine_ < lines.size(); ++oldLine_) {
+      LaidLine& line = made_.lines.emplace_back(lines[oldLine_]);
+      line.begin += moved;
+      line.end += moved;
+      line.visibleEnd += moved;
+      line.stretchedFrom += moved;
+      for (TabRoom& tab : line.tabs) tab.offset += moved;
+      if (line.own) line.own = std::make_shared<const Shaped>(line.own->moved(moved));
+    }
+    made_.isComplete = old_->isComplete;
+    made_.end = old_->end;
+    return true;
+  }
+
+  std::shared_ptr<const LaidParagraph> finished() {
+    const bool isAsBefore = before_ && before_->paragraph == made_.paragraph &&
+                            before_->shaped->end() == shaping_.shaped().end();
+    made_.shaped = isAsBefore ? before_->shaped : std::make_shared<const Shaped>(shaping_.shaped());
+    return std::make_shared<const LaidParagraph>(std::move(made_));
+  }
+
+  // --- Bullets and drop caps: letters of their own beside the lines.
+
+  /// One letter as a paragraph by itself.
+  static std::shared_ptr<const Paragraph> standing(std::u32string characters,
+                                                   CharacterFormat character,
+                                                   const ParagraphFormat& format) {
+    Paragraph paragraph;
+    paragraph.characters = std::move(characters);
+    paragraph.runs.push_back(
+        {paragraph.length(), std::make_shared<const CharacterFormat>(std::move(character))});
+    ParagraphFormat plain;
+    plain.isRightToLeft = format.isRightToLeft;
+    paragraph.format = std::make_shared<const ParagraphFormat>(std::move(plain));
+    return std::make_shared<const Paragraph>(std::move(paragraph));
+  }
+
+  LaidLine standingLine(LaidLine::Kind kind, std::shared_ptr<const Paragraph> text) const {
+    LaidLine line;
+    line.kind = kind;
+    line.start = pen_;
+    line.own = Shaping(rules_, *text).alone(0, text->length());
+    for (const Shaped::Part& part : line.own->parts()) {
+      for (const CharacterMeasure& measure : part.piece->characters) line.width += measure.advance;
+      for (const GlyphRun& run : part.piece->runs) line.height.include(run.height);
+    }
+    line.ownText = std::move(text);
+    return line;
+  }
+
+  const LaidLine& bullet() {
+    if (!bullet_) {
+      const Bullet& bullet = format_.bullet;
+      CharacterFormat character = *paragraph_.formatAt(0);
+      for (Type& type : character.types) {
+        if (!bullet.family.empty()) {
+          type.family = bullet.family;
+          type.style = bullet.style;
+        }
+        if (bullet.size > 0) type.size = bullet.size;
+        type.underline = type.overline = type.strikeout = LineKind::none;
+      }
+      bullet_ = standingLine(LaidLine::Kind::bullet,
+                             standing({bullet.character}, std::move(character), format_));
+    }
+    return *bullet_;
+  }
+
+  double bulletEnd() { return format_.indents.bullet + bullet().width; }
+
+  void setBullet(const LaidLine& first) {
+    LaidLine line = bullet();
+    const Span column = areas_[first.frame].column(first.column);
+    line.frame = first.frame;
+    line.column = first.column;
+    line.depth = first.depth - format_.bullet.shift;
+    if (std::isfinite(column.length())) {
+      line.along = format_.isRightToLeft ? column.end - format_.indents.bullet - line.width
+                                         : column.begin + format_.indents.bullet;
+    } else {
+      line.along = first.along - line.width;
+    }
+    made_.lines.push_back(std::move(line));
+  }
+
+  /// Sets the first letter as high as several lines. Answers where the rest begins.
+  int setDropCap() {
+    const int end = nextLetter(paragraph_.characters, 0);
+    const Height height = heightOf(0, 1);
+    const GlyphRun& run = runAt(shaping_.shaped(), 0);
+    const int lines = std::clamp(format_.dropCap.lines, 2, 10);
+    const double below = (lines - 1) * leading(height);
+    if (!run.face || run.face->metrics().capitalHeight <= 0) return 0;
+    const double capital = double(run.face->metrics().capitalHeight) / fonts::em;
+    const double size = height.size + below / capital;
+
+    Pen pen = pen_;
+    while (pen.frame < int(areas_.size())) {
+      const Area& area = areas_[pen.frame];
+      const double top = pen.isAtTop ? area.firstBaseline(height.ascent)
+                                     : pen.depth + leading(height) + gapBefore(height);
+      if (area.holds(top + below, 0)) {
+        CharacterFormat character = *paragraph_.formatAt(0);
+        for (Type& type : character.types) type.size = toUnit(size);
+        LaidLine line = standingLine(
+            LaidLine::Kind::dropCap,
+            standing(paragraph_.characters.substr(0, end), std::move(character), format_));
+        const auto spans = area.room(pen.column, top - height.ascent, top + below);
+        const bool isLeft = format_.isRightToLeft;
+        const Span span = spans.empty() ? area.column(pen.column)
+                          : isLeft      ? spans.back()
+                                        : spans[0];
+        if (!std::isfinite(span.length()) || span.length() < line.width * 2) return 0;
+        line.frame = pen.frame;
+        line.column = pen.column;
+        line.end = line.visibleEnd = end;
+        line.depth = top + below;
+        line.along = isLeft ? span.end - format_.indents.first - line.width
+                            : span.begin + format_.indents.first;
+        line.height = {below + height.ascent, height.descent, height.line, size};
+        dropCapEnd_ = line.depth;
+        dropCapWidth_ = line.width + format_.dropCap.distance;
+        pen_ = pen;
+        made_.lines.push_back(std::move(line));
+        return end;
+      }
+      toNextColumn(pen);
+    }
+    return 0;
+  }
+
+  /// How far a line must make way for the drop cap.
+  double dropCapRoom(const Pen& pen) const {
+    if (dropCapWidth_ == 0) return 0;
+    const LaidLine& cap = made_.lines.front();
+    const bool isBeside = pen.frame == cap.frame && pen.column == cap.column &&
+                          (pen.isAtTop || pen.depth + tolerance < dropCapEnd_);
+    return isBeside || format_.dropCap.isHanging ? dropCapWidth_ : 0;
+  }
+
+  void finish() {
+    if (!made_.lines.empty()) {
+      const LaidLine& last = made_.lines.back();
+      pen_.stretch = 0;
+      pen_.gap = distanceOf(format_.spacing.after, format_.spacing, last.height);
+      const LaidLine& first = made_.lines.front();
+      if (dropCapWidth_ > 0 && pen_.frame == first.frame && pen_.column == first.column) {
+        pen_.depth = std::max(pen_.depth, dropCapEnd_);
+      }
+    }
+    made_.end = pen_;
+  }
+
+  const Paragraph& paragraph_;
+  const ParagraphFormat& format_;
+  const std::vector<Area>& areas_;
+  const ShapingRules& rules_;
+  Shaping shaping_;
+  Pen pen_;
+  Pen after_;  ///< behind the line that was tried last
+  LaidParagraph made_;
+  const LaidParagraph* before_;         ///< the paragraph as it was, or null
+  const LaidParagraph* old_ = nullptr;  ///< null when none of its lines can be taken over
+  Common common_;
+  std::size_t oldLine_ = 0;
+  std::optional<LaidLine> bullet_;
+  double dropCapWidth_ = 0;
+  double dropCapEnd_ = 0;
+};
+
+}  // namespace
+
+std::shared_ptr<const LaidParagraph> laid(const std::shared_ptr<const Paragraph>& paragraph,
+                                          const Pen& start, const std::vector<Area>& areas,
+                                          const ShapingRules& rules, const LaidParagraph* old,
+                                          bool isInSameAreas) {
+  return Setter(paragraph, start, areas, rules, old, isInSameAreas).run();
+}
+
+}  // namespace text

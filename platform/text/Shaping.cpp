@@ -1,0 +1,483 @@
+#include "text/Shaping.h"
+
+#include <hb.h>
+#include <unicode/uchar.h>
+
+#include <algorithm>
+#include <utility>
+
+namespace text {
+
+namespace {
+
+constexpr int usualPiece = 2000;
+constexpr int contextOfShaping = 5;
+
+constexpr double smallCapitals = 0.8;
+constexpr double elevatedSize = 0.6;
+constexpr double superscriptRise = 0.33;
+constexpr double subscriptRise = -0.14;
+
+struct DestroyBuffer {
+  void operator()(hb_buffer_t* buffer) const { hb_buffer_destroy(buffer); }
+};
+using Buffer = std::unique_ptr<hb_buffer_t, DestroyBuffer>;
+
+bool isEastAsian(char32_t c) {
+  return (c >= 0x1100 && c <= 0x11FF) || (c >= 0x2E80 && c <= 0x9FFF) ||
+         (c >= 0xA960 && c <= 0xA97F) || (c >= 0xAC00 && c <= 0xD7FF) ||
+         (c >= 0xF900 && c <= 0xFAFF) || (c >= 0xFE30 && c <= 0xFE4F) ||
+         (c >= 0xFF00 && c <= 0xFFEF) || (c >= 0x1B000 && c <= 0x1B16F) ||
+         (c >= 0x20000 && c <= 0x3FFFF);
+}
+
+bool isIdeograph(char32_t c) {
+  return (c >= 0x3400 && c <= 0x9FFF) || (c >= 0xAC00 && c <= 0xD7A3);
+}
+bool isWordSpace(char32_t c) {
+  return c == U' ' || c == U'\u00A0';
+}
+bool isBreak(char32_t c) {
+  return c == lineBreak || c == columnBreak;
+}
+bool isBlankAtEnd(char32_t c) {
+  return c == U' ' || c == U'\u3000' || isBreak(c) || (c >= 0x2000 && c <= 0x200B && c != 0x2007);
+}
+bool needsNoGlyph(char32_t c) {
+  return c < 0x20 || isBreak(c) ||
+         (c >= 0xAD && u_hasBinaryProperty(UChar32(c), UCHAR_DEFAULT_IGNORABLE_CODE_POINT));
+}
+
+hb_script_t scriptOf(char32_t c) {
+  return hb_unicode_script(hb_unicode_funcs_get_default(), c);
+}
+
+bool isOwnScript(hb_script_t script) {
+  return script != HB_SCRIPT_COMMON && script != HB_SCRIPT_INHERITED && script != HB_SCRIPT_UNKNOWN;
+}
+
+bool joinsLetters(hb_script_t script) {
+  return script == HB_SCRIPT_ARABIC || script == HB_SCRIPT_SYRIAC ||
+         script == HB_SCRIPT_MONGOLIAN || script == HB_SCRIPT_NKO || script == HB_SCRIPT_MANDAIC ||
+         script == HB_SCRIPT_ADLAM || script == HB_SCRIPT_PHAGS_PA;
+}
+
+bool standsUpright(char32_t c) {
+  return u_getIntPropertyValue(UChar32(c), UCHAR_VERTICAL_ORIENTATION) != U_VO_ROTATED;
+}
+
+/// The script of each character; signs that all scripts share go with the letters before them.
+std::vector<hb_script_t> scriptsOf(std::u32string_view text) {
+  std::vector<hb_script_t> scripts(text.size());
+  hb_script_t last = HB_SCRIPT_INVALID;
+  std::size_t undecided = 0;
+  for (std::size_t i = 0; i < text.size(); ++i) {
+    const hb_script_t script = scriptOf(text[i]);
+    if (isOwnScript(script)) {
+      if (last == HB_SCRIPT_INVALID) std::fill_n(scripts.begin(), undecided, script);
+      last = script;
+    } else if (last == HB_SCRIPT_INVALID) {
+      ++undecided;
+    }
+    scripts[i] = last;
+  }
+  if (last == HB_SCRIPT_INVALID) std::fill(scripts.begin(), scripts.end(), HB_SCRIPT_LATIN);
+  return scripts;
+}
+
+ScriptGroup groupOf(char32_t c, hb_script_t script) {
+  if (isEastAsian(c)) return ScriptGroup::eastAsian;
+  return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL ? ScriptGroup::rightToLeft
+                                                                        : ScriptGroup::latin;
+}
+
+/// Whether two formats need separate shaping.
+bool shapeAlike(const CharacterFormat& a, const CharacterFormat& b, ScriptGroup group) {
+  const Type& one = a.type(group);
+  const Type& other = b.type(group);
+  return one.size == other.size && one.style == other.style && one.elevation == other.elevation &&
+         one.capitals == other.capitals && one.family == other.family && a.language == b.language;
+}
+
+/// Letters of different colours, and those set apart by hand, must stay letters by themselves.
+bool lookAlike(const CharacterFormat& a, const CharacterFormat& b) {
+  return a.fill == b.fill && a.outline == b.outline && a.kerning == b.kerning &&
+         a.angle == b.angle && a.horizontalShift == b.horizontalShift &&
+         a.verticalShift == b.verticalShift;
+}
+
+/// The language whose rules break the lines: that of the East Asian text, if there is any.
+const std::string& languageOf(const Paragraph& paragraph) {
+  for (const Run& run : paragraph.runs) {
+    if (scriptGroup(run.format->language) == ScriptGroup::eastAsian) return run.format->language;
+  }
+  return paragraph.runs.front().format->language;
+}
+
+std::vector<Run>::const_iterator runAt(const Paragraph& paragraph, int offset) {
+  return std::upper_bound(paragraph.runs.begin(), paragraph.runs.end(), offset,
+                          [](int value, const Run& run) { return value < run.end; });
+}
+
+/// What the characters of a run have in common.
+struct Item {
+  int begin = 0;
+  int end = 0;
+  hb_script_t script = HB_SCRIPT_LATIN;
+  ScriptGroup group = ScriptGroup::latin;
+  std::uint8_t level = 0;
+  bool isSmall = false;  ///< small letters shown as small capitals
+  bool isUpright = false;
+  bool isTab = false;
+  bool hasGlyphs = true;
+  const std::shared_ptr<const CharacterFormat>* format = nullptr;
+  const fonts::Face* face = nullptr;
+
+  bool goesOnWith(const Item& next) const {
+    return script == next.script && group == next.group && level == next.level &&
+           isSmall == next.isSmall && isUpright == next.isUpright && !isTab && !next.isTab &&
+           hasGlyphs == next.hasGlyphs && face == next.face &&
+           (*format == *next.format || shapeAlike(**format, **next.format, group));
+  }
+};
+
+}  // namespace
+
+void Height::include(const Height& other) {
+  ascent = std::max(ascent, other.ascent);
+  descent = std::min(descent, other.descent);
+  line = std::max(line, other.line);
+  size = std::max(size, other.size);
+}
+
+const Shaped::Part& Shaped::partAt(int offset) const {
+  return *std::prev(
+      std::upper_bound(parts_.begin() + 1, parts_.end(), offset,
+                       [](int value, const Part& part) { return value < part.begin; }));
+}
+
+Shaped Shaped::moved(int by) const {
+  Shaped shaped(begin_ + by);
+  for (const Part& part : parts_) shaped.add(part.piece);
+  return shaped;
+}
+
+Common commonOf(const Paragraph& a, const Paragraph& b) {
+  const int most = std::min(a.length(), b.length());
+  const auto start =
+      std::mismatch(a.characters.begin(), a.characters.begin() + most, b.characters.begin());
+  Common common;
+  common.atStart = int(start.first - a.characters.begin());
+  const auto end =
+      std::mismatch(a.characters.rbegin(), a.characters.rbegin() + (most - common.atStart),
+                    b.characters.rbegin());
+  common.atEnd = int(end.first - a.characters.rbegin());
+
+  const auto sameFormat = [](const Run& one, const Run& other) {
+    return one.format == other.format || *one.format == *other.format;
+  };
+  for (std::size_t i = 0; i < a.runs.size() && i < b.runs.size(); ++i) {
+    const int begin = i > 0 ? a.runs[i - 1].end : 0;
+    if (!sameFormat(a.runs[i], b.runs[i])) common.atStart = std::min(common.atStart, begin);
+    if (a.runs[i].end != b.runs[i].end) {
+      common.atStart = std::min({common.atStart, a.runs[i].end, b.runs[i].end});
+    }
+    if (a.runs[i].end > common.atStart) break;
+  }
+  for (std::size_t i = 1; i <= a.runs.size() && i <= b.runs.size(); ++i) {
+    const std::size_t one = a.runs.size() - i;
+    const std::size_t other = b.runs.size() - i;
+    const int end = a.length() - a.runs[one].end;
+    const int begin = a.length() - (one > 0 ? a.runs[one - 1].end : 0);
+    const int otherBegin = b.length() - (other > 0 ? b.runs[other - 1].end : 0);
+    if (!sameFormat(a.runs[one], b.runs[other])) common.atEnd = std::min(common.atEnd, end);
+    if (begin != otherBegin) common.atEnd = std::min({common.atEnd, begin, otherBegin});
+    if (begin > common.atEnd) break;
+  }
+  return common;
+}
+
+const Faces::Chosen& Faces::of(const std::shared_ptr<const CharacterFormat>& format,
+                               ScriptGroup group) {
+  Entry& entry = entries_[format.get()];
+  entry.format = format;
+  Chosen& chosen = entry.types[int(group)];
+  if (!chosen.face) {
+    const Type& type = format->type(group);
+    chosen.face =
+        library_.find(type.family.empty() ? library_.defaultFamily() : type.family, type.style)
+            .face;
+    const double size = std::clamp(type.size, smallestSize, largestSize);
+    const fonts::Metrics metrics = chosen.face ? chosen.face->metrics() : fonts::Metrics{};
+    const double scale = size / fonts::em;
+    chosen.height = {metrics.ascent * scale, metrics.descent * scale, metrics.lineHeight() * scale,
+                     size};
+  }
+  return chosen;
+}
+
+std::shared_ptr<const fonts::Face> Faces::substitute(char32_t character,
+                                                     const CharacterFormat& format,
+                                                     ScriptGroup group) const {
+  const Type& type = format.type(group);
+  return library_.findFor(character, type.family.empty() ? library_.defaultFamily() : type.family,
+                          type.style, format.language);
+}
+
+Shaping::Shaping(const ShapingRules& rules, const Paragraph& paragraph)
+    : rules_(rules), paragraph_(paragraph) {}
+
+const std::vector<std::uint8_t>& Shaping::levels() const {
+  if (!levels_) levels_ = levelsOf(paragraph_.characters, paragraph_.format->isRightToLeft);
+  return *levels_;
+}
+
+Shaping::Shaping(const ShapingRules& rules, const Paragraph& paragraph, const Paragraph& before,
+                 const Shaped& old)
+    : Shaping(rules, paragraph) {
+  if (&paragraph == &before) {
+    shaped_ = old;
+    return;
+  }
+  if (old.parts().size() < 2 || !(paragraph.format->spacing == before.format->spacing)) return;
+  const auto runsAlike = [&](const Piece& piece, int begin) {
+    return std::all_of(piece.runs.begin(), piece.runs.end(), [&](const GlyphRun& run) {
+      if (levels().empty()) return run.level == 0;
+      return std::all_of(levels().begin() + begin + run.begin, levels().begin() + begin + run.end,
+                         [&](std::uint8_t level) { return level == run.level; });
+    });
+  };
+
+  const Common common = commonOf(before, paragraph);
+  std::size_t next = 0;
+  for (const Shaped::Part& part : old.parts()) {
+    if (part.end() + reachOfChange > common.atStart || !runsAlike(*part.piece, part.begin)) break;
+    shaped_.add(part.piece);
+    ++next;
+  }
+  const int moved = paragraph.length() - before.length();
+  while (next < old.parts().size() &&
+         old.parts()[next].begin - reachOfChange < before.length() - common.atEnd) {
+    ++next;
+  }
+  if (next == old.parts().size()) return;
+  const int behind = old.parts()[next].begin + moved;
+  if (behind - shaped_.end() > 3 * usualPiece) return;
+  while (shaped_.end() < behind) {
+    const int begin = shaped_.end();
+    const int end = behind - begin > usualPiece ? std::min(cutBehind(begin), behind) : behind;
+    shaped_.add(shape(begin, end, false));
+  }
+  for (; next < old.parts().size(); ++next) {
+    const Shaped::Part& part = old.parts()[next];
+    if (!runsAlike(*part.piece, part.begin + moved)) return;
+    shaped_.add(part.piece);
+  }
+}
+
+void Shaping::reach(int offset) {
+  while (shaped_.end() <= offset && shaped_.end() < paragraph_.length()) {
+    const int begin = shaped_.end();
+    shaped_.add(shape(begin, cutBehind(begin), false));
+  }
+}
+
+std::shared_ptr<const Shaped> Shaping::alone(int begin, int end) const {
+  auto shaped = std::make_shared<Shaped>(begin);
+  if (begin < end) shaped->add(shape(begin, end, true));
+  return shaped;
+}
+
+/// Where the next piece may end without a trace: behind a space, or between two ideographs.
+int Shaping::cutBehind(int begin) const {
+  const std::u32string_view text = paragraph_.characters;
+  const int length = paragraph_.length();
+  if (length - begin <= usualPiece + usualPiece / 4) return length;
+  for (int i = begin + usualPiece; i > begin + usualPiece / 2; --i) {
+    if (text[i - 1] == U' ' && text[i] != U' ' && !u_isblank(UChar32(text[i])) &&
+        u_getCombiningClass(UChar32(text[i])) == 0) {
+      return i;
+    }
+  }
+  for (int i = begin + usualPiece; i > begin + usualPiece / 2; --i) {
+    if (isIdeograph(text[i - 1]) && isIdeograph(text[i])) return i;
+  }
+  return nextLetter(text, begin + usualPiece);
+}
+
+std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) const {
+  const std::u32string_view text = paragraph_.characters;
+  const int length = end - begin;
+  auto piece = std::make_shared<Piece>();
+  piece->characters.resize(length);
+
+  const std::vector<std::uint8_t>& levels = this->levels();
+  const std::string& language = languageOf(paragraph_);
+  const LineBreakRules::Characters* const rules =
+      rules_.lineBreaks ? rules_.lineBreaks->of(language) : nullptr;
+  const auto breaks = breaksOf(text, begin, end, language, rules);
+  for (int i = 0; i < length; ++i) {
+    const char32_t c = text[begin + i];
+    std::uint8_t flags = breaks[i];
+    if (isBlankAtEnd(c)) flags |= isBlank;
+    if (isBreak(c)) flags |= endsLine;
+    if (rules && rules->hanging.find(c) != std::u32string::npos) flags |= mayHang;
+    piece->characters[i].flags = flags;
+  }
+
+  // The characters as they are shaped: capitals in place, a few more on both sides for context.
+  const int contextBegin = isAlone ? begin : std::max(0, begin - contextOfShaping);
+  const int contextEnd = isAlone ? end : std::min(int(text.size()), end + contextOfShaping);
+  std::vector<hb_codepoint_t> codes(text.begin() + contextBegin, text.begin() + contextEnd);
+
+  // Stretches of one face, script and direction.
+  const auto held = [&](const std::shared_ptr<const fonts::Face>& face) {
+    auto& faces = piece->faces;
+    if (face && std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
+    return face.get();
+  };
+  const auto scripts = scriptsOf(text.substr(begin, length));
+  std::vector<Item> items;
+  auto run = runAt(paragraph_, begin);
+  const CharacterFormat* chosenFormat = nullptr;
+  ScriptGroup chosenGroup = ScriptGroup::latin;
+  const fonts::Face* chosenFace = nullptr;
+  for (int i = 0; i < length; ++i) {
+    if (run->end <= begin + i) ++run;
+    const char32_t c = text[begin + i];
+    Item item;
+    item.begin = i;
+    item.end = i + 1;
+    item.script = scripts[i];
+    item.group = groupOf(c, item.script);
+    item.level = levels.empty() ? 0 : levels[begin + i];
+    item.isTab = c == U'\t';
+    item.hasGlyphs = !item.isTab && !isBreak(c);
+    item.isUpright = rules_.isVertical && item.hasGlyphs && standsUpright(c);
+    item.format = &run->format;
+    hb_codepoint_t& code = codes[begin + i - contextBegin];
+    const Capitals capitals = run->format->type(item.group).capitals;
+    if (capitals != Capitals::asTyped) {
+      code = hb_codepoint_t(u_toupper(UChar32(c)));
+      item.isSmall = capitals == Capitals::small && code != c;
+    }
+
+    if (run->format.get() != chosenFormat || item.group != chosenGroup) {
+      chosenFormat = run->format.get();
+      chosenGroup = item.group;
+      chosenFace = held(rules_.faces.of(run->format, item.group).face);
+    }
+    const Item* const previous = items.empty() ? nullptr : &items.back();
+    item.face = chosenFace;
+    if (previous && !(piece->characters[i].flags & beginsLetter)) {
+      item.face = previous->face;
+    } else if (chosenFace && !needsNoGlyph(code) && !chosenFace->has(code)) {
+      const bool goesOn =
+          previous && previous->face && previous->group == item.group && previous->face->has(code);
+      item.face =
+          goesOn ? previous->face : held(rules_.faces.substitute(code, *run->format, item.group));
+    }
+    if (previous && previous->goesOnWith(item)) {
+      items.back().end = item.end;
+    } else {
+      items.push_back(item);
+    }
+  }
+
+  thread_local const Buffer buffer(hb_buffer_create());
+  for (const Item& item : items) {
+    const CharacterFormat& format = **item.format;
+    const Type& type = format.type(item.group);
+    const double size = std::clamp(type.size, smallestSize, largestSize);
+    GlyphRun made{.begin = item.begin,
+                  .end = item.end,
+                  .firstGlyph = int(piece->glyphs.size()),
+                  .lastGlyph = int(piece->glyphs.size()),
+                  .face = item.face,
+                  .scale = size / fonts::em,
+                  .height = rules_.faces.of(*item.format, item.group).height,
+                  .group = item.group,
+                  .level = item.level,
+                  .isUpright = item.isUpright,
+                  .isTab = item.isTab};
+    if (item.isSmall) made.scale *= smallCapitals;
+    if (type.elevation != Elevation::none) {
+      made.scale *= elevatedSize;
+      made.rise =
+          size * (type.elevation == Elevation::superscript ? superscriptRise : subscriptRise);
+    }
+    if (!item.hasGlyphs || !item.face) {
+      piece->runs.push_back(made);
+      continue;
+    }
+
+    hb_buffer_clear_contents(buffer.get());
+    hb_buffer_add_codepoints(buffer.get(), codes.data(), int(codes.size()),
+                             unsigned(begin + item.begin - contextBegin), item.end - item.begin);
+    hb_direction_t direction = made.runsLeft() ? HB_DIRECTION_RTL : HB_DIRECTION_LTR;
+    if (item.isUpright) direction = HB_DIRECTION_TTB;
+    hb_buffer_set_direction(buffer.get(), direction);
+    hb_buffer_set_script(buffer.get(), item.script);
+    hb_buffer_set_language(buffer.get(), hb_language_from_string(format.language.c_str(), -1));
+
+    const Spacing& spacing = paragraph_.format->spacing;
+    std::vector<hb_feature_t> features;
+    const auto withoutLigatures = [&](unsigned from, unsigned to) {
+      for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
+        features.push_back({tag, 0, from, to});
+      }
+    };
+    if (spacing.character != 0 || format.kerning != 0) {
+      withoutLigatures(HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END);
+    } else {
+      const Run* previous = nullptr;
+      for (const Run& part : paragraph_.runs) {
+        if (previous && previous->end > begin + item.begin && previous->end < begin + item.end &&
+            !lookAlike(*previous->format, *part.format)) {
+          const unsigned border = unsigned(previous->end - contextBegin);
+          withoutLigatures(border - 1, border + 1);
+        }
+        previous = &part;
+      }
+    }
+    hb_shape(item.face->shaper(), buffer.get(), features.data(), unsigned(features.size()));
+
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+    const hb_glyph_position_t* positions = hb_buffer_get_glyph_positions(buffer.get(), &count);
+    for (unsigned i = 0; i < count; ++i) {
+      const int character = int(infos[i].cluster) + contextBegin - begin;
+      const std::int32_t advance =
+          item.isUpright ? -positions[i].y_advance : positions[i].x_advance;
+      piece->glyphs.push_back(
+          {infos[i].codepoint, character, advance, positions[i].x_offset, positions[i].y_offset});
+      CharacterMeasure& measure = piece->characters[character];
+      measure.advance += float(advance * made.scale);
+      measure.flags |= hasGlyph;
+      if (hb_glyph_info_get_glyph_flags(&infos[i]) & HB_GLYPH_FLAG_UNSAFE_TO_BREAK) {
+        measure.flags |= breaksShape;
+      }
+    }
+    made.lastGlyph = int(piece->glyphs.size());
+
+    const double space = item.face->advance(item.face->glyph(U' ')) * made.scale / whole;
+    const bool isJoinedScript = joinsLetters(item.script);
+    auto part = runAt(paragraph_, begin + item.begin);
+    for (int i = item.begin; i < item.end; ++i) {
+      if (part->end <= begin + i) ++part;
+      CharacterMeasure& measure = piece->characters[i];
+      if (isWordSpace(text[begin + i])) {
+        measure.advance = float(measure.advance * (double(spacing.word) / whole));
+      } else if (isJoinedScript) {
+        measure.flags |= isJoined;
+        continue;
+      }
+      const double extra = double(spacing.character) + part->format->kerning;
+      if (extra != 0 && measure.advance > 0) measure.advance += float(extra * space);
+    }
+    piece->runs.push_back(made);
+  }
+  return piece;
+}
+
+}  // namespace text
