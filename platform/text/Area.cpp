@@ -209,7 +209,8 @@ std::vector<Span> Area::room(int column, double top, double bottom) const {
 
 Matrix Area::placed(double along, double depth, double width) const {
   if (curve_) return curve_->letter(along, width, -depth);
-  return then(Matrix::translation(along, -depth), flow_);
+  const RealPoint origin = flow_.map(RealPoint{along, -depth});
+  return {flow_.a, flow_.b, origin.x, flow_.d, flow_.e, origin.y};
 }
 
 RealPoint Area::flowAt(RealPoint point) const {

@@ -3,18 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
-#include "geometry/Bounds.h"
-#include "geometry/Subpaths.h"
-
 namespace text {
 
 namespace {
 
-/// Twice the area of the polygon through the nodes and controls: positive when it runs to the left.
-double turning(const geometry::Path& path) {
+/// Twice the area that the segments surround: positive when they run round it to the left.
+double turning(const std::vector<geometry::Segment>& segments) {
   double area = 0;
-  for (std::size_t i = 0; i < path.points.size(); ++i) {
-    area += cross(RealPoint(path.points[i]), path.points[(i + 1) % path.points.size()]);
+  for (const geometry::Segment& segment : segments) {
+    const RealPoint points[] = {segment.start, segment.control1, segment.control2, segment.end};
+    for (int i = 0; i < 3; ++i) area += cross(points[i], points[i + 1]);
   }
   return area;
 }
@@ -22,23 +20,23 @@ double turning(const geometry::Path& path) {
 }  // namespace
 
 Curve::Curve(const geometry::Path& path, const FITTEXTDATA& fit) : fit_(fit) {
-  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
-    geometry::Path line = geometry::extracted(path, subpath);
-    const bool runsLeft = subpath.closed && turning(line) > 0;
-    if (runsLeft != fit.isOnOtherSide) geometry::reverse(line);
-    pieces_.clear();
-    length_ = 0;
-    for (const geometry::SegmentPlace place : geometry::segmentsOf(line)) {
-      const geometry::Segment segment = place.segment();
-      const double length = segment.length();
-      if (length > 0) pieces_.push_back({segment, length_, length});
-      length_ += length;
+  std::vector<geometry::Segment> segments;
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(path)) {
+    if (place.segment().length() > 0) segments.push_back(place.segment());
+    if (!place.endsSubpath() || segments.empty()) continue;
+
+    isClosed_ = path.types[place.last()].isClosed();
+    const bool runsLeft = isClosed_ && turning(segments) > 0;
+    if (runsLeft != fit.isOnOtherSide) {
+      std::reverse(segments.begin(), segments.end());
+      for (geometry::Segment& segment : segments) segment = segment.reversed();
     }
-    if (length_ > 0) {
-      isClosed_ = subpath.closed;
-      box_ = geometry::bounds(line);
-      break;
+    for (const geometry::Segment& segment : segments) {
+      pieces_.push_back({segment, length_, segment.length()});
+      length_ += pieces_.back().length;
+      box_.include(segment.box());
     }
+    break;
   }
 }
 
@@ -53,7 +51,7 @@ double Curve::startOf(double width) const {
         return fit_.offset;
     }
   }
-  RealPoint side = box_.centre();
+  RealPoint side{(box_.left + box_.right) / 2, (box_.bottom + box_.top) / 2};
   switch (FITTEXTDATA::ClosedPlacement(fit_.placement)) {
     case FITTEXTDATA::ClosedPlacement::left:
       side.x = box_.left;

@@ -42,7 +42,7 @@ class Curve {
   std::vector<Piece> pieces_;
   double length_ = 0;
   bool isClosed_ = false;
-  Rect box_;
+  geometry::Box box_;
 };
 
 }  // namespace text

@@ -55,14 +55,31 @@ class Drawing {
     const auto letters = lettersOf(line, *standing.paragraph);
     for (const Letter& letter : letters) addLetter(letter);
     if (line.hasHyphen) addHyphen(letters);
-    addBars(letters);
+    const auto hasBars = [](const Run& run) {
+      return std::any_of(run.format->types.begin(), run.format->types.end(), [](const Type& type) {
+        return type.underline != LineKind::none || type.overline != LineKind::none ||
+               type.strikeout != LineKind::none;
+      });
+    };
+    if (std::any_of(text_->runs.begin(), text_->runs.end(), hasBars)) addBars(letters);
   }
 
   Contents contents;
 
  private:
-  const CharacterFormat& formatOf(const Letter& letter) const {
-    return *text_->formatAt(letter.begin);
+  /// Letters beside each other mostly have the same format.
+  const CharacterFormat& formatOf(const Letter& letter) {
+    if (letter.begin < formatBegin_ || letter.begin >= formatEnd_ || formatText_ != text_) {
+      formatText_ = text_;
+      formatBegin_ = 0;
+      for (const Run& run : text_->runs) {
+        formatEnd_ = run.end;
+        format_ = run.format.get();
+        if (letter.begin < run.end) break;
+        formatBegin_ = run.end;
+      }
+    }
+    return *format_;
   }
 
   int positionOf(int offset) const {
@@ -75,20 +92,24 @@ class Drawing {
     const GlyphRun& run = *letter.run;
     const CharacterFormat& format = formatOf(letter);
     const Matrix place = placeOf(letter, format);
+    const double scale = run.scale;
     double pen = letter.glyphsFrom;
     for (const Glyph& glyph : letter.glyphs) {
-      Matrix matrix = Matrix::scaling(run.scale, run.scale);
+      const double x = pen + glyph.x * scale;
+      const double y = run.rise + glyph.y * scale;
       if (run.isUpright) {
         // The glyph's origin lies on the middle of the line and it is turned back against the flow.
         const double middle = (run.height.ascent + run.height.descent) / 2;
-        matrix = {0,         -run.scale, pen - glyph.y * run.scale,
-                  run.scale, 0,          middle + glyph.x * run.scale};
+        const Matrix own{0, -scale, pen - glyph.y * scale, scale, 0, middle + glyph.x * scale};
+        put(run, glyph.id, then(own, place), letter, format);
       } else {
-        matrix.c = pen + glyph.x * run.scale;
-        matrix.f = run.rise + glyph.y * run.scale;
+        const RealPoint origin = place.map(RealPoint{x, y});
+        put(run, glyph.id,
+            {place.a * scale, place.b * scale, origin.x, place.d * scale, place.e * scale,
+             origin.y},
+            letter, format);
       }
-      put(run, glyph.id, then(matrix, place), letter, format);
-      pen += glyph.advance * run.scale;
+      pen += glyph.advance * scale;
     }
   }
 
@@ -144,7 +165,7 @@ class Drawing {
     const GlyphRun& run = *letter->run;
     const fonts::GlyphId glyph = run.face->glyph(U'-');
     const double width = run.face->advance(glyph) * run.scale;
-    const double along = letter->runsLeft() ? letter->along - width : letter->right();
+    const double along = letter->runsLeft ? letter->along - width : letter->right();
     const Matrix place = area_->placed(along, standing_->depth, width);
     put(run, glyph, then(Matrix::scaling(run.scale, run.scale), place), *letter, formatOf(*letter));
   }
@@ -152,7 +173,7 @@ class Drawing {
   void addBars(const std::vector<Letter>& letters) {
     const LaidLine& line = *standing_->line;
     const int end = line.ownText ? line.ownText->length() : line.visibleEnd;
-    const auto typeOf = [&](const Letter& letter) -> const Type& {
+    const auto typeOf = [this](const Letter& letter) -> const Type& {
       return formatOf(letter).type(letter.run->group);
     };
     const bool isStraight = !area_->curve();
@@ -198,6 +219,11 @@ class Drawing {
   const StandingLine* standing_ = nullptr;
   const Area* area_ = nullptr;
   const Paragraph* text_ = nullptr;
+  const Paragraph* formatText_ =
+      nullptr;  ///< what `format_` was found in, and for which characters
+  const CharacterFormat* format_ = nullptr;
+  int formatBegin_ = 0;
+  int formatEnd_ = 0;
 };
 
 }  // namespace
@@ -413,10 +439,20 @@ Rect Layout::inkBox(int frame) const {
   return box;
 }
 
-Contents Layout::contents(int frame) const {
+Contents Layout::contents(int frame, Range range) const {
   Drawing drawing;
-  for (const StandingLine& line : parts_->lines(frame)) drawing.add(line, parts_->area(line));
+  const auto lines = parts_->lines(frame);
+  drawing.contents.glyphs.reserve(std::min(range.length(), shown(frame).length()));
+  for (const StandingLine& line : lines) {
+    const bool isAsked =
+        line.start + line.line->begin <= range.end && line.start + line.line->end >= range.begin;
+    if (isAsked) drawing.add(line, parts_->area(line));
+  }
   return std::move(drawing.contents);
+}
+
+Contents Layout::contents(int frame) const {
+  return contents(frame, {0, story()->length()});
 }
 
 }  // namespace text

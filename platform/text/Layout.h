@@ -124,6 +124,8 @@ class Layout {
   Rect inkBox(int frame) const;
 
   Contents contents(int frame) const;
+  /// Only the lines that the range touches, for what a change has altered.
+  Contents contents(int frame, Range range) const;
 
   /// Nothing where the text is not shown.
   std::optional<CaretLine> caretLine(Caret caret) const;

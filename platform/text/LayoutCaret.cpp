@@ -12,6 +12,15 @@ double distanceTo(double value, double low, double high) {
   return std::max({low - value, value - high, 0.0});
 }
 
+/// Where a point of the flow lies for one line: on a closed curve every place comes round again.
+RealPoint inLine(RealPoint flow, const LaidLine& line, const Area& area) {
+  if (area.curve() && area.curve()->isClosed()) {
+    const double round = area.curve()->length();
+    flow.x += std::round((line.along + line.width / 2 - flow.x) / round) * round;
+  }
+  return flow;
+}
+
 double above(const StandingLine& line) {
   return line.depth - line.line->height.ascent;
 }
@@ -88,7 +97,7 @@ std::optional<Caret> beside(const StandingLine& standing, Caret from, bool toThe
     for (int i = 0; i <= letter.parts; ++i) {
       const int offset = letter.begin + (letter.end - letter.begin) * i / letter.parts;
       // Of the letter that is passed, the far edge.
-      if (offset == (toTheRight == letter.runsLeft() ? letter.end : letter.begin)) continue;
+      if (offset == (toTheRight == letter.runsLeft ? letter.end : letter.begin)) continue;
       const double distance = (letter.edge(offset) - along) * (toTheRight ? 1 : -1);
       if (distance > 0.5 && distance < smallest) {
         smallest = distance;
@@ -117,8 +126,9 @@ std::optional<StandingLine> Layout::Parts::lineOf(Caret caret) const {
   for (const LaidLine& line : paragraph.lines) {
     if (line.kind == LaidLine::Kind::bullet) continue;
     if (line.begin > place.offset) break;
+    // Behind the blanks that end a line the next one begins.
     const bool staysBefore = caret.isBehind && found && line.begin == place.offset &&
-                             found->end == place.offset && found->begin < found->end;
+                             found->visibleEnd == place.offset && found->begin < found->end;
     if (staysBefore) break;
     found = &line;
   }
@@ -146,12 +156,13 @@ std::optional<CaretLine> Layout::caretLine(Caret caret) const {
 
 Caret Layout::caretAt(int frame, RealPoint point) const {
   const Area& area = (*parts_->areas)[frame];
-  const RealPoint flow = area.flowAt(point);
+  const RealPoint place = area.flowAt(point);
   const auto lines = parts_->lines(frame);
   const StandingLine* best = nullptr;
   std::array<double, 3> smallest{HUGE_VAL, HUGE_VAL, HUGE_VAL};
   for (const StandingLine& line : lines) {
     if (line.line->kind == LaidLine::Kind::bullet) continue;
+    const RealPoint flow = inLine(place, *line.line, area);
     const Span column = area.column(line.line->column);
     const std::array<double, 3> distance{
         distanceTo(flow.x, column.begin, column.end), distanceTo(flow.y, above(line), below(line)),
@@ -161,13 +172,15 @@ Caret Layout::caretAt(int frame, RealPoint point) const {
       best = &line;
     }
   }
-  return best ? caretIn(*best, flow.x) : Caret{shownEnd(), false};
+  return best ? caretIn(*best, inLine(place, *best->line, area).x) : Caret{shownEnd(), false};
 }
 
 bool Layout::isOnText(int frame, RealPoint point) const {
-  const RealPoint flow = (*parts_->areas)[frame].flowAt(point);
+  const Area& area = (*parts_->areas)[frame];
+  const RealPoint place = area.flowAt(point);
   const auto lines = parts_->lines(frame);
   return std::any_of(lines.begin(), lines.end(), [&](const StandingLine& line) {
+    const RealPoint flow = inLine(place, *line.line, area);
     return distanceTo(flow.y, above(line), below(line)) == 0 &&
            distanceTo(flow.x, line.line->along, line.line->along + line.line->width) == 0;
   });
@@ -232,8 +245,12 @@ Caret Layout::step(Caret from, Step step, std::optional<double>& goal) const {
   const std::string& language = paragraph.formatAt(place.offset)->language;
   const int start = from.position - place.offset;
   const auto line = parts_->lineOf(from);
-  const auto toFrameEnd = [&](const Range& shown) {
-    return Caret{std::max(shown.begin, shown.end), true};
+  const auto endOf = [&](int frame, std::optional<int> column) {
+    Caret end = from;
+    for (const StandingLine& l : parts_->lines(frame)) {
+      if (column.value_or(l.line->column) == l.line->column) end = {l.start + lastStop(l), true};
+    }
+    return end;
   };
 
   if (step != Step::lineUp && step != Step::lineDown) goal.reset();
@@ -281,11 +298,11 @@ Caret Layout::step(Caret from, Step step, std::optional<double>& goal) const {
     case Step::frameStart:
       return {line ? shown(line->line->frame).begin : from.position};
     case Step::frameEnd:
-      return line ? toFrameEnd(shown(line->line->frame)) : from;
+      return line ? endOf(line->line->frame, {}) : from;
     case Step::columnStart:
       return {line ? shown(line->line->frame, line->line->column).begin : from.position};
     case Step::columnEnd:
-      return line ? toFrameEnd(shown(line->line->frame, line->line->column)) : from;
+      return line ? endOf(line->line->frame, line->line->column) : from;
     case Step::lineUp:
     case Step::lineDown:
       break;

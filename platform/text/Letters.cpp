@@ -45,6 +45,7 @@ std::vector<Letter> lettersOf(const LaidLine& line, const LaidParagraph& paragra
   const int visibleEnd = stands ? end : line.visibleEnd;
   std::vector<Letter> letters;
   if (begin == end) return letters;
+  letters.reserve(end - begin);
 
   std::vector<Stretch> stretches;
   for (const Shaped::Part& part : shaped.parts()) {
@@ -66,17 +67,9 @@ std::vector<Letter> lettersOf(const LaidLine& line, const LaidParagraph& paragra
   for (const Stretch& stretch : stretches) {
     const Piece& piece = *stretch.part->piece;
     const GlyphRun& run = *stretch.run;
-    const bool runsLeft = run.runsLeft();
-    // The glyphs stand from left to right, so their characters rise or fall.
+    const bool runsLeft = stretch.level % 2 == 1;
     const auto glyphs =
         std::span(piece.glyphs).subspan(run.firstGlyph, run.lastGlyph - run.firstGlyph);
-    const auto isBefore = [&](const Glyph& glyph, int character) {
-      return runsLeft ? glyph.character > character : glyph.character < character;
-    };
-    const auto firstFrom = [&](int character) {
-      return std::partition_point(glyphs.begin(), glyphs.end(),
-                                  [&](const Glyph& g) { return isBefore(g, character); });
-    };
     const std::size_t firstLetter = letters.size();
     for (int i = stretch.begin; i < stretch.end;) {
       int next = i + 1;
@@ -89,6 +82,7 @@ std::vector<Letter> lettersOf(const LaidLine& line, const LaidParagraph& paragra
       letter.end = stretch.part->begin + next;
       letter.width = piece.characters[i].advance;
       letter.run = &run;
+      letter.runsLeft = runsLeft;
       if (run.isTab) {
         for (const TabRoom& tab : line.tabs) {
           if (tab.offset == letter.begin) letter.width = tab.width;
@@ -106,18 +100,20 @@ std::vector<Letter> lettersOf(const LaidLine& line, const LaidParagraph& paragra
       i = next;
     }
     if (runsLeft) std::reverse(letters.begin() + firstLetter, letters.end());
+    // Glyphs stand from left to right like the letters, so that both are walked together.
+    auto glyph = std::partition_point(glyphs.begin(), glyphs.end(), [&](const Glyph& g) {
+      return run.runsLeft() ? g.character >= stretch.end : g.character < stretch.begin;
+    });
     for (auto letter = letters.begin() + firstLetter; letter != letters.end(); ++letter) {
       letter->along = x;
       x += letter->width;
-      const int character = letter->begin - stretch.part->begin;
-      const auto from = firstFrom(character);
-      auto to = from;
+      const auto from = glyph;
       double width = 0;
-      while (to != glyphs.end() && to->character == character) {
-        width += to->advance * run.scale;
-        ++to;
+      for (; glyph != glyphs.end() && glyph->character + stretch.part->begin == letter->begin;
+           ++glyph) {
+        width += glyph->advance * run.scale;
       }
-      letter->glyphs = {from, to};
+      letter->glyphs = {from, glyph};
       letter->glyphsFrom = runsLeft ? letter->width - width : 0;
     }
   }

@@ -17,14 +17,14 @@ struct Letter {
   std::span<const Glyph> glyphs;
   double glyphsFrom = 0;  ///< room before the glyphs, where the text runs to the left
   int parts = 1;          ///< letters in a ligature
+  bool runsLeft = false;
 
-  bool runsLeft() const { return run->runsLeft(); }
   double right() const { return along + width; }
   /// Where the caret stands before the character at an offset, or behind the last for `end`.
   double edge(int offset) const {
     double part = offset <= begin ? 0 : 1;
     if (parts > 1 && offset > begin && offset < end) part = double(offset - begin) / (end - begin);
-    return along + width * (runsLeft() ? 1 - part : part);
+    return along + width * (runsLeft ? 1 - part : part);
   }
 };
 

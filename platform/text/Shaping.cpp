@@ -10,8 +10,9 @@ namespace text {
 
 namespace {
 
-constexpr int usualPiece = 2000;
+constexpr int usualPiece = 500;
 constexpr int contextOfShaping = 5;
+constexpr int overlap = 16;
 
 constexpr double smallCapitals = 0.8;
 constexpr double elevatedSize = 0.6;
@@ -66,10 +67,15 @@ bool standsUpright(char32_t c) {
   return u_getIntPropertyValue(UChar32(c), UCHAR_VERTICAL_ORIENTATION) != U_VO_ROTATED;
 }
 
-/// The script of each character; signs that all scripts share go with the letters before them.
-std::vector<hb_script_t> scriptsOf(std::u32string_view text) {
+/// The script of each character from `begin` on; signs that all scripts share go with the letters
+/// before them.
+std::vector<hb_script_t> scriptsOf(std::u32string_view whole, int begin, int length) {
+  const std::u32string_view text = whole.substr(begin, length);
   std::vector<hb_script_t> scripts(text.size());
   hb_script_t last = HB_SCRIPT_INVALID;
+  for (int i = begin; i > std::max(0, begin - 2 * usualPiece) && last == HB_SCRIPT_INVALID; --i) {
+    if (const hb_script_t script = scriptOf(whole[i - 1]); isOwnScript(script)) last = script;
+  }
   std::size_t undecided = 0;
   for (std::size_t i = 0; i < text.size(); ++i) {
     const hb_script_t script = scriptOf(text[i]);
@@ -117,6 +123,24 @@ const std::string& languageOf(const Paragraph& paragraph) {
 std::vector<Run>::const_iterator runAt(const Paragraph& paragraph, int offset) {
   return std::upper_bound(paragraph.runs.begin(), paragraph.runs.end(), offset,
                           [](int value, const Run& run) { return value < run.end; });
+}
+
+std::shared_ptr<const Piece> shortened(const Piece& piece, int length) {
+  auto made = std::make_shared<Piece>();
+  made->faces = piece.faces;
+  made->characters.assign(piece.characters.begin(), piece.characters.begin() + length);
+  for (GlyphRun run : piece.runs) {
+    if (run.begin >= length) break;
+    const auto first = piece.glyphs.begin() + run.firstGlyph;
+    const auto last = piece.glyphs.begin() + run.lastGlyph;
+    run.end = std::min(run.end, length);
+    run.firstGlyph = int(made->glyphs.size());
+    std::copy_if(first, last, std::back_inserter(made->glyphs),
+                 [&](const Glyph& glyph) { return glyph.character < length; });
+    run.lastGlyph = int(made->glyphs.size());
+    made->runs.push_back(run);
+  }
+  return made;
 }
 
 /// What the characters of a run have in common.
@@ -216,12 +240,18 @@ const Faces::Chosen& Faces::of(const std::shared_ptr<const CharacterFormat>& for
   return chosen;
 }
 
-std::shared_ptr<const fonts::Face> Faces::substitute(char32_t character,
-                                                     const CharacterFormat& format,
-                                                     ScriptGroup group) const {
-  const Type& type = format.type(group);
-  return library_.findFor(character, type.family.empty() ? library_.defaultFamily() : type.family,
-                          type.style, format.language);
+const std::shared_ptr<const fonts::Face>& Faces::substitute(
+    char32_t character, const std::shared_ptr<const CharacterFormat>& format, ScriptGroup group) {
+  Entry& entry = entries_[format.get()];
+  entry.format = format;
+  const auto [place, isNew] = entry.substitutes.try_emplace({group, character});
+  if (isNew) {
+    const Type& type = format->type(group);
+    place->second =
+        library_.findFor(character, type.family.empty() ? library_.defaultFamily() : type.family,
+                         type.style, format->language);
+  }
+  return place->second;
 }
 
 Shaping::Shaping(const ShapingRules& rules, const Paragraph& paragraph)
@@ -263,11 +293,7 @@ Shaping::Shaping(const ShapingRules& rules, const Paragraph& paragraph, const Pa
   if (next == old.parts().size()) return;
   const int behind = old.parts()[next].begin + moved;
   if (behind - shaped_.end() > 3 * usualPiece) return;
-  while (shaped_.end() < behind) {
-    const int begin = shaped_.end();
-    const int end = behind - begin > usualPiece ? std::min(cutBehind(begin), behind) : behind;
-    shaped_.add(shape(begin, end, false));
-  }
+  while (shaped_.end() < behind) addPiece(behind);
   for (; next < old.parts().size(); ++next) {
     const Shaped::Part& part = old.parts()[next];
     if (!runsAlike(*part.piece, part.begin + moved)) return;
@@ -276,10 +302,26 @@ Shaping::Shaping(const ShapingRules& rules, const Paragraph& paragraph, const Pa
 }
 
 void Shaping::reach(int offset) {
-  while (shaped_.end() <= offset && shaped_.end() < paragraph_.length()) {
-    const int begin = shaped_.end();
-    shaped_.add(shape(begin, cutBehind(begin), false));
-  }
+  while (shaped_.end() <= offset && shaped_.end() < paragraph_.length())
+    addPiece(paragraph_.length());
+}
+
+/// Adds a piece that ends at `limit` or sooner. Pieces end only where the letters on both sides
+/// look as if they had been shaped together, so that nobody can tell from a line where the pieces
+/// met.
+void Shaping::addPiece(int limit) {
+  const int begin = shaped_.end();
+  const int cut = cutBehind(begin, limit);
+  if (cut == paragraph_.length()) return shaped_.add(shape(begin, cut, false));
+  const auto longer = shape(begin, std::min(cut + overlap, paragraph_.length()), false);
+  int length = cut - begin;
+  const auto isSafe = [&](int at) {
+    const std::uint8_t flags = longer->characters[at].flags;
+    return flags & beginsLetter && !(flags & breaksShape);
+  };
+  while (length > 1 && !isSafe(length)) --length;
+  if (length == 1) length = cut - begin;
+  shaped_.add(shortened(*longer, length));
 }
 
 std::shared_ptr<const Shaped> Shaping::alone(int begin, int end) const {
@@ -288,11 +330,10 @@ std::shared_ptr<const Shaped> Shaping::alone(int begin, int end) const {
   return shaped;
 }
 
-/// Where the next piece may end without a trace: behind a space, or between two ideographs.
-int Shaping::cutBehind(int begin) const {
+/// A good end for the next piece: behind a space, or between two ideographs.
+int Shaping::cutBehind(int begin, int limit) const {
   const std::u32string_view text = paragraph_.characters;
-  const int length = paragraph_.length();
-  if (length - begin <= usualPiece + usualPiece / 4) return length;
+  if (limit - begin <= usualPiece + usualPiece / 4) return limit;
   for (int i = begin + usualPiece; i > begin + usualPiece / 2; --i) {
     if (text[i - 1] == U' ' && text[i] != U' ' && !u_isblank(UChar32(text[i])) &&
         u_getCombiningClass(UChar32(text[i])) == 0) {
@@ -336,7 +377,7 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
     if (face && std::find(faces.begin(), faces.end(), face) == faces.end()) faces.push_back(face);
     return face.get();
   };
-  const auto scripts = scriptsOf(text.substr(begin, length));
+  const auto scripts = scriptsOf(text, begin, length);
   std::vector<Item> items;
   auto run = runAt(paragraph_, begin);
   const CharacterFormat* chosenFormat = nullptr;
@@ -371,11 +412,10 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
     item.face = chosenFace;
     if (previous && !(piece->characters[i].flags & beginsLetter)) {
       item.face = previous->face;
+    } else if (code == U' ' && previous && previous->face && previous->group == item.group) {
+      item.face = previous->face;
     } else if (chosenFace && !needsNoGlyph(code) && !chosenFace->has(code)) {
-      const bool goesOn =
-          previous && previous->face && previous->group == item.group && previous->face->has(code);
-      item.face =
-          goesOn ? previous->face : held(rules_.faces.substitute(code, *run->format, item.group));
+      item.face = held(rules_.faces.substitute(code, run->format, item.group));
     }
     if (previous && previous->goesOnWith(item)) {
       items.back().end = item.end;

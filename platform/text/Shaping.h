@@ -2,9 +2,11 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "fonts/Library.h"
@@ -114,13 +116,14 @@ class Faces {
 
   const Chosen& of(const std::shared_ptr<const CharacterFormat>& format, ScriptGroup group);
   /// A face for a character that the chosen one lacks.
-  std::shared_ptr<const fonts::Face> substitute(char32_t character, const CharacterFormat& format,
-                                                ScriptGroup group) const;
+  const std::shared_ptr<const fonts::Face>& substitute(
+      char32_t character, const std::shared_ptr<const CharacterFormat>& format, ScriptGroup group);
 
  private:
   struct Entry {
     std::shared_ptr<const CharacterFormat> format;  ///< kept, so that its address stays its own
     std::array<Chosen, scriptGroups> types;
+    std::map<std::pair<ScriptGroup, char32_t>, std::shared_ptr<const fonts::Face>> substitutes;
   };
 
   fonts::Library& library_;
@@ -150,7 +153,8 @@ class Shaping {
 
  private:
   std::shared_ptr<const Piece> shape(int begin, int end, bool isAlone) const;
-  int cutBehind(int begin) const;
+  void addPiece(int limit);
+  int cutBehind(int begin, int limit) const;
   const std::vector<std::uint8_t>& levels() const;
 
   const ShapingRules& rules_;
