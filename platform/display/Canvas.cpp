@@ -14,8 +14,9 @@ void Canvas::open(const PixelRect& area, Pixel background) {
   layer.pixels.assign(std::size_t(area.width()) * area.height(), background);
 }
 
-void Canvas::begin(const PixelRect& area, Pixel background) {
+void Canvas::begin(const PixelRect& area, Pixel background, bool antialiased) {
   depth_ = 0;
+  antialiased_ = antialiased;
   open(area, background);
 }
 
@@ -37,6 +38,7 @@ void Canvas::sweepRows(const FlatShape& shape, geometry::FillRule rule, Row&& ro
   int from = 0;
   int end = 0;
   rasteriser_.sweep(rule, [&](int y, int begin, int to, int covered) {
+    if (!antialiased_) covered = covered < 128 ? 0 : 255;
     if (y != rowAt) {
       if (rowAt >= 0) row(rowAt, from, end, coverage.data() + from);
       rowAt = y;
@@ -71,6 +73,10 @@ void Canvas::fill(const FlatShape& shape, geometry::FillRule rule, const Paint& 
   rasteriser_.add(shape, {area().left, area().top});
   const Pixel colour = paint.colour;
   rasteriser_.sweep(rule, [&](int y, int from, int to, int covered) {
+    if (!antialiased_) {
+      if (covered < 128) return;
+      covered = 255;
+    }
     Pixel* const row = pixels + std::size_t(y) * width;
     const Pixel front = covered == 255 ? colour : scaled(colour, covered);
     const unsigned backPart = 255 - alphaOf(front);
@@ -82,13 +88,13 @@ void Canvas::fill(const FlatShape& shape, geometry::FillRule rule, const Paint& 
   });
 }
 
-void Canvas::change(const FlatShape& shape, geometry::FillRule rule, const Change& change) {
+void Canvas::change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader) {
   if (shape.box().intersected(area()).isEmpty()) return;
   std::array<Pixel, Rasteriser::widest> changed;
   sweepRows(shape, rule, [&](int y, int from, int to, const std::uint8_t* coverage) {
     Pixel* const row = pixelRow(area().top + y) + from;
     std::copy(row, row + (to - from), changed.begin());
-    change(area().left + from, area().top + y, to - from, changed.data());
+    shader.fill(area().left + from, area().top + y, to - from, changed.data());
     for (int i = 0; i < to - from; ++i) {
       row[i] = scaled(changed[i], coverage[i]) + scaled(row[i], 255 - coverage[i]);
     }

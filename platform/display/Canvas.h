@@ -1,7 +1,6 @@
 // The pixels of one tile while they are being drawn.
 #pragma once
 
-#include <functional>
 #include <memory>
 #include <vector>
 
@@ -27,7 +26,7 @@ struct GroupLook {
 /// from the drawing's zero point; at most Rasteriser::widest pixels wide.
 class Canvas {
  public:
-  void begin(const PixelRect& area, Pixel background);
+  void begin(const PixelRect& area, Pixel background, bool antialiased = true);
 
   const PixelRect& area() const { return layers_[depth_].area; }
   const Pixel* row(int y) const { return const_cast<Canvas*>(this)->pixelRow(y); }
@@ -35,9 +34,8 @@ class Canvas {
   void fill(const FlatShape& shape, geometry::FillRule rule, const Paint& paint);
   void fill(const PixelRect& box, Pixel colour);
 
-  /// Replaces the colours below a shape: `change(x, y, count, pixels)`.
-  using Change = std::function<void(int, int, int, Pixel*)>;
-  void change(const FlatShape& shape, geometry::FillRule rule, const Change& change);
+  /// Lets the shader change the colours that are there, within a shape.
+  void change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader);
 
   /// What follows is drawn on an empty layer of its own, within the box.
   void beginGroup(const PixelRect& box);
@@ -61,6 +59,7 @@ class Canvas {
   std::vector<Layer> layers_{1};
   std::size_t depth_ = 0;
   Rasteriser rasteriser_;
+  bool antialiased_ = true;
 };
 
 }  // namespace display

@@ -75,38 +75,42 @@ FlatShape::FlatShape(const geometry::Polylines& lines, const PixelRect& reach) {
   origin_ = {int(std::floor(std::clamp<double>(box.left, reach.left, reach.right))),
              int(std::floor(std::clamp<double>(box.bottom, reach.top, reach.bottom)))};
 
-  points_.reserve(lines.points.size() + lines.size());
-  Collector collector(reach, origin_, points_);
+  // Gathered in a place that is there already, and then kept in one that fits.
+  thread_local std::vector<FinePoint> points;
+  thread_local std::vector<Strip> strips;
+  points.clear();
+  strips.clear();
+  Collector collector(reach, origin_, points);
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const auto line = lines[i];
     if (line.size() < 2) continue;
-    const std::size_t first = points_.size();
+    const std::size_t first = points.size();
     collector.start(line.front());
     for (const RealPoint p : line.subspan(1)) collector.lineTo(p);
     collector.lineTo(line.front());
 
     // Strips share the point between them.
-    for (std::size_t from = first; from + 1 < points_.size(); from += longestStrip - 1) {
-      const std::size_t count = std::min(longestStrip, points_.size() - from);
-      Strip strip{std::uint32_t(from), std::uint32_t(count), points_[from], points_[from]};
+    for (std::size_t from = first; from + 1 < points.size(); from += longestStrip - 1) {
+      const std::size_t count = std::min(longestStrip, points.size() - from);
+      Strip strip{std::uint32_t(from), std::uint32_t(count), points[from], points[from]};
       for (std::size_t k = from + 1; k < from + count; ++k) {
-        strip.least = {std::min(strip.least.x, points_[k].x),
-                       std::min(strip.least.y, points_[k].y)};
-        strip.most = {std::max(strip.most.x, points_[k].x), std::max(strip.most.y, points_[k].y)};
+        strip.least = {std::min(strip.least.x, points[k].x),
+                       std::min(strip.least.y, points[k].y)};
+        strip.most = {std::max(strip.most.x, points[k].x), std::max(strip.most.y, points[k].y)};
       }
       const PixelRect touched{origin_.x + (strip.least.x >> 8), origin_.y + (strip.least.y >> 8),
                               origin_.x + ((strip.most.x + fineUnits - 1) >> 8),
                               origin_.y + ((strip.most.y + fineUnits - 1) >> 8)};
-      box_ = strips_.empty()
+      box_ = strips.empty()
                  ? touched
                  : PixelRect{std::min(box_.left, touched.left), std::min(box_.top, touched.top),
                              std::max(box_.right, touched.right),
                              std::max(box_.bottom, touched.bottom)};
-      strips_.push_back(strip);
+      strips.push_back(strip);
     }
   }
-  points_.shrink_to_fit();
-  strips_.shrink_to_fit();
+  points_.assign(points.begin(), points.end());
+  strips_.assign(strips.begin(), strips.end());
 }
 
 }  // namespace display

@@ -32,8 +32,11 @@ struct Track {
   }
 };
 
+/// Quicker than hypot(); the tracks are nowhere near the ends of the range.
+double sizeOf(RealPoint v) { return std::sqrt(dot(v, v)); }
+
 RealPoint unit(RealPoint v) {
-  const double size = length(v);
+  const double size = sizeOf(v);
   return size > 0 ? v * (1 / size) : RealPoint{};
 }
 RealPoint turnedLeft(RealPoint v) {
@@ -48,9 +51,8 @@ class Walker {
   Walker(const Pen& pen, const Matrix& nib, double tolerance, geometry::Polylines& area)
       : pen_(pen), nib_(nib), area_(area) {
     arcStep_ = 2 * std::acos(std::clamp(1 - tolerance, 0.0, 0.99999));
-    // A mitre reaches 1 / sin(half the corner's angle) radii out; turning is what is left of 180.
-    const double sharpest = std::clamp(pen.sharpestMitre, 1.0, 180.0) * std::numbers::pi / 180;
-    sharpestTurn_ = std::numbers::pi - sharpest;
+    straightEnough_ = std::cos(arcStep_ / 2);
+    sharpestMitre_ = -std::cos(std::clamp(pen.sharpestMitre, 1.0, 180.0) * std::numbers::pi / 180);
   }
 
   void trace(const Track& track) {
@@ -85,12 +87,12 @@ class Walker {
   void side(std::size_t count, At&& at, bool closed) {
     const std::size_t lines = closed ? count : count - 1;
     RealPoint way = unit(at(1 % count).place - at(0).place);
-    double size = length(at(1 % count).place - at(0).place);
+    double size = sizeOf(at(1 % count).place - at(0).place);
     if (!closed) emit(at(0).place + turnedLeft(way));
     for (std::size_t i = 1; i < lines + (closed ? 1 : 0); ++i) {
       const Vertex here = at(i % count);
       const RealPoint step = at((i + 1) % count).place - here.place;
-      const double nextSize = length(step);
+      const double nextSize = sizeOf(step);
       const RealPoint next = step * (1 / nextSize);
       corner(here, way, next, std::min(size, nextSize));
       way = next;
@@ -117,13 +119,13 @@ class Walker {
       emit(p + to);
       return;
     }
-    const double turn = std::atan2(std::abs(bend), straight);
-    if (turn < arcStep_ * 0.5) return emit(meeting);
+    // The straighter, the nearer to 1.
+    if (straight > straightEnough_) return emit(meeting);
     if (vertex.smooth || pen_.join == Join::round) {
       emit(p + from);
-      arc(p, from, -turn);
+      arc(p, from, -std::atan2(std::abs(bend), straight));
       emit(p + to);
-    } else if (pen_.join == Join::mitred && turn <= sharpestTurn_) {
+    } else if (pen_.join == Join::mitred && straight >= sharpestMitre_) {
       emit(meeting);
     } else {
       emit(p + from);
@@ -167,7 +169,8 @@ class Walker {
   Matrix nib_;
   geometry::Polylines& area_;
   double arcStep_;
-  double sharpestTurn_;
+  double straightEnough_;
+  double sharpestMitre_;
 };
 
 /// Moves the ends of upright and level lines so that lines of this width fill whole pixels.
@@ -211,7 +214,8 @@ void makeCrisp(std::vector<RealPoint>& places, const geometry::Path& path, doubl
 template <class See>
 void forEachTrack(const geometry::Path& path, const std::vector<RealPoint>& places,
                   const InkOptions& options, const geometry::Box& visible, See&& see) {
-  Track track;
+  thread_local Track track;
+  track.vertices.clear();
   const auto finish = [&](std::size_t last) {
     if (track.vertices.empty()) return;
     track.closed = path.types[last].isClosed();
@@ -271,7 +275,7 @@ class Dashes {
       const RealPoint a = track.vertices[i].place;
       const Vertex& end = track.vertices[(i + 1) % count];
       const RealPoint way = end.place - a;
-      const double size = length(way);
+      const double size = sizeOf(way);
       // The part of the line that can be seen, as lengths from its start.
       double from = 0;
       double to = size;
@@ -384,7 +388,9 @@ double ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
   const Nib nib(pen, penToPixels, options.thinnest);
   if (!std::isfinite(nib.widest) || !nib.shape.isInvertible()) return 0;
 
-  std::vector<RealPoint> places(path.points.size());
+  // These stay from object to object.
+  thread_local std::vector<RealPoint> places;
+  places.resize(path.points.size());
   for (std::size_t i = 0; i < places.size(); ++i)
     places[i] = toPixels.map(RealPoint(path.points[i]));
   if (options.crisp && nib.widest < thickestCrisp / 2) makeCrisp(places, path, 2 * nib.widest);

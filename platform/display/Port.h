@@ -21,49 +21,49 @@
 namespace display {
 
 struct DrawnPath {
-  std::shared_ptr<const geometry::Path> path;
+  std::shared_ptr<const geometry::Path> path = {};
   /// From the coordinates of the path to those of the page.
-  Matrix matrix;
+  Matrix matrix = {};
   geometry::FillRule rule = geometry::FillRule::evenOdd;
   /// Null where there is none.
-  fills::FillPtr fill;
-  fills::OutlinePtr outline;
+  fills::FillPtr fill = {};
+  fills::OutlinePtr outline = {};
   /// What the fill is laid over, in the coordinates of the path; empty for the path's own box.
-  Rect fillBox;
+  Rect fillBox = {};
 };
 
 struct DrawnImage {
-  std::shared_ptr<const raster::Image> image;
+  std::shared_ptr<const raster::Image> image = {};
   /// The image fills this box, in the coordinates that the matrix takes to those of the page.
-  Rect box;
-  Matrix matrix;
+  Rect box = {};
+  Matrix matrix = {};
   /// Cuts the image out, in the same coordinates; null for all of it.
-  std::shared_ptr<const geometry::Path> clip;
+  std::shared_ptr<const geometry::Path> clip = {};
 };
 
 /// Letters that were set together, in reading order.
 struct DrawnText {
-  std::span<const text::PlacedGlyph> glyphs;
+  std::span<const text::PlacedGlyph> glyphs = {};
   /// Keeps faces and formats of the glyphs alive; its story has the characters they stand for.
-  std::shared_ptr<const text::Layout> layout;
+  std::shared_ptr<const text::Layout> layout = {};
   /// From the coordinates of the letters' matrices to those of the page.
-  Matrix matrix;
+  Matrix matrix = {};
   /// For letters whose format has none of its own.
-  fills::FillPtr fill;
-  fills::OutlinePtr outline;
+  fills::FillPtr fill = {};
+  fills::OutlinePtr outline = {};
   /// What the fill is laid over, in the coordinates of the letters.
-  Rect fillBox;
+  Rect fillBox = {};
 };
 
 /// How what is drawn between beginGroup() and endGroup() is put onto what lies below it.
 struct DrawnGroup {
   /// Only what lies inside is seen; null for all.
-  std::shared_ptr<const geometry::Path> clip;
-  Matrix clipMatrix;
+  std::shared_ptr<const geometry::Path> clip = {};
+  Matrix clipMatrix = {};
   geometry::FillRule clipRule = geometry::FillRule::evenOdd;
-  std::shared_ptr<const fills::Transparency> transparency;
+  std::shared_ptr<const fills::Transparency> transparency = {};
   /// What the transparency's levels are laid over, in page coordinates.
-  Rect box;
+  Rect box = {};
 
   /// Nothing but a name for several objects.
   bool isPlain() const { return !clip && !transparency; }
@@ -71,9 +71,9 @@ struct DrawnGroup {
 
 /// A shape through which everything below it is seen changed.
 struct DrawnLens {
-  std::shared_ptr<const fills::Lens> lens;
-  std::shared_ptr<const geometry::Path> path;
-  Matrix matrix;
+  std::shared_ptr<const fills::Lens> lens = {};
+  std::shared_ptr<const geometry::Path> path = {};
+  Matrix matrix = {};
 };
 
 class Port {
@@ -86,7 +86,7 @@ class Port {
   virtual bool can(Ability) const { return true; }
 
   /// Each begin has its end, and they never cross: pages, layers, objects, groups.
-  virtual void beginPage(const document::Node& /*page*/, const Rect& /*area*/) {}
+  virtual void beginPage(const document::Node& /*page*/) {}
   virtual void endPage() {}
   virtual void beginLayer(const document::Node& /*layer*/) {}
   virtual void endLayer() {}

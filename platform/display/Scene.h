@@ -61,10 +61,11 @@ struct Decoration {
 };
 
 struct Scene {
-  document::Version version;
-  std::vector<ShownPage> pages;
-  Look look;
-  std::vector<Decoration> decorations;
+  document::Version version = {};
+  std::vector<ShownPage> pages = {};
+  Look look = {};
+  /// In drawing order. When one has changed, call Renderer::redraw().
+  std::vector<Decoration> decorations = {};
   /// 0xAARRGGBB, premultiplied by alpha.
   std::uint32_t background = 0xFFFFFFFF;
 };

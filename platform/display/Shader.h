@@ -13,6 +13,7 @@ namespace display {
 class Shader {
  public:
   virtual ~Shader() = default;
+  /// Shaders that change what lies below them find it in `pixels`.
   virtual void fill(int x, int y, int count, Pixel* pixels) const = 0;
   virtual std::size_t bytes() const = 0;
 };

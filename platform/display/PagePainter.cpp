@@ -1,0 +1,207 @@
+#include "display/PagePainter.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/Play.h"
+#include "display/Sketcher.h"
+#include "document/LayerData.h"
+
+namespace display {
+namespace {
+
+using document::Node;
+
+constexpr std::size_t mostSketchBytes = std::size_t(512) << 20;
+// Larger objects are sketched only as far as they can be seen.
+constexpr int largestWhole = 16384;
+// Pens are at least a pixel wide, and lines are moved onto whole pixels.
+constexpr int margin = 2;
+
+bool has(const std::vector<document::NodeId>& sorted, document::NodeId id) {
+  return std::binary_search(sorted.begin(), sorted.end(), id);
+}
+
+}  // namespace
+
+PagePainter::PagePainter() : sketches_(mostSketchBytes) {}
+
+void PagePainter::setLook(const Look& look) {
+  look_ = look;
+  sketches_.outdate();
+}
+
+void PagePainter::show(const document::Version& version, const ShownPage& page,
+                       document::NodeId last) {
+  version_ = version;
+  page_ = page;
+  sketches_.reach(last);
+}
+
+void PagePainter::move(const Matrix& toPixels, const PixelRect& window) {
+  const Matrix matrix = then(Matrix::translation(page_.offset.x, page_.offset.y), toPixels);
+  if (matrix != toPixels_) {
+    sketches_.outdate();
+  } else if (window != window_) {
+    sketches_.outdateParts();
+  }
+  toPixels_ = matrix;
+  window_ = window;
+  sketches_.begin();
+}
+
+PixelRect PagePainter::pixelsOf(const Rect& painted) const {
+  if (painted.isEmpty()) return {};
+  geometry::Box box;
+  for (const RealPoint corner :
+       {RealPoint(painted.left, painted.bottom), RealPoint(painted.left, painted.top),
+        RealPoint(painted.right, painted.bottom), RealPoint(painted.right, painted.top)}) {
+    box.include(toPixels_.map(corner));
+  }
+  const auto whole = [](double v) { return int(std::clamp(v, -1e9, 1e9)); };
+  return PixelRect{whole(std::floor(box.left)), whole(std::floor(box.bottom)),
+                   whole(std::ceil(box.right)), whole(std::ceil(box.top))}
+      .grown(margin);
+}
+
+/// One tile being drawn.
+class PagePainter::Pass {
+ public:
+  Pass(const PagePainter& painter, Canvas& canvas) : painter_(painter), canvas_(canvas) {}
+
+  void draw(const Node& node) {
+    if (!isShown(node)) return;
+    enter(node);
+    if (changesContents(node)) {
+      open(node);
+    } else {
+      with(node, [&](const Sketch& sketch) { sketch.draw(canvas_); });
+    }
+  }
+
+  void closeAll() { closeTo(0); }
+
+ private:
+  const document::Version& version() const { return painter_.version_; }
+
+  bool isShown(const Node& node) const {
+    const Look& look = painter_.look_;
+    if (look.hidden.empty() && look.only.empty() && !look.onlyPrintable) return true;
+    bool isWanted = look.only.empty();
+    for (const Node* n = &node; n && n->treeNodeType != document::TreeNodeType::page;
+         n = version().parent(*n)) {
+      if (has(look.hidden, n->id) || (look.onlyPrintable && !n->flags.printable)) return false;
+      isWanted |= has(look.only, n->id);
+    }
+    return isWanted;
+  }
+
+  /// Ends the nodes that this one does not lie in, and begins those that it does.
+  void enter(const Node& node) {
+    around_.clear();
+    for (const Node* n = version().parent(node); n && !isStructural(n->treeNodeType);
+         n = version().parent(*n)) {
+      if (changesContents(*n)) around_.push_back(n);
+    }
+    std::reverse(around_.begin(), around_.end());
+    std::size_t same = 0;
+    while (same < open_.size() && same < around_.size() && open_[same] == around_[same]) ++same;
+    closeTo(same);
+    for (std::size_t i = same; i < around_.size(); ++i) open(*around_[i]);
+  }
+
+  void open(const Node& node) {
+    with(node, [&](const Sketch& sketch) { sketch.drawBelow(canvas_); });
+    open_.push_back(&node);
+  }
+
+  void closeTo(std::size_t count) {
+    while (open_.size() > count) {
+      with(*open_.back(), [&](const Sketch& sketch) { sketch.drawAbove(canvas_); });
+      open_.pop_back();
+    }
+  }
+
+  template <class See>
+  void with(const Node& node, See&& see) {
+    if (const Sketch* const present = painter_.sketches_.find(node.id)) return see(*present);
+    Sketch made = painter_.sketch(node);
+    const Sketch* const kept = painter_.sketches_.keep(node.id, made);
+    see(kept ? *kept : made);
+  }
+
+  const PagePainter& painter_;
+  Canvas& canvas_;
+  /// Nodes whose contents are being drawn, the outermost first.
+  std::vector<const Node*> open_;
+  std::vector<const Node*> around_;
+};
+
+Sketch PagePainter::sketch(const Node& node) const {
+  const Rect& painted = version_.paintedBox(node);
+  const PixelRect box = pixelsOf(painted);
+  const bool isWhole = box.width() <= largestWhole && box.height() <= largestWhole;
+  const PixelRect reach = isWhole ? box.grown(largestWhole) : window_;
+  Sketching how{look_, toPixels_, reach, tiles_, {}};
+  const Node* const layer = version_.layerOf(node);
+  const document::LayerData* const layerData =
+      layer && layer->details ? layer->details->layer.get() : nullptr;
+  if (look_.quality <= Quality::wireframe || (layerData && layerData->overridesColours)) {
+    const colour::Rgb rgb = look_.colours->rgb(layerData ? layerData->colour : colour::Colour());
+    how.wire = pixel(rgb.red, rgb.green, rgb.blue);
+  }
+  Sketcher sketcher(how);
+  playNode(node, version_.box(node), sketcher, [&] { sketcher.passContents(); });
+  Sketch sketch = sketcher.take();
+  sketch.isWhole = isWhole;
+  return sketch;
+}
+
+/// The place of the page's layer in which a node is shown, also when it lies on the master page.
+std::uint64_t PagePainter::placeOfLayer(const Node& node, const Node& page) const {
+  const Node* const own = version_.layerOf(node);
+  std::uint64_t place = own->place;
+  if (own->parent != page.id) {
+    version_.forEachChild(page, [&](const Node& layer) {
+      if (layer.details && layer.details->layer && layer.details->layer->onMasterPage == own->id) {
+        place = layer.place;
+      }
+    });
+  }
+  return place;
+}
+
+bool PagePainter::draw(Canvas& canvas, const std::vector<Decoration>& decorations,
+                       const std::function<bool()>& isStopped) const {
+  const Node* const page = version_.find(page_.id);
+  if (!page || !toPixels_.isInvertible()) return true;
+  const PixelRect tile = canvas.area().grown(margin);
+  const Rect area = toPixels_.inverted().mapBox({tile.left, tile.bottom, tile.right, tile.top});
+
+  const std::vector<const Node*> nodes = version_.drawn(*page, area);
+  Pass pass(*this, canvas);
+  auto next = nodes.begin();
+  const auto drawUpTo = [&](auto end) {
+    for (; next != end; ++next) {
+      if (isStopped()) return false;
+      pass.draw(**next);
+    }
+    return true;
+  };
+  for (const Decoration& decoration : decorations) {
+    const Node* const layer = version_.find(decoration.layer);
+    if (!layer || layer->parent != page->id) continue;
+    // Objects come layer by layer.
+    const auto end = std::partition_point(next, nodes.end(), [&](const Node* node) {
+      return placeOfLayer(*node, *page) < layer->place;
+    });
+    if (!drawUpTo(end)) return false;
+    pass.closeAll();
+    decoration.draw(canvas);
+  }
+  if (!drawUpTo(nodes.end())) return false;
+  pass.closeAll();
+  return true;
+}
+
+}  // namespace display

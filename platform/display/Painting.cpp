@@ -1,0 +1,51 @@
+#include "display/Painting.h"
+
+#include "base/Threads.h"
+#include "display/Sketcher.h"
+#include "display/TileStore.h"
+#include "display/Tiles.h"
+
+namespace display {
+
+class Painting::Inside {
+ public:
+  Inside(PixelSize size, const Matrix& toPixels, const Look& look)
+      : size(size), look(look), sketcher({this->look, toPixels, {0, 0, size.width, size.height},
+                                          tiles, {}}) {}
+
+  PixelSize size;
+  Look look;
+  TileStore tiles;
+  Sketcher sketcher;
+};
+
+Painting::Painting(PixelSize size, const Matrix& toPixels, const Look& look)
+    : inside_(std::make_unique<Inside>(size, toPixels, look)) {}
+Painting::~Painting() = default;
+
+Port& Painting::port() { return inside_->sketcher; }
+
+raster::Picture Painting::finish(Pixel background) {
+  const Sketch sketch = inside_->sketcher.take();
+  return drawInTiles({0, 0, inside_->size.width, inside_->size.height}, [&](Canvas& canvas, const PixelRect& tile) {
+    canvas.begin(tile, background, inside_->look.antialiased);
+    sketch.draw(canvas);
+  });
+}
+
+std::shared_ptr<const raster::Picture> tileOf(const fills::DrawingPattern& pattern,
+                                                 PixelSize size, const Look& look) {
+  if (!pattern.drawing || pattern.drawing->extent.isEmpty() || size.isEmpty()) return nullptr;
+  const Rect& extent = pattern.drawing->extent;
+  const double x = size.width / std::max(double(extent.width()), 1.0);
+  const double y = size.height / std::max(double(extent.height()), 1.0);
+  Painting painting(size, {x, 0, -x * extent.left, 0, -y, y * extent.top}, look);
+  for (const fills::DrawingPattern::Shape& shape : pattern.drawing->shapes) {
+    painting.port().path({.path = std::make_shared<const geometry::Path>(shape.path),
+                          .fill = shape.fill,
+                          .outline = shape.outline});
+  }
+  return std::make_shared<const raster::Picture>(painting.finish());
+}
+
+}  // namespace display

@@ -1,0 +1,173 @@
+#include "display/Play.h"
+
+#include <algorithm>
+
+#include "document/LayerData.h"
+
+namespace display {
+namespace {
+
+using document::Node;
+using document::NodeId;
+
+bool has(const std::vector<NodeId>& sorted, NodeId id) {
+  return std::binary_search(sorted.begin(), sorted.end(), id);
+}
+
+/// Groups have no look of their own.
+bool isObject(const Node& node) { return node.treeNodeType == document::TreeNodeType::object; }
+
+class Walk {
+ public:
+  Walk(const document::Version& version, const Extract& extract, Port& port, Progress* progress)
+      : version_(version), extract_(extract), port_(port), progress_(progress) {}
+
+  bool page(const Node& page) {
+    const bool isMaster = &page == &version_.masterPage();
+    port_.beginPage(page);
+    version_.forEachChild(page, [&](const Node& layer) {
+      if (!isShown(layer)) return;
+      // What lies on a master layer lies on the master page.
+      const Node* const objects = layer.flags.master && !isMaster ? onMasterPage(layer) : &layer;
+      if (!objects || !objects->flags.visible) return;
+      port_.beginLayer(layer);
+      contents(*objects, extract_.only.empty());
+      port_.endLayer();
+    });
+    port_.endPage();
+    return !isCancelled();
+  }
+
+ private:
+  bool isCancelled() const { return progress_ && progress_->isCancelled(); }
+
+  bool isShown(const Node& node) const {
+    return node.flags.visible && !(extract_.onlyPrintable && !node.flags.printable) &&
+           !has(extract_.hidden, node.id);
+  }
+
+  const Node* onMasterPage(const Node& layer) const {
+    return layer.details && layer.details->layer
+               ? version_.find(layer.details->layer->onMasterPage)
+               : nullptr;
+  }
+
+  /// `isWanted`: the node above is one of those that are wanted.
+  void contents(const Node& node, bool isWanted) {
+    version_.forEachChild(node, [&](const Node& child) {
+      if (!isShown(child) || isCancelled()) return;
+      const bool isChildWanted = isWanted || has(extract_.only, child.id);
+      if (!isChildWanted) return contents(child, false);
+      port_.beginObject(child);
+      playNode(child, version_.box(child), port_, [&] { contents(child, true); });
+      port_.endObject();
+      if (progress_) progress_->advance();
+    });
+  }
+
+  const document::Version& version_;
+  const Extract& extract_;
+  Port& port_;
+  Progress* progress_;
+};
+
+void playText(const Node& node, const Rect& box, Port& port) {
+  const document::Details& details = *node.details;
+  const text::Contents contents = details.layout->contents(details.frame);
+  // Laid over the whole text, and not over each letter.
+  const Rect fillBox =
+      node.transformation.isInvertible() ? node.transformation.inverted().mapBox(box) : Rect();
+  const auto path = [&](const text::Decoration& line) {
+    port.path({.path = std::make_shared<const geometry::Path>(line.outline),
+               .matrix = node.transformation,
+               .rule = geometry::FillRule::nonZero,
+               .fill = line.format && line.format->fill ? line.format->fill : node.fill,
+               .fillBox = fillBox});
+  };
+  for (const text::Decoration& line : contents.decorations) path(line);
+  port.text({.glyphs = contents.glyphs,
+             .layout = details.layout,
+             .matrix = node.transformation,
+             .fill = node.fill,
+             .outline = node.outline,
+             .fillBox = fillBox});
+}
+
+}  // namespace
+
+bool changesContents(const Node& node) {
+  return !isStructural(node.treeNodeType) &&
+         ((isObject(node) && !node.children.isEmpty()) ||
+          (node.details && node.details->transparency));
+}
+
+void playNode(const Node& node, const Rect& box, Port& port,
+              const std::function<void()>& contents) {
+  const document::Details* const details = node.details.get();
+  const auto transparency = details ? details->transparency : nullptr;
+  const bool isWhole =
+      transparency && (transparency->part == fills::Transparency::Part::all || !isObject(node));
+  if (isWhole) port.beginGroup({.transparency = transparency, .box = box});
+
+  // A transparency may be that of the fill or of the outline alone.
+  const auto paint = [&](fills::Transparency::Part part, const fills::FillPtr& fill,
+                         const fills::OutlinePtr& outline) {
+    if (!fill && !outline) return;
+    const bool isWeak = transparency && !isWhole && transparency->part == part;
+    if (isWeak) port.beginGroup({.transparency = transparency, .box = box});
+    port.path({.path = node.path, .matrix = node.transformation, .fill = fill, .outline = outline});
+    if (isWeak) port.endGroup();
+  };
+  const auto paintFill = [&] { paint(fills::Transparency::Part::fill, node.fill, nullptr); };
+  const auto paintOutline = [&] {
+    paint(fills::Transparency::Part::outline, nullptr, node.outline);
+  };
+
+  if (!isObject(node)) {
+    contents();
+  } else if (details && details->layout) {
+    playText(node, box, port);
+  } else if (details && details->image) {
+    port.image({.image = details->image,
+                .box = details->imageBox,
+                .matrix = node.transformation,
+                .clip = node.path});
+    if (node.path) paintOutline();
+  } else if (node.path && details && details->lens) {
+    port.lens({details->lens, node.path, node.transformation});
+    paintOutline();
+  } else if (node.path && !node.children.isEmpty()) {
+    paintFill();
+    port.beginGroup({.clip = node.path, .clipMatrix = node.transformation});
+    contents();
+    port.endGroup();
+    paintOutline();
+  } else if (node.path && transparency && !isWhole) {
+    paintFill();
+    paintOutline();
+  } else if (node.path) {
+    port.path({.path = node.path,
+               .matrix = node.transformation,
+               .fill = node.fill,
+               .outline = node.outline});
+  }
+  if (isWhole) port.endGroup();
+}
+
+bool play(const document::Version& version, const Extract& extract, Port& port,
+          Progress* progress) {
+  Walk walk(version, extract, port, progress);
+  if (extract.pages.empty()) {
+    for (const Node* page : version.pages()) {
+      if (!walk.page(*page)) return false;
+    }
+    return true;
+  }
+  for (const NodeId id : extract.pages) {
+    const Node* const page = version.find(id);
+    if (page && !walk.page(*page)) return false;
+  }
+  return true;
+}
+
+}  // namespace display

@@ -1,0 +1,35 @@
+// Plays drawings into ports: whole documents, some of their pages, or single objects.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "base/Threads.h"
+#include "display/Port.h"
+
+namespace display {
+
+/// Which part of a document is played.
+struct Extract {
+  /// In this order; empty for all.
+  std::vector<document::NodeId> pages;
+  /// Only these objects, with what lies in them. Sorted; empty for all.
+  std::vector<document::NodeId> only;
+  /// Left out, with what lies in them. Sorted.
+  std::vector<document::NodeId> hidden;
+  /// Leaves out layers that are not printed.
+  bool onlyPrintable = false;
+};
+
+/// False when it was cancelled.
+bool play(const document::Version& version, const Extract& extract, Port& port,
+          Progress* progress = nullptr);
+
+/// Plays one object or group; `contents` is called where what it contains is to be drawn.
+void playNode(const document::Node& node, const Rect& box, Port& port,
+              const std::function<void()>& contents);
+
+/// Whether what lies in a node is changed by it: cut out, or weakened as a whole.
+bool changesContents(const document::Node& node);
+
+}  // namespace display

@@ -1,0 +1,123 @@
+#include "display/ScenePainter.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "display/Play.h"
+#include "display/Tiles.h"
+#include "display/Zoom.h"
+
+namespace display {
+namespace {
+
+using document::Change;
+using document::Node;
+
+constexpr int windowStep = 4096;
+// With more changes than this, all is drawn again.
+constexpr std::size_t mostChanges = 2000;
+
+int roundedDown(int value) {
+  return (value >= 0 ? value / windowStep : -((windowStep - 1 - value) / windowStep)) * windowStep;
+}
+
+/// Whether all below a node looks different, although it is the same.
+bool changesBelow(const Change& change) {
+  const Node* const a = change.before;
+  const Node* const b = change.after;
+  // What came or went has changes of its own.
+  if (!a || !b) return false;
+  return a->place != b->place || a->parent != b->parent || a->flags != b->flags ||
+         (a->details != b->details && (changesContents(*a) || changesContents(*b)));
+}
+
+bool isLayerChange(const Change& change) {
+  const Node* const a = change.before;
+  const Node* const b = change.after;
+  return (a ? a : b)->treeNodeType == document::TreeNodeType::layer &&
+         (!a || !b || a->flags != b->flags || a->place != b->place || a->details != b->details);
+}
+
+}  // namespace
+
+PixelRect ScenePainter::windowAround(const PixelRect& visible) {
+  return {roundedDown(visible.left) - windowStep, roundedDown(visible.top) - windowStep,
+          roundedDown(visible.right) + 2 * windowStep,
+          roundedDown(visible.bottom) + 2 * windowStep};
+}
+
+void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {
+  toPixels_ = toPixels;
+  window_ = window;
+  for (const auto& page : pages_) page->move(toPixels, window);
+}
+
+std::vector<PixelRect> ScenePainter::show(Scene scene) {
+  const std::vector<Change> changes = document::diff(scene_.version, scene.version);
+  const bool isNewLook = scene.look != scene_.look;
+  const bool isAllNew = isNewLook || scene.pages != scene_.pages ||
+                  scene.background != scene_.background || changes.size() > mostChanges ||
+                  std::ranges::any_of(changes, isLayerChange);
+  // The version before is held to the end, since the changes point into it.
+  const Scene before = std::exchange(scene_, std::move(scene));
+
+  for (const Change& change : changes) {
+    const Node& node = change.after ? *change.after : *change.before;
+    lastId_ = std::max(lastId_, node.id);
+    for (const auto& page : pages_) page->forget(node.id);
+  }
+  const std::size_t known = pages_.size();
+  pages_.resize(scene_.pages.size());
+  for (std::size_t i = 0; i < pages_.size(); ++i) {
+    if (i >= known) pages_[i] = std::make_unique<PagePainter>();
+    if (i >= known || isNewLook) pages_[i]->setLook(scene_.look);
+    pages_[i]->show(scene_.version, scene_.pages[i], lastId_);
+    pages_[i]->move(toPixels_, window_);
+  }
+  if (isAllNew) return {window_};
+
+  std::vector<PixelRect> changed;
+  for (const Change& change : changes) {
+    const Node& node = change.after ? *change.after : *change.before;
+    if (node.treeNodeType != document::TreeNodeType::object && !changesBelow(change)) continue;
+    addChanged(before.version, change.before, changed);
+    addChanged(scene_.version, change.after, changed);
+  }
+  return changed;
+}
+
+/// The places of a node on all pages that show it.
+void ScenePainter::addChanged(const document::Version& version, const Node* node,
+                              std::vector<PixelRect>& changed) const {
+  if (!node) return;
+  const Node* const page = version.pageOf(*node);
+  if (!page) return;
+  for (std::size_t i = 0; i < pages_.size(); ++i) {
+    if (page->id != scene_.pages[i].id && page != &version.masterPage()) continue;
+    changed.push_back(pages_[i]->pixelsOf(version.paintedBox(*node)));
+  }
+}
+
+bool ScenePainter::draw(Canvas& canvas, const PixelRect& part,
+                        const std::function<bool()>& isStopped) const {
+  canvas.begin(part, scene_.background, scene_.look.antialiased);
+  for (const Decoration& decoration : scene_.decorations) {
+    if (decoration.layer == document::noNode) decoration.draw(canvas);
+  }
+  return std::ranges::all_of(pages_, [&](const auto& page) {
+    return page->draw(canvas, scene_.decorations, isStopped);
+  });
+}
+
+raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
+  const Zoom zoom(toPixels);
+  const PixelRect visible = zoom.visible(size);
+  ScenePainter painter;
+  painter.move(zoom.toPixels, ScenePainter::windowAround(visible));
+  painter.show(std::move(scene));
+  return drawInTiles(visible, [&](Canvas& canvas, const PixelRect& tile) {
+    painter.draw(canvas, tile, [] { return false; });
+  });
+}
+
+}  // namespace display

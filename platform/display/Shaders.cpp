@@ -1,0 +1,174 @@
+#include "display/Shaders.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+namespace display {
+namespace {
+
+using colour::Rgb;
+using fills::LensKind;
+
+unsigned toByte(double v) { return static_cast<unsigned>(std::clamp(v, 0.0, 255.0) + 0.5); }
+
+/// Between four pixels, by parts of 256.
+Pixel between(Pixel a, Pixel b, Pixel c, Pixel d, unsigned x, unsigned y) {
+  constexpr std::uint64_t everySecond = 0x00FF00FF00FF00FF;
+  const auto spread = [](Pixel p) {
+    return (std::uint64_t(p) | (std::uint64_t(p) << 24)) & everySecond;
+  };
+  const auto mixed = [](std::uint64_t p, std::uint64_t q, unsigned part) {
+    return ((p * (256 - part) + q * part + 0x0080008000800080) >> 8) & everySecond;
+  };
+  const std::uint64_t sum =
+      mixed(mixed(spread(a), spread(b), x), mixed(spread(c), spread(d), x), y);
+  return static_cast<Pixel>(sum) | static_cast<Pixel>(sum >> 24);
+}
+
+}  // namespace
+
+ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
+                         const colour::Conversion& colours, bool smooth) {
+  // From the image's pixels, y down, to those of the drawing.
+  const Matrix toBox{double(box.width()) / image.width(), 0, double(box.left),
+                     0, -double(box.height()) / image.height(), double(box.top)};
+  const Matrix toPixels = then(toBox, boxToPixels);
+  const double imagePixels = 1 / std::max(toPixels.meanScale(), 1e-9);
+  const int halvings = std::clamp(int(std::floor(std::log2(imagePixels) + 0.25)), 0, 20);
+  picture_ = image.picture(halvings, colours);
+  toPicture_ = then(toPixels.inverted(), Matrix::scaling(double(picture_->width) / image.width(),
+                                                         double(picture_->height) / image.height()));
+  isSmooth_ = smooth && imagePixels > 0.5;
+}
+
+void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
+  const int lastColumn = picture_->width - 1;
+  const int lastRow = picture_->height - 1;
+  if (!isSmooth_) {
+    for (int i = 0; i < count; ++i) {
+      const RealPoint p = toPicture_.map(RealPoint{x + i + 0.5, y + 0.5});
+      pixels[i] = picture_->row(int(std::clamp(p.y, 0.0, double(lastRow))))[int(
+          std::clamp(p.x, 0.0, double(lastColumn)))];
+    }
+    return;
+  }
+  for (int i = 0; i < count; ++i) {
+    // Counted from the middle of the first pixel, in parts of 256.
+    const RealPoint p = toPicture_.map(RealPoint{x + i + 0.5, y + 0.5});
+    const int u = int(std::clamp(p.x - 0.5, 0.0, double(lastColumn)) * 256 + 0.5);
+    const int v = int(std::clamp(p.y - 0.5, 0.0, double(lastRow)) * 256 + 0.5);
+    const int left = u >> 8;
+    const int right = std::min(left + 1, lastColumn);
+    const Pixel* const above = picture_->row(v >> 8);
+    const Pixel* const below = picture_->row(std::min((v >> 8) + 1, lastRow));
+    pixels[i] = between(above[left], above[right], below[left], below[right], u & 255, v & 255);
+  }
+}
+
+LevelShader::LevelShader(std::shared_ptr<const Shader> greys, double start, double end)
+    : greys_(std::move(greys)), black_(toByte(255 * (1 - end))), white_(toByte(255 * (1 - start))) {}
+
+void LevelShader::fill(int x, int y, int count, Pixel* pixels) const {
+  greys_->fill(x, y, count, pixels);
+  for (int i = 0; i < count; ++i) {
+    const Pixel p = pixels[i];
+    const unsigned grey = ((p >> 16 & 255) * 77 + (p >> 8 & 255) * 151 + (p & 255) * 28) >> 8;
+    const unsigned alpha = (black_ * (255 - grey) + white_ * grey + 127) / 255;
+    pixels[i] = alpha << 24;
+  }
+}
+
+namespace {
+
+/// Colours are changed one by one: what lies below is opaque nearly always.
+class ColourLens : public Shader {
+ public:
+  ColourLens(const fills::Lens& lens, const colour::Conversion& colours)
+      : kind_(lens.kind), rate_(std::clamp(lens.rate / 100, -1.0, 1.0)) {
+    first_ = colours.rgb(lens.first);
+    const auto row = [&](const colour::Colour& from, const colour::Colour& to,
+                         fills::FountainBlend way) {
+      fills::Fountain fountain;
+      fountain.blend = way;
+      fountain.stops = {{from, 0}, {to, 100}};
+      return fills::colourRow(fountain, colours, 256);
+    };
+    if (kind_ == LensKind::mapColours) greys_ = row(lens.first, lens.second, lens.way);
+    if (kind_ == LensKind::tintedGrey) {
+      greys_ = row(lens.first, colour::Colour::white(), fills::FountainBlend::straight);
+    }
+    if (kind_ == LensKind::heatMap) {
+      // From white and yellow over red to violet and blue: hot colours stand for dark ones.
+      fills::Fountain heat;
+      heat.blend = fills::FountainBlend::stops;
+      heat.stops = {{colour::Colour::rgb(255, 255, 255), 0}, {colour::Colour::rgb(255, 255, 0), 20},
+                    {colour::Colour::rgb(255, 0, 0), 40},    {colour::Colour::rgb(160, 0, 160), 60},
+                    {colour::Colour::rgb(0, 0, 255), 80},    {colour::Colour::rgb(0, 255, 255), 100}};
+      greys_ = fills::colourRow(heat, colours, 256);
+    }
+  }
+
+  void fill(int, int, int count, Pixel* pixels) const override {
+    for (int i = 0; i < count; ++i) {
+      const unsigned alpha = alphaOf(pixels[i]);
+      if (alpha == 0) continue;
+      const auto part = [&](int shift) { return (pixels[i] >> shift & 255) * 255 / alpha; };
+      const Rgb changed =
+          change({std::uint8_t(part(16)), std::uint8_t(part(8)), std::uint8_t(part(0))});
+      pixels[i] = pixel(changed.red, changed.green, changed.blue, alpha);
+    }
+  }
+  std::size_t bytes() const override { return sizeof *this + greys_.size() * sizeof(Pixel); }
+
+ private:
+  Rgb change(Rgb c) const {
+    const auto each = [&](auto&& f) {
+      return Rgb{std::uint8_t(toByte(f(c.red, first_.red))),
+                 std::uint8_t(toByte(f(c.green, first_.green))),
+                 std::uint8_t(toByte(f(c.blue, first_.blue)))};
+    };
+    switch (kind_) {
+      case LensKind::brighten:
+        return each([&](double v, double) {
+          return rate_ >= 0 ? v + (255 - v) * rate_ : v * (1 + rate_);
+        });
+      case LensKind::addColour:
+        return each([&](double v, double light) { return v + light * rate_; });
+      case LensKind::limitColour:
+        return each([&](double v, double most) { return v * (1 - rate_ + rate_ * most / 255); });
+      case LensKind::invert: return each([](double v, double) { return 255 - v; });
+      case LensKind::transparency:
+        // The rate tells how much shows through.
+        return each([&](double v, double film) { return film + (v - film) * rate_; });
+      case LensKind::tintedGrey:
+      case LensKind::mapColours:
+      case LensKind::heatMap: {
+        const unsigned grey = (c.red * 77 + c.green * 151 + c.blue * 28) >> 8;
+        const unsigned turned = grey + (kind_ == LensKind::heatMap ? unsigned(rate_ * 255) : 0);
+        const Pixel p = greys_[turned & 255];
+        return {std::uint8_t(p >> 16), std::uint8_t(p >> 8), std::uint8_t(p)};
+      }
+      default: return c;
+    }
+  }
+
+  LensKind kind_;
+  double rate_;
+  Rgb first_;
+  std::vector<Pixel> greys_;
+};
+
+}  // namespace
+
+std::shared_ptr<const Shader> lensShader(const fills::Lens& lens,
+                                         const colour::Conversion& colours) {
+  switch (lens.kind) {
+    case LensKind::magnify:
+    case LensKind::fishEye:
+    case LensKind::wireframe: return nullptr;
+    default: return std::make_shared<ColourLens>(lens, colours);
+  }
+}
+
+}  // namespace display

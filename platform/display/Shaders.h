@@ -1,0 +1,58 @@
+// The shaders of fountains, tiles, images, transparencies and lenses.
+#pragma once
+
+#include "display/Scene.h"
+#include "display/Shader.h"
+#include "fills/Lens.h"
+#include "fills/Shading.h"
+#include "raster/Image.h"
+
+namespace display {
+
+/// Anything with a row() of its own, as the fills' shadings have.
+template <class Shading>
+class ShadingShader : public Shader {
+ public:
+  explicit ShadingShader(Shading shading) : shading_(std::move(shading)) {}
+  void fill(int x, int y, int count, Pixel* pixels) const override {
+    shading_.row(x, y, count, pixels);
+  }
+  std::size_t bytes() const override { return sizeof *this; }
+
+ private:
+  Shading shading_;
+};
+
+/// An image that fills a box. When it is enlarged, its pixels stay sharp.
+class ImageShader : public Shader {
+ public:
+  ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
+              const colour::Conversion& colours, bool smooth);
+  void fill(int x, int y, int count, Pixel* pixels) const override;
+  std::size_t bytes() const override { return sizeof *this; }
+
+ private:
+  std::shared_ptr<const raster::Picture> picture_;
+  Matrix toPicture_;
+  bool isSmooth_;
+};
+
+/// Turns greys into alpha: white covers. Where black does not let all through, `start` and `end`
+/// tell how much shows through white and through black, from 0 to 1.
+class LevelShader : public Shader {
+ public:
+  LevelShader(std::shared_ptr<const Shader> greys, double start, double end);
+  void fill(int x, int y, int count, Pixel* pixels) const override;
+  std::size_t bytes() const override { return sizeof *this + greys_->bytes(); }
+
+ private:
+  std::shared_ptr<const Shader> greys_;
+  unsigned black_;
+  unsigned white_;
+};
+
+/// Changes the colours below a lens. Null for lenses that show other things than colours.
+std::shared_ptr<const Shader> lensShader(const fills::Lens& lens,
+                                         const colour::Conversion& colours);
+
+}  // namespace display

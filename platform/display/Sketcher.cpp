@@ -1,0 +1,353 @@
+#include "display/Sketcher.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/Painting.h"
+#include "display/Shaders.h"
+#include "display/TileStore.h"
+#include "fills/Ink.h"
+#include "geometry/Bounds.h"
+
+namespace display {
+namespace {
+
+// How far a broken line may lie from its curve, in pixels.
+constexpr double tolerance = 0.1;
+// Lines of a hatch are not drawn closer to each other than this many pixels.
+constexpr double closestHatch = 2;
+// So many letters become one shape: fewer steps, but not too large to be skipped.
+constexpr std::size_t lettersInShape = 32;
+constexpr Pixel paleGrey = pixel(224, 224, 224);
+
+geometry::Box boxOf(const PixelRect& r) {
+  return {double(r.left), double(r.top), double(r.right), double(r.bottom)};
+}
+
+geometry::Path outlineOf(const Rect& box) {
+  geometry::Path path;
+  path.moveTo({box.left, box.bottom});
+  path.lineTo({box.right, box.bottom});
+  path.lineTo({box.right, box.top});
+  path.lineTo({box.left, box.top});
+  path.close();
+  return path;
+}
+
+/// Open subpaths have no inside.
+geometry::Path withoutOpenParts(const geometry::Path& path) {
+  geometry::Path closed;
+  bool isKept = false;
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    if (path.types[i].isStart()) isKept = path.types[i].isClosed();
+    if (!isKept) continue;
+    closed.points.push_back(path.points[i]);
+    closed.types.push_back(path.types[i]);
+  }
+  return closed;
+}
+
+bool hasOpenParts(const geometry::Path& path) {
+  return std::ranges::any_of(path.types, [](geometry::NodeType type) {
+    return type.isStart() && !type.isClosed();
+  });
+}
+
+}  // namespace
+
+Sketcher::Sketcher(const Sketching& how) : how_(how), visible_(boxOf(how.window)) {
+  ink_.tolerance = tolerance;
+  ink_.visible = visible_;
+  ink_.crisp = how.look.antialiased;
+}
+
+Sketch Sketcher::take() {
+  sketch_.steps.shrink_to_fit();
+  return std::move(sketch_);
+}
+
+Pixel Sketcher::pixelOf(const colour::Colour& colour) const {
+  if (colour.isNone()) return clearPixel;
+  const colour::Rgb rgb = how_.look.colours->rgb(colour);
+  return pixel(rgb.red, rgb.green, rgb.blue);
+}
+
+/// Lines on their way to a flat shape. The place stays from object to object.
+geometry::Polylines& emptyLines() {
+  thread_local geometry::Polylines lines;
+  lines.clear();
+  return lines;
+}
+
+FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix) const {
+  geometry::Polylines& lines = emptyLines();
+  geometry::flatten(path, matrix, tolerance, lines, &visible_);
+  return FlatShape(lines, how_.window);
+}
+
+void Sketcher::add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints) {
+  if (shape.isEmpty() || paint.isNothing()) return;
+  const bool isMerged = overprints && how_.look.showsOverprint;
+  if (isMerged) sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+  sketch_.steps.push_back({.rule = rule, .shape = std::move(shape), .paint = paint});
+  if (isMerged) {
+    // Ink on ink takes away light twice.
+    sketch_.steps.push_back(
+        {.kind = Step::Kind::endGroup, .mergeMode = fills::MergeMode::multiply});
+  }
+}
+
+fills::Frame Sketcher::frameOf(const DrawnPath& path) const {
+  return {path.fillBox.isEmpty() ? geometry::bounds(*path.path) : path.fillBox, path.matrix};
+}
+
+Paint Sketcher::paintOf(const fills::FillPtr& fill, const fills::Frame& frame) const {
+  const Look& look = how_.look;
+  if (const auto* uniform = fill->as<fills::Uniform>()) return {pixelOf(uniform->colour), {}};
+  if (const auto* fountain = fill->as<fills::Fountain>()) {
+    // Small objects need few colours.
+    const int steps = look.fountainSteps > 0 ? look.fountainSteps : mostBands(frame);
+    return {clearPixel, std::make_shared<ShadingShader<fills::FountainShading>>(
+                            fills::FountainShading(*fountain, frame, how_.toPixels, *look.colours,
+                                                   steps))};
+  }
+  if (look.quality > Quality::draft && fill->tiling()) {
+    const PixelSize size = fills::tileSizeInPixels(*fill, frame, how_.toPixels);
+    const auto picture = how_.tiles.get(fill, size, [&] {
+      const auto* pattern = fill->as<fills::DrawingPattern>();
+      return pattern ? tileOf(*pattern, size, look) : tilePicture(*fill, size, *look.colours);
+    });
+    if (picture) {
+      return {clearPixel, std::make_shared<ShadingShader<fills::TileShading>>(
+                              fills::TileShading(*fill, picture, frame, how_.toPixels))};
+    }
+  }
+  return {plainColour(*fill), {}};
+}
+
+/// More bands than a fountain in this frame could show; 0 for large ones.
+int Sketcher::mostBands(const fills::Frame& frame) const {
+  const double pixels = then(frame.toPage, how_.toPixels).meanScale() *
+                        double(std::max(frame.box.width(), frame.box.height()));
+  return pixels < 100 ? 16 + int(pixels) * 2 : 0;
+}
+
+/// What a pattern looks like from far away.
+Pixel Sketcher::plainColour(const fills::Fill& fill) const {
+  unsigned red = 0, green = 0, blue = 0, count = 0;
+  for (const colour::Colour* colour : fill.colours()) {
+    if (colour->isNone()) continue;
+    const colour::Rgb rgb = how_.look.colours->rgb(*colour);
+    red += rgb.red;
+    green += rgb.green;
+    blue += rgb.blue;
+    ++count;
+  }
+  return count > 0 ? pixel(red / count, green / count, blue / count) : paleGrey;
+}
+
+void Sketcher::fill(const DrawnPath& d) {
+  if (!d.fill || d.fill->isNone()) return;
+  if (!how_.look.fillsOpenPaths && hasOpenParts(*d.path)) {
+    DrawnPath closed = d;
+    closed.path = std::make_shared<const geometry::Path>(withoutOpenParts(*d.path));
+    return closed.path->isEmpty() ? void() : fill(closed);
+  }
+  if (d.fill->as<fills::Hatch>()) return hatch(d);
+
+  const bool needsFrame = !d.fill->as<fills::Uniform>();
+  add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule,
+      paintOf(d.fill, needsFrame ? frameOf(d) : fills::Frame()), d.fill->overprints);
+}
+
+void Sketcher::hatch(const DrawnPath& d) {
+  const auto& hatch = *d.fill->as<fills::Hatch>();
+  FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels));
+  if (shape.isEmpty()) return;
+  sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+  add(shape, d.rule, {pixelOf(hatch.background), {}}, false);
+
+  const Matrix toPage = how_.toPixels.inverted();
+  const PixelRect box = shape.box();
+  const Rect area = toPage.mapBox({box.left, box.bottom, box.right, box.top});
+  for (const fills::HatchInk& family :
+       fills::inkOf(*d.fill, frameOf(d), area, closestHatch * toPage.meanScale())) {
+    draw(family.lines, how_.toPixels, family.pen, how_.toPixels, pixelOf(family.colour), false);
+  }
+  sketch_.steps.push_back({.kind = Step::Kind::endGroup,
+                           .rule = d.rule,
+                           .isClipped = true,
+                           .mergeMode = d.fill->overprints && how_.look.showsOverprint
+                                            ? fills::MergeMode::multiply
+                                            : fills::MergeMode::normal,
+                           .shape = std::move(shape)});
+}
+
+void Sketcher::draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
+                    const Matrix& penToPixels, Pixel colour, bool overprints) {
+  geometry::Polylines& lines = emptyLines();
+  const double strength = ink(path, matrix, pen, penToPixels, ink_, lines);
+  add(FlatShape(lines, how_.window), geometry::FillRule::nonZero,
+      {strength < 1 ? scaled(colour, unsigned(strength * 255 + 0.5)) : colour, {}}, overprints);
+}
+
+void Sketcher::outline(const DrawnPath& d) {
+  if (!d.outline || d.outline->isNone()) return;
+  const fills::Outline& outline = *d.outline;
+  const Pixel colour = pixelOf(outline.colour);
+  const Matrix toPixels = then(d.matrix, how_.toPixels);
+  const Matrix penToPixels = then(fills::penToPage(outline, d.matrix), how_.toPixels);
+  const geometry::Pen pen = fills::penOf(outline, how_.look.sharpestMitre);
+  if (fills::isPlain(outline)) {
+    return draw(*d.path, toPixels, pen, penToPixels, colour, outline.overprints);
+  }
+  const fills::OutlineInk ink =
+      fills::inkOf(outline, *d.path, d.matrix, how_.look.sharpestMitre);
+  draw(ink.line, toPixels, pen, penToPixels, colour, outline.overprints);
+  for (const geometry::Path& area : ink.areas) {
+    add(flat(area, how_.toPixels), geometry::FillRule::evenOdd, {colour, {}}, outline.overprints);
+  }
+}
+
+void Sketcher::wire(const geometry::Path& path, const Matrix& matrix) {
+  draw(path, matrix, {}, Matrix(), *how_.wire, false);
+}
+
+void Sketcher::path(const DrawnPath& d) {
+  if (how_.wire) return wire(*d.path, then(d.matrix, how_.toPixels));
+  const bool outlineIsBehind = d.outline && d.outline->behindFill;
+  if (outlineIsBehind) outline(d);
+  fill(d);
+  if (!outlineIsBehind) outline(d);
+}
+
+void Sketcher::image(const DrawnImage& d) {
+  const Matrix matrix = then(d.matrix, how_.toPixels);
+  const geometry::Path whole = d.clip ? geometry::Path() : outlineOf(d.box);
+  const geometry::Path& clip = d.clip ? *d.clip : whole;
+  if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
+    const Paint paint{clearPixel,
+                      std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,
+                                                    how_.look.quality > Quality::draft)};
+    const bool isPale = how_.look.quality == Quality::wireframe;
+    FlatShape shape = flat(clip, matrix);
+    if (isPale) sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+    add(std::move(shape), geometry::FillRule::evenOdd, paint, false);
+    if (isPale) sketch_.steps.push_back({.kind = Step::Kind::endGroup, .opacity = 64});
+  }
+  if (how_.wire) wire(clip, matrix);
+}
+
+void Sketcher::text(const DrawnText& d) {
+  const Matrix toPixels = then(d.matrix, how_.toPixels);
+  const fills::Frame frame{d.fillBox, d.matrix};
+
+  // Letters with the same look become one shape.
+  geometry::Polylines letters;
+  std::size_t count = 0;
+  const fills::FillPtr* fill = nullptr;
+  const auto finish = [&] {
+    if (count == 0) return;
+    const Paint paint = how_.wire ? Paint{*how_.wire, {}} : paintOf(*fill, frame);
+    add(FlatShape(letters, how_.window), geometry::FillRule::nonZero, paint,
+        !how_.wire && (*fill)->overprints);
+    letters.clear();
+    count = 0;
+  };
+  for (const text::PlacedGlyph& letter : d.glyphs) {
+    const geometry::Path& path = letter.face->outline(letter.glyph).path;
+    if (path.isEmpty()) continue;
+    const auto& ownFill = letter.format && letter.format->fill ? letter.format->fill : d.fill;
+    const auto& ownOutline =
+        letter.format && letter.format->outline ? letter.format->outline : d.outline;
+    const bool hasFill = how_.wire || (ownFill && !ownFill->isNone());
+    const bool hasOutline = !how_.wire && ownOutline && !ownOutline->isNone();
+    if (hasFill) {
+      if (count == lettersInShape || (fill && *fill != ownFill)) finish();
+      fill = &ownFill;
+      geometry::flatten(path, then(letter.matrix, toPixels), tolerance, letters, &visible_);
+      ++count;
+    }
+    if (hasOutline) {
+      finish();
+      outline({.path = std::make_shared<const geometry::Path>(path),
+               .matrix = then(letter.matrix, d.matrix),
+               .rule = geometry::FillRule::nonZero,
+               .outline = ownOutline});
+    }
+  }
+  finish();
+}
+
+void Sketcher::lens(const DrawnLens& d) {
+  const Matrix matrix = then(d.matrix, how_.toPixels);
+  if (how_.wire) return wire(*d.path, matrix);
+  if (how_.look.quality == Quality::draft) return;
+  if (auto shader = lensShader(*d.lens, *how_.look.colours)) {
+    sketch_.steps.push_back({.kind = Step::Kind::change,
+                             .rule = geometry::FillRule::evenOdd,
+                             .shape = flat(*d.path, matrix),
+                             .paint = {clearPixel, std::move(shader)}});
+  }
+}
+
+void Sketcher::beginGroup(const DrawnGroup& group) {
+  groups_.push_back({group, sketch_.steps.size()});
+  sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = how_.window});
+}
+
+void Sketcher::endGroup() {
+  const auto [group, begin] = std::move(groups_.back());
+  groups_.pop_back();
+  Step end{.kind = Step::Kind::endGroup, .rule = group.clipRule};
+  if (group.clip) {
+    end.isClipped = true;
+    end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
+    sketch_.steps[begin].box = end.shape.box();
+  }
+  if (group.transparency && !how_.wire && how_.look.quality > Quality::draft) {
+    weaken(group, end);
+  }
+  sketch_.steps.push_back(std::move(end));
+  simplify(begin);
+}
+
+void Sketcher::weaken(const DrawnGroup& group, Step& end) const {
+  const fills::Transparency& transparency = *group.transparency;
+  end.mergeMode = transparency.mergeMode;
+  const fills::FillPtr& levels = transparency.levels;
+  if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
+    end.opacity = std::uint8_t(std::clamp(255 - transparency.start * 2.55, 0.0, 255.0) + 0.5);
+    return;
+  }
+  const Paint greys = paintOf(levels, {group.box, Matrix()});
+  if (!greys.shader) return;
+  const bool isFountain = levels->as<fills::Fountain>() != nullptr;
+  end.paint.shader = std::make_shared<LevelShader>(
+      greys.shader, isFountain ? 0 : transparency.start / 100, isFountain ? 1 : transparency.end / 100);
+}
+
+/// A group of one plain shape needs no layer of its own, and none is larger than what it holds.
+void Sketcher::simplify(std::size_t begin) {
+  auto& steps = sketch_.steps;
+  const Step& end = steps.back();
+  if (sketch_.below > begin) return;
+  if (!end.isClipped) {
+    PixelRect box;
+    for (std::size_t i = begin + 1; i + 1 < steps.size(); ++i) box = box.united(steps[i].shape.box());
+    steps[begin].box = box;
+  }
+  const bool isPlain = !end.isClipped && !end.paint.shader &&
+                       end.mergeMode == fills::MergeMode::normal;
+  const std::size_t inside = steps.size() - begin - 2;
+  if (inside == 0) {
+    steps.resize(begin);
+  } else if (isPlain && (end.opacity == 255 || (inside == 1 && !steps[begin + 1].paint.shader &&
+                                                steps[begin + 1].kind == Step::Kind::fill))) {
+    if (inside == 1) steps[begin + 1].paint.colour = scaled(steps[begin + 1].paint.colour, end.opacity);
+    steps.pop_back();
+    steps.erase(steps.begin() + std::ptrdiff_t(begin));
+  }
+}
+
+}  // namespace display

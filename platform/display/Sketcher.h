@@ -1,0 +1,70 @@
+// Makes sketches of what is played into it.
+#pragma once
+
+#include <optional>
+
+#include "display/Ink.h"
+#include "display/Port.h"
+#include "display/Scene.h"
+#include "display/Sketch.h"
+#include "fills/Placement.h"
+
+namespace display {
+
+class TileStore;
+
+/// How the drawing is sketched.
+struct Sketching {
+  const Look& look;
+  /// From page coordinates to pixels of the drawing.
+  Matrix toPixels;
+  /// What lies outside need not be there, in pixels.
+  PixelRect window;
+  /// Pictures of tiles that fills share.
+  TileStore& tiles;
+  /// Draws outlines in this colour instead of the objects' own looks.
+  std::optional<Pixel> wire;
+};
+
+class Sketcher : public Port {
+ public:
+  explicit Sketcher(const Sketching& how);
+
+  void beginGroup(const DrawnGroup& group) override;
+  void endGroup() override;
+  void path(const DrawnPath& path) override;
+  void image(const DrawnImage& image) override;
+  void text(const DrawnText& text) override;
+  void lens(const DrawnLens& lens) override;
+
+  /// What comes next lies above the contents of the object.
+  void passContents() { sketch_.below = sketch_.steps.size(); }
+
+  Sketch take();
+
+ private:
+  FlatShape flat(const geometry::Path& path, const Matrix& matrix) const;
+  void add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints);
+  void fill(const DrawnPath& path);
+  void outline(const DrawnPath& path);
+  void hatch(const DrawnPath& path);
+  void draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
+            const Matrix& penToPixels, Pixel colour, bool overprints);
+  void wire(const geometry::Path& path, const Matrix& matrix);
+  void weaken(const DrawnGroup& group, Step& end) const;
+  void simplify(std::size_t begin);
+  fills::Frame frameOf(const DrawnPath& path) const;
+  Pixel pixelOf(const colour::Colour& colour) const;
+  Paint paintOf(const fills::FillPtr& fill, const fills::Frame& frame) const;
+  int mostBands(const fills::Frame& frame) const;
+  Pixel plainColour(const fills::Fill& fill) const;
+
+  const Sketching& how_;
+  InkOptions ink_;
+  geometry::Box visible_;
+  Sketch sketch_;
+  /// Those not yet ended, and the steps at which they began.
+  std::vector<std::pair<DrawnGroup, std::size_t>> groups_;
+};
+
+}  // namespace display
