@@ -22,7 +22,8 @@ bool addNodes(Path& path);
 /// A node at a parameter of the segment that ends at `last`; only it is enabled then. Answers its
 /// index.
 std::size_t addNode(Path& path, std::size_t last, double t);
-/// Joins the neighbours of the deleted nodes. The path may be empty then.
+/// Joins the neighbours of the deleted nodes by lines or curves much like those before. The path
+/// may be empty then.
 bool deleteNodes(Path& path);
 /// Opens a closed subpath there, or makes two of an open one.
 bool breakNodes(Path& path);
@@ -35,13 +36,19 @@ bool toCurves(Path& path);
 
 // --- form
 
-/// Control points are turned and stretched to fit the joint.
+/// Control points are turned and stretched to fit the joint. Open ends have none, nor have nodes
+/// between two lines.
 bool setJoints(Path& path, Joint joint);
 /// Moves the nodes with their control points; curves stay smooth where a joint demands it.
 bool moveNodes(Path& path, RealPoint by);
 bool transformNodes(Path& path, const Matrix& matrix);
 /// Brings all enabled nodes to one x or one y, that of the last of them.
 bool alignNodes(Path& path, bool sameX, bool sameY);
+/// Moves one control point; the one across its node follows where the joint demands it.
+bool moveControl(Path& path, std::size_t control, Point to);
+/// Pulls the segment that ends at `last` by the place at a parameter. A line becomes a curve.
+bool bendSegment(Path& path, std::size_t last, double t, RealPoint by);
+
 /// Deletes nodes that the curve does not need to stay within the tolerance.
 bool reduceNodes(Path& path, double tolerance);
 /// Evens the stretches between enabled nodes out, by an amount from 0 to 1.

@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "geometry/Arcs.h"
 #include "geometry/CurveFit.h"
 #include "geometry/Flatten.h"
 
@@ -86,25 +87,8 @@ void Parallel::lineTo(RealPoint p) {
 }
 
 void Parallel::arc(RealPoint centre, double angle) {
-  const RealPoint arm = at_ - centre;
-  const double radius = length(arm);
-  // A quarter of a circle strays by 0.00027 of its radius, half of it by 64 times less.
-  constexpr double quarter = std::numbers::pi / 2;
-  int parts = std::max(1, static_cast<int>(std::ceil(angle / quarter - 1e-9)));
-  while (parts < 64 && 0.00027 * radius * std::pow(angle / parts / quarter, 6) > shape_.tolerance) {
-    ++parts;
-  }
-  const double step = angle / parts, handle = 4.0 / 3 * std::tan(step / 4);
-  RealPoint from = arm;
-  for (int i = 1; i <= parts; ++i) {
-    const double c = std::cos(step * i), s = std::sin(step * i);
-    const RealPoint to{arm.x * c - arm.y * s, arm.x * s + arm.y * c};
-    const RealPoint control1 = from + RealPoint{-from.y, from.x} * handle;
-    const RealPoint control2 = to - RealPoint{-to.y, to.x} * handle;
-    line_.push_back(Segment::curve(at_, centre + control1, centre + control2, centre + to));
-    at_ = centre + to;
-    from = to;
-  }
+  appendArc(line_, at_, centre, angle, shape_.tolerance);
+  at_ = line_.back().end;
 }
 
 void Parallel::closeInto(Path& path) {

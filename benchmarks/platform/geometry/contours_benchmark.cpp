@@ -8,24 +8,24 @@ using geometry::Path;
 
 namespace {
 
-/// Closed waves round a circle of 2 cm.
+/// Closed waves round a circle of 20 cm.
 Path wave(int curves, double height) {
   Path path;
   const auto at = [&](double i) {
     const double angle = 2 * std::numbers::pi * i / curves;
     return RealPoint{std::cos(angle), std::sin(angle)};
   };
-  path.moveTo(rounded(at(0) * 100000));
+  path.moveTo(rounded(at(0) * 1e6));
   for (int i = 0; i < curves; ++i) {
-    const double radius = 100000 + (i % 2 ? height : -height);
+    const double radius = 1e6 + (i % 2 ? height : -height);
     path.curveTo(rounded(at(i + 0.33) * radius), rounded(at(i + 0.67) * radius),
-                 rounded(at(i + 1) * 100000));
+                 rounded(at(i + 1) * 1e6));
   }
   path.close();
   return path;
 }
 
-/// One outline of 100 curves, at distances up to 2 mm.
+/// One outline of 100 curves, gentle or sharp ones, at distances up to 2 mm.
 void offset_100(benchmark::State& state) {
   const Path path = wave(100, double(state.range(0)));
   std::size_t points = 0;
@@ -38,6 +38,6 @@ void offset_100(benchmark::State& state) {
   state.counters["points"] = double(points) / 4;
   state.SetLabel("four contours");
 }
-BENCHMARK(offset_100)->Arg(2000)->Arg(15000)->Unit(benchmark::kMillisecond);
+BENCHMARK(offset_100)->Arg(10000)->Arg(150000)->Unit(benchmark::kMillisecond);
 
 }  // namespace
