@@ -1,6 +1,8 @@
 // What a layer has beside its name and flags.
 #pragma once
 
+#include <string>
+
 #include "colour/Colour.h"
 #include "document/NodeTypes.h"
 
@@ -15,6 +17,8 @@ struct LayerData {
   /// Of its objects in the wireframe view, and in the others when it overrides theirs.
   colour::Colour colour;
   bool overridesColours = false;
+  /// What a newer version has stored with it.
+  std::string unknown = {};
 };
 
 }  // namespace document

@@ -57,6 +57,8 @@ struct Details {
   std::map<int, Property> properties;
   std::shared_ptr<const PageData> page;
   std::shared_ptr<const LayerData> layer;
+  /// What a newer version has stored with the node.
+  std::string unknown;
 };
 
 struct NodeFlags {

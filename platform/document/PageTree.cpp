@@ -1,6 +1,8 @@
 #include "document/PageTree.h"
 
 #include "document/DocumentData.h"
+#include "styles/ColourStyles.h"
+#include "styles/WStyleList.h"
 
 namespace document {
 
@@ -33,6 +35,8 @@ Drawing newDrawing() {
 
   const PageData paper{2970000, 2100000};
   draft.data().newPage = paper;
+  draft.data().styles = std::make_shared<WStyleList>();
+  draft.data().colourStyles = std::make_shared<styles::ColourStyles>();
   Node master = structural(TreeNodeType::page);
   master.flags.master = true;
   auto details = std::make_shared<Details>();
