@@ -3,43 +3,28 @@
 #include <QApplication>
 #include <QFont>
 #include <QPalette>
+#include <QRegularExpression>
 #include <QStyleFactory>
 
-#include "surface/Palette.h"
+#include "base/Files.h"
+#include "base/Folders.h"
+#include "base/Log.h"
+#include "framework/native/DesktopColours.h"
+#include "surface/Icons.h"
+#include "windows/native/Window.h"
 
 namespace framework {
 
 namespace {
 
-constexpr auto styleSheet = R"(
-QToolTip { color: palette(window-text); background: palette(base); border: 1px solid palette(dark); padding: 3px 6px; }
-QMenuBar { padding: 1px 4px; }
-QMenuBar::item { padding: 3px 9px; border-radius: 4px; background: transparent; }
-QMenuBar::item:selected { background: palette(midlight); }
-QMenu { padding: 4px; background: palette(window); border: 1px solid palette(dark); }
-QMenu::item { padding: 4px 24px 4px 8px; border-radius: 4px; }
-QMenu::item:selected { background: palette(midlight); color: palette(text); }
-QMenu::separator { height: 1px; margin: 4px 8px; background: palette(dark); }
-QToolBar { border: none; spacing: 2px; padding: 1px 6px; }
-QToolButton { border: none; border-radius: 4px; padding: 5px; }
-QToolButton:hover { background: palette(midlight); }
-QLineEdit, QComboBox, QAbstractSpinBox {
-  border: 1px solid palette(dark); border-radius: 4px; padding: 2px 6px; background: palette(base);
-}
-QLineEdit:focus, QComboBox:focus, QAbstractSpinBox:focus { border-color: palette(highlight); }
-QTabBar::tab { padding: 6px 10px; border: none; border-bottom: 2px solid transparent; }
-QTabBar::tab:selected { border-bottom-color: palette(highlight); }
-QTabBar::tab:hover { background: palette(midlight); }
-)";
-
-QColor toQt(COLORREF c) {
+QColor colourOf(COLORREF c) {
   return {int(c & 0xFF), int(c >> 8 & 0xFF), int(c >> 16 & 0xFF)};
 }
 
 QPalette paletteOf(const surface::Palette& colours) {
   QPalette palette;
   const auto set = [&palette](QPalette::ColorRole role, COLORREF colour) {
-    palette.setColor(role, toQt(colour));
+    palette.setColor(role, colourOf(colour));
   };
   set(QPalette::Window, colours.window);
   set(QPalette::Button, colours.window);
@@ -49,7 +34,7 @@ QPalette paletteOf(const surface::Palette& colours) {
   for (const auto role :
        {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText}) {
     set(role, colours.text);
-    palette.setColor(QPalette::Disabled, role, toQt(colours.label));
+    palette.setColor(QPalette::Disabled, role, colourOf(colours.label));
   }
   set(QPalette::PlaceholderText, colours.label);
   set(QPalette::Highlight, colours.highlight);
@@ -61,22 +46,85 @@ QPalette paletteOf(const surface::Palette& colours) {
   return palette;
 }
 
-bool isDesktopDark() {
-  const QPalette desktop = QApplication::palette();
-  return desktop.color(QPalette::Window).lightness() <
-         desktop.color(QPalette::WindowText).lightness();
+/// Style sheets take pictures from files only, and Qt remembers them by their paths: each palette
+/// gets a folder of its own.
+class IconFiles {
+ public:
+  IconFiles() : folder_(TemporaryFile::createFolder()) {}
+
+  QString path(const QString& name, surface::IconLook look) const {
+    if (!folder_) return {};
+    const std::string file =
+        name.toStdString() + (look == surface::IconLook::normal ? "" : "-highlighted") + ".svg";
+    const auto path = folder_->path() / file;
+    const Result written = replaceFile(path, surface::iconDrawing(name.toStdString(), look));
+    if (!written) logError(written.reason());
+    return QString::fromStdString(path.string());
+  }
+
+ private:
+  Outcome<TemporaryFile> folder_;
+};
+
+std::optional<COLORREF> colourNamed(const QString& name, const surface::Palette& colours) {
+  if (name == "window") return colours.window;
+  if (name == "base") return colours.base;
+  if (name == "text") return colours.text;
+  if (name == "label") return colours.label;
+  if (name == "highlight") return colours.highlight;
+  if (name == "highlightedText") return colours.highlightedText;
+  if (name == "hover") return colours.hover;
+  if (name == "desktop") return colours.desktop;
+  if (name == "border") return colours.border;
+  if (name == "selected") return colours.selected;
+  return {};
+}
+
+/// resources/look.qss with the colours and icons of a palette in their places.
+QString styleSheetIn(const surface::Palette& colours) {
+  static std::unique_ptr<IconFiles> icons;
+  const auto read = readFile(folders::program() / "look.qss", 1 << 20);
+  if (!read) {
+    logError(read.reason());
+    return {};
+  }
+  icons = std::make_unique<IconFiles>();
+  const QString pattern = native::toQt(*read);
+  static const QRegularExpression places(R"(@icon\(([\w-]+)(, highlighted)?\)|@(\w+))");
+  QString result;
+  qsizetype done = 0;
+  for (const auto& place : places.globalMatch(pattern)) {
+    result += QStringView(pattern).mid(done, place.capturedStart() - done);
+    done = place.capturedEnd();
+    if (place.hasCaptured(1)) {
+      result += icons->path(place.captured(1), place.hasCaptured(2) ? surface::IconLook::highlighted
+                                                                    : surface::IconLook::normal);
+    } else if (const auto colour = colourNamed(place.captured(3), colours)) {
+      result += colourOf(*colour).name();
+    }
+  }
+  result += QStringView(pattern).mid(done);
+  return result;
 }
 
 }  // namespace
 
+void applyColours(const surface::Palette& colours) {
+  surface::Palette::use(colours);
+  QApplication::setPalette(paletteOf(colours));
+  qApp->setStyleSheet(styleSheetIn(colours));
+}
+
 void applyLook() {
-  surface::Palette::use(isDesktopDark() ? surface::Palette::dark : surface::Palette::light);
+  // It belongs to the application object and ends with it.
+  const auto* desktop = new DesktopColours(*qApp, [](bool dark) {
+    applyColours(dark ? surface::Palette::dark : surface::Palette::light);
+  });
   QApplication::setStyle(QStyleFactory::create("Fusion"));
-  QApplication::setPalette(paletteOf(surface::Palette::current()));
   QFont font("Noto Sans");
   font.setPointSizeF(9);
   QApplication::setFont(font);
-  qApp->setStyleSheet(styleSheet);
+  applyColours(desktop->areDark() ? surface::Palette::dark : surface::Palette::light);
 }
 
 }  // namespace framework

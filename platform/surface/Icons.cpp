@@ -56,13 +56,16 @@ QByteArray recoloured(QByteArray svg, QColor text, QColor accent) {
   return svg;
 }
 
-CBitmap render(std::string_view name, int size, double scale, IconLook look) {
-  QByteArray svg = drawing(name);
-  if (svg.isEmpty()) return {};
+QByteArray drawingInColours(std::string_view name, IconLook look) {
   const Palette& palette = Palette::current();
   const bool highlighted = look == IconLook::highlighted;
-  svg = recoloured(std::move(svg), toColor(highlighted ? palette.highlightedText : palette.text),
-                   toColor(highlighted ? palette.highlightedText : palette.highlight));
+  return recoloured(drawing(name), toColor(highlighted ? palette.highlightedText : palette.text),
+                    toColor(highlighted ? palette.highlightedText : palette.highlight));
+}
+
+CBitmap render(std::string_view name, int size, double scale, IconLook look) {
+  const QByteArray svg = drawingInColours(name, look);
+  if (svg.isEmpty()) return {};
   QSvgRenderer renderer(svg);
   CBitmap bitmap({size, size}, scale);
   if (!renderer.isValid() || !bitmap) return {};
@@ -88,6 +91,10 @@ CBitmap icon(std::string_view name, int size, double scale, IconLook look) {
   const auto [place, isNew] = known.try_emplace({std::string(name), size, scale, look});
   if (isNew) place->second = render(name, size, scale, look);
   return place->second;
+}
+
+std::string iconDrawing(std::string_view name, IconLook look) {
+  return isName(name) ? drawingInColours(name, look).toStdString() : std::string();
 }
 
 }  // namespace surface

@@ -1,6 +1,7 @@
 // Icons by name: our own few, and those of the desktop's icon theme, in the colours of the windows.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "surface/Bitmap.h"
@@ -18,5 +19,8 @@ enum class IconLook {
 /// palette they come in the new colours.
 CBitmap icon(std::string_view name, int size = 16, double scale = 1,
              IconLook look = IconLook::normal);
+
+/// The icon as an SVG file in the colours of the palette; empty when nobody has one of that name.
+std::string iconDrawing(std::string_view name, IconLook look = IconLook::normal);
 
 }  // namespace surface

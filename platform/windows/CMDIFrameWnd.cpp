@@ -21,6 +21,8 @@ class MainWindow : public native::Native<QMainWindow> {
     area->setTabsClosable(true);
     area->setTabsMovable(true);
     area->setDocumentMode(true);
+    area->setFrameShape(QFrame::NoFrame);
+    if (auto* tabs = area->findChild<QTabBar*>()) tabs->setExpanding(false);
     setCentralWidget(area);
     connect(area, &QMdiArea::subWindowActivated, this, &MainWindow::tellActivation);
   }
