@@ -8,13 +8,27 @@
 # PRIVATELY  libraries that only this room's .cpp files (and headers that nobody else includes) see
 # PUBLICLY   libraries that show in the room's own headers
 #
-# All .cpp files below the folder belong to the room. Its tests stand in tests/<folder>, its
-# benchmarks in benchmarks/<folder>; both are found by themselves.
+# All .cpp files below the folder belong to the room, but for those of rooms that stand in it. Its
+# tests stand in tests/<folder>, its benchmarks in benchmarks/<folder>; both are found by themselves.
+#
+# platform/filters/foreign is the room filters-foreign, with headers as "filters/foreign/Port.h".
+
+# The .cpp files below <top>/<folder>, without those of rooms inside the room of that folder.
+function(room_sources result top folder)
+  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${top}/${folder}/*.cpp)
+  file(GLOB inner RELATIVE ${CMAKE_SOURCE_DIR}/${folder} ${CMAKE_SOURCE_DIR}/${folder}/*/CMakeLists.txt)
+  foreach(list IN LISTS inner)
+    get_filename_component(room ${list} DIRECTORY)
+    list(FILTER sources EXCLUDE REGEX "^${top}/${folder}/${room}/")
+  endforeach()
+  set(${result} ${sources} PARENT_SCOPE)
+endfunction()
 
 function(room name)
   cmake_parse_arguments(ARG "MOC" "" "USES;PRIVATELY;PUBLICLY;PRECOMPILED;TESTS_USE" ${ARGN})
 
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_CURRENT_SOURCE_DIR}/*.cpp)
+  file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
+  room_sources(sources ${CMAKE_SOURCE_DIR} ${folder})
   add_library(${name} STATIC ${sources})
 
   # The room's own view of itself and what it shows to others: one link named after it.
@@ -33,14 +47,13 @@ function(room name)
     target_precompile_headers(${name} PRIVATE ${ARG_PRECOMPILED})
   endif()
 
-  file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   room_tests(${name} ${folder} ${ARG_TESTS_USE})
   room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
 endfunction()
 
 # The tests of a room: one program, each case a test of its own.
 function(room_tests name folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
+  room_sources(sources ${CMAKE_SOURCE_DIR}/tests ${folder})
   if(sources)
     add_executable(${name}_test ${sources})
     target_link_libraries(${name}_test PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
@@ -53,7 +66,7 @@ function(room_tests name folder)
 endfunction()
 
 function(room_benchmarks name folder)
-  file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/benchmarks/${folder}/*.cpp)
+  room_sources(sources ${CMAKE_SOURCE_DIR}/benchmarks ${folder})
   if(sources)
     add_executable(${name}_benchmark ${sources})
     set_target_properties(${name}_benchmark PROPERTIES

@@ -1,0 +1,40 @@
+#include <benchmark/benchmark.h>
+
+#include "Drawing50k.h"
+#include "filters/foreign/PdfWriter.h"
+
+namespace foreign {
+
+/// Keeps the drawing, so that making it takes no part in what is measured.
+class Kept : public Port {
+ public:
+  void shape(const Shape& shape) override { shapes.push_back(shape); }
+  void picture(const Picture&) override {}
+  void text(const Text& text) override { texts.push_back(text); }
+
+  std::vector<Shape> shapes;
+  std::vector<Text> texts;
+};
+
+void export_pdf_50k(benchmark::State& state) {
+  Kept drawing;
+  drawMany(drawing);
+  std::size_t size = 0;
+  for (auto _ : state) {
+    const auto writer = makePdfWriter();
+    writer->beginPage({Rect{0, 3000000, 3000000, 0}, ""});
+    for (const Shape& shape : drawing.shapes) writer->shape(shape);
+    for (const Text& text : drawing.texts) writer->text(text);
+    writer->endPage();
+    size = 0;
+    const Result written = writer->finish([&](std::string_view bytes) {
+      size += bytes.size();
+      return Result();
+    });
+    if (!written.ok()) state.SkipWithError(written.reason().c_str());
+  }
+  state.counters["bytes"] = double(size);
+}
+BENCHMARK(export_pdf_50k)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace foreign

@@ -1,0 +1,57 @@
+#include "filters/foreign/Letters.h"
+
+#include <hb.h>
+
+#include <algorithm>
+
+namespace foreign {
+
+Text withLetters(const Text& text, fonts::Library& library) {
+  Text result = text;
+  if (text.face) return result;
+  result.face = library.find(text.family, text.style).face;
+  if (!result.face || text.characters.empty()) return result;
+
+  hb_buffer_t* buffer = hb_buffer_create();
+  hb_buffer_add_utf8(buffer, text.characters.data(), static_cast<int>(text.characters.size()), 0,
+                     -1);
+  hb_buffer_guess_segment_properties(buffer);
+  hb_shape(result.face->shaper(), buffer, nullptr, 0);
+  unsigned count = 0;
+  const hb_glyph_info_t* glyphs = hb_buffer_get_glyph_infos(buffer, &count);
+  const hb_glyph_position_t* places = hb_buffer_get_glyph_positions(buffer, &count);
+  const double scale = text.size / fonts::em;
+  double x = 0;
+  for (unsigned i = 0; i < count; ++i) {
+    result.letters.push_back(
+        {glyphs[i].codepoint, x + places[i].x_offset * scale, glyphs[i].cluster});
+    x += places[i].x_advance * scale;
+  }
+  hb_buffer_destroy(buffer);
+
+  if (text.width > 0 && x > 0) {
+    // Another font of the same size may run wider; the letters keep their shapes all the same.
+    const double stretch = text.width / x;
+    for (Letter& letter : result.letters) letter.x *= stretch;
+  }
+  return result;
+}
+
+void drawLetters(const Text& text, Port& port) {
+  if (!text.face) return;
+  const double scale = text.size / fonts::em;
+  auto path = std::make_shared<geometry::Path>();
+  for (const Letter& letter : text.letters) {
+    geometry::Path outline = text.face->outline(letter.glyph).path;
+    outline.transform(then({scale, 0, letter.x, 0, scale, 0}, text.matrix));
+    path->append(outline);
+  }
+  if (path->isEmpty()) return;
+  port.shape({.path = path,
+              .matrix = {},
+              .rule = geometry::FillRule::nonZero,
+              .fill = text.fill,
+              .line = text.line});
+}
+
+}  // namespace foreign

@@ -1,0 +1,16 @@
+// The letters of a text, for writers: where they stand, and their curves.
+#pragma once
+
+#include "filters/foreign/Port.h"
+#include "fonts/Library.h"
+
+namespace foreign {
+
+/// The same text with its letters, which readers leave out: set in the font of its name, or the one
+/// that comes closest, and as wide as it says.
+Text withLetters(const Text& text, fonts::Library& library = fonts::Library::installed());
+
+/// The letters as shapes.
+void drawLetters(const Text& text, Port& port);
+
+}  // namespace foreign

@@ -1,0 +1,451 @@
+#include "filters/foreign/PdfWriter.h"
+
+#include <cmath>
+#include <numbers>
+#include <optional>
+#include <qpdf/QPDFPageDocumentHelper.hh>
+
+#include "filters/foreign/Letters.h"
+#include "filters/foreign/pdf/Colours.h"
+#include "filters/foreign/pdf/Fonts.h"
+#include "filters/foreign/pdf/Pictures.h"
+#include "geometry/Segment.h"
+
+namespace foreign {
+
+namespace {
+
+using colour::Colour;
+using pdf::Content;
+using pdf::File;
+using pdf::Object;
+
+constexpr double pointsPerUnit = 72.0 / unitsPerInch;
+/// Larger pages are told in larger units.
+constexpr double largestPage = 14400;
+
+constexpr const char* blendNames[] = {"Normal",    "Multiply",   "Screen",     "Overlay",
+                                      "Darken",    "Lighten",    "ColorDodge", "ColorBurn",
+                                      "HardLight", "SoftLight",  "Difference", "Exclusion",
+                                      "Hue",       "Saturation", "Color",      "Luminosity"};
+
+/// What the operators before have set.
+struct Look {
+  std::optional<Colour> fill;
+  std::optional<Colour> line;
+  std::optional<geometry::Pen> pen;
+  /// Opacities and overprint.
+  std::string state = "/ca 1/CA 1/OPM 1/op false/OP false";
+};
+
+/// A page, or a group that is drawn as a whole before it is laid on the page.
+struct Sheet {
+  Content content;
+  std::vector<Look> looks{1};
+  geometry::Box painted;
+  /// How each open group ends: by "Q" or "EMC", or as a sheet of its own.
+  std::vector<std::string> ends;
+  Group group;
+};
+
+class PdfWriter : public Writer {
+ public:
+  explicit PdfWriter(const PdfOptions& options)
+      : options_(options), colours_(file_, options_), pictures_(file_, options_), fonts_(file_) {
+    const auto tell = [&](const char* key, const std::string& text) {
+      if (!text.empty()) information_.replaceKey(key, Object::newUnicodeString(text));
+    };
+    tell("/Title", options.title);
+    tell("/Author", options.author);
+    tell("/Subject", options.subject);
+    tell("/Keywords", options.keywords);
+    tell("/Creator", "Pelitrex");
+  }
+
+  void beginPage(const Page& page) override;
+  void endPage() override;
+  void beginLayer(const Layer& layer) override;
+  void endLayer() override { content() << "EMC\n"; }
+  void beginGroup(const Group& group) override;
+  void endGroup() override;
+
+  void shape(const Shape& shape) override;
+  void picture(const Picture& picture) override;
+  void text(const Text& text) override;
+
+  Result finish(const Sink& sink) override;
+
+ private:
+  Content& content() { return sheets_.back().content; }
+  Look& look() { return sheets_.back().looks.back(); }
+  void save() {
+    content() << "q\n";
+    sheets_.back().looks.push_back(look());
+  }
+  void restore() {
+    content() << "Q\n";
+    sheets_.back().looks.pop_back();
+  }
+  void noteArea(const geometry::Box& box) { sheets_.back().painted.include(box); }
+  void clip(const Group& group);
+
+  void setLook(const Paint& fill, const Line& line);
+  void setPen(const geometry::Pen& pen);
+  /// Fills what is clipped with a gradient.
+  void shade(const Paint& fill, const geometry::Box& area);
+  std::string fadingState(const Gradient& gradient, const geometry::Box& area);
+  std::string form(const Content& content, const geometry::Box& area, const std::string& group);
+  void layOnPage(const Sheet& sheet);
+
+  PdfOptions options_;
+  File file_;
+  pdf::Colours colours_;
+  pdf::Pictures pictures_;
+  pdf::Fonts fonts_;
+  Object information_ = Object::newDictionary();
+
+  std::vector<Sheet> sheets_;
+  Page page_;
+  std::map<std::string, std::string> layers_;
+  Object allLayers_ = Object::newArray();
+  Object hiddenLayers_ = Object::newArray();
+  Object unprintedLayers_ = Object::newArray();
+};
+
+std::string boxText(const geometry::Box& box) {
+  return '[' + pdf::numberText(box.left) + ' ' + pdf::numberText(box.bottom) + ' ' +
+         pdf::numberText(box.right) + ' ' + pdf::numberText(box.top) + ']';
+}
+
+void PdfWriter::beginPage(const Page& page) {
+  page_ = page;
+  sheets_.assign(1, {});
+  // So that all places keep the numbers that they have in the drawing.
+  const double larger = std::max(page.area.width(), page.area.height()) * pointsPerUnit;
+  const double scale = pointsPerUnit / std::max(1.0, std::ceil(larger / largestPage));
+  content() << Matrix{scale, 0, -page.area.left * scale, 0, scale, -page.area.bottom * scale}
+            << "cm\n";
+}
+
+void PdfWriter::endPage() {
+  const double width = page_.area.width() * pointsPerUnit;
+  const double height = page_.area.height() * pointsPerUnit;
+  const double unit = std::max(1.0, std::ceil(std::max(width, height) / largestPage));
+  Object page = file_.indirect(
+      File::parsed("<</Type/Page/MediaBox" + boxText({0, 0, width / unit, height / unit}) +
+                   (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
+  page.replaceKey("/Resources", file_.resources());
+  page.replaceKey("/Contents", file_.stream(content().bytes(), Object::newDictionary()));
+  QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
+  sheets_.clear();
+}
+
+void PdfWriter::beginLayer(const Layer& layer) {
+  std::string& name = layers_[layer.name];
+  if (name.empty()) {
+    Object group = file_.indirect(File::parsed(
+        std::string("<</Type/OCG/Usage<</Print<</PrintState") + (layer.isPrinted ? "/ON" : "/OFF") +
+        ">>/View<</ViewState" + (layer.isVisible ? "/ON" : "/OFF") + ">>>>>>"));
+    group.replaceKey("/Name", Object::newUnicodeString(layer.name));
+    allLayers_.appendItem(group);
+    if (!layer.isVisible) hiddenLayers_.appendItem(group);
+    if (!layer.isPrinted) unprintedLayers_.appendItem(group);
+    name = file_.name("/Properties", group);
+  }
+  content() << "/OC " << name << "BDC\n";
+}
+
+void PdfWriter::clip(const Group& group) {
+  content().path(*group.clip, {});
+  content() << (group.clipRule == geometry::FillRule::evenOdd ? "W* n\n" : "W n\n");
+}
+
+void PdfWriter::beginGroup(const Group& group) {
+  if (group.isTransparent()) {
+    sheets_.emplace_back().group = group;
+    // Whatever is set when the group is drawn would hold in it too.
+    look().state.clear();
+    return;
+  }
+  if (group.clip) {
+    save();
+    clip(group);
+    sheets_.back().ends.push_back("Q\n");
+    return;
+  }
+  content() << "/Group ";
+  if (group.name.empty()) {
+    content() << "BMC\n";
+  } else {
+    content() << "<</Name" << Object::newUnicodeString(group.name).unparseBinary() << ">>BDC\n";
+  }
+  sheets_.back().ends.push_back("EMC\n");
+}
+
+void PdfWriter::endGroup() {
+  Sheet& sheet = sheets_.back();
+  if (sheet.ends.empty()) {
+    const Sheet finished = std::move(sheet);
+    sheets_.pop_back();
+    if (!finished.painted.isEmpty()) layOnPage(finished);
+    return;
+  }
+  if (sheet.ends.back() == "Q\n") {
+    restore();
+  } else {
+    content() << sheet.ends.back();
+  }
+  sheet.ends.pop_back();
+}
+
+std::string PdfWriter::form(const Content& content, const geometry::Box& area,
+                            const std::string& group) {
+  Object dictionary =
+      File::parsed("<</Type/XObject/Subtype/Form/BBox" + boxText(area) + "/Group" + group + ">>");
+  dictionary.replaceKey("/Resources", file_.resources());
+  return file_.name("/XObject", file_.stream(content.bytes(), dictionary));
+}
+
+void PdfWriter::layOnPage(const Sheet& sheet) {
+  const Group& group = sheet.group;
+  const std::string name =
+      form(sheet.content, sheet.painted, "<</Type/Group/S/Transparency/I true>>");
+  save();
+  if (group.clip) clip(group);
+  const std::string opacity = pdf::numberText(group.opacity);
+  content() << file_.name("/ExtGState", "<</ca " + opacity + "/CA " + opacity + "/BM/" +
+                                            blendNames[static_cast<std::size_t>(group.mergeMode)] +
+                                            ">>")
+            << "gs\n";
+  if (group.fading) content() << fadingState(*group.fading, sheet.painted) << "gs\n";
+  content() << name << "Do\n";
+  restore();
+  noteArea(sheet.painted);
+}
+
+std::string PdfWriter::fadingState(const Gradient& gradient, const geometry::Box& area) {
+  Content mask;
+  mask << gradient.toPage << "cm " << colours_.opacityShading(gradient) << "sh\n";
+  const std::string name = form(mask, area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
+  Object state = File::parsed("<</SMask<</Type/Mask/S/Luminosity>>>>");
+  state.getKey("/SMask").replaceKey(
+      "/G", file_.resources().getKey("/XObject").getKey(name.substr(0, name.size() - 1)));
+  return file_.name("/ExtGState", file_.indirect(state));
+}
+
+void PdfWriter::setLook(const Paint& fill, const Line& line) {
+  Look& now = look();
+  const bool hasFill = !fill.isNone();
+  const bool hasLine = !line.isNone();
+  const auto truth = [](bool is) { return is ? "true" : "false"; };
+  const std::string state = "/ca " + pdf::numberText(hasFill ? fill.opacity : 1) + "/CA " +
+                            pdf::numberText(hasLine ? line.opacity : 1) + "/OPM 1/op " +
+                            truth(hasFill && fill.overprints) + "/OP " +
+                            truth(hasLine && line.overprints);
+  if (state != now.state) {
+    content() << file_.name("/ExtGState", "<<" + state + ">>") << "gs\n";
+    now.state = state;
+  }
+  if (hasFill && !fill.gradient && now.fill != fill.colour) {
+    colours_.choose(content(), fill.colour, false);
+    now.fill = fill.colour;
+  }
+  if (hasLine) {
+    if (now.line != line.colour) {
+      colours_.choose(content(), line.colour, true);
+      now.line = line.colour;
+    }
+    if (now.pen != line.pen) setPen(line.pen);
+  }
+}
+
+void PdfWriter::setPen(const geometry::Pen& pen) {
+  const geometry::Pen before = look().pen.value_or(geometry::Pen{-1});
+  const bool isFirst = !look().pen;
+  Content& out = content();
+  if (isFirst || pen.width != before.width) out << pen.width << "w ";
+  if (isFirst || pen.cap != before.cap) out << static_cast<std::int32_t>(pen.cap) << "J ";
+  if (isFirst || pen.join != before.join) out << static_cast<std::int32_t>(pen.join) << "j ";
+  if (isFirst || pen.sharpestMitre != before.sharpestMitre) {
+    const double half = std::clamp(pen.sharpestMitre, 0.1, 180.0) * std::numbers::pi / 360;
+    out << std::max(1.0, 1 / std::sin(half)) << "M ";
+  }
+  if (isFirst || pen.dashes != before.dashes || pen.dashOffset != before.dashOffset) {
+    out << "[";
+    for (const double length : pen.dashes) out << length;
+    out << "]" << pen.dashOffset << "d";
+  }
+  out << "\n";
+  look().pen = pen;
+}
+
+void PdfWriter::shade(const Paint& fill, const geometry::Box& area) {
+  const bool fades =
+      std::ranges::any_of(fill.gradient->stops, [](const Stop& stop) { return stop.opacity < 1; });
+  if (fades) content() << fadingState(*fill.gradient, area) << "gs\n";
+  content() << fill.gradient->toPage << "cm " << colours_.shading(*fill.gradient) << "sh\n";
+}
+
+void PdfWriter::shape(const Shape& shape) {
+  if (!shape.path || shape.path->isEmpty()) return;
+  const bool isEvenOdd = shape.rule == geometry::FillRule::evenOdd;
+  const bool hasLine = !shape.line.isNone();
+  geometry::Box area(shape.matrix.mapBox(shape.path->pointBox()));
+  if (hasLine) area = area.grown(shape.line.pen.reach());
+  noteArea(area);
+
+  if (shape.fill.gradient && !shape.fill.gradient->stops.empty()) {
+    save();
+    setLook(shape.fill, {});
+    content().path(*shape.path, shape.matrix);
+    content() << (isEvenOdd ? "W* n\n" : "W n\n");
+    shade(shape.fill, area);
+    restore();
+    if (!hasLine) return;
+  }
+  const bool hasFill = !shape.fill.gradient && !shape.fill.isNone();
+  if (!hasFill && !hasLine) return;
+  setLook(hasFill ? shape.fill : Paint{}, shape.line);
+  content().path(*shape.path, shape.matrix);
+  content() << (!hasFill    ? "S\n"
+                : hasLine   ? (isEvenOdd ? "B*\n" : "B\n")
+                : isEvenOdd ? "f*\n"
+                            : "f\n");
+}
+
+void PdfWriter::picture(const Picture& picture) {
+  if (!picture.image) return;
+  save();
+  setLook({}, {});
+  content() << picture.matrix << "cm " << pictures_.name(picture.image) << "Do\n";
+  restore();
+  geometry::Box area;
+  for (const RealPoint corner : {RealPoint{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+    area.include(picture.matrix.map(corner));
+  }
+  noteArea(area);
+}
+
+void PdfWriter::text(const Text& original) {
+  const Text text = withLetters(original);
+  if (!text.face || text.letters.empty() || text.size <= 0) return;
+  pdf::Font* font = options_.textAsCurves ? nullptr : fonts_.find(text.face);
+  if (!font) return drawLetters(text, *this);
+
+  geometry::Box area;
+  const double scale = text.size / fonts::em;
+  for (const Letter& letter : text.letters) {
+    const Rect& box = text.face->outline(letter.glyph).box;
+    if (box.isEmpty()) continue;
+    for (const double x : {box.left * scale, box.right * scale}) {
+      for (const double y : {box.bottom * scale, box.top * scale}) {
+        area.include(text.matrix.map(RealPoint{letter.x + x, y}));
+      }
+    }
+  }
+  const bool hasLine = !text.line.isNone();
+  if (hasLine) area = area.grown(text.line.pen.reach());
+  noteArea(area);
+
+  const bool isShaded = text.fill.gradient && !text.fill.gradient->stops.empty();
+  const bool hasFill = isShaded || !text.fill.isNone();
+  if (isShaded) save();
+  setLook(text.fill, text.line);
+  Content& out = content();
+  // The unit of a type size is the point, whatever the page counts in.
+  const double size = std::round(text.size * pointsPerUnit * 1e4) / 1e4;
+  const double unit = text.size / std::max(size, 1e-4);
+  out << "BT " << font->name() << size << "Tf "
+      << then({unit, 0, text.letters.front().x, 0, unit, 0}, text.matrix) << "Tm "
+      << std::int32_t((hasFill   ? (hasLine ? 2 : 0)
+                       : hasLine ? 1
+                                 : 3) +
+                      (isShaded ? 4 : 0))
+      << "Tr\n";
+
+  std::vector<std::uint32_t> starts;
+  for (const Letter& letter : text.letters) starts.push_back(letter.character);
+  std::ranges::sort(starts);
+  const auto charactersFrom = [&](std::uint32_t start) {
+    const auto next = std::ranges::upper_bound(starts, start);
+    const std::size_t end = next == starts.end() ? text.characters.size() : *next;
+    return std::string_view(text.characters).substr(start, end - start);
+  };
+
+  double pen = text.letters.front().x;
+  std::string line;
+  const auto show = [&] {
+    if (!line.empty()) out << "[" << line << "]TJ\n";
+    line.clear();
+  };
+  for (std::size_t i = 0; i < text.letters.size();) {
+    // Letters that stand for the same characters form one piece.
+    const std::uint32_t start = text.letters[i].character;
+    std::size_t next = i + 1;
+    while (next < text.letters.size() && text.letters[next].character == start) ++next;
+    const std::string_view characters = charactersFrom(start);
+    bool isTold = next == i + 1;
+    for (std::size_t k = i; k < next; ++k) {
+      if (!font->use(text.letters[k].glyph, isTold ? characters : "")) isTold = false;
+    }
+    if (!isTold) {
+      show();
+      out << "/Span<</ActualText"
+          << Object::newUnicodeString(std::string(characters)).unparseBinary() << ">>BDC\n";
+    }
+    for (; i < next; ++i) {
+      const Letter& letter = text.letters[i];
+      const double gap = (pen - letter.x) / text.size * 1000;
+      if (std::abs(gap) >= 0.5) {
+        line += pdf::numberText(std::round(gap * 10) / 10);
+        pen = letter.x;
+      }
+      char code[8];
+      std::snprintf(code, sizeof code, "<%04X>", letter.glyph & 0xFFFF);
+      line += code;
+      pen += font->advance(letter.glyph) * text.size / 1000;
+    }
+    if (!isTold) {
+      show();
+      out << "EMC\n";
+    }
+  }
+  show();
+  out << "ET\n";
+  if (isShaded) {
+    shade(text.fill, area);
+    restore();
+  }
+}
+
+Result PdfWriter::finish(const Sink& sink) {
+  try {
+    fonts_.finish();
+  } catch (const std::exception& failure) {
+    return Result::failure(failure.what());
+  }
+  QPDF& structure = file_.structure();
+  if (allLayers_.getArrayNItems() > 0) {
+    Object layers = File::parsed("<</D<</BaseState/ON>>>>");
+    Object usual = layers.getKey("/D");
+    layers.replaceKey("/OCGs", allLayers_);
+    usual.replaceKey("/Order", allLayers_);
+    usual.replaceKey("/OFF", hiddenLayers_);
+    if (unprintedLayers_.getArrayNItems() > 0) {
+      Object printing = File::parsed("<</Event/Print/Category[/Print]>>");
+      printing.replaceKey("/OCGs", unprintedLayers_);
+      usual.replaceKey("/AS", Object::newArray({printing}));
+    }
+    structure.getRoot().replaceKey("/OCProperties", layers);
+  }
+  structure.getTrailer().replaceKey("/Info", file_.indirect(information_));
+  return file_.write(sink);
+}
+
+}  // namespace
+
+std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options) {
+  return std::make_unique<PdfWriter>(options);
+}
+
+}  // namespace foreign

@@ -1,0 +1,27 @@
+// Writes PDF files: curves, real text, gradients, inks, transparency and layers stay what they are.
+#pragma once
+
+#include "colour/Conversion.h"
+#include "filters/foreign/Port.h"
+
+namespace foreign {
+
+struct PdfOptions {
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Model::rgb, cmyk or grey to turn all colours into that; none to keep each as it is.
+  colour::Model model = colour::Model::none;
+  /// With a model, whether inks stay inks all the same.
+  bool keepsInks = true;
+  bool textAsCurves = false;
+  /// 1 to 100 to store colour and grey pictures as JPEG; 0 to store all exactly.
+  int jpegQuality = 0;
+
+  std::string title{};
+  std::string author{};
+  std::string subject{};
+  std::string keywords{};
+};
+
+std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options = {});
+
+}  // namespace foreign

@@ -1,0 +1,159 @@
+// What drawings pass through on their way from and to the files of other programs. Every reader
+// writes into a port, and every writer is one:
+//
+//   const auto writer = makePdfWriter();
+//   writer->beginPage({.area = page});
+//   writer->path({.path = path, .fill = {.colour = colour::Colour::cmyk(100, 0, 0, 0)}});
+//   writer->endPage();
+//   if (const Result written = writer->finish(sink); !written) ...
+//
+// Everything comes in drawing order, the hindmost first, in document units, y up.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "base/Files.h"
+#include "fills/Lens.h"
+#include "fonts/Face.h"
+#include "geometry/Stroke.h"
+#include "raster/Image.h"
+
+namespace foreign {
+
+/// A colour at a place from 0 to 1.
+struct Stop {
+  double place = 0;
+  colour::Colour colour;
+  double opacity = 1;
+
+  friend bool operator==(const Stop&, const Stop&) = default;
+};
+
+/// Colours that run along the x axis from 0 to 1, or from the centre to the distance 1. Beyond its
+/// ends a gradient goes on with its last colours.
+struct Gradient {
+  bool isRadial = false;
+  Matrix toPage;
+  /// In order; two at one place make a hard edge.
+  std::vector<Stop> stops;
+
+  friend bool operator==(const Gradient&, const Gradient&) = default;
+};
+
+struct Paint {
+  /// No colour for no paint.
+  colour::Colour colour;
+  /// In the place of the colour, unless null.
+  std::shared_ptr<const Gradient> gradient{};
+  double opacity = 1;
+  bool overprints = false;
+
+  bool isNone() const { return !gradient && colour.isNone(); }
+};
+
+struct Line {
+  /// With a round nib.
+  geometry::Pen pen;
+  /// No colour for no line.
+  colour::Colour colour;
+  double opacity = 1;
+  bool overprints = false;
+
+  bool isNone() const { return colour.isNone(); }
+};
+
+struct Shape {
+  std::shared_ptr<const geometry::Path> path;
+  /// From the coordinates of the path to those of the page. The pen is not changed by it.
+  Matrix matrix{};
+  geometry::FillRule rule = geometry::FillRule::evenOdd;
+  Paint fill{};
+  Line line{};
+};
+
+struct Picture {
+  raster::ImagePtr image;
+  /// From the square between (0, 0), the picture's lower left corner, and (1, 1).
+  Matrix matrix;
+};
+
+/// Where a letter stands on the baseline.
+struct Letter {
+  fonts::GlyphId glyph = 0;
+  double x = 0;
+  /// Place in `characters` of the first one that it stands for. Letters beside each other with the
+  /// same place stand for the same characters.
+  std::uint32_t character = 0;
+};
+
+/// Letters on one straight baseline, all in one format.
+struct Text {
+  std::string characters;  ///< UTF-8, in reading order
+  std::string family;
+  fonts::Style style;
+  double size = 0;
+  /// From the baseline, which begins at (0, 0) and runs along the x axis.
+  Matrix matrix;
+  /// How long the text is; 0 for as long as its font makes it.
+  double width = 0;
+  Paint fill;
+  Line line;
+  /// The letters from left to right, and their face. Readers leave them out: see Letters.h.
+  std::shared_ptr<const fonts::Face> face;
+  std::vector<Letter> letters;
+};
+
+/// What is drawn between beginGroup() and endGroup().
+struct Group {
+  std::string name;
+  /// Only what lies inside is seen; null for all. In page coordinates.
+  std::shared_ptr<const geometry::Path> clip;
+  geometry::FillRule clipRule = geometry::FillRule::evenOdd;
+  double opacity = 1;
+  /// The opacities of its stops weaken the group from place to place; null for nowhere.
+  std::shared_ptr<const Gradient> fading;
+  fills::MergeMode mergeMode = fills::MergeMode::normal;
+
+  bool isTransparent() const {
+    return opacity < 1 || fading || mergeMode != fills::MergeMode::normal;
+  }
+};
+
+struct Page {
+  Rect area;
+  std::string name;
+};
+
+struct Layer {
+  std::string name;
+  bool isVisible = true;
+  bool isPrinted = true;
+};
+
+class Port {
+ public:
+  virtual ~Port() = default;
+
+  /// Each begin has its end, and they never cross: pages, layers, groups.
+  virtual void beginPage(const Page&) {}
+  virtual void endPage() {}
+  virtual void beginLayer(const Layer&) {}
+  virtual void endLayer() {}
+  virtual void beginGroup(const Group&) {}
+  virtual void endGroup() {}
+
+  virtual void shape(const Shape&) = 0;
+  virtual void picture(const Picture&) = 0;
+  virtual void text(const Text&) = 0;
+};
+
+class Writer : public Port {
+ public:
+  /// The whole file, after the last page. Can be called once.
+  virtual Result finish(const Sink& sink) = 0;
+};
+
+}  // namespace foreign
