@@ -128,6 +128,15 @@ std::vector<int> boundariesAround(const Window& window, UBreakIteratorType kind,
   return found;
 }
 
+std::vector<int> startsOf(std::u32string_view text, UBreakIteratorType kind,
+                          const std::string& language) {
+  std::vector<int> starts;
+  eachBoundary(kind, language, Utf16(text), [&](int offset) {
+    if (offset < int(text.size())) starts.push_back(offset);
+  });
+  return starts;
+}
+
 bool isSpace(char32_t c) {
   return u_isUWhiteSpace(UChar32(c));
 }
@@ -217,6 +226,14 @@ Word wordAt(std::u32string_view text, int offset, const std::string& language) {
   if (next == found.begin()) return {offset, offset};
   if (next == found.end()) return {found.size() > 1 ? *(next - 2) : offset, int(text.size())};
   return {*std::prev(next), *next};
+}
+
+std::vector<int> wordsOf(std::u32string_view text, const std::string& language) {
+  return startsOf(text, UBRK_WORD, language);
+}
+
+std::vector<int> sentencesOf(std::u32string_view text, const std::string& language) {
+  return startsOf(text, UBRK_SENTENCE, language);
 }
 
 }  // namespace text

@@ -48,4 +48,9 @@ struct Word {
 };
 Word wordAt(std::u32string_view text, int offset, const std::string& language);
 
+/// Where the words of a text begin, and the blanks and marks between them.
+std::vector<int> wordsOf(std::u32string_view text, const std::string& language);
+/// Where its sentences begin.
+std::vector<int> sentencesOf(std::u32string_view text, const std::string& language);
+
 }  // namespace text

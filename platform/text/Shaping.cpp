@@ -167,6 +167,10 @@ struct Item {
 
 }  // namespace
 
+ScriptGroup scriptGroup(char32_t character) {
+  return groupOf(character, scriptOf(character));
+}
+
 void Height::include(const Height& other) {
   ascent = std::max(ascent, other.ascent);
   descent = std::min(descent, other.descent);

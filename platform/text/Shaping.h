@@ -94,6 +94,9 @@ class Shaped {
   std::vector<Part> parts_;
 };
 
+/// The group whose type a character is set in, as far as the character itself decides.
+ScriptGroup scriptGroup(char32_t character);
+
 /// A change so near to a stretch of text may alter how it is shaped and set.
 constexpr int reachOfChange = 64;
 

@@ -1,0 +1,94 @@
+// What is done with the words of a story: case, search, counts, sizes.
+#include <gtest/gtest.h>
+
+#include "platform/text/support.h"
+#include "text/Case.h"
+#include "text/Search.h"
+#include "text/Sizes.h"
+#include "text/Survey.h"
+
+namespace text {
+
+namespace {
+
+TEST(Words, ChangeTheirCase) {
+  const struct {
+    const char* text;
+    Range range;
+    Case wanted;
+    const char* expected;
+    const char* language = "en-US";
+  } cases[] = {
+      {"THE PUMP. IT RUNS!", {0, 18}, Case::sentences, "The pump. It runs!"},
+      {"don't stop the o-ring", {0, 21}, Case::words, "Don't Stop The O-Ring"},
+      {"Pump\nValve", {2, 8}, Case::upper, "PuMP\nVALve"},
+      // A range that begins within a word has no capital there.
+      {"the pump", {1, 8}, Case::words, "the Pump"},
+      {"Straße", {0, 6}, Case::upper, "STRASSE"},
+      {"ΟΔΟΣ", {0, 4}, Case::lower, "οδος"},
+      {"izmir", {0, 5}, Case::upper, "İZMİR", "tr"},
+      {"aB3 é", {0, 5}, Case::swapped, "Ab3 É"},
+  };
+  for (const auto& c : cases) {
+    CharacterFormat format = noto();
+    format.language = c.language;
+    const Edit edit = changeCase(*Story::of(c.text, format), c.range, c.wanted);
+    EXPECT_EQ(edit.story->text(), c.expected);
+  }
+}
+
+TEST(Words, KeepTheirFormatsWhenTheCaseMakesThemLonger) {
+  const auto story = with(Story::of("Maß ab", noto()), {3, 6}, {Field::angle},
+                          [](TXT_SetAttributes& change) { change.character.angle = 5; });
+  const auto upper = changeCase(*story, {0, 6}, Case::upper).story;
+  ASSERT_EQ(upper->text(), "MASS AB");
+  EXPECT_EQ(upper->paragraph(0).formatAt(3)->angle, 0);
+  EXPECT_EQ(upper->paragraph(0).formatAt(4)->angle, 5);
+}
+
+TEST(Words, AreFoundOverTheEndsOfParagraphs) {
+  const auto story = Story::of("Turn the shaft\nturn it again", noto());
+  EXPECT_EQ(find(*story, "TURN", 0), (Range{0, 4}));
+  EXPECT_EQ(find(*story, "turn", 1), (Range{15, 19}));
+  EXPECT_EQ(find(*story, "Turn", 1, true), std::nullopt);
+  EXPECT_EQ(find(*story, "shaft\nturn", 0), (Range{9, 19}));
+  EXPECT_EQ(find(*story, "again\n", 0), std::nullopt);
+  EXPECT_EQ(find(*story, "", 0), std::nullopt);
+}
+
+TEST(Words, AreCounted) {
+  const auto layout =
+      Layout::of(Story::of("Lift it off. Don't turn!\n\n日本", noto()), {box(800000, 400000)});
+  const TXT_Statistics counts = statisticsOf(*layout);
+  EXPECT_EQ(counts.paragraphs, 3);
+  EXPECT_EQ(counts.lines, 3);
+  EXPECT_EQ(counts.sentences, 3);
+  EXPECT_EQ(counts.words, 6);
+  EXPECT_EQ(counts.characters, 26);
+  EXPECT_FALSE(counts.overflows);
+}
+
+TEST(Words, TellTheFontsThatTheyNeed) {
+  CharacterFormat format = noto();
+  format.type(ScriptGroup::eastAsian).family = "Mincho";
+  format.type(ScriptGroup::rightToLeft).family = "Naskh";
+  const auto story =
+      with(Story::of("ab 日本", format), {0, 1}, {Field::weight},
+           [](TXT_SetAttributes& change) { change.character.types[0].style.weight = 700; });
+  const auto fonts = fontsOf(*story);
+  ASSERT_EQ(fonts.size(), 2u);
+  EXPECT_TRUE(fonts.at("Noto Sans").has({400}) && fonts.at("Noto Sans").has({700}));
+  EXPECT_TRUE(fonts.contains("Mincho"));
+}
+
+TEST(Sizes, GoUpAndDown) {
+  EXPECT_EQ(nextListedSize(fromPoints(12), true), fromPoints(14));
+  EXPECT_EQ(nextListedSize(fromPoints(12.5), false), fromPoints(12));
+  EXPECT_EQ(nextListedSize(fromPoints(2000), true), fromPoints(2000));
+  EXPECT_EQ(steppedSize(fromPoints(2999.5), 3528), 10583333);
+  EXPECT_EQ(steppedSize(3528, -3528), 3528);
+}
+
+}  // namespace
+
+}  // namespace text
