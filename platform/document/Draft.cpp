@@ -1,9 +1,15 @@
 #include "document/Draft.h"
 
+#include <algorithm>
 #include <map>
+#include <set>
+#include <utility>
 
+#include "base/Strings.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Measure.h"
+#include "document/TextFrames.h"
 #include "geometry/Path.h"
 
 namespace document {
@@ -45,14 +51,55 @@ NodeId Draft::add(Node node, const Spot& spot) {
 void Draft::remove(NodeId id) {
   const Node* node = find(id);
   if (!node) return;
-  detach(*node);
   std::vector<NodeId> below = {id};
-  while (!below.empty()) {
-    const NodeId next = below.back();
-    below.pop_back();
-    find(next)->children.fromBack([&](NodeId child) { below.push_back(child); });
-    now_.nodes_.remove(next);
+  for (std::size_t i = 0; i < below.size(); ++i) {
+    find(below[i])->children.fromBack([&](NodeId child) { below.push_back(child); });
   }
+  for (const NodeId gone : below) {
+    const Node& each = *find(gone);
+    if (each.details && !each.details->links.isEmpty()) unlink(each);
+  }
+  detach(*find(id));
+  for (const NodeId gone : below) now_.nodes_.remove(gone);
+}
+
+void Draft::unlink(const Node& gone) {
+  const NodeId id = gone.id;
+  leaveStory(*this, id);
+  const std::vector<NodeId> followers = find(id)->details->links.followers;
+  link(id, {});
+  for (const NodeId follower : followers) {
+    changeDetails(follower, [&](Details& details) {
+      for (Link& link : details.links.to) {
+        if (link.node == id) link.node = noNode;
+      }
+    });
+    stale_.insert(follower);
+  }
+}
+
+void Draft::link(NodeId follower, std::vector<Link> links) {
+  const Node& node = *find(follower);
+  const std::vector<Link> old = node.details ? node.details->links.to : std::vector<Link>();
+  if (old == links) return;
+  const auto leadsTo = [](const std::vector<Link>& links, NodeId id) {
+    return std::ranges::find(links, id, &Link::node) != links.end();
+  };
+  for (const Link& link : old) {
+    if (link.node == noNode || leadsTo(links, link.node)) continue;
+    changeDetails(link.node, [&](Details& d) { std::erase(d.links.followers, follower); });
+  }
+  for (const Link& link : links) {
+    if (link.node != noNode && !leadsTo(old, link.node)) addFollower(link.node, follower);
+  }
+  changeDetails(follower, [&](Details& details) { details.links.to = std::move(links); });
+}
+
+void Draft::addFollower(NodeId node, NodeId follower) {
+  changeDetails(node, [&](Details& details) {
+    auto& followers = details.links.followers;
+    if (std::ranges::find(followers, follower) == followers.end()) followers.push_back(follower);
+  });
 }
 
 void Draft::move(NodeId id, const Spot& spot) {
@@ -65,11 +112,46 @@ void Draft::move(NodeId id, const Spot& spot) {
   if (!staysOnPage) renewBelow(id);
 }
 
-NodeId Draft::copy(NodeId id, const Spot& spot) {
+std::vector<NodeId> Draft::copy(const std::vector<NodeId>& ids,
+                                const std::function<Spot(const Node&)>& spotFor) {
+  Copies linked;
+  std::vector<NodeId> copies;
+  copies.reserve(ids.size());
+  for (const NodeId id : ids) copies.push_back(copyTree(id, spotFor(*find(id)), linked));
+  if (linked.empty()) return copies;
+
+  std::vector<NodeId> linkedCopies;
+  for (const auto& [original, copied] : linked) {
+    std::vector<Link> links = find(original)->details->links.to;
+    for (Link& link : links) {
+      const auto found = linked.find(link.node);
+      if (found != linked.end()) {
+        link.node = found->second;
+      } else if (link.role != LinkRole::master) {
+        link.node = noNode;
+      }
+    }
+    link(copied, std::move(links));
+    linkedCopies.push_back(copied);
+  }
+  settleCopiedTexts(*this, linkedCopies);
+  return copies;
+}
+
+NodeId Draft::copyTree(NodeId id, const Spot& spot, Copies& linked) {
   // The copy holds the original's children too, so that they stay as they are while it is filled.
-  const Node original = *find(id);
-  const NodeId copied = add(original, spot);
-  original.children.fromBack([&](NodeId child) { copy(child, Spot::frontOf(copied)); });
+  Node original = *find(id);
+  const Children children = original.children;
+  const bool isLinked = original.details && !original.details->links.isEmpty();
+  if (isLinked) {
+    auto details = std::make_shared<Details>(*original.details);
+    details->links.to.clear();
+    details->links.followers.clear();
+    original.details = std::move(details);
+  }
+  const NodeId copied = add(std::move(original), spot);
+  if (isLinked) linked.emplace(id, copied);
+  children.fromBack([&](NodeId child) { copyTree(child, Spot::frontOf(copied), linked); });
   return copied;
 }
 
@@ -110,10 +192,24 @@ DocumentData& Draft::data() {
 }
 
 Result Draft::settle() {
-  if (isOutOfRange_) {
-    isOutOfRange_ = false;
-    return Result::failure("Objects can't be placed outside the drawing's range.");
+  // Followers may have followers; a circle of them must come to an end.
+  constexpr int mostRounds = 32;
+  settlePlaces();
+  for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
+    rebuilt_ = std::exchange(stale_, {});
+    for (const NodeId follower : std::set<NodeId>(rebuilt_.begin(), rebuilt_.end())) {
+      if (find(follower)) rebuild(*this, follower);
+    }
+    settlePlaces();
   }
+  stale_.clear();
+  rebuilt_.clear();
+  if (!isOutOfRange_) return {};
+  isOutOfRange_ = false;
+  return Result::failure(loadString("operation.out-of-range"));
+}
+
+void Draft::settlePlaces() {
   struct Update {
     std::vector<Placed> gone;
     std::vector<Placed> come;
@@ -134,10 +230,18 @@ Result Draft::settle() {
       return page;
     }
   };
+  std::vector<std::pair<NodeId, OwnOfClone>> clones;
   PageOf pageBefore{settled_};
   PageOf pageAfter{now_};
   NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
     changedBytes_ += sizeof(Node) + 64;
+    if (after && after->details && !after->details->links.isEmpty()) {
+      stale_.insert(after->details->links.followers.begin(), after->details->links.followers.end());
+      const Node* master = find(after->details->links.find(LinkRole::master));
+      if (before && master && !rebuilt_.contains(after->id)) {
+        clones.emplace_back(after->id, ownOfClone(*before, *after, *master));
+      }
+    }
     if (after && (!before || before->path != after->path) && after->path) {
       changedBytes_ += after->path->points.capacity() * 10 + 96;
     }
@@ -154,8 +258,11 @@ Result Draft::settle() {
     bool wasOwn = false;
     now_.nodes_.edit(page, wasOwn).places.update(update.gone, update.come);
   }
+  for (const auto& [id, own] : clones) {
+    if (own == find(id)->details->links.own) continue;
+    changeDetails(id, [&](Details& details) { details.links.own = own; });
+  }
   settled_ = now_;
-  return {};
 }
 
 std::uint64_t Draft::placeFor(const Spot& spot) {

@@ -4,6 +4,9 @@
 // Group boxes and the page's places follow every change by themselves.
 #pragma once
 
+#include <functional>
+#include <unordered_map>
+#include <unordered_set>
 #include <vector>
 
 #include "base/Result.h"
@@ -27,7 +30,8 @@ struct Spot {
   static Spot directlyBehind(const Node& node) { return {node.parent, Side::behind, node.id}; }
 };
 
-/// A drawing that was made or read apart from any document, with the last number that was given in it.
+/// A drawing that was made or read apart from any document, with the last number that was given in
+/// it.
 struct Drawing {
   Version version;
   NodeId lastId = noNode;
@@ -46,14 +50,26 @@ class Draft {
   /// Puts a new node into the tree and answers its number; what it says of number, parent, place
   /// and children is not looked at.
   NodeId add(Node node, const Spot& spot);
+  /// Fills a new draft with nodes as they were read from a file, with their numbers, parents and
+  /// links: parents before their children, and those in drawing order. False when they make no
+  /// sound drawing.
+  bool restore(std::vector<Node> nodes);
   /// With all below it.
   void remove(NodeId id);
   void move(NodeId id, const Spot& spot);
-  /// A copy of a node with all below it.
-  NodeId copy(NodeId id, const Spot& spot);
+  /// Copies nodes with all below them, each to a spot of its own. Links among them hold among the
+  /// copies too; a clone's copy follows the same master, and other links end in nothing.
+  std::vector<NodeId> copy(const std::vector<NodeId>& ids,
+                           const std::function<Spot(const Node&)>& spotFor);
+  NodeId copy(NodeId id, const Spot& spot) {
+    return copy(std::vector{id}, [&](const Node&) { return spot; }).front();
+  }
 
-  /// Calls `edit(Node&)` with a state of the node that may be changed; number, parent, place and
-  /// children may not.
+  /// Gives a node all its links. It is rebuilt when one of the others changes.
+  void link(NodeId follower, std::vector<Link> links);
+
+  /// Calls `edit(Node&)` with a state of the node that may be changed; number, parent, place,
+  /// children and links may not.
   template <class Edit>
   void change(NodeId id, Edit&& edit) {
     bool wasOwn = false;
@@ -80,7 +96,8 @@ class Draft {
 
   DocumentData& data();
 
-  /// Brings the places on the pages up to date. Fails when an object has left the drawing's range.
+  /// Rebuilds what follows changed nodes, and brings the places on the pages up to date. Fails when
+  /// an object has left the drawing's range.
   Result settle();
   /// Roughly what the settled changes have taken beside the version that the draft began with.
   std::size_t changedBytes() const { return changedBytes_; }
@@ -93,6 +110,12 @@ class Draft {
   void measure(Node& node);
   void renewAbove(NodeId parent);
   void renewBelow(NodeId id);
+  /// Copies with links, by their originals.
+  using Copies = std::unordered_map<NodeId, NodeId>;
+  NodeId copyTree(NodeId id, const Spot& spot, Copies& linked);
+  void addFollower(NodeId node, NodeId follower);
+  void unlink(const Node& gone);
+  void settlePlaces();
 
   Version before_;
   /// What the places on the pages were last brought up to.
@@ -101,6 +124,10 @@ class Draft {
   NodeId& lastId_;
   std::shared_ptr<DocumentData> data_;
   bool isOutOfRange_ = false;
+  /// Have to be rebuilt, since a node that they follow has changed.
+  std::unordered_set<NodeId> stale_;
+  /// Were rebuilt last, so that their changes are not the user's.
+  std::unordered_set<NodeId> rebuilt_;
   std::size_t changedBytes_ = 0;
 };
 

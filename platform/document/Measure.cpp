@@ -5,6 +5,7 @@
 #include "fills/Arrowhead.h"
 #include "fills/Outline.h"
 #include "geometry/Bounds.h"
+#include "text/Layout.h"
 
 namespace document {
 
@@ -61,10 +62,32 @@ void includeMitres(Rect& box, const Node& object, double half) {
   }
 }
 
+bool measureText(const text::Layout& layout, int index, const Matrix& toPage, Extent& extent) {
+  const text::Frame& frame = layout.frames()[index];
+  const Rect ink = layout.inkBox(index);
+  Rect shape = ink;
+  if (frame.kind == text::Frame::Kind::box) {
+    shape = Rect::between({0, 0}, {frame.width, -frame.height});
+    shape.include(Rect::between({frame.slant, 0}, {frame.width + frame.slant, -frame.height}));
+  } else if (frame.kind == text::Frame::Kind::shape && frame.path) {
+    shape = geometry::bounds(*frame.path);
+  }
+  if (shape.isEmpty()) shape = Rect::between({0, 0}, {0, 0});
+  if (!isInRange(shape, toPage) || !isInRange(ink, toPage)) return false;
+  extent.shape = toPage.mapBox(shape);
+  extent.painted = extent.shape;
+  if (!ink.isEmpty()) extent.painted.include(toPage.mapBox(ink));
+  return true;
+}
+
 }  // namespace
 
 bool measure(const Node& object, Extent& extent) {
   extent = {};
+  if (object.details && object.details->layout) {
+    return measureText(*object.details->layout, object.details->frame, object.transformation,
+                       extent);
+  }
   if (!object.path) return true;
   if (!isInRange(object.path->pointBox(), object.transformation)) return false;
   extent.shape = geometry::bounds(*object.path, object.transformation);

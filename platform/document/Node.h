@@ -12,6 +12,7 @@
 
 #include "base/Geometry.h"
 #include "document/Children.h"
+#include "document/Links.h"
 #include "document/NodeTypes.h"
 #include "document/Places.h"
 #include "document/Shared.h"
@@ -31,12 +32,13 @@ class Image;
 namespace text {
 class Layout;
 class Story;
-}
+}  // namespace text
 
 namespace document {
 
 struct PageData;
 struct LayerData;
+class Recipe;
 
 /// The value of a numbered property.
 using Property = std::variant<std::int64_t, double, std::string, std::vector<std::byte>>;
@@ -54,6 +56,11 @@ struct Details {
   /// is. Frames have their own coordinates, which `transformation` maps onto the page.
   std::shared_ptr<const text::Layout> layout;
   int frame = 0;
+  /// What the path, or the contents of a link group, were made from.
+  std::shared_ptr<const Recipe> recipe;
+  /// The style that it follows; empty for the default one of its kind.
+  std::string style;
+  Links links;
   std::map<int, Property> properties;
   std::shared_ptr<const PageData> page;
   std::shared_ptr<const LayerData> layer;

@@ -1,0 +1,127 @@
+#include "document/Clones.h"
+
+#include "document/Recipe.h"
+#include "document/TextFrames.h"
+#include "fills/Lens.h"
+#include "fills/Outline.h"
+
+namespace document {
+
+namespace {
+
+template <class Value>
+bool isSame(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+bool hasSameShape(const Node& a, const Node& b) {
+  static const Details none;
+  const Details& first = a.details ? *a.details : none;
+  const Details& second = b.details ? *b.details : none;
+  return isSame(a.path, b.path) && isSame(first.recipe, second.recipe) &&
+         first.image == second.image && first.story == second.story;
+}
+
+bool isTurnedAlike(const Matrix& a, const Matrix& b) {
+  return a.a == b.a && a.b == b.b && a.d == b.d && a.e == b.e;
+}
+
+void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
+  draft.link(clone, {{LinkRole::master, master}});
+  std::vector<NodeId> clones;
+  std::vector<NodeId> masters;
+  draft.find(clone)->children.fromBack([&](NodeId id) { clones.push_back(id); });
+  draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
+  for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
+}
+
+/// Members that were added to the master group or taken out of it.
+void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
+  std::vector<NodeId> masters;
+  std::vector<NodeId> clones;
+  std::vector<NodeId> mastersOfClones;
+  draft.find(master)->children.fromBack([&](NodeId id) { masters.push_back(id); });
+  draft.find(clone)->children.fromBack([&](NodeId id) {
+    const Node& member = *draft.find(id);
+    clones.push_back(id);
+    mastersOfClones.push_back(member.details ? member.details->links.find(LinkRole::master)
+                                             : noNode);
+  });
+  if (masters == mastersOfClones) return;
+
+  const RealPoint from = draft.version().box(*draft.find(master)).centre();
+  const RealPoint to = draft.version().box(*draft.find(clone)).centre();
+  const Point offset = rounded(to - from);
+  for (const NodeId id : clones) draft.remove(id);
+  for (const NodeId id : masters) {
+    const NodeId member = addClone(draft, id, Spot::frontOf(clone));
+    draft.shift(member, offset.x, offset.y);
+  }
+}
+
+}  // namespace
+
+NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
+  const NodeId clone = draft.copy(master, spot);
+  linkToMaster(draft, clone, master);
+  return clone;
+}
+
+OwnOfClone ownOfClone(const Node& before, const Node& after, const Node& master) {
+  OwnOfClone own = after.details->links.own;
+  own.fill |= !isSame(before.fill, after.fill) && !isSame(after.fill, master.fill);
+  own.outline |= !isSame(before.outline, after.outline) && !isSame(after.outline, master.outline);
+  own.shape |= !hasSameShape(before, after) && !hasSameShape(after, master);
+  own.transformation |= !isTurnedAlike(before.transformation, after.transformation) &&
+                        !isTurnedAlike(after.transformation, master.transformation);
+  return own;
+}
+
+void rebuildClone(Draft& draft, NodeId clone) {
+  const Node* now = draft.find(clone);
+  const Node* master = draft.find(now->details->links.find(LinkRole::master));
+  if (!master) {
+    draft.link(clone, {});
+    return;
+  }
+  if (master->treeNodeType != TreeNodeType::object) {
+    rebuildMembers(draft, clone, master->id);
+    return;
+  }
+  const OwnOfClone own = now->details->links.own;
+  const bool takesShape = !own.shape && !hasSameShape(*now, *master);
+  const bool takesFill = !own.fill && !isSame(now->fill, master->fill);
+  const bool takesOutline = !own.outline && !isSame(now->outline, master->outline);
+  const bool takesTurn =
+      !own.transformation && !isTurnedAlike(now->transformation, master->transformation);
+  if (!takesShape && !takesFill && !takesOutline && !takesTurn) return;
+
+  const Node source = *master;
+  const RealPoint centre = draft.version().box(*now).centre();
+  draft.changeDetails(clone, [&](Details& details) {
+    if (!takesShape || !source.details) return;
+    details.recipe = source.details->recipe;
+    details.image = source.details->image;
+    details.imageBox = source.details->imageBox;
+  });
+  draft.change(clone, [&](Node& node) {
+    if (takesShape) node.path = source.path;
+    if (takesFill) node.fill = source.fill;
+    if (takesOutline) node.outline = source.outline;
+    if (takesTurn) {
+      const Matrix place = node.transformation;
+      node.transformation = source.transformation;
+      node.transformation.c = place.c;
+      node.transformation.f = place.f;
+    }
+  });
+  if (takesShape && source.details && source.details->story) {
+    setStory(draft, clone, source.details->story);
+  }
+  if (takesTurn) {
+    const Point back = rounded(centre - draft.version().box(*draft.find(clone)).centre());
+    draft.shift(clone, back.x, back.y);
+  }
+}
+
+}  // namespace document

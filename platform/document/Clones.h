@@ -1,0 +1,18 @@
+// Clones: copies that take over what changes in their master, until they are changed themselves. A
+// clone of a group is a group of clones.
+#pragma once
+
+#include "document/Draft.h"
+
+namespace document {
+
+NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
+
+/// What the clone keeps for itself after a change that was made to it.
+OwnOfClone ownOfClone(const Node& before, const Node& after, const Node& master);
+
+/// Takes over what the clone does not keep for itself. Without a master it becomes an ordinary
+/// object.
+void rebuildClone(Draft& draft, NodeId clone);
+
+}  // namespace document

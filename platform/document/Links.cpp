@@ -1,0 +1,33 @@
+#include "document/Links.h"
+
+#include <array>
+
+#include "document/Clones.h"
+
+namespace document {
+
+namespace {
+
+std::array<Rebuild, 256>& table() {
+  static std::array<Rebuild, 256> table{};
+  return table;
+}
+
+}  // namespace
+
+void setRebuild(PathType kind, Rebuild rebuild) {
+  table()[std::uint8_t(kind)] = rebuild;
+}
+
+void rebuild(Draft& draft, NodeId follower) {
+  const Node& node = *draft.find(follower);
+  const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
+                       node.details->links.to.end();
+  if (isClone) {
+    rebuildClone(draft, follower);
+  } else if (const Rebuild own = table()[std::uint8_t(node.pathType)]) {
+    own(draft, follower);
+  }
+}
+
+}  // namespace document

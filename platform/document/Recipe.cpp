@@ -1,0 +1,271 @@
+#include "document/Recipe.h"
+
+#include <cmath>
+#include <numbers>
+#include <numeric>
+
+namespace document {
+
+namespace {
+
+using geometry::Path;
+
+/// Length of the control lines of a quarter circle, in radii.
+constexpr double quarter = 0.5522847498307936;
+
+Path outlineOf(const std::monostate&) {
+  return {};
+}
+
+Path outlineOf(const DimensionRecipe&) {
+  return {};
+}
+
+Path outlineOf(const RectangleRecipe& rectangle) {
+  const double w = rectangle.width;
+  const double h = rectangle.height;
+  // Too large ones share the sides.
+  const double most = std::min(std::abs(w), std::abs(h)) / 2;
+  struct Corner {
+    RealPoint place;
+    /// The ways in which the outline arrives and departs.
+    RealPoint in;
+    RealPoint out;
+  };
+  const double right = w < 0 ? -1 : 1;
+  const double up = h < 0 ? -1 : 1;
+  const std::array<Corner, 4> corners = {{{{0, 0}, {-right, 0}, {0, up}},
+                                          {{0, h}, {0, up}, {right, 0}},
+                                          {{w, h}, {right, 0}, {0, -up}},
+                                          {{w, 0}, {0, -up}, {-right, 0}}}};
+  Path path;
+  for (std::size_t i = 0; i < corners.size(); ++i) {
+    const Corner& corner = corners[i];
+    const double radius = std::clamp<double>(rectangle.corners[i], 0, most);
+    const Point begin = rounded(corner.place - corner.in * radius);
+    if (i == 0) {
+      path.moveTo(begin);
+    } else {
+      path.lineTo(begin);
+    }
+    if (radius == 0) continue;
+    const double handle = radius * (1 - quarter);
+    path.curveTo(rounded(corner.place - corner.in * handle),
+                 rounded(corner.place + corner.out * handle),
+                 rounded(corner.place + corner.out * radius));
+  }
+  path.close();
+  return path;
+}
+
+Path outlineOf(const EllipseRecipe& ellipse) {
+  const RealPoint radius{ellipse.width / 2.0, ellipse.height / 2.0};
+  const auto at = [&](RealPoint onCircle) {
+    return rounded({radius.x * (1 + onCircle.x), radius.y * (1 + onCircle.y)});
+  };
+  const double start = toDegrees(ellipse.start) * std::numbers::pi / 180;
+  double sweep = toDegrees(ellipse.end) * std::numbers::pi / 180 - start;
+  while (sweep <= 0) sweep += 2 * std::numbers::pi;
+  const bool isWhole = ellipse.start == ellipse.end;
+  const int pieces = isWhole ? 4 : int(std::ceil(sweep / (std::numbers::pi / 2) - 1e-9));
+  const double piece = sweep / pieces;
+  const double handle = 4.0 / 3 * std::tan(piece / 4);
+
+  Path path;
+  path.moveTo(at({std::cos(start), std::sin(start)}));
+  for (int i = 0; i < pieces; ++i) {
+    const double from = start + i * piece;
+    const double to = from + piece;
+    const RealPoint a{std::cos(from), std::sin(from)};
+    const RealPoint b{std::cos(to), std::sin(to)};
+    path.curveTo(at(a + RealPoint{-a.y, a.x} * handle), at(b - RealPoint{-b.y, b.x} * handle),
+                 at(b));
+  }
+  if (isWhole) {
+    path.close();
+  } else if (ellipse.isPie) {
+    path.lineTo(at({0, 0}));
+    path.close();
+  }
+  return path;
+}
+
+Path outlineOf(const PolygonRecipe& polygon) {
+  const int corners = std::max(polygon.corners, 3);
+  const int step = std::clamp(polygon.step, 1, (corners - 1) / 2);
+  const auto corner = [&](int i) {
+    const double angle = 2 * std::numbers::pi * i / corners;
+    return rounded({polygon.width / 2.0 * (1 + std::sin(angle)),
+                    polygon.height / 2.0 * (1 + std::cos(angle))});
+  };
+  Path path;
+  // A star whose step divides its corners is made of several polygons.
+  for (int first = 0; first < std::gcd(corners, step); ++first) {
+    path.moveTo(corner(first));
+    for (int i = (first + step) % corners; i != first; i = (i + step) % corners) {
+      path.lineTo(corner(i));
+    }
+    path.close();
+  }
+  return path;
+}
+
+Path outlineOf(const GuidelineRecipe& guideline) {
+  const double angle = toDegrees(guideline.angle) * std::numbers::pi / 180;
+  const RealPoint way = RealPoint{std::cos(angle), std::sin(angle)} * GuidelineRecipe::reach;
+  Path path;
+  path.moveTo(rounded(guideline.through - way));
+  path.lineTo(rounded(guideline.through + way));
+  return path;
+}
+
+// What each recipe stores. Numbers of fields that were ever written keep their meaning for good.
+
+template <class Recipe, class Visit>
+requires std::is_same_v<std::remove_const_t<Recipe>, RectangleRecipe>
+void visitFields(Recipe& r, Visit visit) {
+  visit(1, r.width);
+  visit(2, r.height);
+  for (std::uint32_t i = 0; i < r.corners.size(); ++i) visit(3 + i, r.corners[i]);
+}
+
+template <class Recipe, class Visit>
+requires std::is_same_v<std::remove_const_t<Recipe>, EllipseRecipe>
+void visitFields(Recipe& r, Visit visit) {
+  visit(1, r.width);
+  visit(2, r.height);
+  visit(3, r.start);
+  visit(4, r.end);
+  visit(5, r.isPie);
+}
+
+template <class Recipe, class Visit>
+requires std::is_same_v<std::remove_const_t<Recipe>, PolygonRecipe>
+void visitFields(Recipe& r, Visit visit) {
+  visit(1, r.width);
+  visit(2, r.height);
+  visit(3, r.corners);
+  visit(4, r.step);
+}
+
+template <class Recipe, class Visit>
+requires std::is_same_v<std::remove_const_t<Recipe>, GuidelineRecipe>
+void visitFields(Recipe& r, Visit visit) {
+  visit(1, r.angle);
+  visit(2, r.through.x);
+  visit(3, r.through.y);
+  visit(4, r.canTurn);
+  visit(5, r.isPreset);
+}
+
+template <class Recipe, class Visit>
+requires std::is_same_v<std::remove_const_t<Recipe>, DimensionRecipe>
+void visitFields(Recipe& r, Visit visit) {
+  visit(1, r.kind);
+  std::uint32_t field = 2;
+  for (auto* point : {&r.start, &r.end, &r.vertex, &r.text}) {
+    visit(field++, point->x);
+    visit(field++, point->y);
+  }
+  visit(10, r.textPlace);
+  visit(11, r.isTextCentred);
+  visit(12, r.isTextHorizontal);
+  visit(13, r.isDynamic);
+  visit(14, r.showsUnits);
+  visit(15, r.showsLeadingZero);
+  visit(16, r.style);
+  visit(17, r.units);
+  visit(18, r.precision);
+  visit(19, r.prefix);
+  visit(20, r.suffix);
+}
+
+struct FieldWriter {
+  wire::Writer& out;
+
+  void operator()(std::uint32_t field, const std::string& text) { out.text(field, text); }
+  template <class Number>
+  void operator()(std::uint32_t field, const Number& number) {
+    out.integer(field, std::int64_t(number));
+  }
+};
+
+/// Reads the field that the reader stands at, if it is the visited one.
+struct FieldReader {
+  wire::Reader& in;
+
+  void operator()(std::uint32_t field, std::string& text) {
+    if (in.field() == field) text = in.text();
+  }
+  template <class Number>
+  void operator()(std::uint32_t field, Number& number) {
+    if (in.field() != field) return;
+    if constexpr (std::is_same_v<Number, bool>) {
+      number = in.integer() != 0;
+    } else if constexpr (std::is_same_v<Number, DimensionRecipe::Kind>) {
+      number = Number(in.integerBetween(0, int(DimensionRecipe::Kind::connector)));
+    } else if constexpr (std::is_same_v<Number, DimensionRecipe::TextPlace>) {
+      number = Number(in.integerBetween(0, int(DimensionRecipe::TextPlace::below)));
+    } else {
+      number = in.integer<Number>();
+    }
+  }
+};
+
+template <class Content>
+void readContent(wire::Reader& outer, Recipe& recipe) {
+  Content content;
+  wire::Reader in(outer.bytes());
+  while (in.next()) visitFields(content, FieldReader{in});
+  if (!in.ok()) outer.fail();
+  recipe.content = std::move(content);
+}
+
+}  // namespace
+
+geometry::Path outlineOf(const Recipe& recipe) {
+  return std::visit([](const auto& content) { return outlineOf(content); }, recipe.content);
+}
+
+void write(wire::Writer& out, std::uint32_t field, const Recipe& recipe) {
+  out.message(field, [&] {
+    std::visit(
+        [&]<class Content>(const Content& content) {
+          if constexpr (!std::is_same_v<Content, std::monostate>) {
+            out.message(std::uint32_t(recipe.content.index()),
+                        [&] { visitFields(content, FieldWriter{out}); });
+          }
+        },
+        recipe.content);
+    out.kept(recipe.unknown);
+  });
+}
+
+void read(wire::Reader& outer, Recipe& recipe) {
+  recipe = {};
+  wire::Reader in(outer.bytes());
+  while (in.next()) {
+    switch (in.field()) {
+      case 1:
+        readContent<RectangleRecipe>(in, recipe);
+        break;
+      case 2:
+        readContent<EllipseRecipe>(in, recipe);
+        break;
+      case 3:
+        readContent<PolygonRecipe>(in, recipe);
+        break;
+      case 4:
+        readContent<GuidelineRecipe>(in, recipe);
+        break;
+      case 5:
+        readContent<DimensionRecipe>(in, recipe);
+        break;
+      default:
+        in.keep(recipe.unknown);
+    }
+  }
+  if (!in.ok()) outer.fail();
+}
+
+}  // namespace document

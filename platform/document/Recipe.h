@@ -1,0 +1,121 @@
+// What an object was made from, as far as it can be edited by its measures: the width, height and
+// corners of a rectangle, the points that a dimension measures. Objects drawn freely have none.
+//
+// Measures are those of the object before its transformation.
+#pragma once
+
+#include <array>
+#include <string>
+#include <variant>
+
+#include "base/Wire.h"
+#include "geometry/Path.h"
+
+namespace document {
+
+/// Its lower left corner lies at the origin.
+struct RectangleRecipe {
+  std::int32_t width = 0;
+  std::int32_t height = 0;
+  /// Radii of the corners, from the lower left one clockwise.
+  std::array<std::int32_t, 4> corners{};
+
+  friend bool operator==(const RectangleRecipe&, const RectangleRecipe&) = default;
+};
+
+/// The lower left corner of its box lies at the origin.
+struct EllipseRecipe {
+  std::int32_t width = 0;
+  std::int32_t height = 0;
+  /// An arc runs counter-clockwise from one to the other; a whole ellipse has both the same.
+  Angle start = 0;
+  Angle end = 0;
+  /// The ends of an arc are joined with the centre.
+  bool isPie = false;
+
+  friend bool operator==(const EllipseRecipe&, const EllipseRecipe&) = default;
+};
+
+/// Corners on an ellipse whose box has its lower left corner at the origin, the first at the top.
+struct PolygonRecipe {
+  std::int32_t width = 0;
+  std::int32_t height = 0;
+  std::int32_t corners = 5;
+  /// Lines lead from each corner to the one so many places on: 1 makes a polygon, more a star.
+  std::int32_t step = 1;
+
+  friend bool operator==(const PolygonRecipe&, const PolygonRecipe&) = default;
+};
+
+struct GuidelineRecipe {
+  static constexpr std::int32_t reach = 114'300'000;
+
+  /// 0 for a horizontal one.
+  Angle angle = 0;
+  Point through;
+  bool canTurn = true;
+  /// Made from the preset guidelines of the page, and replaced with them.
+  bool isPreset = false;
+
+  friend bool operator==(const GuidelineRecipe&, const GuidelineRecipe&) = default;
+};
+
+/// Of the link group that holds the lines and the text. The points are on the page.
+struct DimensionRecipe {
+  /// The numbers stand in files and macros.
+  enum class Kind : std::uint8_t { vertical, horizontal, slanted, leader, angular, connector };
+  enum class TextPlace : std::uint8_t { above, within, below };
+
+  Kind kind = Kind::slanted;
+  Point start;
+  Point end;
+  /// Of an angle; of a leader its elbow.
+  Point vertex;
+  Point text;
+  TextPlace textPlace = TextPlace::above;
+  bool isTextCentred = false;
+  bool isTextHorizontal = false;
+  /// The text follows the measured value.
+  bool isDynamic = true;
+  bool showsUnits = true;
+  /// "0.5" in place of ".5".
+  bool showsLeadingZero = true;
+  /// How the value is written: fractions, decimals or the user's way; then the unit's and the
+  /// number of places.
+  std::int32_t style = 0;
+  std::int32_t units = 0;
+  std::int32_t precision = 2;
+  std::string prefix;
+  std::string suffix;
+
+  friend bool operator==(const DimensionRecipe&, const DimensionRecipe&) = default;
+};
+
+class Recipe {
+ public:
+  std::variant<std::monostate, RectangleRecipe, EllipseRecipe, PolygonRecipe, GuidelineRecipe,
+               DimensionRecipe>
+      content;
+  /// What a newer version of the program has stored in it.
+  std::string unknown;
+
+  Recipe() = default;
+  template <class Content>
+  explicit Recipe(Content content) : content(std::move(content)) {}
+
+  friend bool operator==(const Recipe&, const Recipe&) = default;
+
+  /// Null for a recipe of another kind.
+  template <class Content>
+  const Content* as() const {
+    return std::get_if<Content>(&content);
+  }
+};
+
+/// Empty for a recipe whose object has no path of its own.
+geometry::Path outlineOf(const Recipe& recipe);
+
+void write(wire::Writer& out, std::uint32_t field, const Recipe& recipe);
+void read(wire::Reader& in, Recipe& recipe);
+
+}  // namespace document

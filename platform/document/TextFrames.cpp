@@ -1,0 +1,152 @@
+#include "document/TextFrames.h"
+
+#include <algorithm>
+
+#include "text/Layout.h"
+
+namespace document {
+
+namespace {
+
+using text::Layout;
+using LayoutPtr = std::shared_ptr<const Layout>;
+using StoryPtr = std::shared_ptr<const text::Story>;
+
+const Layout& layoutOf(const Node& text) {
+  return *text.details->layout;
+}
+
+/// Makes these the frames of one story, in this order.
+void show(Draft& draft, const std::vector<NodeId>& frames, const LayoutPtr& layout) {
+  for (std::size_t i = 0; i < frames.size(); ++i) {
+    draft.changeDetails(frames[i], [&](Details& details) {
+      details.story = layout->story();
+      details.layout = layout;
+      details.frame = int(i);
+    });
+    std::vector<Link> links = draft.find(frames[i])->details->links.to;
+    std::erase_if(links, [](const Link& link) { return link.role == LinkRole::nextFrame; });
+    if (i + 1 < frames.size()) links.push_back({LinkRole::nextFrame, frames[i + 1]});
+    draft.link(frames[i], std::move(links));
+  }
+}
+
+std::vector<text::Frame> shapesOf(const Version& version, const std::vector<NodeId>& frames) {
+  std::vector<text::Frame> shapes;
+  for (const NodeId id : frames) {
+    const Node& text = *version.find(id);
+    shapes.push_back(layoutOf(text).frames()[text.details->frame]);
+  }
+  return shapes;
+}
+
+StoryPtr part(const text::Story& story, text::Range range) {
+  const auto format = story.typingFormat(range.begin);
+  const auto paragraph = story.paragraph(story.place(range.begin).paragraph).format;
+  return text::Story(*format, *paragraph).replace({0, 0}, story.copy(range)).story;
+}
+
+}  // namespace
+
+NodeId addText(Draft& draft, StoryPtr story, text::Frame frame, const Matrix& transformation,
+               const Spot& spot) {
+  Node node;
+  node.pathType =
+      frame.kind == text::Frame::Kind::free ? PathType::artisticText : PathType::paragraphText;
+  node.transformation = transformation;
+  auto details = std::make_shared<Details>();
+  details->layout = Layout::of(story, {std::move(frame)});
+  details->story = std::move(story);
+  node.details = std::move(details);
+  return draft.add(std::move(node), spot);
+}
+
+std::vector<NodeId> framesOf(const Version& version, const Node& text) {
+  const auto before = [&](const Node& frame) -> const Node* {
+    for (const NodeId id : frame.details->links.followers) {
+      const Node* follower = version.find(id);
+      if (follower->details->links.find(LinkRole::nextFrame) == frame.id) return follower;
+    }
+    return nullptr;
+  };
+  std::vector<NodeId> frames = {text.id};
+  for (const Node* frame = before(text); frame; frame = before(*frame)) frames.push_back(frame->id);
+  std::ranges::reverse(frames);
+  for (const Node* frame = &text;
+       (frame = version.find(frame->details->links.find(LinkRole::nextFrame)));) {
+    frames.push_back(frame->id);
+  }
+  return frames;
+}
+
+void setStory(Draft& draft, NodeId text, StoryPtr story) {
+  const Node& node = *draft.find(text);
+  const auto frames = framesOf(draft.version(), node);
+  show(draft, frames, layoutOf(node).updated(std::move(story)));
+}
+
+void setFrame(Draft& draft, NodeId text, text::Frame frame) {
+  const Node& node = *draft.find(text);
+  const auto frames = framesOf(draft.version(), node);
+  auto shapes = layoutOf(node).frames();
+  shapes[node.details->frame] = std::move(frame);
+  show(draft, frames, layoutOf(node).updated(node.details->story, std::move(shapes)));
+}
+
+void linkFrames(Draft& draft, NodeId from, NodeId to) {
+  auto frames = framesOf(draft.version(), *draft.find(from));
+  const auto more = framesOf(draft.version(), *draft.find(to));
+  if (std::ranges::find(frames, to) != frames.end()) return;
+  const text::Story& first = *draft.find(from)->details->story;
+  const text::Story& second = *draft.find(to)->details->story;
+  StoryPtr story = draft.find(from)->details->story;
+  if (!second.isEmpty()) {
+    const text::Range end{first.length(), first.length()};
+    if (!first.isEmpty()) story = story->replace(end, "\n").story;
+    const text::Range behind{story->length(), story->length()};
+    story = story->replace(behind, second.copy({0, second.length()})).story;
+  }
+  frames.insert(frames.end(), more.begin(), more.end());
+  show(draft, frames, Layout::of(story, shapesOf(draft.version(), frames)));
+}
+
+void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
+  for (const NodeId id : texts) {
+    const Node& text = *draft.find(id);
+    auto frames = framesOf(draft.version(), text);
+    if (frames.size() == 1) continue;
+    const LayoutPtr layout = text.details->layout;
+    const int place = text.details->frame;
+    text::Range shown = layout->shown(place);
+    if (id == frames.back()) shown.end = layout->story()->length();
+
+    const text::Frame shape = layout->frames()[place];
+    frames.erase(frames.begin() + place);
+    const StoryPtr rest = layout->story()->erase(shown).story;
+    show(draft, frames, Layout::of(rest, shapesOf(draft.version(), frames)));
+    show(draft, {id}, Layout::of(part(*layout->story(), shown), {shape}));
+  }
+}
+
+void leaveStory(Draft& draft, NodeId text) {
+  const Node& node = *draft.find(text);
+  if (!node.details || !node.details->layout || layoutOf(node).frames().size() == 1) return;
+  auto frames = framesOf(draft.version(), node);
+  std::erase(frames, text);
+  const StoryPtr story = node.details->story;
+  show(draft, frames, Layout::of(story, shapesOf(draft.version(), frames)));
+}
+
+void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies) {
+  for (const NodeId id : copies) {
+    const Node& copy = *draft.find(id);
+    if (!copy.details->layout) continue;
+    const LayoutPtr layout = copy.details->layout;
+    if (framesOf(draft.version(), copy).size() == layout->frames().size()) continue;
+    const int frame = copy.details->frame;
+    show(draft, {id},
+         Layout::of(part(*layout->story(), layout->shown(frame)), {layout->frames()[frame]}));
+  }
+}
+
+}  // namespace document

@@ -1,0 +1,38 @@
+// Text objects: frames that show one story. Artistic text has one frame; the story of a paragraph
+// text may run on through others, on any page.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "document/Draft.h"
+#include "text/Frame.h"
+#include "text/Story.h"
+
+namespace document {
+
+/// The kind follows from the frame: a free one is artistic text, the others are paragraph text.
+NodeId addText(Draft& draft, std::shared_ptr<const text::Story> story, text::Frame frame,
+               const Matrix& transformation, const Spot& spot);
+
+/// All frames of the story that a text shows, the first one first.
+std::vector<NodeId> framesOf(const Version& version, const Node& text);
+
+/// Every frame of the text shows the new story.
+void setStory(Draft& draft, NodeId text, std::shared_ptr<const text::Story> story);
+/// Another size, shape or number of columns; the story flows anew through all its frames.
+void setFrame(Draft& draft, NodeId text, text::Frame frame);
+
+/// Lets the story of one text go on in the frames of another, behind which that one's text follows.
+/// Nothing happens where the two are one story already.
+void linkFrames(Draft& draft, NodeId from, NodeId to);
+/// Gives each of these frames a story of its own with what it shows; the last frame of a story
+/// keeps what does not fit. The other frames stay linked.
+void separateFrames(Draft& draft, const std::vector<NodeId>& texts);
+
+/// The story goes on without a frame that is about to be deleted.
+void leaveStory(Draft& draft, NodeId text);
+/// Copies of some frames of a story, but not of all, keep what those show.
+void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies);
+
+}  // namespace document

@@ -1,0 +1,8 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Why an operation changed nothing -->
+  <message id="operation.out-of-range"><translation>Objects can't be placed outside the drawing's range.</translation></message>
+</context>
+</TS>

@@ -1,0 +1,149 @@
+// Nodes that follow others: clones, and texts that run through several frames.
+#include <gmock/gmock.h>
+
+#include "document/Clones.h"
+#include "document/TextFrames.h"
+#include "fills/Fill.h"
+#include "platform/document/Drawing.h"
+#include "platform/document/Dump.h"
+#include "text/Layout.h"
+
+using document::Draft;
+using document::Node;
+using document::NodeId;
+using document::Spot;
+
+namespace {
+
+class Links : public testing::Test {
+ protected:
+  ZAdadTransDoc document;
+
+  const Node& node(NodeId id) const { return *document.version().find(id); }
+  NodeId layer() const { return document.version().data().activeLayer; }
+  void edit(const std::function<void(Draft&)>& change) {
+    ASSERT_TRUE(document.edit([&](Draft& draft) {
+      change(draft);
+      return Result();
+    }));
+  }
+  void setFill(NodeId id, std::uint8_t red) {
+    const auto fill = std::make_shared<fills::Fill>(colour::Colour::rgb(red, 0, 0));
+    edit([&](Draft& draft) { draft.change(id, [&](Node& n) { n.fill = fill; }); });
+  }
+  NodeId addText(Draft& draft, std::string_view text, std::int32_t height) {
+    text::Frame frame;
+    frame.kind = text::Frame::Kind::box;
+    frame.width = 500'000;
+    frame.height = height;
+    return document::addText(draft, text::Story::of(text), frame, {}, Spot::frontOf(layer()));
+  }
+};
+
+TEST_F(Links, ClonesFollowTheirMasterUntilTheyAreChangedThemselves) {
+  const NodeId master = drawing::add(document, {drawing::curve({0, 0})}).front();
+  NodeId clone = 0;
+  edit([&](Draft& draft) {
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+    draft.shift(clone, 100'000, 0);
+  });
+  setFill(master, 10);
+  EXPECT_EQ(*node(clone).fill, *node(master).fill);
+  setFill(clone, 20);
+  setFill(master, 30);
+  EXPECT_EQ(*node(clone).fill, fills::Fill(colour::Colour::rgb(20, 0, 0)));
+
+  const RealPoint centre = document.version().box(node(clone)).centre();
+  edit([&](Draft& draft) { draft.transform(master, Matrix::rotation(90)); });
+  EXPECT_EQ(node(clone).transformation.b, node(master).transformation.b);
+  EXPECT_EQ(document.version().box(node(clone)).centre(), centre);
+
+  edit([&](Draft& draft) { draft.remove(master); });
+  EXPECT_TRUE(node(clone).details->links.isEmpty());
+}
+
+TEST_F(Links, AClonedGroupGetsAndLosesMembersWithItsMaster) {
+  NodeId master = 0;
+  NodeId clone = 0;
+  edit([&](Draft& draft) {
+    Node group;
+    group.treeNodeType = document::TreeNodeType::group;
+    master = draft.add(group, Spot::frontOf(layer()));
+    draft.add(drawing::curve({0, 0}), Spot::frontOf(master));
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+    draft.shift(clone, 0, 70'000);
+  });
+  edit([&](Draft& draft) { draft.add(drawing::curve({20'000, 0}), Spot::frontOf(master)); });
+  ASSERT_EQ(node(clone).children.size(), 2u);
+  EXPECT_EQ(document.version().box(node(clone)).width(), 30'000);
+}
+
+TEST_F(Links, CopiesAreLinkedAmongThemselves) {
+  const NodeId master = drawing::add(document, {drawing::curve({0, 0})}).front();
+  edit([&](Draft& draft) {
+    const NodeId clone = addClone(draft, master, Spot::frontOf(layer()));
+    const auto copies = draft.copy(
+        {master, clone}, [&](const Node& original) { return Spot::frontOf(original.parent); });
+    EXPECT_EQ(draft.find(copies[1])->details->links.find(document::LinkRole::master), copies[0]);
+    const NodeId alone = draft.copy(clone, Spot::frontOf(layer()));
+    EXPECT_EQ(draft.find(alone)->details->links.find(document::LinkRole::master), master);
+  });
+}
+
+TEST_F(Links, TextRunsThroughItsFramesAndStaysWhenOneIsDeletedOrCopied) {
+  NodeId first = 0;
+  NodeId second = 0;
+  edit([&](Draft& draft) {
+    first = addText(draft, "one\ntwo\nthree", 60'000);
+    second = addText(draft, "", 500'000);
+    linkFrames(draft, first, second);
+  });
+  EXPECT_THAT(framesOf(document.version(), node(second)), testing::ElementsAre(first, second));
+  EXPECT_EQ(node(second).details->layout, node(first).details->layout);
+
+  edit([&](Draft& draft) {
+    const NodeId copy = draft.copy(second, Spot::frontOf(layer()));
+    const std::string text = draft.find(copy)->details->story->text();
+    EXPECT_TRUE(text.ends_with("three") && !text.starts_with("one")) << text;
+  });
+  edit([&](Draft& draft) { draft.remove(first); });
+  EXPECT_EQ(node(second).details->story->text(), "one\ntwo\nthree");
+  EXPECT_EQ(node(second).details->layout->frames().size(), 1u);
+}
+
+void collect(const document::Version& version, const Node& node, std::vector<Node>& nodes) {
+  nodes.push_back(node);
+  version.forEachChild(node, [&](const Node& child) { collect(version, child, nodes); });
+}
+
+TEST_F(Links, ADrawingIsPutTogetherFromItsNodesAndUnsoundOnesAreRefused) {
+  edit([&](Draft& draft) {
+    addClone(draft, draft.add(drawing::curve({0, 0}), Spot::frontOf(layer())),
+             Spot::frontOf(layer()));
+  });
+  std::vector<Node> nodes;
+  for (const auto root :
+       {document::pagesRoot, document::masterRoot, document::symbolRoot, document::selector}) {
+    collect(document.version(), node(root), nodes);
+  }
+  NodeId lastId = 0;
+  Draft draft(document::Version(), lastId);
+  draft.data() = document.version().data();
+  ASSERT_TRUE(draft.restore(nodes));
+  EXPECT_EQ(drawing::dump(draft.version()), drawing::dump(document.version()));
+
+  const auto isSound = [](std::vector<Node> damaged) {
+    NodeId lastId = 0;
+    return Draft(document::Version(), lastId).restore(std::move(damaged));
+  };
+  auto twice = nodes;
+  twice.push_back(nodes.back());
+  EXPECT_FALSE(isSound(twice));
+  auto orphan = nodes;
+  orphan.back().id = 1000;
+  orphan.back().parent = 999;
+  EXPECT_FALSE(isSound(orphan));
+  EXPECT_FALSE(isSound({nodes.begin() + 1, nodes.end()}));
+}
+
+}  // namespace
