@@ -17,8 +17,7 @@ bool CCmdTarget::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* inf
     (*handler)(*this, *ui);
     return !ui->takeContinue();
   }
-  if (code != CN_COMMAND) return false;
-  const auto* handler = map.findCommand(id);
+  const auto* handler = code == CN_COMMAND ? map.findCommand(id) : map.findControl(id, code);
   if (!handler) return false;
   if (info) {
     info->target = this;

@@ -60,7 +60,8 @@ class CCmdTarget {
 
   virtual const MessageMap& GetMessageMap() const;
 
-  /// Runs a command (code CN_COMMAND) or asks for its state (CN_UPDATE_COMMAND_UI, with `ui`).
+  /// Runs a command (code CN_COMMAND), takes what a control tells (its own codes, such as
+  /// EN_CHANGE) or asks for a command's state (CN_UPDATE_COMMAND_UI, with `ui`).
   /// With `info` nothing runs: it names who would. False when nobody here handles it.
   virtual bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,
                         CommandHandlerInfo* info = nullptr);

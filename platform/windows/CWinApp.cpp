@@ -122,6 +122,8 @@ bool CWinApp::PreTranslateMessage(MSG& message) {
   // From the window that gets the message up to its top: each may take it.
   for (CWnd* window = CWnd::FromHandle(message.hwnd); window; window = window->GetParent()) {
     if (window->PreTranslateMessage(message)) return true;
+    // The keys of the main window's commands are not for those who answer a dialog.
+    if (native::widgetOf(window)->isModal()) break;
   }
   return false;
 }

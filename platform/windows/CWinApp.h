@@ -33,6 +33,8 @@ constexpr int IDYES = 6;
 constexpr int IDNO = 7;
 constexpr int IDCLOSE = 8;
 constexpr int IDHELP = 9;
+/// The button that applies and leaves the dialog open.
+constexpr int ID_APPLY_NOW = 12321;
 
 class CWinApp : public CCmdTarget {
  public:

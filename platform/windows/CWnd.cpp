@@ -27,6 +27,14 @@ QPointer<QWidget>& captured() {
   return widget;
 }
 
+/// Buttons, labels and edit fields show their text; other windows have it as their title.
+const char* textProperty(const QWidget& widget) {
+  for (const char* name : {"text", "plainText", "currentText", "title"}) {
+    if (widget.metaObject()->indexOfProperty(name) >= 0) return name;
+  }
+  return "windowTitle";
+}
+
 Qt::CursorShape shapeOf(Cursor cursor) {
   switch (cursor) {
     case Cursor::arrow:
@@ -73,9 +81,7 @@ CWnd::~CWnd() {
 
 CWnd* CWnd::FromHandle(HWND handle) {
   native::Window* window = native::Window::find(handle);
-  if (!window) return nullptr;
-  if (!window->object()) window->setObject(std::make_unique<CWnd>());
-  return window->object();
+  return window ? &window->objectOrNew() : nullptr;
 }
 
 void CWnd::attach(native::Window& window) {
@@ -100,7 +106,7 @@ bool CWnd::CreateEx(CREATESTRUCT create) {
   if (!made) return false;
   QWidget& widget = made->widget();
   widget.setProperty("controlId", create.id);
-  widget.setWindowTitle(toQt(create.title));
+  if (!create.title.empty()) widget.setWindowTitle(toQt(create.title));
   if (!create.rect.isEmpty()) widget.setGeometry(toQt(create.rect));
   const HWND handle = m_hWnd;
   if (SendMessage(WM_CREATE, {}, Parameter::lent(create)).number() == -1) {
@@ -146,6 +152,8 @@ LRESULT CWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
   LRESULT answer;
   if (message == WM_COMMAND) {
     answer = OnCommand(wParam, lParam);
+  } else if (message == WM_NOTIFY) {
+    answer = OnNotify(wParam, lParam);
   } else if (const auto* handler = GetMessageMap().findMessage(message)) {
     answer = (*handler)(*this, wParam, lParam);
   } else {
@@ -178,6 +186,11 @@ bool CWnd::OnCommand(WPARAM wParam, LPARAM) {
   return OnCmdMsg(static_cast<UINT>(wParam.low()), wParam.high());
 }
 
+LRESULT CWnd::OnNotify(WPARAM wParam, LPARAM lParam) {
+  const auto* handler = GetMessageMap().findNotify(static_cast<UINT>(wParam.low()), wParam.high());
+  return handler ? (*handler)(*this, wParam, lParam) : LRESULT();
+}
+
 bool CWnd::PreTranslateMessage(MSG&) {
   return false;
 }
@@ -191,17 +204,12 @@ bool CWnd::KillTimer(int id) {
 }
 
 void CWnd::SetWindowText(const std::string& text) {
-  if (QWidget* widget = widgetOf(this)) {
-    // Buttons, labels and edit fields show their text; other windows have it as their title.
-    if (!widget->setProperty("text", toQt(text))) widget->setWindowTitle(toQt(text));
-  }
+  if (QWidget* widget = widgetOf(this)) widget->setProperty(textProperty(*widget), toQt(text));
 }
 
 std::string CWnd::GetWindowText() const {
   const QWidget* widget = widgetOf(this);
-  if (!widget) return {};
-  const QVariant text = widget->property("text");
-  return (text.isValid() ? text.toString() : widget->windowTitle()).toStdString();
+  return widget ? widget->property(textProperty(*widget)).toString().toStdString() : std::string();
 }
 
 PixelRect CWnd::GetClientRect() const {
@@ -355,8 +363,8 @@ PixelPoint CWnd::GetCursorPos() {
 }
 
 CWnd* CWnd::GetParent() const {
-  const QWidget* widget = widgetOf(this);
-  return widget ? objectAround(widget->parentWidget()) : nullptr;
+  native::Window* owner = native_ ? native_->owner() : nullptr;
+  return owner ? &owner->objectOrNew() : nullptr;
 }
 
 CWnd* CWnd::GetTopLevelParent() const {
@@ -370,32 +378,15 @@ int CWnd::GetDlgCtrlID() const {
 }
 
 CWnd* CWnd::GetDlgItem(int id) const {
-  return controlAs(id, [] { return std::make_unique<CWnd>(); });
-}
-
-CWnd* CWnd::controlAs(int id, const MakeControl& make) const {
-  const QWidget* widget = widgetOf(this);
-  if (!widget || id == 0) return nullptr;
-  for (QWidget* child : widget->findChildren<QWidget*>()) {
-    if (child->property("controlId").toInt() != id) continue;
-    native::Window* window = native::Window::of(child);
-    if (!window || window->hasEnded()) continue;
-    if (!window->object()) window->setObject(make());
-    return window->object();
-  }
-  return nullptr;
+  native::Window* control = native_ ? native_->control(id) : nullptr;
+  return control ? &control->objectOrNew() : nullptr;
 }
 
 bool CWnd::SubclassDlgItem(int id, CWnd& parent) {
-  const QWidget* widget = widgetOf(&parent);
-  if (!widget || native_) return false;
-  for (QWidget* child : widget->findChildren<QWidget*>()) {
-    native::Window* window = native::Window::of(child);
-    if (!window || child->property("controlId").toInt() != id || window->object()) continue;
-    window->setObject(*this);
-    return true;
-  }
-  return false;
+  native::Window* control = parent.native_ ? parent.native_->control(id) : nullptr;
+  if (!control || native_) return false;
+  control->setObject(*this);
+  return true;
 }
 
 void CWnd::Invalidate() {

@@ -1,9 +1,7 @@
 // A window: a part of the screen that gets messages. Every control, dialog, frame and view is one.
 #pragma once
 
-#include <functional>
 #include <memory>
-#include <optional>
 #include <string>
 
 #include "windows/CCmdTarget.h"
@@ -119,12 +117,15 @@ class CWnd : public CCmdTarget {
   CWnd* GetParent() const;
   CWnd* GetTopLevelParent() const;
   int GetDlgCtrlID() const;
+  /// The control of that id in this window, not in the pages and dialogs within it.
   CWnd* GetDlgItem(int id) const;
+  /// Null also when the control is of another class.
   template <class Control>
   Control* GetDlgItem(int id) const {
-    return static_cast<Control*>(controlAs(id, [] { return std::make_unique<Control>(); }));
+    return dynamic_cast<Control*>(GetDlgItem(id));
   }
-  /// Takes over a control that a dialog's file made, so that its messages reach this object.
+  /// Makes this object the one of a control that a dialog's file made, so that the control's
+  /// messages come here. Do it before the dialog uses the control.
   bool SubclassDlgItem(int id, CWnd& parent);
 
   // Painting. OnPaint draws; between, the picture stays as it is.
@@ -148,6 +149,8 @@ class CWnd : public CCmdTarget {
   LRESULT Default();
   /// WM_COMMAND: the id of a menu item, button or control, and what happened to a control.
   virtual bool OnCommand(WPARAM wParam, LPARAM lParam);
+  /// WM_NOTIFY: the same with a record. wParam holds the id and the code.
+  virtual LRESULT OnNotify(WPARAM wParam, LPARAM lParam);
   /// The last call that an object gets from its window; frames and views delete themselves here.
   virtual void PostNcDestroy() {}
 
@@ -160,8 +163,6 @@ class CWnd : public CCmdTarget {
 
  private:
   friend class native::Window;
-  using MakeControl = std::function<std::unique_ptr<CWnd>()>;
-  CWnd* controlAs(int id, const MakeControl& make) const;
 
   HWND m_hWnd;
   native::Window* native_ = nullptr;

@@ -101,6 +101,13 @@ struct MessageWith {
   UINT number;
 };
 
+/// A code with which a control tells its dialog more than WM_COMMAND can carry, declared together
+/// with its record. A handler that answers something else than 0 refuses what the user wants to do.
+template <class Record>
+struct NotificationWith {
+  int code;
+};
+
 // Messages of windows. Mouse messages carry the keys held down and the place in the window; sizes
 // and places are pairs (low, high).
 constexpr UINT WM_CREATE = 0x0001;

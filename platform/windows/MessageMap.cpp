@@ -15,13 +15,26 @@ auto* findIn(const Table& table, const Ranges& ranges, UINT id) {
 
 }  // namespace
 
-const MessageMap::MessageHandler* MessageMap::findMessage(UINT message) const {
+template <class Table>
+const typename Table::mapped_type* MessageMap::findInChain(
+    Table MessageMap::*table, const typename Table::key_type& key) const {
   for (const MessageMap* map = this; map; map = map->base_) {
-    if (const auto found = map->messages_.find(message); found != map->messages_.end()) {
-      return &found->second;
-    }
+    const Table& here = map->*table;
+    if (const auto found = here.find(key); found != here.end()) return &found->second;
   }
   return nullptr;
+}
+
+const MessageMap::MessageHandler* MessageMap::findMessage(UINT message) const {
+  return findInChain(&MessageMap::messages_, message);
+}
+
+const MessageMap::CommandHandler* MessageMap::findControl(UINT id, int code) const {
+  return findInChain(&MessageMap::controls_, placeOf(id, code));
+}
+
+const MessageMap::MessageHandler* MessageMap::findNotify(UINT id, int code) const {
+  return findInChain(&MessageMap::notifications_, placeOf(id, code));
 }
 
 const MessageMap::CommandHandler* MessageMap::findCommand(UINT id) const {

@@ -35,6 +35,9 @@ class MessageMap {
   const MessageHandler* findMessage(UINT message) const;
   const CommandHandler* findCommand(UINT id) const;
   const UpdateHandler* findUpdate(UINT id) const;
+  /// What a control tells by WM_COMMAND and by WM_NOTIFY.
+  const CommandHandler* findControl(UINT id, int code) const;
+  const MessageHandler* findNotify(UINT id, int code) const;
 
  protected:
   template <class Handler>
@@ -43,10 +46,20 @@ class MessageMap {
     Handler handler;
   };
 
+  static std::uint64_t placeOf(UINT id, int code) {
+    return std::uint64_t(id) << 32 | std::uint32_t(code);
+  }
+
+  template <class Table>
+  const typename Table::mapped_type* findInChain(Table MessageMap::*table,
+                                                 const typename Table::key_type& key) const;
+
   const MessageMap* base_ = nullptr;
   std::unordered_map<UINT, MessageHandler> messages_;
   std::unordered_map<UINT, CommandHandler> commands_;
   std::unordered_map<UINT, UpdateHandler> updates_;
+  std::unordered_map<std::uint64_t, CommandHandler> controls_;
+  std::unordered_map<std::uint64_t, MessageHandler> notifications_;
   std::vector<Range<CommandHandler>> commandRanges_;
   std::vector<Range<UpdateHandler>> updateRanges_;
 };
@@ -94,6 +107,28 @@ class MessageMapOf : public MessageMap {
   template <class Handler>
   MessageMapOf& commands(UINT first, UINT last, Handler handler) {
     commandRanges_.push_back({first, last, commandHandler(handler)});
+    return *this;
+  }
+
+  /// What a control of a dialog tells, such as EN_CHANGE. Clicks of buttons are commands.
+  template <class Handler>
+  MessageMapOf& control(int code, UINT id, Handler handler) {
+    controls_[placeOf(id, code)] = commandHandler(handler);
+    return *this;
+  }
+  /// The same with a record: the handler takes it, or nothing.
+  template <class Record, class Handler>
+  MessageMapOf& notify(NotificationWith<Record> code, UINT id, Handler handler) {
+    notifications_[placeOf(id, code.code)] = [handler](CCmdTarget& target, const WPARAM&,
+                                                       const LPARAM& carried) -> LRESULT {
+      auto& object = static_cast<Target&>(target);
+      if constexpr (std::invocable<Handler, Target&, Record&>) {
+        Record* record = carried.template record<Record>();
+        return record ? answerOf(handler, object, *record) : LRESULT();
+      } else {
+        return answerOf(handler, object);
+      }
+    };
     return *this;
   }
 

@@ -29,13 +29,22 @@ Window::~Window() {
 }
 
 void Window::setObject(CWnd& object) {
+  if (ownedObject_) {
+    object_->m_hWnd = {};
+    object_->native_ = nullptr;
+    ownedObject_.reset();
+  }
   object_ = &object;
   object.attach(*this);
 }
 
-void Window::setObject(std::unique_ptr<CWnd> object) {
-  setObject(*object);
-  ownedObject_ = std::move(object);
+CWnd& Window::objectOrNew() {
+  if (!object_) {
+    ownedObject_ = makeObject();
+    object_ = ownedObject_.get();
+    object_->attach(*this);
+  }
+  return *object_;
 }
 
 Window* Window::find(HWND handle) {
@@ -52,6 +61,39 @@ Window* Window::around(const QWidget* widget) {
     if (Window* window = of(widget); window && !window->hasEnded()) return window;
   }
   return nullptr;
+}
+
+Window* Window::owner() const {
+  Window* window = around(widget_.parentWidget());
+  while (window && window->isGroup) window = around(window->widget_.parentWidget());
+  return window;
+}
+
+Window* Window::control(const QWidget& within, int id) {
+  if (id == 0) return nullptr;
+  for (QObject* child : within.children()) {
+    const auto* widget = qobject_cast<QWidget*>(child);
+    if (!widget) continue;
+    Window* window = of(widget);
+    if (window && window->hasEnded()) continue;
+    if (window && window->id() == id) return window;
+    if (window && !window->isGroup) continue;
+    if (Window* deeper = control(*widget, id)) return deeper;
+  }
+  return nullptr;
+}
+
+int Window::id() const {
+  return widget_.property("controlId").toInt();
+}
+
+void Window::tell(int code) {
+  if (const Window* to = owner()) SendMessage(to->handle(), WM_COMMAND, {id(), code}, handle_);
+}
+
+LRESULT Window::notify(int code, LPARAM record) {
+  const Window* to = owner();
+  return to ? SendMessage(to->handle(), WM_NOTIFY, {id(), code}, std::move(record)) : LRESULT();
 }
 
 bool Window::receive(QEvent& event, const std::function<bool()>& qtHandling) {

@@ -22,6 +22,8 @@ class Window {
   HWND handle() const { return handle_; }
   QWidget& widget() const { return widget_; }
   CWnd* object() const { return object_; }
+  /// A control from a dialog's file has no object until somebody asks for it.
+  CWnd& objectOrNew();
   void setObject(CWnd& object);
   void setObject(std::unique_ptr<CWnd> object);
 
@@ -35,6 +37,18 @@ class Window {
   /// Qt's own handling of the event that is being received; false when there is none.
   bool runDefault();
 
+  /// The window that this one belongs to. Groups, which only hold controls together, do not count.
+  Window* owner() const;
+  /// The control of that id, here or in a group.
+  Window* control(int id) const { return control(widget_, id); }
+
+  /// Tells the owner what happened to this control, as WM_COMMAND or, with a record, WM_NOTIFY.
+  void tell(int code);
+  template <class Record>
+  LRESULT tell(NotificationWith<Record> code, Record& record) {
+    return notify(code.code, Parameter::lent(record));
+  }
+
   void startTimer(int id, int milliseconds);
   bool stopTimer(int id);
 
@@ -44,11 +58,17 @@ class Window {
 
   /// False eats all input of the window and those in it, but leaves their look alone.
   bool takesInput = true;
+  /// What controls in a group tell goes to the window around it.
+  bool isGroup = false;
 
   static Window* find(HWND handle);
   static Window* of(const QWidget* widget);
   /// The nearest window at or above a widget that has a handle.
   static Window* around(const QWidget* widget);
+
+ protected:
+  /// The object of a control that nobody has made one for.
+  virtual std::unique_ptr<CWnd> makeObject() { return std::make_unique<CWnd>(); }
 
  private:
   struct Received {
@@ -56,6 +76,10 @@ class Window {
     bool done = false;
     bool answer = false;
   };
+
+  static Window* control(const QWidget& around, int id);
+  LRESULT notify(int code, LPARAM record);
+  int id() const;
 
   QWidget& widget_;
   CWnd* object_ = nullptr;

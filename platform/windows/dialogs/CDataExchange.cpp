@@ -1,0 +1,90 @@
+#include "windows/dialogs/CDataExchange.h"
+
+#include <cmath>
+#include <limits>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/Units.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
+#include "windows/dialogs/CDialog.h"
+
+void CDataExchange::Fail(int control, const std::string& message) {
+  failed_ = true;
+  AfxMessageBox(message, MB_OK | MB_ICONEXCLAMATION);
+  CWnd* const item = dialog_.GetDlgItem(control);
+  if (!item) return;
+  item->SetFocus();
+  if (auto* edit = dynamic_cast<CEdit*>(item)) edit->SelectAll();
+}
+
+void DDX_Text(CDataExchange& dx, int control, std::string& value) {
+  if (dx.hasFailed()) return;
+  if (dx.m_bSaveAndValidate) {
+    value = dx.dialog().GetDlgItemText(control);
+  } else {
+    dx.dialog().SetDlgItemText(control, value);
+  }
+}
+
+void DDX_Text(CDataExchange& dx, int control, double& value) {
+  if (dx.hasFailed()) return;
+  if (!dx.m_bSaveAndValidate) {
+    dx.dialog().SetDlgItemText(control, units::format(value, Unit::plain));
+    return;
+  }
+  const Outcome<double> typed = units::parse(dx.dialog().GetDlgItemText(control), Unit::plain);
+  if (typed) {
+    value = *typed;
+  } else {
+    dx.Fail(control, typed.reason());
+  }
+}
+
+void DDX_Text(CDataExchange& dx, int control, int& value) {
+  double number = value;
+  DDX_Text(dx, control, number);
+  if (dx.hasFailed() || !dx.m_bSaveAndValidate) return;
+  constexpr double least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
+  if (number < least || number > most || number != std::floor(number)) {
+    dx.Fail(control, loadString("dialog.whole-number"));
+  } else {
+    value = static_cast<int>(number);
+  }
+}
+
+void DDX_Check(CDataExchange& dx, int control, int& value) {
+  if (dx.hasFailed()) return;
+  if (dx.m_bSaveAndValidate) {
+    value = dx.dialog().IsDlgButtonChecked(control);
+  } else {
+    dx.dialog().CheckDlgButton(control, value);
+  }
+}
+
+void DDX_CBString(CDataExchange& dx, int control, std::string& value) {
+  auto* box = dx.dialog().GetDlgItem<CComboBox>(control);
+  if (!box || dx.hasFailed()) return;
+  if (dx.m_bSaveAndValidate) {
+    value = box->GetWindowText();
+  } else if (const int found = box->FindStringExact(value); found >= 0) {
+    box->SetCurSel(found);
+  } else {
+    box->SetWindowText(value);
+  }
+}
+
+void DDX_Control(CDataExchange& dx, int control, CWnd& object) {
+  if (!object) object.SubclassDlgItem(control, dx.dialog());
+}
+
+void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int most) {
+  if (!dx.m_bSaveAndValidate) {
+    if (auto* edit = dx.dialog().GetDlgItem<CEdit>(control)) edit->LimitText(most);
+    if (auto* box = dx.dialog().GetDlgItem<CComboBox>(control)) box->LimitText(most);
+  } else if (!dx.hasFailed() && toUtf16(value).size() > std::size_t(most)) {
+    dx.Fail(control, filled(loadString("dialog.too-long"), {std::to_string(most)}));
+  }
+}

@@ -1,0 +1,34 @@
+#include "windows/native/ComboBox.h"
+
+#include <QLineEdit>
+
+namespace native {
+
+ComboBox::ComboBox(CWnd* object, QWidget* parent)
+    : Control(object, parent, {CBN_SETFOCUS, CBN_KILLFOCUS}) {
+  setSizeAdjustPolicy(AdjustToContents);
+  setInsertPolicy(NoInsert);
+  connect(this, &QComboBox::currentIndexChanged, this, [this] { otherChosen_ = true; });
+  connect(this, &QComboBox::activated, this, [this] {
+    if (std::exchange(otherChosen_, false)) tell(CBN_SELCHANGE);
+    tell(CBN_SELENDOK);
+  });
+  connect(this, &QComboBox::editTextChanged, this, [this] {
+    // Only typing marks the field as modified.
+    if (lineEdit()->isModified()) tell(CBN_EDITCHANGE);
+  });
+}
+
+void ComboBox::showPopup() {
+  isOpen_ = true;
+  tell(CBN_DROPDOWN);
+  Control::showPopup();
+}
+
+void ComboBox::hidePopup() {
+  Control::hidePopup();
+  // Qt also hides lists that are not shown.
+  if (std::exchange(isOpen_, false)) tell(CBN_CLOSEUP);
+}
+
+}  // namespace native

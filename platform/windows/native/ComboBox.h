@@ -1,0 +1,23 @@
+// The box behind CComboBox.
+#pragma once
+
+#include <QComboBox>
+
+#include "windows/controls/CComboBox.h"
+#include "windows/native/Control.h"
+
+namespace native {
+
+class ComboBox : public Control<QComboBox, CComboBox> {
+ public:
+  ComboBox(CWnd* object, QWidget* parent);
+
+  void showPopup() override;
+  void hidePopup() override;
+
+ private:
+  bool isOpen_ = false;
+  bool otherChosen_ = false;
+};
+
+}  // namespace native

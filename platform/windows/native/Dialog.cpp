@@ -1,0 +1,117 @@
+#include "windows/native/Dialog.h"
+
+#include <QDialogButtonBox>
+#include <QFile>
+#include <QKeyEvent>
+#include <QLineEdit>
+#include <QPushButton>
+#include <QUiLoader>
+
+#include "base/Log.h"
+#include "windows/CWinApp.h"
+#include "windows/native/Control.h"
+
+namespace native {
+
+Dialog::Dialog(CWnd* object, QWidget* parent) : Native(object, parent) {
+  setWindowFlag(Qt::WindowContextHelpButtonHint, false);
+}
+
+void Dialog::reject() {
+  SendMessage(handle(), WM_COMMAND, IDCANCEL);
+}
+
+void Dialog::focusFirst() {
+  if (QWidget* focused = focusWidget()) focused->clearFocus();
+  focusNextPrevChild(true);
+  if (auto* field = qobject_cast<QLineEdit*>(focusWidget())) field->selectAll();
+}
+
+void Dialog::keyPressEvent(QKeyEvent* event) {
+  // A page leaves them to the dialog around it.
+  if (isPage()) return event->ignore();
+  const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  const auto buttons = findChildren<QPushButton*>();
+  const bool hasDefault = std::any_of(buttons.begin(), buttons.end(), [](const QPushButton* each) {
+    return each->isDefault() && each->isVisible();
+  });
+  if (enter && !hasDefault) {
+    SendMessage(handle(), WM_COMMAND, IDOK);
+  } else {
+    QDialog::keyPressEvent(event);
+  }
+}
+
+namespace {
+
+int idOf(QDialogButtonBox::StandardButton button) {
+  switch (button) {
+    case QDialogButtonBox::Ok:
+      return IDOK;
+    case QDialogButtonBox::Cancel:
+      return IDCANCEL;
+    case QDialogButtonBox::Yes:
+      return IDYES;
+    case QDialogButtonBox::No:
+      return IDNO;
+    case QDialogButtonBox::Close:
+      return IDCLOSE;
+    case QDialogButtonBox::Help:
+      return IDHELP;
+    case QDialogButtonBox::Apply:
+      return ID_APPLY_NOW;
+    default:
+      return 0;
+  }
+}
+
+/// Standard buttons stand in the order of the desktop, with its texts. Qt makes them itself, so
+/// each gives its place to a control of ours.
+void takeOver(QDialogButtonBox& box) {
+  for (QAbstractButton* standard : box.buttons()) {
+    const auto role = box.buttonRole(standard);
+    auto* button =
+        static_cast<QPushButton*>(&makeControl("QPushButton", nullptr, &box).release()->widget());
+    button->setText(standard->text());
+    button->setProperty("controlId", idOf(box.standardButton(standard)));
+    box.removeButton(standard);
+    delete standard;
+    box.addButton(button, role);
+  }
+}
+
+class Loader : public QUiLoader {
+ public:
+  explicit Loader(Dialog& dialog) : dialog_(dialog) {}
+
+  QWidget* createWidget(const QString& className, QWidget* parent, const QString& name) override {
+    if (std::exchange(isOutermost_, false)) {
+      if (className != QLatin1String("QDialog")) dialog_.becomePage();
+      return &dialog_;
+    }
+    if (auto control = makeControl(className.toStdString(), nullptr, parent)) {
+      return &control.release()->widget();
+    }
+    return QUiLoader::createWidget(className, parent, name);
+  }
+
+ private:
+  Dialog& dialog_;
+  bool isOutermost_ = true;
+};
+
+}  // namespace
+
+bool loadDialog(const std::filesystem::path& path, Dialog& dialog) {
+  QFile file(path);
+  Loader loader(dialog);
+  if (!file.open(QFile::ReadOnly) || !loader.load(&file, dialog.parentWidget())) {
+    logError("The dialog " + path.string() + " cannot be made: " +
+             (file.isOpen() ? loader.errorString() : file.errorString()).toStdString());
+    return false;
+  }
+  for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) takeOver(*box);
+  return true;
+}
+
+}  // namespace native

@@ -1,0 +1,33 @@
+// The widget of dialogs, and the files that fill it.
+#pragma once
+
+#include <QDialog>
+#include <filesystem>
+
+#include "windows/native/Window.h"
+
+namespace native {
+
+/// Stands alone or, as a page, inside another window. Escape and Enter are the commands IDCANCEL
+/// and that of the default button.
+class Dialog : public Native<QDialog> {
+ public:
+  Dialog(CWnd* object, QWidget* parent);
+
+  void reject() override;
+
+  bool isPage() const { return !isWindow(); }
+  /// Makes it a part of its parent.
+  void becomePage() { setWindowFlags(Qt::Widget); }
+  /// Gives the focus to the first control, ready for typing.
+  void focusFirst();
+
+ protected:
+  void keyPressEvent(QKeyEvent* event) override;
+};
+
+/// Puts the controls of a file from Qt Designer into a dialog. A file whose outermost widget is no
+/// QDialog makes a page. False when the file is not there or damaged: the log tells why.
+bool loadDialog(const std::filesystem::path& file, Dialog& dialog);
+
+}  // namespace native

@@ -1,0 +1,47 @@
+// The rows behind CListCtrl, and the two ways to show them: in columns (QTreeView) or as icons
+// (QListView).
+#pragma once
+
+#include <QAbstractItemView>
+#include <QStandardItemModel>
+
+#include "windows/controls/CListCtrl.h"
+#include "windows/native/Control.h"
+
+namespace native {
+
+class ListRows : public QStandardItemModel {
+ public:
+  using Before = CListCtrl::Before;
+
+  using QStandardItemModel::QStandardItemModel;
+
+  /// The first cell of a row, which knows its data.
+  QStandardItem* make(const QString& text);
+  void sortBy(const Before& isBefore);
+
+ private:
+  class Cell;
+
+  /// While sorting.
+  const Before* isBefore_ = nullptr;
+};
+
+template <class View>
+class ListView : public Control<View, CListCtrl> {
+ public:
+  ListView(CWnd* object, QWidget* parent) : Control<View, CListCtrl>(object, parent) { prepare(); }
+
+ protected:
+  void startDrag(Qt::DropActions) override { tellOf(LVN_BEGINDRAG, this->currentIndex()); }
+
+ private:
+  void prepare();
+  LRESULT tellOf(NotificationWith<NMLISTVIEW> code, const QModelIndex& index,
+                 std::string text = {}) {
+    NMLISTVIEW record{index.row(), std::max(index.column(), 0), std::move(text)};
+    return this->tell(code, record);
+  }
+};
+
+}  // namespace native

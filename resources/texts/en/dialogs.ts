@@ -1,0 +1,9 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- What is wrong with a field of a dialog. %1 is the limit. -->
+  <message id="dialog.whole-number"><translation>Please enter a whole number.</translation></message>
+  <message id="dialog.too-long"><translation>Please enter no more than %1 characters.</translation></message>
+</context>
+</TS>

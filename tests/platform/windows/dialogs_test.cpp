@@ -1,0 +1,164 @@
+#include <gtest/gtest.h>
+
+#include "base/Strings.h"
+#include "windows/Keys.h"
+#include "windows/MessageLoop.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
+#include "windows/controls/CTreeCtrl.h"
+#include "windows/dialogs/CDialog.h"
+#include "windows/native/TestInput.h"
+
+namespace {
+
+using test_input::click;
+using test_input::key;
+using test_input::type;
+
+enum Control { name = 100, copies, sorted, paper, pages, options = 110 };
+
+/// Takes its script as soon as it is open, as a user would come to it.
+struct CopiesDialog : CDialog {
+  std::function<void(CopiesDialog&)> script;
+  std::string nameValue = "Bearing";
+  int copiesValue = 2;
+  int sortedValue = BST_CHECKED;
+  std::string paperValue = "A4";
+  std::vector<std::string> heard;
+
+  CopiesDialog(std::function<void(CopiesDialog&)> s) : CDialog(1), script(std::move(s)) {}
+
+  std::filesystem::path templateFile() const override {
+    return std::filesystem::path(TEST_DATA) / "dialogs" / "copies.ui";
+  }
+  bool OnInitDialog() override {
+    for (const char* each : {"A3", "A4", "A5"}) GetDlgItem<CComboBox>(paper)->AddString(each);
+    auto* tree = GetDlgItem<CTreeCtrl>(pages);
+    tree->SetItemHasChildren(tree->InsertItem("Page 1"));
+    tree->InsertItem("Locked");
+    CDialog::OnInitDialog();
+    heard.clear();
+    PostMessage(WM_USER);
+    return true;
+  }
+  void DoDataExchange(CDataExchange& dx) override {
+    DDX_Text(dx, name, nameValue);
+    DDV_MaxChars(dx, name, nameValue, 12);
+    DDX_Text(dx, copies, copiesValue);
+    DDX_Check(dx, sorted, sortedValue);
+    DDX_CBString(dx, paper, paperValue);
+  }
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<CopiesDialog>(CDialog::GetMessageMap())
+            .message(WM_USER, [](CopiesDialog& self) { self.script(self); })
+            .command(sorted, [](CopiesDialog& self) { self.heard.push_back("sorted"); })
+            .control(EN_CHANGE, name, [](CopiesDialog& self) { self.heard.push_back("name"); })
+            .control(CBN_SELCHANGE, paper,
+                     [](CopiesDialog& self) { self.heard.push_back("paper"); })
+            .notify(TVN_SELCHANGING, pages,
+                    [](CopiesDialog& self, NMTREEVIEW& change) {
+                      return self.tree().GetItemText(change.item) == "Locked";
+                    })
+            .notify(TVN_ITEMEXPANDING, pages, [](CopiesDialog& self, NMTREEVIEW& branch) {
+              self.tree().InsertItem("Layer 1", branch.item);
+            });
+    return map;
+  }
+  CTreeCtrl& tree() { return *GetDlgItem<CTreeCtrl>(pages); }
+};
+
+class Dialogs : public testing::Test {
+ protected:
+  struct App : CWinApp {
+    std::vector<std::string> messages;
+    int DoMessageBox(const std::string& prompt, UINT, int) override {
+      messages.push_back(prompt);
+      return IDOK;
+    }
+  };
+
+  void SetUp() override {
+    ASSERT_TRUE(AfxWinInit("test", {}));
+    installStrings();
+  }
+  void TearDown() override { AfxWinTerm(); }
+
+  void settle() {
+    while (messageLoop::pump() == messageLoop::Pumped::messages) {
+    }
+  }
+
+  App app;
+};
+
+}  // namespace
+
+TEST_F(Dialogs, ShowTheirValuesAndTakeWhatTheUserMakesOfThem) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    EXPECT_EQ(self.GetWindowText(), loadString(49508));
+    EXPECT_EQ(self.GetDlgItemText(name), "Bearing");
+    EXPECT_EQ(self.GetDlgItem<CComboBox>(paper)->GetCurSel(), 1);
+    // The first field has the focus, with its text selected.
+    type(self, "Wheel 12345678");
+    key(self, VK_TAB);
+    type(self, "3+4");
+    click(*self.GetDlgItem(sorted), {8, 8});
+    self.GetDlgItem(paper)->SetFocus();
+    key(self, VK_DOWN);
+    key(self, VK_RETURN);
+    settle();
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(dialog.nameValue, "Wheel 123456");
+  EXPECT_EQ(dialog.copiesValue, 7);
+  EXPECT_EQ(dialog.sortedValue, BST_UNCHECKED);
+  EXPECT_EQ(dialog.paperValue, "A5");
+  EXPECT_EQ(std::count(dialog.heard.begin(), dialog.heard.end(), "name"), 12);
+  EXPECT_EQ(dialog.heard[dialog.heard.size() - 2], "sorted");
+  EXPECT_EQ(dialog.heard.back(), "paper");
+}
+
+TEST_F(Dialogs, StayOpenWhileAValueIsWrongAndLeaveMembersAloneOnCancel) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    self.SetDlgItemText(copies, "many");
+    key(self, VK_RETURN);
+    settle();
+    EXPECT_TRUE(self.IsWindowVisible());
+    EXPECT_TRUE(self.GetDlgItem(copies)->HasFocus());
+    key(self, VK_ESCAPE);
+    settle();
+  });
+  EXPECT_EQ(dialog.DoModal(), IDCANCEL);
+  EXPECT_EQ(app.messages.size(), 1u);
+  EXPECT_EQ(dialog.copiesValue, 2);
+}
+
+TEST_F(Dialogs, ATreeIsFilledAsItOpensAndKeepsItsChoiceWhenRefused) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    CTreeCtrl& tree = self.tree();
+    const HTREEITEM page = tree.GetRootItem();
+    const PixelRect row = tree.GetItemRect(page);
+    click(tree, {row.right - 5, row.top + 5});
+    key(self, VK_RIGHT);
+    settle();
+    EXPECT_EQ(tree.GetSelectedItem(), page);
+    EXPECT_EQ(tree.GetItemText(tree.GetChildItem(page)), "Layer 1");
+
+    const HTREEITEM locked = tree.GetNextSiblingItem(page);
+    const PixelRect lockedRow = tree.GetItemRect(locked);
+    click(tree, {lockedRow.right - 5, lockedRow.top + 5});
+    settle();
+    EXPECT_EQ(tree.GetSelectedItem(), page);
+
+    tree.DeleteItem(page);
+    EXPECT_EQ(tree.GetItemText(page), "");
+    EXPECT_EQ(tree.GetCount(), 1);
+    self.EndDialog(5);
+  });
+  EXPECT_EQ(dialog.DoModal(), 5);
+}
