@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/operations/Operations.h"
+#include "document/operations/shapes/Shapes.h"
 
 namespace document {
 
@@ -50,9 +51,18 @@ const std::vector<TransactionType>& table() {
       row<setOutline>(16, "Outline", Refresh::outline, onNodes, repeatable),
       row<setFill>(17, "Fill", Refresh::fill, onNodes, repeatable),
       row<nothingMore>(20, "ObjectCreate", Refresh::dockers, onNodes, once),
+      row<editCurve>(22, "CurveEdit", Refresh::dockers, onNodes, once),
+      row<closeCurves>(29, "CurveClose", Refresh::dockers, onNodes, repeatable),
+      row<openCurves>(30, "CurveOpenClose", Refresh::dockers, onNodes, repeatable),
       row<deleteObjects>(34, "ObjectDelete", Refresh::dockers, onNodes, repeatable),
       row<duplicate>(35, "ObjectDuplicate", Refresh::dockers, onNodes, repeatable),
       row<move>(48, "DistortMove", Refresh::dockers, onNodes, repeatable),
+      row<alignOrDistribute>(96, "AlignDistribute", Refresh::dockers, onNodes, repeatable),
+      row<breakApart>(105, "BreakApart", Refresh::dockers, onNodes, repeatable),
+      row<shape>(106, "Weld", Refresh::dockers, onNodes, repeatable),
+      row<convertToCurves>(110, "ConvertToCurves", Refresh::dockers, onNodes, repeatable),
+      row<outlineToObject>(277, "OutlineToObject", Refresh::dockers, onNodes, repeatable),
+      row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
   };
   return table;
 }

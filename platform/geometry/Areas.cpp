@@ -53,14 +53,6 @@ void appendCutLines(const Path& shape, const Path& area, FillRule rule, bool ins
   }
 }
 
-Path closedPart(const Path& shape) {
-  Path closed;
-  for (const Subpath& subpath : subpathsOf(shape)) {
-    if (subpath.closed) closed.append(extracted(shape, subpath));
-  }
-  return closed;
-}
-
 Path combined(ClipperLib::ClipType operation, const Path& a, const Path& b, FillRule rule) {
   const Path shapes[] = {a, b};
   const Sources sources(shapes, flatness);
@@ -160,13 +152,13 @@ Path weld(std::span<const Path> shapes, FillRule rule) {
 }
 
 Path intersect(const Path& shape, const Path& other, FillRule rule) {
-  Path result = combined(ClipperLib::ctIntersection, closedPart(shape), other, rule);
+  Path result = combined(ClipperLib::ctIntersection, subpathsThatAre(true, shape), other, rule);
   appendCutLines(shape, other, rule, true, result);
   return result;
 }
 
 Path trim(const Path& shape, const Path& cutter, FillRule rule) {
-  Path result = combined(ClipperLib::ctDifference, closedPart(shape), cutter, rule);
+  Path result = combined(ClipperLib::ctDifference, subpathsThatAre(true, shape), cutter, rule);
   appendCutLines(shape, cutter, rule, false, result);
   return result;
 }

@@ -44,6 +44,14 @@ Path extracted(const Path& path, const Subpath& subpath) {
           {path.types.begin() + subpath.first, path.types.begin() + subpath.last + 1}};
 }
 
+Path subpathsThatAre(bool closed, const Path& path) {
+  Path part;
+  for (const Subpath& subpath : subpathsOf(path)) {
+    if (subpath.closed == closed) part.append(extracted(path, subpath));
+  }
+  return part;
+}
+
 void reverse(Path& path, const Subpath& subpath) {
   const auto points = path.points.begin(), last = points + subpath.last + 1;
   std::reverse(points + subpath.first, last);

@@ -27,6 +27,8 @@ bool isOpenEnd(const Path& path, std::size_t point);
 
 /// The points of one subpath as a path of their own.
 Path extracted(const Path& path, const Subpath& subpath);
+/// All closed subpaths, or all open ones.
+Path subpathsThatAre(bool closed, const Path& path);
 
 /// Turns every subpath round: kinds stay with their segments, joints and marks with their nodes.
 void reverse(Path& path);

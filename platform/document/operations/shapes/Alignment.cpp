@@ -1,0 +1,163 @@
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/operations/shapes/Shapes.h"
+#include "text/Layout.h"
+
+namespace document::operations {
+
+namespace {
+
+using Data = IDrawAlignDistributeData;
+using Side = Data::Side;
+using Target = Data::Target;
+
+/// The room that something takes in one direction.
+struct Span {
+  double low = 0;
+  double high = 0;
+
+  double at(Side side) const {
+    return side == Side::first ? high : side == Side::second ? low : (low + high) / 2;
+  }
+  double size() const { return high - low; }
+  Span moved(double by) const { return {low + by, high + by}; }
+};
+
+Span across(const Rect& box) {
+  return {double(box.left), double(box.right)};
+}
+
+Span upwards(const Rect& box) {
+  return {double(box.bottom), double(box.top)};
+}
+
+/// A text can be brought into line by the foot of its letters.
+Span upwardsOf(const Version& version, const Node& node, Data::TextOrigin origin) {
+  if (origin != Data::TextOrigin::box && node.details && node.details->layout) {
+    const auto lines = node.details->layout->lines(node.details->frame);
+    if (!lines.empty()) {
+      const text::Line& line = origin == Data::TextOrigin::firstLine ? lines.front() : lines.back();
+      const double foot = node.transformation.map(line.start).y;
+      return {foot, foot};
+    }
+  }
+  return upwards(version.box(node));
+}
+
+Rect pageArea(const Version& version) {
+  const Node* page = version.find(version.data().activePage);
+  const bool isKnown = page && page->details && page->details->page;
+  return (isKnown ? *page->details->page : version.data().newPage).area();
+}
+
+/// How far to go from a place to the nearest line of a grid.
+double toGrid(double place, double line, double step) {
+  return std::round((place - line) / step) * step + line - place;
+}
+
+/// One direction of the drawing: what the operation makes of it.
+struct Direction {
+  Side side = Side::none;
+  std::vector<Span> spans;
+  Span page;
+  double point = 0;
+  double gridStep = 0;
+
+  std::vector<double> aligned(Target target) const {
+    std::vector<double> ways(spans.size());
+    if (side == Side::none || side == Side::gaps) return ways;
+    for (std::size_t i = 0; i < spans.size(); ++i) {
+      const double place = spans[i].at(side);
+      switch (target) {
+        case Target::object:
+          ways[i] = spans.front().at(side) - place;
+          break;
+        case Target::page:
+          ways[i] = page.at(side) - place;
+          break;
+        case Target::pageCentre:
+          ways[i] = page.at(Side::centre) - place;
+          break;
+        case Target::grid:
+          ways[i] = gridStep > 0 ? toGrid(place, point, gridStep) : 0;
+          break;
+        case Target::point:
+          ways[i] = point - place;
+          break;
+      }
+    }
+    return ways;
+  }
+
+  std::vector<double> distributed(bool overPage) const {
+    std::vector<double> ways(spans.size());
+    if (side == Side::none || spans.size() < (overPage ? 2u : 3u)) return ways;
+    std::vector<std::size_t> order(spans.size());
+    for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+    std::ranges::stable_sort(order, {}, [&](std::size_t i) { return spans[i].at(side); });
+
+    // The outermost stay, or go to the borders of the page.
+    Span first = spans[order.front()], last = spans[order.back()];
+    if (overPage) {
+      first = first.moved(page.low - first.low);
+      last = last.moved(page.high - last.high);
+    }
+    const double steps = double(spans.size() - 1);
+    double gap = 0;
+    if (side == Side::gaps) {
+      gap = last.high - first.low;
+      for (const Span& span : spans) gap -= span.size();
+      gap /= steps;
+    }
+    double next = first.low;
+    for (std::size_t i = 0; i < order.size(); ++i) {
+      const Span& span = spans[order[i]];
+      if (side == Side::gaps) {
+        ways[order[i]] = next - span.low;
+        next += span.size() + gap;
+      } else {
+        const double from = first.at(side), to = last.at(side);
+        ways[order[i]] = from + (to - from) * double(i) / steps - span.at(side);
+      }
+    }
+    return ways;
+  }
+};
+
+}  // namespace
+
+Result alignOrDistribute(Work& work, Data& data) {
+  const Version& version = work.version();
+  const Rect page = pageArea(version);
+  const bool isOn = data.isDistributing;
+  Direction level{isOn || data.isHorizontal ? data.horizontal : Side::none,
+                  {},
+                  across(page),
+                  double(data.point.x),
+                  double(data.gridStep.x)};
+  Direction upright{isOn || data.isVertical ? data.vertical : Side::none,
+                    {},
+                    upwards(page),
+                    double(data.point.y),
+                    double(data.gridStep.y)};
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    level.spans.push_back(across(version.box(node)));
+    upright.spans.push_back(isOn ? upwards(version.box(node))
+                                 : upwardsOf(version, node, data.textOrigin));
+  }
+
+  const auto dx = isOn ? level.distributed(data.overPage) : level.aligned(data.target);
+  const auto dy = isOn ? upright.distributed(data.overPage) : upright.aligned(data.target);
+  bool moved = false;
+  for (std::size_t i = 0; i < work.nodes.size(); ++i) {
+    const Point by = rounded({dx[i], dy[i]});
+    if (by == Point{}) continue;
+    work.draft.shift(work.nodes[i], by.x, by.y);
+    moved = true;
+  }
+  return moved ? Result() : Result::failure("The objects lie like this already.");
+}
+
+}  // namespace document::operations

@@ -1,0 +1,160 @@
+#include <algorithm>
+#include <map>
+
+#include "document/ZAdadTransDoc.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Shapes.h"
+#include "fills/Fill.h"
+#include "fills/Ink.h"
+#include "fills/Outline.h"
+#include "geometry/Corners.h"
+#include "geometry/Nodes.h"
+#include "geometry/Subpaths.h"
+
+namespace document::operations {
+
+namespace {
+
+using geometry::Path;
+
+/// Changes the path of every object that has one; fails when none is changed.
+template <class Change>
+Result changePaths(Work& work, const char* nothingDone, Change change) {
+  bool changed = false;
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+    const Node& object = work.node(id);
+    if (!object.path) continue;
+    Path path = pathOf(object);
+    if (path.isEmpty() || !change(object, path)) continue;
+    setPath(work.draft, id, std::move(path));
+    changed = true;
+  }
+  return changed ? Result() : Result::failure(nothingDone);
+}
+
+Path eachSubpath(const Path& path, void (*change)(Path&)) {
+  Path result;
+  for (const geometry::Subpath& subpath : subpathsOf(path)) {
+    Path part = extracted(path, subpath);
+    change(part);
+    result.append(part);
+  }
+  return result;
+}
+
+fills::Fill inkOf(const fills::Outline& outline) {
+  fills::Fill fill;
+  fill.content = fills::Uniform{outline.colour, outline.screen};
+  fill.overprints = outline.overprints;
+  if (outline.colourStyle) fill.setStyleOf(0, outline.colourStyle);
+  return fill;
+}
+
+}  // namespace
+
+Result convertToCurves(Work& work) {
+  bool changed = false;
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+    const Node& object = work.node(id);
+    if (object.pathType == PathType::curve || object.pathType == PathType::bitmap) continue;
+    Path path = pathOf(object);
+    if (path.isEmpty()) continue;
+    setPath(work.draft, id, std::move(path));
+    changed = true;
+  }
+  return changed ? Result() : Result::failure("There is nothing that could become a curve.");
+}
+
+Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
+  data.newObjects.clear();
+  std::vector<NodeId> made;
+  for (const NodeId node : work.nodes) {
+    WNodeHandle first;
+    for (const NodeId id : objectsIn(work.version(), {node})) {
+      const Node& object = work.node(id);
+      const auto outline = object.outline;
+      if (!outline || outline->isNone()) continue;
+      Path ink = fills::areaOf(*outline, pathOf(object), object.transformation);
+      if (ink.isEmpty()) continue;
+      Node drawn;
+      drawn.pathType = PathType::curve;
+      drawn.path = std::make_shared<const Path>(std::move(ink));
+      drawn.fill = std::make_shared<const fills::Fill>(inkOf(*outline));
+      made.push_back(work.draft.add(std::move(drawn), outline->behindFill
+                                                          ? Spot::directlyBehind(object)
+                                                          : Spot::directlyInFrontOf(object)));
+      work.draft.change(id, [](Node& changed) { changed.outline = nullptr; });
+      if (!first) first = work.document.handle(made.back());
+    }
+    data.newObjects.push_back(first);
+  }
+  if (made.empty()) return Result::failure("There is no outline that could become an object.");
+  work.result = std::move(made);
+  return {};
+}
+
+Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
+  using Kind = IDrawFilletScallopChamferData::Kind;
+  const auto cut = [&](Path& path) {
+    switch (data.kind) {
+      case Kind::fillet:
+        return geometry::fillet(path, data.radius);
+      case Kind::scallop:
+        return geometry::scallop(path, data.radius);
+      case Kind::chamfer:
+        return geometry::chamfer(path, data.distance1, data.distance2);
+    }
+    return false;
+  };
+  return changePaths(
+      work, "There is no corner that could be cut like this.", [&](const Node& object, Path& path) {
+        const bool isDrawnFreely =
+            object.pathType == PathType::curve || object.pathType == PathType::bitmap;
+        if (data.isNodeEdit && !isDrawnFreely) return false;
+        if (!object.transformation.isInvertible()) return false;
+        if (!data.isNodeEdit) enableAll(path);
+        // Lengths are those on the page.
+        path.transform(object.transformation);
+        if (!cut(path)) return false;
+        path.transform(object.transformation.inverted());
+        if (!data.isNodeEdit) enableAll(path, false);
+        return true;
+      });
+}
+
+Result editCurve(Work& work, IDrawCurveEditData& data) {
+  if (!data.path || !data.path->isWellFormed()) return Result::failure("The curve is damaged.");
+  if (work.nodes.size() != 1 || work.node(work.nodes[0]).treeNodeType != TreeNodeType::object) {
+    return Result::failure("Only one object can be edited at a time.");
+  }
+  if (data.path->isEmpty()) {
+    work.draft.remove(work.nodes[0]);
+  } else {
+    setPath(work.draft, work.nodes[0], *data.path);
+  }
+  return {};
+}
+
+Result closeCurves(Work& work) {
+  return changePaths(work, "There is no open curve.", [](const Node&, Path& path) {
+    Path closed = eachSubpath(path, [](Path& part) {
+      // A single line can't surround anything.
+      if (part.points.size() > 2) part.close();
+    });
+    return std::exchange(path, std::move(closed)) != path;
+  });
+}
+
+Result openCurves(Work& work) {
+  return changePaths(work, "There is no closed curve.", [](const Node&, Path& path) {
+    Path opened = eachSubpath(path, [](Path& part) {
+      for (geometry::NodeType* end : {&part.types.front(), &part.types.back()}) {
+        end->setClosed(false);
+        end->setJoint(geometry::Joint::cusp);
+      }
+    });
+    return std::exchange(path, std::move(opened)) != path;
+  });
+}
+
+}  // namespace document::operations

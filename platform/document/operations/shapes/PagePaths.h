@@ -1,0 +1,23 @@
+// The outlines of objects, in their own coordinates and on the page.
+#pragma once
+
+#include "document/Draft.h"
+#include "geometry/Path.h"
+
+namespace document {
+
+/// In the object's own coordinates; of a text the outlines of its letters. Empty for objects that
+/// have none or must keep the one that they have.
+geometry::Path pathOf(const Node& object);
+/// All there is in a node, which may be a group.
+geometry::Path pathOnPage(const Version& version, const Node& node);
+
+/// Gives an object another path in its own coordinates. A bitmap is cut out by it; everything else
+/// becomes a plain curve.
+void setPath(Draft& draft, NodeId object, geometry::Path path);
+void setPathOnPage(Draft& draft, NodeId object, geometry::Path path);
+
+/// The objects among the nodes and in their groups, the hindmost of each group first.
+std::vector<NodeId> objectsIn(const Version& version, const std::vector<NodeId>& nodes);
+
+}  // namespace document

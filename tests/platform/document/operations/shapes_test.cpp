@@ -1,0 +1,297 @@
+// Operations on the outlines of objects, each undone and redone.
+#include <gmock/gmock.h>
+
+#include "document/operations/shapes/ShapeLog.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "geometry/Nodes.h"
+#include "geometry/Subpaths.h"
+#include "platform/document/Drawing.h"
+#include "platform/geometry/shapes.h"
+
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using testing::ElementsAre;
+
+namespace {
+
+class Shapes : public testing::Test {
+ protected:
+  /// Selects the new objects; the first one is the hindmost.
+  std::vector<NodeId> draw(const std::vector<geometry::Path>& paths) {
+    std::vector<Node> nodes;
+    for (const geometry::Path& path : paths) {
+      Node node;
+      node.pathType = PathType::curve;
+      node.path = std::make_shared<const geometry::Path>(path);
+      nodes.push_back(std::move(node));
+    }
+    const auto ids = drawing::add(document, std::move(nodes));
+    select(ids);
+    EXPECT_TRUE(document::log(document, 20));
+    return ids;
+  }
+  std::vector<NodeId> drawSquares(std::initializer_list<Point> places, std::int32_t size = 1000) {
+    std::vector<geometry::Path> squares;
+    for (const Point p : places) {
+      squares.push_back(shapes::rectangle(p.x, p.y, p.x + size, p.y + size));
+    }
+    return draw(squares);
+  }
+  void select(const std::vector<NodeId>& ids) {
+    document.TreeMgr()->restore(document::Selection(ids));
+  }
+
+  /// Changes an object in a step of its own.
+  void change(NodeId id, const std::function<void(document::Draft&, NodeId)>& edit) {
+    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+      edit(draft, id);
+      return Result();
+    }));
+    ASSERT_TRUE(document::log(document, 20));
+  }
+
+  /// Does something as one step that can be undone and redone without a trace.
+  template <class Operation>
+  Result done(Operation operation) {
+    const document::Version before = document.latest();
+    const auto selected = document.selection().ids();
+    Result result = operation();
+    const document::Version after = document.latest();
+    if (!result) {
+      EXPECT_TRUE(after.isSameAs(before));
+      return result;
+    }
+    EXPECT_FALSE(after.isSameAs(before));
+    const auto selectedAfter = document.selection().ids();
+    EXPECT_TRUE(document.GetTransactionMgr()->Undo());
+    EXPECT_TRUE(document.latest().isSameAs(before));
+    EXPECT_EQ(document.selection().ids(), selected);
+    EXPECT_TRUE(document.GetTransactionMgr()->Redo());
+    EXPECT_TRUE(document.latest().isSameAs(after));
+    EXPECT_EQ(document.selection().ids(), selectedAfter);
+    return result;
+  }
+
+  const Node& node(NodeId id) const { return *document.version().find(id); }
+  const Node& selected() const { return node(document.selection().first()); }
+  Rect box(NodeId id) const { return document.version().box(node(id)); }
+  std::size_t objectCount() const {
+    return node(document.version().data().activeLayer).children.size();
+  }
+
+  ZAdadTransDoc document;
+};
+
+using Operation = IDrawShapingData::Operation;
+
+TEST_F(Shapes, AreShapedByEachOther) {
+  struct Case {
+    Operation operation;
+    bool keepsTarget;
+    bool keepsSources;
+    Rect box;
+    std::size_t points;
+    std::size_t objects;
+  };
+  const Case cases[] = {
+      {Operation::weld, false, false, Rect::between({0, 0}, {1500, 1500}), 9, 1},
+      {Operation::weld, true, true, Rect::between({0, 0}, {1500, 1500}), 9, 3},
+      {Operation::intersect, true, true, Rect::between({500, 500}, {1000, 1000}), 5, 3},
+      {Operation::trim, false, true, Rect::between({0, 0}, {1000, 1000}), 7, 2},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    const std::size_t others = objectCount();
+    const auto ids = drawSquares({{0, 0}, {500, 500}});
+    IDrawShapingData data{
+        .operation = c.operation, .keepsTarget = c.keepsTarget, .keepsSources = c.keepsSources};
+    ASSERT_TRUE(done([&] { return LogWeld(document, data); }));
+    EXPECT_EQ(data.result, document.handle(document.selection().first()));
+    EXPECT_EQ(box(selected().id), c.box);
+    EXPECT_EQ(selected().path->points.size(), c.points);
+    EXPECT_EQ(objectCount() - others, c.objects);
+    EXPECT_EQ(bool(document.handle(ids[0])), c.keepsTarget);
+    EXPECT_EQ(bool(document.handle(ids[1])), c.keepsSources);
+  }
+}
+
+TEST_F(Shapes, TheResultLooksLikeTheTargetHoweverThatIsTurned) {
+  const auto ids = drawSquares({{0, 0}, {500, 0}});
+  const auto red = std::make_shared<const fills::Fill>(colour::Colour::black());
+  change(ids[0], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.fill = red; });
+    draft.transform(id, Matrix::rotation(90, {500, 500}));
+  });
+  IDrawShapingData data;
+  ASSERT_TRUE(LogWeld(document, data));
+  EXPECT_EQ(selected().fill, red);
+  EXPECT_NEAR(selected().transformation.rotationDegrees(), 90, 1e-9);
+  EXPECT_EQ(box(selected().id), Rect::between({0, 0}, {1500, 1000}));
+}
+
+TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
+  drawSquares({{0, 0}, {5000, 5000}});
+  IDrawShapingData data{.operation = Operation::intersect};
+  EXPECT_FALSE(done([&] { return LogWeld(document, data); }));
+  EXPECT_EQ(data.problem, IDrawShapingData::Problem::nothingShared);
+  EXPECT_FALSE(done([&] { return LogConvertToCurves(document); }));
+  EXPECT_FALSE(done([&] { return LogBreakApart(document); }));
+  EXPECT_FALSE(done([&] { return LogOutlineToObject(document); }));
+  EXPECT_FALSE(done([&] { return LogFillet(document, 501); }));
+  EXPECT_FALSE(done([&] { return LogCurveClose(document); }));
+  select({});
+  EXPECT_FALSE(done([&] { return LogCombine(document); }));
+}
+
+TEST_F(Shapes, CombinedOnesBreakApartAgain) {
+  const auto ids = drawSquares({{0, 0}, {200, 200}, {5000, 0}});
+  ASSERT_TRUE(done([&] { return LogCombine(document); }));
+  EXPECT_EQ(objectCount(), 1u);
+  EXPECT_EQ(subpathsOf(*selected().path).size(), 3u);
+
+  ASSERT_TRUE(done([&] { return LogBreakApart(document); }));
+  const auto pieces = document.selection().ids();
+  ASSERT_EQ(pieces.size(), 3u);
+  EXPECT_EQ(box(pieces[1]), Rect::between({200, 200}, {1200, 1200}));
+  EXPECT_TRUE(document.version().isBehind(node(pieces[0]), node(pieces[1])));
+}
+
+TEST_F(Shapes, CornersAreCutByLengthsOnThePage) {
+  const auto ids = drawSquares({{0, 0}});
+  change(ids[0],
+         [&](document::Draft& draft, NodeId id) { draft.transform(id, Matrix::scaling(10, 10)); });
+  ASSERT_TRUE(done([&] { return LogChamfer(document, 2000, 1000); }));
+  EXPECT_EQ(selected().path->points.size(), 9u);
+  EXPECT_EQ(selected().path->points[1], (Point{800, 0}));
+
+  // Only the chosen corner.
+  geometry::Path path = shapes::rectangle(0, 0, 1000, 1000);
+  setEnabled(path, 2);
+  draw({path});
+  ASSERT_TRUE(done([&] { return LogFillet(document, 100, true); }));
+  EXPECT_EQ(selected().path->points.size(), 8u);
+}
+
+TEST_F(Shapes, OutlineBecomesAnObjectOfItsColour) {
+  const auto ids = drawSquares({{0, 0}});
+  fills::Outline outline;
+  outline.width = 200;
+  change(ids[0], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.outline = std::make_shared<const fills::Outline>(outline); });
+  });
+  ASSERT_TRUE(done([&] { return LogOutlineToObject(document); }));
+  EXPECT_EQ(objectCount(), 2u);
+  EXPECT_EQ(box(selected().id), Rect::between({-100, -100}, {1100, 1100}));
+  EXPECT_EQ(subpathsOf(*selected().path).size(), 2u);
+  EXPECT_EQ(*selected().fill, fills::Fill(outline.colour));
+  EXPECT_FALSE(node(ids[0]).outline);
+}
+
+TEST_F(Shapes, CurvesAreOpenedClosedAndEdited) {
+  const auto ids = drawSquares({{0, 0}});
+  ASSERT_TRUE(done([&] { return LogCurveOpenClose(document); }));
+  EXPECT_TRUE(hasOpenSubpath(*selected().path));
+  ASSERT_TRUE(done([&] { return LogCurveClose(document); }));
+  EXPECT_EQ(*selected().path, shapes::rectangle(0, 0, 1000, 1000));
+
+  geometry::Path broken = *selected().path;
+  broken.types.pop_back();
+  EXPECT_FALSE(done([&] { return LogCurveEdit(document.handle(ids[0]), broken); }));
+  ASSERT_TRUE(done([&] {
+    return LogCurveEdit(document.handle(ids[0]), shapes::circle({0, 0}, 500));
+  }));
+  EXPECT_EQ(box(ids[0]), Rect::between({-500, -500}, {500, 500}));
+  ASSERT_TRUE(done([&] { return LogCurveEdit(document.handle(ids[0]), {}); }));
+  EXPECT_FALSE(document.handle(ids[0]));
+  EXPECT_FALSE(LogCurveEdit(document.handle(ids[0]), {}));
+}
+
+TEST_F(Shapes, ParametricOnesBecomeCurves) {
+  const auto ids = drawSquares({{0, 0}});
+  change(ids[0], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.pathType = PathType::rectangle; });
+  });
+  ASSERT_TRUE(done([&] { return LogConvertToCurves(document); }));
+  EXPECT_EQ(selected().pathType, PathType::curve);
+  EXPECT_EQ(selected().id, ids[0]);
+}
+
+using Align = IDrawAlignDistributeData;
+
+TEST_F(Shapes, AreAligned) {
+  struct Case {
+    Align data;
+    std::vector<Point> corners;
+  };
+  const Rect page = document.version().data().newPage.area();
+  const std::int32_t left = page.left, top = page.top;
+  const Case cases[] = {
+      {{.isHorizontal = true, .horizontal = Align::Side::second}, {{0, 0}, {0, 4000}}},
+      {{.isHorizontal = true,
+        .isVertical = true,
+        .horizontal = Align::Side::centre,
+        .vertical = Align::Side::first},
+       {{0, 0}, {0, 0}}},
+      {{.isVertical = true, .horizontal = Align::Side::second, .vertical = Align::Side::second},
+       {{0, 0}, {3000, 0}}},
+      {{.isHorizontal = true,
+        .isVertical = true,
+        .horizontal = Align::Side::second,
+        .vertical = Align::Side::first,
+        .target = Align::Target::page},
+       {{left, top - 1000}, {left, top - 1000}}},
+      {{.isHorizontal = true,
+        .isVertical = true,
+        .horizontal = Align::Side::centre,
+        .vertical = Align::Side::centre,
+        .target = Align::Target::pageCentre},
+       {{-500, -500}, {-500, -500}}},
+      {{.isHorizontal = true,
+        .horizontal = Align::Side::second,
+        .point = {100, 0},
+        .gridStep = {2000, 2000},
+        .target = Align::Target::grid},
+       {{100, 0}, {2100, 4000}}},
+      {{.isHorizontal = true,
+        .horizontal = Align::Side::first,
+        .point = {700, 0},
+        .target = Align::Target::point},
+       {{-300, 0}, {-300, 4000}}},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(&c - cases);
+    const auto ids = drawSquares({{0, 0}, {3000, 4000}});
+    ASSERT_TRUE(done([&] { return LogAlign(document, c.data); }));
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+      EXPECT_EQ((Point{box(ids[i]).left, box(ids[i]).bottom}), c.corners[i]) << i;
+    }
+  }
+}
+
+TEST_F(Shapes, AreDistributed) {
+  const auto lefts = [&](const std::vector<NodeId>& ids) {
+    std::vector<std::int32_t> places;
+    for (const NodeId id : ids) places.push_back(box(id).left);
+    return places;
+  };
+  const auto drawBars = [&] {
+    return draw({shapes::rectangle(9000, 0, 10000, 100), shapes::rectangle(0, 0, 1000, 100),
+                 shapes::rectangle(1500, 0, 4500, 100)});
+  };
+  auto ids = drawBars();
+  ASSERT_TRUE(done([&] { return LogDistribute(document, {.horizontal = Align::Side::gaps}); }));
+  EXPECT_THAT(lefts(ids), ElementsAre(9000, 0, 3500));
+  ids = drawBars();
+  ASSERT_TRUE(done([&] { return LogDistribute(document, {.horizontal = Align::Side::second}); }));
+  EXPECT_THAT(lefts(ids), ElementsAre(9000, 0, 4500));
+  ids = drawBars();
+  const Rect page = document.version().data().newPage.area();
+  ASSERT_TRUE(done([&] {
+    return LogDistribute(document, {.horizontal = Align::Side::centre, .overPage = true});
+  }));
+  EXPECT_THAT(lefts(ids), ElementsAre(page.right - 1000, page.left, -1500));
+}
+
+}  // namespace
