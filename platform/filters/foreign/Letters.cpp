@@ -29,11 +29,11 @@ Text withLetters(const Text& text, fonts::Library& library) {
   }
   hb_buffer_destroy(buffer);
 
-  if (text.width > 0 && x > 0) {
-    // Another font of the same size may run wider; the letters keep their shapes all the same.
-    const double stretch = text.width / x;
-    for (Letter& letter : result.letters) letter.x *= stretch;
-  }
+  // Another font of the same size may run wider; the letters keep their shapes all the same.
+  const double stretch = text.width > 0 && x > 0 ? text.width / x : 1;
+  result.width = x * stretch;
+  const double before = result.width * static_cast<int>(text.anchor) / 2;
+  for (Letter& letter : result.letters) letter.x = letter.x * stretch - before;
   return result;
 }
 

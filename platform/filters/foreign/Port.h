@@ -91,6 +91,8 @@ struct Letter {
 
 /// Letters on one straight baseline, all in one format.
 struct Text {
+  enum class Anchor : std::uint8_t { start, middle, end };
+
   std::string characters;  ///< UTF-8, in reading order
   std::string family;
   fonts::Style style;
@@ -99,6 +101,10 @@ struct Text {
   Matrix matrix;
   /// How long the text is; 0 for as long as its font makes it.
   double width = 0;
+  /// What of the whole line lies at (0, 0).
+  Anchor anchor = Anchor::start;
+  /// It goes on where the text before it ends, and its matrix says no more than that one's.
+  bool continuesLine = false;
   Paint fill;
   Line line;
   /// The letters from left to right, and their face. Readers leave them out: see Letters.h.
@@ -133,6 +139,19 @@ struct Layer {
   bool isPrinted = true;
 };
 
+/// What readers met and left out, and what writers cannot keep.
+enum class Loss : std::uint8_t {
+  linkedFile,  ///< nothing is loaded from elsewhere
+  damagedPicture,
+  filterEffect,
+  mask,
+  pattern,
+  animation,
+  mesh,
+  unknownObject,
+  count
+};
+
 class Port {
  public:
   virtual ~Port() = default;
@@ -148,6 +167,8 @@ class Port {
   virtual void shape(const Shape&) = 0;
   virtual void picture(const Picture&) = 0;
   virtual void text(const Text&) = 0;
+
+  virtual void lost(Loss) {}
 };
 
 class Writer : public Port {

@@ -5,17 +5,6 @@
 
 namespace foreign {
 
-/// Keeps the drawing, so that making it takes no part in what is measured.
-class Kept : public Port {
- public:
-  void shape(const Shape& shape) override { shapes.push_back(shape); }
-  void picture(const Picture&) override {}
-  void text(const Text& text) override { texts.push_back(text); }
-
-  std::vector<Shape> shapes;
-  std::vector<Text> texts;
-};
-
 void export_pdf_50k(benchmark::State& state) {
   Kept drawing;
   drawMany(drawing);

@@ -1,0 +1,626 @@
+#include "filters/foreign/SvgReader.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <optional>
+
+#include "base/Text.h"
+#include "filters/foreign/svg/Gradients.h"
+#include "filters/foreign/svg/Values.h"
+#include "raster/Files.h"
+
+namespace foreign {
+
+namespace {
+
+using geometry::Box;
+using geometry::Path;
+using svg::Element;
+using svg::Style;
+
+constexpr double unitsPerPixel = unitsPerInch / 96.0;
+/// References can make a small file draw more than any computer could.
+constexpr int mostElements = 3'000'000;
+constexpr int deepest = 600;
+
+/// The circle's quarter as a curve has its controls at this part of the radius.
+constexpr double arm = 0.5522847498;
+
+std::string fromBase64(std::string_view text) {
+  std::string bytes;
+  bytes.reserve(text.size() * 3 / 4);
+  std::uint32_t bits = 0;
+  int count = 0;
+  for (const char c : text) {
+    const int digit = c >= 'A' && c <= 'Z'   ? c - 'A'
+                      : c >= 'a' && c <= 'z' ? c - 'a' + 26
+                      : c >= '0' && c <= '9' ? c - '0' + 52
+                      : c == '+'             ? 62
+                      : c == '/'             ? 63
+                                             : -1;
+    if (digit < 0) continue;
+    bits = bits << 6 | static_cast<std::uint32_t>(digit);
+    count += 6;
+    if (count >= 8) bytes += static_cast<char>(bits >> (count -= 8));
+  }
+  return bytes;
+}
+
+class Reader {
+ public:
+  Reader(const svg::Tree& tree, Port& port);
+
+  Result read();
+
+ private:
+  void draw(const Element& element, const Style& parent, const Matrix& toPage);
+  void drawChildren(const Element& element, const Style& style, const Matrix& toPage);
+  void drawGroup(const Element& element, const Style& style, const Matrix& toPage);
+  void drawShape(const Element& element, const Style& style, const Matrix& toPage);
+  void drawUse(const Element& element, const Style& style, const Matrix& toPage);
+  void drawPicture(const Element& element, const Matrix& toPage);
+  void drawText(const Element& element, const Style& style, const Matrix& toPage);
+  void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
+
+  struct Line;
+  void showLine(Line& line, const Matrix& toPage);
+
+  Path pathOf(const Element& element, const Style& style, const Matrix& toPage) const;
+  void addClip(const Element& element, const Style& parent, const Matrix& toPage, Path& clip,
+               geometry::FillRule& rule);
+  /// What the element as a whole is put through.
+  Group groupOf(const Element& element, const Style& style, const Matrix& toPage);
+  void fadeBy(Group& group, std::string_view mask, const Matrix& toPage, const Style& style);
+
+  Paint paint(const svg::PaintSource& source, double opacity, const Matrix& toPage, const Box& box);
+  foreign::Line line(const Style& style, const Matrix& toPage) const;
+  double measure(const Element& element, std::string_view name, const Style& style,
+                 double whole) const {
+    return svg::length(element.attribute(name), {whole, style.fontSize}).value_or(0);
+  }
+
+  const svg::Tree& tree_;
+  Port& port_;
+  Box view_;
+  Matrix toPage_;
+  Rect page_;
+  svg::StyleSheet sheet_;
+  svg::Gradients gradients_;
+  int elements_ = 0;
+  int depth_ = 0;
+  int layers_ = 0;
+};
+
+Box viewOf(const Element& root) {
+  if (const auto box = svg::viewBox(root.attribute("viewBox"))) return *box;
+  const auto side = [&](std::string_view name, double usual) {
+    const auto length = svg::length(root.attribute(name), {usual, 16});
+    return length && *length > 0 ? *length : usual;
+  };
+  return {0, 0, side("width", 800), side("height", 600)};
+}
+
+Reader::Reader(const svg::Tree& tree, Port& port)
+    : tree_(tree),
+      port_(port),
+      view_(viewOf(tree.root())),
+      sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
+      gradients_(tree, sheet_, view_) {
+  const Element& root = tree.root();
+  const auto side = [&](std::string_view name, double usual) {
+    const auto length = svg::length(root.attribute(name), {usual, 16});
+    return (length && *length > 0 ? *length : usual) * unitsPerPixel;
+  };
+  const double width = side("width", view_.right - view_.left);
+  const double height = side("height", view_.top - view_.bottom);
+  page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
+                        rounded(RealPoint{width / 2, height / 2}));
+  const Matrix upright{1, 0, -width / 2, 0, -1, height / 2};
+  toPage_ = then(svg::fitted(view_, {0, 0, width, height}, root.attribute("preserveAspectRatio")),
+                 upright);
+}
+
+Result Reader::read() {
+  const Element& root = tree_.root();
+  if (root.name != "svg") return Result::failure("This is no SVG drawing.");
+  port_.beginPage({page_, {}});
+  drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
+  port_.endPage();
+  if (elements_ > mostElements) return Result::failure("The drawing has too many objects.");
+  return {};
+}
+
+void Reader::drawChildren(const Element& element, const Style& style, const Matrix& toPage) {
+  for (const Element* child : element.children) {
+    draw(*child, style, toPage);
+    if (element.name == "switch" && !child->name.empty()) break;
+  }
+}
+
+void Reader::draw(const Element& element, const Style& parent, const Matrix& outer) {
+  const std::string_view name = element.name;
+  if (name.empty() || depth_ >= deepest || ++elements_ > mostElements) return;
+  if (name == "defs" || name == "symbol" || name == "clipPath" || name == "mask" ||
+      name == "marker" || name == "pattern" || name == "style" || name == "title" ||
+      name == "desc" || name == "metadata" || name.ends_with("Gradient")) {
+    return;
+  }
+  const Style style = sheet_.styleOf(element, parent);
+  if (!style.isShown && element.attribute("groupmode") != "layer") return;
+  if (!style.filter.empty()) port_.lost(Loss::filterEffect);
+  const Matrix toPage = element.has("transform")
+                            ? then(svg::transformation(element.attribute("transform")), outer)
+                            : outer;
+  ++depth_;
+  if (name == "g" || name == "a" || name == "switch" || name == "svg") {
+    drawGroup(element, style, toPage);
+  } else {
+    const Group group = groupOf(element, style, toPage);
+    const bool isGroup = group.clip || group.isTransparent();
+    if (isGroup) port_.beginGroup(group);
+    if (name == "use") {
+      drawUse(element, style, toPage);
+    } else if (name == "image") {
+      if (style.isVisible) drawPicture(element, toPage);
+    } else if (name == "text") {
+      drawText(element, style, toPage);
+    } else if (name.starts_with("animate") || name == "set") {
+      port_.lost(Loss::animation);
+    } else if (name == "foreignObject") {
+      port_.lost(Loss::unknownObject);
+    } else if (style.isVisible) {
+      drawShape(element, style, toPage);
+    }
+    if (isGroup) port_.endGroup();
+  }
+  --depth_;
+}
+
+void Reader::drawGroup(const Element& element, const Style& style, const Matrix& outer) {
+  Matrix toPage = outer;
+  if (element.name == "svg") {
+    const double width = view_.right - view_.left;
+    const double height = view_.top - view_.bottom;
+    const double x = measure(element, "x", style, width);
+    const double y = measure(element, "y", style, height);
+    toPage = then(Matrix::translation(x, y), toPage);
+    if (const auto box = svg::viewBox(element.attribute("viewBox"))) {
+      const auto side = [&](std::string_view name, double whole) {
+        return svg::length(element.attribute(name), {whole, style.fontSize}).value_or(whole);
+      };
+      toPage = then(svg::fitted(*box, {0, 0, side("width", width), side("height", height)},
+                                element.attribute("preserveAspectRatio")),
+                    toPage);
+    }
+  }
+  const std::string_view label = element.attribute("label");
+  const std::string name(label.empty() ? element.attribute("id") : label);
+  Group group = groupOf(element, style, toPage);
+  group.name = name;
+  // Layers lie side by side; those within others are groups.
+  if (element.attribute("groupmode") == "layer" && layers_ == 0) {
+    ++layers_;
+    port_.beginLayer({name, style.isShown, style.isShown});
+    const bool isGroup = group.clip || group.isTransparent();
+    if (isGroup) port_.beginGroup(group);
+    drawChildren(element, style, toPage);
+    if (isGroup) port_.endGroup();
+    port_.endLayer();
+    --layers_;
+    return;
+  }
+  if (!style.isShown) return;
+  const bool isGroup =
+      group.clip || group.isTransparent() || (element.name == "g" && element.children.size() > 1);
+  if (isGroup) port_.beginGroup(group);
+  drawChildren(element, style, toPage);
+  if (isGroup) port_.endGroup();
+}
+
+Group Reader::groupOf(const Element&, const Style& style, const Matrix& toPage) {
+  Group group;
+  group.opacity = style.opacity;
+  group.mergeMode = style.mergeMode;
+  if (!style.clip.empty()) {
+    if (const Element* clip = tree_.find(style.clip)) {
+      auto path = std::make_shared<Path>();
+      if (clip->attribute("clipPathUnits") == "objectBoundingBox") {
+        port_.lost(Loss::mask);
+      } else {
+        addClip(*clip, Style(), toPage, *path, group.clipRule);
+        group.clip = std::move(path);
+      }
+    }
+  }
+  if (!style.mask.empty()) fadeBy(group, style.mask, toPage, style);
+  return group;
+}
+
+void Reader::addClip(const Element& element, const Style& parent, const Matrix& outer, Path& clip,
+                     geometry::FillRule& rule) {
+  if (depth_ >= deepest || ++elements_ > mostElements) return;
+  ++depth_;
+  const Style style = sheet_.styleOf(element, parent);
+  const Matrix toPage = then(svg::transformation(element.attribute("transform")), outer);
+  if (element.name == "use") {
+    const Element* target = tree_.find(element.attribute("href"));
+    const Matrix moved =
+        then(Matrix::translation(measure(element, "x", style, 0), measure(element, "y", style, 0)),
+             toPage);
+    if (target) addClip(*target, style, moved, clip, rule);
+  } else if (element.name == "clipPath") {
+    for (const Element* child : element.children) addClip(*child, style, toPage, clip, rule);
+  } else {
+    clip.append(pathOf(element, style, toPage));
+    rule = style.clipRule;
+  }
+  --depth_;
+}
+
+/// A mask that is one area makes what it covers as visible as it is bright.
+void Reader::fadeBy(Group& group, std::string_view name, const Matrix& toPage, const Style&) {
+  const Element* mask = tree_.find(name);
+  if (!mask || mask->children.size() != 1) {
+    if (mask) port_.lost(Loss::mask);
+    return;
+  }
+  const Element& area = *mask->children.front();
+  const Style style = sheet_.styleOf(area, sheet_.styleOf(*mask, Style()));
+  const Matrix areaToPage = then(svg::transformation(area.attribute("transform")), toPage);
+  const Path path = pathOf(area, style, {1000, 0, 0, 0, 1000, 0});
+  Box box(path.pointBox());
+  box = {box.left / 1000, box.bottom / 1000, box.right / 1000, box.top / 1000};
+  const Paint fill = paint(style.fill, style.fillOpacity * style.opacity, areaToPage, box);
+  const auto brightness = [](const colour::Colour& colour) {
+    const colour::Rgb c = colour::Conversion::plain()->rgb(colour);
+    return (2126 * c.red + 7152 * c.green + 722 * c.blue) / 2550000.0;
+  };
+  if (path.isEmpty() || fill.isNone()) {
+    port_.lost(Loss::mask);
+  } else if (fill.gradient) {
+    auto fading = std::make_shared<Gradient>(*fill.gradient);
+    for (Stop& stop : fading->stops) {
+      stop.opacity *= brightness(stop.colour) * fill.opacity;
+      stop.colour = colour::Colour::black();
+    }
+    group.fading = std::move(fading);
+  } else {
+    group.opacity *= brightness(fill.colour) * fill.opacity;
+  }
+}
+
+Paint Reader::paint(const svg::PaintSource& source, double opacity, const Matrix& toPage,
+                    const Box& box) {
+  Paint paint;
+  paint.colour = source.colour;
+  paint.opacity = opacity;
+  if (source.reference.empty()) return paint;
+  paint.gradient = gradients_.find(source.reference, toPage, box);
+  if (paint.gradient && paint.gradient->stops.size() == 1) {
+    const Stop stop = paint.gradient->stops.front();
+    paint = {.colour = stop.colour, .opacity = opacity * stop.opacity};
+  } else if (!paint.gradient) {
+    const Element* pattern = tree_.find(source.reference);
+    if (pattern && pattern->name == "pattern") port_.lost(Loss::pattern);
+  }
+  return paint;
+}
+
+foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
+  foreign::Line line;
+  if (style.stroke.colour.isNone() && style.stroke.reference.empty()) return line;
+  if (style.strokeWidth <= 0) return line;
+  const double scale = toPage.meanScale();
+  line.colour = style.stroke.colour;
+  line.opacity = style.strokeOpacity;
+  line.pen.width = style.strokeWidth * scale;
+  line.pen.cap = style.cap;
+  line.pen.join = style.join;
+  line.pen.sharpestMitre = 2 * std::asin(1 / style.mitreLimit) * 180 / std::numbers::pi;
+  for (const double dash : style.dashes) line.pen.dashes.push_back(dash * scale);
+  line.pen.dashOffset = line.pen.dashes.empty() ? 0 : style.dashOffset * scale;
+  return line;
+}
+
+Path Reader::pathOf(const Element& element, const Style& style, const Matrix& toPage) const {
+  const std::string_view name = element.name;
+  if (name == "path") return svg::pathData(element.attribute("d"), toPage);
+
+  const double width = view_.right - view_.left;
+  const double height = view_.top - view_.bottom;
+  const auto across = [&](std::string_view name) { return measure(element, name, style, width); };
+  const auto down = [&](std::string_view name) { return measure(element, name, style, height); };
+  const auto at = [&](double x, double y) { return rounded(toPage.map(RealPoint{x, y})); };
+  Path path;
+  // The corner or quarter from one point to the next, bent towards the corner between them.
+  const auto quarter = [&](RealPoint from, RealPoint corner, RealPoint to) {
+    const RealPoint a = from + (corner - from) * arm;
+    const RealPoint b = to + (corner - to) * arm;
+    path.curveTo(at(a.x, a.y), at(b.x, b.y), at(to.x, to.y));
+  };
+  if (name == "rect") {
+    const double x = across("x"), y = down("y"), w = across("width"), h = down("height");
+    if (w <= 0 || h <= 0) return path;
+    const auto radius = [&](std::string_view own, std::string_view other, double most) {
+      const std::string_view text = element.attribute(element.has(own) ? own : other);
+      return std::clamp(svg::length(text, {2 * most, style.fontSize}).value_or(0), 0.0, most);
+    };
+    const double rx = radius("rx", "ry", w / 2), ry = radius("ry", "rx", h / 2);
+    const bool isRound = rx > 0 && ry > 0;
+    path.moveTo(at(x + rx, y));
+    path.lineTo(at(x + w - rx, y));
+    if (isRound) quarter({x + w - rx, y}, {x + w, y}, {x + w, y + ry});
+    path.lineTo(at(x + w, y + h - ry));
+    if (isRound) quarter({x + w, y + h - ry}, {x + w, y + h}, {x + w - rx, y + h});
+    path.lineTo(at(x + rx, y + h));
+    if (isRound) quarter({x + rx, y + h}, {x, y + h}, {x, y + h - ry});
+    path.lineTo(at(x, y + ry));
+    if (isRound) quarter({x, y + ry}, {x, y}, {x + rx, y});
+    path.close();
+  } else if (name == "circle" || name == "ellipse") {
+    const double x = across("cx"), y = down("cy");
+    const double rx = across(name == "circle" ? "r" : "rx");
+    const double ry = name == "circle" ? rx : down("ry");
+    if (rx <= 0 || ry <= 0) return path;
+    path.moveTo(at(x + rx, y));
+    quarter({x + rx, y}, {x + rx, y + ry}, {x, y + ry});
+    quarter({x, y + ry}, {x - rx, y + ry}, {x - rx, y});
+    quarter({x - rx, y}, {x - rx, y - ry}, {x, y - ry});
+    quarter({x, y - ry}, {x + rx, y - ry}, {x + rx, y});
+    path.close();
+  } else if (name == "line") {
+    path.moveTo(at(across("x1"), down("y1")));
+    path.lineTo(at(across("x2"), down("y2")));
+  } else if (name == "polyline" || name == "polygon") {
+    const std::vector<double> v = svg::numbers(element.attribute("points"));
+    for (std::size_t i = 0; i + 1 < v.size(); i += 2) {
+      if (i == 0) {
+        path.moveTo(at(v[0], v[1]));
+      } else {
+        path.lineTo(at(v[i], v[i + 1]));
+      }
+    }
+    if (name == "polygon") path.close();
+  }
+  return path;
+}
+
+void Reader::drawShape(const Element& element, const Style& style, const Matrix& toPage) {
+  auto path = std::make_shared<Path>(pathOf(element, style, toPage));
+  if (path->points.size() < 2) return;
+  Box box;
+  if (!style.fill.reference.empty() || !style.stroke.reference.empty()) {
+    const Matrix back = toPage.inverted();
+    for (const geometry::SegmentPlace place : geometry::segmentsOf(*path)) {
+      box.include(place.segment().mapped(back).box());
+    }
+  }
+  Shape shape;
+  shape.rule = style.fillRule;
+  shape.fill = paint(style.fill, style.fillOpacity, toPage, box);
+  shape.line = line(style, toPage);
+  if (!style.stroke.reference.empty() && shape.line.pen.width > 0) {
+    Shape ink;
+    ink.rule = geometry::FillRule::nonZero;
+    ink.fill = paint(style.stroke, style.strokeOpacity, toPage, box);
+    if (ink.fill.gradient) {
+      // Outlines have one colour, but areas can have gradients.
+      shape.path = path;
+      shape.line = {};
+      if (!shape.fill.isNone()) port_.shape(shape);
+      ink.path = std::make_shared<Path>(geometry::stroke(*path, line(style, toPage).pen));
+      port_.shape(ink);
+      return;
+    }
+    shape.line.colour = ink.fill.colour;
+    shape.line.opacity = ink.fill.opacity;
+  }
+  shape.path = path;
+  if (!shape.fill.isNone() || !shape.line.isNone()) port_.shape(shape);
+  if (!(style.startMarker.empty() && style.middleMarker.empty() && style.endMarker.empty()) &&
+      element.name != "rect" && element.name != "circle" && element.name != "ellipse") {
+    drawMarkers(*path, style, toPage);
+  }
+}
+
+/// Arrowheads and the like: drawings at the nodes of a path, turned along it.
+void Reader::drawMarkers(const Path& path, const Style& style, const Matrix& toPage) {
+  std::vector<geometry::Segment> segments;
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(path)) {
+    segments.push_back(place.segment());
+  }
+  if (segments.empty()) return;
+  const double scale = toPage.meanScale();
+  const auto put = [&](std::string_view name, RealPoint place, RealPoint direction, bool isStart) {
+    const Element* marker = name.empty() ? nullptr : tree_.find(name);
+    if (!marker || marker->name != "marker") return;
+    const Style own = sheet_.styleOf(*marker, Style());
+    const std::string_view orient = marker->attribute("orient");
+    double degrees = svg::Scanner(orient).number().value_or(0);
+    if (orient.starts_with("auto")) {
+      if (orient == "auto-start-reverse" && isStart) direction = direction * -1;
+      // The page has y upwards, the marker downwards.
+      degrees = -std::atan2(direction.y, direction.x) * 180 / std::numbers::pi;
+    }
+    const auto side = [&](std::string_view name) {
+      return svg::length(marker->attribute(name), {3, 16}).value_or(3);
+    };
+    const double size =
+        marker->attribute("markerUnits") == "userSpaceOnUse" ? 1 : style.strokeWidth;
+    Matrix laid;
+    if (const auto box = svg::viewBox(marker->attribute("viewBox"))) {
+      laid = svg::fitted(*box, {0, 0, side("markerWidth"), side("markerHeight")}, "");
+    }
+    const RealPoint origin =
+        laid.map(RealPoint{measure(*marker, "refX", own, 0), measure(*marker, "refY", own, 0)});
+    laid = then(laid, Matrix::translation(-origin.x, -origin.y));
+    laid = then(laid, Matrix::scaling(size * scale, size * scale));
+    laid = then(laid, Matrix::rotation(degrees));
+    laid = then(laid, {1, 0, place.x, 0, -1, place.y});
+    ++depth_;
+    if (depth_ < deepest) drawChildren(*marker, own, laid);
+    --depth_;
+  };
+  put(style.startMarker, segments.front().start, segments.front().tangent(0), true);
+  for (std::size_t i = 1; i < segments.size() && !style.middleMarker.empty(); ++i) {
+    put(style.middleMarker, segments[i].start, segments[i - 1].tangent(1) + segments[i].tangent(0),
+        false);
+  }
+  put(style.endMarker, segments.back().end, segments.back().tangent(1), false);
+}
+
+void Reader::drawUse(const Element& element, const Style& style, const Matrix& outer) {
+  const std::string_view address = element.attribute("href");
+  if (!address.starts_with('#')) return port_.lost(Loss::linkedFile);
+  const Element* target = tree_.find(address);
+  if (!target) return;
+  const double width = view_.right - view_.left;
+  const double height = view_.top - view_.bottom;
+  const Matrix toPage = then(Matrix::translation(measure(element, "x", style, width),
+                                                 measure(element, "y", style, height)),
+                             outer);
+  if (target->name != "symbol") return draw(*target, style, toPage);
+  Matrix laid = toPage;
+  if (const auto box = svg::viewBox(target->attribute("viewBox"))) {
+    const auto side = [&](std::string_view name, double usual) {
+      return svg::length(element.attribute(name), {usual, 16}).value_or(usual);
+    };
+    laid = then(svg::fitted(*box, {0, 0, side("width", width), side("height", height)},
+                            target->attribute("preserveAspectRatio")),
+                toPage);
+  }
+  drawChildren(*target, sheet_.styleOf(*target, style), laid);
+}
+
+void Reader::drawPicture(const Element& element, const Matrix& toPage) {
+  const std::string_view address = element.attribute("href");
+  const std::size_t comma = address.find(',');
+  if (!address.starts_with("data:") || comma == std::string_view::npos) {
+    return port_.lost(Loss::linkedFile);
+  }
+  const auto image = raster::read(fromBase64(address.substr(comma + 1)));
+  if (!image) return port_.lost(Loss::damagedPicture);
+  const double width = (*image)->width(), height = (*image)->height();
+  const Style style;
+  const auto side = [&](std::string_view name, double whole, double usual) {
+    return svg::length(element.attribute(name), {whole, 16}).value_or(usual);
+  };
+  const double x = measure(element, "x", style, view_.right - view_.left);
+  const double y = measure(element, "y", style, view_.top - view_.bottom);
+  const Box area(x, y, x + side("width", view_.right - view_.left, width),
+                 y + side("height", view_.top - view_.bottom, height));
+  const Matrix laid =
+      svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
+  port_.picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage)});
+}
+
+/// Texts that follow each other until one has a place of its own.
+struct Reader::Line {
+  struct Run {
+    std::string characters;
+    Style style;
+    double width = 0;
+  };
+
+  RealPoint place;
+  std::vector<Run> runs;
+  /// Where the next text begins; the line's place is the one before.
+  bool endsWithBlank = true;
+};
+
+void Reader::drawText(const Element& element, const Style& style, const Matrix& toPage) {
+  Line line;
+  std::vector<Line> lines;
+  // Lines end where an element has a place; the last one ends here.
+  const auto collect = [&](const auto& self, const Element& part, const Style& style) -> void {
+    const std::vector<double> x = svg::numbers(part.attribute("x"));
+    const std::vector<double> y = svg::numbers(part.attribute("y"));
+    const auto shift = [&](std::string_view name) {
+      return svg::length(part.attribute(name), {0, style.fontSize}).value_or(0);
+    };
+    if (!x.empty() || !y.empty() || part.has("dx") || part.has("dy")) {
+      const RealPoint last = line.place;
+      // A shift by itself moves what follows, but only on a line of its own can it be kept.
+      if (!x.empty() || !y.empty() || line.runs.empty()) {
+        if (!line.runs.empty()) lines.push_back(std::move(line));
+        line = {};
+        const auto at = [&](std::string_view name, const std::vector<double>& list, double usual) {
+          return list.empty() ? usual
+                              : svg::length(part.attribute(name), {0, style.fontSize}).value_or(0);
+        };
+        line.place = {at("x", x, last.x) + shift("dx"), at("y", y, last.y) + shift("dy")};
+      }
+    }
+    double width = svg::length(part.attribute("textLength"), {0, style.fontSize}).value_or(0);
+    // A place for each letter: where the font is another one, the text is as long all the same.
+    if (x.size() > 2) {
+      width = (x.back() - x.front()) * static_cast<double>(x.size()) /
+              static_cast<double>(x.size() - 1);
+    }
+    for (const Element* child : part.children) {
+      if (child->name.empty()) {
+        Line::Run run;
+        run.style = style;
+        run.width = part.children.size() == 1 ? width : 0;
+        for (const char c : child->text) {
+          const bool isBlank = c == ' ' || c == '\n' || c == '\t' || c == '\r';
+          if (isBlank && !style.keepsBlanks && line.endsWithBlank) continue;
+          run.characters += isBlank ? ' ' : c;
+          line.endsWithBlank = isBlank;
+        }
+        if (!run.characters.empty() && style.isVisible) line.runs.push_back(std::move(run));
+      } else if (depth_ < deepest &&
+                 (child->name == "tspan" || child->name == "a" || child->name == "textPath")) {
+        ++depth_;
+        const Style own = sheet_.styleOf(*child, style);
+        if (own.isShown) self(self, *child, own);
+        --depth_;
+      }
+    }
+  };
+  collect(collect, element, style);
+  lines.push_back(std::move(line));
+  for (Line& each : lines) showLine(each, toPage);
+}
+
+void Reader::showLine(Line& line, const Matrix& toPage) {
+  // Blanks at the end of a line mean nothing.
+  while (!line.runs.empty() && !line.runs.back().style.keepsBlanks) {
+    std::string& characters = line.runs.back().characters;
+    while (characters.ends_with(' ')) characters.pop_back();
+    if (!characters.empty()) break;
+    line.runs.pop_back();
+  }
+  const double scale = toPage.meanScale();
+  if (scale <= 0) return;
+  bool isFirst = true;
+  for (Line::Run& run : line.runs) {
+    Text text;
+    text.characters = std::move(run.characters);
+    text.family = run.style.family;
+    text.style = run.style.font;
+    text.size = run.style.fontSize * scale;
+    text.width = run.width * scale;
+    text.anchor = line.runs.front().style.anchor;
+    text.continuesLine = !isFirst;
+    // Letters stand upright, and are as large as the size says.
+    text.matrix = then(Matrix{1 / scale, 0, line.place.x, 0, -1 / scale, line.place.y}, toPage);
+    const Box box(line.place.x, line.place.y - run.style.fontSize,
+                  line.place.x + run.style.fontSize * 5, line.place.y);
+    text.fill = paint(run.style.fill, run.style.fillOpacity, toPage, box);
+    text.line = this->line(run.style, toPage);
+    if (!text.fill.isNone() || !text.line.isNone()) port_.text(text);
+    isFirst = false;
+  }
+}
+
+}  // namespace
+
+Result readSvg(std::string_view file, Port& port) {
+  const auto tree = svg::Tree::read(file);
+  if (!tree) return tree.result();
+  return Reader(**tree, port).read();
+}
+
+}  // namespace foreign

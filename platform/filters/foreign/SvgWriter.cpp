@@ -1,0 +1,348 @@
+#include "filters/foreign/SvgWriter.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <map>
+#include <numbers>
+
+#include "filters/foreign/Letters.h"
+#include "raster/Files.h"
+
+namespace foreign {
+
+namespace {
+
+constexpr const char* blendNames[] = {"normal",     "multiply",   "screen",      "overlay",
+                                      "darken",     "lighten",    "color-dodge", "color-burn",
+                                      "hard-light", "soft-light", "difference",  "exclusion",
+                                      "hue",        "saturation", "color",       "luminosity"};
+
+std::string escaped(std::string_view text) {
+  std::string result;
+  for (const char c : text) {
+    switch (c) {
+      case '&':
+        result += "&amp;";
+        break;
+      case '<':
+        result += "&lt;";
+        break;
+      case '>':
+        result += "&gt;";
+        break;
+      case '"':
+        result += "&quot;";
+        break;
+      default:
+        // XML has no way to write other control characters.
+        if (static_cast<unsigned char>(c) >= ' ' || c == '\t' || c == '\n') result += c;
+    }
+  }
+  return result;
+}
+
+std::string base64(std::string_view bytes) {
+  constexpr char digits[] = "ABCDEFGHIJKLMNOPQRSTUVWXYZabcdefghijklmnopqrstuvwxyz0123456789+/";
+  std::string text;
+  text.reserve(bytes.size() * 4 / 3 + 4);
+  for (std::size_t i = 0; i < bytes.size(); i += 3) {
+    std::uint32_t group = 0;
+    for (std::size_t k = 0; k < 3; ++k) {
+      group = group << 8 | (i + k < bytes.size() ? static_cast<unsigned char>(bytes[i + k]) : 0);
+    }
+    for (int k = 0; k < 4; ++k) text += digits[group >> (18 - 6 * k) & 63];
+  }
+  for (std::size_t i = bytes.size() % 3; i != 0 && i < 3; ++i) text[text.size() - 3 + i] = '=';
+  return text;
+}
+
+/// A length in millimetres, the unit of the whole file.
+void appendLength(std::string& text, std::int64_t units) {
+  char digits[24];
+  if (units < 0) text += '-';
+  const std::uint64_t size = static_cast<std::uint64_t>(units < 0 ? -units : units);
+  text.append(digits, std::to_chars(digits, digits + sizeof digits, size / unitsPerMillimetre).ptr);
+  std::uint64_t rest = size % unitsPerMillimetre;
+  if (rest != 0) text += '.';
+  for (std::uint64_t unit = unitsPerMillimetre / 10; rest != 0; unit /= 10) {
+    text += static_cast<char>('0' + rest / unit);
+    rest %= unit;
+  }
+}
+
+std::string number(double value) {
+  // Not -0 either.
+  if (!std::isfinite(value) || value == 0) value = 0;
+  char digits[32];
+  return {digits,
+          std::to_chars(digits, digits + sizeof digits, value, std::chars_format::general, 7).ptr};
+}
+
+std::string length(double units) {
+  std::string text;
+  appendLength(text, std::llround(std::clamp(units, -1e15, 1e15)));
+  return text;
+}
+
+class SvgWriter : public Writer {
+ public:
+  explicit SvgWriter(const SvgOptions& options) : options_(options) {}
+
+  void beginPage(const Page& page) override {
+    ++pages_;
+    if (pages_ == 1) page_ = page.area;
+  }
+  void beginLayer(const Layer& layer) override {
+    if (pages_ > 1) return;
+    body_ += "<g inkscape:groupmode=\"layer\" inkscape:label=\"" + escaped(layer.name) + '"' +
+             (layer.isVisible ? "" : " style=\"display:none\"") + ">\n";
+  }
+  void endLayer() override { endGroup(); }
+  void beginGroup(const Group& group) override;
+  void endGroup() override {
+    if (pages_ == 1) body_ += "</g>\n";
+  }
+
+  void shape(const Shape& shape) override;
+  void picture(const Picture& picture) override;
+  void text(const Text& text) override;
+
+  Result finish(const Sink& sink) override;
+
+ private:
+  Point onPage(Point p) const { return {p.x - page_.left, page_.top - p.y}; }
+  /// The same for things that are told in page coordinates with y up.
+  std::string transform(const Matrix& matrix) const;
+  std::string pathData(const geometry::Path& path, const Matrix& matrix) const;
+  std::string colour(const colour::Colour& colour) const;
+  std::string looks(const Paint& fill, const Line& line);
+  std::string gradient(const Gradient& gradient, bool isMask = false);
+  std::string newName() { return "d" + std::to_string(++names_); }
+
+  SvgOptions options_;
+  Rect page_;
+  int pages_ = 0;
+  int names_ = 0;
+  std::string definitions_;
+  std::string body_;
+  std::map<std::string, std::string> gradients_;
+  std::map<raster::ImagePtr, std::string> pictures_;
+};
+
+std::string SvgWriter::transform(const Matrix& m) const {
+  constexpr double size = 1.0 / unitsPerMillimetre;
+  return "matrix(" + number(m.a * size) + ' ' + number(-m.d * size) + ' ' + number(m.b * size) +
+         ' ' + number(-m.e * size) + ' ' + number((m.c - page_.left) * size) + ' ' +
+         number((page_.top - m.f) * size) + ')';
+}
+
+std::string SvgWriter::pathData(const geometry::Path& path, const Matrix& matrix) const {
+  std::string data;
+  data.reserve(path.points.size() * 12);
+  Point last;
+  Point start;
+  char before = 0;
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    const geometry::NodeType type = path.types[i];
+    const bool closes = type.isClosed() && !type.isStart();
+    const std::size_t count = type.isControl() ? 3 : 1;
+    if (i + count > path.points.size()) break;
+    const char command = type.isStart() ? 'm' : count == 3 ? 'c' : 'l';
+    const Point end = onPage(matrix.map(path.points[i + count - 1]));
+    if (command != 'l' || !closes || end != start) {
+      if (command != before) data += command;
+      for (std::size_t k = 0; k < count; ++k) {
+        const Point p = onPage(matrix.map(path.points[i + k]));
+        if (data.back() != command) data += ' ';
+        appendLength(data, std::int64_t(p.x) - last.x);
+        data += ' ';
+        appendLength(data, std::int64_t(p.y) - last.y);
+      }
+      last = end;
+    }
+    // What follows a move without a command of its own is a line.
+    before = command == 'm' ? 'l' : command;
+    if (type.isStart()) start = end;
+    i += count - 1;
+    if (path.types[i].isClosed() && !path.types[i].isStart()) {
+      data += 'z';
+      last = start;
+      before = 0;
+    }
+  }
+  return data;
+}
+
+std::string SvgWriter::colour(const colour::Colour& colour) const {
+  const colour::Rgb c = options_.colours->rgb(colour);
+  char text[8];
+  std::snprintf(text, sizeof text, "#%02x%02x%02x", c.red, c.green, c.blue);
+  return text;
+}
+
+std::string SvgWriter::gradient(const Gradient& gradient, bool isMask) {
+  std::string text = gradient.isRadial ? "cx=\"0\" cy=\"0\" r=\"1\"" : "x1=\"0\" x2=\"1\"";
+  text +=
+      " gradientUnits=\"userSpaceOnUse\" gradientTransform=\"" + transform(gradient.toPage) + "\">";
+  for (const Stop& stop : gradient.stops) {
+    text += "<stop offset=\"" + number(stop.place) + "\" stop-color=\"" +
+            (isMask ? "#fff" : colour(stop.colour)) + '"';
+    if (stop.opacity < 1) text += " stop-opacity=\"" + number(stop.opacity) + '"';
+    text += "/>";
+  }
+  std::string& name = gradients_[text];
+  if (name.empty()) {
+    name = newName();
+    const char* tag = gradient.isRadial ? "radialGradient" : "linearGradient";
+    definitions_ += std::string("<") + tag + " id=\"" + name + "\" " + text + "</" + tag + ">\n";
+  }
+  return "url(#" + name + ')';
+}
+
+std::string SvgWriter::looks(const Paint& fill, const Line& line) {
+  std::string text;
+  if (fill.isNone()) {
+    text += " fill=\"none\"";
+  } else {
+    text += " fill=\"" + (fill.gradient ? gradient(*fill.gradient) : colour(fill.colour)) + '"';
+    if (fill.opacity < 1) text += " fill-opacity=\"" + number(fill.opacity) + '"';
+  }
+  if (line.isNone()) return text;
+  const geometry::Pen& pen = line.pen;
+  text += " stroke=\"" + colour(line.colour) + "\" stroke-width=\"" + length(pen.width) + '"';
+  if (line.opacity < 1) text += " stroke-opacity=\"" + number(line.opacity) + '"';
+  if (pen.cap == geometry::Cap::round) text += " stroke-linecap=\"round\"";
+  if (pen.cap == geometry::Cap::square) text += " stroke-linecap=\"square\"";
+  if (pen.join == geometry::Join::round) text += " stroke-linejoin=\"round\"";
+  if (pen.join == geometry::Join::bevelled) text += " stroke-linejoin=\"bevel\"";
+  if (pen.join == geometry::Join::mitred) {
+    const double half = std::clamp(pen.sharpestMitre, 0.1, 180.0) * std::numbers::pi / 360;
+    text += " stroke-miterlimit=\"" + number(std::max(1.0, 1 / std::sin(half))) + '"';
+  }
+  if (!pen.dashes.empty()) {
+    text += " stroke-dasharray=\"";
+    for (const double dash : pen.dashes) text += length(dash) + ' ';
+    text.back() = '"';
+    if (pen.dashOffset != 0) text += " stroke-dashoffset=\"" + length(pen.dashOffset) + '"';
+  }
+  return text;
+}
+
+void SvgWriter::beginGroup(const Group& group) {
+  if (pages_ > 1) return;
+  body_ += "<g";
+  if (!group.name.empty()) body_ += " inkscape:label=\"" + escaped(group.name) + '"';
+  if (group.clip) {
+    const std::string name = newName();
+    definitions_ +=
+        "<clipPath id=\"" + name + "\"><path d=\"" + pathData(*group.clip, {}) + '"' +
+        (group.clipRule == geometry::FillRule::evenOdd ? " clip-rule=\"evenodd\"" : "") +
+        "/></clipPath>\n";
+    body_ += " clip-path=\"url(#" + name + ")\"";
+  }
+  if (group.opacity < 1) body_ += " opacity=\"" + number(group.opacity) + '"';
+  if (group.fading) {
+    const std::string name = newName();
+    // Things beside the page may fade too.
+    const std::string area = " x=\"-100000\" y=\"-100000\" width=\"200000\" height=\"200000\"";
+    const std::string fill = gradient(*group.fading, true);
+    definitions_ += "<mask id=\"" + name + "\" maskUnits=\"userSpaceOnUse\"" + area + "><rect" +
+                    area + " fill=\"" + fill + "\"/></mask>\n";
+    body_ += " mask=\"url(#" + name + ")\"";
+  }
+  if (group.mergeMode != fills::MergeMode::normal) {
+    body_ += std::string(" style=\"mix-blend-mode:") +
+             blendNames[static_cast<std::size_t>(group.mergeMode)] + '"';
+  }
+  body_ += ">\n";
+}
+
+void SvgWriter::shape(const Shape& shape) {
+  if (pages_ > 1 || !shape.path || (shape.fill.isNone() && shape.line.isNone())) return;
+  body_ += "<path d=\"" + pathData(*shape.path, shape.matrix) + '"' + looks(shape.fill, shape.line);
+  if (shape.rule == geometry::FillRule::evenOdd && !shape.fill.isNone()) {
+    body_ += " fill-rule=\"evenodd\"";
+  }
+  body_ += "/>\n";
+}
+
+void SvgWriter::picture(const Picture& picture) {
+  if (pages_ > 1 || !picture.image) return;
+  std::string& name = pictures_[picture.image];
+  if (name.empty()) {
+    const auto png = raster::toBytes(*picture.image, raster::FileFormat::png, *options_.colours);
+    if (!png) return lost(Loss::damagedPicture);
+    name = newName();
+    definitions_ += "<image id=\"" + name +
+                    "\" width=\"1\" height=\"1\" preserveAspectRatio=\"none\" "
+                    "xlink:href=\"data:image/png;base64," +
+                    base64(*png) + "\"/>\n";
+  }
+  // Pictures begin at their upper edge.
+  const Matrix fromTop = then(Matrix{1, 0, 0, 0, -1, 1}, picture.matrix);
+  body_ += "<use xlink:href=\"#" + name + "\" transform=\"" + transform(fromTop) + "\"/>\n";
+}
+
+void SvgWriter::text(const Text& original) {
+  if (pages_ > 1 || original.characters.empty()) return;
+  const Text text = withLetters(original);
+  if (options_.textAsCurves) return drawLetters(text, *this);
+
+  // Letters stand upright where y runs down.
+  constexpr double mm = unitsPerMillimetre;
+  const double x = text.letters.empty() ? 0 : text.letters.front().x;
+  const Matrix matrix = then(Matrix{mm, 0, x, 0, -mm, 0}, text.matrix);
+  // Fills and lines are told in the coordinates of the letters.
+  Paint fill = text.fill;
+  if (fill.gradient && matrix.isInvertible()) {
+    auto moved = std::make_shared<Gradient>(*fill.gradient);
+    const Matrix toFile{1 / mm, 0, -page_.left / mm, 0, -1 / mm, page_.top / mm};
+    moved->toPage = then(then(moved->toPage, matrix.inverted()), toFile.inverted());
+    fill.gradient = std::move(moved);
+  }
+  Line line = text.line;
+  const double scale = std::max(text.matrix.meanScale(), 1e-9);
+  line.pen.width /= scale;
+
+  Text natural = original;
+  natural.width = 0;
+  natural.face = nullptr;
+  natural.letters.clear();
+  const double usual = withLetters(natural).width;
+
+  body_ += "<text xml:space=\"preserve\" transform=\"" + transform(matrix) + "\" font-family=\"" +
+           escaped(text.family) + "\" font-size=\"" + length(text.size) + '"';
+  if (text.style.weight != 400)
+    body_ += " font-weight=\"" + std::to_string(text.style.weight) + '"';
+  if (text.style.italic) body_ += " font-style=\"italic\"";
+  if (text.width > 0 && std::abs(text.width - usual) > usual / 200) {
+    body_ += " textLength=\"" + length(text.width) + '"';
+  }
+  body_ += looks(fill, line) + '>' + escaped(text.characters) + "</text>\n";
+}
+
+Result SvgWriter::finish(const Sink& sink) {
+  const std::string width = length(static_cast<double>(page_.width()));
+  const std::string height = length(static_cast<double>(page_.height()));
+  std::string start =
+      "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
+      "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\"\n"
+      "  xmlns:inkscape=\"http://www.inkscape.org/namespaces/inkscape\"\n  version=\"1.1\" "
+      "width=\"" +
+      width + "mm\" height=\"" + height + "mm\" viewBox=\"0 0 " + width + ' ' + height + "\">\n";
+  if (!options_.title.empty()) start += "<title>" + escaped(options_.title) + "</title>\n";
+  if (!definitions_.empty()) start += "<defs>\n" + definitions_ + "</defs>\n";
+  for (const std::string_view part : {std::string_view(start), std::string_view(body_)}) {
+    if (Result written = sink(part); !written.ok()) return written;
+  }
+  return sink("</svg>\n");
+}
+
+}  // namespace
+
+std::unique_ptr<Writer> makeSvgWriter(const SvgOptions& options) {
+  return std::make_unique<SvgWriter>(options);
+}
+
+}  // namespace foreign

@@ -1,0 +1,18 @@
+// Writes SVG files, for the web and for other drawing programs. They have one page and RGB colours.
+#pragma once
+
+#include "colour/Conversion.h"
+#include "filters/foreign/Port.h"
+
+namespace foreign {
+
+struct SvgOptions {
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  bool textAsCurves = false;
+  std::string title{};
+};
+
+/// Pages after the first are left out.
+std::unique_ptr<Writer> makeSvgWriter(const SvgOptions& options = {});
+
+}  // namespace foreign

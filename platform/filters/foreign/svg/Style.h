@@ -1,0 +1,82 @@
+// How an element of an SVG file looks: its attributes, its style and the file's style sheets.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <unordered_map>
+#include <vector>
+
+#include "filters/foreign/Port.h"
+#include "filters/foreign/svg/Tree.h"
+
+namespace foreign::svg {
+
+/// A colour, or the name of a gradient or a pattern with a colour in case that it is missing.
+struct PaintSource {
+  colour::Colour colour;
+  std::string_view reference;
+};
+
+struct Style {
+  // These hold for everything inside an element.
+  PaintSource fill{colour::Colour::rgb(0, 0, 0), {}};
+  PaintSource stroke;
+  colour::Colour current = colour::Colour::rgb(0, 0, 0);
+  double fillOpacity = 1;
+  double strokeOpacity = 1;
+  geometry::FillRule fillRule = geometry::FillRule::nonZero;
+  geometry::FillRule clipRule = geometry::FillRule::nonZero;
+  double strokeWidth = 1;
+  geometry::Cap cap = geometry::Cap::flat;
+  geometry::Join join = geometry::Join::mitred;
+  double mitreLimit = 4;
+  std::vector<double> dashes;
+  double dashOffset = 0;
+  std::string_view family = "sans-serif";
+  double fontSize = 16;
+  fonts::Style font;
+  Text::Anchor anchor = Text::Anchor::start;
+  bool keepsBlanks = false;
+  bool isVisible = true;
+  std::string_view startMarker;
+  std::string_view middleMarker;
+  std::string_view endMarker;
+
+  // These hold for the element itself.
+  double opacity = 1;
+  bool isShown = true;
+  std::string_view clip;
+  std::string_view mask;
+  std::string_view filter;
+  fills::MergeMode mergeMode = fills::MergeMode::normal;
+  colour::Colour stopColour = colour::Colour::rgb(0, 0, 0);
+  double stopOpacity = 1;
+};
+
+class StyleSheet {
+ public:
+  /// `diagonal` is what widths are told in parts of.
+  StyleSheet(const Tree& tree, double diagonal);
+
+  Style styleOf(const Element& element, const Style& parent) const;
+
+ private:
+  using Declaration = std::pair<std::string_view, std::string_view>;
+  struct Rule {
+    int weight = 0;
+    std::string_view tag;
+    std::string_view id;
+    std::vector<std::string_view> classes;
+    std::vector<Declaration> declarations;
+  };
+
+  void add(std::string_view sheet);
+  void set(Style& style, std::string_view property, std::string_view value) const;
+
+  double diagonal_;
+  std::vector<Rule> rules_;
+  /// By the id, first class or tag that an element must have.
+  std::unordered_multimap<std::string_view, std::size_t> places_;
+};
+
+}  // namespace foreign::svg

@@ -1,0 +1,120 @@
+#include "filters/foreign/svg/Tree.h"
+
+#include <expat.h>
+
+#include <cstring>
+
+namespace foreign::svg {
+
+namespace {
+
+std::string_view withoutPrefix(std::string_view name) {
+  return name.substr(name.rfind(':') + 1);
+}
+
+}  // namespace
+
+std::string_view Element::attribute(std::string_view name) const {
+  for (const auto& [key, value] : attributes) {
+    if (key == name) return value;
+  }
+  return {};
+}
+
+class TreeBuilder {
+ public:
+  TreeBuilder() : tree_(std::make_shared<Tree>()) {}
+
+  Outcome<std::shared_ptr<const Tree>> read(std::string_view file) {
+    constexpr std::size_t largest = std::size_t(1) << 30;
+    if (file.size() > largest) return Result::failure("The file is too large.");
+    parser_.reset(XML_ParserCreate(nullptr));
+    XML_SetUserData(parser_.get(), this);
+    XML_SetElementHandler(
+        parser_.get(),
+        [](void* self, const char* name, const char** attributes) {
+          static_cast<TreeBuilder*>(self)->begin(name, attributes);
+        },
+        [](void* self, const char*) { static_cast<TreeBuilder*>(self)->end(); });
+    XML_SetCharacterDataHandler(parser_.get(), [](void* self, const char* text, int length) {
+      static_cast<TreeBuilder*>(self)->text_.append(text, static_cast<std::size_t>(length));
+    });
+    if (XML_Parse(parser_.get(), file.data(), static_cast<int>(file.size()), 1) != XML_STATUS_OK ||
+        tree_->elements_.empty()) {
+      return Result::failure(
+          isTooDeep_ ? "The file is nested too deeply."
+                     : "The file is damaged in line " +
+                           std::to_string(XML_GetCurrentLineNumber(parser_.get())) + ".");
+    }
+    return std::shared_ptr<const Tree>(std::move(tree_));
+  }
+
+ private:
+  struct Free {
+    void operator()(XML_Parser parser) const { XML_ParserFree(parser); }
+  };
+
+  std::string_view kept(std::string_view text) {
+    // So that an attribute without a value is told from a missing one.
+    char* copy = static_cast<char*>(tree_->texts_.allocate(text.size() + 1, 1));
+    std::memcpy(copy, text.data(), text.size());
+    return {copy, text.size()};
+  }
+
+  void begin(std::string_view name, const char** attributes) {
+    if (open_.size() >= Tree::deepest) {
+      isTooDeep_ = true;
+      XML_StopParser(parser_.get(), XML_FALSE);
+      return;
+    }
+    endText();
+    Element& element = tree_->elements_.emplace_back();
+    element.name = kept(withoutPrefix(name));
+    for (; *attributes; attributes += 2) {
+      element.attributes.emplace_back(kept(withoutPrefix(attributes[0])), kept(attributes[1]));
+    }
+    if (!open_.empty()) open_.back()->children.push_back(&element);
+    open_.push_back(&element);
+    if (const std::string_view id = element.attribute("id"); !id.empty()) {
+      tree_->names_.try_emplace(id, &element);
+    }
+    if (element.name == "style") tree_->styleSheets_.push_back(&element);
+  }
+
+  void end() {
+    endText();
+    if (!open_.empty()) open_.pop_back();
+  }
+
+  /// Blanks between elements mean nothing but in texts, and those have few.
+  void endText() {
+    if (!text_.empty() && !open_.empty()) {
+      const std::string_view parent = open_.back()->name;
+      if (parent == "text" || parent == "tspan" || parent == "style" || parent == "a" ||
+          parent == "textPath") {
+        Element& element = tree_->elements_.emplace_back();
+        element.text = kept(text_);
+        open_.back()->children.push_back(&element);
+      }
+    }
+    text_.clear();
+  }
+
+  std::shared_ptr<Tree> tree_;
+  std::unique_ptr<XML_ParserStruct, Free> parser_;
+  std::vector<Element*> open_;
+  std::string text_;
+  bool isTooDeep_ = false;
+};
+
+Outcome<std::shared_ptr<const Tree>> Tree::read(std::string_view file) {
+  return TreeBuilder().read(file);
+}
+
+const Element* Tree::find(std::string_view id) const {
+  if (id.starts_with('#')) id.remove_prefix(1);
+  const auto found = names_.find(id);
+  return found == names_.end() ? nullptr : found->second;
+}
+
+}  // namespace foreign::svg

@@ -1,0 +1,123 @@
+#include <gtest/gtest.h>
+
+#include "filters/foreign/SvgReader.h"
+#include "filters/foreign/SvgWriter.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "platform/filters/foreign/Samples.h"
+
+namespace foreign {
+
+namespace {
+
+std::string writtenSvg(const std::function<void(Port&)>& draw) {
+  const auto writer = makeSvgWriter();
+  draw(*writer);
+  return fileOf(*writer);
+}
+
+/// On a page as large as 100 pixels, 26458.33 units each.
+Recorder read(const std::string& content) {
+  Recorder recorder;
+  const Result result = readSvg("<svg width='100' height='100'>" + content + "</svg>", recorder);
+  EXPECT_TRUE(result.ok()) << result.reason();
+  EXPECT_EQ(recorder.open, 0);
+  return recorder;
+}
+
+Rect pixelBox(const Shape& shape) {
+  const Rect box = shape.path->pointBox();
+  const auto pixel = [](double units) { return int(std::lround(units / (unitsPerInch / 96.0))); };
+  return {pixel(box.left) + 50, 50 - pixel(box.top), pixel(box.right) + 50, 50 - pixel(box.bottom)};
+}
+
+}  // namespace
+
+TEST(Svg, ADrawingThatComesBackIsTheSame) {
+  const std::string once = writtenSvg(drawSample);
+  const std::string twice = writtenSvg([&](Port& port) { ASSERT_TRUE(readSvg(once, port).ok()); });
+  EXPECT_EQ(once, twice);
+}
+
+TEST(Svg, ShapesLieWhereTheFileSays) {
+  const struct {
+    const char* content;
+    Rect box;
+  } cases[] = {
+      {"<rect x='10' y='20' width='30' height='40' rx='5'/>", {10, 20, 40, 60}},
+      {"<circle cx='50%' cy='50' r='10'/>", {40, 40, 60, 60}},
+      {"<path d='M10-20l.5.5h4.5v1zm1 1l2,2'/>", {10, -20, 15, -17}},
+      {"<path d='M10 50A20 20 0 0 1 50 50'/>", {10, 30, 50, 50}},
+      {"<path d='M10 50a20 20 0 1040 0'/>", {10, 50, 50, 70}},
+      {"<g transform='translate(10) scale(2 -1)'><path d='M0 0L5 5'/></g>", {10, -5, 20, 0}},
+      {"<svg x='10' width='20' height='20' viewBox='0 0 2 1'><path d='M0 0L2 1'/></svg>",
+       {10, 5, 30, 15}},
+      {"<defs><path id='a' d='M0 0L5 5'/></defs><use href='#a' x='3'/>", {3, 0, 8, 5}},
+      {"<polygon points='1,2 3,4 5,2'/>", {1, 2, 5, 4}},
+  };
+  for (const auto& [content, box] : cases) {
+    const Recorder drawing = read(content);
+    ASSERT_FALSE(drawing.shapes.empty()) << content;
+    EXPECT_EQ(pixelBox(drawing.shapes.front()), box) << content;
+  }
+}
+
+TEST(Svg, AttributesYieldToStyleSheetsAndThoseToStyles) {
+  const Recorder drawing = read(
+      "<style>/* a */ path.b{fill:lime} .b{fill:#00f;stroke:red} #c{fill:rgb(10%,20%,30%)}</style>"
+      "<g fill='yellow' style='stroke-width:2pt'>"
+      "<path d='M0 0h9v9'/>"
+      "<path d='M0 0h9v9' class='a b' fill='black'/>"
+      "<path d='M0 0h9v9' class='b' id='c'/>"
+      "<path d='M0 0h9v9' class='b' id='c' style='fill:url(#none) navy'/></g>");
+  using colour::Colour;
+  ASSERT_EQ(drawing.shapes.size(), 4u);
+  EXPECT_EQ(drawing.shapes[0].fill.colour, Colour::rgb(255, 255, 0));
+  EXPECT_EQ(drawing.shapes[1].fill.colour, Colour::rgb(0, 255, 0));
+  EXPECT_EQ(drawing.shapes[2].fill.colour, Colour::rgb(26, 51, 77));
+  EXPECT_EQ(drawing.shapes[3].fill.colour, Colour::rgb(0, 0, 128));
+  EXPECT_NEAR(drawing.shapes[1].line.pen.width, unitsPerInch / 36.0, 1);
+}
+
+TEST(Svg, TextsKeepTheirLinesAndRuns) {
+  const Recorder drawing = read(
+      "<text x='10' y='20' text-anchor='middle' font-size='10px'>\n  M8 <tspan font-weight='bold'>"
+      "fine</tspan>\n <tspan x='10' dy='12'>next  line</tspan></text>");
+  ASSERT_EQ(drawing.texts.size(), 3u);
+  EXPECT_EQ(drawing.texts[0].characters, "M8 ");
+  EXPECT_EQ(drawing.texts[1].characters, "fine");
+  EXPECT_TRUE(drawing.texts[1].continuesLine);
+  EXPECT_EQ(drawing.texts[1].style.weight, 700);
+  EXPECT_EQ(drawing.texts[2].characters, "next line");
+  EXPECT_FALSE(drawing.texts[2].continuesLine);
+  EXPECT_EQ(drawing.texts[2].anchor, Text::Anchor::middle);
+  EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
+}
+
+TEST(Svg, HostileFilesEndWithoutHarm) {
+  std::string deep;
+  for (int i = 0; i < 100000; ++i) deep += "<g>";
+  std::string bomb = "<!DOCTYPE svg [<!ENTITY a0 'aaaaaaaaaa'>";
+  for (int i = 1; i < 20; ++i) {
+    const std::string before = "&a" + std::to_string(i - 1) + ";";
+    bomb += "<!ENTITY a" + std::to_string(i) + " '";
+    for (int k = 0; k < 10; ++k) bomb += before;
+    bomb += "'>";
+  }
+  const std::string sample = writtenSvg(drawSample);
+  for (const std::string& file :
+       {std::string(), std::string("no xml"), std::string("<html/>"), "<svg>" + deep,
+        bomb + "]><svg><text>&a19;</text></svg>", sample.substr(0, sample.size() / 2)}) {
+    Recorder recorder;
+    EXPECT_FALSE(readSvg(file, recorder).ok()) << file.substr(0, 40);
+  }
+
+  const Recorder circles = read(
+      "<g id='a'><use href='#a'/></g><use id='u' href='#u'/>"
+      "<clipPath id='c'><use href='#c'/></clipPath><linearGradient id='l' href='#l'/>"
+      "<marker id='m'><path id='p' d='M0 0h9' marker-end='url(#m)' stroke='red'/></marker>"
+      "<path d='M0 0h1e300v-1e308z' clip-path='url(#c)' fill='url(#l)' marker-end='url(#m)'/>"
+      "<image href='file:///etc/passwd'/><image href='data:image/png;base64,iVBORw0KGgo'/>");
+  EXPECT_EQ(circles.losses, (std::vector<Loss>{Loss::linkedFile, Loss::damagedPicture}));
+}
+
+}  // namespace foreign
