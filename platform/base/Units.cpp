@@ -371,13 +371,16 @@ std::string format(double base, Unit unit, Format how, Resolution resolution) {
   QLocale locale;
   if (!how.grouped) locale.setNumberOptions(QLocale::OmitGroupSeparator);
   QString text = locale.toString(fromBase(base, unit, resolution), 'f', decimals);
-  if (decimals > 0) {
+  if (decimals > 0 && !how.padded) {
     while (text.endsWith(locale.zeroDigit())) text.chop(1);
     if (text.endsWith(locale.decimalPoint())) text.chop(locale.decimalPoint().size());
   }
-  if (text == locale.negativeSign() + locale.zeroDigit()) text = locale.zeroDigit();
+  if (text.startsWith(locale.negativeSign()) && locale.toDouble(text) == 0) {
+    text.remove(0, locale.negativeSign().size());
+  }
   const std::string sign = how.withName ? name(unit) : std::string();
-  return sign.empty() ? text.toStdString() : text.toStdString() + " " + sign;
+  const bool isApart = !sign.empty() && unit != Unit::degree;
+  return text.toStdString() + (isApart ? " " : "") + sign;
 }
 
 }  // namespace units

@@ -99,6 +99,7 @@ struct Format {
   int decimals = -1;  // at most so many; -1: fit for the unit
   bool withName = true;
   bool grouped = false;
+  bool padded = false;  // always as many decimals: "45.90"
 };
 /// A value in document units, written in a unit with the signs of the user's country.
 std::string format(double base, Unit unit, Format how = {}, Resolution resolution = {});

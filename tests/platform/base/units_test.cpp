@@ -69,6 +69,8 @@ TEST(Units, NumbersFollowTheCountry) {
   EXPECT_EQ(units::format(12.5 * mm, Unit::millimetre), "12.5 mm");
   EXPECT_EQ(units::format(-0.001 * mm, Unit::millimetre, {.decimals = 2, .withName = false}), "0");
   EXPECT_EQ(units::format(1200 * mm, Unit::millimetre, {.grouped = true}), "1,200 mm");
+  EXPECT_EQ(units::format(-0.001 * mm, Unit::millimetre, {.decimals = 2, .padded = true}),
+            "0.00 mm");
 
   const QLocale before;
   QLocale::setDefault(QLocale(QLocale::German, QLocale::Germany));
