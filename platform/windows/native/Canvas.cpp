@@ -82,6 +82,9 @@ bool Canvas::event(QEvent* event) {
     case QEvent::KeyRelease:
       event->accept();
       return true;
+    case QEvent::PaletteChange:
+      invalidate({0, 0, width(), height()});
+      return handled;
     default:
       return handled;
   }
