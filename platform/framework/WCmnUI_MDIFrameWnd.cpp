@@ -1,33 +1,58 @@
 #include "framework/WCmnUI_MDIFrameWnd.h"
 
-#include "base/Folders.h"
-#include "framework/WorkspaceFile.h"
-#include "framework/native/Bars.h"
-#include "windows/native/Window.h"
+namespace {
 
-WCmnUI_MDIFrameWnd::WCmnUI_MDIFrameWnd() = default;
-WCmnUI_MDIFrameWnd::~WCmnUI_MDIFrameWnd() = default;
+// Lists in the Window menu: the toolbars, and the open windows.
+constexpr UINT firstToolbar = 59393, lastToolbar = 59424;
+constexpr UINT firstWindow = 65280, lastWindow = 65379;
+
+}  // namespace
+
+WCmnUI_MDIFrameWnd::WCmnUI_MDIFrameWnd() : WCmnUI_FrameWrkMgr(static_cast<CMDIFrameWnd&>(*this)) {}
 
 const MessageMap& WCmnUI_MDIFrameWnd::GetMessageMap() const {
-  static const auto map = MessageMapOf<WCmnUI_MDIFrameWnd>(CMDIFrameWnd::GetMessageMap())
-                              .message(WM_CREATE, &WCmnUI_MDIFrameWnd::OnCreate)
-                              .message(WM_DESTROY, &WCmnUI_MDIFrameWnd::OnDestroy);
+  using Frame = WCmnUI_MDIFrameWnd;
+  static const auto map = MessageMapOf<Frame>(CMDIFrameWnd::GetMessageMap())
+                              .message(WM_CREATE, &Frame::OnCreate)
+                              .commands(firstToolbar, lastToolbar, &Frame::OnToolbar)
+                              .updates(firstToolbar, lastToolbar, &Frame::OnUpdateToolbar)
+                              .commands(firstWindow, lastWindow, &Frame::OnOpenWindow)
+                              .updates(firstWindow, lastWindow, &Frame::OnUpdateOpenWindow);
   return map;
 }
 
 LRESULT WCmnUI_MDIFrameWnd::OnCreate(WPARAM wParam, LPARAM lParam) {
   if (CMDIFrameWnd::OnCreate(wParam, lParam).number() == -1) return -1;
-  auto& window = dynamic_cast<QMainWindow&>(*native::widgetOf(this));
-  const auto workspace = framework::loadWorkspace(folders::settings() / "workspace.txt");
-  bars_ = std::make_unique<framework::Bars>(*this, window, workspace);
-  setAccelerators(framework::Commands::all().accelerators());
+  Load();
   return 0;
 }
 
-void WCmnUI_MDIFrameWnd::OnDestroy() {
-  CMDIFrameWnd::OnDestroy();
+void WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI() {
+  refresh();
 }
 
-void WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI() {
-  if (bars_) bars_->refresh();
+void WCmnUI_MDIFrameWnd::OnToolbar(UINT command) {
+  toggleToolbar(command - firstToolbar);
+}
+
+void WCmnUI_MDIFrameWnd::OnUpdateToolbar(CCmdUI& ui) {
+  const auto all = toolbars();
+  const size_t place = ui.m_nID - firstToolbar;
+  if (place >= all.size()) return;
+  ui.SetText(all[place].name);
+  ui.SetCheck(all[place].isVisible);
+}
+
+void WCmnUI_MDIFrameWnd::OnOpenWindow(UINT command) {
+  const auto windows = mdiChildren();
+  const size_t place = command - firstWindow;
+  if (place < windows.size()) MDIActivate(*windows[place]);
+}
+
+void WCmnUI_MDIFrameWnd::OnUpdateOpenWindow(CCmdUI& ui) {
+  const auto windows = mdiChildren();
+  const size_t place = ui.m_nID - firstWindow;
+  if (place >= windows.size()) return;
+  ui.SetText(windows[place]->GetWindowText());
+  ui.SetCheck(windows[place] == MDIGetActive());
 }

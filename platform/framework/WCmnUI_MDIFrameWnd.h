@@ -1,25 +1,22 @@
-// The main window with its menus, toolbars, toolbox and status bar, made from the user's workspace.
-// Everything in them sends WM_COMMAND and is enabled, checked and named by update handlers.
+// The main window with its menus, bars and panels, made from the user's workspace. Everything in
+// them sends WM_COMMAND and is enabled, checked and named by update handlers.
 #pragma once
 
-#include "windows/CFrameWnd.h"
+#include "framework/WCmnUI_FrameWrkMgr.h"
 
-namespace framework {
-class Bars;
-}
-
-class WCmnUI_MDIFrameWnd : public CMDIFrameWnd {
+class WCmnUI_MDIFrameWnd : public CMDIFrameWnd, public WCmnUI_FrameWrkMgr {
  public:
   WCmnUI_MDIFrameWnd();
-  ~WCmnUI_MDIFrameWnd() override;
 
   void OnIdleUpdateCmdUI() override;
 
  protected:
   const MessageMap& GetMessageMap() const override;
   LRESULT OnCreate(WPARAM wParam, LPARAM lParam);
-  void OnDestroy();
 
  private:
-  std::unique_ptr<framework::Bars> bars_;
+  void OnToolbar(UINT command);
+  void OnUpdateToolbar(CCmdUI& ui);
+  void OnOpenWindow(UINT command);
+  void OnUpdateOpenWindow(CCmdUI& ui);
 };

@@ -40,6 +40,11 @@ Item itemOf(std::string_view text) {
   return item;
 }
 
+/// Reads "= 83d62464-9728-49c9-ac8a-68e60cc757c7".
+std::optional<GUID> identifierIn(std::string_view text) {
+  return text.starts_with("= ") ? parseGuid(text.substr(2)) : std::nullopt;
+}
+
 void writeItems(std::string& text, const std::vector<Item>& items, size_t depth) {
   for (const Item& item : items) {
     text.append(depth * 2, ' ');
@@ -54,6 +59,7 @@ void writeItems(std::string& text, const std::vector<Item>& items, size_t depth)
       if (command) text += "  " + command->caption;
     }
     text += '\n';
+    for (const GUID& id : item.ids) text.append(depth * 2 + 2, ' ') += "= " + toText(id) + "\n";
     writeItems(text, item.items, depth + 1);
   }
 }
@@ -87,6 +93,11 @@ Outcome<Workspace> Workspace::read(std::string_view text) {
       return wrong("it is indented too far.");
     }
     lists.resize(depth + 1);
+    if (const auto id = identifierIn(words)) {
+      if (depth == 0) return wrong("nothing stands above to which the identifier belongs.");
+      lists[depth - 1]->back().ids.push_back(*id);
+      continue;
+    }
     std::vector<Item>& list = *lists.back();
     list.push_back(itemOf(words));
     if (!list.back().isGap()) lists.push_back(&list.back().items);
@@ -108,6 +119,13 @@ std::string Workspace::write() const {
 const Item* findItem(const std::vector<Item>& items, std::string_view name) {
   const auto found = std::find_if(items.begin(), items.end(),
                                   [name](const Item& item) { return item.name == name; });
+  return found == items.end() ? nullptr : &*found;
+}
+
+const Item* findItem(const std::vector<Item>& items, const GUID& id) {
+  const auto found = std::find_if(items.begin(), items.end(), [&id](const Item& item) {
+    return std::find(item.ids.begin(), item.ids.end(), id) != item.ids.end();
+  });
   return found == items.end() ? nullptr : &*found;
 }
 

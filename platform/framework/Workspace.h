@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/Result.h"
+#include "com/Guid.h"
 #include "windows/Message.h"
 
 namespace framework {
@@ -18,6 +19,8 @@ struct Item {
   /// shown to which a handler gives a text.
   UINT last = 0;
   std::string name;
+  /// Of a menu or a bar: by which the program calls it.
+  std::vector<GUID> ids;
   std::vector<Item> items;
 
   bool isGap() const { return command == 0 && name.empty(); }
@@ -41,5 +44,6 @@ struct Workspace {
 };
 
 const Item* findItem(const std::vector<Item>& items, std::string_view name);
+const Item* findItem(const std::vector<Item>& items, const GUID& id);
 
 }  // namespace framework

@@ -1,11 +1,15 @@
 #include "framework/native/Bars.h"
 
+#include <QHBoxLayout>
 #include <QLabel>
-#include <QLayout>
 #include <QMenuBar>
 #include <QStatusBar>
+#include <QWidgetAction>
 
+#include "framework/native/FieldControls.h"
 #include "framework/native/FlyoutButton.h"
+#include "framework/native/ThemeIcon.h"
+#include "windows/CView.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -19,24 +23,89 @@ constexpr int buttonSize = 28;
 constexpr int iconSize = 16;
 constexpr int statusHeight = 24;
 
-}  // namespace
+constexpr auto factoryToolbar = "Standard";
 
-Bars::Bars(CFrameWnd& frame, QMainWindow& window, const Workspace& workspace)
-    : frame_(frame), window_(window), actions_(frame) {
-  window.setIconSize({iconSize, iconSize});
-  window.setContextMenuPolicy(Qt::NoContextMenu);
-  addMenus(workspace.menus);
-  if (const Item* standard = findItem(workspace.toolbars, "Standard")) {
-    addBar(native::toQt(standard->name), Qt::TopToolBarArea, standard->items)
-        .setFixedHeight(barSize);
+/// A context menu whose groups are empty must not show their lines.
+void hideNeedlessGaps(const QMenu& menu) {
+  QAction* gap = nullptr;
+  bool isAfterEntry = false;
+  for (QAction* action : menu.actions()) {
+    if (action->isSeparator()) {
+      action->setVisible(false);
+      if (isAfterEntry) gap = action;
+    } else if (action->isVisible()) {
+      if (gap) gap->setVisible(true);
+      gap = nullptr;
+      isAfterEntry = true;
+    }
   }
-  addBar("Toolbox", Qt::LeftToolBarArea, workspace.toolbox).setFixedWidth(toolboxWidth);
-  addStatusBar(workspace.statusBar);
 }
 
-void Bars::addMenus(const std::vector<Item>& menus) {
+/// A bar of exactly the height that its buttons need. Qt forgets the margins with every change of
+/// the style, and those of a style sheet leave bars too high.
+class Bar : public QToolBar {
+ public:
+  Bar(const QString& name, QMargins margins) : QToolBar(name), margins_(margins) {
+    setObjectName(name);
+    setMovable(false);
+    fitLayout();
+  }
+
+ protected:
+  bool event(QEvent* event) override {
+    const bool handled = QToolBar::event(event);
+    if (event->type() == QEvent::StyleChange || event->type() == QEvent::Polish) fitLayout();
+    return handled;
+  }
+
+ private:
+  void fitLayout() {
+    layout()->setContentsMargins(margins_);
+    layout()->setSpacing(0);
+  }
+
+  QMargins margins_;
+};
+
+QWidgetAction* actionOf(QWidget& widget) {
+  auto* action = new QWidgetAction(&widget);
+  action->setDefaultWidget(&widget);
+  return action;
+}
+
+}  // namespace
+
+Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, Workspace workspace,
+           const FieldsOfCommands& fields)
+    : frame_(frame),
+      window_(window),
+      workspace_(std::move(workspace)),
+      fields_(fields),
+      actions_(frame) {
+  window.setIconSize({iconSize, iconSize});
+  window.setContextMenuPolicy(Qt::NoContextMenu);
+  addMenus();
+
+  for (const Item& item : workspace_.toolbars) {
+    QToolBar& bar = addBar(native::toQt(item.name), Qt::TopToolBarArea);
+    bar.setFixedHeight(barSize);
+    bar.setVisible(item.name == factoryToolbar);
+    put(entries_[&bar] = entriesOf(item.items), bar);
+    toolbars_.push_back(&bar);
+  }
+  window.addToolBarBreak(Qt::TopToolBarArea);
+  properties_ = &addBar("Properties", Qt::TopToolBarArea);
+  properties_->setFixedHeight(barSize);
+
+  toolbox_ = &addBar("Toolbox", Qt::LeftToolBarArea, {4, 4, 4, 4});
+  toolbox_->setFixedWidth(toolboxWidth);
+  put(entries_[toolbox_] = entriesOf(workspace_.toolbox), *toolbox_);
+  addStatusBar();
+}
+
+void Bars::addMenus() {
   window_.menuBar()->setFixedHeight(menuHeight);
-  for (const Item& each : menus) {
+  for (const Item& each : workspace_.menus) {
     fill(*window_.menuBar()->addMenu(native::toQt(each.name)), each.items);
   }
 }
@@ -58,66 +127,200 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
   });
 }
 
-QToolBar& Bars::addBar(const QString& name, Qt::ToolBarArea area, const std::vector<Item>& items) {
-  auto* bar = new QToolBar(name);
-  bar->setObjectName(name);
-  bar->setMovable(false);
+QToolBar& Bars::addBar(const QString& name, Qt::ToolBarArea area, QMargins margins) {
+  auto* bar = new Bar(name, margins);
   window_.addToolBar(area, bar);
-  for (const Item& item : items) {
-    if (item.isGap()) {
-      bar->addSeparator();
-      continue;
-    }
-    if (item.items.empty()) {
-      QAction& action = actions_.of(item.command);
-      if (action.icon().isNull()) continue;
-      bar->addAction(&action);
-      bar->widgetForAction(&action)->setFixedSize(buttonSize, buttonSize);
-      continue;
-    }
-    QList<QAction*> choices;
-    for (const Item& each : item.items) choices.append(&actions_.of(each.command));
-    auto* flyout = new FlyoutButton(choices);
-    flyout->setFixedSize(buttonSize, buttonSize);
-    bar->addWidget(flyout);
-  }
-  // Margins of the style sheet alone leave bars too high.
-  bar->layout()->setContentsMargins(4, area == Qt::LeftToolBarArea ? 4 : 2, 4, 2);
-  bar->layout()->setSpacing(0);
-  bars_.push_back(bar);
   return *bar;
 }
 
-void Bars::addStatusBar(const std::vector<Item>& items) {
-  QStatusBar* bar = window_.statusBar();
-  bar->setFixedHeight(statusHeight);
-  bar->setSizeGripEnabled(false);
+Bars::Entries Bars::entriesOf(const std::vector<Item>& items) {
+  Entries entries;
+  bool needsGap = false;
   for (const Item& item : items) {
-    if (item.command == 0) continue;
-    auto* display = new QLabel;
-    display->setMargin(4);
-    bar->addWidget(display, displays_.empty() ? 1 : 0);
-    displays_.emplace_back(item.command, display);
+    if (item.isGap()) {
+      needsGap = !entries.empty();
+      continue;
+    }
+    Entry entry{};
+    const Command* command = Commands::all().find(item.command);
+    if (const auto fields = fields_.find(item.command); fields != fields_.end()) {
+      auto [widget, refresh] = fieldsOf(item.command, fields->second);
+      entry = {actionOf(*widget), std::move(refresh)};
+    } else if (!item.items.empty()) {
+      entry = flyoutOf(item);
+    } else if (command && command->kind != Command::Kind::box &&
+               command->kind != Command::Kind::flyout) {
+      QAction* action = &actions_.of(item.command);
+      entry = {action, [this, action] { actions_.refresh(*action); }};
+    } else {
+      continue;
+    }
+    if (std::exchange(needsGap, false)) {
+      auto* gap = new QAction(&actions_);
+      gap->setSeparator(true);
+      entries.push_back({gap, [] {}});
+    }
+    entries.push_back(std::move(entry));
+  }
+  return entries;
+}
+
+Bars::Entry Bars::flyoutOf(const Item& item) {
+  QList<QAction*> choices;
+  for (const Item& each : item.items) choices.append(&actions_.of(each.command));
+  auto* flyout = new FlyoutButton(choices);
+  flyout->setFixedSize(buttonSize, buttonSize);
+  return {actionOf(*flyout), [this, flyout] {
+            for (QAction* choice : flyout->choices()) actions_.refresh(*choice);
+            flyout->followActiveTool();
+          }};
+}
+
+FieldControl Bars::fieldsOf(UINT id, const std::vector<Field>& fields) {
+  static const Command unknown;
+  const Command* command = Commands::all().find(id);
+  auto* group = new QWidget;
+  group->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
+  auto* row = new QHBoxLayout(group);
+  row->setContentsMargins(0, 0, 0, 0);
+  row->setSpacing(0);
+  std::vector<std::function<void()>> refreshes;
+  for (const Field& field : fields) {
+    auto [widget, refresh] =
+        makeControl(field, command ? *command : unknown, frame_, [this] { leaveField(); });
+    row->addWidget(widget);
+    refreshes.push_back(std::move(refresh));
+  }
+  return {group, [this, id, group, refreshes = std::move(refreshes)] {
+            CCmdUI state(id);
+            state.DoUpdate(frame_, false);
+            group->setEnabled(state.isEnabled());
+            for (const auto& refresh : refreshes) refresh();
+          }};
+}
+
+void Bars::put(const Entries& entries, QToolBar& bar) {
+  for (const Entry& entry : entries) {
+    bar.addAction(entry.action);
+    const bool isButton = !entry.action->isSeparator() && !entry.action->icon().isNull();
+    if (isButton) bar.widgetForAction(entry.action)->setFixedSize(buttonSize, buttonSize);
   }
 }
 
-void Bars::refresh() {
-  for (const QToolBar* bar : bars_) {
+void Bars::changePropertyBar(const PropertyBar& wanted) {
+  if (!kind_) {
+    auto* kind = new QWidget;
+    kind->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Preferred);
+    auto* row = new QHBoxLayout(kind);
+    row->setContentsMargins(6, 0, 8, 0);
+    row->setSpacing(6);
+    row->addWidget(kindIcon_ = new IconView);
+    row->addWidget(kindName_ = new QLabel);
+    QFont bold = kindName_->font();
+    bold.setWeight(QFont::DemiBold);
+    kindName_->setFont(bold);
+    kind_ = actionOf(*kind);
+  }
+  kindIcon_->setIcon(iconOf(wanted.kind));
+  kindName_->setText(native::toQt(wanted.kind.text));
+  if (shownProperties_ == wanted.name) return;
+  shownProperties_ = wanted.name;
+
+  const auto [entries, isNew] = propertyEntries_.try_emplace(wanted.name);
+  const Item* item = findItem(workspace_.propertyBars, wanted.name);
+  if (isNew && item) entries->second = entriesOf(item->items);
+  properties_->setUpdatesEnabled(false);
+  properties_->clear();
+  properties_->addAction(kind_);
+  put(entries->second, *properties_);
+  properties_->setUpdatesEnabled(true);
+}
+
+void Bars::leaveField() {
+  const CMDIChildWnd* drawing = frame_.MDIGetActive();
+  CView* view = drawing ? drawing->GetActiveView() : nullptr;
+  view ? view->SetFocus() : frame_.SetFocus();
+}
+
+void Bars::addStatusBar() {
+  QStatusBar* bar = window_.statusBar();
+  bar->setFixedHeight(statusHeight);
+  bar->setSizeGripEnabled(false);
+  for (const Item& item : workspace_.statusBar) {
+    if (item.command == 0) continue;
+    const int stretch = displays_.empty() ? 1 : 0;
+    if (const auto fields = fields_.find(item.command); fields != fields_.end()) {
+      auto [widget, refresh] = fieldsOf(item.command, fields->second);
+      bar->addWidget(widget, stretch);
+      displays_.push_back(std::move(refresh));
+      continue;
+    }
+    auto* text = new QLabel;
+    text->setContentsMargins(8, 0, 8, 0);
+    bar->addWidget(text, stretch);
+    displays_.push_back([this, text, id = item.command] {
+      CCmdUI state(id);
+      state.DoUpdate(frame_, false);
+      const QString now = native::toQt(state.text());
+      if (now != text->text()) text->setText(now);
+    });
+  }
+}
+
+void Bars::refresh(const PropertyBar& propertyBar) {
+  changePropertyBar(propertyBar);
+  for (const auto& [bar, entries] : entries_) {
     if (!bar->isVisible()) continue;
-    for (QAction* action : bar->actions()) {
-      actions_.refresh(*action);
-      auto* flyout = dynamic_cast<FlyoutButton*>(bar->widgetForAction(action));
-      if (!flyout) continue;
-      for (QAction* choice : flyout->choices()) actions_.refresh(*choice);
-      flyout->followActiveTool();
+    for (const Entry& entry : entries) entry.refresh();
+  }
+  if (properties_->isVisible()) {
+    for (const Entry& entry : propertyEntries_[shownProperties_]) entry.refresh();
+  }
+  if (!window_.statusBar()->isVisible()) return;
+  for (const auto& refresh : displays_) refresh();
+}
+
+QToolBar* Bars::find(const GUID& id) const {
+  if (id == toolbox) return toolbox_;
+  if (id == propertyBar) return properties_;
+  for (size_t i = 0; i < workspace_.toolbars.size(); ++i) {
+    const auto& ids = workspace_.toolbars[i].ids;
+    if (std::find(ids.begin(), ids.end(), id) != ids.end()) return toolbars_[i];
+  }
+  return nullptr;
+}
+
+void Bars::addColumn(int width, QWidget& content) {
+  QToolBar& bar = addBar("Column", Qt::RightToolBarArea, {});
+  bar.setFixedWidth(width);
+  content.setFixedWidth(width);
+  content.setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Expanding);
+  bar.addWidget(&content);
+}
+
+bool Bars::showContextMenu(const GUID& id, QPoint at) {
+  const Item* item = findItem(workspace_.contextMenus, id);
+  if (!item) return false;
+  QMenu menu(&window_);
+  fill(menu, item->items);
+  if (const Item* last = findItem(workspace_.contextMenus, "Everywhere, last")) {
+    menu.addSeparator();
+    fill(menu, last->items);
+  }
+  // What makes no sense here would only be in the way.
+  bool offersAnything = false;
+  for (QAction* action : menu.actions()) {
+    actions_.refresh(*action);
+    if (action->isSeparator()) continue;
+    if (!action->isEnabled()) {
+      menu.removeAction(action);
+    } else {
+      offersAnything = true;
     }
   }
-  for (const auto& [command, display] : displays_) {
-    CCmdUI state(command);
-    state.DoUpdate(frame_, false);
-    const QString text = native::toQt(state.text());
-    if (text != display->text()) display->setText(text);
-  }
+  hideNeedlessGaps(menu);
+  if (offersAnything) menu.exec(at);
+  return offersAnything;
 }
 
 }  // namespace framework

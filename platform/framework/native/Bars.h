@@ -4,32 +4,72 @@
 #include <QMainWindow>
 #include <QMenu>
 #include <QToolBar>
+#include <map>
 
+#include "framework/WCmnUI_FrameWrkMgr.h"
 #include "framework/Workspace.h"
 #include "framework/native/Actions.h"
+#include "framework/native/FieldControls.h"
 
 class QLabel;
 
 namespace framework {
 
+class IconView;
+using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;
+
 class Bars {
  public:
-  Bars(CFrameWnd& frame, QMainWindow& window, const Workspace& workspace);
+  Bars(CMDIFrameWnd& frame, QMainWindow& window, Workspace workspace,
+       const FieldsOfCommands& fields);
 
-  /// Brings the commands that can be seen now up to date.
-  void refresh();
+  /// Brings what can be seen now up to date.
+  void refresh(const PropertyBar& propertyBar);
+
+  QToolBar* find(const GUID& id) const;
+  /// Those of the workspace.
+  const std::vector<QToolBar*>& toolbars() const { return toolbars_; }
+  void addColumn(int width, QWidget& content);
+
+  bool showContextMenu(const GUID& id, QPoint at);
 
  private:
-  void addMenus(const std::vector<Item>& menus);
-  void fill(QMenu& menu, const std::vector<Item>& items);
-  QToolBar& addBar(const QString& name, Qt::ToolBarArea area, const std::vector<Item>& items);
-  void addStatusBar(const std::vector<Item>& items);
+  /// Something on a bar, and what brings it up to date.
+  struct Entry {
+    QAction* action;
+    std::function<void()> refresh;
+  };
+  using Entries = std::vector<Entry>;
 
-  CFrameWnd& frame_;
+  void addMenus();
+  void fill(QMenu& menu, const std::vector<Item>& items);
+
+  QToolBar& addBar(const QString& name, Qt::ToolBarArea area, QMargins margins = {4, 2, 4, 2});
+  /// Makes what the items show; what has nothing to show is left out.
+  Entries entriesOf(const std::vector<Item>& items);
+  Entry flyoutOf(const Item& item);
+  FieldControl fieldsOf(UINT command, const std::vector<Field>& fields);
+  void put(const Entries& entries, QToolBar& bar);
+  void changePropertyBar(const PropertyBar& wanted);
+  void addStatusBar();
+  void leaveField();
+
+  CMDIFrameWnd& frame_;
   QMainWindow& window_;
+  const Workspace workspace_;
+  const FieldsOfCommands& fields_;
   Actions actions_;
-  std::vector<QToolBar*> bars_;
-  std::vector<std::pair<UINT, QLabel*>> displays_;
+
+  std::vector<QToolBar*> toolbars_;
+  std::unordered_map<const QToolBar*, Entries> entries_;
+  QToolBar* toolbox_ = nullptr;
+  QToolBar* properties_ = nullptr;
+  std::string shownProperties_;
+  std::map<std::string, Entries> propertyEntries_;
+  IconView* kindIcon_ = nullptr;
+  QLabel* kindName_ = nullptr;
+  QAction* kind_ = nullptr;
+  std::vector<std::function<void()>> displays_;
 };
 
 }  // namespace framework

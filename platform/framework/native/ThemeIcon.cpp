@@ -9,6 +9,15 @@ namespace framework {
 
 namespace {
 
+constexpr int iconSize = 16;
+
+QPixmap pixmapOf(const CBitmap& bitmap) {
+  const PixelSize size = bitmap.picture().size();
+  const auto pixels = bitmap.picture().pixels();
+  return QPixmap::fromImage(QImage(reinterpret_cast<const uchar*>(pixels.data()), size.width,
+                                   size.height, QImage::Format_ARGB32_Premultiplied));
+}
+
 class ThemeIcon : public QIconEngine {
  public:
   explicit ThemeIcon(std::string name) : name_(std::move(name)) {}
@@ -31,11 +40,7 @@ class ThemeIcon : public QIconEngine {
         name_, qRound(std::min(size.width(), size.height()) / scale), scale,
         mode == QIcon::Disabled ? surface::IconLook::disabled : surface::IconLook::normal);
     if (!drawn) return {};
-    const PixelSize pixels = drawn.picture().size();
-    const auto data = drawn.picture().pixels();
-    const QImage image(reinterpret_cast<const uchar*>(data.data()), pixels.width, pixels.height,
-                       QImage::Format_ARGB32_Premultiplied);
-    QPixmap pixmap = QPixmap::fromImage(image);
+    QPixmap pixmap = pixmapOf(drawn);
     pixmap.setDevicePixelRatio(scale);
     return pixmap;
   }
@@ -48,6 +53,28 @@ class ThemeIcon : public QIconEngine {
 
 QIcon themeIcon(const std::string& name) {
   return surface::icon(name) ? QIcon(new ThemeIcon(name)) : QIcon();
+}
+
+QIcon iconOf(const Choice& choice) {
+  if (!choice.picture) return themeIcon(choice.icon);
+  QPixmap pixmap = pixmapOf(choice.picture);
+  pixmap.setDevicePixelRatio(choice.picture.picture().scale());
+  return pixmap;
+}
+
+IconView::IconView(const QIcon& icon) {
+  setIcon(icon);
+}
+
+void IconView::setIcon(const QIcon& icon) {
+  icon_ = icon;
+  setFixedSize(icon.isNull() ? QSize(0, 0) : QSize(iconSize, iconSize));
+  update();
+}
+
+void IconView::paintEvent(QPaintEvent*) {
+  QPainter painter(this);
+  icon_.paint(&painter, rect());
 }
 
 }  // namespace framework

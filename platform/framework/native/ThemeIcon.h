@@ -1,12 +1,30 @@
-// Icons for Qt's buttons and menus, always in the colours of the present palette.
+// Icons and pictures for Qt's widgets. Icons are always in the colours of the present palette.
 #pragma once
 
 #include <QIcon>
-#include <string>
+#include <QWidget>
+
+#include "framework/Fields.h"
 
 namespace framework {
 
 /// Empty where there is no icon of that name.
 QIcon themeIcon(const std::string& name);
+
+/// The picture of a choice, or else its icon.
+QIcon iconOf(const Choice& choice);
+
+/// Shows an icon of 16 pixels; without one it takes no room.
+class IconView : public QWidget {
+ public:
+  explicit IconView(const QIcon& icon = {});
+  void setIcon(const QIcon& icon);
+
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+
+ private:
+  QIcon icon_;
+};
 
 }  // namespace framework

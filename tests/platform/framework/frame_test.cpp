@@ -1,19 +1,50 @@
+#include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "windows/CWinApp.h"
+#include "windows/Keys.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/TestInput.h"
 
 namespace {
 
+using framework::Docker;
+using framework::NumberField;
+using framework::PropertyBar;
+
 constexpr UINT commandNew = 32854;
 constexpr UINT commandSave = 57603;
+constexpr UINT positionBox = 35587;
+constexpr GUID notes = "12121212-0000-0000-0000-000000000000"_guid;
+constexpr GUID broken = "34343434-0000-0000-0000-000000000000"_guid;
+constexpr double mm = unitsPerMillimetre;
 
 struct Frame : WCmnUI_MDIFrameWnd {
   int made = 0;
   int saved = 0;
   int asked = 0;
+  double x = 10 * mm;
+  std::vector<double> changes;
+
+  Frame() {
+    const auto measure = [] { return NumberField::Measure{.range = {-1000 * mm, 1000 * mm}}; };
+    registerFields(positionBox,
+                   {NumberField{{"X", ""},
+                                84,
+                                measure,
+                                [this] { return std::optional(x); },
+                                [this](double value) { changes.push_back(x = value); }}});
+    registerDocker({notes, "Notes", [](CWnd& parent) {
+                      auto* window = new CWnd;
+                      window->Create(&parent, {0, 0, 100, 100});
+                      return window;
+                    }});
+    registerDocker({broken, "Broken", [](CWnd&) -> CWnd* { return nullptr; }});
+    choosePropertyBar = [] { return PropertyBar{"Group", {"Group", ""}}; };
+  }
+
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<Frame>(WCmnUI_MDIFrameWnd::GetMessageMap())
                                 .command(commandNew, [](Frame& self) { ++self.made; })
@@ -29,20 +60,27 @@ struct Frame : WCmnUI_MDIFrameWnd {
 class FrameTest : public testing::Test {
  protected:
   void SetUp() override {
+    ASSERT_TRUE(settings);
+    setenv("XDG_CONFIG_HOME", settings->path().c_str(), 1);
     ASSERT_TRUE(AfxWinInit("test", {}));
+    open();
+  }
+  void TearDown() override { AfxWinTerm(); }
+
+  void open() {
     app.m_pMainWnd = frame = new Frame;
     ASSERT_TRUE(frame->LoadFrame(1, WS_OVERLAPPEDWINDOW, nullptr));
-    frame->MoveWindow({0, 0, 800, 600});
+    frame->MoveWindow({0, 0, 1400, 800});
     frame->ShowWindow(SW_SHOW);
     settle();
   }
-  void TearDown() override { AfxWinTerm(); }
   void settle() {
     PostMessage({}, WM_USER);
     while (app.TakeTurn() == CWinApp::Turn::busy) {
     }
   }
 
+  Outcome<TemporaryFile> settings = TemporaryFile::createFolder();
   CWinApp app;
   Frame* frame = nullptr;
 };
@@ -61,4 +99,58 @@ TEST_F(FrameTest, ToolbarButtonsAndKeysStartWhatIsEnabled) {
   test_input::key(*frame, 'S', {.control = true});
   settle();
   EXPECT_EQ(frame->saved, 0);
+}
+
+TEST_F(FrameTest, NumbersTakeUnitsAndSumsAndKeepTheOldValueOverNonsense) {
+  const PixelPoint box{130, 74};
+  const auto enter = [&](const char* text) {
+    test_input::click(*frame, box);
+    test_input::type(*CWnd::GetFocus(), text);
+    test_input::key(*CWnd::GetFocus(), VK_RETURN);
+    settle();
+  };
+  enter("1 in + 4.6mm");
+  enter("x");
+  enter("5 km");
+  enter("");
+  enter("30 mm");  // no change
+  EXPECT_THAT(frame->changes, testing::ElementsAre(testing::DoubleNear(30 * mm, 1e-6)));
+
+  test_input::click(*frame, box);
+  test_input::key(*CWnd::GetFocus(), VK_UP);
+  test_input::type(*CWnd::GetFocus(), "7");
+  test_input::key(*CWnd::GetFocus(), VK_ESCAPE);
+  settle();
+  EXPECT_EQ(frame->changes.size(), 2u);
+  EXPECT_GT(frame->x, 30 * mm);
+}
+
+TEST_F(FrameTest, PanelsHaveAWindowOnlyWhileTheyAreOpen) {
+  EXPECT_FALSE(frame->dockerWindow(notes));
+  EXPECT_TRUE(frame->showDocker(notes, true));
+  settle();
+  EXPECT_TRUE(frame->isDockerVisible(notes));
+  const HWND window = frame->dockerWindow(notes)->GetSafeHwnd();
+  EXPECT_TRUE(frame->showDocker(notes, false));
+  settle();
+  EXPECT_FALSE(frame->isDockerVisible(notes));
+  EXPECT_FALSE(CWnd::FromHandle(window));
+
+  EXPECT_FALSE(frame->showDocker(broken, true));
+  EXPECT_FALSE(frame->isDockerVisible(broken));
+  EXPECT_FALSE(frame->showDocker(nullGuid, true));
+}
+
+TEST_F(FrameTest, TheNextStartFindsBarsAndPanelsWhereTheyWere) {
+  frame->showDocker(notes, true);
+  frame->showBar(framework::toolbox, false);
+  settle();
+  ASSERT_TRUE(frame->Save());
+  frame->DestroyWindow();
+  settle();
+  open();
+  EXPECT_TRUE(frame->isDockerVisible(notes));
+  EXPECT_TRUE(frame->dockerWindow(notes));
+  EXPECT_FALSE(frame->isBarVisible(framework::toolbox));
+  EXPECT_TRUE(frame->isBarVisible(framework::propertyBar));
 }

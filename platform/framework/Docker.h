@@ -1,0 +1,23 @@
+// A panel beside the drawing. It docks at an edge, shares its place with others as tabs, or floats.
+#pragma once
+
+#include <functional>
+#include <string>
+
+#include "com/Guid.h"
+#include "windows/CWnd.h"
+
+namespace framework {
+
+struct Docker {
+  GUID id;
+  std::string caption;
+  /// Makes the panel's window in `parent` when it is first shown; null when that fails. Closing the
+  /// panel destroys it.
+  std::function<CWnd*(CWnd& parent)> make;
+  /// Where it opens until the user moves it: panels on structure above, settings below.
+  enum class Stack { structure, settings } stack = Stack::settings;
+  bool isOpenAtFirst = false;
+};
+
+}  // namespace framework

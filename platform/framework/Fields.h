@@ -1,0 +1,87 @@
+// Values that the user sees and changes on a bar, beyond what buttons can do. The program describes
+// each by where it comes from and what a change does; it is asked again whenever the bar is brought
+// up to date, so nobody has to tell that a value changed.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "base/Units.h"
+#include "surface/Bitmap.h"
+#include "windows/CWnd.h"
+
+namespace framework {
+
+/// What stands in front of a field: a word or an icon.
+struct Label {
+  std::string text;
+  std::string icon;
+};
+
+/// A number or a length. It is typed in any unit and as a sum.
+struct NumberField {
+  Label label;
+  int width = 84;
+  struct Measure {
+    Unit unit = Unit::millimetre;
+    Resolution resolution{};
+    int decimals = 2;
+    /// In document units, as the value and the step.
+    units::Range range{};
+    /// 0 for the usual one of the unit.
+    double step = 0;
+  };
+  std::function<Measure()> measure;
+  /// None where the selected objects differ, or nothing has such a value.
+  std::function<std::optional<double>()> value;
+  std::function<void(double)> change;
+};
+
+/// A line of a list, or what a list shows while it is closed.
+struct Choice {
+  std::string text;
+  std::string icon;
+  CBitmap picture{};  ///< Instead of an icon, such as a colour
+
+  friend bool operator==(const Choice& a, const Choice& b) {
+    return a.text == b.text && a.icon == b.icon &&
+           a.picture.picture().target() == b.picture.picture().target();
+  }
+};
+
+/// One of several values, from a list that opens.
+struct ChoiceField {
+  Label label;
+  int width = 92;
+  std::function<std::vector<Choice>()> choices;
+  /// It need not stand in the list.
+  std::function<Choice()> shown;
+  std::function<void(std::size_t place)> choose;
+  /// Where other values can be typed: takes one, or says why not.
+  std::function<Result(const std::string& text)> type{};
+};
+
+struct TextField {
+  Label label;
+  int width = 120;
+  std::function<std::string()> text;
+  std::function<void(const std::string&)> change;
+};
+
+/// A button that opens something of the program's own, such as a list of steps or a small dialog.
+struct DropDown {
+  /// `button` lies on the screen.
+  std::function<void(CWnd& frame, const PixelRect& button)> open;
+};
+
+/// Something that is only shown. A click starts the command it belongs to.
+struct Display {
+  std::function<Choice()> shown;
+};
+
+using Field = std::variant<NumberField, ChoiceField, TextField, DropDown, Display>;
+
+}  // namespace framework

@@ -1,0 +1,91 @@
+// The menus, bars and panels of the main window, as the program sees them. It says what there is
+// before the window is made; from then on it shows, hides and finds.
+#pragma once
+
+#include <memory>
+#include <span>
+#include <unordered_map>
+
+#include "framework/Docker.h"
+#include "framework/Fields.h"
+#include "windows/CFrameWnd.h"
+
+namespace framework {
+
+class Bars;
+class Dockers;
+
+constexpr GUID toolbox = "7c905e2a-cb64-4ba1-aff0-c306f392680c"_guid;
+constexpr GUID propertyBar = "74e03d83-404c-49f5-824a-fe0fd02ab29a"_guid;
+
+/// The property bar for what the user works on.
+struct PropertyBar {
+  /// As in the workspace.
+  std::string name;
+  /// Stands at its start: "Group".
+  Choice kind;
+};
+
+}  // namespace framework
+
+class WCmnUI_FrameWrkMgr {
+ public:
+  explicit WCmnUI_FrameWrkMgr(CMDIFrameWnd& frame);
+  ~WCmnUI_FrameWrkMgr();
+
+  // Before the window is made.
+  struct ItemCommand {
+    GUID item;
+    UINT command;
+  };
+  void registerCommandIds(std::span<const ItemCommand> rows);
+  /// What bars show for a command, instead of a button.
+  void registerFields(UINT command, std::vector<framework::Field> fields);
+  void registerDocker(framework::Docker docker);
+  /// A narrow window at the right edge, such as a colour palette.
+  void registerColumn(int width, std::function<CWnd*(CWnd& parent)> make);
+  /// Asked whenever the bars are brought up to date.
+  std::function<framework::PropertyBar()> choosePropertyBar;
+
+  /// 0 for an item that starts none.
+  UINT commandOf(const GUID& item) const;
+
+  /// Makes everything from the user's workspace, and puts it where the user last left it.
+  void Load();
+  /// Keeps where everything stands.
+  Result Save();
+  /// Brings what can be seen up to date.
+  void refresh();
+
+  // Bars go by the identifiers in the workspace.
+  bool isBarVisible(const GUID& bar) const;
+  void showBar(const GUID& bar, bool on);
+  struct Toolbar {
+    std::string name;
+    bool isVisible;
+  };
+  std::vector<Toolbar> toolbars() const;
+  void toggleToolbar(size_t place);
+  /// Returns when the user has chosen or closed it. False for a menu that has nothing to offer.
+  bool showContextMenu(const GUID& menu, PixelPoint at);
+
+  /// Whether the user can see the panel: not one that is closed or behind another.
+  bool isDockerVisible(const GUID& docker) const;
+  bool showDocker(const GUID& docker, bool on);
+  /// Null while it is closed.
+  CWnd* dockerWindow(const GUID& docker) const;
+
+ private:
+  struct Column {
+    int width;
+    std::function<CWnd*(CWnd&)> make;
+  };
+
+  CMDIFrameWnd& frame_;
+  std::unordered_map<GUID, UINT> commands_;
+  std::unordered_map<UINT, std::vector<framework::Field>> fields_;
+  std::vector<framework::Docker> registeredDockers_;
+  std::vector<Column> columns_;
+  std::unique_ptr<framework::Bars> bars_;
+  std::unique_ptr<framework::Dockers> dockers_;
+};

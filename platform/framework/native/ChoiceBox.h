@@ -1,0 +1,31 @@
+// A list that opens, filled only then. Closed, it shows whatever the program says.
+#pragma once
+
+#include <QComboBox>
+
+#include "framework/Fields.h"
+
+namespace framework {
+
+class ChoiceBox : public QComboBox {
+ public:
+  ChoiceBox(const ChoiceField& field, std::function<void()> leave);
+
+  void refresh();
+  void showPopup() override;
+
+ protected:
+  void paintEvent(QPaintEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
+  void wheelEvent(QWheelEvent* event) override;
+
+ private:
+  void fill();
+  void takeTyped();
+
+  ChoiceField field_;
+  std::function<void()> leave_;
+  Choice shown_;
+};
+
+}  // namespace framework

@@ -1,0 +1,209 @@
+#include "framework/native/Dockers.h"
+
+#include <QDockWidget>
+#include <QScrollArea>
+#include <QTabBar>
+
+#include "windows/native/Window.h"
+
+namespace framework {
+
+namespace {
+
+constexpr int panelWidth = 288;
+constexpr int panelWidthOnSmallScreens = 272;
+constexpr int smallScreen = 1280;
+
+/// The frame around a panel, with the place in which the program makes its window.
+class DockWidget : public native::Native<QDockWidget> {
+ public:
+  DockWidget(CWnd* object, QMainWindow& window) : Native(object, &window) {
+    room->setWidgetResizable(true);
+    room->setFrameShape(QFrame::NoFrame);
+    room->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    setWidget(room);
+  }
+
+  QWidget& client() override { return *room->viewport(); }
+
+  /// A tab already names a panel that shares its place.
+  void showTitle(bool on) {
+    if (on == !titleBarWidget()) return;
+    QWidget* const old = titleBarWidget();
+    setTitleBarWidget(on ? nullptr : new QWidget(this));
+    if (old) old->deleteLater();
+  }
+
+  QScrollArea* const room = new QScrollArea;
+};
+
+}  // namespace
+
+class Dockers::Panel : public CWnd {
+ public:
+  Panel(Docker docker, CWnd& frame, QMainWindow& window)
+      : docker_(std::move(docker)), window_(window) {
+    CREATESTRUCT create;
+    create.parent = &frame;
+    create.title = docker_.caption;
+    create.style = WS_CHILD;
+    CreateEx(std::move(create));
+    dock().setObjectName(native::toQt(toText(docker_.id)));
+    dock().hide();
+    QObject::connect(&dock(), &QDockWidget::visibilityChanged, &dock(), [this](bool visible) {
+      isInFront_ = visible;
+      if (visible) fill();
+    });
+  }
+
+  const Docker& docker() const { return docker_; }
+  DockWidget& dock() const { return static_cast<DockWidget&>(*native::widgetOf(this)); }
+  CWnd* content() const { return CWnd::FromHandle(content_); }
+  bool isOpen() const { return !dock().isHidden(); }
+  bool isInFront() const { return isInFront_ && isOpen(); }
+
+  bool open() {
+    if (!fill()) return false;
+    dock().show();
+    dock().raise();
+    return true;
+  }
+
+  void close() {
+    dock().hide();
+    if (CWnd* window = content()) window->DestroyWindow();
+    content_ = {};
+  }
+
+  void adjustTitle() {
+    const auto neighbours = window_.tabifiedDockWidgets(&dock());
+    const bool isTab = std::any_of(neighbours.begin(), neighbours.end(),
+                                   [](const QDockWidget* each) { return !each->isHidden(); });
+    dock().showTitle(dock().isFloating() || !isTab);
+  }
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Panel>(CWnd::GetMessageMap()).message(WM_CLOSE, &Panel::close);
+    return map;
+  }
+
+  std::unique_ptr<native::Window> makeNative(const CREATESTRUCT&) override {
+    return std::make_unique<DockWidget>(this, window_);
+  }
+
+ private:
+  bool fill() {
+    if (content()) return true;
+    const CWnd* made = docker_.make ? docker_.make(*this) : nullptr;
+    if (!made) return false;
+    content_ = made->GetSafeHwnd();
+    dock().room->setWidget(native::widgetOf(made));
+    native::widgetOf(made)->show();
+    return true;
+  }
+
+  Docker docker_;
+  QMainWindow& window_;
+  HWND content_;
+  bool isInFront_ = false;
+};
+
+Dockers::Dockers(CWnd& frame, QMainWindow& window, const std::vector<Docker>& dockers)
+    : window_(window) {
+  window.setTabPosition(Qt::AllDockWidgetAreas, QTabWidget::North);
+  window.setDockOptions(QMainWindow::AllowTabbedDocks | QMainWindow::GroupedDragging |
+                        QMainWindow::AnimatedDocks);
+  window.setDocumentMode(true);
+  for (const Docker& docker : dockers) {
+    panels_.push_back(std::make_unique<Panel>(docker, frame, window));
+  }
+  arrange();
+}
+
+Dockers::~Dockers() = default;
+
+void Dockers::arrange() {
+  // The first of each stack makes the place; the others then share it as tabs.
+  QDockWidget* stacks[2] = {};
+  const auto stackOf = [&stacks](const Panel& panel) -> QDockWidget*& {
+    return stacks[panel.docker().stack == Docker::Stack::settings];
+  };
+  for (const auto& panel : panels_) {
+    QDockWidget*& first = stackOf(*panel);
+    if (first) continue;
+    first = &panel->dock();
+    window_.addDockWidget(Qt::RightDockWidgetArea, &panel->dock(), Qt::Vertical);
+  }
+  for (const auto& panel : panels_) {
+    QDockWidget* const first = stackOf(*panel);
+    if (first != &panel->dock()) window_.tabifyDockWidget(first, &panel->dock());
+    panel->dock().setVisible(panel->docker().isOpenAtFirst);
+  }
+  for (QDockWidget* first : stacks) {
+    if (first && !first->isHidden()) first->raise();
+  }
+}
+
+Dockers::Panel* Dockers::find(const GUID& id) const {
+  const auto found = std::find_if(panels_.begin(), panels_.end(),
+                                  [&id](const auto& panel) { return panel->docker().id == id; });
+  return found == panels_.end() ? nullptr : found->get();
+}
+
+bool Dockers::isVisible(const GUID& id) const {
+  const Panel* panel = find(id);
+  return panel && panel->isInFront();
+}
+
+bool Dockers::show(const GUID& id, bool on) {
+  Panel* panel = find(id);
+  if (!panel) return false;
+  if (on) return panel->open();
+  panel->close();
+  return true;
+}
+
+CWnd* Dockers::window(const GUID& id) const {
+  const Panel* panel = find(id);
+  return panel ? panel->content() : nullptr;
+}
+
+void Dockers::refresh() {
+  fitWidth();
+  for (const auto& panel : panels_) {
+    if (panel->isOpen()) panel->adjustTitle();
+  }
+  // Qt makes the tabs of panels when it needs them, each time with its own idea of their width.
+  for (QTabBar* tabs : window_.findChildren<QTabBar*>(Qt::FindDirectChildrenOnly)) {
+    if (tabs->expanding()) tabs->setExpanding(false);
+  }
+}
+
+void Dockers::fitWidth() {
+  const int width = window_.width();
+  const int before = std::exchange(fittedWidth_, width);
+  if (before == 0) {
+    QList<QDockWidget*> docks;
+    for (const auto& panel : panels_) {
+      if (panel->isOpen() && !panel->dock().isFloating()) docks.append(&panel->dock());
+    }
+    const int wanted = width > smallScreen ? panelWidth : panelWidthOnSmallScreens;
+    window_.resizeDocks(docks, QList<int>(docks.size(), wanted), Qt::Horizontal);
+  }
+  const bool hasRoom = width >= smallScreen;
+  if (hasRoom == (before >= smallScreen) && before != 0) return;
+  if (hasRoom) {
+    for (Panel* panel : awayForRoom_) panel->dock().show();
+    awayForRoom_.clear();
+    return;
+  }
+  for (const auto& panel : panels_) {
+    if (!panel->isOpen() || panel->dock().isFloating()) continue;
+    panel->dock().hide();
+    awayForRoom_.push_back(panel.get());
+  }
+}
+
+}  // namespace framework

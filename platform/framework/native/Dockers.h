@@ -1,0 +1,39 @@
+// The panels of a main window and their places.
+#pragma once
+
+#include <QMainWindow>
+#include <memory>
+
+#include "framework/Docker.h"
+
+namespace framework {
+
+class Dockers {
+ public:
+  /// All panels have their place from the start, but only those that are seen have a content.
+  Dockers(CWnd& frame, QMainWindow& window, const std::vector<Docker>& dockers);
+  ~Dockers();
+
+  /// Whether the user can see it: not when it is closed or behind another.
+  bool isVisible(const GUID& id) const;
+  bool show(const GUID& id, bool on);
+  /// The window that the program made; null while the panel is closed.
+  CWnd* window(const GUID& id) const;
+
+  void refresh();
+
+ private:
+  class Panel;
+
+  Panel* find(const GUID& id) const;
+  void arrange();
+  /// Narrow windows have no room for panels: they go, and come back with the room.
+  void fitWidth();
+
+  QMainWindow& window_;
+  std::vector<std::unique_ptr<Panel>> panels_;
+  std::vector<Panel*> awayForRoom_;
+  int fittedWidth_ = 0;
+};
+
+}  // namespace framework

@@ -1,0 +1,119 @@
+#include "framework/native/FieldControls.h"
+
+#include <QHBoxLayout>
+#include <QLabel>
+#include <QLineEdit>
+#include <QToolButton>
+
+#include "framework/native/ChoiceBox.h"
+#include "framework/native/ThemeIcon.h"
+#include "windows/native/NumberBox.h"
+#include "windows/native/Window.h"
+
+namespace framework {
+
+namespace {
+
+class Maker {
+ public:
+  Maker(const Command& command, CMDIFrameWnd& frame, std::function<void()> leave)
+      : command_(command), frame_(frame), leave_(std::move(leave)) {}
+
+  FieldControl operator()(const NumberField& field) const {
+    auto* box = new native::NumberBox;
+    box->setFixedWidth(field.width);
+    box->onLeave = leave_;
+    box->onChange = field.change;
+    return labelled(field.label, *box, [box, field] {
+      const auto [unit, resolution, decimals, range, step] = field.measure();
+      box->setMeasure({unit, resolution, {.decimals = decimals, .padded = true}, range, step});
+      box->setValue(field.value());
+    });
+  }
+
+  FieldControl operator()(const ChoiceField& field) const {
+    auto* box = new ChoiceBox(field, leave_);
+    return labelled(field.label, *box, [box] { box->refresh(); });
+  }
+
+  FieldControl operator()(const TextField& field) const {
+    auto* box = new QLineEdit;
+    box->setFixedWidth(field.width);
+    QObject::connect(box, &QLineEdit::returnPressed, box, [leave = leave_] { leave(); });
+    QObject::connect(box, &QLineEdit::editingFinished, box, [box, change = field.change] {
+      if (!box->isModified()) return;
+      box->setModified(false);
+      change(box->text().toStdString());
+    });
+    return labelled(field.label, *box, [box, text = field.text] {
+      const QString now = native::toQt(text());
+      if (!box->isModified() && box->text() != now) box->setText(now);
+    });
+  }
+
+  FieldControl operator()(const DropDown& field) const {
+    auto* button = new QToolButton;
+    button->setIcon(themeIcon(command_.icon));
+    button->setToolTip(native::toQt(command_.caption));
+    QObject::connect(button, &QToolButton::clicked, button, [this_ = *this, button, field] {
+      const QRect place(button->mapToGlobal(QPoint(0, 0)), button->size());
+      field.open(this_.frame_, native::toPixels(place));
+    });
+    return {button, [] {}};
+  }
+
+  FieldControl operator()(const Display& field) const {
+    auto* both = new QWidget;
+    auto* icon = new IconView;
+    auto* text = new QLabel;
+    auto* row = rowIn(*both, 6);
+    row->setContentsMargins(8, 0, 8, 0);
+    row->addWidget(icon);
+    row->addWidget(text, 1);
+    return {both, [=, before = Choice(), shown = field.shown]() mutable {
+              Choice now = shown();
+              if (now == before) return;
+              before = std::move(now);
+              icon->setIcon(iconOf(before));
+              text->setText(native::toQt(before.text));
+            }};
+  }
+
+ private:
+  static QHBoxLayout* rowIn(QWidget& widget, int spacing) {
+    auto* row = new QHBoxLayout(&widget);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(spacing);
+    return row;
+  }
+
+  FieldControl labelled(const Label& label, QWidget& box, std::function<void()> refresh) const {
+    box.setToolTip(native::toQt(command_.tip));
+    box.setAccessibleName(native::toQt(label.text.empty() ? command_.caption : label.text));
+    if (label.text.empty() && label.icon.empty()) return {&box, std::move(refresh)};
+    auto* both = new QWidget;
+    auto* row = rowIn(*both, 4);
+    row->setContentsMargins(4, 0, 4, 0);
+    if (!label.icon.empty()) row->addWidget(new IconView(themeIcon(label.icon)));
+    if (!label.text.empty()) {
+      auto* text = new QLabel(native::toQt(label.text));
+      text->setForegroundRole(QPalette::PlaceholderText);
+      row->addWidget(text);
+    }
+    row->addWidget(&box);
+    return {both, std::move(refresh)};
+  }
+
+  const Command& command_;
+  CMDIFrameWnd& frame_;
+  std::function<void()> leave_;
+};
+
+}  // namespace
+
+FieldControl makeControl(const Field& field, const Command& command, CMDIFrameWnd& frame,
+                         const std::function<void()>& leave) {
+  return std::visit(Maker(command, frame, leave), field);
+}
+
+}  // namespace framework
