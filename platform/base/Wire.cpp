@@ -18,6 +18,20 @@ std::int64_t unfolded(std::uint64_t value) {
 
 }  // namespace
 
+std::uint32_t Attachments::add(std::shared_ptr<const void> value) {
+  const std::lock_guard lock(mutex_);
+  const auto next = static_cast<std::uint32_t>(values_.size());
+  const auto [known, isNew] = numbers_.try_emplace(value.get(), next);
+  if (isNew) values_.push_back(std::move(value));
+  return known->second;
+}
+
+Attachments::Values Attachments::take() {
+  const std::lock_guard lock(mutex_);
+  numbers_.clear();
+  return std::exchange(values_, {});
+}
+
 void Writer::varint(std::uint64_t value) {
   for (; value >= 0x80; value >>= 7) bytes_ += static_cast<char>(value | 0x80);
   bytes_ += static_cast<char>(value);
@@ -158,6 +172,13 @@ double Reader::real() {
 
 std::string_view Reader::bytes() {
   return is(Type::counted) ? content_ : std::string_view();
+}
+
+std::shared_ptr<const void> Reader::attachment() {
+  const auto number = integer<std::uint32_t>();
+  if (attachments_ && number < attachments_->size()) return (*attachments_)[number];
+  damaged_ = true;
+  return nullptr;
 }
 
 std::string Reader::text() {

@@ -16,16 +16,41 @@
 #include <concepts>
 #include <cstdint>
 #include <limits>
+#include <memory>
+#include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
+#include <unordered_map>
 #include <utility>
+#include <vector>
 
 #include "base/Geometry.h"
 
 namespace wire {
 
+/// Large values that many messages hold, such as the images of a drawing: the messages only name
+/// their number, and whoever writes the messages stores each value once. For any number of threads.
+class Attachments {
+ public:
+  using Values = std::vector<std::shared_ptr<const void>>;
+
+  /// The number of a value, from 0. One that was added before keeps its number.
+  std::uint32_t add(std::shared_ptr<const void> value);
+  Values take();
+
+ private:
+  std::mutex mutex_;
+  std::unordered_map<const void*, std::uint32_t> numbers_;
+  Values values_;
+};
+
 class Writer {
  public:
+  /// Without attachments, all that is written stands in the bytes themselves.
+  explicit Writer(Attachments* attachments = nullptr) : attachments_(attachments) {}
+  Attachments* attachments() const { return attachments_; }
+
   const std::string& bytes() const { return bytes_; }
   std::string take() { return std::move(bytes_); }
 
@@ -56,6 +81,7 @@ class Writer {
   void end(std::size_t start);
   void varint(std::uint64_t value);
 
+  Attachments* attachments_;
   std::string bytes_;
 };
 
@@ -63,8 +89,9 @@ class Writer {
 /// of range - makes ok() false for good; the values read then are empty.
 class Reader {
  public:
-  /// The bytes must outlive the reader.
-  explicit Reader(std::string_view bytes) : rest_(bytes) {}
+  /// Bytes and attachments must outlive the reader.
+  explicit Reader(std::string_view bytes, const Attachments::Values* attachments = nullptr)
+      : attachments_(attachments), rest_(bytes) {}
 
   /// Goes to the next field; false at the end and after damage.
   bool next();
@@ -86,6 +113,10 @@ class Reader {
   /// Infinity and "not a number" are damage.
   double real();
   std::string_view bytes();
+  /// A reader of the message in this field.
+  Reader inside() { return Reader(bytes(), attachments_); }
+  /// The value whose number stands in this field.
+  std::shared_ptr<const void> attachment();
   /// Well-formed UTF-8.
   std::string text();
   Matrix matrix();
@@ -104,6 +135,7 @@ class Reader {
   std::uint64_t varint();
   std::uint64_t littleEndian(std::size_t size);
 
+  const Attachments::Values* attachments_;
   std::string_view rest_;
   std::string_view whole_;
   std::string_view content_;

@@ -4,6 +4,7 @@
 #include <cstdint>
 #include <memory>
 #include <optional>
+#include <string>
 
 #include "colour/Colour.h"
 #include "fills/Fill.h"
@@ -43,10 +44,13 @@ struct Transparency {
   double end = 100;
   MergeMode mergeMode = MergeMode::normal;
   Part part = Part::all;
+  /// What a newer version of the program has stored in it.
+  std::string unknown = {};
 
   friend bool operator==(const Transparency& a, const Transparency& b) {
     return (a.levels == b.levels || (a.levels && b.levels && *a.levels == *b.levels)) &&
-           a.start == b.start && a.end == b.end && a.mergeMode == b.mergeMode && a.part == b.part;
+           a.start == b.start && a.end == b.end && a.mergeMode == b.mergeMode && a.part == b.part &&
+           a.unknown == b.unknown;
   }
 };
 
@@ -78,6 +82,8 @@ struct Lens {
   std::optional<Point> viewPoint;
   /// Without it, only objects are seen through the lens, not the empty page.
   bool changesPage = true;
+  /// What a newer version of the program has stored in it.
+  std::string unknown = {};
 
   friend bool operator==(const Lens&, const Lens&) = default;
 };

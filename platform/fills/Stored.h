@@ -22,7 +22,8 @@ Outcome<Fill> fillFrom(std::string_view bytes);
 Outcome<Outline> outlineFrom(std::string_view bytes);
 
 /// For larger values that hold fills, outlines and their parts: a write() for each, and a read()
-/// that makes the reader of the surrounding value fail when the bytes are damaged.
+/// that makes the reader of the surrounding value fail when the bytes are damaged. The attachments
+/// of writers and readers, if they have any, are images.
 void write(wire::Writer& out, std::uint32_t field, const colour::Colour& colour);
 void write(wire::Writer& out, std::uint32_t field, const geometry::Path& path);
 /// As it is, not compressed.

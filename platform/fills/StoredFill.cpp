@@ -41,6 +41,7 @@ enum Field : std::uint32_t {
   dotRows,
   // Image patterns
   image = 55,
+  attachedImage,
   // Drawing patterns
   extent = 60,
   shape,
@@ -145,7 +146,11 @@ struct Written {
 
   void operator()(const ImagePattern& p) const {
     out.text(name, p.name);
-    if (p.image) write(out, image, *p.image);
+    if (p.image && out.attachments()) {
+      out.integer(attachedImage, out.attachments()->add(p.image));
+    } else if (p.image) {
+      write(out, image, *p.image);
+    }
     writeTiling(out, p.tiling);
   }
 
@@ -313,6 +318,9 @@ struct Read {
         p.image = std::move(read);
         return true;
       }
+      case attachedImage:
+        p.image = std::static_pointer_cast<const raster::Image>(in.attachment());
+        return true;
       case tiling:
         return readTiling(in, p.tiling), true;
     }

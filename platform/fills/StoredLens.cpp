@@ -10,6 +10,7 @@ void write(wire::Writer& out, std::uint32_t field, const Transparency& t) {
     out.real(3, t.end);
     out.integer(4, int(t.mergeMode));
     out.integer(5, int(t.part));
+    out.kept(t.unknown);
   });
 }
 
@@ -39,6 +40,8 @@ void read(wire::Reader& in, Transparency& t) {
       case 5:
         t.part = readEnumeration(field, Transparency::Part::all, Transparency::Part::outline);
         break;
+      default:
+        field.keep(t.unknown);
     }
   });
 }
@@ -54,6 +57,7 @@ void write(wire::Writer& out, std::uint32_t field, const Lens& lens) {
       writeRow(out, 6, std::initializer_list<std::int64_t>{lens.viewPoint->x, lens.viewPoint->y});
     }
     out.integer(7, lens.changesPage);
+    out.kept(lens.unknown);
   });
 }
 
@@ -88,6 +92,8 @@ void read(wire::Reader& in, Lens& lens) {
       case 7:
         lens.changesPage = field.integer() != 0;
         break;
+      default:
+        field.keep(lens.unknown);
     }
   });
 }

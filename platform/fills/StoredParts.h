@@ -10,7 +10,7 @@ namespace fills {
 /// Reads the fields inside the reader's current field.
 template <class Each>
 void readInside(wire::Reader& in, Each each) {
-  wire::Reader inner(in.bytes());
+  wire::Reader inner = in.inside();
   while (inner.next()) each(inner);
   if (!inner.ok()) in.fail();
 }
