@@ -62,6 +62,7 @@ class Version {
   }
 
  private:
+  friend class Assembly;
   friend class Draft;
   friend std::vector<struct Change> diff(const Version& a, const Version& b);
 

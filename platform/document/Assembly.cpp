@@ -1,0 +1,174 @@
+#include "document/Assembly.h"
+
+#include <atomic>
+#include <unordered_map>
+
+#include "base/Threads.h"
+#include "document/Measure.h"
+
+namespace document {
+
+/// Builds the version in which the nodes lie.
+class Assembly {
+ public:
+  explicit Assembly(NodeId lastId) : lastId_(lastId) {}
+
+  std::optional<Drawing> run(const std::vector<Shared<Node>>& nodes, DocumentData data) {
+    // Room for numbers to come.
+    if (lastId_ >> 60 != 0 || !measureAll(nodes)) return std::nullopt;
+    for (const auto& node : nodes) {
+      if (!add(node)) return std::nullopt;
+    }
+    if (!isWhole()) return std::nullopt;
+    for (auto& [id, family] : families_) {
+      family.parent->children.tree() = SortedTree<Child>(family.children);
+    }
+    placeObjects();
+    chooseActive(data);
+    version_.data_ = std::make_shared<const DocumentData>(std::move(data));
+    return Drawing{version_, lastId_};
+  }
+
+ private:
+  static constexpr std::uint64_t firstPlace = std::uint64_t(1) << 63;
+  static constexpr std::uint64_t roomBetween = std::uint64_t(1) << 32;
+
+  /// A node and all directly below it.
+  struct Family {
+    Node* parent = nullptr;
+    int depth = 0;
+    NodeId page = noNode;
+    std::vector<Child> children;
+  };
+
+  static bool measureAll(const std::vector<Shared<Node>>& nodes) {
+    constexpr std::size_t atOnce = 1024;
+    std::atomic<bool> isInRange = true;
+    parallelFor((nodes.size() + atOnce - 1) / atOnce, [&](std::size_t i) {
+      const std::size_t end = std::min(nodes.size(), (i + 1) * atOnce);
+      for (std::size_t k = i * atOnce; k < end; ++k) {
+        if (nodes[k]->treeNodeType != TreeNodeType::object) continue;
+        Extent extent;
+        if (!measure(*nodes[k], extent)) isInRange = false;
+        nodes[k]->extent.set(extent);
+      }
+    });
+    return isInRange;
+  }
+
+  bool add(const Shared<Node>& node) {
+    if (node->id == noNode || node->id > lastId_ || version_.find(node->id)) return false;
+    if (node->id <= selector) {
+      if (node->parent != noNode || node->treeNodeType != typeOfTop(node->id)) return false;
+    } else {
+      Family* family = familyOf(node->parent);
+      if (!family || family->depth > deepestNesting || !canHold(*family->parent, *node)) {
+        return false;
+      }
+      node->place = firstPlace + family->children.size() * roomBetween;
+      family->children.push_back({node->place, node->id});
+      if (isPlaced(*node)) {
+        placed_[family->page].emplace_back(node->id, node->extent.get()->painted);
+      }
+    }
+    version_.nodes_.put(node);
+    return true;
+  }
+
+  static TreeNodeType typeOfTop(NodeId id) {
+    if (id == selector) return TreeNodeType::group;
+    return id == symbolRoot ? TreeNodeType::root : TreeNodeType::pageHolder;
+  }
+
+  static bool canHold(const Node& parent, const Node& node) {
+    switch (node.treeNodeType) {
+      case TreeNodeType::page:
+        return parent.id == (node.id == masterPage ? masterRoot : pagesRoot) && node.details &&
+               node.details->page;
+      case TreeNodeType::layer:
+        return parent.treeNodeType == TreeNodeType::page && node.details && node.details->layer;
+      case TreeNodeType::object:
+      case TreeNodeType::group:
+      case TreeNodeType::linkGroup:
+      case TreeNodeType::symbolInstance:
+        return parent.id == symbolRoot || parent.treeNodeType == TreeNodeType::layer ||
+               (!isStructural(parent.treeNodeType) && parent.id != selector);
+      default:
+        return false;
+    }
+  }
+
+  /// Null for a parent that has not come.
+  Family* familyOf(NodeId parent) {
+    if (last_ && last_->parent->id == parent) return last_;
+    const auto [found, isNew] = families_.try_emplace(parent);
+    Family& family = found->second;
+    if (isNew) {
+      const Node* node = version_.find(parent);
+      if (!node) {
+        families_.erase(found);
+        return nullptr;
+      }
+      // Nobody but this assembly has the node yet.
+      family.parent = const_cast<Node*>(node);
+      const auto above = families_.find(node->parent);
+      if (above != families_.end()) {
+        family.depth = above->second.depth + 1;
+        family.page = above->second.page;
+      }
+      if (node->treeNodeType == TreeNodeType::page) family.page = parent;
+    }
+    return last_ = &family;
+  }
+
+  bool isWhole() const {
+    for (NodeId id = pagesRoot; id <= masterPage; ++id) {
+      if (!version_.find(id)) return false;
+    }
+    if (version_.masterPage().treeNodeType != TreeNodeType::page) return false;
+    if (!families_.contains(pagesRoot)) return false;
+    const auto hasLayers = [&](const Child& page) { return families_.contains(page.id); };
+    return hasLayers({0, masterPage}) &&
+           std::ranges::all_of(families_.at(pagesRoot).children, hasLayers);
+  }
+
+  void placeObjects() {
+    std::vector<std::pair<const NodeId, std::vector<Placed>>*> pages;
+    for (auto& page : placed_) {
+      if (page.first != noNode) pages.push_back(&page);
+    }
+    parallelFor(pages.size(), [&](std::size_t i) {
+      auto& [page, come] = *pages[i];
+      std::vector<Placed> gone;
+      families_.at(page).parent->places.update(gone, come);
+    });
+  }
+
+  /// A drawing opens whatever its active page and layer were.
+  void chooseActive(DocumentData& data) const {
+    const auto is = [&](NodeId id, TreeNodeType type) {
+      const Node* node = version_.find(id);
+      return node && node->treeNodeType == type;
+    };
+    if (!is(data.activePage, TreeNodeType::page)) data.activePage = version_.pages().front()->id;
+    if (is(data.activeLayer, TreeNodeType::layer)) return;
+    version_.forEachChild(*version_.find(data.activePage), [&](const Node& layer) {
+      if (!is(data.activeLayer, TreeNodeType::layer) || layer.pathType == PathType::none) {
+        data.activeLayer = layer.id;
+      }
+    });
+  }
+
+  NodeId lastId_;
+  Version version_;
+  std::unordered_map<NodeId, Family> families_;
+  Family* last_ = nullptr;
+  std::unordered_map<NodeId, std::vector<Placed>> placed_;
+};
+
+std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,
+                                NodeId lastId) {
+  return Assembly(lastId).run(nodes, std::move(data));
+}
+
+}  // namespace document

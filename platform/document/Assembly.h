@@ -1,0 +1,23 @@
+// Makes a drawing of nodes that were read one after the other.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "document/DocumentData.h"
+#include "document/Draft.h"
+
+namespace document {
+
+/// How many groups can lie in each other, so that nobody who walks through them runs out of stack.
+constexpr int deepestNesting = 1000;
+
+/// Each node has its number and that of its parent; what it says of its place and children is not
+/// looked at. Parents come before their children, and of siblings the hindmost comes first.
+/// `lastId` is the last number that was given in the drawing.
+///
+/// Nothing when the nodes are no whole drawing.
+std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,
+                                NodeId lastId);
+
+}  // namespace document
