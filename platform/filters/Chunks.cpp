@@ -88,6 +88,11 @@ com::Stream joined(std::vector<Chunk> chunks) {
   return com::Stream(std::move(pieces));
 }
 
+bool isRowOfChunks(const com::Stream& stream) {
+  const auto start = stream.size() < mark.size() ? std::string() : stream.read(0, mark.size());
+  return start && *start == mark;
+}
+
 Outcome<ChunkReader> ChunkReader::open(com::Stream stream) {
   if (stream.size() < startSize + headerSize + endSize) return damaged();
   const auto start = stream.read(0, startSize);
@@ -114,7 +119,8 @@ Outcome<ChunkReader> ChunkReader::open(com::Stream stream) {
   reader.stream_ = std::move(stream);
   const Entry table{std::string(tableName), 0, 0, endOffset - tableSize, tableSize};
   // An entry takes 8 bytes at least and a chunk 32, so the table can't be longer than the stream.
-  const auto content = reader.read(table, reader.stream_.size());
+  Allowance memory(reader.stream_.size());
+  const auto content = reader.read(table, memory);
   if (!content) return content.result();
 
   std::uint64_t offset = startSize;
@@ -166,12 +172,12 @@ Outcome<Chunk> ChunkReader::keep(const Entry& entry) const {
   return chunk;
 }
 
-Outcome<std::string> ChunkReader::read(const Entry& entry, std::uint64_t limit) const {
+Outcome<std::string> ChunkReader::read(const Entry& entry, Allowance& memory) const {
   const auto chunk = keep(entry);
   if (!chunk) return chunk.result();
   const std::string_view stored = std::string_view(chunk->bytes_).substr(headerSize);
   const auto size = numberAt<std::uint64_t>(chunk->bytes_, 16);
-  if (size > limit) return Result::failure(loadString("drawing.too-large"));
+  if (!memory.take(size)) return Result::failure(loadString("drawing.too-large"));
   const auto codec = numberAt<std::uint32_t>(chunk->bytes_, 4);
   if (codec == plain && size == stored.size()) return std::string(stored);
   if (codec != zstd || ::ZSTD_getFrameContentSize(stored.data(), stored.size()) != size) {

@@ -2,6 +2,7 @@
 // checksum and can be read alone. docs/file-format.md tells every byte.
 #pragma once
 
+#include <atomic>
 #include <cstdint>
 #include <string>
 #include <string_view>
@@ -35,6 +36,28 @@ class Chunk {
 /// The whole row, with the table of what is in it.
 com::Stream joined(std::vector<Chunk> chunks);
 
+/// How much memory the reading of a file may take in all, so that a small file cannot fill the
+/// machine. For any number of threads.
+class Allowance {
+ public:
+  explicit Allowance(std::uint64_t bytes) : left_(bytes) {}
+
+  /// False when it is used up.
+  bool take(std::uint64_t bytes) {
+    std::uint64_t left = left_;
+    while (bytes <= left) {
+      if (left_.compare_exchange_weak(left, left - bytes)) return true;
+    }
+    return false;
+  }
+
+ private:
+  std::atomic<std::uint64_t> left_;
+};
+
+/// Whether a stream begins as such a row does.
+bool isRowOfChunks(const com::Stream& stream);
+
 /// Reads any chunk at any time. Its members can be called by several threads at once.
 class ChunkReader {
  public:
@@ -50,8 +73,8 @@ class ChunkReader {
   static Outcome<ChunkReader> open(com::Stream stream);
 
   const std::vector<Entry>& entries() const { return entries_; }
-  /// The content of a chunk; refused when it would be longer than the limit.
-  Outcome<std::string> read(const Entry& entry, std::uint64_t limit) const;
+  /// The content of a chunk, which is taken from the allowance.
+  Outcome<std::string> read(const Entry& entry, Allowance& memory) const;
   /// A chunk as it came, to be written again unread.
   Outcome<Chunk> keep(const Entry& entry) const;
 

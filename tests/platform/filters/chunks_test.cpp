@@ -9,12 +9,16 @@ using filters::ChunkReader;
 
 namespace {
 
-constexpr std::uint64_t enough = 1 << 20;
-
 std::string text(std::size_t size, char seed) {
   std::string text(size, '\0');
   for (std::size_t i = 0; i < size; ++i) text[i] = static_cast<char>((i * i + seed) % 251);
   return text;
+}
+
+Outcome<std::string> read(const ChunkReader& reader, std::size_t chunk,
+                          std::uint64_t most = 1 << 20) {
+  filters::Allowance memory(most);
+  return reader.read(reader.entries()[chunk], memory);
 }
 
 std::string sample() {
@@ -31,10 +35,10 @@ TEST(Chunks, EachIsReadAloneOrHandedOnAsItCame) {
   const std::string bytes = sample();
   const ChunkReader reader = *ChunkReader::open(bytes);
   ASSERT_EQ(reader.entries().size(), 3u);
-  EXPECT_EQ(*reader.read(reader.entries()[0], enough), "");
-  EXPECT_EQ(*reader.read(reader.entries()[1], enough), text(5000, 1));
-  EXPECT_EQ(*reader.read(reader.entries()[2], enough), std::string(5000, 'a'));
-  EXPECT_FALSE(reader.read(reader.entries()[2], 4999));
+  EXPECT_EQ(*read(reader, 0), "");
+  EXPECT_EQ(*read(reader, 1), text(5000, 1));
+  EXPECT_EQ(*read(reader, 2), std::string(5000, 'a'));
+  EXPECT_FALSE(read(reader, 2, 4999));
   EXPECT_EQ(reader.entries()[2].page, 8u);
   EXPECT_EQ(reader.entries()[2].count, 300u);
 
@@ -48,8 +52,8 @@ TEST(Chunks, NoDamageIsTakenForSound) {
   const auto isSound = [&](const std::string& changed) {
     const auto reader = ChunkReader::open(changed);
     if (!reader) return false;
-    for (const auto& entry : reader->entries()) {
-      if (!reader->read(entry, enough)) return false;
+    for (std::size_t i = 0; i < reader->entries().size(); ++i) {
+      if (!read(*reader, i)) return false;
     }
     return true;
   };

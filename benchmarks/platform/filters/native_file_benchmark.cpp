@@ -1,0 +1,67 @@
+#include "filters/NativeFile.h"
+
+#include <benchmark/benchmark.h>
+
+#include "platform/filters/SampleDrawing.h"
+
+namespace {
+
+const std::filesystem::path& folder() {
+  static const TemporaryFile folder = *TemporaryFile::createFolder();
+  return folder.path();
+}
+
+const filters::Drawing& drawing(int count) {
+  static std::map<int, filters::Drawing> drawings;
+  const auto [found, isNew] = drawings.try_emplace(count);
+  if (isNew) found->second.content = samples::curves(count);
+  return found->second;
+}
+
+/// A saved drawing of so many curves.
+std::filesystem::path saved(int count) {
+  const auto path = folder() / (std::to_string(count) + ".plx");
+  Progress progress;
+  if (!std::filesystem::exists(path)) (void)filters::save(drawing(count), path, progress);
+  return path;
+}
+
+void save(benchmark::State& state, int count) {
+  const filters::Drawing& saved = drawing(count);
+  Progress progress;
+  for (auto _ : state) {
+    const Result result = filters::save(saved, folder() / "saved.plx", progress);
+    if (!result) state.SkipWithError(result.reason().c_str());
+  }
+}
+BENCHMARK_CAPTURE(save, 100k, 100'000)
+    ->Name("save_100k")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+
+void open(benchmark::State& state, int count) {
+  const auto path = saved(count);
+  Progress progress;
+  for (auto _ : state) {
+    auto read = filters::open(*InputFile::open(path), progress);
+    if (!read) state.SkipWithError(read.reason().c_str());
+    state.PauseTiming();
+    read = Result::failure({});
+    state.ResumeTiming();
+  }
+}
+BENCHMARK_CAPTURE(open, 100k, 100'000)
+    ->Name("open_100k")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+
+void preview(benchmark::State& state) {
+  const auto path = saved(100'000);
+  for (auto _ : state) {
+    const auto file = InputFile::open(path);
+    if (!file || !filters::preview(*file)) state.SkipWithError("no preview");
+  }
+}
+BENCHMARK(preview)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+}  // namespace

@@ -1,0 +1,26 @@
+// All that a file of the program's own format holds.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "com/Storage.h"
+#include "document/Draft.h"
+#include "filters/Chunks.h"
+#include "filters/Summary.h"
+
+namespace filters {
+
+struct Drawing {
+  document::Drawing content;
+  Summary summary;
+  /// A small picture of the first page, as a PNG file; may be empty.
+  std::string thumbnail;
+  /// Everything else in the compound file: "apc" with the macro project, "Objects" with the
+  /// embedded ones. It is written again as it came.
+  com::Storage others;
+  /// Parts of the drawing that only newer programs understand.
+  std::vector<Chunk> unknown;
+};
+
+}  // namespace filters

@@ -1,0 +1,89 @@
+// What every file format offers to the program. A new one derives from Filter and is added in
+// WFilterManager.cpp; dialogs, import, export and macros then know it.
+#pragma once
+
+#include <filesystem>
+#include <string>
+#include <variant>
+#include <vector>
+
+#include "base/Files.h"
+#include "base/Threads.h"
+#include "com/Dispatch.h"
+#include "filters/Drawing.h"
+#include "raster/Image.h"
+
+namespace filters {
+
+struct Format {
+  enum class Nature { native, drawing, picture };
+
+  /// Stands in macros and settings.
+  int id = 0;
+  /// Its name is the text "format.ID".
+  std::vector<std::string> endings;  // with their dots; the first is given to new files
+  Nature nature = Nature::drawing;
+  bool canRead = true;
+  bool canWrite = true;
+  bool holdsPages = false;
+  bool holdsKeywords = false;
+};
+
+/// What a file tells before it is read.
+struct Header {
+  /// Of the first picture, in pixels; of drawings empty.
+  PixelSize size;
+  Resolution horizontal;
+  Resolution vertical;
+  int bitsPerPixel = 0;
+  /// How many pictures or pages there are to choose from.
+  int images = 1;
+  Summary summary;
+  std::string thumbnail;  // as a PNG file
+};
+
+using Content = std::variant<raster::ImagePtr, Drawing>;
+
+struct ReadRequest {
+  /// Which of several pictures, from 0.
+  int image = 0;
+  /// From Filter::options(); null for what is usual.
+  ComPtr<IDispatch> options;
+};
+
+struct WriteRequest {
+  Content content;
+  /// Empty for all.
+  std::vector<document::NodeId> pages;
+  std::vector<document::NodeId> objects;
+  /// For formats that have other colours than the drawing.
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  ComPtr<IDispatch> options;
+};
+
+/// Any number of threads may use a filter at once.
+class Filter {
+ public:
+  explicit Filter(Format format) : format_(std::move(format)) {}
+  virtual ~Filter() = default;
+
+  const Format& format() const { return format_; }
+
+  /// Whether the file is of this format, by its first bytes and not by its name.
+  virtual bool recognises(const InputFile& file) const = 0;
+  /// Quick, since it is asked for every file that is pointed at.
+  virtual Outcome<Header> readHeader(const InputFile& file) const = 0;
+  virtual Outcome<Content> read(const InputFile& file, const ReadRequest& request,
+                                Progress& progress) const = 0;
+  /// On failure an old file is as it was.
+  virtual Result write(const std::filesystem::path& path, const WriteRequest& request,
+                       Progress& progress) const = 0;
+
+  /// The settings of the format as an object: dialogs and macros set its properties.
+  virtual ComPtr<IDispatch> options() const { return {}; }
+
+ private:
+  Format format_;
+};
+
+}  // namespace filters

@@ -1,0 +1,94 @@
+#include "filters/NativeFile.h"
+
+#include <unistd.h>
+
+#include "base/Strings.h"
+#include "filters/StoredDrawing.h"
+
+namespace filters {
+namespace {
+
+constexpr std::string_view summaryName = "\5SummaryInformation";
+constexpr std::string_view thumbnailName = "Thumbnail";
+constexpr std::string_view contentsName = "Contents";
+
+constexpr std::uint64_t largestSummary = 1 << 20;
+constexpr std::uint64_t largestThumbnail = 4 << 20;
+
+/// Takes a stream out of the storage; an empty one when there is none.
+com::Stream take(com::Storage& storage, std::string_view name) {
+  const auto found = storage.streams.find(name);
+  if (found == storage.streams.end()) return {};
+  com::Stream stream = std::move(found->second);
+  storage.streams.erase(found);
+  return stream;
+}
+
+/// Summary and thumbnail are a help: a drawing opens without them too.
+Preview takePreview(com::Storage& storage) {
+  const auto summary = take(storage, summaryName).readAll(largestSummary);
+  const auto thumbnail = take(storage, thumbnailName).readAll(largestThumbnail);
+  return {summary ? summaryFrom(*summary) : Summary(), thumbnail ? *thumbnail : std::string()};
+}
+
+}  // namespace
+
+std::uint64_t memoryForReading() {
+  return std::uint64_t(::sysconf(_SC_PHYS_PAGES)) * std::uint64_t(::sysconf(_SC_PAGESIZE)) / 3;
+}
+
+Outcome<com::Storage> toStorage(const Drawing& drawing, Progress& progress) {
+  auto chunks = toChunks(drawing.content, progress);
+  if (!chunks) return chunks.result();
+  chunks->insert(chunks->end(), drawing.unknown.begin(), drawing.unknown.end());
+
+  com::Storage storage = drawing.others;
+  storage.streams.insert_or_assign(std::string(summaryName), toBytes(drawing.summary));
+  storage.streams.insert_or_assign(std::string(thumbnailName), drawing.thumbnail);
+  storage.streams.insert_or_assign(std::string(contentsName), joined(*std::move(chunks)));
+  return storage;
+}
+
+Result save(const Drawing& drawing, const std::filesystem::path& path, Progress& progress) {
+  const auto storage = toStorage(drawing, progress);
+  if (!storage) return storage.result();
+  return replaceFile(path, storage->writtenSize(), [&](const Sink& sink) {
+    return storage->write(
+        [&](std::string_view bytes) { return progress.isCancelled() ? cancelled() : sink(bytes); });
+  });
+}
+
+Outcome<Drawing> fromStorage(com::Storage storage, Progress& progress, std::uint64_t memory) {
+  const auto chunks = ChunkReader::open(take(storage, contentsName));
+  if (!chunks) return chunks.result();
+  Drawing drawing;
+  Allowance allowance(memory);
+  auto content = readChunks(*chunks, allowance, progress, drawing.unknown);
+  if (!content) return content.result();
+  drawing.content = *std::move(content);
+  Preview told = takePreview(storage);
+  drawing.summary = std::move(told.summary);
+  drawing.thumbnail = std::move(told.thumbnail);
+  drawing.others = std::move(storage);
+  return drawing;
+}
+
+Outcome<Drawing> open(const InputFile& file, Progress& progress, std::uint64_t memory) {
+  auto storage = com::Storage::open(file);
+  if (!storage) return storage.result();
+  return fromStorage(*std::move(storage), progress, memory);
+}
+
+Outcome<Preview> preview(const InputFile& file) {
+  auto storage = com::Storage::open(file);
+  if (!storage) return storage.result();
+  return takePreview(*storage);
+}
+
+bool isDrawing(const InputFile& file) {
+  const auto storage = com::Storage::open(file);
+  const com::Stream* contents = storage ? storage->stream(contentsName) : nullptr;
+  return contents && isRowOfChunks(*contents);
+}
+
+}  // namespace filters

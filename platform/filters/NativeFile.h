@@ -1,0 +1,38 @@
+// Opens and saves drawings in the program's own format (docs/file-format.md).
+//
+// Both can run in a thread of their own: what is saved is a value that nobody changes.
+#pragma once
+
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Threads.h"
+#include "filters/Drawing.h"
+
+namespace filters {
+
+/// A third of the machine's memory: no drawing that was made on a machine like this one needs more.
+std::uint64_t memoryForReading();
+
+/// Leaves the old file as it was unless all has gone well. See replaceFile().
+Result save(const Drawing& drawing, const std::filesystem::path& path, Progress& progress);
+
+Outcome<Drawing> open(const InputFile& file, Progress& progress,
+                      std::uint64_t memory = memoryForReading());
+
+/// The same for embedded drawings and the clipboard, which have no file of their own.
+Outcome<com::Storage> toStorage(const Drawing& drawing, Progress& progress);
+Outcome<Drawing> fromStorage(com::Storage storage, Progress& progress,
+                             std::uint64_t memory = memoryForReading());
+
+/// What can be told of a drawing without reading it.
+struct Preview {
+  Summary summary;
+  std::string thumbnail;
+};
+Outcome<Preview> preview(const InputFile& file);
+
+/// Whether it is a file of this format, sound or not.
+bool isDrawing(const InputFile& file);
+
+}  // namespace filters

@@ -1,0 +1,45 @@
+#include "filters/NativeFilter.h"
+
+#include "base/Strings.h"
+#include "filters/NativeFile.h"
+#include "filters/WFilterManager.h"
+
+namespace filters {
+
+NativeFilter::NativeFilter()
+    : Filter({.id = WFilterManager::nativeId,
+              .endings = {".plx"},
+              .nature = Format::Nature::native,
+              .holdsPages = true,
+              .holdsKeywords = true}) {}
+
+bool NativeFilter::recognises(const InputFile& file) const {
+  return isDrawing(file);
+}
+
+Outcome<Header> NativeFilter::readHeader(const InputFile& file) const {
+  auto told = preview(file);
+  if (!told) return told.result();
+  Header header;
+  header.summary = std::move(told->summary);
+  header.thumbnail = std::move(told->thumbnail);
+  return header;
+}
+
+Outcome<Content> NativeFilter::read(const InputFile& file, const ReadRequest&,
+                                    Progress& progress) const {
+  auto drawing = open(file, progress);
+  if (!drawing) return drawing.result();
+  return Content(*std::move(drawing));
+}
+
+Result NativeFilter::write(const std::filesystem::path& path, const WriteRequest& request,
+                           Progress& progress) const {
+  const auto* drawing = std::get_if<Drawing>(&request.content);
+  if (!drawing || !request.pages.empty() || !request.objects.empty()) {
+    return Result::failure(loadString("format.whole-drawing"));
+  }
+  return save(*drawing, path, progress);
+}
+
+}  // namespace filters

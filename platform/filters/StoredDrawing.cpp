@@ -1,0 +1,329 @@
+#include "filters/StoredDrawing.h"
+
+#include <atomic>
+#include <mutex>
+
+#include "base/Strings.h"
+#include "colour/Profile.h"
+#include "document/Assembly.h"
+#include "fills/Stored.h"
+#include "filters/StoredNodes.h"
+#include "styles/ColourStyles.h"
+#include "styles/WStyleList.h"
+
+namespace filters {
+
+using document::DocumentData;
+using document::Node;
+using document::NodeId;
+using document::Version;
+
+Result damaged() {
+  return Result::failure(loadString("drawing.damaged"));
+}
+
+Result cancelled() {
+  return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+}
+
+namespace {
+
+constexpr std::string_view documentChunk = "DOCU";
+constexpr std::string_view imageChunk = "IMAG";
+constexpr std::string_view textChunk = "TEXT";
+constexpr std::string_view treeChunk = "TREE";
+constexpr std::string_view objectsChunk = "OBJS";
+
+enum DocumentField : std::uint32_t {
+  lastId = 1,
+  activePage,
+  activeLayer,
+  newPage,
+  styleList,
+  colourStyleList,
+  profile,
+};
+
+constexpr std::size_t mostTexts = 64;
+
+/// Nodes that go into one chunk.
+struct Batch {
+  std::string_view chunk;
+  NodeId page = document::noNode;
+  std::vector<const Node*> nodes;
+};
+
+/// Sorts all nodes of a version into batches, each in drawing order.
+class Gathering {
+ public:
+  explicit Gathering(const Version& version) : version_(version) {
+    for (NodeId id = document::pagesRoot; id <= document::selector; ++id) {
+      add(*version.find(id), document::noNode, 0);
+    }
+    batches_.insert(batches_.begin(), std::move(tree_));
+  }
+
+  const std::vector<Batch>& batches() const { return batches_; }
+  const TextNumbers& texts() const { return texts_; }
+  bool isTooDeep() const { return isTooDeep_; }
+
+ private:
+  void add(const Node& node, NodeId page, int depth) {
+    // Such a drawing could not be opened again.
+    if (depth > document::deepestNesting) {
+      isTooDeep_ = true;
+      return;
+    }
+    if (node.treeNodeType == document::TreeNodeType::page) page = node.id;
+    const bool isUpper = document::isStructural(node.treeNodeType) || node.id == document::selector;
+    (isUpper ? tree_ : objectsOf(page)).nodes.push_back(&node);
+    if (node.details) texts_.add(*node.details);
+    version_.forEachChild(node, [&](const Node& child) { add(child, page, depth + 1); });
+  }
+
+  Batch& objectsOf(NodeId page) {
+    if (batches_.empty() || batches_.back().page != page ||
+        batches_.back().nodes.size() == mostNodes) {
+      batches_.push_back({objectsChunk, page, {}});
+    }
+    return batches_.back();
+  }
+
+  const Version& version_;
+  Batch tree_{treeChunk, document::noNode, {}};
+  std::vector<Batch> batches_;
+  TextNumbers texts_;
+  bool isTooDeep_ = false;
+};
+
+std::string toBytes(const DocumentData& data, NodeId last) {
+  wire::Writer out;
+  out.integer(lastId, static_cast<std::int64_t>(last));
+  out.integer(activePage, static_cast<std::int64_t>(data.activePage));
+  out.integer(activeLayer, static_cast<std::int64_t>(data.activeLayer));
+  write(out, newPage, data.newPage);
+  out.text(styleList, toBytes(*data.styles));
+  out.text(colourStyleList, toBytes(*data.colourStyles));
+  if (data.profile) {
+    const auto& bytes = data.profile->bytes();
+    out.text(profile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  }
+  out.kept(data.unknown);
+  return out.take();
+}
+
+/// Makes chunks side by side; `make(i)` answers one.
+template <class Make>
+void makeChunks(std::vector<Chunk>& chunks, std::size_t count, Progress& progress, Make make) {
+  std::vector<std::optional<Chunk>> made(count);
+  parallelFor(count, [&](std::size_t i) {
+    if (progress.isCancelled()) return;
+    made[i].emplace(make(i));
+    progress.advance();
+  });
+  for (auto& chunk : made) {
+    if (chunk) chunks.push_back(*std::move(chunk));
+  }
+}
+
+}  // namespace
+
+Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress& progress) {
+  const Gathering gathering(drawing.version);
+  if (gathering.isTooDeep()) return Result::failure(loadString("drawing.too-deep"));
+  const auto& batches = gathering.batches();
+  const auto& texts = gathering.texts().texts();
+  const std::size_t textChunks = (texts.size() + mostTexts - 1) / mostTexts;
+  progress.setTotal(batches.size() + textChunks);
+
+  std::vector<Chunk> chunks;
+  chunks.emplace_back(documentChunk, toBytes(drawing.version.data(), drawing.lastId));
+  wire::Attachments attachments;
+  makeChunks(chunks, batches.size(), progress, [&](std::size_t i) {
+    NodeWriter out(attachments, gathering.texts());
+    for (const Node* node : batches[i].nodes) out.add(*node);
+    return Chunk(batches[i].chunk, out.bytes(), batches[i].page, batches[i].nodes.size());
+  });
+  makeChunks(chunks, textChunks, progress, [&](std::size_t i) {
+    wire::Writer out(&attachments);
+    const std::size_t end = std::min(texts.size(), (i + 1) * mostTexts);
+    for (std::size_t k = i * mostTexts; k < end; ++k) write(out, 1, texts[k]);
+    return Chunk(textChunk, out.bytes());
+  });
+  // Now all images are known.
+  const auto images = attachments.take();
+  makeChunks(chunks, images.size(), progress, [&](std::size_t i) {
+    wire::Writer out;
+    fills::write(out, 1, *static_cast<const raster::Image*>(images[i].get()));
+    return Chunk(imageChunk, out.bytes());
+  });
+  if (progress.isCancelled()) return cancelled();
+  return chunks;
+}
+
+namespace {
+
+class Reading {
+ public:
+  Reading(const ChunkReader& chunks, Allowance& memory, Progress& progress)
+      : chunks_(chunks), memory_(memory), progress_(progress) {
+    data_.styles = std::make_shared<WStyleList>();
+    data_.colourStyles = std::make_shared<styles::ColourStyles>();
+  }
+
+  Outcome<document::Drawing> run(std::vector<Chunk>& unknown) {
+    Entries documents, images, texts, nodes;
+    for (const auto& entry : chunks_.entries()) {
+      if (entry.name == documentChunk) {
+        documents.push_back(&entry);
+      } else if (entry.name == imageChunk) {
+        images.push_back(&entry);
+      } else if (entry.name == textChunk) {
+        texts.push_back(&entry);
+      } else if (entry.name == treeChunk || entry.name == objectsChunk) {
+        nodes.push_back(&entry);
+      } else if (auto chunk = chunks_.keep(entry)) {
+        unknown.push_back(*std::move(chunk));
+      } else {
+        return chunk.result();
+      }
+    }
+    progress_.setTotal(documents.size() + images.size() + texts.size() + nodes.size());
+
+    inParallel(documents, [&](std::size_t, std::string_view bytes) { return readData(bytes); });
+    readImages(images);
+    readTexts(texts);
+    const auto read = readNodes(nodes);
+    if (progress_.isCancelled()) return cancelled();
+    if (!result_) return result_;
+    auto drawing = document::assemble(read, std::move(data_), lastId_);
+    if (!drawing) return damaged();
+    return *std::move(drawing);
+  }
+
+ private:
+  using Entries = std::vector<const ChunkReader::Entry*>;
+
+  static Result soundIf(bool isSound) { return isSound ? Result() : damaged(); }
+  /// Takes what the values need beside the bytes that they are read from.
+  Result makeRoom(std::uint64_t size) {
+    return memory_.take(size) ? Result() : Result::failure(loadString("drawing.too-large"));
+  }
+
+  /// Calls `read(i, bytes)` for each chunk from several threads, as long as all goes well.
+  template <class Read>
+  void inParallel(const Entries& entries, Read read) {
+    std::atomic<bool> isSound = result_.ok();
+    std::mutex mutex;
+    parallelFor(entries.size(), [&](std::size_t i) {
+      if (!isSound || progress_.isCancelled()) return;
+      const auto bytes = chunks_.read(*entries[i], memory_);
+      const Result result = bytes ? read(i, *bytes) : bytes.result();
+      if (!result) {
+        const std::lock_guard lock(mutex);
+        isSound = false;
+        result_ = result;
+      }
+      progress_.advance();
+    });
+  }
+
+  Result readData(std::string_view bytes) {
+    wire::Reader in(bytes);
+    const auto take = [&](auto& place, auto read) {
+      using Value = std::remove_cvref_t<decltype(*read)>;
+      if (!read) return in.fail();
+      place = std::make_shared<const Value>(*std::move(read));
+    };
+    while (in.next()) {
+      switch (in.field()) {
+        case lastId:
+          lastId_ = in.integer<std::uint64_t>();
+          break;
+        case activePage:
+          data_.activePage = in.integer<std::uint64_t>();
+          break;
+        case activeLayer:
+          data_.activeLayer = in.integer<std::uint64_t>();
+          break;
+        case newPage:
+          filters::read(in, data_.newPage);
+          break;
+        case styleList:
+          take(data_.styles, styleListFrom(in.bytes()));
+          break;
+        case colourStyleList:
+          take(data_.colourStyles, styles::colourStylesFrom(in.bytes()));
+          break;
+        case profile: {
+          const std::string_view stored = in.bytes();
+          const auto read = colour::Profile::read({stored.begin(), stored.end()});
+          if (!read) return damaged();
+          data_.profile = *read;
+          break;
+        }
+        default:
+          in.keep(data_.unknown);
+      }
+    }
+    return soundIf(in.ok());
+  }
+
+  void readImages(const Entries& entries) {
+    shared_.images.resize(entries.size());
+    inParallel(entries, [&](std::size_t i, std::string_view bytes) {
+      wire::Reader in(bytes);
+      raster::ImagePtr image;
+      while (in.next()) {
+        if (in.field() == 1) fills::read(in, image);
+      }
+      shared_.images[i] = image;
+      return soundIf(in.ok() && image);
+    });
+  }
+
+  void readTexts(const Entries& entries) {
+    std::vector<std::vector<StoredText>> read(entries.size());
+    inParallel(entries, [&](std::size_t i, std::string_view bytes) {
+      // Letters that are set into lines take more room than their characters.
+      if (const Result room = makeRoom(50 * bytes.size()); !room) return room;
+      wire::Reader in(bytes, &shared_.images);
+      while (in.next()) {
+        if (in.field() == 1) filters::read(in, read[i].emplace_back());
+      }
+      return soundIf(in.ok());
+    });
+    for (auto& texts : read) {
+      std::ranges::move(texts, std::back_inserter(shared_.texts));
+    }
+  }
+
+  std::vector<document::Shared<Node>> readNodes(const Entries& entries) {
+    std::vector<std::vector<document::Shared<Node>>> read(entries.size());
+    inParallel(entries, [&](std::size_t i, std::string_view bytes) {
+      read[i] = filters::readNodes(bytes, shared_);
+      if (read[i].empty()) return damaged();
+      return makeRoom(3 * bytes.size() + 2 * sizeof(Node) * read[i].size());
+    });
+    std::vector<document::Shared<Node>> nodes;
+    for (auto& batch : read) std::ranges::move(batch, std::back_inserter(nodes));
+    return nodes;
+  }
+
+  const ChunkReader& chunks_;
+  Allowance& memory_;
+  Progress& progress_;
+  Result result_;
+  ReadValues shared_;
+  DocumentData data_;
+  NodeId lastId_ = document::noNode;
+};
+
+}  // namespace
+
+Outcome<document::Drawing> readChunks(const ChunkReader& chunks, Allowance& memory,
+                                      Progress& progress, std::vector<Chunk>& unknown) {
+  return Reading(chunks, memory, progress).run(unknown);
+}
+
+}  // namespace filters

@@ -1,0 +1,21 @@
+// A drawing's content as the chunks of its file, made and read by several threads.
+#pragma once
+
+#include <vector>
+
+#include "base/Threads.h"
+#include "document/Draft.h"
+#include "filters/Chunks.h"
+
+namespace filters {
+
+Result damaged();
+Result cancelled();
+
+Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress& progress);
+
+/// Chunks that are not known here are added to `unknown`.
+Outcome<document::Drawing> readChunks(const ChunkReader& chunks, Allowance& memory,
+                                      Progress& progress, std::vector<Chunk>& unknown);
+
+}  // namespace filters

@@ -1,0 +1,50 @@
+#include "filters/WFilterManager.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "filters/NativeFilter.h"
+#include "filters/PictureFilter.h"
+
+WFilterManager::WFilterManager() {
+  using raster::FileFormat;
+  filters_.push_back(std::make_unique<filters::NativeFilter>());
+  const auto addPicture = [&](int id, FileFormat format, std::vector<std::string> endings) {
+    filters_.push_back(std::make_unique<filters::PictureFilter>(id, format, std::move(endings)));
+  };
+  addPicture(802, FileFormat::png, {".png"});
+  addPicture(774, FileFormat::jpeg, {".jpg", ".jpeg"});
+  addPicture(772, FileFormat::tiff, {".tif", ".tiff"});
+  addPicture(773, FileFormat::gif, {".gif"});
+  addPicture(769, FileFormat::bmp, {".bmp"});
+}
+
+const WFilterManager& WFilterManager::instance() {
+  static const WFilterManager manager;
+  return manager;
+}
+
+const filters::Filter* WFilterManager::find(int id) const {
+  const auto found =
+      std::ranges::find(filters_, id, [](const auto& filter) { return filter->format().id; });
+  return found == filters_.end() ? nullptr : found->get();
+}
+
+const filters::Filter* WFilterManager::ofName(const std::filesystem::path& path) const {
+  const std::string ending = path.extension();
+  for (const auto& filter : filters_) {
+    const auto isIt = [&](const std::string& other) { return equalsIgnoringCase(other, ending); };
+    if (std::ranges::any_of(filter->format().endings, isIt)) return filter.get();
+  }
+  return nullptr;
+}
+
+const filters::Filter* WFilterManager::AutosenseFile(const std::filesystem::path& path) const {
+  const auto file = InputFile::open(path);
+  if (!file) return nullptr;
+  if (file->size() == 0) return ofName(path);
+  for (const auto& filter : filters_) {
+    if (filter->format().canRead && filter->recognises(*file)) return filter.get();
+  }
+  return nullptr;
+}

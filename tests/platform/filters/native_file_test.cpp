@@ -1,0 +1,201 @@
+// Drawings go into files and come back, whatever stands in them.
+#include "filters/NativeFile.h"
+
+#include <gtest/gtest.h>
+
+#include <cstring>
+#include <random>
+
+#include "document/DocumentData.h"
+#include "document/LayerData.h"
+#include "document/PageData.h"
+#include "fills/Lens.h"
+#include "fills/Outline.h"
+#include "geometry/Path.h"
+#include "platform/filters/SampleDrawing.h"
+#include "raster/Image.h"
+#include "styles/ColourStyles.h"
+#include "styles/WStyleList.h"
+#include "text/Layout.h"
+
+using document::Details;
+using document::Node;
+using document::Version;
+using filters::Drawing;
+
+namespace fs = std::filesystem;
+
+namespace {
+
+template <class Value>
+bool same(const std::shared_ptr<const Value>& a, const std::shared_ptr<const Value>& b) {
+  return a == b || (a && b && *a == *b);
+}
+
+bool same(const raster::ImagePtr& a, const raster::ImagePtr& b) {
+  if (!a || !b) return a == b;
+  return a->size() == b->size() && a->kind() == b->kind() &&
+         std::memcmp(a->row(0), b->row(0), a->rowBytes() * std::size_t(a->height())) == 0;
+}
+
+bool same(const std::shared_ptr<const fills::Fill>& a,
+          const std::shared_ptr<const fills::Fill>& b) {
+  if (!a || !b) return a == b;
+  // Patterns compare their images by where they stand.
+  fills::Fill copy = *a;
+  auto* pattern = copy.as<fills::ImagePattern>();
+  const auto* other = b->as<fills::ImagePattern>();
+  if (pattern && other && same(pattern->image, other->image)) pattern->image = other->image;
+  return copy == *b;
+}
+
+bool same(const document::PageData& a, const document::PageData& b) {
+  return a.width == b.width && a.height == b.height && a.unknown == b.unknown;
+}
+
+bool same(const Details& a, const Details& b) {
+  const bool bothPages = a.page && b.page;
+  const bool bothLayers = a.layer && b.layer;
+  return a.name == b.name && same(a.image, b.image) && a.imageBox == b.imageBox &&
+         same(a.transparency, b.transparency) && same(a.lens, b.lens) && same(a.story, b.story) &&
+         !a.layout == !b.layout && (!a.layout || a.layout->frames() == b.layout->frames()) &&
+         a.frame == b.frame && a.properties == b.properties && a.unknown == b.unknown &&
+         (bothPages ? same(*a.page, *b.page) : a.page == b.page) &&
+         (bothLayers ? a.layer->onMasterPage == b.layer->onMasterPage &&
+                           a.layer->colour == b.layer->colour &&
+                           a.layer->overridesColours == b.layer->overridesColours &&
+                           a.layer->unknown == b.layer->unknown
+                     : a.layer == b.layer);
+}
+
+void expectSame(const Version& a, const Node& nodeOfA, const Version& b, const Node& nodeOfB) {
+  SCOPED_TRACE("node " + std::to_string(nodeOfA.id));
+  EXPECT_EQ(nodeOfA.id, nodeOfB.id);
+  EXPECT_EQ(nodeOfA.treeNodeType, nodeOfB.treeNodeType);
+  EXPECT_EQ(nodeOfA.pathType, nodeOfB.pathType);
+  EXPECT_EQ(nodeOfA.flags, nodeOfB.flags);
+  EXPECT_EQ(nodeOfA.transformation, nodeOfB.transformation);
+  EXPECT_TRUE(same(nodeOfA.path, nodeOfB.path));
+  EXPECT_TRUE(same(nodeOfA.fill, nodeOfB.fill));
+  EXPECT_TRUE(same(nodeOfA.outline, nodeOfB.outline));
+  EXPECT_EQ(a.paintedBox(nodeOfA), b.paintedBox(nodeOfB));
+  ASSERT_EQ(!nodeOfA.details, !nodeOfB.details);
+  EXPECT_TRUE(!nodeOfA.details || same(*nodeOfA.details, *nodeOfB.details));
+
+  std::vector<const Node*> children;
+  b.forEachChild(nodeOfB, [&](const Node& child) { children.push_back(&child); });
+  ASSERT_EQ(nodeOfA.children.size(), children.size());
+  std::size_t i = 0;
+  a.forEachChild(nodeOfA, [&](const Node& child) { expectSame(a, child, b, *children[i++]); });
+}
+
+void expectSame(const Drawing& a, const Drawing& b) {
+  const Version& before = a.content.version;
+  const Version& after = b.content.version;
+  for (document::NodeId id = document::pagesRoot; id <= document::selector; ++id) {
+    expectSame(before, *before.find(id), after, *after.find(id));
+  }
+  for (const Node* page : before.pages()) {
+    EXPECT_EQ(before.objectsIn(*page, page->details->page->area()).size(),
+              after.objectsIn(*after.find(page->id), page->details->page->area()).size());
+  }
+  const auto& data = before.data();
+  const auto& read = after.data();
+  EXPECT_EQ(a.content.lastId, b.content.lastId);
+  EXPECT_EQ(data.activePage, read.activePage);
+  EXPECT_EQ(data.activeLayer, read.activeLayer);
+  EXPECT_TRUE(same(data.newPage, read.newPage));
+  EXPECT_EQ(*data.styles, *read.styles);
+  EXPECT_EQ(*data.colourStyles, *read.colourStyles);
+  EXPECT_EQ(data.profile->bytes(), read.profile->bytes());
+  EXPECT_EQ(data.unknown, read.unknown);
+  EXPECT_EQ(a.summary, b.summary);
+  EXPECT_EQ(a.thumbnail, b.thumbnail);
+}
+
+std::string contentsOf(const Drawing& drawing) {
+  Progress progress;
+  return *toStorage(drawing, progress)->stream("Contents")->readAll();
+}
+
+class NativeFile : public testing::Test {
+ protected:
+  TemporaryFile folder_ = *TemporaryFile::createFolder();
+  fs::path path_ = folder_.path() / "drawing.plx";
+  Progress progress_;
+
+  Outcome<Drawing> reopened() { return filters::open(*InputFile::open(path_), progress_); }
+};
+
+}  // namespace
+
+TEST_F(NativeFile, EverythingComesBackEvenWhatOnlyNewerProgramsUnderstand) {
+  const Drawing drawing = samples::everything();
+  ASSERT_TRUE(save(drawing, path_, progress_));
+  const auto read = reopened();
+  ASSERT_TRUE(read) << read.reason();
+  expectSame(drawing, *read);
+
+  const auto macros = read->others.stream("apc/PROJECT");
+  ASSERT_TRUE(macros);
+  EXPECT_EQ(*macros->readAll(), *drawing.others.stream("apc/PROJECT")->readAll());
+  EXPECT_EQ(read->others.stream("Objects/1/\1Ole")->size(), 70'000u);
+  ASSERT_EQ(read->unknown.size(), 1u);
+  EXPECT_EQ(read->unknown[0].name(), "NEXT");
+
+  // Objects that shared an image, a text or a fill still do.
+  EXPECT_EQ(contentsOf(*read).size(), contentsOf(drawing).size());
+}
+
+TEST_F(NativeFile, TellsOfItselfWithoutBeingRead) {
+  const Drawing drawing = samples::everything();
+  ASSERT_TRUE(save(drawing, path_, progress_));
+  const InputFile file = *InputFile::open(path_);
+  EXPECT_TRUE(filters::isDrawing(file));
+  const auto told = filters::preview(file);
+  ASSERT_TRUE(told);
+  EXPECT_EQ(told->summary.keywords, "bearing, unit");
+  EXPECT_EQ(told->thumbnail, drawing.thumbnail);
+}
+
+TEST_F(NativeFile, DamageIsNoticedOrDoesNoHarm) {
+  const Drawing drawing = samples::everything();
+  ASSERT_TRUE(save(drawing, path_, progress_));
+  const std::string sound = *readFile(path_, 1 << 30);
+  std::mt19937 random(1);
+  int refused = 0;
+  for (int round = 0; round < 300; ++round) {
+    std::string bytes = sound;
+    if (round % 3 == 0) bytes.resize(random() % bytes.size());
+    for (int i = 0; i < 3 && !bytes.empty(); ++i) {
+      bytes[random() % bytes.size()] = static_cast<char>(random());
+    }
+    auto storage = com::Storage::open(bytes);
+    const auto read = storage ? filters::fromStorage(*std::move(storage), progress_)
+                              : Outcome<Drawing>(storage.result());
+    refused += !read;
+    // Embedded objects may have changed, the drawing itself may not.
+    if (read) {
+      ASSERT_EQ(contentsOf(*read).size(), contentsOf(drawing).size()) << "round " << round;
+    }
+  }
+  EXPECT_GT(refused, 100);
+}
+
+TEST_F(NativeFile, ASmallFileCannotFillTheMemory) {
+  std::vector<filters::Chunk> chunks;
+  chunks.emplace_back("IMAG", std::string(50 << 20, '\0'));
+  com::Storage storage;
+  storage.streams["Contents"] = joined(std::move(chunks));
+  EXPECT_LT(storage.writtenSize(), 100'000u);
+  const auto read = filters::fromStorage(storage, progress_, 10 << 20);
+  ASSERT_FALSE(read);
+  EXPECT_EQ(read.reason(), "A part of the drawing is too large to be opened.");
+}
+
+TEST_F(NativeFile, CancellingLeavesTheOldFile) {
+  ASSERT_TRUE(replaceFile(path_, "old"));
+  progress_.cancel();
+  EXPECT_EQ(save(samples::everything(), path_, progress_).systemError(), ECANCELED);
+  EXPECT_EQ(*readFile(path_, 10), "old");
+}
