@@ -197,7 +197,7 @@ bool PagePainter::draw(Canvas& canvas, const std::vector<Decoration>& decoration
     });
     if (!drawUpTo(end)) return false;
     pass.closeAll();
-    decoration.draw(canvas);
+    decoration.draw(canvas, toPixels_);
   }
   if (!drawUpTo(nodes.end())) return false;
   pass.closeAll();

@@ -54,10 +54,12 @@ struct ShownPage {
 
 /// Something that is no object of the document, drawn among them: page frames, the grid. It is
 /// asked for parts of the picture from several threads, and must answer the same each time.
+/// `toPixels` leads to the canvas from the coordinates of the layer's page or, without a layer, from
+/// those of the whole scene.
 struct Decoration {
   /// The layer before whose objects it is drawn; none for before all.
   document::NodeId layer = document::noNode;
-  std::function<void(Canvas&)> draw;
+  std::function<void(Canvas& canvas, const Matrix& toPixels)> draw;
 };
 
 struct Scene {

@@ -102,7 +102,7 @@ bool ScenePainter::draw(Canvas& canvas, const PixelRect& part,
                         const std::function<bool()>& isStopped) const {
   canvas.begin(part, scene_.background, scene_.look.antialiased);
   for (const Decoration& decoration : scene_.decorations) {
-    if (decoration.layer == document::noNode) decoration.draw(canvas);
+    if (decoration.layer == document::noNode) decoration.draw(canvas, toPixels_);
   }
   return std::ranges::all_of(pages_, [&](const auto& page) {
     return page->draw(canvas, scene_.decorations, isStopped);

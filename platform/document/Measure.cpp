@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "fills/Arrowhead.h"
-#include "fills/Outline.h"
+#include "fills/Ink.h"
 #include "geometry/Bounds.h"
 #include "text/Layout.h"
 
@@ -62,7 +62,26 @@ void includeMitres(Rect& box, const Node& object, double half) {
   }
 }
 
-bool measureText(const text::Layout& layout, int index, const Matrix& toPage, Extent& extent) {
+/// How far the outlines of the letters reach that the object shows.
+double outlineReach(const Node& object) {
+  double reach = 0;
+  const auto include = [&](const fills::OutlinePtr& outline) {
+    if (outline) reach = std::max(reach, fills::reachOf(*outline, object.transformation));
+  };
+  include(object.outline);
+  const text::Layout& layout = *object.details->layout;
+  const text::Story& story = *layout.story();
+  const text::Range shown = layout.shown(object.details->frame);
+  for (int i = story.place(shown.begin).paragraph; i <= story.place(shown.end).paragraph; ++i) {
+    for (const text::Run& run : story.paragraph(i).runs) include(run.format->outline);
+  }
+  return reach;
+}
+
+bool measureText(const Node& object, Extent& extent) {
+  const text::Layout& layout = *object.details->layout;
+  const int index = object.details->frame;
+  const Matrix& toPage = object.transformation;
   const text::Frame& frame = layout.frames()[index];
   const Rect ink = layout.inkBox(index);
   Rect shape = ink;
@@ -76,7 +95,7 @@ bool measureText(const text::Layout& layout, int index, const Matrix& toPage, Ex
   if (!isInRange(shape, toPage) || !isInRange(ink, toPage)) return false;
   extent.shape = toPage.mapBox(shape);
   extent.painted = extent.shape;
-  if (!ink.isEmpty()) extent.painted.include(toPage.mapBox(ink));
+  if (!ink.isEmpty()) extent.painted.include(toPage.mapBox(ink).grown(outlineReach(object)));
   return true;
 }
 
@@ -84,11 +103,13 @@ bool measureText(const text::Layout& layout, int index, const Matrix& toPage, Ex
 
 bool measure(const Node& object, Extent& extent) {
   extent = {};
-  if (object.details && object.details->layout) {
-    return measureText(*object.details->layout, object.details->frame, object.transformation,
-                       extent);
+  if (object.details && object.details->layout) return measureText(object, extent);
+  if (!object.path) {
+    if (!object.details || !object.details->image) return true;
+    if (!isInRange(object.details->imageBox, object.transformation)) return false;
+    extent.shape = extent.painted = object.transformation.mapBox(object.details->imageBox);
+    return true;
   }
-  if (!object.path) return true;
   if (!isInRange(object.path->pointBox(), object.transformation)) return false;
   extent.shape = geometry::bounds(*object.path, object.transformation);
   extent.painted = extent.shape;
