@@ -34,18 +34,26 @@ void DisplayList::play(Port& port) const {
   const Each perform{
       [&](End end) {
         switch (end) {
-          case End::page: return port.endPage();
-          case End::layer: return port.endLayer();
-          case End::object: return port.endObject();
-          case End::group: return port.endGroup();
+          case End::page:
+            return port.endPage();
+          case End::layer:
+            return port.endLayer();
+          case End::object:
+            return port.endObject();
+          case End::group:
+            return port.endGroup();
         }
       },
       [&](const Begin& begin) {
         switch (begin.what) {
-          case End::page: return port.beginPage(*begin.node);
-          case End::layer: return port.beginLayer(*begin.node);
-          case End::object: return port.beginObject(*begin.node);
-          case End::group: return;
+          case End::page:
+            return port.beginPage(*begin.node);
+          case End::layer:
+            return port.beginLayer(*begin.node);
+          case End::object:
+            return port.beginObject(*begin.node);
+          case End::group:
+            return;
         }
       },
       [&](const DrawnGroup& group) { port.beginGroup(group); },

@@ -94,8 +94,7 @@ FlatShape::FlatShape(const geometry::Polylines& lines, const PixelRect& reach) {
       const std::size_t count = std::min(longestStrip, points.size() - from);
       Strip strip{std::uint32_t(from), std::uint32_t(count), points[from], points[from]};
       for (std::size_t k = from + 1; k < from + count; ++k) {
-        strip.least = {std::min(strip.least.x, points[k].x),
-                       std::min(strip.least.y, points[k].y)};
+        strip.least = {std::min(strip.least.x, points[k].x), std::min(strip.least.y, points[k].y)};
         strip.most = {std::max(strip.most.x, points[k].x), std::max(strip.most.y, points[k].y)};
       }
       const PixelRect touched{origin_.x + (strip.least.x >> 8), origin_.y + (strip.least.y >> 8),

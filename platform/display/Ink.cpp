@@ -33,7 +33,9 @@ struct Track {
 };
 
 /// Quicker than hypot(); the tracks are nowhere near the ends of the range.
-double sizeOf(RealPoint v) { return std::sqrt(dot(v, v)); }
+double sizeOf(RealPoint v) {
+  return std::sqrt(dot(v, v));
+}
 
 RealPoint unit(RealPoint v) {
   const double size = sizeOf(v);

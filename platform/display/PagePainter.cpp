@@ -86,6 +86,8 @@ class PagePainter::Pass {
 
   bool isShown(const Node& node) const {
     const Look& look = painter_.look_;
+    // The parts of effects are those that the user can't select.
+    if (look.quality == Quality::simpleWireframe && node.flags.internallyLocked) return false;
     if (look.hidden.empty() && look.only.empty() && !look.onlyPrintable) return true;
     bool isWanted = look.only.empty();
     for (const Node* n = &node; n && n->treeNodeType != document::TreeNodeType::page;

@@ -23,8 +23,8 @@ class PagePainter {
   /// window will be drawn.
   void move(const Matrix& toPixels, const PixelRect& window);
 
-  /// Draws the objects that lie on the canvas, and among them the decorations of this page's layers,
-  /// which come in drawing order. False when `isStopped` said so meanwhile.
+  /// Draws the objects that lie on the canvas, and among them the decorations of this page's
+  /// layers, which come in drawing order. False when `isStopped` said so meanwhile.
   bool draw(Canvas& canvas, const std::vector<Decoration>& decorations,
             const std::function<bool()>& isStopped) const;
 

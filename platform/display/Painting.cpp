@@ -10,8 +10,9 @@ namespace display {
 class Painting::Inside {
  public:
   Inside(PixelSize size, const Matrix& toPixels, const Look& look)
-      : size(size), look(look), sketcher({this->look, toPixels, {0, 0, size.width, size.height},
-                                          tiles, {}}) {}
+      : size(size),
+        look(look),
+        sketcher({this->look, toPixels, {0, 0, size.width, size.height}, tiles, {}}) {}
 
   PixelSize size;
   Look look;
@@ -23,18 +24,21 @@ Painting::Painting(PixelSize size, const Matrix& toPixels, const Look& look)
     : inside_(std::make_unique<Inside>(size, toPixels, look)) {}
 Painting::~Painting() = default;
 
-Port& Painting::port() { return inside_->sketcher; }
+Port& Painting::port() {
+  return inside_->sketcher;
+}
 
 raster::Picture Painting::finish(Pixel background) {
   const Sketch sketch = inside_->sketcher.take();
-  return drawInTiles({0, 0, inside_->size.width, inside_->size.height}, [&](Canvas& canvas, const PixelRect& tile) {
-    canvas.begin(tile, background, inside_->look.antialiased);
-    sketch.draw(canvas);
-  });
+  return drawInTiles({0, 0, inside_->size.width, inside_->size.height},
+                     [&](Canvas& canvas, const PixelRect& tile) {
+                       canvas.begin(tile, background, inside_->look.antialiased);
+                       sketch.draw(canvas);
+                     });
 }
 
-std::shared_ptr<const raster::Picture> tileOf(const fills::DrawingPattern& pattern,
-                                                 PixelSize size, const Look& look) {
+std::shared_ptr<const raster::Picture> tileOf(const fills::DrawingPattern& pattern, PixelSize size,
+                                              const Look& look) {
   if (!pattern.drawing || pattern.drawing->extent.isEmpty() || size.isEmpty()) return nullptr;
   const Rect& extent = pattern.drawing->extent;
   const double x = size.width / std::max(double(extent.width()), 1.0);

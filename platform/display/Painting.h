@@ -30,7 +30,7 @@ class Painting {
 };
 
 /// The tile of a drawing pattern; null for one without a drawing.
-std::shared_ptr<const raster::Picture> tileOf(const fills::DrawingPattern& pattern,
-                                                 PixelSize size, const Look& look);
+std::shared_ptr<const raster::Picture> tileOf(const fills::DrawingPattern& pattern, PixelSize size,
+                                              const Look& look);
 
 }  // namespace display

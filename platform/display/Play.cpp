@@ -15,7 +15,9 @@ bool has(const std::vector<NodeId>& sorted, NodeId id) {
 }
 
 /// Groups have no look of their own.
-bool isObject(const Node& node) { return node.treeNodeType == document::TreeNodeType::object; }
+bool isObject(const Node& node) {
+  return node.treeNodeType == document::TreeNodeType::object;
+}
 
 class Walk {
  public:
@@ -47,9 +49,8 @@ class Walk {
   }
 
   const Node* onMasterPage(const Node& layer) const {
-    return layer.details && layer.details->layer
-               ? version_.find(layer.details->layer->onMasterPage)
-               : nullptr;
+    return layer.details && layer.details->layer ? version_.find(layer.details->layer->onMasterPage)
+                                                 : nullptr;
   }
 
   /// `isWanted`: the node above is one of those that are wanted.
@@ -96,9 +97,8 @@ void playText(const Node& node, const Rect& box, Port& port) {
 }  // namespace
 
 bool changesContents(const Node& node) {
-  return !isStructural(node.treeNodeType) &&
-         ((isObject(node) && !node.children.isEmpty()) ||
-          (node.details && node.details->transparency));
+  return !isStructural(node.treeNodeType) && ((isObject(node) && !node.children.isEmpty()) ||
+                                              (node.details && node.details->transparency));
 }
 
 void playNode(const Node& node, const Rect& box, Port& port,

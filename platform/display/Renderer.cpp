@@ -159,8 +159,8 @@ void Renderer::Inside::drawTile(std::unique_lock<std::mutex>& lock) {
   lock.unlock();
 
   thread_local Canvas canvas;
-  const bool isDrawn =
-      painter_.draw(canvas, part, [&] { return generation_.load(std::memory_order_relaxed) != generation; });
+  const bool isDrawn = painter_.draw(
+      canvas, part, [&] { return generation_.load(std::memory_order_relaxed) != generation; });
 
   lock.lock();
   --drawing_;

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "colour/Conversion.h"
+#include "display/Pixel.h"
 #include "document/Version.h"
 
 namespace display {
@@ -36,9 +37,9 @@ struct Look {
   double sharpestMitre = 5;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   /// Not drawn, nor what lies in them. Sorted.
-  std::vector<document::NodeId> hidden;
+  std::vector<document::NodeId> hidden = {};
   /// Only these are drawn, with what lies in them. Sorted; empty for all.
-  std::vector<document::NodeId> only;
+  std::vector<document::NodeId> only = {};
 
   friend bool operator==(const Look&, const Look&) = default;
 };
@@ -54,11 +55,13 @@ struct ShownPage {
 
 /// Something that is no object of the document, drawn among them: page frames, the grid. It is
 /// asked for parts of the picture from several threads, and must answer the same each time.
-/// `toPixels` leads to the canvas from the coordinates of the layer's page or, without a layer, from
-/// those of the whole scene.
+/// `toPixels` leads to the canvas from the coordinates of the layer's page or, without a layer,
+/// from those of the whole scene.
 struct Decoration {
   /// The layer before whose objects it is drawn; none for before all.
   document::NodeId layer = document::noNode;
+  /// Without a layer: drawn after all instead.
+  bool isInFront = false;
   std::function<void(Canvas& canvas, const Matrix& toPixels)> draw;
 };
 
@@ -68,8 +71,7 @@ struct Scene {
   Look look = {};
   /// In drawing order. When one has changed, call Renderer::redraw().
   std::vector<Decoration> decorations = {};
-  /// 0xAARRGGBB, premultiplied by alpha.
-  std::uint32_t background = 0xFFFFFFFF;
+  Pixel background = white;
 };
 
 }  // namespace display

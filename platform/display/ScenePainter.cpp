@@ -56,8 +56,8 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   const std::vector<Change> changes = document::diff(scene_.version, scene.version);
   const bool isNewLook = scene.look != scene_.look;
   const bool isAllNew = isNewLook || scene.pages != scene_.pages ||
-                  scene.background != scene_.background || changes.size() > mostChanges ||
-                  std::ranges::any_of(changes, isLayerChange);
+                        scene.background != scene_.background || changes.size() > mostChanges ||
+                        std::ranges::any_of(changes, isLayerChange);
   // The version before is held to the end, since the changes point into it.
   const Scene before = std::exchange(scene_, std::move(scene));
 
@@ -101,12 +101,18 @@ void ScenePainter::addChanged(const document::Version& version, const Node* node
 bool ScenePainter::draw(Canvas& canvas, const PixelRect& part,
                         const std::function<bool()>& isStopped) const {
   canvas.begin(part, scene_.background, scene_.look.antialiased);
-  for (const Decoration& decoration : scene_.decorations) {
-    if (decoration.layer == document::noNode) decoration.draw(canvas, toPixels_);
-  }
-  return std::ranges::all_of(pages_, [&](const auto& page) {
-    return page->draw(canvas, scene_.decorations, isStopped);
-  });
+  const auto decorate = [&](bool isInFront) {
+    for (const Decoration& decoration : scene_.decorations) {
+      if (decoration.layer == document::noNode && decoration.isInFront == isInFront) {
+        decoration.draw(canvas, toPixels_);
+      }
+    }
+  };
+  decorate(false);
+  const bool isDrawn = std::ranges::all_of(
+      pages_, [&](const auto& page) { return page->draw(canvas, scene_.decorations, isStopped); });
+  if (isDrawn) decorate(true);
+  return isDrawn;
 }
 
 raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {

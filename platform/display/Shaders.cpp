@@ -10,7 +10,9 @@ namespace {
 using colour::Rgb;
 using fills::LensKind;
 
-unsigned toByte(double v) { return static_cast<unsigned>(std::clamp(v, 0.0, 255.0) + 0.5); }
+unsigned toByte(double v) {
+  return static_cast<unsigned>(std::clamp(v, 0.0, 255.0) + 0.5);
+}
 
 /// Between four pixels, by parts of 256.
 Pixel between(Pixel a, Pixel b, Pixel c, Pixel d, unsigned x, unsigned y) {
@@ -31,14 +33,19 @@ Pixel between(Pixel a, Pixel b, Pixel c, Pixel d, unsigned x, unsigned y) {
 ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
                          const colour::Conversion& colours, bool smooth) {
   // From the image's pixels, y down, to those of the drawing.
-  const Matrix toBox{double(box.width()) / image.width(), 0, double(box.left),
-                     0, -double(box.height()) / image.height(), double(box.top)};
+  const Matrix toBox{double(box.width()) / image.width(),
+                     0,
+                     double(box.left),
+                     0,
+                     -double(box.height()) / image.height(),
+                     double(box.top)};
   const Matrix toPixels = then(toBox, boxToPixels);
   const double imagePixels = 1 / std::max(toPixels.meanScale(), 1e-9);
   const int halvings = std::clamp(int(std::floor(std::log2(imagePixels) + 0.25)), 0, 20);
   picture_ = image.picture(halvings, colours);
-  toPicture_ = then(toPixels.inverted(), Matrix::scaling(double(picture_->width) / image.width(),
-                                                         double(picture_->height) / image.height()));
+  toPicture_ =
+      then(toPixels.inverted(), Matrix::scaling(double(picture_->width) / image.width(),
+                                                double(picture_->height) / image.height()));
   isSmooth_ = smooth && imagePixels > 0.5;
 }
 
@@ -48,8 +55,8 @@ void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
   if (!isSmooth_) {
     for (int i = 0; i < count; ++i) {
       const RealPoint p = toPicture_.map(RealPoint{x + i + 0.5, y + 0.5});
-      pixels[i] = picture_->row(int(std::clamp(p.y, 0.0, double(lastRow))))[int(
-          std::clamp(p.x, 0.0, double(lastColumn)))];
+      pixels[i] = picture_->row(int(
+          std::clamp(p.y, 0.0, double(lastRow))))[int(std::clamp(p.x, 0.0, double(lastColumn)))];
     }
     return;
   }
@@ -67,7 +74,9 @@ void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
 }
 
 LevelShader::LevelShader(std::shared_ptr<const Shader> greys, double start, double end)
-    : greys_(std::move(greys)), black_(toByte(255 * (1 - end))), white_(toByte(255 * (1 - start))) {}
+    : greys_(std::move(greys)),
+      black_(toByte(255 * (1 - end))),
+      white_(toByte(255 * (1 - start))) {}
 
 void LevelShader::fill(int x, int y, int count, Pixel* pixels) const {
   greys_->fill(x, y, count, pixels);
@@ -102,9 +111,10 @@ class ColourLens : public Shader {
       // From white and yellow over red to violet and blue: hot colours stand for dark ones.
       fills::Fountain heat;
       heat.blend = fills::FountainBlend::stops;
-      heat.stops = {{colour::Colour::rgb(255, 255, 255), 0}, {colour::Colour::rgb(255, 255, 0), 20},
-                    {colour::Colour::rgb(255, 0, 0), 40},    {colour::Colour::rgb(160, 0, 160), 60},
-                    {colour::Colour::rgb(0, 0, 255), 80},    {colour::Colour::rgb(0, 255, 255), 100}};
+      heat.stops = {
+          {colour::Colour::rgb(255, 255, 255), 0}, {colour::Colour::rgb(255, 255, 0), 20},
+          {colour::Colour::rgb(255, 0, 0), 40},    {colour::Colour::rgb(160, 0, 160), 60},
+          {colour::Colour::rgb(0, 0, 255), 80},    {colour::Colour::rgb(0, 255, 255), 100}};
       greys_ = fills::colourRow(heat, colours, 256);
     }
   }
@@ -130,14 +140,14 @@ class ColourLens : public Shader {
     };
     switch (kind_) {
       case LensKind::brighten:
-        return each([&](double v, double) {
-          return rate_ >= 0 ? v + (255 - v) * rate_ : v * (1 + rate_);
-        });
+        return each(
+            [&](double v, double) { return rate_ >= 0 ? v + (255 - v) * rate_ : v * (1 + rate_); });
       case LensKind::addColour:
         return each([&](double v, double light) { return v + light * rate_; });
       case LensKind::limitColour:
         return each([&](double v, double most) { return v * (1 - rate_ + rate_ * most / 255); });
-      case LensKind::invert: return each([](double v, double) { return 255 - v; });
+      case LensKind::invert:
+        return each([](double v, double) { return 255 - v; });
       case LensKind::transparency:
         // The rate tells how much shows through.
         return each([&](double v, double film) { return film + (v - film) * rate_; });
@@ -149,7 +159,8 @@ class ColourLens : public Shader {
         const Pixel p = greys_[turned & 255];
         return {std::uint8_t(p >> 16), std::uint8_t(p >> 8), std::uint8_t(p)};
       }
-      default: return c;
+      default:
+        return c;
     }
   }
 
@@ -166,8 +177,10 @@ std::shared_ptr<const Shader> lensShader(const fills::Lens& lens,
   switch (lens.kind) {
     case LensKind::magnify:
     case LensKind::fishEye:
-    case LensKind::wireframe: return nullptr;
-    default: return std::make_shared<ColourLens>(lens, colours);
+    case LensKind::wireframe:
+      return nullptr;
+    default:
+      return std::make_shared<ColourLens>(lens, colours);
   }
 }
 

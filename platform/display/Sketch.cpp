@@ -6,9 +6,15 @@ void Sketch::draw(Canvas& canvas, std::size_t from, std::size_t to) const {
   for (std::size_t i = from; i < to; ++i) {
     const Step& step = steps[i];
     switch (step.kind) {
-      case Step::Kind::fill: canvas.fill(step.shape, step.rule, step.paint); break;
-      case Step::Kind::change: canvas.change(step.shape, step.rule, *step.paint.shader); break;
-      case Step::Kind::beginGroup: canvas.beginGroup(step.box); break;
+      case Step::Kind::fill:
+        canvas.fill(step.shape, step.rule, step.paint);
+        break;
+      case Step::Kind::change:
+        canvas.change(step.shape, step.rule, *step.paint.shader);
+        break;
+      case Step::Kind::beginGroup:
+        canvas.beginGroup(step.box);
+        break;
       case Step::Kind::endGroup:
         canvas.endGroup({.clip = step.isClipped ? &step.shape : nullptr,
                          .clipRule = step.rule,

@@ -3,7 +3,8 @@
 namespace display {
 
 const Sketch* SketchStore::find(document::NodeId id) const {
-  const Entry* const entry = (*pages_[id / pageSize])[id % pageSize].load(std::memory_order_acquire);
+  const Entry* const entry =
+      (*pages_[id / pageSize])[id % pageSize].load(std::memory_order_acquire);
   if (!entry || !isGood(*entry)) return nullptr;
   // Written only once a picture, so that threads don't fight for the line.
   if (entry->usedIn.load(std::memory_order_relaxed) != picture_) {

@@ -18,6 +18,8 @@ constexpr double tolerance = 0.1;
 constexpr double closestHatch = 2;
 // So many letters become one shape: fewer steps, but not too large to be skipped.
 constexpr std::size_t lettersInShape = 32;
+// Smaller letters are filled in wireframes: their outlines could not be read.
+constexpr double smallestOutlined = 24;
 constexpr Pixel paleGrey = pixel(224, 224, 224);
 
 geometry::Box boxOf(const PixelRect& r) {
@@ -48,9 +50,8 @@ geometry::Path withoutOpenParts(const geometry::Path& path) {
 }
 
 bool hasOpenParts(const geometry::Path& path) {
-  return std::ranges::any_of(path.types, [](geometry::NodeType type) {
-    return type.isStart() && !type.isClosed();
-  });
+  return std::ranges::any_of(
+      path.types, [](geometry::NodeType type) { return type.isStart() && !type.isClosed(); });
 }
 
 }  // namespace
@@ -107,9 +108,9 @@ Paint Sketcher::paintOf(const fills::FillPtr& fill, const fills::Frame& frame) c
   if (const auto* fountain = fill->as<fills::Fountain>()) {
     // Small objects need few colours.
     const int steps = look.fountainSteps > 0 ? look.fountainSteps : mostBands(frame);
-    return {clearPixel, std::make_shared<ShadingShader<fills::FountainShading>>(
-                            fills::FountainShading(*fountain, frame, how_.toPixels, *look.colours,
-                                                   steps))};
+    return {clearPixel,
+            std::make_shared<ShadingShader<fills::FountainShading>>(
+                fills::FountainShading(*fountain, frame, how_.toPixels, *look.colours, steps))};
   }
   if (look.quality > Quality::draft && fill->tiling()) {
     const PixelSize size = fills::tileSizeInPixels(*fill, frame, how_.toPixels);
@@ -201,8 +202,7 @@ void Sketcher::outline(const DrawnPath& d) {
   if (fills::isPlain(outline)) {
     return draw(*d.path, toPixels, pen, penToPixels, colour, outline.overprints);
   }
-  const fills::OutlineInk ink =
-      fills::inkOf(outline, *d.path, d.matrix, how_.look.sharpestMitre);
+  const fills::OutlineInk ink = fills::inkOf(outline, *d.path, d.matrix, how_.look.sharpestMitre);
   draw(ink.line, toPixels, pen, penToPixels, colour, outline.overprints);
   for (const geometry::Path& area : ink.areas) {
     add(flat(area, how_.toPixels), geometry::FillRule::evenOdd, {colour, {}}, outline.overprints);
@@ -260,12 +260,17 @@ void Sketcher::text(const DrawnText& d) {
     const auto& ownFill = letter.format && letter.format->fill ? letter.format->fill : d.fill;
     const auto& ownOutline =
         letter.format && letter.format->outline ? letter.format->outline : d.outline;
+    const Matrix letterToPixels = then(letter.matrix, toPixels);
+    if (how_.wire && letterToPixels.meanScale() * fonts::em >= smallestOutlined) {
+      wire(path, letterToPixels);
+      continue;
+    }
     const bool hasFill = how_.wire || (ownFill && !ownFill->isNone());
     const bool hasOutline = !how_.wire && ownOutline && !ownOutline->isNone();
     if (hasFill) {
       if (count == lettersInShape || (fill && *fill != ownFill)) finish();
       fill = &ownFill;
-      geometry::flatten(path, then(letter.matrix, toPixels), tolerance, letters, &visible_);
+      geometry::flatten(path, letterToPixels, tolerance, letters, &visible_);
       ++count;
     }
     if (hasOutline) {
@@ -323,8 +328,9 @@ void Sketcher::weaken(const DrawnGroup& group, Step& end) const {
   const Paint greys = paintOf(levels, {group.box, Matrix()});
   if (!greys.shader) return;
   const bool isFountain = levels->as<fills::Fountain>() != nullptr;
-  end.paint.shader = std::make_shared<LevelShader>(
-      greys.shader, isFountain ? 0 : transparency.start / 100, isFountain ? 1 : transparency.end / 100);
+  end.paint.shader =
+      std::make_shared<LevelShader>(greys.shader, isFountain ? 0 : transparency.start / 100,
+                                    isFountain ? 1 : transparency.end / 100);
 }
 
 /// A group of one plain shape needs no layer of its own, and none is larger than what it holds.
@@ -334,17 +340,19 @@ void Sketcher::simplify(std::size_t begin) {
   if (sketch_.below > begin) return;
   if (!end.isClipped) {
     PixelRect box;
-    for (std::size_t i = begin + 1; i + 1 < steps.size(); ++i) box = box.united(steps[i].shape.box());
+    for (std::size_t i = begin + 1; i + 1 < steps.size(); ++i)
+      box = box.united(steps[i].shape.box());
     steps[begin].box = box;
   }
-  const bool isPlain = !end.isClipped && !end.paint.shader &&
-                       end.mergeMode == fills::MergeMode::normal;
+  const bool isPlain =
+      !end.isClipped && !end.paint.shader && end.mergeMode == fills::MergeMode::normal;
   const std::size_t inside = steps.size() - begin - 2;
   if (inside == 0) {
     steps.resize(begin);
   } else if (isPlain && (end.opacity == 255 || (inside == 1 && !steps[begin + 1].paint.shader &&
                                                 steps[begin + 1].kind == Step::Kind::fill))) {
-    if (inside == 1) steps[begin + 1].paint.colour = scaled(steps[begin + 1].paint.colour, end.opacity);
+    if (inside == 1)
+      steps[begin + 1].paint.colour = scaled(steps[begin + 1].paint.colour, end.opacity);
     steps.pop_back();
     steps.erase(steps.begin() + std::ptrdiff_t(begin));
   }

@@ -59,7 +59,7 @@ class Sketcher : public Port {
   int mostBands(const fills::Frame& frame) const;
   Pixel plainColour(const fills::Fill& fill) const;
 
-  const Sketching& how_;
+  Sketching how_;
   InkOptions ink_;
   geometry::Box visible_;
   Sketch sketch_;

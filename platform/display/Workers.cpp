@@ -55,7 +55,8 @@ void Workers::wake(Job& job) {
 void Workers::run() {
   std::unique_lock lock(mutex_);
   while (true) {
-    const auto found = std::ranges::find_if(jobs_, [](const auto& entry) { return entry->hasWork; });
+    const auto found =
+        std::ranges::find_if(jobs_, [](const auto& entry) { return entry->hasWork; });
     if (found == jobs_.end()) {
       if (isOver_) return;
       changed_.wait(lock);

@@ -348,7 +348,8 @@ void Draft::renewAbove(NodeId parent) {
     // A state of this draft whose box is not known was renewed before, and all above it with it:
     // asking for the box of a node makes those of all groups below it known.
     if (wasOwn && !node.extent.get()) return;
-    node.extent.forget();
+    // The room that an object takes does not depend on what it contains.
+    if (node.treeNodeType != TreeNodeType::object) node.extent.forget();
     parent = node.parent;
   }
 }

@@ -37,7 +37,7 @@ struct Transparency {
 
   /// Of one colour, or a fountain, pattern or texture in grey: white covers, black lets all
   /// through.
-  FillPtr levels;
+  FillPtr levels = {};
   /// In percent: of the whole object where the levels are of one colour; else of what is white, and
   /// `end` of what is black in patterns and textures. Fountains need neither.
   double start = 50;
@@ -74,12 +74,12 @@ struct Lens {
   /// A factor for magnify, from -1000 to 1000 for fishEye, else percent.
   double rate = 50;
   /// No colour where a wireframe keeps the colours of the objects.
-  colour::Colour first;
-  colour::Colour second;
+  colour::Colour first = {};
+  colour::Colour second = {};
   /// From the first to the second colour.
   FountainBlend way = FountainBlend::straight;
   /// The place of the page that the lens shows, instead of what lies below it.
-  std::optional<Point> viewPoint;
+  std::optional<Point> viewPoint = {};
   /// Without it, only objects are seen through the lens, not the empty page.
   bool changesPage = true;
   /// What a newer version of the program has stored in it.

@@ -46,8 +46,8 @@ geometry::Path blob(std::mt19937& random, RealPoint centre, double radius) {
   return path;
 }
 
-/// Filled, outlined, dashed, transparent and graded curves all over the view, half of them less than
-/// 10 pixels wide.
+/// Filled, outlined, dashed, transparent and graded curves all over the view, half of them less
+/// than 10 pixels wide.
 std::unique_ptr<ZAdadTransDoc> drawing(int objects) {
   std::mt19937 random(1);
   std::uniform_real_distribution<double> x(-view.width / 2, view.width / 2);
@@ -80,8 +80,7 @@ std::unique_ptr<ZAdadTransDoc> drawing(int objects) {
       }
       if (kind == 3) {
         auto details = std::make_shared<document::Details>();
-        details->transparency =
-            std::make_shared<const fills::Transparency>(fills::Transparency{});
+        details->transparency = std::make_shared<const fills::Transparency>(fills::Transparency{});
         node.details = details;
       }
       if (kind == 4) {

@@ -31,7 +31,8 @@ std::vector<Pixel> drawn(const std::vector<FlatShape>& shapes, PixelRect picture
           PixelRect{left, top, left + tileWidth, top + tileHeight}.intersected(picture);
       canvas.begin(tile, display::white);
       for (unsigned i = 0; i < shapes.size(); ++i) {
-        canvas.fill(shapes[i], rule, {display::pixel(40 * i % 256, 90, 200 - 9 * i % 200, 160), {}});
+        canvas.fill(shapes[i], rule,
+                    {display::pixel(40 * i % 256, 90, 200 - 9 * i % 200, 160), {}});
       }
       for (int y = tile.top; y < tile.bottom; ++y) {
         std::copy_n(canvas.row(y), tile.width(),
@@ -60,8 +61,8 @@ TEST(Canvas, EdgesCoverPixelsByTheAreaInside) {
 }
 
 TEST(Canvas, WhatIsCoveredTwiceIsAHoleOnlyByTheEvenOddRule) {
-  const std::vector<RealPoint> twice{{0, 0}, {8, 0}, {8, 8}, {0, 8}, {0, 0},
-                                     {8, 0}, {8, 8}, {0, 8}};
+  const std::vector<RealPoint> twice{{0, 0}, {8, 0}, {8, 8}, {0, 8},
+                                     {0, 0}, {8, 0}, {8, 8}, {0, 8}};
   for (const auto& [rule, alpha] : {std::pair{FillRule::evenOdd, 0u}, {FillRule::nonZero, 255u}}) {
     Canvas canvas;
     canvas.begin({0, 0, 8, 8}, display::clearPixel);
