@@ -121,7 +121,11 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
 
   if (Result result = type.apply(work, transaction.data_.get()); !result) return result;
   if (Result result = draft.settle(); !result) return result;
+  if (!type.needsNodes) {
+    transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
+  }
   addToStep(draft.changedBytes());
+  open_.continues = work.continuesLastStep && open_.transactions.empty();
   std::optional<document::Selection> selection;
   if (subject.isSelection() && work.result) selection = document::Selection(*work.result);
   document_.show(draft.version(), std::move(selection));
@@ -162,13 +166,29 @@ void CTransactionMgr::EndGroup() {
     return transaction->type().type != marker;
   });
   if (isStep && !document_.now_.isSameAs(open_.otherSide)) {
-    keep(std::exchange(open_, {}));
+    if (!continueLastStep()) keep(std::exchange(open_, {}));
   } else {
     // What was changed without being logged waits for the next step.
     const std::size_t bytes = open_.bytes;
     open_ = {};
     open_.bytes = bytes;
   }
+}
+
+bool CTransactionMgr::continueLastStep() {
+  if (!open_.continues || open_.transactions.size() != 1 || undoable_.empty() ||
+      !redoable_.empty() || !provisional_.empty()) {
+    return false;
+  }
+  Step& last = undoable_.back();
+  if (last.transactions.empty() ||
+      &last.transactions.back()->type() != &open_.transactions.front()->type()) {
+    return false;
+  }
+  last.bytes += open_.bytes;
+  open_ = {};
+  lastStepsEnd_ = document_.now_;
+  return true;
 }
 
 void CTransactionMgr::keep(Step step) {

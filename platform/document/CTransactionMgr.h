@@ -112,6 +112,8 @@ class CTransactionMgr {
     document::Version otherSide;
     document::Selection otherSelection;
     std::size_t bytes = 0;
+    /// Becomes a part of the last step if it can.
+    bool continues = false;
   };
   /// All that must come back when provisional work is taken back.
   struct Provisional {
@@ -129,6 +131,7 @@ class CTransactionMgr {
   void record(IDrawTransaction& transaction);
   Result exchange(std::vector<Step>& from, std::vector<Step>& to, document::Phase phase);
   void keep(Step step);
+  bool continueLastStep();
   void dropOldSteps();
 
   ZAdadTransDoc& document_;

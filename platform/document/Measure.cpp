@@ -83,7 +83,7 @@ bool measureText(const Node& object, Extent& extent) {
   const int index = object.details->frame;
   const Matrix& toPage = object.transformation;
   const text::Frame& frame = layout.frames()[index];
-  const Rect ink = layout.inkBox(index);
+  const Rect ink = layout.roughBox(index);
   Rect shape = ink;
   if (frame.kind == text::Frame::Kind::box) {
     shape = Rect::between({0, 0}, {frame.width, -frame.height});

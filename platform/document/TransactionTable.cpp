@@ -4,6 +4,7 @@
 
 #include "document/operations/Operations.h"
 #include "document/operations/shapes/Shapes.h"
+#include "document/operations/text/TextOperations.h"
 
 namespace document {
 
@@ -57,11 +58,18 @@ const std::vector<TransactionType>& table() {
       row<deleteObjects>(34, "ObjectDelete", Refresh::dockers, onNodes, repeatable),
       row<duplicate>(35, "ObjectDuplicate", Refresh::dockers, onNodes, repeatable),
       row<move>(48, "DistortMove", Refresh::dockers, onNodes, repeatable),
+      row<textEdit>(56, "TextEdit", Refresh::dockers, anywhere, once),
+      row<linkTextFrames>(58, "TextLinkFrames", Refresh::dockers, anywhere, once),
+      row<separateTextFrames>(60, "TextSeparateFrames", Refresh::dockers, onNodes, repeatable),
+      row<editColumns>(61, "TextEditColumns", Refresh::dockers, onNodes, repeatable),
       row<alignOrDistribute>(96, "AlignDistribute", Refresh::dockers, onNodes, repeatable),
       row<breakApart>(105, "BreakApart", Refresh::dockers, onNodes, repeatable),
       row<shape>(106, "Weld", Refresh::dockers, onNodes, repeatable),
       row<convertToCurves>(110, "ConvertToCurves", Refresh::dockers, onNodes, repeatable),
+      row<changeCase>(192, "TextChangeCase", Refresh::dockers, onNodes, repeatable),
       row<outlineToObject>(277, "OutlineToObject", Refresh::dockers, onNodes, repeatable),
+      row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::dockers, anywhere, once),
+      row<textUndoRedo>(328, "TextUndoRedo", Refresh::dockers, anywhere, once),
       row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
   };
   return table;

@@ -17,10 +17,13 @@ namespace document {
 struct Work {
   ZAdadTransDoc& document;
   Draft& draft;
-  /// What to work on, in the order in which it was selected: unlocked, and none inside another.
+  /// What to work on, in the order in which it was selected: unlocked, and none inside another. An
+  /// operation that needs no nodes may put those here that it has found itself.
   std::vector<NodeId> nodes;
   /// What is selected afterwards, when the operation works on the selection and changes it.
   std::optional<std::vector<NodeId>> result;
+  /// It goes on with the last step, if that was of the same type: both are undone together.
+  bool continuesLastStep = false;
 
   const Node& node(NodeId id) const { return *draft.find(id); }
   const Version& version() const { return draft.version(); }

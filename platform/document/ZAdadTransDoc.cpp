@@ -1,6 +1,8 @@
 #include "document/ZAdadTransDoc.h"
 
 #include "document/PageTree.h"
+#include "document/TEXT.h"
+#include "document/TextFrames.h"
 
 using document::Draft;
 using document::Version;
@@ -44,4 +46,16 @@ void ZAdadTransDoc::show(const Version& version, std::optional<document::Selecti
   const bool isSelectionNew = tree_.follow(std::move(selection));
   changed.tell({before, now_});
   if (isSelectionNew) selectionChanged.tell();
+}
+
+TEXT* ZAdadTransDoc::text(document::NodeId object) {
+  const document::Node* const node = version().find(object);
+  if (!node || !node->details || !node->details->layout) return nullptr;
+  const auto frames = framesOf(version(), *node);
+  for (const document::NodeId frame : frames) {
+    if (const auto found = texts_.find(frame); found != texts_.end()) return found->second.get();
+  }
+  auto& text = texts_[frames.front()];
+  text = std::make_unique<TEXT>(handle(frames.front()));
+  return text.get();
 }

@@ -5,6 +5,8 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <memory>
 #include <optional>
 
 #include "base/Event.h"
@@ -15,6 +17,8 @@
 #include "document/Draft.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
+
+class TEXT;
 
 class ZAdadTransDoc {
  public:
@@ -55,6 +59,10 @@ class ZAdadTransDoc {
   Event<const Changed&> changed;
   Event<> selectionChanged;
 
+  /// The text that an object shows, to read and edit it; null for objects without one. All frames
+  /// of a story share it, and it stays where it is as long as the document.
+  TEXT* text(document::NodeId object);
+
   /// Whether there is anything that the last markSaved() did not see.
   bool isModified() const { return !now_.isSameAs(saved_); }
   void markSaved(const document::Version& version) { saved_ = version; }
@@ -73,4 +81,5 @@ class ZAdadTransDoc {
   document::Version saved_;
   CTreeMgr tree_;
   CTransactionMgr history_;
+  std::map<document::NodeId, std::unique_ptr<TEXT>> texts_;
 };

@@ -439,6 +439,30 @@ Rect Layout::inkBox(int frame) const {
   return box;
 }
 
+Rect Layout::roughBox(int frame) const {
+  const Frame::Kind kind = frames()[frame].kind;
+  if (kind == Frame::Kind::free || kind == Frame::Kind::curve) return inkBox(frame);
+  const auto isMoved = [](const Run& run) {
+    const CharacterFormat& format = *run.format;
+    return format.angle != 0 || format.horizontalShift != 0 || format.verticalShift != 0;
+  };
+  Rect box;
+  const LaidParagraph* last = nullptr;
+  for (const StandingLine& standing : parts_->lines(frame)) {
+    const LaidLine& line = *standing.line;
+    if (standing.paragraph != last) {
+      last = standing.paragraph;
+      if (std::ranges::any_of(last->paragraph->runs, isMoved)) return inkBox(frame);
+    }
+    // Letters reach over the line that they stand in, but not by their own size.
+    const double margin = line.height.size;
+    const Matrix place = parts_->area(standing).placed(line.along, standing.depth, line.width);
+    box.include(place.mapBox({toUnit(-margin), toUnit(line.height.ascent + margin),
+                              toUnit(line.width + margin), toUnit(line.height.descent - margin)}));
+  }
+  return box;
+}
+
 Contents Layout::contents(int frame, Range range) const {
   Drawing drawing;
   const auto lines = parts_->lines(frame);

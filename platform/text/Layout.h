@@ -122,6 +122,8 @@ class Layout {
   double depth(int frame) const;
   /// The box around the letters' outlines and the lines at them.
   Rect inkBox(int frame) const;
+  /// A box that holds the one above: quick, but a little too large for text in frames.
+  Rect roughBox(int frame) const;
 
   Contents contents(int frame) const;
   /// Only the lines that the range touches, for what a change has altered.

@@ -6,6 +6,7 @@
 
 #include "text/EachField.h"
 #include "text/Plain.h"
+#include "text/Shaping.h"
 
 namespace text {
 
@@ -89,6 +90,26 @@ Story::Story(const CharacterFormat& character, const ParagraphFormat& paragraph)
   empty.format = std::make_shared<const ParagraphFormat>(paragraph);
   paragraphs_.splice(
       0, 0, {finished(std::move(empty), std::make_shared<const CharacterFormat>(character))});
+}
+
+std::int64_t Fragment::length() const {
+  std::int64_t length = 0;
+  for (const auto& paragraph : paragraphs) length += paragraph->extent();
+  return length - (isEmpty() ? 0 : 1);
+}
+
+Fragment Fragment::asOneParagraph() const {
+  if (paragraphs.size() < 2) return *this;
+  Paragraph whole;
+  whole.format = paragraphs.front()->format;
+  for (const auto& paragraph : paragraphs) {
+    if (paragraph != paragraphs.front()) {
+      whole.characters += lineBreak;
+      whole.runs.push_back({whole.length(), paragraph->runs.front().format});
+    }
+    append(whole, *paragraph, 0, paragraph->length());
+  }
+  return {{finished(std::move(whole), paragraphs.front()->runs.front().format)}};
 }
 
 std::shared_ptr<const Story> Story::of(std::string_view text, const CharacterFormat& character,
@@ -392,6 +413,24 @@ Edit Story::transform(Range range, const Reformat& characters,
   auto story = std::make_shared<Story>(*this);
   story->paragraphs_.splice(begin.paragraph, last - begin.paragraph + 1, std::move(result));
   return {std::move(story), range, range};
+}
+
+Range changedPart(const Story& before, const Story& after) {
+  const auto shared = after.paragraphs().sharedWith(before.paragraphs());
+  const int first = shared.atStart;
+  const int behind = after.paragraphCount() - shared.atEnd;
+  const int behindBefore = before.paragraphCount() - shared.atEnd;
+  if (first >= behind) {
+    const int start = after.position({first, 0});
+    return {start, start};
+  }
+  const Common start = commonOf(before.paragraph(std::min(first, before.paragraphCount() - 1)),
+                                after.paragraph(first));
+  const Common end =
+      commonOf(before.paragraph(std::max(behindBefore - 1, 0)), after.paragraph(behind - 1));
+  const int from = after.position({first, start.atStart});
+  const int to = after.position({behind - 1, after.paragraph(behind - 1).length() - end.atEnd});
+  return {from, std::max(from, to)};
 }
 
 }  // namespace text

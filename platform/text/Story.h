@@ -78,6 +78,9 @@ struct Fragment {
   std::vector<std::shared_ptr<const Paragraph>> paragraphs;
 
   bool isEmpty() const { return paragraphs.empty(); }
+  std::int64_t length() const;
+  /// With breaks of lines where paragraphs ended.
+  Fragment asOneParagraph() const;
 };
 
 class Story {
@@ -150,5 +153,8 @@ class Story {
   std::shared_ptr<const LineBreakRules> rules_;
   bool isVertical_ = false;
 };
+
+/// The stretch of a story that is new to it, compared with an older version of it.
+Range changedPart(const Story& before, const Story& after);
 
 }  // namespace text

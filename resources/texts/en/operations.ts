@@ -4,5 +4,6 @@
 <context>
   <name/><!-- Why an operation changed nothing -->
   <message id="operation.out-of-range"><translation>Objects can't be placed outside the drawing's range.</translation></message>
+  <message id="operation.no-text"><translation>There is no text that could be changed.</translation></message>
 </context>
 </TS>

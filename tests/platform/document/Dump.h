@@ -9,8 +9,9 @@
 #include "document/ZAdadTransDoc.h"
 #include "fills/Stored.h"
 #include "styles/ColourStyles.h"
+#include "styles/StoredStory.h"
 #include "styles/WStyleList.h"
-#include "text/Story.h"
+#include "text/Layout.h"
 
 namespace drawing {
 
@@ -31,8 +32,10 @@ inline void dump(wire::Writer& out, const document::Version& version, const docu
   if (const document::Details* details = node.details.get()) {
     out.text(6, details->name);
     out.text(7, details->style);
-    if (details->story) out.text(8, details->story->text());
-    out.integer(9, details->frame);
+    if (details->layout) {
+      styles::write(out, 8, *details->layout->story());
+      styles::write(out, 9, details->layout->frames()[details->frame]);
+    }
     if (details->recipe) write(out, 10, *details->recipe);
     for (const auto& link : details->links.to) {
       out.integer(11, int(link.role));

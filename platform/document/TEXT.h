@@ -1,0 +1,204 @@
+// A text as it is edited: one story with its caret and selection, and all that keys, menus and
+// macros do with it. It knows no window.
+//
+//   TEXT& text = *TUSRGetTextStreamPtr(node);
+//   text.SetCaret({0, 0});
+//   text.ExtendSelectionBy(text::Step::nextWord);
+//   text.ReplaceSelection("Turn");
+//
+// What is changed shows at once in all frames of the story. It becomes a step that can be undone
+// when the text's record is logged; what is typed in one go becomes one step.
+//
+// Whatever changes the story from outside, undo too, leaves the caret where the change was.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "document/WNodeHandle.h"
+#include "text/Case.h"
+#include "text/Layout.h"
+
+class ZAdadTransDoc;
+
+/// A text as it was before it was changed: what makes a step of the change.
+struct TEXT_GLOBALUNDORECORD {
+  WNodeHandle frame;
+  std::shared_ptr<const text::Story> story;
+  /// Goes on with what the last step has typed, and becomes a part of it.
+  bool continuesTyping = false;
+};
+
+class TEXT {
+ public:
+  /// Any frame of the story.
+  explicit TEXT(WNodeHandle frame);
+  TEXT(const TEXT&) = delete;
+  TEXT& operator=(const TEXT&) = delete;
+
+  // Its frames
+
+  /// False when all its frames are gone; then the text is empty, and nothing can be changed.
+  bool IsThere() const { return layout() != nullptr; }
+  WNodeHandle FirstFrame() const { return frame(0); }
+  WNodeHandle GetLastFrame() const;
+  /// None at the ends, and for frames of other texts.
+  WNodeHandle NextFrame(WNodeHandle frame) const;
+  WNodeHandle PrevFrame(WNodeHandle frame) const;
+  bool FrameHasText(WNodeHandle frame) const;
+  /// Null when the text is gone. What is returned lives on while the text is changed.
+  std::shared_ptr<const text::Layout> layout() const;
+  std::shared_ptr<const text::Story> story() const;
+
+  // What it says
+
+  bool IsEmpty() const { return ParagraphLength() == 0 && ParagraphCount() <= 1; }
+  /// Whether a break of a line never ends a paragraph: text without a frame is one paragraph.
+  bool LineBreaksAreCharacters() const;
+  bool IsVerticalText() const;
+  bool IsRightToLeftStream() const;
+  int ParagraphCount() const;
+  /// Without its end; of the whole text for -1.
+  int ParagraphLength(int paragraph = -1) const;
+
+  // Sessions
+
+  enum class EditState { closed = 0, byProgram = 1, onScreen = 3 };
+  EditState GetEditState() const { return state_; }
+  /// The caret of the user on the screen stays while a program works on the text in between.
+  /// False when the text is gone or locked.
+  bool BeginEdit(EditState state);
+  void EndEdit() { state_ = EditState::closed; }
+
+  /// Between these, changes are laid out only when somebody looks at the lines. They nest.
+  void BeginChange() { ++openChanges_; }
+  void EndChange();
+
+  // Caret and selection
+
+  /// False when there is no such place.
+  bool SetCaret(text::Place place);
+  bool ExtendSelection(text::Place place);
+  /// False at the end of the way.
+  bool MoveCaret(text::Step step) { return move(step, false); }
+  bool ExtendSelectionBy(text::Step step) { return move(step, true); }
+  /// The place that the mouse points at, in page coordinates.
+  void SetCaretAt(WNodeHandle frame, Point point) { pointAt(frame, point, false); }
+  void ExtendSelectionTo(WNodeHandle frame, Point point) { pointAt(frame, point, true); }
+  enum class Unit { word, sentence, paragraph };
+  /// What a double click, and a triple one, choose.
+  void SelectUnitAt(int position, Unit unit);
+  void Select(text::Range range);
+  void SelectAll();
+
+  text::Place GetCaret() const;
+  /// The caret stands at one end of it.
+  text::Range GetSelection() const;
+  bool HasSelection() const { return !GetSelection().isEmpty(); }
+  bool IsPointInSelection(WNodeHandle frame, Point point) const;
+  const text::Caret& caret() const;
+  /// On the page; nothing where the caret's text has no room in the frames.
+  struct CaretInfo {
+    WNodeHandle frame;
+    RealPoint foot;
+    RealPoint head;
+    RealPoint base;
+  };
+  std::optional<CaretInfo> GetCaretInfo() const;
+
+  // Changes. They answer false, and change nothing, when the text is gone or would get too long.
+
+  /// What the user types. It replaces the selection and looks like the text before it, or as it was
+  /// chosen since the caret last moved.
+  bool Type(std::string_view text);
+  bool InsertParagraphBreak() { return Type("\n"); }
+  /// Text from outside: line feeds end paragraphs.
+  bool ReplaceSelection(std::string_view text);
+  bool Paste(const text::Fragment& fragment);
+  bool DeleteSelection();
+  /// The selection, or else what lies between the caret and the step's end.
+  bool Delete(text::Step step);
+  bool ChangeCase(text::Case wanted);
+
+  /// What the selection has in common, or what would be typed at the caret.
+  TXT_Attributes GetSelectionAttributes() const;
+  TXT_Attributes GetCharacterAttributes(text::Place place) const;
+  /// Without a selection, the attributes of characters count for what is typed next.
+  bool ApplyAttributes(const TXT_SetAttributes& change);
+  /// Each stretch of the selection, or of the whole text without one, gets what `change` makes of
+  /// its format.
+  bool ChangeFormats(const text::Story::Reformat& change);
+
+  // Out and in
+
+  std::string GetSelectedText() const;
+  /// With all formats.
+  text::Fragment Copy() const;
+  /// Selects the next place behind the selection where the words stand, or the first of the text.
+  bool FindText(std::string_view wanted, bool fromStart, bool matchesCase);
+
+  // Undo
+
+  /// What was changed and not logged yet: at most one record, for all changes together.
+  const TEXT_GLOBALUNDORECORD* GetUndoRecord() const { return record_ ? &*record_ : nullptr; }
+  void ClearUndoRecords() { record_.reset(); }
+  /// Steps of texts are steps of their document.
+  bool KeepsUndoRecords() const { return true; }
+
+ private:
+  struct Selection {
+    text::Caret caret;
+    int anchor = 0;
+    /// Where up and down would like to go on.
+    std::optional<double> goal;
+    /// Chosen for what is typed next.
+    std::optional<TXT_SetAttributes> typing;
+  };
+  enum class Kind { typing, other };
+
+  ZAdadTransDoc* document() const { return home_.GetDocument(); }
+  /// One of its frames; null when all are gone.
+  const document::Node* node() const;
+  const std::vector<document::NodeId>& frames() const;
+  WNodeHandle frame(int index) const;
+  /// Its number in the story; -1 for frames of other texts.
+  int indexOf(WNodeHandle frame) const;
+  /// A point of the page in the coordinates of a frame, with that frame's number.
+  std::optional<std::pair<int, RealPoint>> placeIn(WNodeHandle frame, Point point) const;
+
+  Selection& selection() const;
+  /// Moves the carets when the story was changed from outside.
+  void follow() const;
+  void put(text::Caret caret, bool extends);
+  void pointAt(WNodeHandle frame, Point point, bool extends);
+  bool move(text::Step step, bool extends);
+
+  bool insert(std::string_view text, Kind kind);
+  bool change(const text::Edit& edit, Kind kind = Kind::other);
+  /// A change after which the same words are selected.
+  bool reform(const text::Edit& edit);
+  bool applyToFrame(const TXT_SetAttributes& change);
+  /// Lets the frames show what was held back.
+  bool publish() const;
+
+  /// A frame of the story; another one when this was deleted.
+  mutable WNodeHandle home_;
+  /// All frames, as they were when the text was last used, and the layout in them.
+  mutable std::vector<document::NodeId> frames_;
+  mutable std::shared_ptr<const text::Layout> framesOf_;
+  EditState state_ = EditState::closed;
+  /// The user's, and that of programs.
+  mutable Selection selections_[2];
+  /// The story that the selections belong to.
+  mutable std::shared_ptr<const text::Story> known_;
+  int openChanges_ = 0;
+  /// Changed, but not laid out yet.
+  mutable std::shared_ptr<const text::Story> held_;
+  std::optional<TEXT_GLOBALUNDORECORD> record_;
+  /// Where typing would go on.
+  int typedEnd_ = -1;
+};

@@ -1,0 +1,96 @@
+#include "document/operations/text/TextOperations.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "document/TextFrames.h"
+#include "document/ZAdadTransDoc.h"
+
+namespace document::operations {
+
+namespace {
+
+bool isText(const Node& node) {
+  return node.details && node.details->layout;
+}
+bool isFramed(const Node& node) {
+  return isText(node) && node.pathType == PathType::paragraphText;
+}
+
+/// Closes the step of changes that a text has made by itself.
+Result logged(Work& work, const TEXT_GLOBALUNDORECORD& record) {
+  work.nodes = {record.frame.GetStaticID()};
+  work.continuesLastStep = record.continuesTyping;
+  if (TEXT* const text = work.document.text(record.frame.GetStaticID())) text->ClearUndoRecords();
+  return {};
+}
+
+/// The first node of each story among the nodes.
+template <class Wanted>
+std::vector<NodeId> stories(const Work& work, Wanted isWanted) {
+  std::vector<NodeId> found;
+  std::vector<const text::Layout*> seen;
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    if (!isWanted(node) || std::ranges::count(seen, node.details->layout.get()) > 0) continue;
+    seen.push_back(node.details->layout.get());
+    found.push_back(id);
+  }
+  return found;
+}
+
+Result noText() {
+  return Result::failure(loadString("operation.no-text"));
+}
+
+}  // namespace
+
+Result textEdit(Work& work, IDrawTextEditData& data) {
+  return logged(work, data.record);
+}
+
+Result textUndoRedo(Work& work, IDrawTextUndoData& data) {
+  return logged(work, data.record);
+}
+
+Result changeCase(Work& work, IDrawTextChangeCaseData& data) {
+  const auto texts = stories(work, isText);
+  for (const NodeId id : texts) {
+    const text::Story& story = *work.node(id).details->story;
+    setStory(work.draft, id, text::changeCase(story, {0, story.length()}, data.wanted).story);
+  }
+  return texts.empty() ? noText() : Result();
+}
+
+Result linkTextFrames(Work& work, IDrawTextLinkFramesData& data) {
+  const NodeId first = data.first.GetStaticID();
+  const NodeId second = data.second.GetStaticID();
+  const Node* const from = work.draft.find(first);
+  const Node* const to = work.draft.find(second);
+  if (!from || !to || !isFramed(*from) || !isFramed(*to)) return noText();
+  work.nodes = {first, second};
+  linkFrames(work.draft, first, second);
+  return {};
+}
+
+Result separateTextFrames(Work& work) {
+  std::erase_if(work.nodes, [&](NodeId id) { return !isFramed(work.node(id)); });
+  if (work.nodes.empty()) return noText();
+  separateFrames(work.draft, work.nodes);
+  return {};
+}
+
+Result editColumns(Work& work, IDrawTextColumnsData& data) {
+  bool isDone = false;
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    if (!isFramed(node)) continue;
+    text::Frame frame = node.details->layout->frames()[node.details->frame];
+    frame.columns = data.columns;
+    setFrame(work.draft, id, std::move(frame));
+    isDone = true;
+  }
+  return isDone ? Result() : noText();
+}
+
+}  // namespace document::operations
