@@ -1,5 +1,7 @@
 #include "geometry/Segment.h"
 
+#include <algorithm>
+
 namespace geometry {
 
 namespace {
@@ -37,6 +39,23 @@ double curveLength(const Segment& s, double from, double to, int depth) {
 void includeExtremes(double a, double b, double c, double d, const Segment& s, Box& box) {
   // The derivative is 3 (b - a), 3 (c - b), 3 (d - c) in Bernstein's form.
   for (const double t : rootsOf<2>({b - a, c - b, d - c})) box.include(s.at(t));
+}
+
+/// The product of B(t) - p and B'(t), which may be any that is linear in both, as a polynomial of
+/// degree 5: that of both Bernstein forms.
+template <class Product>
+Bernstein<5> productWithDerivative(const Segment& s, RealPoint p, Product product) {
+  const RealPoint a[] = {s.start - p, s.control1 - p, s.control2 - p, s.end - p};
+  const RealPoint d[] = {s.control1 - s.start, s.control2 - s.control1, s.end - s.control2};
+  constexpr double binomial3[] = {1, 3, 3, 1}, binomial2[] = {1, 2, 1};
+  constexpr double binomial5[] = {1, 5, 10, 10, 5, 1};
+  Bernstein<5> result{};
+  for (int i = 0; i < 4; ++i) {
+    for (int k = 0; k < 3; ++k) {
+      result[i + k] += binomial3[i] * binomial2[k] / binomial5[i + k] * product(a[i], d[k]);
+    }
+  }
+  return result;
 }
 
 }  // namespace
@@ -123,18 +142,22 @@ Numbers<5> Segment::feet(RealPoint p) const {
     if (t >= 0 && t <= 1) foot.add(t);
     return foot;
   }
-  // (B(t) - p) . B'(t) as a polynomial of degree 5: the product of both Bernstein forms.
-  const RealPoint a[] = {start - p, control1 - p, control2 - p, end - p};
-  const RealPoint d[] = {control1 - start, control2 - control1, end - control2};
-  constexpr double binomial3[] = {1, 3, 3, 1}, binomial2[] = {1, 2, 1};
-  constexpr double binomial5[] = {1, 5, 10, 10, 5, 1};
-  Bernstein<5> product{};
-  for (int i = 0; i < 4; ++i) {
-    for (int k = 0; k < 3; ++k) {
-      product[i + k] += binomial3[i] * binomial2[k] / binomial5[i + k] * dot(a[i], d[k]);
-    }
+  return rootsOf<5>(productWithDerivative(*this, p, dot));
+}
+
+Numbers<5> Segment::touches(RealPoint from) const {
+  Numbers<5> found;
+  if (isLine) return found;
+  const Bernstein<5> turn = productWithDerivative(*this, from, cross);
+  // Rounded to whole units a straight curve bends a little.
+  const double size = ::length(end - start) + ::length(control1 - start) + ::length(control2 - end);
+  const auto isStraight = [&](double value) { return std::abs(value) <= size; };
+  if (std::ranges::all_of(turn, isStraight)) return found;
+  for (const double t : rootsOf<5>(turn)) {
+    // The point itself is not touched by a line from it.
+    if (::length(at(t) - from) > 1) found.add(t);
   }
-  return rootsOf<5>(product);
+  return found;
 }
 
 Segment::Nearest Segment::nearest(RealPoint p) const {

@@ -95,6 +95,9 @@ struct Segment {
   /// Where the line to a point is at right angles to the curve: the nearest place is one of them or
   /// an end.
   Numbers<5> feet(RealPoint p) const;
+  /// Where a line from a point touches the curve without crossing it. Straight ones have no such
+  /// place.
+  Numbers<5> touches(RealPoint from) const;
 
   struct Nearest {
     double t = 0;

@@ -42,6 +42,33 @@ Path eachSubpath(const Path& path, void (*change)(Path&)) {
   return result;
 }
 
+/// Answers the curve, or the group of curves where letters differ in colour; noNode for a text
+/// without letters.
+NodeId convertText(Draft& draft, NodeId text) {
+  std::vector<Letters> looks = lettersOf(*draft.find(text));
+  if (looks.empty()) return noNode;
+  const auto become = [&](NodeId id, Letters& letters) {
+    setPath(draft, id, std::move(letters.path));
+    draft.change(id, [&](Node& node) {
+      node.fill = letters.fill;
+      node.outline = letters.outline;
+    });
+  };
+  if (looks.size() == 1) {
+    become(text, looks.front());
+    return text;
+  }
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  const NodeId curves = draft.add(std::move(group), Spot::directlyInFrontOf(*draft.find(text)));
+  for (std::size_t i = 0; i + 1 < looks.size(); ++i) {
+    become(draft.copy(text, Spot::frontOf(curves)), looks[i]);
+  }
+  draft.move(text, Spot::frontOf(curves));
+  become(text, looks.back());
+  return curves;
+}
+
 fills::Fill inkOf(const fills::Outline& outline) {
   fills::Fill fill;
   fill.content = fills::Uniform{outline.colour, outline.screen};
@@ -53,16 +80,25 @@ fills::Fill inkOf(const fills::Outline& outline) {
 }  // namespace
 
 Result convertToCurves(Work& work) {
+  std::vector<NodeId> result = work.nodes;
   bool changed = false;
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     const Node& object = work.node(id);
+    if (isText(object)) {
+      const NodeId letters = convertText(work.draft, id);
+      changed |= letters != noNode;
+      if (letters != noNode) std::ranges::replace(result, id, letters);
+      continue;
+    }
     if (object.pathType == PathType::curve || object.pathType == PathType::bitmap) continue;
     Path path = pathOf(object);
     if (path.isEmpty()) continue;
     setPath(work.draft, id, std::move(path));
     changed = true;
   }
-  return changed ? Result() : Result::failure("There is nothing that could become a curve.");
+  if (!changed) return Result::failure("There is nothing that could become a curve.");
+  work.result = std::move(result);
+  return {};
 }
 
 Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {

@@ -1,5 +1,8 @@
 #include "document/operations/shapes/PagePaths.h"
 
+#include <algorithm>
+
+#include "document/TextFrames.h"
 #include "geometry/Areas.h"
 #include "text/Layout.h"
 
@@ -21,18 +24,6 @@ bool hasShape(const Node& object) {
   }
 }
 
-geometry::Path lettersOf(const text::Contents& contents) {
-  geometry::Path letters;
-  for (const text::PlacedGlyph& letter : contents.glyphs) {
-    geometry::Path path = letter.face->outline(letter.glyph).path;
-    path.transform(letter.matrix);
-    letters.append(path);
-  }
-  for (const text::Decoration& line : contents.decorations) letters.append(line.outline);
-  // Letters may overlap, and so may the parts of one: they are filled where they wind at all.
-  return geometry::cleaned(letters, geometry::FillRule::nonZero);
-}
-
 /// Whether points of the box stay in the range of coordinates.
 bool fits(const Rect& box, const Matrix& matrix) {
   constexpr double limit = std::numeric_limits<std::int32_t>::max();
@@ -48,9 +39,37 @@ bool fits(const Rect& box, const Matrix& matrix) {
 
 }  // namespace
 
+bool isText(const Node& node) {
+  return node.details && node.details->layout;
+}
+
+std::vector<Letters> lettersOf(const Node& text) {
+  std::vector<Letters> looks;
+  const auto add = [&](const text::CharacterFormat* format, const geometry::Path& path) {
+    const auto& fill = format && format->fill ? format->fill : text.fill;
+    const auto& outline = format && format->outline ? format->outline : text.outline;
+    auto look = std::ranges::find_if(
+        looks, [&](const Letters& l) { return l.fill == fill && l.outline == outline; });
+    if (look == looks.end()) look = looks.insert(look, {fill, outline, {}});
+    look->path.append(path);
+  };
+  const text::Contents contents = text.details->layout->contents(text.details->frame);
+  for (const text::PlacedGlyph& letter : contents.glyphs) {
+    geometry::Path path = letter.face->outline(letter.glyph).path;
+    path.transform(letter.matrix);
+    if (!path.isEmpty()) add(letter.format, path);
+  }
+  for (const text::Decoration& line : contents.decorations) add(line.format, line.outline);
+  // Letters may overlap, and so may the parts of one: they are filled where they wind at all.
+  for (Letters& look : looks) look.path = geometry::cleaned(look.path, geometry::FillRule::nonZero);
+  return looks;
+}
+
 geometry::Path pathOf(const Node& object) {
-  if (object.details && object.details->layout) {
-    return lettersOf(object.details->layout->contents(object.details->frame));
+  if (isText(object)) {
+    geometry::Path all;
+    for (const Letters& letters : lettersOf(object)) all.append(letters.path);
+    return all;
   }
   return object.path && hasShape(object) ? *object.path : geometry::Path();
 }
@@ -68,8 +87,11 @@ geometry::Path pathOnPage(const Version& version, const Node& node) {
 
 void setPath(Draft& draft, NodeId object, geometry::Path path) {
   const Node& node = *draft.find(object);
-  if (node.details && node.details->story) {
+  const bool wasText = isText(node);
+  if (wasText && framesOf(draft.version(), node).size() > 1) leaveStory(draft, object);
+  if (wasText || (node.details && node.details->recipe)) {
     draft.changeDetails(object, [](Details& details) {
+      details.recipe = nullptr;
       details.story = nullptr;
       details.layout = nullptr;
       details.frame = 0;

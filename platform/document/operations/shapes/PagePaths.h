@@ -9,6 +9,16 @@ namespace document {
 /// In the object's own coordinates; of a text the outlines of its letters. Empty for objects that
 /// have none or must keep the one that they have.
 geometry::Path pathOf(const Node& object);
+bool isText(const Node& node);
+
+/// The letters of a text that share a fill and an outline, in the text's own coordinates.
+struct Letters {
+  std::shared_ptr<const fills::Fill> fill;
+  std::shared_ptr<const fills::Outline> outline;
+  geometry::Path path;
+};
+std::vector<Letters> lettersOf(const Node& text);
+
 /// All there is in a node, which may be a group.
 geometry::Path pathOnPage(const Version& version, const Node& node);
 

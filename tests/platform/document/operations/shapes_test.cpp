@@ -1,6 +1,8 @@
 // Operations on the outlines of objects, each undone and redone.
 #include <gmock/gmock.h>
 
+#include "document/Recipe.h"
+#include "document/TextFrames.h"
 #include "document/operations/shapes/ShapeLog.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -208,14 +210,46 @@ TEST_F(Shapes, CurvesAreOpenedClosedAndEdited) {
   EXPECT_FALSE(LogCurveEdit(document.handle(ids[0]), {}));
 }
 
-TEST_F(Shapes, ParametricOnesBecomeCurves) {
-  const auto ids = drawSquares({{0, 0}});
-  change(ids[0], [&](document::Draft& draft, NodeId id) {
-    draft.change(id, [&](Node& n) { n.pathType = PathType::rectangle; });
-  });
+TEST_F(Shapes, ParametricOnesAndTextsBecomeCurves) {
+  const document::Recipe recipe(document::RectangleRecipe{2000, 1000, {}});
+  Node rectangle;
+  rectangle.pathType = PathType::rectangle;
+  rectangle.path = std::make_shared<const geometry::Path>(outlineOf(recipe));
+  auto details = std::make_shared<document::Details>();
+  details->recipe = std::make_shared<const document::Recipe>(recipe);
+  rectangle.details = std::move(details);
+  const NodeId id = drawing::add(document, {rectangle}).front();
+
+  // The last letter has a colour of its own.
+  const auto red = std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0));
+  const auto black = std::make_shared<const fills::Fill>(colour::Colour::black());
+  const auto plain = text::Story::of("oo o");
+  const auto story =
+      plain->reformat({3, 4}, [&](text::CharacterFormat& format) { format.fill = red; }).story;
+  NodeId same = 0, mixed = 0;
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+    same = addText(draft, plain, {}, {}, spot);
+    mixed = addText(draft, story, {}, {}, spot);
+    draft.change(mixed, [&](Node& text) { text.fill = black; });
+    return Result();
+  }));
+  select({id, same, mixed});
+  ASSERT_TRUE(document::log(document, 20));
+  const Rect before = box(mixed);
+
   ASSERT_TRUE(done([&] { return LogConvertToCurves(document); }));
-  EXPECT_EQ(selected().pathType, PathType::curve);
-  EXPECT_EQ(selected().id, ids[0]);
+  EXPECT_EQ(node(id).pathType, PathType::curve);
+  EXPECT_FALSE(node(id).details->recipe);
+  EXPECT_EQ(node(same).pathType, PathType::curve);
+  EXPECT_EQ(subpathsOf(*node(same).path).size(), 6u);
+
+  const Node& group = node(document.selection().ids().back());
+  EXPECT_EQ(group.treeNodeType, document::TreeNodeType::group);
+  ASSERT_EQ(group.children.size(), 2u);
+  EXPECT_EQ(node(group.children.back()).fill, black);
+  EXPECT_EQ(node(group.children.front()).fill, red);
+  EXPECT_EQ(box(group.id), before);
 }
 
 using Align = IDrawAlignDistributeData;

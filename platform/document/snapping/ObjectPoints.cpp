@@ -1,0 +1,216 @@
+#include "document/snapping/ObjectPoints.h"
+
+#include <cmath>
+
+#include "document/Recipe.h"
+#include "geometry/Hits.h"
+#include "text/Layout.h"
+
+namespace document {
+
+namespace {
+
+bool isText(const Node& node) {
+  return node.details && node.details->layout;
+}
+
+template <class Content>
+const Content* recipeOf(const Node& node) {
+  return node.details && node.details->recipe ? node.details->recipe->as<Content>() : nullptr;
+}
+
+RealPoint centreOf(const Version& version, const Node& object) {
+  const auto middle = [&](std::int32_t width, std::int32_t height) {
+    return object.transformation.map(RealPoint{width / 2.0, height / 2.0});
+  };
+  // The box of an arc or of a triangle has another centre than the whole.
+  if (const auto* ellipse = recipeOf<EllipseRecipe>(object)) {
+    return middle(ellipse->width, ellipse->height);
+  }
+  if (const auto* polygon = recipeOf<PolygonRecipe>(object)) {
+    return middle(polygon->width, polygon->height);
+  }
+  return version.box(object).centre();
+}
+
+/// 0 for what is no circle on the page.
+double circleRadius(const Node& object) {
+  const auto* ellipse = recipeOf<EllipseRecipe>(object);
+  if (!ellipse || std::abs(ellipse->width) != std::abs(ellipse->height)) return 0;
+  const Matrix& m = object.transformation;
+  const double across = m.a * m.a + m.d * m.d, up = m.b * m.b + m.e * m.e;
+  const bool staysRound =
+      std::abs(m.a * m.b + m.d * m.e) < 1e-7 * across && std::abs(across - up) < 1e-7 * across;
+  return staysRound ? std::abs(ellipse->width) / 2.0 * std::sqrt(across) : 0;
+}
+
+/// Top, bottom, left, right.
+RealPoint sideOf(const Version& version, const Node& object, int side) {
+  static constexpr RealPoint ways[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};
+  if (const double radius = circleRadius(object); radius > 0) {
+    return centreOf(version, object) + ways[side] * radius;
+  }
+  const Rect& box = version.box(object);
+  const RealPoint centre = box.centre();
+  return {centre.x + ways[side].x * double(box.width()) / 2,
+          centre.y + ways[side].y * double(box.height()) / 2};
+}
+
+RealPoint cornerOf(const Rect& box, int corner) {
+  return {double(corner % 2 ? box.right : box.left), double(corner < 2 ? box.top : box.bottom)};
+}
+
+class Finder {
+ public:
+  Finder(const Version& version, const Node& object, SnapKinds kinds, RealPoint place, double reach,
+         const std::function<void(SnapPoint)>& found)
+      : version_(version),
+        object_(object),
+        kinds_(kinds),
+        place_(place),
+        reach_(reach),
+        found_(found) {}
+
+  void find() {
+    if (kinds_.has(SnapKind::centre)) {
+      offer(SnapKind::centre, centreOf(version_, object_), snapIndex::centre);
+    }
+    if (isText(object_)) return findInText();
+    if (!object_.path) return;
+    if (kinds_.has(SnapKind::node)) findNodes();
+    if (object_.pathType == PathType::ellipse) {
+      if (kinds_.has(SnapKind::quadrant)) findQuadrants();
+    } else if (kinds_.has(SnapKind::midpoint)) {
+      findMidpoints();
+    }
+  }
+
+ private:
+  bool isNear(RealPoint p) const { return length(p - place_) <= reach_; }
+
+  void offer(SnapKind kind, RealPoint p, int index, std::vector<RealPoint> directions = {}) {
+    if (isNear(p)) found_({kind, p, object_.id, index, std::move(directions)});
+  }
+
+  RealPoint onPage(std::size_t point) const {
+    return object_.transformation.map(RealPoint(object_.path->points[point]));
+  }
+
+  void findNodes() {
+    const geometry::Path& path = *object_.path;
+    for (std::size_t i = 0; i < path.points.size(); ++i) {
+      if (!path.types[i].isNode() || !isNear(onPage(i))) continue;
+      offer(SnapKind::node, onPage(i), int(i), linesFrom(i));
+    }
+  }
+
+  /// The other ends of the straight segments that meet at a node.
+  std::vector<RealPoint> linesFrom(std::size_t node) const {
+    std::vector<RealPoint> directions;
+    const geometry::Path& path = *object_.path;
+    for (const geometry::SegmentPlace segment : segmentsOf(path)) {
+      if (!segment.isLine()) continue;
+      // The point that closes a subpath lies on its first node.
+      const bool begins = segment.first() == node;
+      const bool ends = segment.last() == node ||
+                        (path.types[segment.last()].isClosed() && path.types[node].isClosed() &&
+                         path.points[segment.last()] == path.points[node]);
+      if (begins != ends) directions.push_back(onPage(begins ? segment.last() : segment.first()));
+    }
+    return directions;
+  }
+
+  void findQuadrants() {
+    if (circleRadius(object_) > 0) {
+      for (int side = 0; side < 4; ++side) {
+        const RealPoint p = sideOf(version_, object_, side);
+        if (isNear(p) && isOnPath(p)) offer(SnapKind::quadrant, p, snapIndex::firstSide - side);
+      }
+      return;
+    }
+    // The nodes between two curves are the ends of the axes; the others are those of an arc.
+    const auto& types = object_.path->types;
+    for (std::size_t i = 0; i < types.size(); ++i) {
+      if (!types[i].isNode()) continue;
+      const bool curveBefore =
+          types[i].kind() == geometry::PointKind::curve ||
+          (types[i].isClosed() && types.back().kind() == geometry::PointKind::curve);
+      const bool curveBehind = i + 1 < types.size() && types[i + 1].isControl();
+      if (curveBefore && curveBehind) offer(SnapKind::quadrant, onPage(i), int(i));
+    }
+  }
+
+  bool isOnPath(RealPoint p) const {
+    // A curve strays from the true circle by a few units.
+    const double tolerance = 2 + circleRadius(object_) * 1e-3;
+    geometry::Path path = *object_.path;
+    path.transform(object_.transformation);
+    return nearestPlace(path, p, tolerance).has_value();
+  }
+
+  void findMidpoints() {
+    int index = snapIndex::firstMidpoint;
+    for (const geometry::SegmentPlace place : segmentsOf(*object_.path)) {
+      const geometry::Segment segment = place.segment().mapped(object_.transformation);
+      if (segment.hull().grown(reach_).contains(place_)) {
+        offer(SnapKind::midpoint, segment.at(segment.parameterAt(segment.length() / 2)), index);
+      }
+      --index;
+    }
+  }
+
+  void findInText() {
+    if (kinds_.has(SnapKind::lineEnd)) {
+      for (const text::Line& line : object_.details->layout->lines(object_.details->frame)) {
+        const RealPoint start = object_.transformation.map(line.start);
+        const RealPoint end = object_.transformation.map(line.end);
+        offer(SnapKind::lineEnd, start, snapIndex::none, {end});
+        if (start != end) offer(SnapKind::lineEnd, end, snapIndex::none, {start});
+      }
+    } else if (kinds_.has(SnapKind::node)) {
+      for (int i = 0; i < 4; ++i) {
+        offer(SnapKind::node, cornerOf(version_.box(object_), i), snapIndex::firstCorner - i);
+        offer(SnapKind::node, sideOf(version_, object_, i), snapIndex::firstSide - i);
+      }
+    }
+  }
+
+  const Version& version_;
+  const Node& object_;
+  SnapKinds kinds_;
+  RealPoint place_;
+  double reach_;
+  const std::function<void(SnapPoint)>& found_;
+};
+
+}  // namespace
+
+void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,
+                      double reach, const std::function<void(SnapPoint)>& found) {
+  Finder(version, object, kinds, place, reach, found).find();
+}
+
+std::optional<RealPoint> objectPoint(const Version& version, const Node& object, int index) {
+  using namespace snapIndex;
+  if (index == none || version.box(object).isEmpty()) return std::nullopt;
+  if (index == centre) return centreOf(version, object);
+  if (index <= firstCorner && index > firstSide) {
+    return cornerOf(version.box(object), firstCorner - index);
+  }
+  if (index <= firstSide && index > firstMidpoint) {
+    return sideOf(version, object, firstSide - index);
+  }
+  if (!object.path) return std::nullopt;
+  if (index >= 0) {
+    if (std::size_t(index) >= object.path->points.size()) return std::nullopt;
+    return object.transformation.map(RealPoint(object.path->points[index]));
+  }
+  for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
+    if (index++ != firstMidpoint) continue;
+    const geometry::Segment segment = place.segment().mapped(object.transformation);
+    return segment.at(segment.parameterAt(segment.length() / 2));
+  }
+  return std::nullopt;
+}
+
+}  // namespace document

@@ -1,0 +1,19 @@
+// The points of objects that others can be laid on or tied to.
+#pragma once
+
+#include <functional>
+
+#include "document/Version.h"
+#include "document/snapping/SnapPoint.h"
+
+namespace document {
+
+/// Calls `found` for each point of an object that lies within reach of a place. Lines, and what
+/// follows from them, are not its business.
+void findObjectPoints(const Version& version, const Node& object, SnapKinds kinds, RealPoint place,
+                      double reach, const std::function<void(SnapPoint)>& found);
+
+/// Where the point of that index lies on the page; none when the object has no such point.
+std::optional<RealPoint> objectPoint(const Version& version, const Node& object, int index);
+
+}  // namespace document

@@ -1,0 +1,199 @@
+#include "document/snapping/Surroundings.h"
+
+#include <algorithm>
+
+#include "document/snapping/ObjectPoints.h"
+#include "geometry/Crossings.h"
+#include "text/Layout.h"
+
+namespace document {
+
+namespace {
+
+using geometry::Segment;
+
+/// More lines than this on one spot can't be told apart by hand: only the nearest are crossed.
+constexpr std::size_t mostCrossed = 32;
+
+/// The parameter on an endless line of the place nearest to a point.
+double footOn(const Segment& line, RealPoint p) {
+  const RealPoint along = line.end - line.start;
+  const double square = dot(along, along);
+  return square > 0 ? dot(p - line.start, along) / square : 0;
+}
+
+template <class Found>
+void crossLines(const SnapLine& a, const SnapLine& b, Found found) {
+  if (a.segment.isLine && b.segment.isLine) {
+    const RealPoint v = a.segment.end - a.segment.start, w = b.segment.end - b.segment.start;
+    const RealPoint gap = b.segment.start - a.segment.start;
+    const double sine = ::cross(v, w);
+    if (std::abs(sine) <= 1e-9 * length(v) * length(w)) return;
+    const double t = ::cross(gap, w) / sine, u = ::cross(gap, v) / sine;
+    const auto isOn = [](const SnapLine& line, double place) {
+      return line.isEndless || (place >= 0 && place <= 1);
+    };
+    if (isOn(a, t) && isOn(b, u)) found(a.segment.start + v * t);
+    return;
+  }
+  if (a.isEndless || b.isEndless) {
+    const SnapLine &line = a.isEndless ? a : b, &curve = a.isEndless ? b : a;
+    for (const auto& crossing :
+         crossingsWithLine(curve.segment, line.segment.start, line.segment.end)) {
+      found(crossing.point);
+    }
+    return;
+  }
+  for (const auto& crossing : crossings(a.segment, b.segment)) found(crossing.point);
+}
+
+double weight(SnapKind kind) {
+  switch (kind) {
+    case SnapKind::baseline:
+    case SnapKind::guidelineSide:
+    case SnapKind::edge:
+    case SnapKind::guide:
+      return 4;
+    default:
+      return 1;
+  }
+}
+
+}  // namespace
+
+RealPoint SnapLine::nearest(RealPoint p) const {
+  if (!isEndless) return segment.nearest(p).point;
+  return segment.start + (segment.end - segment.start) * footOn(segment, p);
+}
+
+Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery query)
+    : version_(version), query_(std::move(query)) {
+  const Point pointer = rounded(query_.pointer);
+  const Rect area = Rect{pointer.x, pointer.y, pointer.x, pointer.y}.grown(query_.reach);
+  for (const Node* object : version.drawn(page, area)) {
+    if (std::ranges::find(query_.ignored, object->id) != query_.ignored.end()) continue;
+    addLinesOf(*object);
+    if (object->pathType == PathType::guideline) continue;
+    findObjectPoints(version, *object, query_.kinds, query_.pointer, query_.reach,
+                     [&](SnapPoint point) { objectPoints_.push_back(std::move(point)); });
+  }
+}
+
+void Surroundings::addLinesOf(const Node& object) {
+  if (object.details && object.details->layout) {
+    if (!query_.kinds.has(SnapKind::baseline)) return;
+    for (const text::Line& line : object.details->layout->lines(object.details->frame)) {
+      add({Segment::line(line.start, line.end).mapped(object.transformation), false,
+           SnapKind::baseline, object.id});
+    }
+    return;
+  }
+  if (!object.path) return;
+  const bool isGuideline = object.pathType == PathType::guideline;
+  const SnapKinds wanted = isGuideline ? query_.ofGuidelines : query_.kinds;
+  if (!wanted.hasAny(
+          {SnapKind::edge, SnapKind::crossing, SnapKind::tangent, SnapKind::perpendicular})) {
+    return;
+  }
+  for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
+    add({place.segment().mapped(object.transformation), isGuideline, SnapKind::edge, object.id});
+  }
+}
+
+void Surroundings::add(const SnapLine& line) {
+  if (!line.isEndless && !line.segment.hull().grown(query_.reach).contains(query_.pointer)) return;
+  if (length(line.nearest(query_.pointer) - query_.pointer) <= query_.reach) {
+    lines_.push_back(line);
+  }
+}
+
+SnapKinds Surroundings::kindsOn(const SnapLine& line) const {
+  const Node* object = version_.find(line.object);
+  return object && object->pathType == PathType::guideline ? query_.ofGuidelines : query_.kinds;
+}
+
+std::vector<SnapPoint> Surroundings::points() const {
+  std::vector<SnapPoint> points = objectPoints_;
+  const auto offer = [&](SnapKind kind, RealPoint place, std::size_t line) {
+    if (length(place - query_.pointer) > query_.reach) return;
+    points.push_back({kind, place, lines_[line].object, snapIndex::none, {}, int(line)});
+  };
+  std::vector<std::size_t> crossed;
+  for (std::size_t i = 0; i < lines_.size(); ++i) {
+    const SnapLine& line = lines_[i];
+    const SnapKinds kinds = kindsOn(line);
+    if (kinds.has(line.kind)) offer(line.kind, line.nearest(query_.pointer), i);
+    if (kinds.has(SnapKind::crossing)) {
+      crossed.push_back(i);
+      if (const auto loop = selfCrossing(line.segment)) offer(SnapKind::crossing, loop->point, i);
+    }
+    if (!query_.anchor) continue;
+    if (kinds.has(SnapKind::tangent)) {
+      for (const double t : line.segment.touches(*query_.anchor)) {
+        offer(SnapKind::tangent, line.segment.at(t), i);
+      }
+    }
+    if (kinds.has(SnapKind::perpendicular)) {
+      if (line.isEndless) {
+        offer(SnapKind::perpendicular, line.nearest(*query_.anchor), i);
+      } else {
+        for (const double t : line.segment.feet(*query_.anchor)) {
+          offer(SnapKind::perpendicular, line.segment.at(t), i);
+        }
+      }
+    }
+  }
+
+  if (crossed.size() > mostCrossed) {
+    std::ranges::nth_element(crossed, crossed.begin() + mostCrossed, {}, [&](std::size_t i) {
+      return length(lines_[i].nearest(query_.pointer) - query_.pointer);
+    });
+    crossed.resize(mostCrossed);
+  }
+  for (std::size_t i = 0; i < crossed.size(); ++i) {
+    for (std::size_t k = i + 1; k < crossed.size(); ++k) cross(crossed[i], crossed[k], points);
+  }
+  return points;
+}
+
+void Surroundings::cross(std::size_t a, std::size_t b, std::vector<SnapPoint>& points) const {
+  crossLines(lines_[a], lines_[b], [&](RealPoint place) {
+    if (length(place - query_.pointer) > query_.reach) return;
+    points.push_back(
+        {SnapKind::crossing, place, lines_[a].object, snapIndex::none, {}, int(a), int(b)});
+  });
+}
+
+void SnapChoice::consider(const SnapPoint& point) {
+  const RealPoint way = point.place - pointer_;
+  const double square = dot(way, way);
+  if (distance_ <= reach_ && square > reach_) return;
+  const double distance = square * weight(point.kind);
+  if (best_ && !isBetter(point, distance)) return;
+  best_ = point;
+  distance_ = distance;
+}
+
+bool SnapChoice::isBetter(const SnapPoint& point, double distance) {
+  if (point.kind == best_->kind) {
+    if (distance != distance_) return distance < distance_;
+    if (point.place != best_->place) return point.directions.size() > best_->directions.size();
+    // The same place of two objects leads where either does.
+    for (const RealPoint& way : point.directions) {
+      if (std::ranges::find(best_->directions, way) == best_->directions.end()) {
+        best_->directions.push_back(way);
+      }
+    }
+    return false;
+  }
+  const bool isLesser = point.kind > best_->kind;
+  // A line never takes the pointer from a point close to it, nor keeps it from one.
+  if (std::max(point.kind, best_->kind) >= SnapKind::edge) {
+    if (isLesser && distance_ < reach_ / 4) return false;
+    if (!isLesser && distance < reach_ / 4) return true;
+  }
+  if (distance < distance_ - pixel_) return true;
+  return distance < distance_ + pixel_ && !isLesser;
+}
+
+}  // namespace document

@@ -1,0 +1,74 @@
+// All that lies around the pointer and can be snapped to: nodes, centres, midpoints and quadrants
+// of objects, their edges, and where those cross or are touched by a line from an anchor.
+//
+//   Surroundings around(version, page, {.pointer = p, .reach = 26000});
+//   SnapChoice choice(p, 26000, pixel);
+//   for (const SnapPoint& point : around.points()) choice.consider(point);
+//   if (const SnapPoint* best = choice.best()) ...
+#pragma once
+
+#include "document/Version.h"
+#include "document/snapping/SnapPoint.h"
+
+namespace document {
+
+struct SnapQuery {
+  RealPoint pointer;
+  /// How far from the pointer things count, on the page.
+  double reach = 0;
+  SnapKinds kinds = SnapKinds::all();
+  /// What guidelines offer: their line, and where it crosses others.
+  SnapKinds ofGuidelines = SnapKinds::all();
+  /// Where a line begins that is being drawn.
+  std::optional<RealPoint> anchor{};
+  /// Objects that don't count, as those that are being moved.
+  std::vector<NodeId> ignored{};
+};
+
+class Surroundings {
+ public:
+  /// Looks at what the page shows there.
+  Surroundings(const Version& version, const Node& page, SnapQuery query);
+
+  /// Adds a line of the caller's own, as the border of the page or a guide, if it is within reach.
+  void add(const SnapLine& line);
+  const std::vector<SnapLine>& lines() const { return lines_; }
+
+  /// All points within reach, in no order.
+  std::vector<SnapPoint> points() const;
+
+ private:
+  void addLinesOf(const Node& object);
+  SnapKinds kindsOn(const SnapLine& line) const;
+  void cross(std::size_t a, std::size_t b, std::vector<SnapPoint>& points) const;
+
+  const Version& version_;
+  SnapQuery query_;
+  std::vector<SnapLine> lines_;
+  std::vector<SnapPoint> objectPoints_;
+};
+
+/// Finds the point that the user means: near ones before far ones, points before lines.
+class SnapChoice {
+ public:
+  /// Points closer together than a pixel count as equally near.
+  SnapChoice(RealPoint pointer, double reach, double pixel)
+      : pointer_(pointer), reach_(reach * reach), pixel_(pixel * pixel) {}
+
+  void consider(const SnapPoint& point);
+  /// Null when nothing is near enough.
+  const SnapPoint* best() const { return best_ && distance_ <= reach_ ? &*best_ : nullptr; }
+  /// Squared, and four times that for lines.
+  double distance() const { return distance_; }
+
+ private:
+  bool isBetter(const SnapPoint& point, double distance);
+
+  RealPoint pointer_;
+  double reach_;
+  double pixel_;
+  std::optional<SnapPoint> best_;
+  double distance_ = HUGE_VAL;
+};
+
+}  // namespace document

@@ -1,0 +1,151 @@
+// What the pointer finds around it in a drawing.
+#include <gmock/gmock.h>
+
+#include "document/DocumentData.h"
+#include "document/Recipe.h"
+#include "document/snapping/ObjectPoints.h"
+#include "document/snapping/Surroundings.h"
+#include "platform/document/Drawing.h"
+#include "platform/geometry/shapes.h"
+
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using document::SnapKind;
+using document::SnapPoint;
+using document::SnapQuery;
+using document::Surroundings;
+
+namespace {
+
+constexpr double reach = 1000;
+
+class Snapping : public testing::Test {
+ protected:
+  NodeId draw(geometry::Path path, PathType type = PathType::curve) {
+    Node node;
+    node.pathType = type;
+    node.path = std::make_shared<const geometry::Path>(std::move(path));
+    return drawing::add(document, {node}).front();
+  }
+  template <class Recipe>
+  NodeId draw(Recipe recipe, PathType type, const Matrix& matrix) {
+    Node node;
+    node.pathType = type;
+    node.transformation = matrix;
+    auto details = std::make_shared<document::Details>();
+    details->recipe = std::make_shared<const document::Recipe>(recipe);
+    node.path = std::make_shared<const geometry::Path>(outlineOf(*details->recipe));
+    node.details = std::move(details);
+    return drawing::add(document, {node}).front();
+  }
+
+  std::optional<SnapPoint> snap(SnapQuery query) {
+    query.reach = reach;
+    const document::Version version = document.latest();
+    const Surroundings around(version, *version.find(version.data().activePage), query);
+    document::SnapChoice choice(query.pointer, reach, 10);
+    for (const SnapPoint& point : around.points()) choice.consider(point);
+    return choice.best() ? std::optional(*choice.best()) : std::nullopt;
+  }
+  /// Kind and place of what is found, the place in whole units.
+  std::pair<SnapKind, Point> found(SnapQuery query) {
+    const auto point = snap(std::move(query));
+    return point ? std::pair(point->kind, rounded(point->place))
+                 : std::pair(SnapKind(255), Point());
+  }
+
+  ZAdadTransDoc document;
+};
+
+using Found = std::pair<SnapKind, Point>;
+
+TEST_F(Snapping, PointsComeBeforeLinesAndNothingIsFoundAfar) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  EXPECT_EQ(found({.pointer = {300, -300}}), Found(SnapKind::node, {0, 0}));
+  EXPECT_EQ(found({.pointer = {4000, 100}}), Found(SnapKind::edge, {4000, 0}));
+  EXPECT_EQ(found({.pointer = {10200, -100}}), Found(SnapKind::midpoint, {10000, 0}));
+  EXPECT_EQ(found({.pointer = {10100, 5100}}), Found(SnapKind::centre, {10000, 5000}));
+  EXPECT_FALSE(snap({.pointer = {5000, 3000}}));
+  EXPECT_FALSE(snap({.pointer = {4000, 900}}));
+  EXPECT_FALSE(snap({.pointer = {300, 5000}, .kinds = {SnapKind::node, SnapKind::centre}}));
+
+  const auto corner = snap({.pointer = {20100, 0}});
+  EXPECT_THAT(corner->directions,
+              testing::UnorderedElementsAre(RealPoint{0, 0}, RealPoint{20000, 10000}));
+}
+
+TEST_F(Snapping, EdgesCrossAndAreTouchedFromTheAnchor) {
+  const NodeId circle = draw(shapes::circle({0, 0}, 50000));
+  geometry::Path line;
+  line.moveTo({-90000, 30000});
+  line.lineTo({90000, 30000});
+  const NodeId level = draw(line);
+  const auto crossing = snap({.pointer = {40200, 30100}, .kinds = {SnapKind::crossing}});
+  ASSERT_TRUE(crossing);
+  EXPECT_LT(length(crossing->place - RealPoint{40000, 30000}), 20);
+  EXPECT_FALSE(
+      snap({.pointer = {40200, 30100}, .kinds = {SnapKind::crossing}, .ignored = {level}}));
+
+  // The lines from (130, 0) touch a circle of radius 50 where its cosine is 5/13.
+  const auto touch = snap(
+      {.pointer = {19300, 46200}, .kinds = {SnapKind::tangent}, .anchor = RealPoint{130000, 0}});
+  ASSERT_TRUE(touch);
+  EXPECT_NEAR(touch->place.x, 50000 * 5 / 13.0, 30);
+  EXPECT_NEAR(touch->place.y, 50000 * 12 / 13.0, 30);
+  EXPECT_EQ(touch->object, circle);
+  EXPECT_EQ(found({.pointer = {70100, 30200},
+                   .kinds = {SnapKind::perpendicular},
+                   .anchor = RealPoint{70000, -20000}}),
+            Found(SnapKind::perpendicular, {70000, 30000}));
+}
+
+TEST_F(Snapping, CirclesHaveQuadrantsHoweverTheyAreTurned) {
+  const document::EllipseRecipe whole{20000, 20000, 0, 0, false};
+  const NodeId circle = draw(whole, PathType::ellipse, Matrix::rotation(30));
+  const Node& node = *document.version().find(circle);
+  const RealPoint centre = node.transformation.map(RealPoint{10000, 10000});
+  const auto top = snap({.pointer = centre + RealPoint{50, 10100}});
+  ASSERT_TRUE(top);
+  EXPECT_EQ(top->kind, SnapKind::quadrant);
+  EXPECT_LT(length(top->place - (centre + RealPoint{0, 10000})), 1);
+  EXPECT_EQ(objectPoint(document.version(), node, top->index), top->place);
+
+  // An arc has only those that lie on it, and the centre of the whole.
+  document::EllipseRecipe arc = whole;
+  arc.end = toAngle(120);
+  draw(arc, PathType::ellipse, Matrix::translation(100000, 0));
+  const document::SnapKinds quadrants{SnapKind::quadrant};
+  EXPECT_TRUE(snap({.pointer = {110000, 20000}, .kinds = quadrants}));
+  EXPECT_FALSE(snap({.pointer = {110000, 0}, .kinds = quadrants}));
+  EXPECT_EQ(found({.pointer = {110000, 10000}}), Found(SnapKind::centre, {110000, 10000}));
+
+  // One that is no circle has the ends of its axes.
+  draw(whole, PathType::ellipse, then(Matrix::scaling(2, 1), Matrix::translation(200000, 0)));
+  EXPECT_EQ(found({.pointer = {240100, 10000}, .kinds = quadrants}),
+            Found(SnapKind::quadrant, {240000, 10000}));
+}
+
+TEST_F(Snapping, GuidelinesAreEndless) {
+  draw(document::GuidelineRecipe{0, {0, 5000}}, PathType::guideline, {});
+  draw(document::GuidelineRecipe{toAngle(90), {7000, 0}}, PathType::guideline, {});
+  EXPECT_EQ(found({.pointer = {300000, 5100}}), Found(SnapKind::edge, {300000, 5000}));
+  EXPECT_EQ(found({.pointer = {7100, 5100}}), Found(SnapKind::crossing, {7000, 5000}));
+  EXPECT_FALSE(snap({.pointer = {7100, 5100}, .ofGuidelines = {}}));
+}
+
+TEST_F(Snapping, EveryPointIsFoundAgainByItsIndex) {
+  const NodeId id = draw(shapes::rectangle(0, 0, 20000, 10000));
+  const document::Version version = document.latest();
+  const Node& object = *version.find(id);
+  int count = 0;
+  findObjectPoints(version, object, document::SnapKinds::all(), {0, 0}, 1e9,
+                   [&](const SnapPoint& point) {
+                     EXPECT_EQ(objectPoint(version, object, point.index), point.place);
+                     ++count;
+                   });
+  EXPECT_EQ(count, 9);
+  for (const int index : {-1, -15, 5, 1000}) EXPECT_FALSE(objectPoint(version, object, index));
+}
+
+}  // namespace
