@@ -20,6 +20,22 @@ void Canvas::begin(const PixelRect& area, Pixel background, bool antialiased) {
   open(area, background);
 }
 
+void Canvas::begin(const PixelRect& area, const Pixel* first, std::size_t stride) {
+  begin(area, clearPixel);
+  for (int y = 0; y < area.height(); ++y) {
+    std::copy_n(first + y * stride, area.width(), pixelRow(area.top + y));
+  }
+}
+
+void Canvas::lay(const PixelRect& box, std::span<const Pixel> picture) {
+  const PixelRect part = box.intersected(area());
+  for (int y = part.top; y < part.bottom; ++y) {
+    Pixel* const row = pixelRow(y) - area().left;
+    const Pixel* const from = &picture[std::size_t(y - box.top) * box.width()] - box.left;
+    for (int x = part.left; x < part.right; ++x) row[x] = over(from[x], row[x]);
+  }
+}
+
 void Canvas::fill(const PixelRect& box, Pixel colour) {
   const PixelRect part = box.intersected(area());
   if (part.isEmpty()) return;

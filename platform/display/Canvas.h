@@ -2,6 +2,7 @@
 #pragma once
 
 #include <memory>
+#include <span>
 #include <vector>
 
 #include "display/Rasteriser.h"
@@ -28,11 +29,16 @@ class Canvas {
  public:
   void begin(const PixelRect& area, Pixel background, bool antialiased = true);
 
+  /// Begins with pixels that are there already: `first` is the one for the area's corner.
+  void begin(const PixelRect& area, const Pixel* first, std::size_t stride);
+
   const PixelRect& area() const { return layers_[depth_].area; }
   const Pixel* row(int y) const { return const_cast<Canvas*>(this)->pixelRow(y); }
 
   void fill(const FlatShape& shape, geometry::FillRule rule, const Paint& paint);
   void fill(const PixelRect& box, Pixel colour);
+  /// Lays a picture over what is there; it has as many pixels as the box.
+  void lay(const PixelRect& box, std::span<const Pixel> picture);
 
   /// Lets the shader change the colours that are there, within a shape.
   void change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader);

@@ -26,10 +26,10 @@ class CView : public CWnd {
  protected:
   const MessageMap& GetMessageMap() const override;
   void PostNcDestroy() override { delete this; }
+  void OnDestroy();
 
  private:
   friend class CDocument;
-  void OnDestroy();
   void OnPaint();
   LRESULT OnSetFocus();
 

@@ -229,6 +229,16 @@ PixelRect CWnd::GetNormalRect() const {
   return widget ? toPixels(widget->normalGeometry()) : PixelRect{};
 }
 
+surface::Surface* CWnd::GetPicture() const {
+  auto* canvas = dynamic_cast<native::Canvas*>(native_);
+  return canvas ? &canvas->picture() : nullptr;
+}
+
+double CWnd::GetScale() const {
+  const QWidget* widget = widgetOf(this);
+  return widget ? widget->devicePixelRatioF() : 1;
+}
+
 PixelRect CWnd::GetWorkArea(PixelPoint around) {
   const QScreen* screen = QGuiApplication::screenAt(toQt(around));
   if (!screen) screen = QGuiApplication::primaryScreen();

@@ -10,6 +10,9 @@ class CWnd;
 namespace native {
 class Window;
 }
+namespace surface {
+class Surface;
+}
 
 // Styles that the program asks for; the rest of a window's look belongs to the desktop.
 constexpr std::uint32_t WS_CHILD = 0x40000000;
@@ -85,6 +88,8 @@ class CWnd : public CCmdTarget {
   PixelRect GetWindowRect() const;
   /// Where the window lies when it is neither maximised nor minimised.
   PixelRect GetNormalRect() const;
+  /// How many pixels of the screen make one of the desktop: 1, 1.25, 1.5, 2.
+  double GetScale() const;
   /// The screen around a place, without the desktop's own bars.
   static PixelRect GetWorkArea(PixelPoint around);
   PixelPoint ScreenToClient(PixelPoint point) const;
@@ -131,6 +136,8 @@ class CWnd : public CCmdTarget {
   // Painting. OnPaint draws; between, the picture stays as it is.
   void Invalidate();
   void InvalidateRect(const PixelRect& rect);
+  /// The picture that the window shows; null when it does not paint itself.
+  surface::Surface* GetPicture() const;
   /// Paints at once what is waiting to be painted.
   void UpdateWindow();
 
