@@ -1,0 +1,3 @@
+#include "application/CZozivorDoc.h"
+
+CZozivorDoc::CZozivorDoc() = default;

@@ -1,0 +1,73 @@
+// The view of a drawing: shows its pages, and turns places on the screen into places of the
+// drawing. The picture is drawn by threads of its own; the view shows what there is of it.
+#pragma once
+
+#include <memory>
+
+#include "application/WZoomManager.h"
+#include "base/Event.h"
+#include "windows/CView.h"
+
+class CZozivorDoc;
+namespace display {
+class Canvas;
+class Renderer;
+struct Look;
+struct Pixels;
+}  // namespace display
+namespace surface {
+class Surface;
+}
+namespace Tarmis {
+class CTransientObjectMgr;
+}
+
+class CZozivorView : public CView {
+ public:
+  CZozivorView();
+  ~CZozivorView() override;
+
+  CZozivorDoc* GetDocument() const;
+  WZoomManager* ZoomMgr() { return &zoom_; }
+  const WZoomManager& zoom() const { return zoom_; }
+
+  /// How objects are drawn in this view.
+  const display::Look& look() const { return *look_; }
+  void setLook(const display::Look& look);
+
+  /// What is shown above the drawing: handles, rubber bands, guides.
+  Tarmis::CTransientObjectMgr& GetTransientObjectMgr() { return *transient_; }
+
+  /// Waits until the picture is complete, and shows it.
+  void finishPicture();
+
+  void OnInitialUpdate() override;
+  void OnUpdate(CView* sender, LPARAM hint) override;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  void OnDraw(CDC& dc) override;
+
+  void OnSize();
+  void OnPaint();
+  void OnPictureReady();
+  void OnColoursChanged();
+
+ private:
+  struct Ready;
+
+  void fitToWindow();
+  void showDocument();
+  /// Brings parts of the picture, in pixels of the screen, with what lies above it into the window.
+  void show(surface::Surface& window, const std::vector<PixelRect>& parts);
+
+  WZoomManager zoom_;
+  std::unique_ptr<display::Look> look_;
+  /// Shared with the drawing threads, which may finish a part while the view ends.
+  std::shared_ptr<Ready> ready_;
+  std::unique_ptr<display::Renderer> renderer_;
+  std::unique_ptr<Tarmis::CTransientObjectMgr> transient_;
+  std::unique_ptr<display::Canvas> canvas_;
+  Subscription zoomChanged_;
+  Subscription documentChanged_;
+};

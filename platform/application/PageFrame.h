@@ -1,0 +1,6 @@
+// The paper on which a drawing lies: white, with a thin edge and a soft shadow on the desktop.
+#pragma once
+
+#include "display/Scene.h"
+
+display::Decoration pageFrame(const Rect& page);

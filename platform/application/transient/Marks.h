@@ -1,0 +1,67 @@
+// Feedback as it lies on the pixels of a view: made once when it changes, painted as often as the
+// view needs it.
+#pragma once
+
+#include <vector>
+
+#include "application/transient/DrawingSurface.h"
+#include "display/Canvas.h"
+#include "surface/Changes.h"
+
+class WZoomManager;
+
+namespace Tarmis {
+
+class Marks : public IDrawingSurface {
+ public:
+  explicit Marks(const WZoomManager& zoom);
+
+  /// The pixels that the marks touch, as small areas.
+  void addTo(surface::Changes& changes) const;
+  bool touches(const PixelRect& part) const;
+  /// Paints over what lies on the canvas, in pixels of the screen.
+  void paint(display::Canvas& canvas) const;
+
+  void DrawPolyline(std::span<const Point> points) override;
+  void DrawCurve(const geometry::Path& path) override;
+  void DrawRectangleOnPoint(Point centre, PixelSize size) override;
+  void DrawEllipseOnPoint(Point centre, PixelSize size) override;
+  void DrawBitmap(Point place, PixelPoint offset, const CBitmap& bitmap) override;
+  void PushPenStyle(const CPenStyle& pen) override { pens_.push_back(pen); }
+  void PopPenStyle() override { pens_.pop_back(); }
+  void PushBrushStyle(const CBrushStyle& brush) override { brushes_.push_back(brush); }
+  void PopBrushStyle() override { brushes_.pop_back(); }
+  void PushOffset(Point offset) override;
+  void PopOffset() override { offsets_.pop_back(); }
+  Rect GetVisibleBounds() const override;
+
+ private:
+  struct Shape {
+    display::FlatShape outline;
+    display::Pixel colour;
+  };
+  struct Picture {
+    PixelRect area;
+    CBitmap bitmap;
+  };
+
+  /// In 1/256 pixel of the screen.
+  geometry::Path onScreen(const geometry::Path& path) const;
+  Point onScreen(Point place) const;
+  void draw(const geometry::Path& onScreen);
+  void add(const geometry::Path& onScreen, display::Pixel colour);
+
+  PixelRect bounds_;
+  Matrix toScreen_;
+  double scale_;
+  Rect visible_;
+  std::vector<CPenStyle> pens_{1};
+  std::vector<CBrushStyle> brushes_{1};
+  std::vector<Point> offsets_{1};
+  std::vector<Shape> shapes_;
+  std::vector<Picture> pictures_;
+  /// Along the lines, so that the inside of a large rubber band costs nothing.
+  std::vector<PixelRect> touched_;
+};
+
+}  // namespace Tarmis
