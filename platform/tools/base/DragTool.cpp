@@ -1,0 +1,103 @@
+#include "tools/base/DragTool.h"
+
+#include <cstdlib>
+
+#include "application/CZozivorView.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "tools/base/StandardResponse.h"
+#include "windows/Keys.h"
+
+namespace tools {
+
+namespace {
+
+/// A hand that only clicks still trembles.
+constexpr int tremble = 3;
+
+bool isModifier(int key) {
+  return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU;
+}
+
+}  // namespace
+
+Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) const {
+  return {pixel, view.ZoomMgr()->ZMCgiDPtoLP(pixel), (keys & MK_SHIFT) != 0,
+          (keys & MK_CONTROL) != 0, (keys & MK_ALT) != 0};
+}
+
+void DragTool::follow(CZozivorView& view, const Pointer& to) {
+  last_ = to;
+  isDragging_ = isDragging_ || std::abs(to.pixel.x - pressed_->pixel.x) > tremble ||
+                std::abs(to.pixel.y - pressed_->pixel.y) > tremble;
+  if (isDragging_) drag(view, *pressed_, to);
+}
+
+void DragTool::stop(CZozivorView& view) {
+  if (!pressed_) return;
+  pressed_.reset();
+  if (std::exchange(isDragging_, false)) cancel(view);
+  if (CWnd::GetCapture() == &view) CWnd::ReleaseCapture();
+}
+
+void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
+  const auto pointer = [&] { return pointerAt(view, lParam.point(), UINT(wParam.number())); };
+  switch (message) {
+    case SM_START:
+      start(view, wParam);
+      break;
+    case SM_END:
+      stop(view);
+      end(view);
+      break;
+    case WM_CAPTURECHANGED:
+      stop(view);
+      break;
+    case WM_LBUTTONDOWN:
+      pressed_ = last_ = pointer();
+      isDragging_ = leavesCopy_ = false;
+      view.SetCapture();
+      press(view, *pressed_);
+      break;
+    case WM_MOUSEMOVE:
+      pressed_ ? follow(view, pointer()) : hover(view, pointer());
+      break;
+    case WM_LBUTTONUP: {
+      if (!pressed_) break;
+      follow(view, pointer());
+      const Pointer from = *std::exchange(pressed_, std::nullopt);
+      const Pointer to = last_;
+      // Before the drawing changes: a listener may take the mouse for itself.
+      CWnd::ReleaseCapture();
+      std::exchange(isDragging_, false) ? release(view, from, to) : click(view, to);
+      break;
+    }
+    case WM_LBUTTONDBLCLK:
+      doubleClick(view, pointer());
+      break;
+    case WM_RBUTTONDOWN:
+      if (!isDragging_) return SMStandardStateResponse(view, message, wParam, lParam);
+      leavesCopy_ = !leavesCopy_;
+      follow(view, last_);
+      break;
+    case WM_KEYDOWN:
+    case WM_KEYUP: {
+      const int pressedKey = int(wParam.number());
+      if (pressed_ && isModifier(pressedKey)) {
+        last_.shift = isKeyDown(VK_SHIFT);
+        last_.control = isKeyDown(VK_CONTROL);
+        last_.alt = isKeyDown(VK_MENU);
+        if (isDragging_) follow(view, last_);
+      } else if (pressed_ && pressedKey == VK_ESCAPE) {
+        stop(view);
+      } else if (message == WM_KEYUP || !key(view, pressedKey)) {
+        SMStandardStateResponse(view, message, wParam, lParam);
+      }
+      break;
+    }
+    default:
+      return SMStandardStateResponse(view, message, wParam, lParam);
+  }
+  view.GetTransientObjectMgr().UpdateObjects();
+}
+
+}  // namespace tools

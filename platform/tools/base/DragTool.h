@@ -1,0 +1,59 @@
+// A tool that works by pressing, dragging and releasing the left button. A drag is one undoable step
+// or nothing: Escape, another tool or a lost mouse take it back.
+#pragma once
+
+#include <optional>
+
+#include "tools/base/IDrawState.h"
+
+class ZAdadTransDoc;
+
+namespace tools {
+
+/// Where the pointer is, and what is held down with it.
+struct Pointer {
+  PixelPoint pixel;
+  /// In the drawing.
+  Point place;
+  bool shift = false;
+  bool control = false;
+  bool alt = false;
+};
+
+class DragTool : public IDrawState {
+ public:
+  void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) final;
+
+ protected:
+  virtual void start(CZozivorView&, WPARAM /*command*/) {}
+  virtual void end(CZozivorView&) {}
+  /// The pointer moves while no button is held.
+  virtual void hover(CZozivorView&, const Pointer&) {}
+  virtual void press(CZozivorView&, const Pointer&) {}
+  /// Pressed and released in one place.
+  virtual void click(CZozivorView&, const Pointer&) {}
+  virtual void doubleClick(CZozivorView&, const Pointer&) {}
+  /// Shows what a release would do. Also called when Shift, Control or Alt change.
+  virtual void drag(CZozivorView&, const Pointer& from, const Pointer& to) = 0;
+  virtual void release(CZozivorView&, const Pointer& from, const Pointer& to) = 0;
+  /// Takes back what drag() shows.
+  virtual void cancel(CZozivorView&) = 0;
+  /// True when the key meant something to the tool.
+  virtual bool key(CZozivorView&, int /*key*/) { return false; }
+
+  bool isDragging() const { return isDragging_; }
+  /// The right button was pressed during the drag: leave the original where it is.
+  bool leavesCopy() const { return leavesCopy_; }
+
+ private:
+  Pointer pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) const;
+  void follow(CZozivorView& view, const Pointer& to);
+  void stop(CZozivorView& view);
+
+  std::optional<Pointer> pressed_;
+  Pointer last_;
+  bool isDragging_ = false;
+  bool leavesCopy_ = false;
+};
+
+}  // namespace tools

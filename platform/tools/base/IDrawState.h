@@ -1,0 +1,47 @@
+// A state is one mode of a view's mouse and keyboard: a tool of the toolbox, or a short task inside
+// one, such as dragging out a rectangle to select what lies in it. A view's state machine keeps a
+// stack of them and hands every input to the one on top.
+#pragma once
+
+#include <string>
+
+#include "com/Guid.h"
+#include "windows/CWnd.h"
+
+class CZozivorView;
+
+// What a machine tells its states besides the messages of the view's window.
+constexpr UINT SM_START = 0x4000;   ///< wParam: the command that started it
+constexpr UINT SM_END = 0x4001;     ///< Another tool was chosen: leave no trace of what is half done
+constexpr UINT SM_RETURN = 0x4002;  ///< A called state has ended: its number, and its result
+constexpr UINT SM_RESUME = 0x4003;  ///< The state above has ended
+
+/// The ids of states are alike but for one byte.
+constexpr GUID stateClass(std::uint8_t distinct) {
+  GUID id = "5f85cc00-041c-11d4-b32e-00a0c9e8a837"_guid;
+  id.data1 |= distinct;
+  return id;
+}
+
+constexpr GUID pickState = stateClass(0xE2);
+constexpr GUID quitState = stateClass(0xE5);
+
+/// Made once for each view that needs it, and kept as long as the view.
+class IDrawState {
+ public:
+  virtual ~IDrawState() = default;
+
+  virtual void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) = 0;
+
+  /// Its number in macros and in the tables of the program, and its class id.
+  virtual int GetStateNumber() const = 0;
+  virtual GUID GetStateID() const = 0;
+
+  /// Whether it stands for a tool of the toolbox.
+  virtual bool IsBaseState() const { return false; }
+  /// The command that chooses the tool; 0 for none.
+  virtual UINT GetCommandID() const { return 0; }
+  /// The toolbox item of the tool; empty for none.
+  virtual std::string GetToolGuid() const { return {}; }
+  virtual Cursor GetCursor(CZozivorView&) { return Cursor::arrow; }
+};

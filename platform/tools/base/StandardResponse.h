@@ -1,0 +1,8 @@
+// What every tool does with input that it has no use for itself.
+#pragma once
+
+#include "windows/Message.h"
+
+class CZozivorView;
+
+void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);

@@ -1,0 +1,43 @@
+#include "tools/base/StateMachine.h"
+
+#include "base/Strings.h"
+
+namespace {
+
+IDrawStateMachine* active = nullptr;
+
+Result withoutDrawing() {
+  return Result::failure(loadString("tools.noDrawing"));
+}
+
+}  // namespace
+
+void SMSetActiveStateMachine(IDrawStateMachine* machine) {
+  active = machine;
+}
+
+IDrawStateMachine* SMGetActiveStateMachine() {
+  return active;
+}
+
+void SMDispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (active) active->DispatchMessage(message, wParam, lParam);
+}
+
+Result SMCallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
+  return active ? active->CallState(state, message, wParam, lParam) : withoutDrawing();
+}
+
+Result SMStartAtState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
+  return active ? active->GotoState(state, message, wParam, lParam) : withoutDrawing();
+}
+
+int SMGetCurrentStateID(const IDrawStateMachine* machine, int depth) {
+  const IDrawState* state = machine ? machine->GetStateAt(depth) : nullptr;
+  return state ? state->GetStateNumber() : 0;
+}
+
+int SMGetBaseStateID(IDrawStateMachine* machine) {
+  const IDrawState* state = machine ? machine->GetBaseState() : nullptr;
+  return state ? state->GetStateNumber() : 0;
+}
