@@ -24,13 +24,16 @@ std::span<const std::uint32_t> Surface::pixels() const {
 }
 
 void Surface::put(const PixelRect& area, std::span<const std::uint32_t> pixels) {
-  if (!target_ || area.isEmpty()) return;
-  if (pixels.size() < std::size_t(area.width()) * area.height()) return;
+  if (area.isEmpty() || pixels.size() < std::size_t(area.width()) * area.height()) return;
+  put(area, pixels.data(), area.width());
+}
+
+void Surface::put(const PixelRect& area, const std::uint32_t* first, std::size_t stride) {
+  if (!target_) return;
   const PixelRect visible = area.intersected(target_->bounds());
   if (visible.isEmpty()) return;
   for (int y = visible.top; y < visible.bottom; ++y) {
-    const std::uint32_t* const from =
-        pixels.data() + std::size_t(y - area.top) * area.width() + (visible.left - area.left);
+    const std::uint32_t* const from = first + (y - area.top) * stride + (visible.left - area.left);
     std::copy_n(from, visible.width(), target_->row(y) + visible.left);
   }
   target_->toggleFeedback(visible);

@@ -41,6 +41,9 @@ class Surface {
   /// Puts a part of the picture in place below the feedback. `pixels` has as many as `area`, row
   /// after row; what lies outside the picture is left out.
   void put(const PixelRect& area, std::span<const std::uint32_t> pixels);
+  /// The same from a larger picture: `first` is the pixel for the corner of `area`, and the next row
+  /// begins `stride` pixels after it.
+  void put(const PixelRect& area, const std::uint32_t* first, std::size_t stride);
   /// The picture without the feedback.
   std::vector<std::uint32_t> picture(const PixelRect& area) const;
   /// Takes the feedback away, as when a window is painted anew and will draw its feedback again.

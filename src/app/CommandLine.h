@@ -1,0 +1,24 @@
+// What the user asked for when the program was started.
+#pragma once
+
+#include <string>
+#include <vector>
+
+/// A switch is a whole argument that begins with '-' or '/'; everything else is a file. So files
+/// may have any name, also one with "-p" in it. After "--" all arguments are files.
+struct CommandLine {
+  bool dde = false;
+  bool minimised = false;
+  bool noSplash = false;
+  bool help = false;
+  bool print = false;
+  bool factoryWorkspace = false;
+  bool noMacros = false;
+  bool embedding = false;
+  bool automation = false;
+  std::vector<std::string> files;
+  /// Switches that nobody knows.
+  std::vector<std::string> unknown;
+
+  static CommandLine read(const std::vector<std::string>& arguments);
+};

@@ -1,0 +1,37 @@
+#include "module/app/StartApp.h"
+
+#include "module/app/IAppHost.h"
+#include "module/app/WPelitrexApp.h"
+#include "windows/MessageLoop.h"
+
+Program::Program(IAppHost& host) : host_(host), app_(std::make_unique<WPelitrexApp>(host)) {
+  app_->m_nCmdShow = host.GetShowCommand();
+}
+
+Program::~Program() {
+  // Windows end while the application still stands; they ask it.
+  AfxWinTerm();
+}
+
+bool Program::start() {
+  if (!AfxWinInit("pelitrex", host_.GetCommandLine()) || !app_->InitApplication()) return false;
+  host_.OnApplicationInitialised();
+  // Only the low byte counts.
+  app_->setHostStartFlag(host_.GetStartFlag() & 0xFF);
+  if (app_->InitInstance()) {
+    host_.SetApplication(app_.get());
+    return true;
+  }
+  if (CWnd* window = app_->GetMainWnd()) window->DestroyWindow();
+  exitCode_ = app_->ExitInstance();
+  return false;
+}
+
+int Program::run() {
+  return exitCode_ = app_->Run();
+}
+
+int StartApp(IAppHost& host) {
+  Program program(host);
+  return program.start() ? program.run() : program.exitCode();
+}

@@ -1,0 +1,60 @@
+// The application: one object for the whole program, reached by g_pVGApp. It starts and ends the
+// services of the program. What a product calls its own (names, files, frames) it leaves to
+// WPelitrexApp.
+#pragma once
+
+#include <string>
+
+#include "application/CZozivorApp.h"
+#include "module/app/CommandLine.h"
+
+class CMainFrame;
+class IAppHost;
+class WVGDoc;
+class WVGView;
+
+class WVGApp : public CZozivorApp {
+ public:
+  explicit WVGApp(IAppHost& host);
+  ~WVGApp() override;
+
+  bool InitInstance() override;
+  int ExitInstance() override;
+
+  // What the product supplies.
+  virtual std::string GetAppName() const = 0;
+  virtual std::string GetIniFileName() const = 0;
+  virtual bool CreateDocTemplates() = 0;
+  virtual bool CreateMainFrame() = 0;
+  virtual bool LoadMainFrame() = 0;
+
+  /// Opens the files of the command line, or what the user wants to begin with.
+  virtual void RunStartupAction();
+
+  CMainFrame* mainFrame() const;
+  WVGView* GetActiveView() const { return activeView_; }
+  /// Set by the frame of a drawing when it becomes active.
+  void setActiveView(WVGView* view) { activeView_ = view; }
+
+  void setHostStartFlag(int flag) { hostStartFlag_ = flag; }
+  const CommandLine& commandLine() const { return commandLine_; }
+  IAppHost& host() const { return host_; }
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  void OnTool(UINT command);
+  void OnUpdateTool(CCmdUI& ui);
+
+ private:
+  bool startQuietly() const {
+    return hostStartFlag_ != 0 || commandLine_.embedding || commandLine_.automation;
+  }
+  void reportUnknownSwitches() const;
+
+  IAppHost& host_;
+  CommandLine commandLine_;
+  int hostStartFlag_ = 0;
+  WVGView* activeView_ = nullptr;
+};
+
+extern WVGApp* g_pVGApp;

@@ -1,0 +1,5 @@
+#pragma once
+
+#include "module/docview/WVGDoc.h"
+
+class WPelitrexDoc : public WVGDoc {};

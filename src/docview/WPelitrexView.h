@@ -1,0 +1,5 @@
+#pragma once
+
+#include "module/docview/WVGView.h"
+
+class WPelitrexView : public WVGView {};

@@ -1,0 +1,26 @@
+// A drawing with everything that the program's commands do to it.
+#pragma once
+
+#include "application/CZozivorDoc.h"
+
+class WVGDoc : public CZozivorDoc {
+ public:
+  /// While a task needs the drawing for itself, tools and commands wait.
+  bool IsExclusiveOperationRunning() const { return exclusiveOperations_ > 0; }
+
+  class ExclusiveOperation {
+   public:
+    explicit ExclusiveOperation(WVGDoc& document) : document_(document) {
+      ++document_.exclusiveOperations_;
+    }
+    ~ExclusiveOperation() { --document_.exclusiveOperations_; }
+    ExclusiveOperation(const ExclusiveOperation&) = delete;
+    ExclusiveOperation& operator=(const ExclusiveOperation&) = delete;
+
+   private:
+    WVGDoc& document_;
+  };
+
+ private:
+  int exclusiveOperations_ = 0;
+};

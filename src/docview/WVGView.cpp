@@ -1,0 +1,83 @@
+#include "module/docview/WVGView.h"
+
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/states/ZAdadStateMachine.h"
+
+WVGView::WVGView() = default;
+
+WVGView::~WVGView() {
+  if (g_pVGApp && g_pVGApp->GetActiveView() == this) g_pVGApp->setActiveView(nullptr);
+}
+
+WVGDoc* WVGView::GetDocument() const {
+  return static_cast<WVGDoc*>(CView::GetDocument());
+}
+
+WVGView* GetActiveVGView() {
+  return g_pVGApp ? g_pVGApp->GetActiveView() : nullptr;
+}
+
+const MessageMap& WVGView::GetMessageMap() const {
+  static const auto map = MessageMapOf<WVGView>(CZozivorView::GetMessageMap())
+                              .message(WM_DESTROY, &WVGView::OnDestroy)
+                              .message(WM_SETCURSOR, &WVGView::OnSetCursor)
+                              .message(WM_MOUSEWHEEL, &WVGView::OnMouseWheel)
+                              .message(WM_MOUSEMOVE, &WVGView::OnInput<WM_MOUSEMOVE>)
+                              .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
+                              .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
+                              .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
+                              .message(WM_RBUTTONDOWN, &WVGView::OnInput<WM_RBUTTONDOWN>)
+                              .message(WM_RBUTTONUP, &WVGView::OnInput<WM_RBUTTONUP>)
+                              .message(WM_RBUTTONDBLCLK, &WVGView::OnInput<WM_RBUTTONDBLCLK>)
+                              .message(WM_CONTEXTMENU, &WVGView::OnInput<WM_CONTEXTMENU>)
+                              .message(WM_CAPTURECHANGED, &WVGView::OnInput<WM_CAPTURECHANGED>)
+                              .message(WM_KEYDOWN, &WVGView::OnInput<WM_KEYDOWN>)
+                              .message(WM_KEYUP, &WVGView::OnInput<WM_KEYUP>)
+                              .message(WM_CHAR, &WVGView::OnInput<WM_CHAR>)
+                              .message(WM_TIMER, &WVGView::OnInput<WM_TIMER>);
+  return map;
+}
+
+void WVGView::OnInitialUpdate() {
+  CZozivorView::OnInitialUpdate();
+  machine_ = std::make_unique<ZAdadStateMachine>(*this);
+  machine_->Start();
+  if (GetActiveVGView() == this) SMSetActiveStateMachine(machine_.get());
+}
+
+void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated) {
+  if (activate && activated == this) SMSetActiveStateMachine(machine_.get());
+  CZozivorView::OnActivateView(activate, activated, deactivated);
+}
+
+void WVGView::OnDestroy() {
+  machine_.reset();
+  CZozivorView::OnDestroy();
+}
+
+void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (machine_) machine_->DispatchMessage(message, wParam, lParam);
+}
+
+LRESULT WVGView::OnSetCursor() {
+  IDrawState* state = machine_ ? machine_->GetStateAt(0) : nullptr;
+  if (!state) return Default();
+  SetCursor(state->GetCursor(*this));
+  return 1;
+}
+
+LRESULT WVGView::OnMouseWheel(WPARAM wParam, LPARAM screenPoint) {
+  constexpr int notch = 120;
+  const UINT keys = wParam.low();
+  const double notches = double(wParam.high()) / notch;
+  WZoomManager& zoom = *ZoomMgr();
+  if (keys & MK_CONTROL) {
+    const int distance = int(std::lround(notches * GetClientRect().height() * 0.1));
+    keys & MK_SHIFT ? zoom.ScrollView(distance, 0) : zoom.ScrollView(0, distance);
+  } else {
+    zoom.zoomTo(zoom.GetCurrentZoomPercent() * std::pow(1.25, notches),
+                ScreenToClient(screenPoint.point()));
+  }
+  return 1;
+}

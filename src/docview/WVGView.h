@@ -1,0 +1,45 @@
+// The one view class of the program: every window of a drawing shows one. It hands the mouse and
+// the keyboard to the tool in use.
+#pragma once
+
+#include <memory>
+
+#include "application/CZozivorView.h"
+
+class IDrawStateMachine;
+class WVGDoc;
+class ZAdadStateMachine;
+
+class WVGView : public CZozivorView {
+ public:
+  WVGView();
+  ~WVGView() override;
+
+  WVGDoc* GetDocument() const;
+  /// Null before the window is made and after it has ended.
+  ZAdadStateMachine* GetStateMachine() const { return machine_.get(); }
+
+  void OnActivateView(bool activate, CView* activated, CView* deactivated) override;
+  void OnInitialUpdate() override;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+
+  void OnDestroy();
+  /// Mouse, keys, timers and the like.
+  template <UINT message>
+  LRESULT OnInput(WPARAM wParam, LPARAM lParam) {
+    dispatch(message, wParam, lParam);
+    return Default();
+  }
+  LRESULT OnSetCursor();
+  LRESULT OnMouseWheel(WPARAM wParam, LPARAM screenPoint);
+
+ private:
+  void dispatch(UINT message, WPARAM wParam, LPARAM lParam);
+
+  std::unique_ptr<ZAdadStateMachine> machine_;
+};
+
+/// The view that the user works in; null when no drawing is open.
+WVGView* GetActiveVGView();

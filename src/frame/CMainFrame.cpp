@@ -1,0 +1,20 @@
+#include "module/frame/CMainFrame.h"
+
+#include "module/app/MainWindowPlacement.h"
+#include "module/app/WVGApp.h"
+
+CMainFrame::CMainFrame() {
+  title_ = g_pVGApp->GetAppName();
+}
+
+const MessageMap& CMainFrame::GetMessageMap() const {
+  static const auto map = MessageMapOf<CMainFrame>(WCmnUI_MDIFrameWnd::GetMessageMap())
+                              .message(WM_CLOSE, &CMainFrame::OnClose);
+  return map;
+}
+
+void CMainFrame::OnClose() {
+  if (!g_pVGApp->SaveAllModified()) return;
+  if (IsWindowVisible()) rememberMainWindow(*this);
+  WCmnUI_MDIFrameWnd::OnClose();
+}

@@ -1,0 +1,15 @@
+// The main window.
+#pragma once
+
+#include "framework/WCmnUI_MDIFrameWnd.h"
+
+class CMainFrame : public WCmnUI_MDIFrameWnd {
+ public:
+  CMainFrame();
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  void OnClose();
+};
+
+class WPelitrexMainFrame : public CMainFrame {};

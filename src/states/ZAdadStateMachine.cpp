@@ -1,0 +1,131 @@
+#include "module/states/ZAdadStateMachine.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "module/states/StateIds.h"
+
+ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view), ids_(stateIds()) {}
+
+ZAdadStateMachine::~ZAdadStateMachine() {
+  endAllStates();
+  if (SMGetActiveStateMachine() == this) SMSetActiveStateMachine(nullptr);
+}
+
+void ZAdadStateMachine::Start() {
+  if (PushState(pickState)) DispatchMessage(SM_START, {}, {});
+}
+
+bool ZAdadStateMachine::isBusy() const {
+  const WVGDoc* document = view_.GetDocument();
+  return document && document->IsExclusiveOperationRunning();
+}
+
+Result ZAdadStateMachine::PushState(const GUID& id) {
+  IDrawState* state = int(stack_.size()) < mostStates ? pool_.GetState(id) : nullptr;
+  if (!state) return Result::failure(loadString("tools.notThere"));
+  stack_.push_back(state);
+  return {};
+}
+
+void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
+  // States must be able to end at any time.
+  if (message != SM_END && isBusy()) return;
+  if (!stack_.empty()) stack_.back()->HandleMessage(view_, message, wParam, lParam);
+  const auto listeners = listeners_;
+  for (IDrawState* listener : listeners) {
+    listener->HandleMessage(view_, message, wParam, lParam);
+  }
+}
+
+Result ZAdadStateMachine::CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
+  if (isBusy()) return Result::failure(loadString("tools.busy"));
+  if (Result pushed = PushState(state); !pushed) return pushed;
+  DispatchMessage(message, wParam, lParam);
+  return {};
+}
+
+void ZAdadStateMachine::GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (!stack_.empty()) stack_.pop_back();
+  DispatchMessage(message, wParam, lParam);
+}
+
+void ZAdadStateMachine::endAllStates() {
+  while (!stack_.empty()) {
+    const std::size_t depth = stack_.size();
+    stack_.back()->HandleMessage(view_, SM_END, {}, {});
+    // A state may leave by itself; one that doesn't is taken away.
+    if (stack_.size() >= depth) stack_.resize(depth - 1);
+  }
+}
+
+Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam,
+                                    LPARAM lParam) {
+  if (isBusy()) return Result::failure(loadString("tools.busy"));
+  endAllStates();
+  Result called = CallState(state, message, wParam, lParam);
+  // A view is never without a tool.
+  if (!called && stack_.empty()) Start();
+  return called;
+}
+
+Result ZAdadStateMachine::ActivateBaseState() {
+  const IDrawState* state = pool_.GetState(remembered_);
+  CWnd* window = AfxGetMainWnd();
+  if (!state || state->GetCommandID() == 0 || !window) {
+    return Result::failure(loadString("tools.notThere"));
+  }
+  window->SendMessage(WM_COMMAND, state->GetCommandID());
+  return {};
+}
+
+void ZAdadStateMachine::RefreshBaseState(const GUID& from) {
+  if (isBusy()) return;
+  for (const IDrawState* state : stack_) {
+    if (!state->IsBaseState()) continue;
+    if (from != pickState) {
+      remembered_ = pickState;
+    } else if (state->GetStateID() != pickState) {
+      remembered_ = state->GetStateID();
+    }
+  }
+}
+
+IDrawState* ZAdadStateMachine::GetStateAt(int depth) const {
+  const int index = GetDepth() - depth;
+  return depth >= 0 && index >= 0 ? stack_[index] : nullptr;
+}
+
+IDrawState* ZAdadStateMachine::GetBaseState() {
+  const auto found = std::ranges::find_if(stack_, &IDrawState::IsBaseState);
+  return found != stack_.end() ? *found : pool_.GetState(pickState);
+}
+
+Result ZAdadStateMachine::RegisterState(const GUID& id) {
+  IDrawState* state = int(listeners_.size()) < mostListeners ? pool_.GetState(id) : nullptr;
+  if (!state) return Result::failure(loadString("tools.notThere"));
+  listeners_.push_back(state);
+  state->HandleMessage(view_, SM_START, 122, {});
+  return {};
+}
+
+Result ZAdadStateMachine::UnregisterState(const GUID& id) {
+  bool wasThere = false;
+  const auto listeners = listeners_;
+  for (IDrawState* listener : listeners) {
+    if (listener->GetStateID() != id) continue;
+    listener->HandleMessage(view_, SM_END, listener->GetStateNumber(), {});
+    wasThere = true;
+  }
+  std::erase_if(listeners_, [&id](const IDrawState* state) { return state->GetStateID() == id; });
+  return wasThere ? Result() : Result::failure(loadString("tools.notThere"));
+}
+
+std::optional<GUID> ZAdadStateMachine::GetStateCLSID(int number) const {
+  const auto found = ids_.find(number);
+  return found == ids_.end() ? std::nullopt : std::optional(found->second);
+}

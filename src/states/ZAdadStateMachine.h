@@ -1,0 +1,61 @@
+// The state machine of a view: gives every input to the tool in use.
+//
+// The stack never holds more than a tool and the short tasks that it called; each view has states
+// of its own, which live as long as the view.
+#pragma once
+
+#include <optional>
+#include <unordered_map>
+#include <vector>
+
+#include "tools/base/StateMachine.h"
+
+class WVGView;
+
+class ZAdadStateMachine : public IDrawStateMachine {
+ public:
+  static constexpr int mostStates = 15;
+  static constexpr int mostListeners = 14;
+
+  explicit ZAdadStateMachine(WVGView& view);
+  ~ZAdadStateMachine() override;
+
+  /// Begins with the pick tool.
+  void Start();
+
+  void DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) override;
+  Result CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) override;
+  void GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) override;
+  Result GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) override;
+
+  /// Chooses the remembered tool again, as its button would.
+  Result ActivateBaseState();
+  /// From the pick tool: remembers the tool in use, to be chosen again. From another: forgets it.
+  void RefreshBaseState(const GUID& from);
+
+  IDrawState* GetStateAt(int depth) const override;
+  int GetDepth() const override { return int(stack_.size()) - 1; }
+  IDrawState* GetBaseState() override;
+  CStatePool& pool() override { return pool_; }
+
+  Result RegisterState(const GUID& state) override;
+  Result UnregisterState(const GUID& state) override;
+  const std::vector<IDrawState*>& listeners() const { return listeners_; }
+
+  // The numbers of states, as commands and macros know them.
+  void SetStateCLSID(int number, const GUID& state) { ids_[number] = state; }
+  void RemoveStateID(int number) { ids_.erase(number); }
+  std::optional<GUID> GetStateCLSID(int number) const;
+
+ private:
+  bool isBusy() const;
+  Result PushState(const GUID& state);
+  void endAllStates();
+
+  WVGView& view_;
+  CStatePool pool_;
+  std::vector<IDrawState*> stack_;
+  std::vector<IDrawState*> listeners_;
+  std::unordered_map<int, GUID> ids_;
+  GUID remembered_ = pickState;
+};

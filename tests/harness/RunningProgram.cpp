@@ -1,0 +1,89 @@
+#include "harness/RunningProgram.h"
+
+#include <cstdlib>
+#include <stdexcept>
+
+#include "module/app/IAppHost.h"
+#include "module/app/StartApp.h"
+#include "module/frame/CMainFrame.h"
+
+class RunningProgram::Host : public IAppHost, private IStartupStatus {
+ public:
+  explicit Host(std::vector<std::string> arguments) : arguments_(std::move(arguments)) {}
+  int GetStartFlag() override { return 0; }
+  void OnApplicationInitialised() override {}
+  void SetApplication(CWinApp*) override {}
+  IStartupStatus& GetStartupStatus() override { return *this; }
+  int GetShowCommand() override { return SW_SHOWNORMAL; }
+  const std::vector<std::string>& GetCommandLine() override { return arguments_; }
+
+ private:
+  void SetText(const std::string&) override {}
+  void Close() override {}
+  std::vector<std::string> arguments_;
+};
+
+RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesystem::path home)
+    : home_(std::move(home)), host_(std::make_unique<Host>(std::move(arguments))) {
+  if (home_.empty()) {
+    std::string pattern =
+        (std::filesystem::temp_directory_path() / "pelitrex-test-XXXXXX").string();
+    if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
+    home_ = pattern;
+    ownsHome_ = true;
+  }
+  for (const auto& [name, folder] : {std::pair{"HOME", ""},
+                                     {"XDG_CONFIG_HOME", "config"},
+                                     {"XDG_DATA_HOME", "data"},
+                                     {"XDG_STATE_HOME", "state"},
+                                     {"XDG_CACHE_HOME", "cache"}}) {
+    setenv(name, (home_ / folder).c_str(), 1);
+  }
+  program_ = std::make_unique<Program>(*host_);
+  if (!program_->start()) throw std::runtime_error("the program did not start");
+  settle();
+}
+
+RunningProgram::~RunningProgram() {
+  program_.reset();
+  std::error_code ignored;
+  if (ownsHome_) std::filesystem::remove_all(home_, ignored);
+}
+
+WPelitrexApp& RunningProgram::app() {
+  return program_->app();
+}
+CMainFrame& RunningProgram::frame() {
+  return *app().mainFrame();
+}
+
+WVGView& RunningProgram::view() {
+  if (WVGView* view = GetActiveVGView()) return *view;
+  throw std::runtime_error("no drawing is open");
+}
+
+WVGDoc& RunningProgram::document() {
+  return *view().GetDocument();
+}
+
+bool RunningProgram::command(UINT id) {
+  CCmdUI state(id);
+  state.DoUpdate(frame());
+  if (state.isEnabled()) frame().SendMessage(WM_COMMAND, id);
+  return state.isEnabled();
+}
+
+void RunningProgram::settle() {
+  PostMessage({}, WM_USER);
+  while (app().TakeTurn() == CWinApp::Turn::busy) {
+  }
+}
+
+int RunningProgram::quit() {
+  frame().PostMessage(WM_CLOSE);
+  return program_->run();
+}
+
+bool RunningProgram::savePicture(const std::string& path) {
+  return test_input::savePicture(frame(), path);
+}

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "harness/RunningProgram.h"
+#include "module/states/ZAdadStateMachine.h"
+
+namespace {
+
+constexpr GUID firstTool = stateClass(0x01);
+constexpr GUID stubbornTool = stateClass(0x02);
+
+/// Writes down what it is told.
+class Recorder : public IDrawState {
+ public:
+  Recorder(const GUID& id, std::vector<UINT>& heard) : id_(id), heard_(heard) {}
+  void HandleMessage(CZozivorView&, UINT message, WPARAM, LPARAM) override {
+    heard_.push_back(message);
+  }
+  int GetStateNumber() const override { return 900; }
+  GUID GetStateID() const override { return id_; }
+  bool IsBaseState() const override { return true; }
+
+ private:
+  GUID id_;
+  std::vector<UINT>& heard_;
+};
+
+class States : public testing::Test {
+ protected:
+  States() {
+    for (const GUID& id : {firstTool, stubbornTool}) {
+      RegisterStateFactory(id, [this, id] { return std::make_unique<Recorder>(id, heard[id]); });
+    }
+  }
+  std::unordered_map<GUID, std::vector<UINT>> heard;
+  RunningProgram program;
+  ZAdadStateMachine& machine = *program.view().GetStateMachine();
+};
+
+}  // namespace
+
+TEST_F(States, ANewToolEndsAllOthersEvenThoseThatDoNotLeave) {
+  ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.CallState(stubbornTool, SM_START, {}, {}));
+  EXPECT_EQ(machine.GetDepth(), 1);
+  ASSERT_TRUE(machine.GotoState(pickState, SM_START, {}, {}));
+  EXPECT_EQ(machine.GetDepth(), 0);
+  EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END}));
+  EXPECT_EQ(heard[stubbornTool], (std::vector<UINT>{SM_START, SM_END}));
+}
+
+TEST_F(States, AFailedCallReachesNobody) {
+  ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
+  EXPECT_FALSE(machine.CallState(stateClass(0x03), SM_START, 7, {}));
+  while (machine.GetDepth() + 1 < ZAdadStateMachine::mostStates) {
+    ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
+  }
+  const std::size_t before = heard[firstTool].size();
+  EXPECT_FALSE(machine.CallState(stubbornTool, SM_START, {}, {}));
+  EXPECT_EQ(heard[firstTool].size(), before);
+  EXPECT_TRUE(heard[stubbornTool].empty());
+}
+
+TEST_F(States, OnlyANewListenerIsTold) {
+  ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
+  ASSERT_TRUE(machine.RegisterState(stubbornTool));
+  EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START}));
+  machine.DispatchMessage(WM_TIMER, 1, {});
+  EXPECT_EQ(heard[stubbornTool], (std::vector<UINT>{SM_START, WM_TIMER}));
+  ASSERT_TRUE(machine.UnregisterState(stubbornTool));
+  EXPECT_FALSE(machine.UnregisterState(stubbornTool));
+}
+
+TEST_F(States, WhileTheDrawingIsBusyOnlyTheEndGetsThrough) {
+  ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
+  {
+    const WVGDoc::ExclusiveOperation busy(program.document());
+    machine.DispatchMessage(WM_TIMER, 1, {});
+    EXPECT_FALSE(machine.GotoState(pickState, SM_START, {}, {}));
+    machine.DispatchMessage(SM_END, {}, {});
+  }
+  EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END}));
+}
