@@ -29,6 +29,7 @@ class WZoomManager {
 
   /// What "the whole page" means.
   void setPage(const Rect& page) { page_ = page; }
+  const Rect& page() const { return page_; }
 
   double GetCurrentZoomPercent() const;
   Rect GetCurrentZoomRect() const;

@@ -21,6 +21,9 @@ class WVGDoc : public CZozivorDoc {
     WVGDoc& document_;
   };
 
+ protected:
+  const MessageMap& GetMessageMap() const override;
+
  private:
   int exclusiveOperations_ = 0;
 };

@@ -1,6 +1,7 @@
 #include "module/docview/WVGView.h"
 
 #include "module/app/WVGApp.h"
+#include "module/commands/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ZAdadStateMachine.h"
 
@@ -19,23 +20,28 @@ WVGView* GetActiveVGView() {
 }
 
 const MessageMap& WVGView::GetMessageMap() const {
-  static const auto map = MessageMapOf<WVGView>(CZozivorView::GetMessageMap())
-                              .message(WM_DESTROY, &WVGView::OnDestroy)
-                              .message(WM_SETCURSOR, &WVGView::OnSetCursor)
-                              .message(WM_MOUSEWHEEL, &WVGView::OnMouseWheel)
-                              .message(WM_MOUSEMOVE, &WVGView::OnInput<WM_MOUSEMOVE>)
-                              .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
-                              .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
-                              .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
-                              .message(WM_RBUTTONDOWN, &WVGView::OnInput<WM_RBUTTONDOWN>)
-                              .message(WM_RBUTTONUP, &WVGView::OnInput<WM_RBUTTONUP>)
-                              .message(WM_RBUTTONDBLCLK, &WVGView::OnInput<WM_RBUTTONDBLCLK>)
-                              .message(WM_CONTEXTMENU, &WVGView::OnInput<WM_CONTEXTMENU>)
-                              .message(WM_CAPTURECHANGED, &WVGView::OnInput<WM_CAPTURECHANGED>)
-                              .message(WM_KEYDOWN, &WVGView::OnInput<WM_KEYDOWN>)
-                              .message(WM_KEYUP, &WVGView::OnInput<WM_KEYUP>)
-                              .message(WM_CHAR, &WVGView::OnInput<WM_CHAR>)
-                              .message(WM_TIMER, &WVGView::OnInput<WM_TIMER>);
+  static const auto map = [this] {
+    ViewCommands map(CZozivorView::GetMessageMap());
+    addZoomCommands(map);
+    map
+        .message(WM_DESTROY, &WVGView::OnDestroy)
+        .message(WM_SETCURSOR, &WVGView::OnSetCursor)
+        .message(WM_MOUSEWHEEL, &WVGView::OnMouseWheel)
+        .message(WM_MOUSEMOVE, &WVGView::OnInput<WM_MOUSEMOVE>)
+        .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
+        .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
+        .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
+        .message(WM_RBUTTONDOWN, &WVGView::OnInput<WM_RBUTTONDOWN>)
+        .message(WM_RBUTTONUP, &WVGView::OnInput<WM_RBUTTONUP>)
+        .message(WM_RBUTTONDBLCLK, &WVGView::OnInput<WM_RBUTTONDBLCLK>)
+        .message(WM_CONTEXTMENU, &WVGView::OnInput<WM_CONTEXTMENU>)
+        .message(WM_CAPTURECHANGED, &WVGView::OnInput<WM_CAPTURECHANGED>)
+        .message(WM_KEYDOWN, &WVGView::OnInput<WM_KEYDOWN>)
+        .message(WM_KEYUP, &WVGView::OnInput<WM_KEYUP>)
+        .message(WM_CHAR, &WVGView::OnInput<WM_CHAR>)
+        .message(WM_TIMER, &WVGView::OnInput<WM_TIMER>);
+    return map;
+  }();
   return map;
 }
 

@@ -79,9 +79,13 @@ void RunningProgram::settle() {
   }
 }
 
+int RunningProgram::runUntilClosed() {
+  return program_->run();
+}
+
 int RunningProgram::quit() {
   frame().PostMessage(WM_CLOSE);
-  return program_->run();
+  return runUntilClosed();
 }
 
 bool RunningProgram::savePicture(const std::string& path) {

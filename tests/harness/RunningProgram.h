@@ -32,6 +32,8 @@ class RunningProgram {
   bool command(UINT id);
   /// Lets everything happen that waits to happen.
   void settle();
+  /// Runs as the program itself does.
+  int runUntilClosed();
   /// Closes the main window and answers the exit code.
   int quit();
 

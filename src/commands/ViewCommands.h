@@ -1,0 +1,9 @@
+// The commands of a view, a group of them in each file. WVGView's message map is made of all groups.
+#pragma once
+
+#include "module/docview/WVGView.h"
+#include "windows/MessageMap.h"
+
+using ViewCommands = MessageMapOf<WVGView>;
+
+void addZoomCommands(ViewCommands& map);

@@ -1,0 +1,12 @@
+#include "module/docview/WVGDoc.h"
+
+#include "module/commands/DocumentCommands.h"
+
+const MessageMap& WVGDoc::GetMessageMap() const {
+  static const auto map = [this] {
+    DocumentCommands map(CZozivorDoc::GetMessageMap());
+    addHistoryCommands(map);
+    return map;
+  }();
+  return map;
+}
