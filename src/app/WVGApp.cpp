@@ -2,13 +2,16 @@
 
 #include <cstdio>
 
+#include "application/OtherStarts.h"
 #include "base/Log.h"
 #include "base/Strings.h"
+#include "module/app/AppCommands.h"
 #include "module/app/IAppHost.h"
 #include "module/app/MainWindowPlacement.h"
+#include "module/app/Requests.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
-#include "tools/base/Creation.h"
-#include "tools/base/StateMachine.h"
 #include "tools/pick/PickTool.h"
 #include "tools/rectangle/RectangleTool.h"
 #include "windows/CDocTemplate.h"
@@ -18,9 +21,7 @@ WVGApp* g_pVGApp = nullptr;
 namespace {
 
 constexpr UINT commandStartupAction = 33356;
-/// Each tool is chosen by a command of its own.
-constexpr UINT firstTool = 37377;
-constexpr UINT lastTool = 40299;
+constexpr UINT taskProgress = 0x5300;
 
 void initializeTools() {
   InitializePickTool();
@@ -39,10 +40,13 @@ WVGApp::~WVGApp() {
 }
 
 const MessageMap& WVGApp::GetMessageMap() const {
-  static const auto map = MessageMapOf<WVGApp>(CZozivorApp::GetMessageMap())
-                              .command(commandStartupAction, &WVGApp::RunStartupAction)
-                              .commands(firstTool, lastTool, &WVGApp::OnTool)
-                              .updates(firstTool, lastTool, &WVGApp::OnUpdateTool);
+  static const auto map = [this] {
+    AppCommands map(CZozivorApp::GetMessageMap());
+    map.command(commandStartupAction, &WVGApp::RunStartupAction);
+    addToolCommands(map);
+    addWindowCommands(map);
+    return map;
+  }();
   return map;
 }
 
@@ -52,6 +56,10 @@ CMainFrame* WVGApp::mainFrame() const {
 
 bool WVGApp::InitInstance() {
   if (!CZozivorApp::InitInstance()) return false;
+  if (commandLine_.dde && handToRunningProgram(commandLine_)) {
+    m_exitCode = 0;
+    return false;
+  }
   m_pszAppName = GetAppName();
   host_.GetStartupStatus().SetText(loadString(28826));
   reportUnknownSwitches();
@@ -62,11 +70,14 @@ bool WVGApp::InitInstance() {
 
   m_pMainWnd->PostMessage(WM_COMMAND, commandStartupAction);
   host_.GetStartupStatus().Close();
+  otherStarts_ = std::make_unique<OtherStarts>(
+      [this](const std::string& request) { return carryOut(*this, request); });
   restoreMainWindow(*m_pMainWnd, commandLine_.minimised ? SW_SHOWMINIMIZED : m_nCmdShow);
   return true;
 }
 
 int WVGApp::ExitInstance() {
+  otherStarts_.reset();
   return CZozivorApp::ExitInstance();
 }
 
@@ -78,17 +89,16 @@ void WVGApp::reportUnknownSwitches() const {
   }
 }
 
-void WVGApp::OnTool(UINT command) {
-  if (const GUID* tool = toolOfCommand(command)) {
-    tools::report(SMStartAtState(*tool, SM_START, command));
-  }
+bool WVGApp::OnIdle(long count) {
+  // Idle work would disturb whoever has the drawing for himself.
+  const WVGDoc* document = activeView_ ? activeView_->GetDocument() : nullptr;
+  if (document && document->IsExclusiveOperationRunning()) return false;
+  return CZozivorApp::OnIdle(count);
 }
 
-void WVGApp::OnUpdateTool(CCmdUI& ui) {
-  IDrawStateMachine* machine = SMGetActiveStateMachine();
-  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  ui.Enable(tool && toolOfCommand(ui.m_nID));
-  ui.SetCheck(tool && tool->GetCommandID() == ui.m_nID);
+bool WVGApp::IsIdleMessage(const MSG& message) const {
+  return message.message != WM_TIMER && message.message != taskProgress &&
+         CZozivorApp::IsIdleMessage(message);
 }
 
 void WVGApp::RunStartupAction() {

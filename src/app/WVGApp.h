@@ -3,6 +3,7 @@
 // WPelitrexApp.
 #pragma once
 
+#include <memory>
 #include <string>
 
 #include "application/CZozivorApp.h"
@@ -10,6 +11,7 @@
 
 class CMainFrame;
 class IAppHost;
+class OtherStarts;
 class WVGDoc;
 class WVGView;
 
@@ -20,6 +22,8 @@ class WVGApp : public CZozivorApp {
 
   bool InitInstance() override;
   int ExitInstance() override;
+  bool OnIdle(long count) override;
+  bool IsIdleMessage(const MSG& message) const override;
 
   // What the product supplies.
   virtual std::string GetAppName() const = 0;
@@ -42,8 +46,6 @@ class WVGApp : public CZozivorApp {
 
  protected:
   const MessageMap& GetMessageMap() const override;
-  void OnTool(UINT command);
-  void OnUpdateTool(CCmdUI& ui);
 
  private:
   bool startQuietly() const {
@@ -55,6 +57,7 @@ class WVGApp : public CZozivorApp {
   CommandLine commandLine_;
   int hostStartFlag_ = 0;
   WVGView* activeView_ = nullptr;
+  std::unique_ptr<OtherStarts> otherStarts_;
 };
 
 extern WVGApp* g_pVGApp;

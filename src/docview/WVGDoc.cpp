@@ -1,6 +1,6 @@
 #include "module/docview/WVGDoc.h"
 
-#include "module/commands/DocumentCommands.h"
+#include "module/docview/DocumentCommands.h"
 
 const MessageMap& WVGDoc::GetMessageMap() const {
   static const auto map = [this] {

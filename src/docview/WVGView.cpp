@@ -1,7 +1,7 @@
 #include "module/docview/WVGView.h"
 
 #include "module/app/WVGApp.h"
-#include "module/commands/ViewCommands.h"
+#include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ZAdadStateMachine.h"
 

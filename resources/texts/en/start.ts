@@ -66,4 +66,11 @@
   <message id="30844"><translation>Click for a line of text, or drag a frame for a paragraph</translation></message>
   <message id="31230"><translation>Drag a rectangle for the chart</translation></message>
 </context>
+<context>
+  <name/><!-- Files that a later start hands to the running program -->
+  <message id="start.request-too-long"><translation>The request is too long for the running program.</translation></message>
+  <message id="start.no-answer"><translation>The running program does not answer.</translation></message>
+  <message id="start.unknown-request"><translation>The running program cannot do that.</translation></message>
+  <message id="start.not-opened"><translation>The file could not be opened.</translation></message>
+</context>
 </TS>

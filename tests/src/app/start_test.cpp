@@ -1,7 +1,13 @@
 #include <gtest/gtest.h>
 
-#include <fstream>
+#include <unistd.h>
 
+#include <fstream>
+#include <future>
+
+#include "application/OtherStarts.h"
+#include "base/Folders.h"
+#include "base/Strings.h"
 #include "harness/RunningProgram.h"
 #include "module/app/CommandLine.h"
 #include "module/frame/CMainFrame.h"
@@ -16,14 +22,24 @@ TEST(CommandLine, OnlyWholeArgumentsAreSwitches) {
   EXPECT_EQ(CommandLine::read({"-frob"}).unknown, std::vector<std::string>{"-frob"});
 }
 
-TEST(Start, AnEmptyDrawingIsShownAndTheWindowComesBackWhereItWas) {
-  std::filesystem::path home;
-  {
-    RunningProgram program;
-    home = program.home().string() + "-kept";
+namespace {
+
+/// A home that several runs share, one after the other.
+class Start : public testing::Test {
+ protected:
+  Start() {
     std::filesystem::remove_all(home);
     std::filesystem::create_directories(home);
   }
+  ~Start() override { std::filesystem::remove_all(home); }
+
+  const std::filesystem::path home = std::filesystem::temp_directory_path() /
+                                     ("pelitrex-start-" + std::to_string(getpid()));
+};
+
+}  // namespace
+
+TEST_F(Start, TheWindowComesBackWhereItWas) {
   {
     RunningProgram program({}, home);
     EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
@@ -32,9 +48,34 @@ TEST(Start, AnEmptyDrawingIsShownAndTheWindowComesBackWhereItWas) {
     program.settle();
     EXPECT_EQ(program.quit(), 0);
   }
+  RunningProgram program({}, home);
+  EXPECT_EQ(program.frame().GetWindowRect(), (PixelRect{30, 40, 630, 540}));
+}
+
+TEST_F(Start, DamagedSettingsAreSetAside) {
+  std::filesystem::path settings;
   {
     RunningProgram program({}, home);
-    EXPECT_EQ(program.frame().GetWindowRect(), (PixelRect{30, 40, 630, 540}));
+    settings = folders::settings() / program.app().GetIniFileName();
+    EXPECT_EQ(program.quit(), 0);
   }
-  std::filesystem::remove_all(home);
+  ASSERT_TRUE(std::filesystem::exists(settings));
+  std::ofstream(settings, std::ios::binary) << std::string(100, '\0') << "[Main Window\nWidth=-7";
+  RunningProgram program({}, home);
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+}
+
+TEST_F(Start, LaterStartsReachTheRunningProgram) {
+  RunningProgram program({}, home);
+  const auto answerTo = [&program](const std::string& request) {
+    auto sent = std::async(std::launch::async, sendToRunningProgram, request);
+    while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
+      program.settle();
+    }
+    return sent.get();
+  };
+  const auto unknown = answerTo("frob /tmp/drawing.plx");
+  ASSERT_TRUE(unknown);
+  EXPECT_EQ(unknown->reason(), loadString("start.unknown-request"));
+  EXPECT_FALSE(*answerTo(std::string(longestRequest + 1, 'x')));
 }

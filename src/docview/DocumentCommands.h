@@ -1,5 +1,5 @@
-// The commands of a drawing, a group of them in each file. WVGDoc's message map is made of all
-// groups; a new one needs its line here and there.
+// The commands of a drawing. Each group stands in the folder of its subject; WVGDoc's message map is
+// made of all groups, so a new one needs its line here and there.
 #pragma once
 
 #include "module/docview/WVGDoc.h"

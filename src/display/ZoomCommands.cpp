@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "document/DocumentData.h"
-#include "module/commands/ViewCommands.h"
+#include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {

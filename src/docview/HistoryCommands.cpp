@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "module/commands/DocumentCommands.h"
+#include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 

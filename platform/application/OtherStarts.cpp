@@ -1,0 +1,94 @@
+#include "application/OtherStarts.h"
+
+#include <QLocalServer>
+#include <QLocalSocket>
+#include <QStandardPaths>
+
+#include "base/Log.h"
+#include "base/Strings.h"
+
+namespace {
+
+// A request is its length as a line of digits, then its bytes. The answer is empty for success and
+// otherwise the reason, until the connection ends.
+constexpr int longestHead = 8;
+constexpr int patience = 3000;
+constexpr int patienceForAnswer = 60000;
+
+QString address() {
+  return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/pelitrex";
+}
+
+}  // namespace
+
+std::optional<Result> sendToRunningProgram(const std::string& request) {
+  if (request.size() > longestRequest) return Result::failure(loadString("start.request-too-long"));
+  QLocalSocket socket;
+  socket.connectToServer(address());
+  if (!socket.waitForConnected(patience)) return std::nullopt;
+  socket.write(QByteArray::number(qsizetype(request.size())) + '\n' +
+               QByteArray::fromStdString(request));
+  QByteArray answer;
+  while (socket.state() != QLocalSocket::UnconnectedState &&
+         socket.waitForReadyRead(patienceForAnswer)) {
+    answer += socket.readAll();
+  }
+  answer += socket.readAll();
+  if (!answer.endsWith('\n')) return Result::failure(loadString("start.no-answer"));
+  answer.chop(1);
+  return answer.isEmpty() ? Result() : Result::failure(answer.toStdString());
+}
+
+class OtherStarts::Inside {
+ public:
+  explicit Inside(std::function<Result(const std::string&)> carryOut)
+      : carryOut_(std::move(carryOut)) {
+    server_.setSocketOptions(QLocalServer::UserAccessOption);
+    QObject::connect(&server_, &QLocalServer::newConnection, [this] { welcome(); });
+    if (server_.listen(address())) return;
+    // What a crashed program left behind is in the way; a running one answers.
+    QLocalSocket probe;
+    probe.connectToServer(address());
+    if (probe.waitForConnected(patience)) return;
+    QLocalServer::removeServer(address());
+    if (!server_.listen(address())) {
+      logWarning("later starts cannot reach this one: " + server_.errorString().toStdString());
+    }
+  }
+
+ private:
+  void welcome() {
+    while (QLocalSocket* socket = server_.nextPendingConnection()) {
+      QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
+      QObject::connect(socket, &QLocalSocket::readyRead, [this, socket] { listen(*socket); });
+      if (socket->bytesAvailable() > 0) listen(*socket);
+    }
+  }
+
+  void listen(QLocalSocket& socket) {
+    const QByteArray waiting = socket.peek(longestHead + qsizetype(longestRequest));
+    const qsizetype head = waiting.indexOf('\n');
+    if (head < 0 && waiting.size() < longestHead) return;
+    bool isNumber = false;
+    const qulonglong size = waiting.first(std::max<qsizetype>(head, 0)).toULongLong(&isNumber);
+    if (!isNumber || size > longestRequest) {
+      return answer(socket, Result::failure(loadString("start.request-too-long")));
+    }
+    if (waiting.size() < head + 1 + qsizetype(size)) return;
+    socket.readAll();
+    answer(socket, carryOut_(waiting.mid(head + 1, qsizetype(size)).toStdString()));
+  }
+
+  static void answer(QLocalSocket& socket, const Result& result) {
+    socket.write(QByteArray::fromStdString(result.reason()) + '\n');
+    socket.disconnectFromServer();
+  }
+
+  QLocalServer server_;
+  std::function<Result(const std::string&)> carryOut_;
+};
+
+OtherStarts::OtherStarts(std::function<Result(const std::string&)> carryOut)
+    : inside_(std::make_unique<Inside>(std::move(carryOut))) {}
+
+OtherStarts::~OtherStarts() = default;

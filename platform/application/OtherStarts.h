@@ -1,0 +1,27 @@
+// A start of the program that only wants a file opened hands it to the program that runs already.
+// Both must belong to the same user.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "base/Result.h"
+
+/// Longer requests are refused.
+constexpr std::size_t longestRequest = 64 * 1024;
+
+/// Waits for the answer of the running program; none when no program runs that would listen.
+std::optional<Result> sendToRunningProgram(const std::string& request);
+
+/// Takes the requests of later starts, one after the other.
+class OtherStarts {
+ public:
+  explicit OtherStarts(std::function<Result(const std::string&)> carryOut);
+  ~OtherStarts();
+
+ private:
+  class Inside;
+  std::unique_ptr<Inside> inside_;
+};

@@ -1,0 +1,27 @@
+// What a later start of the program asks the running one for.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/Result.h"
+#include "module/app/CommandLine.h"
+
+class WVGApp;
+
+struct Request {
+  enum class Kind { open, print, import };
+  Kind kind = Kind::open;
+  /// Absolute: the programs may run in different folders.
+  std::string file;
+
+  friend bool operator==(const Request&, const Request&) = default;
+
+  std::string text() const;
+  static std::optional<Request> read(const std::string& text);
+};
+
+/// Gives the files of a command line to the running program. False when none runs.
+bool handToRunningProgram(const CommandLine& line);
+
+Result carryOut(WVGApp& app, const std::string& request);

@@ -1,0 +1,37 @@
+// New drawings, all windows at once, and the end of the program.
+
+#include "module/app/AppCommands.h"
+#include "module/frame/CMainFrame.h"
+#include "windows/CDocTemplate.h"
+#include "windows/CDocument.h"
+
+namespace {
+
+void newDrawing(WVGApp& app) {
+  app.docTemplates().front()->OpenDocumentFile("");
+}
+
+void closeAll(WVGApp& app) {
+  for (CDocument* document : app.documents()) {
+    // The user may keep one open, and then the others too.
+    if (!document->SaveModified()) return;
+    document->OnCloseDocument();
+  }
+}
+
+void quit(WVGApp& app) {
+  app.GetMainWnd()->PostMessage(WM_CLOSE);
+}
+
+void updateWithDrawing(WVGApp& app, CCmdUI& ui) {
+  updateCommandEnable(ui, app.GetActiveView() != nullptr);
+}
+
+}  // namespace
+
+void addWindowCommands(AppCommands& map) {
+  map.command(32773, &quit)
+      .command(32854, &newDrawing)
+      .command(33210, &closeAll)
+      .update(33210, &updateWithDrawing);
+}
