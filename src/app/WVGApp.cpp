@@ -12,8 +12,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
-#include "tools/pick/PickTool.h"
-#include "tools/rectangle/RectangleTool.h"
+#include "module/states/Tools.h"
 #include "windows/CDocTemplate.h"
 
 WVGApp* g_pVGApp = nullptr;
@@ -22,11 +21,6 @@ namespace {
 
 constexpr UINT commandStartupAction = 33356;
 constexpr UINT taskProgress = 0x5300;
-
-void initializeTools() {
-  InitializePickTool();
-  InitializeRectangleTool();
-}
 
 }  // namespace
 

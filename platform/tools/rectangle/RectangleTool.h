@@ -1,4 +1,4 @@
-// Draws rectangles: from corner to corner, with Control as squares, with Shift around a centre.
+// Draws rectangles.
 #pragma once
 
 /// Makes the tool known. Once, before any view is made.
