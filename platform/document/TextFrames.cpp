@@ -134,6 +134,9 @@ void leaveStory(Draft& draft, NodeId text) {
   auto frames = framesOf(draft.version(), node);
   std::erase(frames, text);
   const StoryPtr story = node.details->story;
+  std::vector<Link> links = node.details->links.to;
+  std::erase_if(links, [](const Link& link) { return link.role == LinkRole::nextFrame; });
+  draft.link(text, std::move(links));
   show(draft, frames, Layout::of(story, shapesOf(draft.version(), frames)));
 }
 

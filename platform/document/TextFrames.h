@@ -30,7 +30,7 @@ void linkFrames(Draft& draft, NodeId from, NodeId to);
 /// keeps what does not fit. The other frames stay linked.
 void separateFrames(Draft& draft, const std::vector<NodeId>& texts);
 
-/// The story goes on without a frame that is about to be deleted.
+/// The story goes on without a frame that is about to be deleted, or to become something else.
 void leaveStory(Draft& draft, NodeId text);
 /// Copies of some frames of a story, but not of all, keep what those show.
 void settleCopiedTexts(Draft& draft, const std::vector<NodeId>& copies);

@@ -176,6 +176,20 @@ TEST_F(Texts, TheMouseFindsLettersInTurnedFrames) {
   EXPECT_FALSE(text.IsPointInSelection(frame, {middle.x + 9'000, middle.y}));
 }
 
+TEST_F(Texts, RunOnWithoutAFrameThatBecomesACurve) {
+  TEXT& text = add("one\ntwo\nthree", box(300'000, 60'000));
+  const WNodeHandle first = text.FirstFrame();
+  const WNodeHandle second = add("", box(300'000, 200'000)).FirstFrame();
+  IDrawTextLinkFramesData data{first, second, {}, {}};
+  ASSERT_TRUE(document::log(document, 58, data));
+  ASSERT_TRUE(document::log(document::Subject(document, {first}), 110));
+  EXPECT_EQ(first.GetPathType(), document::PathType::curve);
+  const TEXT& rest = *document.text(second.GetStaticID());
+  EXPECT_EQ(rest.FirstFrame(), second);
+  EXPECT_EQ(rest.GetLastFrame(), second);
+  EXPECT_EQ(rest.ParagraphCount(), 3);
+}
+
 TEST_F(Texts, StayUsableWhenTheirFirstFrameIsDeletedAndAnswerWhenAllAre) {
   TEXT& text = add("one\ntwo", box(300'000, 100'000));
   const WNodeHandle first = text.FirstFrame();
