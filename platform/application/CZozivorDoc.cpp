@@ -1,3 +1,64 @@
 #include "application/CZozivorDoc.h"
 
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/Threads.h"
+#include "filters/NativeFile.h"
+#include "windows/CWinApp.h"
+
 CZozivorDoc::CZozivorDoc() = default;
+
+void CZozivorDoc::SetModifiedFlag(bool modified) {
+  CDocument::SetModifiedFlag(modified);
+  if (!modified) markSaved(latest());
+}
+
+filters::Drawing CZozivorDoc::drawing() const {
+  filters::Drawing drawing = rest_;
+  drawing.content = snapshot();
+  return drawing;
+}
+
+bool CZozivorDoc::OnOpenDocument(const std::string& path) {
+  Progress progress;
+  const auto read = [&]() -> Outcome<filters::Drawing> {
+    const Outcome<InputFile> file = InputFile::open(path);
+    return file ? filters::open(*file, progress) : Outcome<filters::Drawing>(file.result());
+  };
+  Outcome<filters::Drawing> drawing = read();
+  if (!drawing) {
+    AfxMessageBox(drawing.reason(), MB_OK | MB_ICONEXCLAMATION);
+    return false;
+  }
+  replace(drawing->content);
+  drawing->content = {};
+  rest_ = std::move(*drawing);
+  SetModifiedFlag(false);
+  return true;
+}
+
+bool CZozivorDoc::OnSaveDocument(const std::string& path) {
+  const filters::Drawing saved = drawing();
+  Progress progress;
+  if (const Result result = filters::save(saved, path, progress); !result) {
+    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+    return false;
+  }
+  CDocument::SetModifiedFlag(false);
+  markSaved(saved.content.version);
+  return true;
+}
+
+bool CZozivorDoc::SaveModified() {
+  if (!IsModified()) return true;
+  const std::string question = filled(loadString("drawing.save-changes"), {GetTitle()});
+  switch (AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION)) {
+    case IDYES:
+      return DoSave(GetPathName());
+    case IDNO:
+      return true;
+    default:
+      return false;
+  }
+}

@@ -48,6 +48,8 @@ class ZAdadTransDoc {
   /// Changes the document at once, without a step of its own: what is done so belongs to the next
   /// operation that is logged. After a failure the document is as it was.
   Result edit(const std::function<Result(document::Draft&)>& change);
+  /// The document as it is now, to be written or taken over elsewhere.
+  document::Drawing snapshot() const { return {latest(), lastId_}; }
   /// Takes over a drawing that was read or made elsewhere. Its history begins here.
   void replace(const document::Drawing& drawing);
 

@@ -14,6 +14,8 @@
 #include "module/app/WPelitrexApp.h"
 #include "module/docview/WPelitrexDoc.h"
 #include "module/docview/WPelitrexView.h"
+#include "windows/CDocTemplate.h"
+#include "windows/Keys.h"
 #include "windows/native/TestInput.h"
 
 class RunningProgram {
