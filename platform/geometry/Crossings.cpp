@@ -31,10 +31,16 @@ class Search {
   Search(const Segment& a, const Segment& b) : a_(a), b_(b) {}
 
   std::vector<Crossing> run() {
+    const Box aroundA = a_.hull().grown(same), aroundB = b_.hull().grown(same);
     for (const double end : {0.0, 1.0}) {
-      const auto onB = b_.nearest(a_.at(end)), onA = a_.nearest(b_.at(end));
-      if (onB.squaredDistance <= same * same) add({end, onB.t, a_.at(end)});
-      if (onA.squaredDistance <= same * same) add({onA.t, end, b_.at(end)});
+      if (aroundB.contains(a_.at(end))) {
+        const auto onB = b_.nearest(a_.at(end));
+        if (onB.squaredDistance <= same * same) add({end, onB.t, a_.at(end)});
+      }
+      if (aroundA.contains(b_.at(end))) {
+        const auto onA = a_.nearest(b_.at(end));
+        if (onA.squaredDistance <= same * same) add({onA.t, end, b_.at(end)});
+      }
     }
     if (!runAlongEachOther()) search({a_}, {b_});
     std::ranges::sort(found_, {}, &Crossing::t);

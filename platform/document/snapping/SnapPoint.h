@@ -67,8 +67,9 @@ struct SnapLine {
   bool isEndless = false;
   SnapKind kind = SnapKind::edge;
   NodeId object = noNode;
-
-  RealPoint nearest(RealPoint p) const;
+  /// The place nearest to the pointer. Surroundings finds it.
+  RealPoint nearest{};
+  double distance = 0;
 };
 
 struct SnapPoint {

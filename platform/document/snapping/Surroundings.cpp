@@ -13,13 +13,24 @@ namespace {
 using geometry::Segment;
 
 /// More lines than this on one spot can't be told apart by hand: only the nearest are crossed.
-constexpr std::size_t mostCrossed = 32;
+constexpr std::size_t mostCrossed = 16;
 
-/// The parameter on an endless line of the place nearest to a point.
-double footOn(const Segment& line, RealPoint p) {
+/// The place of an endless line that is nearest to a point.
+RealPoint footOn(const Segment& line, RealPoint p) {
   const RealPoint along = line.end - line.start;
   const double square = dot(along, along);
-  return square > 0 ? dot(p - line.start, along) / square : 0;
+  return square > 0 ? line.start + along * (dot(p - line.start, along) / square) : line.start;
+}
+
+/// Leaves out what surely lies outside an area: crossings elsewhere need not be looked for.
+Segment partNear(Segment s, const geometry::Box& area) {
+  for (int i = 0; i < 6 && !s.isLine; ++i) {
+    const auto [head, tail] = s.split(0.5);
+    const bool isHeadNear = head.hull().touches(area), isTailNear = tail.hull().touches(area);
+    if (isHeadNear == isTailNear) break;
+    s = isHeadNear ? head : tail;
+  }
+  return s;
 }
 
 template <class Found>
@@ -61,11 +72,6 @@ double weight(SnapKind kind) {
 
 }  // namespace
 
-RealPoint SnapLine::nearest(RealPoint p) const {
-  if (!isEndless) return segment.nearest(p).point;
-  return segment.start + (segment.end - segment.start) * footOn(segment, p);
-}
-
 Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery query)
     : version_(version), query_(std::move(query)) {
   const Point pointer = rounded(query_.pointer);
@@ -100,11 +106,13 @@ void Surroundings::addLinesOf(const Node& object) {
   }
 }
 
-void Surroundings::add(const SnapLine& line) {
-  if (!line.isEndless && !line.segment.hull().grown(query_.reach).contains(query_.pointer)) return;
-  if (length(line.nearest(query_.pointer) - query_.pointer) <= query_.reach) {
-    lines_.push_back(line);
-  }
+void Surroundings::add(SnapLine line) {
+  const RealPoint pointer = query_.pointer;
+  if (!line.isEndless && !line.segment.hull().grown(query_.reach).contains(pointer)) return;
+  line.nearest =
+      line.isEndless ? footOn(line.segment, pointer) : line.segment.nearest(pointer).point;
+  line.distance = length(line.nearest - pointer);
+  if (line.distance <= query_.reach) lines_.push_back(line);
 }
 
 SnapKinds Surroundings::kindsOn(const SnapLine& line) const {
@@ -114,15 +122,16 @@ SnapKinds Surroundings::kindsOn(const SnapLine& line) const {
 
 std::vector<SnapPoint> Surroundings::points() const {
   std::vector<SnapPoint> points = objectPoints_;
-  const auto offer = [&](SnapKind kind, RealPoint place, std::size_t line) {
+  const auto offer = [&](SnapKind kind, RealPoint place, std::size_t line, int crossingLine = -1) {
     if (length(place - query_.pointer) > query_.reach) return;
-    points.push_back({kind, place, lines_[line].object, snapIndex::none, {}, int(line)});
+    points.push_back(
+        {kind, place, lines_[line].object, snapIndex::none, {}, int(line), crossingLine});
   };
   std::vector<std::size_t> crossed;
   for (std::size_t i = 0; i < lines_.size(); ++i) {
     const SnapLine& line = lines_[i];
     const SnapKinds kinds = kindsOn(line);
-    if (kinds.has(line.kind)) offer(line.kind, line.nearest(query_.pointer), i);
+    if (kinds.has(line.kind)) offer(line.kind, line.nearest, i);
     if (kinds.has(SnapKind::crossing)) {
       crossed.push_back(i);
       if (const auto loop = selfCrossing(line.segment)) offer(SnapKind::crossing, loop->point, i);
@@ -135,7 +144,7 @@ std::vector<SnapPoint> Surroundings::points() const {
     }
     if (kinds.has(SnapKind::perpendicular)) {
       if (line.isEndless) {
-        offer(SnapKind::perpendicular, line.nearest(*query_.anchor), i);
+        offer(SnapKind::perpendicular, footOn(line.segment, *query_.anchor), i);
       } else {
         for (const double t : line.segment.feet(*query_.anchor)) {
           offer(SnapKind::perpendicular, line.segment.at(t), i);
@@ -145,23 +154,25 @@ std::vector<SnapPoint> Surroundings::points() const {
   }
 
   if (crossed.size() > mostCrossed) {
-    std::ranges::nth_element(crossed, crossed.begin() + mostCrossed, {}, [&](std::size_t i) {
-      return length(lines_[i].nearest(query_.pointer) - query_.pointer);
-    });
+    std::ranges::nth_element(crossed, crossed.begin() + mostCrossed, {},
+                             [&](std::size_t i) { return lines_[i].distance; });
     crossed.resize(mostCrossed);
   }
-  for (std::size_t i = 0; i < crossed.size(); ++i) {
-    for (std::size_t k = i + 1; k < crossed.size(); ++k) cross(crossed[i], crossed[k], points);
+  const RealPoint p = query_.pointer;
+  const geometry::Box area = geometry::Box(p.x, p.y, p.x, p.y).grown(query_.reach);
+  std::vector<SnapLine> near;
+  for (const std::size_t i : crossed) {
+    near.push_back(lines_[i]);
+    near.back().segment = partNear(lines_[i].segment, area);
+  }
+  for (std::size_t i = 0; i < near.size(); ++i) {
+    for (std::size_t k = i + 1; k < near.size(); ++k) {
+      crossLines(near[i], near[k], [&](RealPoint place) {
+        offer(SnapKind::crossing, place, crossed[i], int(crossed[k]));
+      });
+    }
   }
   return points;
-}
-
-void Surroundings::cross(std::size_t a, std::size_t b, std::vector<SnapPoint>& points) const {
-  crossLines(lines_[a], lines_[b], [&](RealPoint place) {
-    if (length(place - query_.pointer) > query_.reach) return;
-    points.push_back(
-        {SnapKind::crossing, place, lines_[a].object, snapIndex::none, {}, int(a), int(b)});
-  });
 }
 
 void SnapChoice::consider(const SnapPoint& point) {

@@ -31,7 +31,7 @@ class Surroundings {
   Surroundings(const Version& version, const Node& page, SnapQuery query);
 
   /// Adds a line of the caller's own, as the border of the page or a guide, if it is within reach.
-  void add(const SnapLine& line);
+  void add(SnapLine line);
   const std::vector<SnapLine>& lines() const { return lines_; }
 
   /// All points within reach, in no order.
@@ -40,7 +40,6 @@ class Surroundings {
  private:
   void addLinesOf(const Node& object);
   SnapKinds kindsOn(const SnapLine& line) const;
-  void cross(std::size_t a, std::size_t b, std::vector<SnapPoint>& points) const;
 
   const Version& version_;
   SnapQuery query_;
