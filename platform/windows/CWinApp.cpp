@@ -123,7 +123,7 @@ bool CWinApp::PreTranslateMessage(MSG& message) {
   for (CWnd* window = CWnd::FromHandle(message.hwnd); window; window = window->GetParent()) {
     if (window->PreTranslateMessage(message)) return true;
     // The keys of the main window's commands are not for those who answer a dialog.
-    if (native::widgetOf(window)->isModal()) break;
+    if (const QWidget* widget = native::widgetOf(window); widget && widget->isModal()) break;
   }
   return false;
 }

@@ -9,6 +9,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
+#include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CDialog.h"
 
 void CDataExchange::Fail(int control, const std::string& message) {
@@ -76,6 +77,16 @@ void DDX_CBString(CDataExchange& dx, int control, std::string& value) {
   }
 }
 
+void DDX_SpinCtrl(CDataExchange& dx, int control, double& value) {
+  auto* box = dx.dialog().GetDlgItem<WNumbox>(control);
+  if (!box || dx.hasFailed()) return;
+  if (dx.m_bSaveAndValidate) {
+    value = box->GetValue();
+  } else {
+    box->SetValue(value);
+  }
+}
+
 void DDX_Control(CDataExchange& dx, int control, CWnd& object) {
   if (!object) object.SubclassDlgItem(control, dx.dialog());
 }
@@ -87,4 +98,10 @@ void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int 
   } else if (!dx.hasFailed() && toUtf16(value).size() > std::size_t(most)) {
     dx.Fail(control, filled(loadString("dialog.too-long"), {std::to_string(most)}));
   }
+}
+
+void DDV_SpinCtrl(CDataExchange& dx, int control) {
+  const auto* box = dx.dialog().GetDlgItem<WNumbox>(control);
+  if (!box || dx.hasFailed() || !dx.m_bSaveAndValidate) return;
+  if (const std::string reason = box->refusal(); !reason.empty()) dx.Fail(control, reason);
 }

@@ -31,8 +31,12 @@ void DDX_Text(CDataExchange& dx, int control, double& value);
 void DDX_Check(CDataExchange& dx, int control, int& value);
 /// The text of a combo box.
 void DDX_CBString(CDataExchange& dx, int control, std::string& value);
+/// The value of a numeric box.
+void DDX_SpinCtrl(CDataExchange& dx, int control, double& value);
 /// Makes `object` the one of the control.
 void DDX_Control(CDataExchange& dx, int control, CWnd& object);
 
 /// Keeps the field from taking more characters.
 void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int most);
+/// Tells the user when the numeric box could not take what he typed last.
+void DDV_SpinCtrl(CDataExchange& dx, int control);

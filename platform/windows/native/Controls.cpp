@@ -29,6 +29,7 @@
 #include "windows/native/ComboBox.h"
 #include "windows/native/Control.h"
 #include "windows/native/ListView.h"
+#include "windows/native/NumericBox.h"
 #include "windows/native/TabBar.h"
 #include "windows/native/TreeWidget.h"
 
@@ -169,6 +170,7 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
        }},
       {"QListWidget", makeListBox},
       {"QComboBox", makePlain<ComboBox>},
+      {"NumericBox", makePlain<NumericBox>},
       {"QTreeWidget", makePlain<TreeWidget>},
       {"QTreeView", makePlain<ListView<QTreeView>>},
       {"QListView", makePlain<ListView<QListView>>},

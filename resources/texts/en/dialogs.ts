@@ -6,4 +6,8 @@
   <message id="dialog.whole-number"><translation>Please enter a whole number.</translation></message>
   <message id="dialog.too-long"><translation>Please enter no more than %1 characters.</translation></message>
 </context>
+<context>
+  <name/><!-- Menu of numeric boxes: above the choice of the unit -->
+  <message id="numbers.unit"><translation>Unit</translation></message>
+</context>
 </TS>

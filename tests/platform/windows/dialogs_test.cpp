@@ -7,7 +7,9 @@
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CTreeCtrl.h"
+#include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CDialog.h"
+#include "windows/menus/CMenu.h"
 #include "windows/native/TestInput.h"
 
 namespace {
@@ -16,7 +18,12 @@ using test_input::click;
 using test_input::key;
 using test_input::type;
 
-enum Control { name = 100, copies, sorted, paper, pages, options = 110 };
+enum Control { name = 100, copies, sorted, paper, pages, width, options = 110 };
+
+constexpr UINT menuCommand = 1001, greyCommand = 1002;
+
+/// Runs in whatever loop is then the innermost one, such as that of a menu.
+constexpr MessageWith<std::function<void()>> later{0x5001};
 
 /// Takes its script as soon as it is open, as a user would come to it.
 struct CopiesDialog : CDialog {
@@ -25,6 +32,7 @@ struct CopiesDialog : CDialog {
   int copiesValue = 2;
   int sortedValue = BST_CHECKED;
   std::string paperValue = "A4";
+  double widthValue = 250'000;  // 25 mm
   std::vector<std::string> heard;
 
   CopiesDialog(std::function<void(CopiesDialog&)> s) : CDialog(1), script(std::move(s)) {}
@@ -37,6 +45,8 @@ struct CopiesDialog : CDialog {
     auto* tree = GetDlgItem<CTreeCtrl>(pages);
     tree->SetItemHasChildren(tree->InsertItem("Page 1"));
     tree->InsertItem("Locked");
+    GetDlgItem<WNumbox>(width)->Initialize(
+        {.range = {0, 1'000'000}, .unit = Unit::millimetre, .units = {}, .increment = 10'000}, 0);
     CDialog::OnInitDialog();
     heard.clear();
     PostMessage(WM_USER);
@@ -48,15 +58,21 @@ struct CopiesDialog : CDialog {
     DDX_Text(dx, copies, copiesValue);
     DDX_Check(dx, sorted, sortedValue);
     DDX_CBString(dx, paper, paperValue);
+    DDV_SpinCtrl(dx, width);
+    DDX_SpinCtrl(dx, width, widthValue);
   }
   const MessageMap& GetMessageMap() const override {
     static const auto map =
         MessageMapOf<CopiesDialog>(CDialog::GetMessageMap())
             .message(WM_USER, [](CopiesDialog& self) { self.script(self); })
+            .message(later, [](CopiesDialog&, std::function<void()>& run) { run(); })
             .command(sorted, [](CopiesDialog& self) { self.heard.push_back("sorted"); })
             .control(EN_CHANGE, name, [](CopiesDialog& self) { self.heard.push_back("name"); })
             .control(CBN_SELCHANGE, paper,
                      [](CopiesDialog& self) { self.heard.push_back("paper"); })
+            .control(NBN_CHANGE, width, [](CopiesDialog& self) { self.heard.push_back("width"); })
+            .command(menuCommand, [](CopiesDialog& self) { self.heard.push_back("menu"); })
+            .update(greyCommand, [](CopiesDialog&, CCmdUI& ui) { ui.Enable(false); })
             .notify(TVN_SELCHANGING, pages,
                     [](CopiesDialog& self, NMTREEVIEW& change) {
                       return self.tree().GetItemText(change.item) == "Locked";
@@ -161,4 +177,75 @@ TEST_F(Dialogs, ATreeIsFilledAsItOpensAndKeepsItsChoiceWhenRefused) {
     self.EndDialog(5);
   });
   EXPECT_EQ(dialog.DoModal(), 5);
+}
+
+TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    auto& box = *self.GetDlgItem<WNumbox>(width);
+    EXPECT_EQ(self.GetDlgItemText(width), "25 mm");
+    box.SetFocus();
+    type(self, "1 in + 4.6");
+    key(self, VK_TAB);
+    settle();
+    EXPECT_EQ(self.GetDlgItemText(width), "30 mm");
+    EXPECT_EQ(self.heard, std::vector<std::string>{"width"});
+
+    // A step with the key: told once when it is let go.
+    box.SetFocus();
+    key(self, VK_UP);
+    settle();
+    EXPECT_EQ(box.GetValue(), 310'000);
+    EXPECT_EQ(self.heard.size(), 2u);
+
+    struct {
+      const char* typed;
+      const char* shown;
+    } const refused[] = {{"-5", "5 mm"}, {"12x", "12 mm"}, {"9999", "12 mm"}, {"3+", "12 mm"}};
+    for (const auto& [typed, shown] : refused) {
+      box.SetFocus();
+      type(self, typed);
+      key(self, VK_TAB);
+      settle();
+      EXPECT_EQ(self.GetDlgItemText(width), shown) << typed;
+    }
+
+    // Enter with a wrong value leaves the dialog open, and so does a click on OK.
+    box.SetFocus();
+    type(self, "5000");
+    key(self, VK_RETURN);
+    settle();
+    EXPECT_TRUE(self.IsWindowVisible());
+    type(self, "5000");
+    click(*self.GetDlgItem(IDOK), {10, 10});
+    settle();
+    EXPECT_TRUE(self.IsWindowVisible());
+    EXPECT_EQ(app.messages.size(), 1u);
+    EXPECT_TRUE(box.HasFocus());
+    key(self, VK_RETURN);
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(dialog.widthValue, 120'000);
+}
+
+TEST_F(Dialogs, AMenuSendsWhatIsChosenAndGreysWhatMakesNoSense) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    CMenu menu;
+    menu.AppendMenu(greyCommand, "Grey");
+    menu.AppendSeparator();
+    menu.AppendMenu(menuCommand, "Count & check");
+    const auto press = [&](std::vector<int> keys) {
+      PostMessage(self.GetSafeHwnd(), later, std::function<void()>([&self, keys] {
+                    for (const int each : keys) key(self, each);
+                  }));
+    };
+    press({VK_DOWN, VK_RETURN, VK_DOWN, VK_RETURN});
+    EXPECT_EQ(menu.TrackPopupMenu(self, {20, 20}), menuCommand);
+    EXPECT_EQ(self.heard, std::vector<std::string>{"menu"});
+    press({VK_ESCAPE});
+    EXPECT_EQ(menu.TrackPopupMenu(self, {20, 20}), 0u);
+    self.EndDialog(IDOK);
+  });
+  EXPECT_EQ(dialog.DoModal(), IDOK);
 }

@@ -1,0 +1,225 @@
+#include "windows/native/NumericBox.h"
+
+#include <QApplication>
+#include <QContextMenuEvent>
+#include <QLineEdit>
+#include <QMenu>
+#include <QStyleOptionSpinBox>
+#include <QToolTip>
+#include <cmath>
+
+#include "base/Strings.h"
+
+namespace native {
+
+namespace {
+
+/// Pixels of a drag on the arrows that make one step.
+constexpr int dragStep = 2;
+
+}  // namespace
+
+NumericBox::NumericBox(CWnd* object, QWidget* parent) : Control(object, parent) {
+  setAccelerated(true);
+  connect(lineEdit(), &QLineEdit::textEdited, this, [this] { tell(NBN_TYPE); });
+  show();
+}
+
+void NumericBox::setFormat(NumberFormat format) {
+  format_ = std::move(format);
+  value_ = inRange(value_);
+  if (!ambiguous_) show();
+  updateGeometry();
+}
+
+void NumericBox::setValue(double value) {
+  value_ = inRange(value);
+  ambiguous_ = false;
+  show();
+}
+
+void NumericBox::setAmbiguous() {
+  ambiguous_ = true;
+  lineEdit()->clear();
+}
+
+double NumericBox::inRange(double value) const {
+  const auto [lowest, highest] = format_.range;
+  if (format_.wraps && value < lowest) return highest - std::fmod(lowest - value, highest - lowest);
+  if (format_.wraps && value > highest)
+    return lowest + std::fmod(value - highest, highest - lowest);
+  return std::max(lowest, std::min(value, highest));
+}
+
+QString NumericBox::textOf(double value) const {
+  return toQt(units::format(value * format_.scale, format_.unit,
+                            {.decimals = format_.decimals, .withName = format_.showsUnit},
+                            format_.resolution));
+}
+
+void NumericBox::show() {
+  const QString text = textOf(value_);
+  if (text != lineEdit()->text()) lineEdit()->setText(text);
+  lineEdit()->setModified(false);
+  refusal_.clear();
+}
+
+bool NumericBox::commit() {
+  if (!lineEdit()->isModified()) return true;
+  const QString text = lineEdit()->text();
+  if (ambiguous_ && text.isEmpty()) return true;
+  const double scale = format_.scale;
+  const Outcome<double> typed =
+      units::parse(text.toStdString(), format_.unit, format_.resolution,
+                   {format_.range.lowest * scale, format_.range.highest * scale});
+  if (!typed) {
+    refuse(typed.reason());
+    return false;
+  }
+  const bool isNew = ambiguous_ || *typed / scale != value_;
+  setValue(*typed / scale);
+  if (isNew) tell(NBN_CHANGE);
+  return true;
+}
+
+void NumericBox::refuse(const std::string& reason) {
+  ambiguous_ ? setAmbiguous() : show();
+  lineEdit()->setModified(false);
+  refusal_ = reason;
+  refusedAt_ = QApplication::focusWidget();
+  QToolTip::showText(mapToGlobal(rect().bottomLeft()), toQt(reason).toHtmlEscaped(), this);
+}
+
+std::string NumericBox::refusal() const {
+  return refusedAt_ && refusedAt_ == QApplication::focusWidget() ? refusal_ : std::string();
+}
+
+void NumericBox::stepBy(int steps) {
+  if (!commit()) return;
+  const double step = format_.increment > 0 ? format_.increment
+                                            : units::toBase(units::step(format_.unit), format_.unit,
+                                                            format_.resolution) /
+                                                  format_.scale;
+  const double before = value_;
+  setValue(value_ + steps * step);
+  selectAll();
+  if (value_ == before) return;
+  stepping_ = true;
+  tell(NBN_STEP);
+}
+
+void NumericBox::endSteps() {
+  if (std::exchange(stepping_, false)) tell(NBN_CHANGE);
+}
+
+QAbstractSpinBox::StepEnabled NumericBox::stepEnabled() const {
+  StepEnabled enabled = StepNone;
+  if (isReadOnly()) return enabled;
+  if (format_.wraps || value_ < format_.range.highest) enabled |= StepUpEnabled;
+  if (format_.wraps || value_ > format_.range.lowest) enabled |= StepDownEnabled;
+  return enabled;
+}
+
+QValidator::State NumericBox::validate(QString& text, int&) const {
+  const std::string typed = text.toStdString();
+  const bool neverNegative = format_.range.lowest >= 0;
+  if (neverNegative && text.trimmed().startsWith('-')) return QValidator::Invalid;
+  return units::isBeginning(typed, format_.unit) ? QValidator::Acceptable : QValidator::Invalid;
+}
+
+QSize NumericBox::sizeHint() const {
+  ensurePolished();
+  int width = 0;
+  for (const double end : {format_.range.lowest, format_.range.highest, value_}) {
+    // Limits far beyond all use would make every box as wide as a line.
+    const QString text = std::isfinite(end) ? textOf(end).left(12) : QStringLiteral("0000.00 mm");
+    width = std::max(width, fontMetrics().horizontalAdvance(text + ' '));
+  }
+  QStyleOptionSpinBox option;
+  initStyleOption(&option);
+  const QSize content(width, lineEdit()->sizeHint().height());
+  return style()->sizeFromContents(QStyle::CT_SpinBox, &option, content, this);
+}
+
+void NumericBox::keyPressEvent(QKeyEvent* event) {
+  const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  // A dialog must not close with a value that the user did not mean.
+  if (enter && !commit()) return event->accept();
+  Control::keyPressEvent(event);
+}
+
+void NumericBox::keyReleaseEvent(QKeyEvent* event) {
+  Control::keyReleaseEvent(event);
+  if (!event->isAutoRepeat()) endSteps();
+}
+
+void NumericBox::mousePressEvent(QMouseEvent* event) {
+  if (event->button() == Qt::LeftButton) pressedAt_ = event->pos().y();
+  Control::mousePressEvent(event);
+}
+
+void NumericBox::mouseMoveEvent(QMouseEvent* event) {
+  const int y = event->pos().y();
+  if (pressedAt_ && !dragging_ && std::abs(y - *pressedAt_) >= QApplication::startDragDistance()) {
+    // The arrow must not go on stepping by itself.
+    Control::mouseReleaseEvent(event);
+    dragging_ = true;
+  }
+  if (!dragging_) return Control::mouseMoveEvent(event);
+  if (const int steps = (*pressedAt_ - y) / dragStep; steps != 0) {
+    pressedAt_ = *pressedAt_ - steps * dragStep;
+    stepBy(steps);
+  }
+}
+
+void NumericBox::mouseReleaseEvent(QMouseEvent* event) {
+  pressedAt_.reset();
+  dragging_ = false;
+  Control::mouseReleaseEvent(event);
+  endSteps();
+}
+
+void NumericBox::wheelEvent(QWheelEvent* event) {
+  // Turning over a panel scrolls it and must not change a value in passing.
+  if (!hasFocus()) return event->ignore();
+  Control::wheelEvent(event);
+  endSteps();
+}
+
+void NumericBox::focusInEvent(QFocusEvent* event) {
+  Control::focusInEvent(event);
+  // A click says itself where to type.
+  if (event->reason() == Qt::OtherFocusReason) selectAll();
+}
+
+void NumericBox::focusOutEvent(QFocusEvent* event) {
+  Control::focusOutEvent(event);
+  if (event->reason() == Qt::PopupFocusReason) return;
+  endSteps();
+  commit();
+  tell(NBN_KILLFOCUS);
+}
+
+void NumericBox::chooseUnit(Unit unit) {
+  if (!commit()) return;
+  format_.unit = unit;
+  if (!ambiguous_) show();
+  tell(NBN_UNIT);
+}
+
+void NumericBox::contextMenuEvent(QContextMenuEvent* event) {
+  const std::unique_ptr<QMenu> menu(lineEdit()->createStandardContextMenu());
+  if (format_.units.size() > 1) {
+    menu->addSeparator();
+    QMenu* choice = menu->addMenu(toQt(loadString("numbers.unit")));
+    for (const Unit unit : format_.units) {
+      QAction* entry = choice->addAction(toQt(units::name(unit, units::Form::full)),
+                                         [this, unit] { chooseUnit(unit); });
+      entry->setCheckable(true);
+      entry->setChecked(unit == format_.unit);
+    }
+  }
+  menu->exec(event->globalPos());
+}
+
+}  // namespace native

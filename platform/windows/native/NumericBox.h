@@ -1,0 +1,68 @@
+// The box behind WNumbox. Bars and panels may also use it directly.
+#pragma once
+
+#include <QAbstractSpinBox>
+
+#include "windows/controls/WNumbox.h"
+#include "windows/native/Control.h"
+
+namespace native {
+
+class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
+ public:
+  explicit NumericBox(CWnd* object = nullptr, QWidget* parent = nullptr);
+
+  const NumberFormat& format() const { return format_; }
+  void setFormat(NumberFormat format);
+
+  double value() const { return value_; }
+  void setValue(double value);
+  /// Takes what has been typed. False when that is no value for this box: the user is told why, and
+  /// the old one is back.
+  bool commit();
+
+  void setAmbiguous();
+  bool isAmbiguous() const { return ambiguous_; }
+  std::string refusal() const;
+
+  void stepBy(int steps) override;
+  QValidator::State validate(QString& text, int& position) const override;
+  QSize sizeHint() const override;
+  QSize minimumSizeHint() const override { return sizeHint(); }
+
+ protected:
+  StepEnabled stepEnabled() const override;
+  void keyPressEvent(QKeyEvent* event) override;
+  void keyReleaseEvent(QKeyEvent* event) override;
+  void mousePressEvent(QMouseEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+  void wheelEvent(QWheelEvent* event) override;
+  void focusInEvent(QFocusEvent* event) override;
+  void focusOutEvent(QFocusEvent* event) override;
+  void contextMenuEvent(QContextMenuEvent* event) override;
+
+ private:
+  void show();
+  QString textOf(double value) const;
+  double inRange(double value) const;
+  void refuse(const std::string& reason);
+  void endSteps();
+  void chooseUnit(Unit unit);
+
+  NumberFormat format_;
+  double value_ = 0;
+  bool ambiguous_ = false;
+  /// Steps were made since the arrow or key went down.
+  bool stepping_ = false;
+
+  /// A press on the arrows that moves on becomes a drag.
+  std::optional<int> pressedAt_;
+  bool dragging_ = false;
+
+  std::string refusal_;
+  /// Who had the focus when the text was refused.
+  QPointer<QWidget> refusedAt_;
+};
+
+}  // namespace native
