@@ -36,9 +36,19 @@ double curveLength(const Segment& s, double from, double to, int depth) {
   return curveLength(s, from, middle, depth - 1) + curveLength(s, middle, to, depth - 1);
 }
 
+/// Every object that is drawn is measured this way, so the roots come from their formula: a small
+/// error in them hardly moves an extreme.
 void includeExtremes(double a, double b, double c, double d, const Segment& s, Box& box) {
-  // The derivative is 3 (b - a), 3 (c - b), 3 (d - c) in Bernstein's form.
-  for (const double t : rootsOf<2>({b - a, c - b, d - c})) box.include(s.at(t));
+  // The derivative is a multiple of square t² + 2 half t + constant.
+  const double constant = b - a;
+  const double half = c - b - constant;
+  const double square = d - c - constant - 2 * half;
+  const double discriminant = half * half - square * constant;
+  if (!(discriminant > 0)) return;
+  const double sum = -(half + std::copysign(std::sqrt(discriminant), half));
+  for (const double t : {sum / square, constant / sum}) {
+    if (t > 0 && t < 1) box.include(s.at(t));
+  }
 }
 
 /// The product of B(t) - p and B'(t), which may be any that is linear in both, as a polynomial of
