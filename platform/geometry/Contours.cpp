@@ -24,7 +24,7 @@ Path contour(const Path& shape, double distance, Join join, double sharpestMitre
   const Runs runs(outlines, Matrix());
   for (const Runs::Run& run : runs.runs()) {
     line.follow(runs.segments(run), true);
-    line.closeInto(beside);
+    line.endInto(beside, true);
   }
   const areas::Sources sources({&beside, 1}, tolerance);
   Path result;
@@ -32,6 +32,22 @@ Path contour(const Path& shape, double distance, Join join, double sharpestMitre
                     distance > 0 ? ClipperLib::pftPositive : ClipperLib::pftNegative),
         sources, result);
   return result;
+}
+
+Path lineBeside(const Path& path, double distance, Join join) {
+  if (distance == 0) return path;
+  // The pen's line runs on the right.
+  Path source = path;
+  if (distance > 0) reverse(source);
+  Parallel line({std::abs(distance), join, 10, 5, Matrix()});
+  Path beside;
+  const Runs runs(source, Matrix());
+  for (const Runs::Run& run : runs.runs()) {
+    line.follow(runs.segments(run), run.closed);
+    line.endInto(beside, run.closed);
+  }
+  if (distance > 0) reverse(beside);
+  return beside;
 }
 
 }  // namespace geometry

@@ -11,4 +11,8 @@ namespace geometry {
 Path contour(const Path& shape, double distance, Join join = Join::mitred,
              double sharpestMitre = 10, FillRule rule = FillRule::evenOdd);
 
+/// The line that runs beside a path, on its left at a positive distance. It may cross itself where
+/// the path turns tightly.
+Path lineBeside(const Path& path, double distance, Join join = Join::mitred);
+
 }  // namespace geometry

@@ -169,6 +169,26 @@ std::size_t enabledCount(const Path& path) {
       path.types, [](NodeType type) { return type.isNode() && type.isEnabled(); }));
 }
 
+std::size_t enabledInnerCount(const Path& path) {
+  std::size_t count = 0;
+  for (std::size_t i = 0; i < path.types.size(); ++i) {
+    count += path.types[i].isNode() && path.types[i].isEnabled() && !isOpenEnd(path, i);
+  }
+  return count;
+}
+
+Path takeEnabledSubpaths(Path& path) {
+  Path taken, rest;
+  for (const Subpath& subpath : subpathsOf(path)) {
+    const Path part = extracted(path, subpath);
+    const bool isEnabled = std::ranges::all_of(
+        part.types, [](NodeType type) { return !type.isNode() || type.isEnabled(); });
+    (isEnabled ? taken : rest).append(part);
+  }
+  path = std::move(rest);
+  return taken;
+}
+
 bool addNodes(Path& path) {
   return splitSegments(path, 0.5);
 }

@@ -91,7 +91,7 @@ void Parallel::arc(RealPoint centre, double angle) {
   at_ = line_.back().end;
 }
 
-void Parallel::closeInto(Path& path) {
+void Parallel::endInto(Path& path, bool closed) {
   if (line_.empty()) return;
   const bool moved = !shape_.seen.isIdentity();
   const auto place = [&](RealPoint p) { return rounded(moved ? shape_.seen.map(p) : p); };
@@ -104,7 +104,7 @@ void Parallel::closeInto(Path& path) {
       path.lineTo(end);
     }
   }
-  path.close();
+  if (closed) path.close();
   line_.clear();
 }
 

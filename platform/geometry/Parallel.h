@@ -30,8 +30,8 @@ class Parallel {
   void lineTo(RealPoint p);
   /// Counter-clockwise around a centre, by an angle in radians.
   void arc(RealPoint centre, double angle);
-  /// Appends the line as a closed subpath, taken through the matrix, and begins a new one.
-  void closeInto(Path& path);
+  /// Appends the line as a subpath, taken through the matrix, and begins a new one.
+  void endInto(Path& path, bool closed);
 
  private:
   struct Curve;

@@ -23,9 +23,7 @@ Path ellipse(const Rect& box) {
   const RealPoint centre = box.centre();
   const double x = box.width() / 2.0;
   const double y = box.height() / 2.0;
-  const auto at = [&](double dx, double dy) {
-    return rounded(centre + RealPoint{dx * x, dy * y});
-  };
+  const auto at = [&](double dx, double dy) { return rounded(centre + RealPoint{dx * x, dy * y}); };
   constexpr double k = quarterArc;
   Path path;
   path.moveTo(at(1, 0));

@@ -61,13 +61,13 @@ Path stroke(const Path& path, const Pen& pen, double tolerance) {
 
     ink.follow(ahead, closed);
     if (closed) {
-      ink.closeInto(inked);
+      ink.endInto(inked, true);
     } else {
       appendCap(ink, ahead.back(), pen);
     }
     ink.follow(back, closed);
     if (!closed) appendCap(ink, back.back(), pen);
-    ink.closeInto(inked);
+    ink.endInto(inked, true);
   }
   return inked;
 }
