@@ -38,7 +38,8 @@ QAction& Actions::of(UINT id) {
     action->setText(menuText(command->caption, command->keys));
     action->setToolTip(tipOf(*command));
     action->setStatusTip(native::toQt(command->tip));
-    action->setIcon(themeIcon(command->icon));
+    action->setIconText(native::toQt(command->caption));
+    action->setIcon(menuIcon(command->icon));
     action->setCheckable(command->kind == Command::Kind::toggle ||
                          command->kind == Command::Kind::choice);
   }

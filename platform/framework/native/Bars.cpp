@@ -4,6 +4,7 @@
 #include <QLabel>
 #include <QMenuBar>
 #include <QStatusBar>
+#include <QToolButton>
 #include <QWidgetAction>
 
 #include "framework/native/FieldControls.h"
@@ -115,7 +116,8 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
     if (item.isGap()) {
       menu.addSeparator();
     } else if (item.command == 0) {
-      fill(*menu.addMenu(native::toQt(item.name)), item.items);
+      QMenu* inner = menu.addMenu(menuIcon(""), native::toQt(item.name));
+      fill(*inner, item.items);
     } else {
       for (UINT id = item.command; id <= std::max(item.command, item.last); ++id) {
         menu.addAction(&actions_.of(id));
@@ -202,8 +204,14 @@ FieldControl Bars::fieldsOf(UINT id, const std::vector<Field>& fields) {
 void Bars::put(const Entries& entries, QToolBar& bar) {
   for (const Entry& entry : entries) {
     bar.addAction(entry.action);
-    const bool isButton = !entry.action->isSeparator() && !entry.action->icon().isNull();
-    if (isButton) bar.widgetForAction(entry.action)->setFixedSize(buttonSize, buttonSize);
+    const Command* command = Commands::all().find(Actions::commandOf(*entry.action));
+    auto* button = qobject_cast<QToolButton*>(bar.widgetForAction(entry.action));
+    if (!command || !button) continue;
+    if (command->icon.empty()) {
+      button->setToolButtonStyle(Qt::ToolButtonTextOnly);
+    } else {
+      button->setFixedSize(buttonSize, buttonSize);
+    }
   }
 }
 

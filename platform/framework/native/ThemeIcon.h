@@ -11,6 +11,10 @@ namespace framework {
 /// Empty where there is no icon of that name.
 QIcon themeIcon(const std::string& name);
 
+/// For menus, where texts must begin below each other: an entry without an icon has a check mark
+/// while it is on.
+QIcon menuIcon(const std::string& name);
+
 /// The picture of a choice, or else its icon.
 QIcon iconOf(const Choice& choice);
 
