@@ -85,6 +85,8 @@ int divisions(Unit unit);
 struct Range {
   double lowest = -std::numeric_limits<double>::infinity();
   double highest = std::numeric_limits<double>::infinity();
+
+  friend bool operator==(const Range&, const Range&) = default;
 };
 
 /// Reads what a user types: "12.5", "12.5 mm", "3 1/2 in", "10+2.5mm", 5' 3". A number without a
@@ -100,6 +102,8 @@ struct Format {
   bool withName = true;
   bool grouped = false;
   bool padded = false;  // always as many decimals: "45.90"
+
+  friend bool operator==(const Format&, const Format&) = default;
 };
 /// A value in document units, written in a unit with the signs of the user's country.
 std::string format(double base, Unit unit, Format how = {}, Resolution resolution = {});

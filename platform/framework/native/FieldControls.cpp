@@ -7,7 +7,7 @@
 
 #include "framework/native/ChoiceBox.h"
 #include "framework/native/ThemeIcon.h"
-#include "windows/native/NumberBox.h"
+#include "windows/native/NumericBox.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -20,14 +20,18 @@ class Maker {
       : command_(command), frame_(frame), leave_(std::move(leave)) {}
 
   FieldControl operator()(const NumberField& field) const {
-    auto* box = new native::NumberBox;
+    auto* box = new native::NumericBox;
+    box->setButtonSymbols(QAbstractSpinBox::NoButtons);
+    box->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
     box->setFixedWidth(field.width);
     box->onLeave = leave_;
     box->onChange = field.change;
     return labelled(field.label, *box, [box, field] {
+      if (box->isBeingTyped()) return;
       const auto [unit, resolution, decimals, range, step] = field.measure();
-      box->setMeasure({unit, resolution, {.decimals = decimals, .padded = true}, range, step});
-      box->setValue(field.value());
+      box->setFormat({range, unit, resolution, step, {.decimals = decimals, .padded = true}});
+      const std::optional<double> value = field.value();
+      value ? box->setValue(*value) : box->setAmbiguous();
     });
   }
 

@@ -20,21 +20,21 @@ constexpr int NBN_KILLFOCUS = 20;
 
 /// What a numeric box takes and how it shows it. Lengths are in document units.
 struct NumberFormat {
-  units::Range range;
+  units::Range range = {};
   Unit unit = Unit::plain;
-  /// The units to choose from in the box's menu; none for no choice.
-  std::vector<Unit> units = {};
-  /// 0: what fits the unit.
-  double increment = 0;
   /// For pixels.
   Resolution resolution = {};
+  /// 0: what fits the unit.
+  double increment = 0;
+  units::Format text = {};
   /// The box shows the value times this: 100 for per cent of 1.
   double scale = 1;
-  /// At most so many; -1: what fits the unit.
-  int decimals = -1;
-  bool showsUnit = true;
   /// Steps over one end come in at the other, as with angles.
   bool wraps = false;
+  /// The units to choose from in the box's menu; none for no choice.
+  std::vector<Unit> units = {};
+
+  friend bool operator==(const NumberFormat&, const NumberFormat&) = default;
 };
 
 class WNumbox : public CWnd {

@@ -2,7 +2,6 @@
 
 #include <QApplication>
 #include <QContextMenuEvent>
-#include <QLineEdit>
 #include <QMenu>
 #include <QStyleOptionSpinBox>
 #include <QToolTip>
@@ -21,11 +20,13 @@ constexpr int dragStep = 2;
 
 NumericBox::NumericBox(CWnd* object, QWidget* parent) : Control(object, parent) {
   setAccelerated(true);
+  lineEdit()->installEventFilter(this);
   connect(lineEdit(), &QLineEdit::textEdited, this, [this] { tell(NBN_TYPE); });
   show();
 }
 
 void NumericBox::setFormat(NumberFormat format) {
+  if (format == format_) return;
   format_ = std::move(format);
   value_ = inRange(value_);
   if (!ambiguous_) show();
@@ -52,9 +53,7 @@ double NumericBox::inRange(double value) const {
 }
 
 QString NumericBox::textOf(double value) const {
-  return toQt(units::format(value * format_.scale, format_.unit,
-                            {.decimals = format_.decimals, .withName = format_.showsUnit},
-                            format_.resolution));
+  return toQt(units::format(value * format_.scale, format_.unit, format_.text, format_.resolution));
 }
 
 void NumericBox::show() {
@@ -78,8 +77,13 @@ bool NumericBox::commit() {
   }
   const bool isNew = ambiguous_ || *typed / scale != value_;
   setValue(*typed / scale);
-  if (isNew) tell(NBN_CHANGE);
+  if (isNew) tellChange();
   return true;
+}
+
+void NumericBox::tellChange() {
+  if (onChange) onChange(value_);
+  tell(NBN_CHANGE);
 }
 
 void NumericBox::refuse(const std::string& reason) {
@@ -109,7 +113,7 @@ void NumericBox::stepBy(int steps) {
 }
 
 void NumericBox::endSteps() {
-  if (std::exchange(stepping_, false)) tell(NBN_CHANGE);
+  if (std::exchange(stepping_, false)) tellChange();
 }
 
 QAbstractSpinBox::StepEnabled NumericBox::stepEnabled() const {
@@ -143,9 +147,20 @@ QSize NumericBox::sizeHint() const {
 
 void NumericBox::keyPressEvent(QKeyEvent* event) {
   const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  const bool up = event->key() == Qt::Key_Up;
+  if (event->modifiers() & Qt::ShiftModifier && (up || event->key() == Qt::Key_Down)) {
+    return stepBy(up ? 10 : -10);
+  }
+  if (!enter && event->key() != Qt::Key_Escape) return Control::keyPressEvent(event);
   // A dialog must not close with a value that the user did not mean.
-  if (enter && !commit()) return event->accept();
-  Control::keyPressEvent(event);
+  const bool taken = !enter || commit();
+  if (!enter && !ambiguous_) show();
+  selectAll();
+  if (onLeave) {
+    onLeave();
+  } else if (taken) {
+    event->ignore();
+  }
 }
 
 void NumericBox::keyReleaseEvent(QKeyEvent* event) {
@@ -172,6 +187,15 @@ void NumericBox::mouseMoveEvent(QMouseEvent* event) {
   }
 }
 
+bool NumericBox::eventFilter(QObject* field, QEvent* event) {
+  // The press has put the cursor between the digits, but a first click means the whole value.
+  if (event->type() == QEvent::MouseButtonRelease && std::exchange(wasJustEntered_, false) &&
+      !lineEdit()->hasSelectedText()) {
+    selectAll();
+  }
+  return Control::eventFilter(field, event);
+}
+
 void NumericBox::mouseReleaseEvent(QMouseEvent* event) {
   pressedAt_.reset();
   dragging_ = false;
@@ -188,8 +212,8 @@ void NumericBox::wheelEvent(QWheelEvent* event) {
 
 void NumericBox::focusInEvent(QFocusEvent* event) {
   Control::focusInEvent(event);
-  // A click says itself where to type.
-  if (event->reason() == Qt::OtherFocusReason) selectAll();
+  if (event->reason() != Qt::PopupFocusReason) selectAll();
+  wasJustEntered_ = event->reason() == Qt::MouseFocusReason;
 }
 
 void NumericBox::focusOutEvent(QFocusEvent* event) {

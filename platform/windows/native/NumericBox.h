@@ -2,6 +2,9 @@
 #pragma once
 
 #include <QAbstractSpinBox>
+#include <QLineEdit>
+#include <functional>
+#include <optional>
 
 #include "windows/controls/WNumbox.h"
 #include "windows/native/Control.h"
@@ -21,6 +24,12 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   /// the old one is back.
   bool commit();
 
+  /// Hears each new value, beside the dialog.
+  std::function<void(double)> onChange;
+  /// The user is done here: Enter or Escape was pressed. Without it they go to the dialog.
+  std::function<void()> onLeave;
+
+  bool isBeingTyped() const { return lineEdit()->isModified(); }
   void setAmbiguous();
   bool isAmbiguous() const { return ambiguous_; }
   std::string refusal() const;
@@ -32,6 +41,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
 
  protected:
   StepEnabled stepEnabled() const override;
+  bool eventFilter(QObject* field, QEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void keyReleaseEvent(QKeyEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
@@ -47,12 +57,15 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   QString textOf(double value) const;
   double inRange(double value) const;
   void refuse(const std::string& reason);
+  void tellChange();
   void endSteps();
   void chooseUnit(Unit unit);
 
   NumberFormat format_;
   double value_ = 0;
   bool ambiguous_ = false;
+  /// The focus came with the press that is still held.
+  bool wasJustEntered_ = false;
   /// Steps were made since the arrow or key went down.
   bool stepping_ = false;
 

@@ -10,6 +10,7 @@
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CDialog.h"
 #include "windows/menus/CMenu.h"
+#include "windows/native/Focus.h"
 #include "windows/native/TestInput.h"
 
 namespace {
@@ -46,7 +47,7 @@ struct CopiesDialog : CDialog {
     tree->SetItemHasChildren(tree->InsertItem("Page 1"));
     tree->InsertItem("Locked");
     GetDlgItem<WNumbox>(width)->Initialize(
-        {.range = {0, 1'000'000}, .unit = Unit::millimetre, .units = {}, .increment = 10'000}, 0);
+        {.range = {0, 1'000'000}, .unit = Unit::millimetre, .increment = 10'000}, 0);
     CDialog::OnInitDialog();
     heard.clear();
     PostMessage(WM_USER);
@@ -185,6 +186,7 @@ TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
     auto& box = *self.GetDlgItem<WNumbox>(width);
     EXPECT_EQ(self.GetDlgItemText(width), "25 mm");
     box.SetFocus();
+    EXPECT_TRUE(native::isTextBeingTyped());
     type(self, "1 in + 4.6");
     key(self, VK_TAB);
     settle();
