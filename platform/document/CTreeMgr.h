@@ -1,5 +1,5 @@
-// The selection of a document: a chain of nodes in the order in which they were chosen. It decides,
-// for instance, which object the others are aligned to.
+// The selection of a document: a chain of nodes that the one chosen last leads. It is the one that
+// the others are aligned to, or shape.
 #pragma once
 
 #include <optional>

@@ -4,14 +4,14 @@ namespace document {
 
 NodeId Selection::next(NodeId id) const {
   const auto found = index_.find(id);
-  return found == index_.end() ? noNode : firstFrom(found->second + 1);
+  return found == index_.end() ? noNode : lastBefore(found->second);
 }
 
 std::vector<NodeId> Selection::ids() const {
   std::vector<NodeId> ids;
   ids.reserve(size());
-  for (const NodeId id : order_) {
-    if (id != noNode) ids.push_back(id);
+  for (auto id = order_.rbegin(); id != order_.rend(); ++id) {
+    if (*id != noNode) ids.push_back(*id);
   }
   return ids;
 }
@@ -28,9 +28,9 @@ void Selection::remove(NodeId id) {
   if (order_.size() > 2 * size() + 16) *this = Selection(ids());
 }
 
-NodeId Selection::firstFrom(std::size_t index) const {
-  while (index < order_.size() && order_[index] == noNode) ++index;
-  return index < order_.size() ? order_[index] : noNode;
+NodeId Selection::lastBefore(std::size_t index) const {
+  while (index > 0 && order_[index - 1] == noNode) --index;
+  return index > 0 ? order_[index - 1] : noNode;
 }
 
 }  // namespace document

@@ -1,4 +1,4 @@
-// The chain of selected nodes, in the order in which they were chosen. A value: a copy is a backup.
+// The chain of selected nodes: the one chosen last leads it. A value: a copy is a backup.
 #pragma once
 
 #include <cstdint>
@@ -14,7 +14,7 @@ class Selection {
  public:
   Selection() = default;
   explicit Selection(const std::vector<NodeId>& ids) {
-    for (const NodeId id : ids) add(id);
+    for (auto id = ids.rbegin(); id != ids.rend(); ++id) add(*id);
   }
   friend bool operator==(const Selection& a, const Selection& b) { return a.ids() == b.ids(); }
 
@@ -22,19 +22,20 @@ class Selection {
   bool isEmpty() const { return index_.empty(); }
   bool contains(NodeId id) const { return index_.contains(id); }
 
-  NodeId first() const { return firstFrom(0); }
-  /// The one chosen after a selected node; noNode after the last.
+  /// What the others are aligned to, or what they shape.
+  NodeId first() const { return lastBefore(order_.size()); }
+  /// The one chosen before a selected node; noNode after the last.
   NodeId next(NodeId id) const;
   std::vector<NodeId> ids() const;
 
-  /// Behind the others, unless it is selected already.
+  /// Before the others, unless it is selected already.
   void add(NodeId id);
   void remove(NodeId id);
 
  private:
-  NodeId firstFrom(std::size_t index) const;
+  NodeId lastBefore(std::size_t index) const;
 
-  /// With gaps where nodes were taken out.
+  /// As they were chosen, with gaps where nodes were taken out.
   std::vector<NodeId> order_;
   std::unordered_map<NodeId, std::size_t> index_;
 };

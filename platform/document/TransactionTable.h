@@ -17,7 +17,7 @@ namespace document {
 struct Work {
   ZAdadTransDoc& document;
   Draft& draft;
-  /// What to work on, in the order in which it was selected: unlocked, and none inside another. An
+  /// What to work on, the one selected last first: unlocked, and none inside another. An
   /// operation that needs no nodes may put those here that it has found itself.
   std::vector<NodeId> nodes;
   /// What is selected afterwards, when the operation works on the selection and changes it.

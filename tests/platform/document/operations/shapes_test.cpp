@@ -254,6 +254,16 @@ TEST_F(Shapes, ParametricOnesAndTextsBecomeCurves) {
 
 using Align = IDrawAlignDistributeData;
 
+TEST_F(Shapes, AreAlignedToTheOneChosenLast) {
+  const auto ids = drawSquares({{0, 0}, {3000, 0}, {7000, 0}});
+  CTreeMgr& tree = *document.TreeMgr();
+  tree.ClearSel();
+  for (const int i : {0, 2, 1}) tree.SelectNode(document.handle(ids[i]));
+  EXPECT_EQ(tree.FirstSelected().GetAux(), document.handle(ids[2]));
+  ASSERT_TRUE(LogAlign(document, {.isHorizontal = true, .horizontal = Align::Side::second}));
+  for (const NodeId id : ids) EXPECT_EQ(box(id).left, 3000);
+}
+
 TEST_F(Shapes, AreAligned) {
   struct Case {
     Align data;
