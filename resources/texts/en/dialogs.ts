@@ -10,4 +10,8 @@
   <name/><!-- Menu of numeric boxes: above the choice of the unit -->
   <message id="numbers.unit"><translation>Unit</translation></message>
 </context>
+<context>
+  <name/><!-- Before a file is saved over another. %1 is its name. -->
+  <message id="file.replace"><translation>"%1" exists already. Do you want to replace it?</translation></message>
+</context>
 </TS>

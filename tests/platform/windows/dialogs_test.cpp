@@ -1,5 +1,8 @@
 #include <gtest/gtest.h>
 
+#include <fstream>
+
+#include "base/Folders.h"
 #include "base/Strings.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
@@ -8,7 +11,7 @@
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CTreeCtrl.h"
 #include "windows/controls/WNumbox.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/CFileDialog.h"
 #include "windows/menus/CMenu.h"
 #include "windows/native/Focus.h"
 #include "windows/native/TestInput.h"
@@ -26,6 +29,10 @@ constexpr UINT menuCommand = 1001, greyCommand = 1002;
 /// Runs in whatever loop is then the innermost one, such as that of a menu.
 constexpr MessageWith<std::function<void()>> later{0x5001};
 
+std::filesystem::path drawn(const char* name) {
+  return std::filesystem::path(TEST_DATA) / "dialogs" / name;
+}
+
 /// Takes its script as soon as it is open, as a user would come to it.
 struct CopiesDialog : CDialog {
   std::function<void(CopiesDialog&)> script;
@@ -38,9 +45,7 @@ struct CopiesDialog : CDialog {
 
   CopiesDialog(std::function<void(CopiesDialog&)> s) : CDialog(1), script(std::move(s)) {}
 
-  std::filesystem::path templateFile() const override {
-    return std::filesystem::path(TEST_DATA) / "dialogs" / "copies.ui";
-  }
+  std::filesystem::path templateFile() const override { return drawn("copies.ui"); }
   bool OnInitDialog() override {
     for (const char* each : {"A3", "A4", "A5"}) GetDlgItem<CComboBox>(paper)->AddString(each);
     auto* tree = GetDlgItem<CTreeCtrl>(pages);
@@ -90,9 +95,13 @@ class Dialogs : public testing::Test {
  protected:
   struct App : CWinApp {
     std::vector<std::string> messages;
+    std::vector<int> answers;
     int DoMessageBox(const std::string& prompt, UINT, int) override {
       messages.push_back(prompt);
-      return IDOK;
+      if (answers.empty()) return IDOK;
+      const int answer = answers.front();
+      answers.erase(answers.begin());
+      return answer;
     }
   };
 
@@ -250,4 +259,42 @@ TEST_F(Dialogs, AMenuSendsWhatIsChosenAndGreysWhatMakesNoSense) {
     self.EndDialog(IDOK);
   });
   EXPECT_EQ(dialog.DoModal(), IDOK);
+}
+
+TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
+  const auto folder = folders::temporary() / "files";
+  std::filesystem::create_directories(folder);
+  std::ofstream(folder / "gear.v2.plx") << "old";
+
+  struct Save : CFileDialog {
+    std::vector<std::string> refused;
+    using CFileDialog::CFileDialog;
+    void OnInitDone() override { PostMessage(WM_USER); }
+    bool OnFileNameOK(const std::vector<std::string>& paths) override {
+      if (!refused.empty()) return true;
+      refused = paths;
+      PostMessage(WM_USER);
+      return false;
+    }
+    const MessageMap& GetMessageMap() const override {
+      static const auto map =
+          MessageMapOf<Save>(CFileDialog::GetMessageMap()).message(WM_USER, [](Save& self) {
+            key(self, VK_RETURN);
+          });
+      return map;
+    }
+  };
+  Save dialog(CFileDialog::For::saving);
+  dialog.folder = folder;
+  dialog.fileName = "gear.v2";
+  dialog.types = {{"Drawings (all)", "*.plx;*.plt"}, {"All files", "*"}};
+  struct Options : CDialog {
+    std::filesystem::path templateFile() const override { return drawn("page.ui"); }
+  } options;
+  dialog.options = &options;
+  app.answers = {IDYES, IDYES};
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(dialog.GetPathName(), folder / "gear.v2.plx");
+  EXPECT_EQ(dialog.refused.size(), 1u);
+  EXPECT_EQ(app.messages.size(), 2u);
 }

@@ -1,0 +1,118 @@
+#include "windows/dialogs/CFileDialog.h"
+
+#include <QFileDialog>
+#include <QGridLayout>
+#include <filesystem>
+
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "windows/MessageLoop.h"
+#include "windows/native/Window.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+QFileDialog* dialogOf(const CWnd* window) {
+  return dynamic_cast<QFileDialog*>(native::widgetOf(window));
+}
+
+/// "*.svg" → ".svg"; empty for patterns that tell no ending.
+std::string_view endingOf(std::string_view pattern) {
+  const std::string_view ending = trimmed(pattern).substr(std::min<size_t>(1, pattern.size()));
+  return ending.starts_with('.') && ending.find('*') == ending.npos ? ending : std::string_view();
+}
+
+QString filterOf(const CFileDialog::Type& type) {
+  // Parentheses in the name would be taken for the patterns.
+  QString name = native::toQt(type.name).replace('(', '[').replace(')', ']');
+  return name + " (" + native::toQt(type.patterns).replace(';', ' ') + ')';
+}
+
+}  // namespace
+
+std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& create) {
+  auto made = std::make_unique<native::Native<QFileDialog>>(this, native::widgetOf(create.parent));
+  QFileDialog& dialog = *made;
+  dialog.setOption(QFileDialog::DontUseNativeDialog, options != nullptr);
+  // Asked here, for the name that is really written.
+  dialog.setOption(QFileDialog::DontConfirmOverwrite);
+  dialog.setAcceptMode(purpose_ == For::saving ? QFileDialog::AcceptSave : QFileDialog::AcceptOpen);
+  dialog.setFileMode(purpose_ == For::saving           ? QFileDialog::AnyFile
+                     : purpose_ == For::opening        ? QFileDialog::ExistingFile
+                     : purpose_ == For::openingSeveral ? QFileDialog::ExistingFiles
+                                                       : QFileDialog::Directory);
+  dialog.setOption(QFileDialog::ShowDirsOnly, purpose_ == For::choosingFolder);
+  if (!title.empty()) dialog.setWindowTitle(native::toQt(title));
+  dialog.setDirectory(native::toQt(folder.empty() ? folders::documents().string() : folder));
+  QStringList filters;
+  for (const Type& each : types) filters.append(filterOf(each));
+  if (!filters.isEmpty()) dialog.setNameFilters(filters);
+  if (type >= 0 && type < filters.size()) dialog.selectNameFilter(filters[type]);
+  if (!fileName.empty()) dialog.selectFile(native::toQt(fileName));
+  return made;
+}
+
+int CFileDialog::DoModal() {
+  ReleaseCapture();
+  CREATESTRUCT create;
+  create.parent = parent_ ? parent_ : AfxGetMainWnd();
+  create.style = 0;
+  if (!CreateEx(std::move(create))) return IDCANCEL;
+  const QPointer<QFileDialog> dialog = dialogOf(this);
+  if (options && options->Create(optionsTemplate, this)) {
+    if (auto* grid = qobject_cast<QGridLayout*>(dialog->layout())) {
+      grid->addWidget(native::widgetOf(options), 0, grid->columnCount(), grid->rowCount(), 1);
+    }
+  }
+  QObject::connect(dialog, &QFileDialog::currentChanged, [this](const QString& path) {
+    const bool isFile = fs::is_regular_file(path.toStdString());
+    OnFileNameChange(isFile ? path.toStdString() : std::string());
+  });
+  QObject::connect(dialog, &QFileDialog::filterSelected, [this, dialog](const QString& filter) {
+    type = static_cast<int>(dialog->nameFilters().indexOf(filter));
+    OnTypeChange();
+  });
+  OnInitDone();
+
+  int result = IDCANCEL;
+  for (bool again = true; again && dialog;) {
+    dialog->open();
+    messageLoop::run([&] { return dialog && dialog->isVisible(); });
+    again = dialog && dialog->result() == QDialog::Accepted;
+    if (!again) break;
+    paths_.clear();
+    for (const QString& path : dialog->selectedFiles()) {
+      paths_.push_back(completed(path.toStdString()));
+    }
+    if (paths_.empty() || !mayBeReplaced(paths_.front()) || !OnFileNameOK(paths_)) continue;
+    result = IDOK;
+    again = false;
+  }
+  if (result != IDOK) paths_.clear();
+  DestroyWindow();
+  return result;
+}
+
+std::string CFileDialog::completed(const std::string& path) const {
+  if (purpose_ != For::saving || type < 0 || type >= static_cast<int>(types.size())) return path;
+  const std::vector<std::string> patterns = split(types[type].patterns, ';');
+  std::string_view usual;
+  for (const std::string& pattern : patterns) {
+    const std::string_view ending = endingOf(pattern);
+    // A type that takes any name.
+    if (ending.empty()) return path;
+    if (endsWithIgnoringCase(path, ending)) return path;
+    if (usual.empty()) usual = ending;
+  }
+  return path + std::string(usual);
+}
+
+bool CFileDialog::mayBeReplaced(const std::string& path) const {
+  std::error_code none;
+  if (purpose_ != For::saving || !fs::exists(path, none)) return true;
+  const std::string name = fs::path(path).filename().string();
+  return AfxMessageBox(filled(loadString("file.replace"), {name}),
+                       MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2) == IDYES;
+}

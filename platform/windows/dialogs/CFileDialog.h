@@ -1,0 +1,57 @@
+// Asks for a file to open or save, or for a folder. It is the desktop's own dialog; with options of
+// ours beside the files it is drawn by Qt.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "windows/dialogs/CDialog.h"
+
+class CFileDialog : public CWnd {
+ public:
+  enum class For { opening, openingSeveral, saving, choosingFolder };
+
+  struct Type {
+    std::string name;
+    /// As in "*.svg;*.svgz". The first one's ending completes the names of saved files.
+    std::string patterns;
+  };
+
+  explicit CFileDialog(For purpose, CWnd* parent = nullptr) : purpose_(purpose), parent_(parent) {}
+
+  std::string title;
+  /// Where it starts; empty for the user's documents.
+  std::string folder;
+  /// Without the folder.
+  std::string fileName;
+  std::vector<Type> types;
+  /// The chosen one of the types.
+  int type = 0;
+  /// A page for options and preview: its file has a QWidget outside. It is made and ended here.
+  CDialog* options = nullptr;
+  int optionsTemplate = 0;
+
+  /// IDOK or IDCANCEL. Whether an existing file may be replaced has been asked then.
+  int DoModal();
+  std::string GetPathName() const { return paths_.empty() ? std::string() : paths_.front(); }
+  const std::vector<std::string>& GetPathNames() const { return paths_; }
+
+ protected:
+  std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;
+
+  // Hooks, for the options.
+  virtual void OnInitDone() {}
+  /// Another file stands in the field; empty for none.
+  virtual void OnFileNameChange(const std::string&) {}
+  virtual void OnTypeChange() {}
+  /// False keeps the dialog open.
+  virtual bool OnFileNameOK(const std::vector<std::string>&) { return true; }
+
+ private:
+  std::string completed(const std::string& path) const;
+  bool mayBeReplaced(const std::string& path) const;
+
+  For purpose_;
+  CWnd* parent_;
+  std::vector<std::string> paths_;
+};
