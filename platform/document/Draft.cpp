@@ -10,6 +10,7 @@
 #include "document/DocumentData.h"
 #include "document/Measure.h"
 #include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "geometry/Path.h"
 
 namespace document {
@@ -18,6 +19,13 @@ namespace {
 
 constexpr std::uint64_t middlePlace = std::uint64_t(1) << 63;
 constexpr std::uint64_t roomBetween = std::uint64_t(1) << 32;
+
+/// The frames of a text are kept together by whatever changes one of them.
+bool followsAsText(const Node& follower, NodeId node) {
+  return std::ranges::all_of(follower.details->links.to, [&](const Link& link) {
+    return link.node != node || link.role == LinkRole::nextFrame;
+  });
+}
 
 /// False when an edge would leave the range of coordinates.
 bool shifted(Rect& box, std::int64_t dx, std::int64_t dy) {
@@ -231,12 +239,27 @@ void Draft::settlePlaces() {
     }
   };
   std::vector<std::pair<NodeId, OwnOfClone>> clones;
+  /// Where text flows around objects that have changed.
+  std::vector<std::pair<NodeId, Rect>> repelling;
   PageOf pageBefore{settled_};
   PageOf pageAfter{now_};
   NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
     changedBytes_ += sizeof(Node) + 64;
+    if (after && after->details && after->details->layout && !rebuilt_.contains(after->id) &&
+        hasMoved(before, *after)) {
+      stale_.insert(after->id);
+    }
+    for (const Node* node : {before, after}) {
+      if (!node || !node->details || !node->details->wrap) continue;
+      const Version& version = node == before ? settled_ : now_;
+      if (const Node* page = version.pageOf(*node)) {
+        repelling.emplace_back(page->id, version.box(*node));
+      }
+    }
     if (after && after->details && !after->details->links.isEmpty()) {
-      stale_.insert(after->details->links.followers.begin(), after->details->links.followers.end());
+      for (const NodeId follower : after->details->links.followers) {
+        if (!followsAsText(*find(follower), after->id)) stale_.insert(follower);
+      }
       const Node* master = find(after->details->links.find(LinkRole::master));
       if (before && master && !rebuilt_.contains(after->id)) {
         clones.emplace_back(after->id, ownOfClone(*before, *after, *master));
@@ -257,6 +280,13 @@ void Draft::settlePlaces() {
     if (!find(page)) continue;
     bool wasOwn = false;
     now_.nodes_.edit(page, wasOwn).places.update(update.gone, update.come);
+  }
+  std::vector<NodeId> texts;
+  for (const auto& [page, area] : repelling) {
+    if (find(page)) collectTexts(now_, *find(page), area, texts);
+  }
+  for (const NodeId text : texts) {
+    if (!rebuilt_.contains(text)) stale_.insert(text);
   }
   for (const auto& [id, own] : clones) {
     if (own == find(id)->details->links.own) continue;

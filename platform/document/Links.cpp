@@ -3,6 +3,7 @@
 #include <array>
 
 #include "document/Clones.h"
+#include "document/TextShapes.h"
 
 namespace document {
 
@@ -25,6 +26,8 @@ void rebuild(Draft& draft, NodeId follower) {
                        node.details->links.to.end();
   if (isClone) {
     rebuildClone(draft, follower);
+  } else if (node.details->layout) {
+    settleText(draft, follower);
   } else if (const Rebuild own = table()[std::uint8_t(node.pathType)]) {
     own(draft, follower);
   }

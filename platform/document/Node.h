@@ -17,6 +17,7 @@
 #include "document/Places.h"
 #include "document/Shared.h"
 
+struct CTxtRepelInfo;
 namespace geometry {
 struct Path;
 }
@@ -61,6 +62,8 @@ struct Details {
   /// The style that it follows; empty for the default one of its kind.
   std::string style;
   Links links;
+  /// How paragraph text flows around it; null when it does not.
+  std::shared_ptr<const CTxtRepelInfo> wrap;
   std::map<int, Property> properties;
   std::shared_ptr<const PageData> page;
   std::shared_ptr<const LayerData> layer;

@@ -45,15 +45,14 @@ const Node* objectAt(const Version& version, const Node& page, Point place, doub
 
 const Node& outermost(const Version& version, const Node& object) {
   const Node* node = &object;
-  for (const Node* parent = version.parent(*node);
-       parent && !isStructural(parent->treeNodeType); parent = version.parent(*node)) {
+  for (const Node* parent = version.parent(*node); parent && !isStructural(parent->treeNodeType);
+       parent = version.parent(*node)) {
     node = parent;
   }
   return *node;
 }
 
-std::vector<const Node*> objectsInside(const Version& version, const Node& page,
-                                       const Rect& area) {
+std::vector<const Node*> objectsInside(const Version& version, const Node& page, const Rect& area) {
   std::vector<const Node*> result;
   const Node* last = nullptr;
   for (const Node* node : version.drawn(page, area)) {

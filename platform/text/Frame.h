@@ -50,8 +50,27 @@ enum class Wrap : std::uint8_t {
   boxAboveAndBelow
 };
 
+/// A path that frames share; equal paths count as one.
+class SharedPath {
+ public:
+  SharedPath() = default;
+  template <class Path>
+  SharedPath(std::shared_ptr<Path> path) : path_(std::move(path)) {}
+
+  explicit operator bool() const { return path_ != nullptr; }
+  const geometry::Path& operator*() const { return *path_; }
+  const geometry::Path* operator->() const { return path_.get(); }
+
+  friend bool operator==(const SharedPath& a, const SharedPath& b) {
+    return a.path_ == b.path_ || (a.path_ && b.path_ && *a.path_ == *b.path_);
+  }
+
+ private:
+  std::shared_ptr<const geometry::Path> path_;
+};
+
 struct Obstacle {
-  std::shared_ptr<const geometry::Path> outline;  ///< in the frame's coordinates
+  SharedPath outline;  ///< in the frame's coordinates
   Wrap wrap = Wrap::contourBoth;
   std::int32_t distance = 0;  ///< kept free around it
 
@@ -70,7 +89,7 @@ struct Frame {
   std::int32_t width = 0;
   std::int32_t height = 0;
   std::int32_t slant = 0;  ///< how far the bottom edge of a box is shifted to the right
-  std::shared_ptr<const geometry::Path> path;
+  SharedPath path;
   FITTEXTDATA fit;
   /// On a curve: all the text, as long as it may be, instead of one line that fits.
   bool isEndless = false;

@@ -1,0 +1,204 @@
+#include "document/TextShapes.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/TextFrames.h"
+#include "geometry/Bounds.h"
+#include "geometry/Path.h"
+#include "text/Layout.h"
+
+namespace document {
+
+namespace {
+
+using text::Frame;
+using PathPtr = std::shared_ptr<const geometry::Path>;
+
+bool isText(const Node& node) {
+  return node.details && node.details->layout;
+}
+
+const Frame& frameOf(const Node& text) {
+  return text.details->layout->frames()[text.details->frame];
+}
+
+geometry::Path boxPath(const Rect& box) {
+  geometry::Path path;
+  if (box.isEmpty()) return path;
+  path.moveTo({box.left, box.top});
+  path.lineTo({box.right, box.top});
+  path.lineTo({box.right, box.bottom});
+  path.lineTo({box.left, box.bottom});
+  path.close();
+  return path;
+}
+
+/// The outlines of all objects in a node, on the page; of those without one their boxes.
+geometry::Path outlineOnPage(const Version& version, const Node& node) {
+  geometry::Path outline;
+  if (node.treeNodeType == TreeNodeType::object) {
+    if (!node.path) return boxPath(version.box(node));
+    outline = *node.path;
+    outline.transform(node.transformation);
+    return outline;
+  }
+  version.forEachChild(node,
+                       [&](const Node& child) { outline.append(outlineOnPage(version, child)); });
+  return outline;
+}
+
+PathPtr mapped(geometry::Path path, const Matrix& matrix) {
+  path.transform(matrix);
+  return std::make_shared<const geometry::Path>(std::move(path));
+}
+
+/// The node that makes text flow around an object: the object itself or a group that it lies in.
+const Node* repelling(const Version& version, const Node& object) {
+  for (const Node* node = &object; node && !isStructural(node->treeNodeType);
+       node = version.parent(*node)) {
+    if (node->details && node->details->wrap) return node;
+  }
+  return nullptr;
+}
+
+std::vector<text::Obstacle> obstaclesOf(const Version& version, const Node& text) {
+  const Node* const page = version.pageOf(text);
+  if (!page || !text.transformation.isInvertible()) return {};
+  const Matrix toFrame = text.transformation.inverted();
+  const Rect& box = version.box(text);
+  std::vector<const Node*> repelled;
+  for (const Node* object : version.objectsIn(*page, box.grown(greatestWrapOffset))) {
+    const Node* const node = repelling(version, *object);
+    const bool isOther = node && node->id != text.id && node->id != shapeOf(text);
+    if (isOther && std::ranges::find(repelled, node) == repelled.end() &&
+        version.box(*node).grown(node->details->wrap->offset).touches(box)) {
+      repelled.push_back(node);
+    }
+  }
+  std::vector<text::Obstacle> obstacles;
+  for (const Node* node : repelled) {
+    const CTxtRepelInfo& wrap = *node->details->wrap;
+    obstacles.push_back({mapped(outlineOnPage(version, *node), toFrame), wrap.style, wrap.offset});
+  }
+  return obstacles;
+}
+
+/// A frame as its surroundings want it, and its place on the page.
+struct Settled {
+  Frame frame;
+  Matrix transformation;
+};
+
+Settled settled(const Version& version, const Node& text) {
+  Settled result{frameOf(text), text.transformation};
+  Frame& frame = result.frame;
+  const Node* const shape = version.find(shapeOf(text));
+  if (shape && frame.kind == Frame::Kind::curve && text.transformation.isInvertible()) {
+    frame.path = mapped(outlineOnPage(version, *shape), text.transformation.inverted());
+  }
+  if (shape && frame.kind == Frame::Kind::shape) {
+    // The text keeps its own direction; its frame begins at the upper left corner of the shape.
+    const Matrix turn = Matrix::rotation(text.transformation.rotationDegrees());
+    geometry::Path path = outlineOnPage(version, *shape);
+    path.transform(turn.inverted());
+    const Rect box = geometry::bounds(path);
+    if (!box.isEmpty()) {
+      frame.path =
+          mapped(std::move(path), Matrix::translation(-double(box.left), -double(box.top)));
+      frame.width = std::int32_t(std::min<std::int64_t>(box.width(), INT32_MAX));
+      frame.height = std::int32_t(std::min<std::int64_t>(box.height(), INT32_MAX));
+      result.transformation = then(Matrix::translation(box.left, box.top), turn);
+    }
+  }
+  if (text.pathType == PathType::paragraphText && frame.kind != Frame::Kind::curve) {
+    frame.obstacles = obstaclesOf(version, text);
+  }
+  return result;
+}
+
+void follow(Draft& draft, NodeId text, NodeId shape) {
+  std::vector<Link> links = draft.find(text)->details->links.to;
+  std::erase_if(links, [](const Link& link) { return link.role == LinkRole::control; });
+  if (shape != noNode) links.push_back({LinkRole::control, shape});
+  draft.link(text, std::move(links));
+}
+
+}  // namespace
+
+NodeId shapeOf(const Node& text) {
+  return text.details ? text.details->links.find(LinkRole::control) : noNode;
+}
+
+void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit) {
+  const Node& node = *draft.find(text);
+  Frame frame = frameOf(node);
+  frame.isEndless = node.pathType == PathType::artisticText;
+  frame.kind = Frame::Kind::curve;
+  frame.fit = fit;
+  frame.obstacles.clear();
+  if (node.pathType == PathType::paragraphText) {
+    const Matrix place = Matrix::translation(node.transformation.c, node.transformation.f);
+    draft.change(text, [&](Node& changed) { changed.transformation = place; });
+  }
+  follow(draft, text, shape);
+  setFrame(draft, text, std::move(frame));
+  settleText(draft, text);
+}
+
+void fillShape(Draft& draft, NodeId text, NodeId shape) {
+  Frame frame = frameOf(*draft.find(text));
+  frame.kind = Frame::Kind::shape;
+  frame.slant = 0;
+  follow(draft, text, shape);
+  setFrame(draft, text, std::move(frame));
+  settleText(draft, text);
+}
+
+void standAlone(Draft& draft, NodeId text) {
+  const Node& node = *draft.find(text);
+  Frame frame = frameOf(node);
+  if (frame.kind != Frame::Kind::curve && frame.kind != Frame::Kind::shape) return;
+  const bool isFree = node.pathType == PathType::artisticText;
+  if (frame.kind == Frame::Kind::curve && frame.path) {
+    // It stands where the curve began to be written on.
+    const Rect box = geometry::bounds(*frame.path);
+    const Matrix place =
+        then(Matrix::translation(box.left, isFree ? box.centre().y : box.top), node.transformation);
+    draft.change(text, [&](Node& changed) { changed.transformation = place; });
+    frame.width =
+        std::max(frame.width, std::int32_t(std::min<std::int64_t>(box.width(), INT32_MAX)));
+    frame.height =
+        std::max(frame.height, std::int32_t(std::min<std::int64_t>(box.height(), INT32_MAX)));
+  }
+  frame.kind = isFree ? Frame::Kind::free : Frame::Kind::box;
+  frame.path = {};
+  frame.isEndless = false;
+  follow(draft, text, noNode);
+  setFrame(draft, text, std::move(frame));
+}
+
+void settleText(Draft& draft, NodeId text) {
+  const Node* const node = draft.find(text);
+  if (!node || !isText(*node)) return;
+  Settled now = settled(draft.version(), *node);
+  if (now.transformation != node->transformation) {
+    draft.change(text, [&](Node& changed) { changed.transformation = now.transformation; });
+  }
+  if (now.frame != frameOf(*draft.find(text))) setFrame(draft, text, std::move(now.frame));
+}
+
+void collectTexts(const Version& version, const Node& page, const Rect& area,
+                  std::vector<NodeId>& texts) {
+  for (const Node* object : version.objectsIn(page, area.grown(greatestWrapOffset))) {
+    if (object->pathType == PathType::paragraphText) texts.push_back(object->id);
+  }
+}
+
+bool hasMoved(const Node* before, const Node& text) {
+  if (!before || !isText(*before)) return true;
+  return before->parent != text.parent || before->transformation != text.transformation ||
+         before->details->links.to != text.details->links.to || frameOf(*before) != frameOf(text);
+}
+
+}  // namespace document

@@ -1,0 +1,38 @@
+// Texts that run along other objects or fill them, and objects that paragraph text makes way for.
+// Both are looked after in the step that changes either of them.
+#pragma once
+
+#include "document/Draft.h"
+#include "text/Frame.h"
+
+/// How paragraph text flows around an object.
+struct CTxtRepelInfo {
+  text::Wrap style = text::Wrap::contourBoth;
+  std::int32_t offset = 20'000;  ///< kept free around the object
+
+  friend bool operator==(const CTxtRepelInfo&, const CTxtRepelInfo&) = default;
+};
+
+namespace document {
+
+/// Offsets of text around objects are never greater.
+constexpr std::int32_t greatestWrapOffset = 508'000;
+
+/// Lets a text run along the outline of an object.
+void runAlong(Draft& draft, NodeId text, NodeId shape, const FITTEXTDATA& fit);
+/// Lets a paragraph text fill an object; its frame becomes as large as the object.
+void fillShape(Draft& draft, NodeId text, NodeId shape);
+/// Takes the text off its object: it stands in a line, or in a box, where it was.
+void standAlone(Draft& draft, NodeId text);
+/// The object whose outline a text follows or fills; noNode when there is none.
+NodeId shapeOf(const Node& text);
+
+/// Gives a text the frame that its surroundings leave it.
+void settleText(Draft& draft, NodeId text);
+/// The paragraph texts that a change of what lies in an area may concern.
+void collectTexts(const Version& version, const Node& page, const Rect& area,
+                  std::vector<NodeId>& texts);
+/// Whether a text has another place, or another frame, than it had.
+bool hasMoved(const Node* before, const Node& text);
+
+}  // namespace document

@@ -1,0 +1,141 @@
+// Texts that run along objects, fill them or flow around them, and follow what becomes of these.
+#include <gtest/gtest.h>
+
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
+#include "document/ZAdadTransDoc.h"
+#include "geometry/Path.h"
+#include "platform/document/Dump.h"
+#include "text/Layout.h"
+
+using document::Draft;
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+class TextShapes : public testing::Test {
+ protected:
+  ZAdadTransDoc document;
+
+  const Node& node(NodeId id) const { return *document.version().find(id); }
+  const text::Layout& layout(NodeId id) const { return *node(id).details->layout; }
+  void edit(const std::function<void(Draft&)>& change) {
+    ASSERT_TRUE(document.edit([&](Draft& draft) {
+      change(draft);
+      return Result();
+    }));
+  }
+  /// From the lower left corner.
+  NodeId rectangle(Draft& draft, Point at, std::int32_t width, std::int32_t height) {
+    geometry::Path path;
+    path.moveTo({0, 0});
+    path.lineTo({0, height});
+    path.lineTo({width, height});
+    path.lineTo({width, 0});
+    path.close();
+    Node shape;
+    shape.pathType = document::PathType::rectangle;
+    shape.path = std::make_shared<const geometry::Path>(std::move(path));
+    shape.transformation = Matrix::translation(at.x, at.y);
+    return draft.add(std::move(shape), document::Spot::frontOf(draft.version().data().activeLayer));
+  }
+  NodeId addText(Draft& draft, std::string_view words, text::Frame frame, Point at = {}) {
+    text::CharacterFormat format;
+    for (text::Type& type : format.types) type.family = "Noto Sans";
+    return document::addText(draft, text::Story::of(words, format), std::move(frame),
+                             Matrix::translation(at.x, at.y),
+                             document::Spot::frontOf(draft.version().data().activeLayer));
+  }
+  static text::Frame box(std::int32_t width, std::int32_t height) {
+    text::Frame frame;
+    frame.kind = text::Frame::Kind::box;
+    frame.width = width;
+    frame.height = height;
+    return frame;
+  }
+  /// On the page.
+  RealPoint firstLetter(NodeId id) const {
+    const text::PlacedGlyph letter = layout(id).contents(node(id).details->frame).glyphs.front();
+    return node(id).transformation.map(letter.matrix.map(RealPoint{}));
+  }
+};
+
+TEST_F(TextShapes, TextRunsAlongAnObjectWhereverThatGoes) {
+  NodeId shape = 0;
+  NodeId text = 0;
+  edit([&](Draft& draft) {
+    shape = rectangle(draft, {0, 0}, 1'000'000, 400'000);
+    text = addText(draft, "along the edge", {}, {50'000, 90'000});
+    runAlong(draft, text, shape, {});
+  });
+  EXPECT_EQ(shapeOf(node(text)), shape);
+  const RealPoint before = firstLetter(text);
+  EXPECT_NEAR(before.y, 400'000, 2) << "above the upper edge";
+
+  edit([&](Draft& draft) { draft.shift(shape, 30'000, 70'000); });
+  EXPECT_NEAR(firstLetter(text).x, before.x + 30'000, 2);
+  EXPECT_NEAR(firstLetter(text).y, 470'000, 2);
+  // Moved together, it is not moved twice.
+  edit([&](Draft& draft) {
+    draft.shift(shape, -30'000, -70'000);
+    draft.shift(text, -30'000, -70'000);
+  });
+  EXPECT_NEAR(firstLetter(text).x, before.x, 2);
+  EXPECT_NEAR(firstLetter(text).y, before.y, 2);
+
+  const std::string words = layout(text).story()->text();
+  edit([&](Draft& draft) { draft.remove(shape); });
+  EXPECT_NEAR(firstLetter(text).y, before.y, 2) << "it keeps its form";
+  edit([&](Draft& draft) { standAlone(draft, text); });
+  EXPECT_EQ(layout(text).frames().front().kind, text::Frame::Kind::free);
+  EXPECT_EQ(layout(text).story()->text(), words);
+}
+
+TEST_F(TextShapes, TextFillsAnObjectAndFlowsAnewWhenThatChanges) {
+  NodeId shape = 0;
+  NodeId text = 0;
+  edit([&](Draft& draft) {
+    shape = rectangle(draft, {100'000, 200'000}, 300'000, 500'000);
+    text = addText(draft, "remove the four screws from the cover and lift it off", box(1, 1));
+    fillShape(draft, text, shape);
+  });
+  const std::size_t lines = layout(text).lines(0).size();
+  EXPECT_GT(lines, 3u);
+  EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
+  edit([&](Draft& draft) { draft.transform(shape, Matrix::scaling(2, 1)); });
+  EXPECT_LT(layout(text).lines(0).size(), lines);
+  EXPECT_EQ(document.version().box(node(text)), document.version().box(node(shape)));
+}
+
+TEST_F(TextShapes, ParagraphTextMakesWayForObjects) {
+  NodeId text = 0;
+  NodeId shape = 0;
+  const std::string words =
+      "Remove the four screws from the cover, lift it off towards the front and turn the shaft by "
+      "hand until the mark on the wheel stands opposite the notch.";
+  edit([&](Draft& draft) {
+    text = addText(draft, words, box(800'000, 400'000), {0, 400'000});
+    shape = rectangle(draft, {0, 300'000}, 300'000, 100'000);
+  });
+  const std::string free = drawing::dump(document);
+  EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
+  edit([&](Draft& draft) {
+    draft.changeDetails(shape, [](document::Details& details) {
+      details.wrap = std::make_shared<const CTxtRepelInfo>();
+    });
+  });
+  EXPECT_GE(layout(text).lines(0).front().start.x, 320'000);
+  EXPECT_FALSE(layout(text).overflows());
+
+  // The object leaves, the text follows it, the object goes.
+  edit([&](Draft& draft) { draft.shift(shape, 0, 900'000); });
+  EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
+  edit([&](Draft& draft) { draft.shift(text, 0, 900'000); });
+  EXPECT_GE(layout(text).lines(0).front().start.x, 320'000);
+  edit([&](Draft& draft) { draft.remove(shape); });
+  EXPECT_NEAR(layout(text).lines(0).front().start.x, 0, 2);
+}
+
+}  // namespace
