@@ -1,9 +1,13 @@
 #include "document/Assembly.h"
 
+#include <algorithm>
 #include <atomic>
+#include <map>
+#include <set>
 #include <unordered_map>
 
 #include "base/Threads.h"
+#include "document/LayerData.h"
 #include "document/Measure.h"
 
 namespace document {
@@ -24,6 +28,7 @@ class Assembly {
       family.parent->children.tree() = SortedTree<Child>(family.children);
     }
     placeObjects();
+    joinLinks();
     chooseActive(data);
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
     return Drawing{version_, lastId_};
@@ -62,7 +67,7 @@ class Assembly {
       if (node->parent != noNode || node->treeNodeType != typeOfTop(node->id)) return false;
     } else {
       Family* family = familyOf(node->parent);
-      if (!family || family->depth > deepestNesting || !canHold(*family->parent, *node)) {
+      if (!family || family->depth > deepestNesting || !canHold(*family, *node)) {
         return false;
       }
       node->place = firstPlace + family->children.size() * roomBetween;
@@ -71,6 +76,7 @@ class Assembly {
         placed_[family->page].emplace_back(node->id, node->extent.get()->painted);
       }
     }
+    if (node->details && !node->details->links.isEmpty()) linked_.push_back(node.get());
     version_.nodes_.put(node);
     return true;
   }
@@ -80,7 +86,8 @@ class Assembly {
     return id == symbolRoot ? TreeNodeType::root : TreeNodeType::pageHolder;
   }
 
-  static bool canHold(const Node& parent, const Node& node) {
+  static bool canHold(const Family& family, const Node& node) {
+    const Node& parent = *family.parent;
     switch (node.treeNodeType) {
       case TreeNodeType::page:
         return parent.id == (node.id == masterPage ? masterRoot : pagesRoot) && node.details &&
@@ -91,6 +98,10 @@ class Assembly {
       case TreeNodeType::group:
       case TreeNodeType::linkGroup:
       case TreeNodeType::symbolInstance:
+        if (parent.treeNodeType == TreeNodeType::object) {
+          // What lies inside a container.
+          return node.treeNodeType == TreeNodeType::group && family.children.empty();
+        }
         return parent.id == symbolRoot || parent.treeNodeType == TreeNodeType::layer ||
                (!isStructural(parent.treeNodeType) && parent.id != selector);
       default:
@@ -126,10 +137,46 @@ class Assembly {
       if (!version_.find(id)) return false;
     }
     if (version_.masterPage().treeNodeType != TreeNodeType::page) return false;
-    if (!families_.contains(pagesRoot)) return false;
-    const auto hasLayers = [&](const Child& page) { return families_.contains(page.id); };
-    return hasLayers({0, masterPage}) &&
-           std::ranges::all_of(families_.at(pagesRoot).children, hasLayers);
+    const auto pages = families_.find(pagesRoot);
+    return pages != families_.end() && hasAllLayers(masterPage) &&
+           std::ranges::all_of(pages->second.children,
+                               [&](Child page) { return hasAllLayers(page.id); });
+  }
+
+  /// Every page has a node for each layer of the master page, in the same order.
+  bool hasAllLayers(NodeId page) const {
+    const auto here = families_.find(page);
+    const auto all = families_.find(masterPage);
+    if (here == families_.end() || all == families_.end()) return false;
+    const auto isNodeOf = [&](Child layer, Child onMasterPage) {
+      return version_.find(layer.id)->details->layer->onMasterPage == onMasterPage.id;
+    };
+    return std::ranges::equal(here->second.children, all->second.children, isNodeOf);
+  }
+
+  /// Links hold in both directions, whatever the nodes say.
+  void joinLinks() {
+    const auto edit = [&](NodeId id, auto change) {
+      bool wasOwn = false;
+      Node& node = version_.nodes_.edit(id, wasOwn);
+      auto details =
+          node.details ? std::make_shared<Details>(*node.details) : std::make_shared<Details>();
+      change(details->links);
+      node.details = std::move(details);
+    };
+    std::map<NodeId, std::set<NodeId>> followers;
+    for (const Node* node : linked_) {
+      edit(node->id, [&](Links& links) {
+        links.followers.clear();
+        for (Link& link : links.to) {
+          if (!version_.find(link.node)) link.node = noNode;
+          if (link.node != noNode) followers[link.node].insert(node->id);
+        }
+      });
+    }
+    for (const auto& [id, all] : followers) {
+      edit(id, [&](Links& links) { links.followers.assign(all.begin(), all.end()); });
+    }
   }
 
   void placeObjects() {
@@ -151,11 +198,11 @@ class Assembly {
       return node && node->treeNodeType == type;
     };
     if (!is(data.activePage, TreeNodeType::page)) data.activePage = version_.pages().front()->id;
-    if (is(data.activeLayer, TreeNodeType::layer)) return;
+    const Node* active = version_.find(data.activeLayer);
+    if (active && active->parent == data.activePage) return;
+    data.activeLayer = version_.find(data.activePage)->children.front();
     version_.forEachChild(*version_.find(data.activePage), [&](const Node& layer) {
-      if (!is(data.activeLayer, TreeNodeType::layer) || layer.pathType == PathType::none) {
-        data.activeLayer = layer.id;
-      }
+      if (layer.pathType == PathType::none) data.activeLayer = layer.id;
     });
   }
 
@@ -164,6 +211,7 @@ class Assembly {
   std::unordered_map<NodeId, Family> families_;
   Family* last_ = nullptr;
   std::unordered_map<NodeId, std::vector<Placed>> placed_;
+  std::vector<const Node*> linked_;
 };
 
 std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,

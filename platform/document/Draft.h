@@ -50,10 +50,6 @@ class Draft {
   /// Puts a new node into the tree and answers its number; what it says of number, parent, place
   /// and children is not looked at.
   NodeId add(Node node, const Spot& spot);
-  /// Fills a new draft with nodes as they were read from a file, with their numbers, parents and
-  /// links: parents before their children, and those in drawing order. False when they make no
-  /// sound drawing.
-  bool restore(std::vector<Node> nodes);
   /// With all below it.
   void remove(NodeId id);
   void move(NodeId id, const Spot& spot);

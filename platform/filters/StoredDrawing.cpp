@@ -4,12 +4,9 @@
 #include <mutex>
 
 #include "base/Strings.h"
-#include "colour/Profile.h"
 #include "document/Assembly.h"
+#include "document/StoredNodes.h"
 #include "fills/Stored.h"
-#include "filters/StoredNodes.h"
-#include "styles/ColourStyles.h"
-#include "styles/WStyleList.h"
 
 namespace filters {
 
@@ -34,16 +31,10 @@ constexpr std::string_view textChunk = "TEXT";
 constexpr std::string_view treeChunk = "TREE";
 constexpr std::string_view objectsChunk = "OBJS";
 
-enum DocumentField : std::uint32_t {
-  lastId = 1,
-  activePage,
-  activeLayer,
-  newPage,
-  styleList,
-  colourStyleList,
-  profile,
-};
+enum DocumentField : std::uint32_t { lastId = 1, data };
 
+/// No more nodes stand in one chunk, so that many threads have work and a page can be read alone.
+constexpr std::size_t mostNodes = 2048;
 constexpr std::size_t mostTexts = 64;
 
 /// Nodes that go into one chunk.
@@ -64,7 +55,7 @@ class Gathering {
   }
 
   const std::vector<Batch>& batches() const { return batches_; }
-  const TextNumbers& texts() const { return texts_; }
+  const document::TextNumbers& texts() const { return texts_; }
   bool isTooDeep() const { return isTooDeep_; }
 
  private:
@@ -92,23 +83,14 @@ class Gathering {
   const Version& version_;
   Batch tree_{treeChunk, document::noNode, {}};
   std::vector<Batch> batches_;
-  TextNumbers texts_;
+  document::TextNumbers texts_;
   bool isTooDeep_ = false;
 };
 
-std::string toBytes(const DocumentData& data, NodeId last) {
+std::string toBytes(const document::Drawing& drawing) {
   wire::Writer out;
-  out.integer(lastId, static_cast<std::int64_t>(last));
-  out.integer(activePage, static_cast<std::int64_t>(data.activePage));
-  out.integer(activeLayer, static_cast<std::int64_t>(data.activeLayer));
-  write(out, newPage, data.newPage);
-  out.text(styleList, toBytes(*data.styles));
-  out.text(colourStyleList, toBytes(*data.colourStyles));
-  if (data.profile) {
-    const auto& bytes = data.profile->bytes();
-    out.text(profile, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
-  }
-  out.kept(data.unknown);
+  out.integer(lastId, static_cast<std::int64_t>(drawing.lastId));
+  write(out, data, drawing.version.data());
   return out.take();
 }
 
@@ -137,17 +119,17 @@ Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress&
   progress.setTotal(batches.size() + textChunks);
 
   std::vector<Chunk> chunks;
-  chunks.emplace_back(documentChunk, toBytes(drawing.version.data(), drawing.lastId));
+  chunks.emplace_back(documentChunk, toBytes(drawing));
   wire::Attachments attachments;
   makeChunks(chunks, batches.size(), progress, [&](std::size_t i) {
-    NodeWriter out(attachments, gathering.texts());
+    document::NodeWriter out(attachments, gathering.texts());
     for (const Node* node : batches[i].nodes) out.add(*node);
     return Chunk(batches[i].chunk, out.bytes(), batches[i].page, batches[i].nodes.size());
   });
   makeChunks(chunks, textChunks, progress, [&](std::size_t i) {
     wire::Writer out(&attachments);
     const std::size_t end = std::min(texts.size(), (i + 1) * mostTexts);
-    for (std::size_t k = i * mostTexts; k < end; ++k) write(out, 1, texts[k]);
+    for (std::size_t k = i * mostTexts; k < end; ++k) document::write(out, 1, texts[k]);
     return Chunk(textChunk, out.bytes());
   });
   // Now all images are known.
@@ -166,10 +148,7 @@ namespace {
 class Reading {
  public:
   Reading(const ChunkReader& chunks, Allowance& memory, Progress& progress)
-      : chunks_(chunks), memory_(memory), progress_(progress) {
-    data_.styles = std::make_shared<WStyleList>();
-    data_.colourStyles = std::make_shared<styles::ColourStyles>();
-  }
+      : chunks_(chunks), memory_(memory), progress_(progress) {}
 
   Outcome<document::Drawing> run(std::vector<Chunk>& unknown) {
     Entries documents, images, texts, nodes;
@@ -196,6 +175,7 @@ class Reading {
     const auto read = readNodes(nodes);
     if (progress_.isCancelled()) return cancelled();
     if (!result_) return result_;
+    if (documents.size() != 1) return damaged();
     auto drawing = document::assemble(read, std::move(data_), lastId_);
     if (!drawing) return damaged();
     return *std::move(drawing);
@@ -230,78 +210,46 @@ class Reading {
 
   Result readData(std::string_view bytes) {
     wire::Reader in(bytes);
-    const auto take = [&](auto& place, auto read) {
-      using Value = std::remove_cvref_t<decltype(*read)>;
-      if (!read) return in.fail();
-      place = std::make_shared<const Value>(*std::move(read));
-    };
     while (in.next()) {
-      switch (in.field()) {
-        case lastId:
-          lastId_ = in.integer<std::uint64_t>();
-          break;
-        case activePage:
-          data_.activePage = in.integer<std::uint64_t>();
-          break;
-        case activeLayer:
-          data_.activeLayer = in.integer<std::uint64_t>();
-          break;
-        case newPage:
-          filters::read(in, data_.newPage);
-          break;
-        case styleList:
-          take(data_.styles, styleListFrom(in.bytes()));
-          break;
-        case colourStyleList:
-          take(data_.colourStyles, styles::colourStylesFrom(in.bytes()));
-          break;
-        case profile: {
-          const std::string_view stored = in.bytes();
-          const auto read = colour::Profile::read({stored.begin(), stored.end()});
-          if (!read) return damaged();
-          data_.profile = *read;
-          break;
-        }
-        default:
-          in.keep(data_.unknown);
-      }
+      if (in.field() == lastId) lastId_ = in.integer<std::uint64_t>();
+      if (in.field() == data) read(in, data_);
     }
     return soundIf(in.ok());
   }
 
   void readImages(const Entries& entries) {
-    shared_.images.resize(entries.size());
+    images_.resize(entries.size());
     inParallel(entries, [&](std::size_t i, std::string_view bytes) {
       wire::Reader in(bytes);
       raster::ImagePtr image;
       while (in.next()) {
         if (in.field() == 1) fills::read(in, image);
       }
-      shared_.images[i] = image;
+      images_[i] = image;
       return soundIf(in.ok() && image);
     });
   }
 
   void readTexts(const Entries& entries) {
-    std::vector<std::vector<StoredText>> read(entries.size());
+    std::vector<std::vector<document::StoredText>> read(entries.size());
     inParallel(entries, [&](std::size_t i, std::string_view bytes) {
       // Letters that are set into lines take more room than their characters.
       if (const Result room = makeRoom(50 * bytes.size()); !room) return room;
-      wire::Reader in(bytes, &shared_.images);
+      wire::Reader in(bytes, &images_);
       while (in.next()) {
-        if (in.field() == 1) filters::read(in, read[i].emplace_back());
+        if (in.field() == 1) document::read(in, read[i].emplace_back());
       }
       return soundIf(in.ok());
     });
     for (auto& texts : read) {
-      std::ranges::move(texts, std::back_inserter(shared_.texts));
+      std::ranges::move(texts, std::back_inserter(texts_));
     }
   }
 
   std::vector<document::Shared<Node>> readNodes(const Entries& entries) {
     std::vector<std::vector<document::Shared<Node>>> read(entries.size());
     inParallel(entries, [&](std::size_t i, std::string_view bytes) {
-      read[i] = filters::readNodes(bytes, shared_);
+      read[i] = document::readNodes(bytes, images_, texts_, mostNodes);
       if (read[i].empty()) return damaged();
       return makeRoom(3 * bytes.size() + 2 * sizeof(Node) * read[i].size());
     });
@@ -314,7 +262,8 @@ class Reading {
   Allowance& memory_;
   Progress& progress_;
   Result result_;
-  ReadValues shared_;
+  wire::Attachments::Values images_;
+  std::vector<document::StoredText> texts_;
   DocumentData data_;
   NodeId lastId_ = document::noNode;
 };

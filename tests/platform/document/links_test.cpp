@@ -111,39 +111,4 @@ TEST_F(Links, TextRunsThroughItsFramesAndStaysWhenOneIsDeletedOrCopied) {
   EXPECT_EQ(node(second).details->layout->frames().size(), 1u);
 }
 
-void collect(const document::Version& version, const Node& node, std::vector<Node>& nodes) {
-  nodes.push_back(node);
-  version.forEachChild(node, [&](const Node& child) { collect(version, child, nodes); });
-}
-
-TEST_F(Links, ADrawingIsPutTogetherFromItsNodesAndUnsoundOnesAreRefused) {
-  edit([&](Draft& draft) {
-    addClone(draft, draft.add(drawing::curve({0, 0}), Spot::frontOf(layer())),
-             Spot::frontOf(layer()));
-  });
-  std::vector<Node> nodes;
-  for (const auto root :
-       {document::pagesRoot, document::masterRoot, document::symbolRoot, document::selector}) {
-    collect(document.version(), node(root), nodes);
-  }
-  NodeId lastId = 0;
-  Draft draft(document::Version(), lastId);
-  draft.data() = document.version().data();
-  ASSERT_TRUE(draft.restore(nodes));
-  EXPECT_EQ(drawing::dump(draft.version()), drawing::dump(document.version()));
-
-  const auto isSound = [](std::vector<Node> damaged) {
-    NodeId lastId = 0;
-    return Draft(document::Version(), lastId).restore(std::move(damaged));
-  };
-  auto twice = nodes;
-  twice.push_back(nodes.back());
-  EXPECT_FALSE(isSound(twice));
-  auto orphan = nodes;
-  orphan.back().id = 1000;
-  orphan.back().parent = 999;
-  EXPECT_FALSE(isSound(orphan));
-  EXPECT_FALSE(isSound({nodes.begin() + 1, nodes.end()}));
-}
-
 }  // namespace

@@ -1,0 +1,374 @@
+#include "document/StoredValues.h"
+
+#include <span>
+
+#include "colour/Profile.h"
+#include "document/Recipe.h"
+#include "fills/Stored.h"
+#include "fills/StoredParts.h"
+#include "styles/ColourStyles.h"
+#include "styles/StoredStory.h"
+#include "styles/WStyleList.h"
+
+namespace document {
+
+using fills::readInside;
+using fills::readRow;
+using fills::writeRow;
+
+// Numbers of the fields. One that was ever written keeps its meaning for good.
+namespace detail {
+enum : std::uint32_t {
+  name = firstDetail,
+  image,
+  imageBox,
+  transparency,
+  lens,
+  text,
+  frame,
+  recipe,
+  style,
+  link,
+  ownOfClone,
+  property,
+  page,
+  layer,
+};
+}
+namespace ofPage {
+enum : std::uint32_t { width = 1, height };
+}
+namespace ofLayer {
+enum : std::uint32_t { onMasterPage = 1, colour, overridesColours };
+}
+namespace ofDocument {
+enum : std::uint32_t { activePage = 1, activeLayer, newPage, styles, colourStyles, profile };
+}
+namespace ofText {
+enum : std::uint32_t { story = 1, frame };
+}
+namespace ofProperty {
+enum : std::uint32_t { number = 1, whole, real, text, bytes };
+}
+
+namespace {
+
+std::string_view textOf(std::span<const std::byte> bytes) {
+  return {reinterpret_cast<const char*>(bytes.data()), bytes.size()};
+}
+
+void writeProperty(wire::Writer& out, int key, const Property& value) {
+  out.message(detail::property, [&] {
+    out.integer(ofProperty::number, key);
+    if (const auto* whole = std::get_if<std::int64_t>(&value)) {
+      out.integer(ofProperty::whole, *whole);
+    } else if (const auto* real = std::get_if<double>(&value)) {
+      out.real(ofProperty::real, *real);
+    } else if (const auto* text = std::get_if<std::string>(&value)) {
+      out.text(ofProperty::text, *text);
+    } else {
+      out.text(ofProperty::bytes, textOf(std::get<std::vector<std::byte>>(value)));
+    }
+  });
+}
+
+void readProperty(wire::Reader& in, std::map<int, Property>& properties) {
+  int key = 0;
+  Property value;
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofProperty::number:
+        key = part.integer<int>();
+        break;
+      case ofProperty::whole:
+        value = part.integer();
+        break;
+      case ofProperty::real:
+        value = part.real();
+        break;
+      case ofProperty::text:
+        value = part.text();
+        break;
+      case ofProperty::bytes: {
+        const auto bytes = std::as_bytes(std::span(part.bytes()));
+        value = std::vector<std::byte>(bytes.begin(), bytes.end());
+        break;
+      }
+    }
+  });
+  properties.insert_or_assign(key, std::move(value));
+}
+
+/// A row of exactly so many numbers.
+template <std::size_t count>
+std::array<std::int64_t, count> readNumbers(wire::Reader& in) {
+  std::array<std::int64_t, count> numbers{};
+  std::size_t i = 0;
+  readRow(in, [&](std::int64_t number) {
+    if (i < count) numbers[i] = number;
+    ++i;
+  });
+  if (i != count) in.fail();
+  return numbers;
+}
+
+std::int32_t narrowed(wire::Reader& in, std::int64_t number) {
+  if (number != std::int32_t(number)) in.fail();
+  return std::int32_t(number);
+}
+
+Rect readRect(wire::Reader& in) {
+  const auto [left, top, right, bottom] = readNumbers<4>(in);
+  return {narrowed(in, left), narrowed(in, top), narrowed(in, right), narrowed(in, bottom)};
+}
+
+void write(wire::Writer& out, const Links& links) {
+  // Followers are found again by the links that lead to them.
+  const auto& [to, followers, own] = links;
+  for (const auto& [role, node, point] : to) {
+    writeRow(out, detail::link,
+             std::initializer_list<std::int64_t>{int(role), std::int64_t(node), point});
+  }
+  const auto [fill, outline, shape, transformation, colourMask] = own;
+  const int flags = fill | outline << 1 | shape << 2 | transformation << 3 | colourMask << 4;
+  if (flags != 0) out.integer(detail::ownOfClone, flags);
+}
+
+Link readLink(wire::Reader& in) {
+  const auto [role, node, point] = readNumbers<3>(in);
+  if (role < 0 || role > 255 || node < 0) in.fail();
+  return {LinkRole(role), NodeId(node), narrowed(in, point)};
+}
+
+OwnOfClone ownOfClone(int flags) {
+  return {(flags & 1) != 0, (flags & 2) != 0, (flags & 4) != 0, (flags & 8) != 0,
+          (flags & 16) != 0};
+}
+
+void write(wire::Writer& out, std::uint32_t field, const PageData& data) {
+  const auto& [width, height, unknown] = data;
+  out.message(field, [&] {
+    out.integer(ofPage::width, width);
+    out.integer(ofPage::height, height);
+    out.kept(unknown);
+  });
+}
+
+void read(wire::Reader& in, PageData& data) {
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofPage::width:
+        data.width = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
+        break;
+      case ofPage::height:
+        data.height = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
+        break;
+      default:
+        part.keep(data.unknown);
+    }
+  });
+}
+
+void write(wire::Writer& out, std::uint32_t field, const LayerData& data) {
+  const auto& [onMasterPage, colour, overridesColours, unknown] = data;
+  out.message(field, [&] {
+    out.integer(ofLayer::onMasterPage, static_cast<std::int64_t>(onMasterPage));
+    fills::write(out, ofLayer::colour, colour);
+    if (overridesColours) out.integer(ofLayer::overridesColours, 1);
+    out.kept(unknown);
+  });
+}
+
+void read(wire::Reader& in, LayerData& data) {
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofLayer::onMasterPage:
+        data.onMasterPage = part.integer<std::uint64_t>();
+        break;
+      case ofLayer::colour:
+        fills::read(part, data.colour);
+        break;
+      case ofLayer::overridesColours:
+        data.overridesColours = part.integer() != 0;
+        break;
+      default:
+        part.keep(data.unknown);
+    }
+  });
+}
+
+template <class Value>
+std::shared_ptr<const Value> readShared(wire::Reader& in) {
+  auto value = std::make_shared<Value>();
+  read(in, *value);
+  return value;
+}
+
+/// Objects that are frames of one text share its layout.
+const void* identityOf(const Details& details) {
+  return details.layout ? static_cast<const void*>(details.layout.get()) : details.story.get();
+}
+
+}  // namespace
+
+void write(wire::Writer& out, std::uint32_t field, const StoredText& text) {
+  out.message(field, [&] {
+    styles::write(out, ofText::story, *text.story);
+    if (!text.layout) return;
+    for (const text::Frame& frame : text.layout->frames()) styles::write(out, ofText::frame, frame);
+  });
+}
+
+void read(wire::Reader& in, StoredText& text) {
+  std::vector<text::Frame> frames;
+  readInside(in, [&](wire::Reader& part) {
+    if (part.field() == ofText::story) text.story = styles::readStory(part);
+    if (part.field() == ofText::frame) styles::read(part, frames.emplace_back());
+  });
+  if (!text.story) in.fail();
+  if (!in.ok() || frames.empty()) return;
+  text.layout = text::Layout::of(text.story, std::move(frames));
+}
+
+void TextNumbers::add(const Details& details) {
+  if (!identityOf(details)) return;
+  const auto next = static_cast<std::uint32_t>(texts_.size());
+  if (!numbers_.try_emplace(identityOf(details), next).second) return;
+  texts_.push_back({details.layout ? details.layout->story() : details.story, details.layout});
+}
+
+std::uint32_t TextNumbers::of(const Details& details) const {
+  return numbers_.at(identityOf(details));
+}
+
+void write(wire::Writer& out, const Details& details, const TextNumbers& texts) {
+  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
+               links, properties, page, layer, unknown] = details;
+  if (!name.empty()) out.text(detail::name, name);
+  if (image) {
+    out.integer(detail::image, out.attachments()->add(image));
+    writeRow(out, detail::imageBox,
+             std::initializer_list{imageBox.left, imageBox.top, imageBox.right, imageBox.bottom});
+  }
+  if (transparency) write(out, detail::transparency, *transparency);
+  if (lens) write(out, detail::lens, *lens);
+  if (story || layout) {
+    out.integer(detail::text, texts.of(details));
+    if (frame != 0) out.integer(detail::frame, frame);
+  }
+  if (recipe) write(out, detail::recipe, *recipe);
+  if (!style.empty()) out.text(detail::style, style);
+  write(out, links);
+  for (const auto& [key, value] : properties) writeProperty(out, key, value);
+  if (page) write(out, detail::page, *page);
+  if (layer) write(out, detail::layer, *layer);
+  out.kept(unknown);
+}
+
+void readField(wire::Reader& in, Details& details, const std::vector<StoredText>& texts) {
+  switch (in.field()) {
+    case detail::name:
+      details.name = in.text();
+      break;
+    case detail::image:
+      details.image = std::static_pointer_cast<const raster::Image>(in.attachment());
+      break;
+    case detail::imageBox:
+      details.imageBox = readRect(in);
+      break;
+    case detail::transparency:
+      details.transparency = readShared<fills::Transparency>(in);
+      break;
+    case detail::lens:
+      details.lens = readShared<fills::Lens>(in);
+      break;
+    case detail::text: {
+      const auto number = in.integer<std::uint32_t>();
+      if (number >= texts.size()) return in.fail();
+      details.story = texts[number].story;
+      details.layout = texts[number].layout;
+      break;
+    }
+    case detail::frame:
+      details.frame = in.integer<int>();
+      break;
+    case detail::recipe:
+      details.recipe = readShared<Recipe>(in);
+      break;
+    case detail::style:
+      details.style = in.text();
+      break;
+    case detail::link:
+      details.links.to.push_back(readLink(in));
+      break;
+    case detail::ownOfClone:
+      details.links.own = ownOfClone(in.integer<int>());
+      break;
+    case detail::property:
+      readProperty(in, details.properties);
+      break;
+    case detail::page:
+      details.page = readShared<PageData>(in);
+      break;
+    case detail::layer:
+      details.layer = readShared<LayerData>(in);
+      break;
+    default:
+      in.keep(details.unknown);
+  }
+}
+
+void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
+  const auto& [activePage, activeLayer, newPage, styles, colourStyles, profile, unknown] = data;
+  out.message(field, [&] {
+    out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
+    out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
+    write(out, ofDocument::newPage, newPage);
+    out.text(ofDocument::styles, toBytes(*styles));
+    out.text(ofDocument::colourStyles, toBytes(*colourStyles));
+    if (profile) {
+      out.text(ofDocument::profile, textOf(std::as_bytes(std::span(profile->bytes()))));
+    }
+    out.kept(unknown);
+  });
+}
+
+void read(wire::Reader& in, DocumentData& data) {
+  const auto take = [&](auto& place, auto read) {
+    using Value = std::remove_cvref_t<decltype(*read)>;
+    if (!read) return in.fail();
+    place = std::make_shared<const Value>(*std::move(read));
+  };
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofDocument::activePage:
+        data.activePage = part.integer<std::uint64_t>();
+        break;
+      case ofDocument::activeLayer:
+        data.activeLayer = part.integer<std::uint64_t>();
+        break;
+      case ofDocument::newPage:
+        read(part, data.newPage);
+        break;
+      case ofDocument::styles:
+        take(data.styles, styleListFrom(part.bytes()));
+        break;
+      case ofDocument::colourStyles:
+        take(data.colourStyles, styles::colourStylesFrom(part.bytes()));
+        break;
+      case ofDocument::profile: {
+        const std::string_view stored = part.bytes();
+        const auto profile = colour::Profile::read({stored.begin(), stored.end()});
+        if (!profile) return part.fail();
+        data.profile = *profile;
+        break;
+      }
+      default:
+        part.keep(data.unknown);
+    }
+  });
+  if (!data.styles) data.styles = std::make_shared<WStyleList>();
+  if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
+}
+
+}  // namespace document
