@@ -163,16 +163,19 @@ void Renderer::Inside::drawTile(std::unique_lock<std::mutex>& lock) {
       canvas, part, [&] { return generation_.load(std::memory_order_relaxed) != generation; });
 
   lock.lock();
+  if (zoomNumber == zoomNumber_ && isDrawn) {
+    picture_.put(canvas, zoom_.shift);
+    const PixelRect shown = part.intersected(visible()).moved(zoom_.shift.x, zoom_.shift.y);
+    if (ready_ && !shown.isEmpty()) {
+      lock.unlock();
+      ready_(shown);
+      lock.lock();
+    }
+  } else if (zoomNumber == zoomNumber_) {
+    addStale(part);
+  }
+  // Only now, so that whoever waits for the end has been told of all parts.
   --drawing_;
-  if (zoomNumber != zoomNumber_) return;
-  if (!isDrawn) return addStale(part);
-  picture_.put(canvas, zoom_.shift);
-  if (!ready_) return;
-  const PixelRect shown = part.intersected(visible()).moved(zoom_.shift.x, zoom_.shift.y);
-  if (shown.isEmpty()) return;
-  lock.unlock();
-  ready_(shown);
-  lock.lock();
 }
 
 bool Renderer::Inside::doPiece() {

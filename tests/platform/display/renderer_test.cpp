@@ -1,0 +1,137 @@
+#include "display/Renderer.h"
+
+#include <gtest/gtest.h>
+
+#include <mutex>
+#include <random>
+
+#include "display/ScenePainter.h"
+#include "document/DocumentData.h"
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "platform/display/Samples.h"
+
+using display::Pixel;
+using display::Renderer;
+using display::Scene;
+
+namespace {
+
+constexpr PixelSize size{500, 330};
+constexpr double scale = 3.5 / unitsPerMillimetre;
+
+Matrix zoomed(double factor, double dx = 0, double dy = 0) {
+  return {scale * factor, 0, size.width / 2.0 + dx, 0, -scale * factor, size.height / 2.0 + dy};
+}
+
+Scene sceneOf(const ZAdadTransDoc& document) {
+  const document::Version version = document.latest();
+  return {.version = version, .pages = {{version.data().activePage, {}}}};
+}
+
+std::vector<Pixel> pixelsOf(const Renderer& renderer) {
+  std::vector<Pixel> pixels;
+  renderer.read([&](const display::Pixels& picture) {
+    pixels.assign(picture.first,
+                  picture.first + std::size_t(picture.size.width) * picture.size.height);
+  });
+  return pixels;
+}
+
+std::vector<Pixel> drawnAtOnce(const ZAdadTransDoc& document, const Matrix& toPixels) {
+  return display::pictureOf(sceneOf(document), toPixels, size).pixels;
+}
+
+/// Changes a random object in one of the ways that users do.
+void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
+  const document::Version version = document.latest();
+  const document::Node& layer = *version.find(version.data().activeLayer);
+  const document::NodeId id = layer.children.at(random() % layer.children.size());
+  const auto byte = [&] { return int(random() % 256); };
+  const Result result = document.edit([&](document::Draft& draft) {
+    switch (random() % 5) {
+      case 0:
+        draft.change(id, [&](document::Node& node) {
+          node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(byte(), byte(), 9));
+        });
+        break;
+      case 1:
+        draft.transform(id, Matrix::rotation(byte()));
+        break;
+      case 2:
+        draft.move(id, document::Spot::backOf(layer.id));
+        break;
+      case 3:
+        draft.change(id, [&](document::Node& node) { node.flags.visible = !node.flags.visible; });
+        break;
+      case 4:
+        draft.copy(id, document::Spot::frontOf(layer.id));
+        draft.shift(id, 20000, 10000);
+        break;
+    }
+    return Result();
+  });
+  ASSERT_TRUE(result);
+}
+
+}  // namespace
+
+class RendererOf : public testing::TestWithParam<std::unique_ptr<ZAdadTransDoc> (*)()> {
+ protected:
+  std::unique_ptr<ZAdadTransDoc> document_ = GetParam()();
+};
+
+INSTANTIATE_TEST_SUITE_P(Samples, RendererOf, testing::Values(samples::looks, samples::contents));
+
+TEST_P(RendererOf, ScrollsToTheSamePixels) {
+  Renderer renderer;
+  renderer.show(sceneOf(*document_));
+  for (const auto& [dx, dy] : {std::pair{0, 0}, {40, 0}, {-31, 17}, {900, 20}, {3, -5}}) {
+    renderer.move(zoomed(1.5, dx, dy), size);
+    renderer.finish();
+    EXPECT_EQ(pixelsOf(renderer), drawnAtOnce(*document_, zoomed(1.5, dx, dy))) << dx << ' ' << dy;
+  }
+}
+
+TEST_P(RendererOf, GoesOnWhereItWasInterrupted) {
+  Renderer renderer;
+  renderer.move(zoomed(1), size);
+  renderer.show(sceneOf(*document_));
+  for (int i = 0; i < 100; ++i) {
+    renderer.redraw({i, 0, size.width, size.height});
+    if (i % 10 == 0) renderer.move(zoomed(1 + i / 50.0), size);
+    if (i % 3 == 0) std::this_thread::sleep_for(std::chrono::microseconds(i * 20));
+  }
+  renderer.move(zoomed(1), size);
+  renderer.finish();
+  EXPECT_EQ(pixelsOf(renderer), drawnAtOnce(*document_, zoomed(1)));
+}
+
+TEST_P(RendererOf, DrawsChangesAndTellsWhere) {
+  // A window that looks only where the renderer tells it to.
+  std::vector<Pixel> window(std::size_t(size.width) * size.height);
+  std::mutex mutex;
+  const Renderer* source = nullptr;
+  Renderer renderer([&](const PixelRect& part) {
+    const std::lock_guard lock(mutex);
+    source->read([&](const display::Pixels& picture) {
+      for (int y = part.top; y < part.bottom; ++y) {
+        std::copy(picture.row(y) + part.left, picture.row(y) + part.right,
+                  window.begin() + std::ptrdiff_t(y) * size.width + part.left);
+      }
+    });
+  });
+  source = &renderer;
+  renderer.move(zoomed(1), size);
+  std::mt19937 random(5);
+  for (int i = 0; i < 60; ++i) {
+    renderer.show(sceneOf(*document_));
+    if (i % 4 != 3) renderer.finish();
+    if (HasFatalFailure()) return;
+    changeSomething(*document_, random);
+  }
+  renderer.show(sceneOf(*document_));
+  renderer.finish();
+  EXPECT_EQ(pixelsOf(renderer), drawnAtOnce(*document_, zoomed(1)));
+  EXPECT_EQ(window, pixelsOf(renderer));
+}
