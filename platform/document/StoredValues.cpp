@@ -4,6 +4,7 @@
 
 #include "colour/Profile.h"
 #include "document/Recipe.h"
+#include "document/TextShapes.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 #include "styles/ColourStyles.h"
@@ -33,6 +34,7 @@ enum : std::uint32_t {
   property,
   page,
   layer,
+  wrap,
 };
 }
 namespace ofPage {
@@ -243,7 +245,7 @@ std::uint32_t TextNumbers::of(const Details& details) const {
 
 void write(wire::Writer& out, const Details& details, const TextNumbers& texts) {
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
-               links, properties, page, layer, unknown] = details;
+               links, wrap, properties, page, layer, unknown] = details;
   if (!name.empty()) out.text(detail::name, name);
   if (image) {
     out.integer(detail::image, out.attachments()->add(image));
@@ -259,6 +261,10 @@ void write(wire::Writer& out, const Details& details, const TextNumbers& texts) 
   if (recipe) write(out, detail::recipe, *recipe);
   if (!style.empty()) out.text(detail::style, style);
   write(out, links);
+  if (wrap) {
+    writeRow(out, detail::wrap,
+             std::initializer_list<std::int64_t>{int(wrap->style), wrap->offset});
+  }
   for (const auto& [key, value] : properties) writeProperty(out, key, value);
   if (page) write(out, detail::page, *page);
   if (layer) write(out, detail::layer, *layer);
@@ -304,6 +310,13 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
     case detail::ownOfClone:
       details.links.own = ownOfClone(in.integer<int>());
       break;
+    case detail::wrap: {
+      const auto [style, offset] = readNumbers<2>(in);
+      if (style < 0 || style > int(text::Wrap::boxAboveAndBelow)) return in.fail();
+      details.wrap =
+          std::make_shared<CTxtRepelInfo>(CTxtRepelInfo{text::Wrap(style), narrowed(in, offset)});
+      break;
+    }
     case detail::property:
       readProperty(in, details.properties);
       break;
