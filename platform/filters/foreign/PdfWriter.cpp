@@ -93,6 +93,9 @@ class PdfWriter : public Writer {
   void setPen(const geometry::Pen& pen);
   /// Fills what is clipped with a gradient.
   void shade(const Paint& fill, const geometry::Box& area);
+  void shadeText(const Gradient& gradient, const geometry::Box& area);
+  /// From the steps in which the page counts to points from its corner.
+  Matrix pageMatrix() const;
   std::string fadingState(const Gradient& gradient, const geometry::Box& area);
   std::string form(const Content& content, const geometry::Box& area, const std::string& group);
   void layOnPage(const Sheet& sheet);
@@ -112,19 +115,26 @@ class PdfWriter : public Writer {
   Object unprintedLayers_ = Object::newArray();
 };
 
+bool fades(const Gradient& gradient) {
+  return std::ranges::any_of(gradient.stops, [](const Stop& stop) { return stop.opacity < 1; });
+}
+
 std::string boxText(const geometry::Box& box) {
   return '[' + pdf::numberText(box.left) + ' ' + pdf::numberText(box.bottom) + ' ' +
          pdf::numberText(box.right) + ' ' + pdf::numberText(box.top) + ']';
 }
 
+Matrix PdfWriter::pageMatrix() const {
+  const double larger = std::max(page_.area.width(), page_.area.height()) * pointsPerUnit;
+  const double scale = pointsPerUnit / std::max(1.0, std::ceil(larger / largestPage));
+  const double step = scale * pdf::unitsPerStep;
+  return {step, 0, -page_.area.left * scale, 0, step, -page_.area.bottom * scale};
+}
+
 void PdfWriter::beginPage(const Page& page) {
   page_ = page;
   sheets_.assign(1, {});
-  // So that all places keep the numbers that they have in the drawing.
-  const double larger = std::max(page.area.width(), page.area.height()) * pointsPerUnit;
-  const double scale = pointsPerUnit / std::max(1.0, std::ceil(larger / largestPage));
-  content() << Matrix{scale, 0, -page.area.left * scale, 0, scale, -page.area.bottom * scale}
-            << "cm\n";
+  content() << pageMatrix() << "cm\n";
 }
 
 void PdfWriter::endPage() {
@@ -138,6 +148,11 @@ void PdfWriter::endPage() {
   page.replaceKey("/Contents", file_.stream(content().bytes(), Object::newDictionary()));
   QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
   sheets_.clear();
+}
+
+geometry::Box inSteps(const geometry::Box& box) {
+  constexpr double step = pdf::unitsPerStep;
+  return {box.left / step, box.bottom / step, box.right / step, box.top / step};
 }
 
 void PdfWriter::beginLayer(const Layer& layer) {
@@ -200,8 +215,8 @@ void PdfWriter::endGroup() {
 
 std::string PdfWriter::form(const Content& content, const geometry::Box& area,
                             const std::string& group) {
-  Object dictionary =
-      File::parsed("<</Type/XObject/Subtype/Form/BBox" + boxText(area) + "/Group" + group + ">>");
+  Object dictionary = File::parsed("<</Type/XObject/Subtype/Form/BBox" + boxText(inSteps(area)) +
+                                   "/Group" + group + ">>");
   dictionary.replaceKey("/Resources", file_.resources());
   return file_.name("/XObject", file_.stream(content.bytes(), dictionary));
 }
@@ -225,7 +240,7 @@ void PdfWriter::layOnPage(const Sheet& sheet) {
 
 std::string PdfWriter::fadingState(const Gradient& gradient, const geometry::Box& area) {
   Content mask;
-  mask << gradient.toPage << "cm " << colours_.opacityShading(gradient) << "sh\n";
+  mask << pdf::inSteps(gradient.toPage) << "cm " << colours_.opacityShading(gradient) << "sh\n";
   const std::string name = form(mask, area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
   Object state = File::parsed("<</SMask<</Type/Mask/S/Luminosity>>>>");
   state.getKey("/SMask").replaceKey(
@@ -263,7 +278,7 @@ void PdfWriter::setPen(const geometry::Pen& pen) {
   const geometry::Pen before = look().pen.value_or(geometry::Pen{-1});
   const bool isFirst = !look().pen;
   Content& out = content();
-  if (isFirst || pen.width != before.width) out << pen.width << "w ";
+  if (isFirst || pen.width != before.width) out << pen.width / pdf::unitsPerStep << "w ";
   if (isFirst || pen.cap != before.cap) out << static_cast<std::int32_t>(pen.cap) << "J ";
   if (isFirst || pen.join != before.join) out << static_cast<std::int32_t>(pen.join) << "j ";
   if (isFirst || pen.sharpestMitre != before.sharpestMitre) {
@@ -272,18 +287,32 @@ void PdfWriter::setPen(const geometry::Pen& pen) {
   }
   if (isFirst || pen.dashes != before.dashes || pen.dashOffset != before.dashOffset) {
     out << "[";
-    for (const double length : pen.dashes) out << length;
-    out << "]" << pen.dashOffset << "d";
+    for (const double length : pen.dashes) out << length / pdf::unitsPerStep;
+    out << "]" << pen.dashOffset / pdf::unitsPerStep << "d";
   }
   out << "\n";
   look().pen = pen;
 }
 
 void PdfWriter::shade(const Paint& fill, const geometry::Box& area) {
-  const bool fades =
-      std::ranges::any_of(fill.gradient->stops, [](const Stop& stop) { return stop.opacity < 1; });
-  if (fades) content() << fadingState(*fill.gradient, area) << "gs\n";
-  content() << fill.gradient->toPage << "cm " << colours_.shading(*fill.gradient) << "sh\n";
+  if (fades(*fill.gradient)) content() << fadingState(*fill.gradient, area) << "gs\n";
+  content() << pdf::inSteps(fill.gradient->toPage) << "cm " << colours_.shading(*fill.gradient)
+            << "sh\n";
+}
+
+/// Letters take a gradient as their colour, so that they remain letters.
+void PdfWriter::shadeText(const Gradient& gradient, const geometry::Box& area) {
+  if (fades(gradient)) content() << fadingState(gradient, area) << "gs\n";
+
+  const Matrix laid = pdf::inSteps(gradient.toPage);
+  Content numbers;
+  numbers << (sheets_.size() == 1 ? then(laid, pageMatrix()) : laid);
+  Object pattern = File::parsed("<</PatternType 2/Matrix[" + numbers.bytes() + "]>>");
+  const std::string shading = colours_.shading(gradient);
+  pattern.replaceKey(
+      "/Shading",
+      file_.resources().getKey("/Shading").getKey(shading.substr(0, shading.size() - 1)));
+  content() << "/Pattern cs " << file_.name("/Pattern", file_.indirect(pattern)) << "scn\n";
 }
 
 void PdfWriter::shape(const Shape& shape) {
@@ -317,7 +346,7 @@ void PdfWriter::picture(const Picture& picture) {
   if (!picture.image) return;
   save();
   setLook({}, {});
-  content() << picture.matrix << "cm " << pictures_.name(picture.image) << "Do\n";
+  content() << pdf::inSteps(picture.matrix) << "cm " << pictures_.name(picture.image) << "Do\n";
   restore();
   geometry::Box area;
   for (const RealPoint corner : {RealPoint{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
@@ -351,12 +380,13 @@ void PdfWriter::text(const Text& original) {
   const bool hasFill = isShaded || !text.fill.isNone();
   if (isShaded) save();
   setLook(text.fill, text.line);
+  if (isShaded) shadeText(*text.fill.gradient, area);
   Content& out = content();
   // The unit of a type size is the point, whatever the page counts in.
   const double size = std::round(text.size * pointsPerUnit * 1e4) / 1e4;
   const double unit = text.size / std::max(size, 1e-4);
   out << "BT " << font->name() << size << "Tf "
-      << then({unit, 0, text.letters.front().x, 0, unit, 0}, text.matrix) << "Tm "
+      << pdf::inSteps(then({unit, 0, text.letters.front().x, 0, unit, 0}, text.matrix)) << "Tm "
       << std::int32_t((hasFill   ? (hasLine ? 2 : 0)
                        : hasLine ? 1
                                  : 3) +
@@ -412,10 +442,7 @@ void PdfWriter::text(const Text& original) {
   }
   show();
   out << "ET\n";
-  if (isShaded) {
-    shade(text.fill, area);
-    restore();
-  }
+  if (isShaded) restore();
 }
 
 Result PdfWriter::finish(const Sink& sink) {

@@ -1,6 +1,7 @@
 #include <benchmark/benchmark.h>
 
 #include "Drawing50k.h"
+#include "filters/foreign/PdfReader.h"
 #include "filters/foreign/PdfWriter.h"
 
 namespace foreign {
@@ -25,5 +26,23 @@ void export_pdf_50k(benchmark::State& state) {
   state.counters["bytes"] = double(size);
 }
 BENCHMARK(export_pdf_50k)->Unit(benchmark::kMillisecond)->UseRealTime();
+
+void import_pdf_50k(benchmark::State& state) {
+  const auto writer = makePdfWriter();
+  drawMany(*writer);
+  std::string file;
+  const Result written = writer->finish([&](std::string_view bytes) {
+    file += bytes;
+    return Result();
+  });
+  if (!written.ok()) state.SkipWithError(written.reason().c_str());
+  for (auto _ : state) {
+    Kept drawing;
+    if (!readPdf(file, drawing).ok()) state.SkipWithError("not read");
+    state.counters["shapes"] = double(drawing.shapes.size());
+    state.counters["texts"] = double(drawing.texts.size());
+  }
+}
+BENCHMARK(import_pdf_50k)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace foreign

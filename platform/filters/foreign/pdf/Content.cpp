@@ -10,7 +10,7 @@ std::string numberText(double value) {
   char text[400];
   // Exponents are not allowed. What is far below 1 needs its first digits all the same.
   const int decimals =
-      value == 0 ? 0 : std::clamp(8 - static_cast<int>(std::log10(std::abs(value))), 0, 14);
+      value == 0 ? 0 : std::clamp(10 - static_cast<int>(std::log10(std::abs(value))), 0, 16);
   char* end =
       std::to_chars(text, text + sizeof text, value, std::chars_format::fixed, decimals).ptr;
   if (decimals > 0) {
@@ -33,6 +33,22 @@ Content& Content::operator<<(std::int32_t value) {
   *end++ = ' ';
   bytes_.append(text, end);
   return *this;
+}
+
+void Content::place(std::int32_t units) {
+  char text[16];
+  char* end = text;
+  if (units < 0) *end++ = '-';
+  const std::uint32_t size =
+      units < 0 ? 0u - static_cast<std::uint32_t>(units) : static_cast<std::uint32_t>(units);
+  end = std::to_chars(end, text + sizeof text, size / unitsPerStep).ptr;
+  if (const std::uint32_t rest = size % unitsPerStep; rest != 0) {
+    *end++ = '.';
+    *end++ = static_cast<char>('0' + rest / 10);
+    if (rest % 10 != 0) *end++ = static_cast<char>('0' + rest % 10);
+  }
+  *end++ = ' ';
+  bytes_.append(text, end);
 }
 
 Content& Content::operator<<(const Matrix& m) {

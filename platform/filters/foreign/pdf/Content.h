@@ -8,6 +8,15 @@
 
 namespace foreign::pdf {
 
+/// Pages count in hundredths of a millimetre. That keeps every place exact with two digits, and
+/// some programs take much finer grids for pages without extent.
+constexpr int unitsPerStep = 100;
+
+/// Leads to the page as it stands in the file.
+inline Matrix inSteps(const Matrix& toPage) {
+  return then(toPage, Matrix::scaling(1.0 / unitsPerStep, 1.0 / unitsPerStep));
+}
+
 class Content {
  public:
   const std::string& bytes() const { return bytes_; }
@@ -15,7 +24,12 @@ class Content {
   /// A number and the blank behind it.
   Content& operator<<(double value);
   Content& operator<<(std::int32_t value);
-  Content& operator<<(Point p) { return *this << p.x << p.y; }
+  /// A place in the drawing.
+  Content& operator<<(Point p) {
+    place(p.x);
+    place(p.y);
+    return *this;
+  }
   Content& operator<<(const Matrix& matrix);
   Content& operator<<(std::string_view operators) {
     bytes_ += operators;
@@ -26,6 +40,8 @@ class Content {
   void path(const geometry::Path& path, const Matrix& matrix);
 
  private:
+  void place(std::int32_t units);
+
   std::string bytes_;
 };
 

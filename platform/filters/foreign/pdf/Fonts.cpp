@@ -154,7 +154,9 @@ void Font::finish(File& file) {
       "<</Type/FontDescriptor/Flags 4/StemV 80/FontName" + name + "/ItalicAngle " +
       (face_->style().italic ? "-12" : "0") + "/Ascent " + measure(metrics.ascent) + "/Descent " +
       measure(metrics.descent) + "/CapHeight " + measure(metrics.capitalHeight) + "/FontBBox[" +
-      measure(box.left) + measure(box.bottom) + measure(box.right) + measure(box.top) + "]>>");
+      measure(box.left) + measure(box.bottom) + measure(box.right) + measure(box.top) +
+      "]/FontWeight " + std::to_string(face_->style().weight) + ">>");
+  descriptor.replaceKey("/FontFamily", Object::newString(face_->family()));
   descriptor.replaceKey(
       program.isCompact ? "/FontFile3" : "/FontFile2",
       file.stream(program.bytes,

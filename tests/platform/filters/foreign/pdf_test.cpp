@@ -2,8 +2,12 @@
 
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageDocumentHelper.hh>
+#include <qpdf/QPDFWriter.hh>
+#include <random>
 
+#include "filters/foreign/PdfReader.h"
 #include "filters/foreign/PdfWriter.h"
+#include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 
 namespace foreign {
@@ -28,6 +32,81 @@ TEST(Pdf, FilesAreWholeAndCarryTheirFontsAndLayers) {
   EXPECT_EQ(file.getRoot().getKey("/OCProperties").getKey("/OCGs").getArrayNItems(), 3);
   EXPECT_EQ(file.getTrailer().getKey("/Info").getKey("/Title").getUTF8Value(), "Flansch");
   EXPECT_TRUE(file.getWarnings().empty());
+}
+
+TEST(Pdf, ADrawingComesBackAsItWas) {
+  const auto writer = makePdfWriter();
+  drawSample(*writer);
+  Recorder back;
+  const Result read = readPdf(fileOf(*writer), back);
+  ASSERT_TRUE(read.ok()) << read.reason();
+  Recorder sample;
+  drawSample(sample);
+
+  EXPECT_EQ(back.open, 0);
+  EXPECT_EQ(back.pages.front().area, sample.pages.front().area);
+  ASSERT_EQ(back.layers.size(), 3u);
+  EXPECT_EQ(back.layers.front().name, "Maße");
+  ASSERT_EQ(back.shapes.size(), sample.shapes.size());
+  for (std::size_t i = 0; i < sample.shapes.size(); ++i) {
+    const Shape& before = sample.shapes[i];
+    const Shape& after = back.shapes[i];
+    EXPECT_EQ(after.path->points, before.path->points) << i;
+    EXPECT_EQ(after.fill.colour, before.fill.gradient ? after.fill.colour : before.fill.colour)
+        << i;
+    EXPECT_EQ(after.fill.opacity, before.fill.opacity) << i;
+    EXPECT_EQ(after.line.colour, before.line.colour) << i;
+    EXPECT_NEAR(after.line.pen.width, before.line.pen.width, 1) << i;
+    EXPECT_EQ(after.line.pen.dashes.size(), before.line.pen.dashes.size()) << i;
+    ASSERT_EQ(after.fill.gradient == nullptr, before.fill.gradient == nullptr) << i;
+    if (before.fill.gradient) {
+      EXPECT_EQ(after.fill.gradient->stops, before.fill.gradient->stops) << i;
+    }
+  }
+  ASSERT_EQ(back.texts.size(), 2u);
+  for (std::size_t i = 0; i < 2; ++i) {
+    EXPECT_EQ(back.texts[i].characters, sample.texts[i].characters);
+    EXPECT_EQ(back.texts[i].family, sample.texts[i].family);
+    EXPECT_EQ(back.texts[i].style, sample.texts[i].style);
+    EXPECT_NEAR(back.texts[i].size, sample.texts[i].size, 5);
+    EXPECT_NEAR(back.texts[i].matrix.f, sample.texts[i].matrix.f, 5);
+  }
+  ASSERT_EQ(back.pictures.size(), 2u);
+  EXPECT_EQ(back.pictures[1].image->colourAt({2, 1}), sample.pictures[1].image->colourAt({2, 1}));
+  EXPECT_EQ(back.pictures[1].image->alpha()->row(0)[2], 170);
+  ASSERT_EQ(back.groups.size(), 3u);
+  EXPECT_EQ(back.groups[0].clip->points, sample.groups[0].clip->points);
+  EXPECT_EQ(back.groups[1].mergeMode, fills::MergeMode::multiply);
+  EXPECT_EQ(back.groups[2].fading->stops, sample.groups[2].fading->stops);
+}
+
+/// Without compression, so that damage reaches what the pages draw.
+std::string uncompressed(std::string_view bytes) {
+  QPDF file;
+  file.processMemoryFile("sample", bytes.data(), bytes.size());
+  QPDFWriter writer(file);
+  writer.setOutputMemory();
+  writer.setStreamDataMode(qpdf_s_uncompress);
+  writer.write();
+  const std::unique_ptr<Buffer> buffer(writer.getBuffer());
+  return {reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()};
+}
+
+TEST(Pdf, DamagedFilesNeitherCrashNorHang) {
+  const auto writer = makePdfWriter();
+  drawSample(*writer);
+  const std::string whole = uncompressed(fileOf(*writer));
+  for (const std::string& bytes : {std::string(), std::string("%PDF-1.7"), whole.substr(0, 3000)}) {
+    Recorder recorder;
+    EXPECT_FALSE(readPdf(bytes, recorder).ok());
+  }
+  std::mt19937 random(1);
+  for (int i = 0; i < 200; ++i) {
+    std::string bytes = whole;
+    for (int k = 0; k < 20; ++k) bytes[random() % bytes.size()] = static_cast<char>(random());
+    Recorder recorder;
+    (void)readPdf(bytes, recorder);
+  }
 }
 
 TEST(Pdf, AFullDiskIsAFailure) {

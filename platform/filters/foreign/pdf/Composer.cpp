@@ -1,0 +1,234 @@
+#include "filters/foreign/pdf/Composer.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace foreign::pdf {
+
+namespace {
+
+using geometry::Box;
+
+/// The box that the path is; empty for other paths.
+Box uprightBox(const geometry::Path& path) {
+  const auto isStart = [](geometry::NodeType type) { return type.isStart(); };
+  const auto isCurve = [](geometry::NodeType type) { return type.isControl(); };
+  if (path.points.size() < 4 || path.points.size() > 6 ||
+      std::ranges::count_if(path.types, isStart) != 1 || std::ranges::any_of(path.types, isCurve)) {
+    return {};
+  }
+  const Rect box = path.pointBox();
+  for (std::size_t i = 0; i < path.points.size(); ++i) {
+    const Point p = path.points[i];
+    const Point q = path.points[(i + 1) % path.points.size()];
+    if ((p.x != box.left && p.x != box.right) || (p.y != box.bottom && p.y != box.top) ||
+        (p.x != q.x && p.y != q.y)) {
+      return {};
+    }
+  }
+  return box;
+}
+
+std::shared_ptr<const geometry::Path> pathOf(const Box& box) {
+  const Rect r = box.outer();
+  auto path = std::make_shared<geometry::Path>();
+  path->moveTo({r.left, r.bottom});
+  path->lineTo({r.right, r.bottom});
+  path->lineTo({r.right, r.top});
+  path->lineTo({r.left, r.top});
+  path->close();
+  return path;
+}
+
+bool isInside(const Box& inner, const Box& outer) {
+  // A step of the drawing's own grid is no cut.
+  constexpr double slack = 3;
+  return inner.left >= outer.left - slack && inner.right <= outer.right + slack &&
+         inner.bottom >= outer.bottom - slack && inner.top <= outer.top + slack;
+}
+
+}  // namespace
+
+void Clip::cut(const geometry::Path& path, geometry::FillRule rule) {
+  const Box upright = uprightBox(path);
+  if (!upright.isEmpty()) {
+    box = {std::max(box.left, upright.left), std::max(box.bottom, upright.bottom),
+           std::min(box.right, upright.right), std::min(box.top, upright.top)};
+    return;
+  }
+  parts.push_back({std::make_shared<geometry::Path>(path), rule});
+}
+
+void Composer::beginLayer(const Layer& layer) {
+  flush();
+  endClips();
+  const bool isWithin =
+      std::ranges::any_of(levels_, [](const Level& level) { return level.isLayer; });
+  // Layers lie side by side; those within others are groups.
+  Level level;
+  level.isLayer = !isWithin;
+  level.layer = layer;
+  level.group.name = layer.name;
+  levels_.push_back(std::move(level));
+}
+
+void Composer::beginGroup(const Group& group) {
+  flush();
+  endClips();
+  Level level;
+  level.group = group;
+  levels_.push_back(std::move(level));
+}
+
+void Composer::end() {
+  flush();
+  endClips();
+  if (levels_.empty()) return;
+  if (levels_.back().isBegun) {
+    if (levels_.back().isLayer) {
+      port_.endLayer();
+    } else {
+      port_.endGroup();
+    }
+  }
+  levels_.pop_back();
+}
+
+void Composer::finish() {
+  while (!levels_.empty()) end();
+  flush();
+  endClips();
+}
+
+void Composer::endClips() {
+  const std::size_t groups = clips_.size() + hasClipBox_ + hasEffect_;
+  for (std::size_t i = 0; i < groups; ++i) port_.endGroup();
+  clips_.clear();
+  hasClipBox_ = hasEffect_ = false;
+}
+
+bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) {
+  if (!area.touches(clip.box)) return false;
+  for (Level& level : levels_) {
+    if (level.isBegun) continue;
+    level.isBegun = true;
+    if (level.isLayer) {
+      port_.beginLayer(level.layer);
+    } else {
+      port_.beginGroup(level.group);
+    }
+  }
+  const bool needsBox = !isInside(area, clip.box);
+  const bool needsEffect = effect != Effect();
+  const bool isBoxSame = isInside(clip.box, clipBox_) && isInside(clipBox_, clip.box);
+  const bool isSame =
+      clips_ == clip.parts && !needsEffect && !hasEffect_ && (hasClipBox_ ? isBoxSame : !needsBox);
+  if (isSame) return true;
+  endClips();
+  const auto begin = [&](std::shared_ptr<const geometry::Path> path, geometry::FillRule rule) {
+    Group group;
+    group.clip = std::move(path);
+    group.clipRule = rule;
+    port_.beginGroup(group);
+  };
+  if (needsBox) begin(pathOf(clip.box), geometry::FillRule::evenOdd);
+  for (const Clip::Part& part : clip.parts) begin(part.path, part.rule);
+  if (needsEffect) {
+    Group group;
+    group.fading = effect.fading;
+    group.mergeMode = effect.mergeMode;
+    port_.beginGroup(group);
+  }
+  clips_ = clip.parts;
+  clipBox_ = clip.box;
+  hasClipBox_ = needsBox;
+  hasEffect_ = needsEffect;
+  return true;
+}
+
+void Composer::flush() {
+  if (const auto fill = std::move(fill_)) port_.shape(*fill);
+  if (const auto text = std::move(text_)) port_.text(*text);
+}
+
+/// A gradient that fades in the same places as its colours change, as one gradient. Null for
+/// others.
+std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const Effect& effect) {
+  if (!shape.fill.gradient || !effect.fading || !shape.line.isNone()) return nullptr;
+  const Gradient& colours = *shape.fill.gradient;
+  const Gradient& fading = *effect.fading;
+  const auto isNear = [](double a, double b) {
+    return std::abs(a - b) <= 1e-6 * (1 + std::abs(a));
+  };
+  const Matrix& a = colours.toPage;
+  const Matrix& b = fading.toPage;
+  if (colours.isRadial != fading.isRadial || !isNear(a.a, b.a) || !isNear(a.b, b.b) ||
+      !isNear(a.c, b.c) || !isNear(a.d, b.d) || !isNear(a.e, b.e) || !isNear(a.f, b.f) ||
+      !std::ranges::equal(colours.stops, fading.stops, isNear, &Stop::place, &Stop::place)) {
+    return nullptr;
+  }
+  auto both = std::make_shared<Gradient>(colours);
+  for (std::size_t i = 0; i < both->stops.size(); ++i) {
+    both->stops[i].opacity *= fading.stops[i].opacity;
+  }
+  return both;
+}
+
+void Composer::shape(const Shape& shape, const Clip& clip, const Effect& effect) {
+  if (const auto faded = fadedGradient(shape, effect)) {
+    Shape single = shape;
+    single.fill.gradient = faded;
+    return this->shape(single, clip, {nullptr, effect.mergeMode});
+  }
+  // Most programs fill first and then draw the same path as an outline.
+  if (fill_ && shape.fill.isNone() && *fill_->path == *shape.path && effect == Effect()) {
+    fill_->line = shape.line;
+    return flush();
+  }
+  flush();
+  Box area(shape.path->pointBox());
+  if (!shape.line.isNone()) area = area.grown(shape.line.pen.reach());
+  if (!prepare(area, clip, effect)) return;
+  if (shape.line.isNone() && effect == Effect()) {
+    fill_ = std::make_unique<Shape>(shape);
+  } else {
+    port_.shape(shape);
+  }
+}
+
+void Composer::picture(const Picture& picture, const Clip& clip, const Effect& effect) {
+  flush();
+  Box area;
+  for (const RealPoint corner : {RealPoint{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
+    area.include(picture.matrix.map(corner));
+  }
+  if (prepare(area, clip, effect)) port_.picture(picture);
+}
+
+void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
+  if (text_ && text_->family == text.family && text_->style == text.style &&
+      std::abs(text_->size - text.size) < 0.01 * text.size &&
+      text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&
+      text_->fill.opacity == text.fill.opacity) {
+    // Where the piece begins, seen from the beginning of the text.
+    const Matrix& m = text_->matrix;
+    const RealPoint start =
+        m.isInvertible() ? m.inverted().map(RealPoint{text.matrix.c, text.matrix.f}) : RealPoint{};
+    const double gap = start.x - text_->width;
+    const bool isParallel = std::abs(m.a - text.matrix.a) + std::abs(m.d - text.matrix.d) < 0.01;
+    if (isParallel && std::abs(start.y) < 0.05 * text.size && gap > -0.3 * text.size &&
+        gap < 0.8 * text.size) {
+      // Blanks are known by their room: many programs write none, or move letters by them.
+      if (gap > 0.15 * text.size && !text_->characters.ends_with(' ')) text_->characters += ' ';
+      text_->characters += text.characters;
+      text_->width = start.x + text.width;
+      return;
+    }
+  }
+  flush();
+  const Box box = Rect(
+      text.matrix.mapBox({0, toUnit(text.size), toUnit(text.width), toUnit(-0.2 * text.size)}));
+  if (prepare(box, clip, effect)) text_ = std::make_unique<Text>(text);
+}
+
+}  // namespace foreign::pdf

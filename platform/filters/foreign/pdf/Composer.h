@@ -1,0 +1,82 @@
+// Makes objects of what a page paints: groups where something is cut out, one object of a fill and
+// the outline that follows it, one text of letters that stand beside each other.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "filters/foreign/Port.h"
+#include "geometry/Segment.h"
+
+namespace foreign::pdf {
+
+/// All that a page cuts out at a moment.
+struct Clip {
+  /// Upright boxes are one box, however many there are.
+  geometry::Box box{-1e12, -1e12, 1e12, 1e12};
+  struct Part {
+    std::shared_ptr<const geometry::Path> path;
+    geometry::FillRule rule;
+
+    friend bool operator==(const Part&, const Part&) = default;
+  };
+  std::vector<Part> parts;
+
+  void cut(const geometry::Path& path, geometry::FillRule rule);
+};
+
+/// What an object is put through beside being cut out.
+struct Effect {
+  std::shared_ptr<const Gradient> fading;
+  fills::MergeMode mergeMode = fills::MergeMode::normal;
+
+  friend bool operator==(const Effect&, const Effect&) = default;
+};
+
+class Composer {
+ public:
+  explicit Composer(Port& port) : port_(port) {}
+
+  void beginLayer(const Layer& layer);
+  void beginGroup(const Group& group);
+  /// Of the last layer or group.
+  void end();
+  /// When the page is finished.
+  void finish();
+
+  void shape(const Shape& shape, const Clip& clip, const Effect& effect);
+  void picture(const Picture& picture, const Clip& clip, const Effect& effect);
+  /// Letters beside each other, as the file has them in one piece.
+  void text(const Text& text, const Clip& clip, const Effect& effect);
+  void lost(Loss loss) { port_.lost(loss); }
+
+ private:
+  struct Level {
+    Group group;
+    Layer layer;
+    bool isLayer = false;
+    /// Empty groups are never begun.
+    bool isBegun = false;
+  };
+
+  /// Ends and begins groups until only what the object needs cuts it out. False when nothing of it
+  /// is seen.
+  bool prepare(const geometry::Box& area, const Clip& clip, const Effect& effect);
+  void endClips();
+  void flush();
+
+  Port& port_;
+  std::vector<Level> levels_;
+  /// Of the groups begun within the last level.
+  std::vector<Clip::Part> clips_;
+  geometry::Box clipBox_;
+  bool hasClipBox_ = false;
+  Effect effect_;
+  bool hasEffect_ = false;
+
+  /// What may grow by what follows.
+  std::unique_ptr<Shape> fill_;
+  std::unique_ptr<Text> text_;
+};
+
+}  // namespace foreign::pdf

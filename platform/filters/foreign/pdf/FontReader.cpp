@@ -1,0 +1,268 @@
+#include "filters/foreign/pdf/FontReader.h"
+
+#include <algorithm>
+#include <cmath>
+#include <qpdf/Buffer.hh>
+
+#include "base/Text.h"
+#include "filters/foreign/pdf/FontProgram.h"
+#include "filters/foreign/pdf/Function.h"
+#include "filters/foreign/pdf/GlyphNames.h"
+#include "filters/foreign/pdf/Lexer.h"
+
+namespace foreign::pdf {
+
+namespace {
+
+using Object = QPDFObjectHandle;
+
+std::string utf8(char32_t character) {
+  if (character < 0x10000) return toUtf8(std::u16string(1, static_cast<char16_t>(character)));
+  character -= 0x10000;
+  return toUtf8(std::u16string{static_cast<char16_t>(0xD800 + (character >> 10)),
+                               static_cast<char16_t>(0xDC00 + (character & 0x3FF))});
+}
+
+std::string ofUtf16Bytes(std::string_view bytes) {
+  std::u16string text;
+  for (std::size_t i = 0; i + 1 < bytes.size(); i += 2) {
+    text += static_cast<char16_t>(static_cast<unsigned char>(bytes[i]) << 8 |
+                                  static_cast<unsigned char>(bytes[i + 1]));
+  }
+  return toUtf8(text);
+}
+
+unsigned codeOf(std::string_view bytes) {
+  unsigned code = 0;
+  for (const char byte : bytes) code = code << 8 | static_cast<unsigned char>(byte);
+  return code;
+}
+
+std::string bytesOf(Object stream) {
+  const auto buffer = stream.getStreamData(qpdf_dl_all);
+  return {reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()};
+}
+
+/// The table from codes to characters that most files have.
+void readCharacterMap(std::string_view map, ReadFont& font) {
+  Lexer lexer(map);
+  Token token;
+  std::vector<std::string> texts;
+  bool isRange = false;
+  bool isList = false;
+  while (lexer.next(token)) {
+    if (token.kind == Token::Kind::operation) {
+      isRange = token.text == "beginbfrange";
+      texts.clear();
+      continue;
+    }
+    if (token.kind == Token::Kind::open) isList = true;
+    if (token.kind == Token::Kind::text) texts.push_back(token.text);
+    if (!isRange) {
+      if (texts.size() == 2) {
+        font.characters[codeOf(texts[0])] = ofUtf16Bytes(texts[1]);
+        texts.clear();
+      }
+      continue;
+    }
+    if (isList ? token.kind != Token::Kind::close : texts.size() < 3) continue;
+    if (texts.size() < 3) {
+      texts.clear();
+      isList = false;
+      continue;
+    }
+    const unsigned first = codeOf(texts[0]);
+    const unsigned last = std::min(codeOf(texts[1]), first + 0xFFFF);
+    for (unsigned code = first; code <= last && code >= first; ++code) {
+      if (isList) {
+        if (code - first + 2 >= texts.size()) break;
+        font.characters[code] = ofUtf16Bytes(texts[code - first + 2]);
+      } else {
+        std::string& text = texts[2];
+        font.characters[code] = ofUtf16Bytes(text);
+        // The last byte counts on, with a carry.
+        for (std::size_t i = text.size(); i-- > 0 && ++text[i] == 0;) {
+        }
+      }
+    }
+    texts.clear();
+    isList = false;
+  }
+}
+
+FontProgram programOf(Object descriptor) {
+  if (descriptor.isDictionary()) {
+    for (const char* key : {"/FontFile", "/FontFile2", "/FontFile3"}) {
+      if (descriptor.getKey(key).isStream()) {
+        return FontProgram::read(bytesOf(descriptor.getKey(key)));
+      }
+    }
+  }
+  return {};
+}
+
+/// "ABCDEF+TimesNewRomanPS-BoldItalicMT" is Times New Roman, bold and italic.
+void readName(std::string name, ReadFont& font) {
+  if (name.size() > 7 && name[6] == '+') name.erase(0, 7);
+  const std::string lower = toLower(name);
+  const auto has = [&](std::string_view word) { return lower.find(word) != std::string::npos; };
+  font.style.italic = has("italic") || has("oblique");
+  constexpr std::pair<std::string_view, int> weights[] = {
+      {"thin", 100}, {"extralight", 200}, {"light", 300}, {"medium", 500}, {"semibold", 600},
+      {"demi", 600}, {"extrabold", 800},  {"black", 900}, {"heavy", 900},  {"bold", 700}};
+  for (const auto& [word, weight] : weights) {
+    if (has(word)) {
+      font.style.weight = weight;
+      break;
+    }
+  }
+  name = name.substr(0, name.find_first_of("-,"));
+  for (const std::string_view ending : {"PSMT", "PS", "MT"}) {
+    if (name.size() > ending.size() && name.ends_with(ending)) {
+      name.resize(name.size() - ending.size());
+    }
+  }
+  for (std::size_t i = 0; i < name.size(); ++i) {
+    const bool beginsWord = i > 0 && std::isupper(static_cast<unsigned char>(name[i])) &&
+                            std::islower(static_cast<unsigned char>(name[i - 1]));
+    if (beginsWord) font.family += ' ';
+    font.family += name[i];
+  }
+}
+
+void readDescriptor(Object descriptor, ReadFont& font) {
+  if (!descriptor.isDictionary()) return;
+  if (Object family = descriptor.getKey("/FontFamily"); family.isString()) {
+    font.family = family.getUTF8Value();
+  }
+  if (Object weight = descriptor.getKey("/FontWeight"); weight.isNumber()) {
+    font.style.weight =
+        std::clamp(static_cast<int>(weight.getNumericValue()) / 100 * 100, 100, 900);
+  }
+  if (Object angle = descriptor.getKey("/ItalicAngle"); angle.isNumber()) {
+    font.style.italic = font.style.italic || angle.getNumericValue() != 0;
+  }
+}
+
+void readWide(Object font, ReadFont& result) {
+  Object descendants = font.getKey("/DescendantFonts");
+  if (!descendants.isArray() || descendants.getArrayNItems() == 0) return;
+  Object letters = descendants.getArrayItem(0);
+  if (!letters.isDictionary()) return;
+  readDescriptor(letters.getKey("/FontDescriptor"), result);
+  Object usual = letters.getKey("/DW");
+  result.usualWidth = usual.isNumber() ? usual.getNumericValue() / 1000 : 1;
+  Object widths = letters.getKey("/W");
+  const int count = widths.isArray() ? widths.getArrayNItems() : 0;
+  const auto number = [](Object object) {
+    return object.isNumber() ? std::clamp(object.getNumericValue(), -1e6, 1e6) : 0;
+  };
+  for (int i = 0; i + 1 < count;) {
+    const auto first = static_cast<unsigned>(number(widths.getArrayItem(i)));
+    Object next = widths.getArrayItem(i + 1);
+    if (next.isArray()) {
+      for (int k = 0; k < next.getArrayNItems(); ++k) {
+        result.widths[first + static_cast<unsigned>(k)] = number(next.getArrayItem(k)) / 1000;
+      }
+      i += 2;
+    } else {
+      if (i + 2 >= count) break;
+      const auto last = std::min(static_cast<unsigned>(number(next)), 0xFFFFu);
+      for (unsigned code = first; code <= last; ++code) {
+        result.widths[code] = number(widths.getArrayItem(i + 2)) / 1000;
+      }
+      i += 3;
+    }
+  }
+  Object encoding = font.getKey("/Encoding");
+  result.isVertical = encoding.isName() && encoding.getName().ends_with("-V");
+  if (!font.getKey("/ToUnicode").isStream()) {
+    for (const auto& [glyph, character] : programOf(letters.getKey("/FontDescriptor")).byGlyph) {
+      result.characters[glyph] = utf8(character);
+    }
+  }
+}
+
+void readNarrow(Object font, ReadFont& result) {
+  Object descriptor = font.getKey("/FontDescriptor");
+  readDescriptor(descriptor, result);
+  Object encoding = font.getKey("/Encoding");
+  Object base = encoding.isDictionary() ? encoding.getKey("/BaseEncoding") : encoding;
+  const std::string name = base.isName() ? base.getName() : "";
+  const FontProgram program =
+      font.getKey("/ToUnicode").isStream() ? FontProgram() : programOf(descriptor);
+  const bool isTrueType =
+      font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/TrueType";
+  const Encoding table = name == "/MacRomanEncoding"                ? Encoding::macintosh
+                         : name == "/WinAnsiEncoding" || isTrueType ? Encoding::windows
+                                                                    : Encoding::standard;
+  for (unsigned code = 32; code < 256; ++code) {
+    if (const char32_t character = characterOfCode(table, code)) {
+      result.characters[code] = utf8(character);
+    }
+  }
+  if (name.empty()) {
+    for (const auto& [code, character] : program.byCode) result.characters[code] = utf8(character);
+  }
+
+  Object drawings = font.getKey("/CharProcs");
+  Object differences =
+      encoding.isDictionary() ? encoding.getKey("/Differences") : Object::newNull();
+  if (differences.isArray()) {
+    unsigned code = 0;
+    for (Object item : differences.getArrayAsVector()) {
+      if (item.isNumber())
+        code = static_cast<unsigned>(std::clamp(item.getNumericValue(), 0.0, 255.0));
+      if (!item.isName()) continue;
+      const std::string letter = item.getName().substr(1);
+      const auto own = program.byName.find(letter);
+      const char32_t character =
+          own != program.byName.end() ? own->second : characterOfGlyph(letter);
+      if (character != 0) {
+        result.characters[code] = utf8(character);
+      } else {
+        result.characters.erase(code);
+      }
+      if (drawings.isDictionary() && drawings.getKey(item.getName()).isStream()) {
+        result.drawings.emplace(code, drawings.getKey(item.getName()));
+      }
+      ++code;
+    }
+  }
+
+  double unit = 1 / 1000.0;
+  if (result.isDrawn()) {
+    const std::vector<double> m = numbersOf(font.getKey("/FontMatrix"));
+    if (m.size() == 6) result.drawingMatrix = {m[0], m[2], m[4], m[1], m[3], m[5]};
+    unit = result.drawingMatrix.a;
+    result.resources = font.getKey("/Resources");
+  }
+  const std::vector<double> widths = numbersOf(font.getKey("/Widths"));
+  Object first = font.getKey("/FirstChar");
+  const unsigned start = first.isInteger() ? static_cast<unsigned>(first.getIntValueAsInt()) : 0;
+  for (std::size_t i = 0; i < std::min<std::size_t>(widths.size(), 256); ++i) {
+    result.widths[start + static_cast<unsigned>(i)] = widths[i] * unit;
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
+  auto result = std::make_shared<ReadFont>();
+  if (Object name = font.getKey("/BaseFont"); name.isName()) {
+    readName(name.getName().substr(1), *result);
+  }
+  result->isWide =
+      font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/Type0";
+  if (result->isWide) {
+    readWide(font, *result);
+  } else {
+    readNarrow(font, *result);
+  }
+  if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
+    readCharacterMap(bytesOf(map), *result);
+  }
+  return result;
+}
+
+}  // namespace foreign::pdf

@@ -1,0 +1,307 @@
+#include "filters/foreign/pdf/PictureReader.h"
+
+#include <algorithm>
+#include <cmath>
+#include <qpdf/Buffer.hh>
+
+#include "base/LittleEndian.h"
+#include "raster/Builder.h"
+#include "raster/Convert.h"
+#include "raster/Files.h"
+#include "raster/Transform.h"
+
+namespace foreign::pdf {
+
+namespace {
+
+using Object = QPDFObjectHandle;
+using raster::Builder;
+using raster::ImagePtr;
+using raster::Kind;
+
+/// Pictures within a page's content have short keys.
+Object entry(Object dictionary, const char* name, const char* shortName) {
+  return dictionary.hasKey(name) ? dictionary.getKey(name) : dictionary.getKey(shortName);
+}
+
+int wholeNumber(Object object, int usual) {
+  return object.isInteger() ? object.getIntValueAsInt() : usual;
+}
+
+std::string bytesOf(Object stream, qpdf_stream_decode_level_e level) {
+  const auto buffer = stream.getStreamData(level);
+  return {reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()};
+}
+
+struct Filter {
+  std::string name;
+  Object parameters = Object::newNull();
+};
+
+Filter lastFilter(Object dictionary) {
+  Object filter = entry(dictionary, "/Filter", "/F");
+  Object parameters = entry(dictionary, "/DecodeParms", "/DP");
+  if (filter.isArray() && filter.getArrayNItems() > 0) {
+    const int last = filter.getArrayNItems() - 1;
+    filter = filter.getArrayItem(last);
+    parameters = parameters.isArray() && last < parameters.getArrayNItems()
+                     ? parameters.getArrayItem(last)
+                     : Object::newNull();
+  }
+  return {filter.isName() ? filter.getName() : "", parameters};
+}
+
+/// Fax pictures as the file that they are taken from: TIFF has the same compression.
+std::string faxFile(std::string_view bytes, Object parameters, PixelSize size) {
+  const bool has = parameters.isDictionary();
+  const int kind = has ? wholeNumber(parameters.getKey("/K"), 0) : 0;
+  Object black = has ? parameters.getKey("/BlackIs1") : Object::newNull();
+  const bool isInverted = black.isBool() && black.getBoolValue();
+  std::string file = "II*";
+  file += '\0';
+  appendNumber<std::uint32_t>(file, 8);
+  const std::pair<std::uint16_t, std::uint32_t> tags[] = {{256, std::uint32_t(size.width)},
+                                                          {257, std::uint32_t(size.height)},
+                                                          {258, 1},
+                                                          {259, kind < 0 ? 4u : 3u},
+                                                          {262, isInverted ? 1u : 0u},
+                                                          {273, 8 + 2 + 10 * 12 + 4},
+                                                          {277, 1},
+                                                          {278, std::uint32_t(size.height)},
+                                                          {279, std::uint32_t(bytes.size())},
+                                                          {292, kind > 0 ? 1u : 0u}};
+  appendNumber<std::uint16_t>(file, std::size(tags));
+  for (const auto& [tag, value] : tags) {
+    appendNumber<std::uint16_t>(file, tag);
+    appendNumber<std::uint16_t>(file, 4);
+    appendNumber<std::uint32_t>(file, 1);
+    appendNumber<std::uint32_t>(file, value);
+  }
+  appendNumber<std::uint32_t>(file, 0);
+  return file.append(bytes);
+}
+
+/// Reads samples of 1 to 16 bits, one after the other.
+class Samples {
+ public:
+  Samples(std::string_view row, int bits) : row_(row), bits_(bits) {}
+
+  unsigned next() {
+    if (bits_ == 8) return place_ < row_.size() ? static_cast<unsigned char>(row_[place_++]) : 0;
+    unsigned sample = 0;
+    for (int i = 0; i < bits_; ++i, ++place_) {
+      const std::size_t byte = place_ / 8;
+      const int bit = byte < row_.size() ? row_[byte] >> (7 - place_ % 8) & 1 : 0;
+      sample = sample << 1 | static_cast<unsigned>(bit);
+    }
+    return sample;
+  }
+
+ private:
+  std::string_view row_;
+  int bits_;
+  std::size_t place_ = 0;
+};
+
+Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
+                            const ColourSpace& space, const std::vector<double>& decode) {
+  const Kind kind = space.kind == ColourSpace::Kind::grey   ? Kind::grey
+                    : space.kind == ColourSpace::Kind::rgb  ? Kind::rgb
+                    : space.kind == ColourSpace::Kind::cmyk ? Kind::cmyk
+                    : space.parts == 1                      ? Kind::palette
+                                                            : Kind::rgb;
+  const std::size_t parts = space.parts;
+  const std::size_t rowBytes = (std::size_t(size.width) * parts * std::size_t(bits) + 7) / 8;
+  if (bytes.size() < rowBytes * std::size_t(size.height)) {
+    return Result::failure("A picture is cut off.");
+  }
+  auto builder = Builder::make(kind, size);
+  if (!builder) return builder.result();
+  const double largest = (1 << bits) - 1;
+  const auto value = [&](std::size_t part, double sample) {
+    const bool isTable = space.kind == ColourSpace::Kind::indexed;
+    double low = 0;
+    double high = isTable ? largest : 1;
+    if (space.kind == ColourSpace::Kind::lab) {
+      low = part == 0 ? 0 : space.labRange[2 * part - 2];
+      high = part == 0 ? 100 : space.labRange[2 * part - 1];
+    }
+    if (decode.size() >= 2 * parts) {
+      low = decode[2 * part];
+      high = decode[2 * part + 1];
+    }
+    return low + sample / largest * (high - low);
+  };
+  const auto rgbOf = [&](const std::vector<double>& values) {
+    return colour::Conversion::plain()->rgb(space.colour(values));
+  };
+
+  if (kind == Kind::palette) {
+    // Depths of more than 8 bits have more steps than a palette has places.
+    const unsigned steps = bits > 8 ? 256 : 1u << bits;
+    std::vector<raster::Rgb> colours;
+    for (unsigned i = 0; i < steps; ++i) {
+      colours.push_back(rgbOf({value(0, i * largest / (steps - 1))}));
+    }
+    builder->properties.palette = std::make_shared<raster::Palette>(std::move(colours));
+  }
+  std::vector<std::uint8_t> levels[4];
+  const bool isPlain = kind == Kind::grey ||
+                       (kind == Kind::rgb && space.kind == ColourSpace::Kind::rgb) ||
+                       kind == Kind::cmyk;
+  for (std::size_t part = 0; isPlain && part < parts; ++part) {
+    for (int sample = 0; sample < 256; ++sample) {
+      const double level = value(part, sample / 255.0 * largest);
+      levels[part].push_back(
+          static_cast<std::uint8_t>(std::lround(std::clamp(level, 0., 1.) * 255)));
+    }
+  }
+  const double toByte = 255 / largest;
+  std::vector<double> colour(parts);
+  for (int y = 0; y < size.height; ++y) {
+    Samples samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes), bits);
+    std::uint8_t* pixel = builder->row(y);
+    for (int x = 0; x < size.width; ++x) {
+      if (kind == Kind::palette) {
+        const unsigned sample = samples.next();
+        *pixel++ = static_cast<std::uint8_t>(bits > 8 ? sample >> (bits - 8) : sample);
+      } else if (isPlain) {
+        for (std::size_t part = 0; part < parts; ++part) {
+          const auto sample = static_cast<std::size_t>(std::lround(samples.next() * toByte));
+          pixel[kind == Kind::rgb ? 2 - part : part] = levels[part][sample];
+        }
+        pixel += parts;
+      } else {
+        for (std::size_t part = 0; part < parts; ++part) colour[part] = value(part, samples.next());
+        const colour::Rgb c = rgbOf(colour);
+        *pixel++ = c.blue;
+        *pixel++ = c.green;
+        *pixel++ = c.red;
+      }
+    }
+  }
+  return builder->finish();
+}
+
+/// A shape in one colour.
+Outcome<ImagePtr> painted(ImagePtr shape, const colour::Colour& colour) {
+  auto image = Builder::make(Kind::palette, shape->size());
+  if (!image) return image.result();
+  image->properties.palette = std::make_shared<raster::Palette>(
+      std::vector<raster::Rgb>{colour::Conversion::plain()->rgb(colour)});
+  image->properties.alpha = std::move(shape);
+  return image->finish();
+}
+
+/// The shape that bits tell: where they are 0, or 1 when they are inverted.
+Outcome<ImagePtr> shapeOf(std::string_view bytes, PixelSize size, bool isInverted) {
+  const std::size_t rowBytes = (std::size_t(size.width) + 7) / 8;
+  if (bytes.size() < rowBytes * std::size_t(size.height)) {
+    return Result::failure("A picture is cut off.");
+  }
+  auto shape = Builder::make(Kind::mask, size);
+  if (!shape) return shape.result();
+  for (int y = 0; y < size.height; ++y) {
+    Samples samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes), 1);
+    for (int x = 0; x < size.width; ++x) {
+      shape->row(y)[x] = (samples.next() == 1) == isInverted ? 255 : 0;
+    }
+  }
+  return shape->finish();
+}
+
+/// The picture with all samples turned over.
+Outcome<ImagePtr> turned(const raster::Image& image) {
+  auto result = Builder::make(image.kind(), image.size());
+  if (!result) return result.result();
+  result->properties = image.properties();
+  for (int y = 0; y < image.height(); ++y) {
+    std::transform(image.row(y), image.row(y) + image.rowBytes(), result->row(y),
+                   [](std::uint8_t sample) { return std::uint8_t(~sample); });
+  }
+  return result->finish();
+}
+
+/// How opaque the pixels are: a picture of its own, or colours that are not painted.
+ImagePtr alphaOf(Object dictionary, Object resources, const raster::Image& image, int depth) {
+  Object soft = dictionary.getKey("/SMask");
+  Object hard = dictionary.getKey("/Mask");
+  Object mask = soft.isStream() ? soft : hard;
+  if (!mask.isStream() || depth > 0) return nullptr;
+  auto read = readPicture(mask, resources, colour::Colour::black(), depth + 1);
+  if (!read) return nullptr;
+  // A hard mask paints where its bits are 0, which became the alpha of a stencil.
+  ImagePtr alpha = (*read)->alpha() && !soft.isStream() ? (*read)->properties().alpha : *read;
+  if (alpha->size() != image.size()) {
+    const auto resized = raster::resized(*alpha, image.size());
+    if (!resized) return nullptr;
+    alpha = *resized;
+  }
+  if (!alpha->isMask()) {
+    const auto grey = raster::converted(*alpha, Kind::grey, *colour::Conversion::plain());
+    if (!grey) return nullptr;
+    alpha = *grey;
+  }
+  return alpha;
+}
+
+}  // namespace
+
+Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Colour& stencil,
+                              int depth) {
+  Object dictionary = stream.getDict();
+  const PixelSize size{wholeNumber(entry(dictionary, "/Width", "/W"), 0),
+                       wholeNumber(entry(dictionary, "/Height", "/H"), 0)};
+  if (size.isEmpty() || size.width > raster::longestSide || size.height > raster::longestSide) {
+    return Result::failure("A picture has no size.");
+  }
+  Object stencilFlag = entry(dictionary, "/ImageMask", "/IM");
+  const bool isStencil = stencilFlag.isBool() && stencilFlag.getBoolValue();
+  const int bits = isStencil ? 1 : wholeNumber(entry(dictionary, "/BitsPerComponent", "/BPC"), 8);
+  const std::vector<double> decode = numbersOf(entry(dictionary, "/Decode", "/D"));
+  const bool isInverted = decode.size() >= 2 && decode[0] > decode[1];
+  const Filter filter = lastFilter(dictionary);
+
+  Outcome<ImagePtr> image = Result::failure("A picture has a form that is not known here.");
+  if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
+      filter.name == "/CCF") {
+    std::string file = bytesOf(stream, qpdf_dl_generalized);
+    const bool isFax = filter.name.starts_with("/CC");
+    if (isFax) file = faxFile(file, filter.parameters, size);
+    image = raster::read(file);
+    if (!image) return image;
+    // Files of inks are turned over when they are read by themselves, but not here. What a shape
+    // paints is black.
+    const bool isTurned =
+        isStencil || ((*image)->kind() == Kind::cmyk && file.find("Adobe") < 4096);
+    if (isTurned != isInverted) image = turned(**image);
+    if (isStencil && image) {
+      image = raster::converted(**image, Kind::grey, *colour::Conversion::plain());
+      if (image) return painted(*image, stencil);
+    }
+    if (!image) return image;
+  } else if (filter.name != "/JPXDecode" && filter.name != "/JBIG2Decode") {
+    const std::string bytes = bytesOf(stream, qpdf_dl_all);
+    if (isStencil) {
+      const auto shape = shapeOf(bytes, size, isInverted);
+      return shape ? painted(*shape, stencil) : shape;
+    }
+    const ColourSpacePtr space =
+        ColourSpace::read(entry(dictionary, "/ColorSpace", "/CS"), resources);
+    if (!space || space->parts == 0 || space->parts > 32 ||
+        space->kind == ColourSpace::Kind::pattern ||
+        (bits != 1 && bits != 2 && bits != 4 && bits != 8 && bits != 16)) {
+      return image;
+    }
+    image = ofSamples(bytes, size, bits, *space, decode);
+  }
+  if (!image) return image;
+  if (const ImagePtr alpha = alphaOf(dictionary, resources, **image, depth)) {
+    raster::Properties properties = (*image)->properties();
+    properties.alpha = alpha;
+    return (*image)->with(properties);
+  }
+  return image;
+}
+
+}  // namespace foreign::pdf

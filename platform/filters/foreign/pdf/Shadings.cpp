@@ -1,0 +1,81 @@
+#include "filters/foreign/pdf/Shadings.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "filters/foreign/pdf/ColourSpace.h"
+
+namespace foreign::pdf {
+
+namespace {
+
+/// Takes out the stops that lie on a straight way between their neighbours.
+void simplify(std::vector<Stop>& stops) {
+  const auto isBetween = [](const Stop& a, const Stop& b, const Stop& c) {
+    if (a.colour.model() != b.colour.model() || b.colour.model() != c.colour.model()) return false;
+    if (c.place <= a.place) return false;
+    const double part = (b.place - a.place) / (c.place - a.place);
+    for (std::size_t i = 0; i < 4; ++i) {
+      const double expected = a.colour[i] + part * (c.colour[i] - a.colour[i]);
+      if (std::abs(expected - b.colour[i]) > 1) return false;
+    }
+    return true;
+  };
+  for (std::size_t i = 1; i + 1 < stops.size();) {
+    if (isBetween(stops[i - 1], stops[i], stops[i + 1])) {
+      stops.erase(stops.begin() + static_cast<std::ptrdiff_t>(i));
+    } else {
+      ++i;
+    }
+  }
+}
+
+}  // namespace
+
+std::shared_ptr<const Gradient> readShading(QPDFObjectHandle shading, QPDFObjectHandle resources,
+                                            const Matrix& toPage) {
+  QPDFObjectHandle dictionary = shading.isStream() ? shading.getDict() : shading;
+  if (!dictionary.isDictionary() || !dictionary.getKey("/ShadingType").isInteger()) return nullptr;
+  const int type = dictionary.getKey("/ShadingType").getIntValueAsInt();
+  const std::vector<double> places = numbersOf(dictionary.getKey("/Coords"));
+  if ((type != 2 || places.size() != 4) && (type != 3 || places.size() != 6)) return nullptr;
+  const auto space = ColourSpace::read(dictionary.getKey("/ColorSpace"), resources);
+  const auto function = Function::read(dictionary.getKey("/Function"));
+  if (!space || !function) return nullptr;
+
+  std::vector<double> domain = numbersOf(dictionary.getKey("/Domain"));
+  if (domain.size() != 2 || domain[0] == domain[1]) domain = {0, 1};
+  std::vector<double> inputs{domain[0], domain[1]};
+  function->addBends(inputs);
+  std::ranges::sort(inputs);
+
+  auto gradient = std::make_shared<Gradient>();
+  for (const double input : inputs) {
+    const double place = (input - domain[0]) / (domain[1] - domain[0]);
+    if (place < 0 || place > 1 || gradient->stops.size() > 100) continue;
+    gradient->stops.push_back({place, space->colour(function->at({input}))});
+  }
+  simplify(gradient->stops);
+
+  if (type == 2) {
+    const RealPoint start{places[0], places[1]};
+    const RealPoint run = RealPoint{places[2], places[3]} - start;
+    gradient->toPage = then({run.x, -run.y, start.x, run.y, run.x, start.y}, toPage);
+  } else {
+    // From the smaller circle to the greater one, which tells the centre.
+    gradient->isRadial = true;
+    if (places[2] > places[5]) {
+      std::ranges::reverse(gradient->stops);
+      for (Stop& stop : gradient->stops) stop.place = 1 - stop.place;
+    }
+    const std::size_t outer = places[2] > places[5] ? 0 : 3;
+    const double radius = places[outer + 2];
+    const double inner = radius > 0 ? places[5 - outer] / radius : 0;
+    for (Stop& stop : gradient->stops) stop.place = inner + stop.place * (1 - inner);
+    gradient->toPage = then({radius, 0, places[outer], 0, radius, places[outer + 1]}, toPage);
+  }
+  if (gradient->stops.empty() || !gradient->toPage.isInvertible()) return nullptr;
+  return gradient;
+}
+
+}  // namespace foreign::pdf
