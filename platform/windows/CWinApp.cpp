@@ -144,6 +144,8 @@ int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int) {
   return answerOf(box.exec());
 }
 
+void CWinApp::ShowHelp(int, int) {}
+
 void CWinApp::AddDocTemplate(std::unique_ptr<CDocTemplate> made) {
   templates_.push_back(std::move(made));
 }

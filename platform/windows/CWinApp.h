@@ -66,6 +66,9 @@ class CWinApp : public CCmdTarget {
   /// Shows a text and waits for the answer.
   virtual int DoMessageBox(const std::string& prompt, UINT type, int helpId);
 
+  /// Opens the help at the topic of a dialog, or of one of its controls. The base has none.
+  virtual void ShowHelp(int dialog, int control = 0);
+
   CWnd* GetMainWnd() const { return m_pMainWnd; }
 
   void AddDocTemplate(std::unique_ptr<CDocTemplate> made);

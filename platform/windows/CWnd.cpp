@@ -245,6 +245,15 @@ PixelRect CWnd::GetWorkArea(PixelPoint around) {
   return screen ? toPixels(screen->availableGeometry()) : PixelRect{};
 }
 
+PixelRect CWnd::onScreen(PixelRect window) {
+  const PixelRect screen = GetWorkArea({window.left, window.top});
+  const int width = std::min(window.width(), screen.width());
+  const int height = std::min(window.height(), screen.height());
+  const int left = std::clamp(window.left, screen.left, screen.right - width);
+  const int top = std::clamp(window.top, screen.top, screen.bottom - height);
+  return {left, top, left + width, top + height};
+}
+
 PixelPoint CWnd::ScreenToClient(PixelPoint point) const {
   return native_ ? toPixels(native_->client().mapFromGlobal(toQt(point))) : point;
 }
@@ -366,6 +375,10 @@ void CWnd::SetCursor(Cursor cursor) {
   if (QWidget* widget = widgetOf(this)) {
     if (widget->cursor().shape() != shapeOf(cursor)) widget->setCursor(shapeOf(cursor));
   }
+}
+
+CWnd* CWnd::WindowFromPoint(PixelPoint point) {
+  return objectAround(QApplication::widgetAt(toQt(point)));
 }
 
 PixelPoint CWnd::GetCursorPos() {

@@ -92,6 +92,8 @@ class CWnd : public CCmdTarget {
   double GetScale() const;
   /// The screen around a place, without the desktop's own bars.
   static PixelRect GetWorkArea(PixelPoint around);
+  /// A place for a window, moved and cut so that it lies on a screen that is there.
+  static PixelRect onScreen(PixelRect window);
   PixelPoint ScreenToClient(PixelPoint point) const;
   PixelPoint ClientToScreen(PixelPoint point) const;
   void MoveWindow(const PixelRect& rect);
@@ -115,6 +117,8 @@ class CWnd : public CCmdTarget {
   static void ReleaseCapture();
   static CWnd* GetCapture();
   void SetCursor(Cursor cursor);
+  /// The window that lies topmost at a place of the screen; null beside all of ours.
+  static CWnd* WindowFromPoint(PixelPoint point);
   /// Where the pointer is on the screen now.
   static PixelPoint GetCursorPos();
 

@@ -99,7 +99,9 @@ const MessageMap& CDialog::GetMessageMap() const {
       MessageMapOf<CDialog>(CWnd::GetMessageMap())
           .message(WM_INITDIALOG, [](CDialog& self) { return self.OnInitDialog(); })
           .command(IDOK, [](CDialog& self) { self.OnOK(); })
-          .command(IDCANCEL, [](CDialog& self) { self.OnCancel(); });
+          .command(IDCANCEL, [](CDialog& self) { self.OnCancel(); })
+          .command(IDHELP, [](CDialog& self) { self.SendMessage(WM_HELP); })
+          .message(WM_HELP, [](CDialog& self, WPARAM control) { self.OnHelp(control.low()); });
   return map;
 }
 
@@ -112,6 +114,10 @@ LRESULT CDialog::DefWindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 bool CDialog::OnInitDialog() {
   UpdateData(false);
   return true;
+}
+
+void CDialog::OnHelp(int control) {
+  if (CWinApp* app = AfxGetApp()) app->ShowHelp(templateId_, control);
 }
 
 void CDialog::OnOK() {

@@ -89,6 +89,8 @@ class CDialog : public CWnd {
   /// focus stays where the dialog has put it; else the first control gets it.
   virtual bool OnInitDialog();
   virtual void DoDataExchange(CDataExchange&) {}
+  /// F1 in a control, or the Help button with 0.
+  virtual void OnHelp(int control);
   virtual void OnOK();
   virtual void OnCancel();
 

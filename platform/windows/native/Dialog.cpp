@@ -22,12 +22,21 @@ void Dialog::reject() {
 }
 
 void Dialog::focusFirst() {
-  if (QWidget* focused = focusWidget()) focused->clearFocus();
-  focusNextPrevChild(true);
-  if (auto* field = qobject_cast<QLineEdit*>(focusWidget())) field->selectAll();
+  for (QWidget* each = nextInFocusChain(); each != this; each = each->nextInFocusChain()) {
+    const bool canTake = each->focusPolicy() & Qt::TabFocus && each->isEnabledTo(this);
+    if (!canTake || !isAncestorOf(each) || !each->isVisibleTo(this)) continue;
+    each->setFocus(Qt::TabFocusReason);
+    if (auto* field = qobject_cast<QLineEdit*>(each)) field->selectAll();
+    return;
+  }
 }
 
 void Dialog::keyPressEvent(QKeyEvent* event) {
+  if (event->key() == Qt::Key_F1) {
+    const Window* control = around(focusWidget());
+    SendMessage(handle(), WM_HELP, control ? control->widget().property("controlId").toInt() : 0);
+    return;
+  }
   // A page leaves them to the dialog around it.
   if (isPage()) return event->ignore();
   const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
@@ -65,21 +74,6 @@ int idOf(QDialogButtonBox::StandardButton button) {
   }
 }
 
-/// Standard buttons stand in the order of the desktop, with its texts. Qt makes them itself, so
-/// each gives its place to a control of ours.
-void takeOver(QDialogButtonBox& box) {
-  for (QAbstractButton* standard : box.buttons()) {
-    const auto role = box.buttonRole(standard);
-    auto* button =
-        static_cast<QPushButton*>(&makeControl("QPushButton", nullptr, &box).release()->widget());
-    button->setText(standard->text());
-    button->setProperty("controlId", idOf(box.standardButton(standard)));
-    box.removeButton(standard);
-    delete standard;
-    box.addButton(button, role);
-  }
-}
-
 class Loader : public QUiLoader {
  public:
   explicit Loader(Dialog& dialog) : dialog_(dialog) {}
@@ -102,6 +96,20 @@ class Loader : public QUiLoader {
 
 }  // namespace
 
+void makeControls(QDialogButtonBox& box) {
+  // Qt makes its buttons itself, so each gives its place to one of ours.
+  for (QAbstractButton* standard : box.buttons()) {
+    const auto role = box.buttonRole(standard);
+    auto* button =
+        static_cast<QPushButton*>(&makeControl("QPushButton", nullptr, &box).release()->widget());
+    button->setText(standard->text());
+    button->setProperty("controlId", idOf(box.standardButton(standard)));
+    box.removeButton(standard);
+    delete standard;
+    box.addButton(button, role);
+  }
+}
+
 bool loadDialog(const std::filesystem::path& path, Dialog& dialog) {
   QFile file(path);
   Loader loader(dialog);
@@ -110,7 +118,7 @@ bool loadDialog(const std::filesystem::path& path, Dialog& dialog) {
              (file.isOpen() ? loader.errorString() : file.errorString()).toStdString());
     return false;
   }
-  for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) takeOver(*box);
+  for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) makeControls(*box);
   return true;
 }
 

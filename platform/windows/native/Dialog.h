@@ -6,6 +6,8 @@
 
 #include "windows/native/Window.h"
 
+class QDialogButtonBox;
+
 namespace native {
 
 /// Stands alone or, as a page, inside another window. Escape and Enter are the commands IDCANCEL
@@ -25,6 +27,10 @@ class Dialog : public Native<QDialog> {
  protected:
   void keyPressEvent(QKeyEvent* event) override;
 };
+
+/// Gives the standard buttons of a box their ids and makes them controls. They stand in the order
+/// of the desktop, with its texts.
+void makeControls(QDialogButtonBox& box);
 
 /// Puts the controls of a file from Qt Designer into a dialog. A file whose outermost widget is no
 /// QDialog makes a page. False when the file is not there or damaged: the log tells why.

@@ -14,4 +14,10 @@
   <name/><!-- Before a file is saved over another. %1 is its name. -->
   <message id="file.replace"><translation>"%1" exists already. Do you want to replace it?</translation></message>
 </context>
+<context>
+  <name/><!-- Buttons of wizards -->
+  <message id="wizard.back"><translation>&amp;Back</translation></message>
+  <message id="wizard.next"><translation>&amp;Next</translation></message>
+  <message id="wizard.finish"><translation>&amp;Finish</translation></message>
+</context>
 </TS>

@@ -1,11 +1,8 @@
-#include <gtest/gtest.h>
-
 #include <fstream>
 
 #include "base/Folders.h"
-#include "base/Strings.h"
+#include "platform/windows/OpenDialogs.h"
 #include "windows/Keys.h"
-#include "windows/MessageLoop.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -26,16 +23,7 @@ enum Control { name = 100, copies, sorted, paper, pages, width, options = 110 };
 
 constexpr UINT menuCommand = 1001, greyCommand = 1002;
 
-/// Runs in whatever loop is then the innermost one, such as that of a menu.
-constexpr MessageWith<std::function<void()>> later{0x5001};
-
-std::filesystem::path drawn(const char* name) {
-  return std::filesystem::path(TEST_DATA) / "dialogs" / name;
-}
-
-/// Takes its script as soon as it is open, as a user would come to it.
-struct CopiesDialog : CDialog {
-  std::function<void(CopiesDialog&)> script;
+struct CopiesDialog : Scripted<CDialog> {
   std::string nameValue = "Bearing";
   int copiesValue = 2;
   int sortedValue = BST_CHECKED;
@@ -43,7 +31,9 @@ struct CopiesDialog : CDialog {
   double widthValue = 250'000;  // 25 mm
   std::vector<std::string> heard;
 
-  CopiesDialog(std::function<void(CopiesDialog&)> s) : CDialog(1), script(std::move(s)) {}
+  explicit CopiesDialog(std::function<void(CopiesDialog&)> run) : Scripted(1) {
+    script = [this, run] { run(*this); };
+  }
 
   std::filesystem::path templateFile() const override { return drawn("copies.ui"); }
   bool OnInitDialog() override {
@@ -55,7 +45,6 @@ struct CopiesDialog : CDialog {
         {.range = {0, 1'000'000}, .unit = Unit::millimetre, .increment = 10'000}, 0);
     CDialog::OnInitDialog();
     heard.clear();
-    PostMessage(WM_USER);
     return true;
   }
   void DoDataExchange(CDataExchange& dx) override {
@@ -70,8 +59,6 @@ struct CopiesDialog : CDialog {
   const MessageMap& GetMessageMap() const override {
     static const auto map =
         MessageMapOf<CopiesDialog>(CDialog::GetMessageMap())
-            .message(WM_USER, [](CopiesDialog& self) { self.script(self); })
-            .message(later, [](CopiesDialog&, std::function<void()>& run) { run(); })
             .command(sorted, [](CopiesDialog& self) { self.heard.push_back("sorted"); })
             .control(EN_CHANGE, name, [](CopiesDialog& self) { self.heard.push_back("name"); })
             .control(CBN_SELCHANGE, paper,
@@ -91,33 +78,7 @@ struct CopiesDialog : CDialog {
   CTreeCtrl& tree() { return *GetDlgItem<CTreeCtrl>(pages); }
 };
 
-class Dialogs : public testing::Test {
- protected:
-  struct App : CWinApp {
-    std::vector<std::string> messages;
-    std::vector<int> answers;
-    int DoMessageBox(const std::string& prompt, UINT, int) override {
-      messages.push_back(prompt);
-      if (answers.empty()) return IDOK;
-      const int answer = answers.front();
-      answers.erase(answers.begin());
-      return answer;
-    }
-  };
-
-  void SetUp() override {
-    ASSERT_TRUE(AfxWinInit("test", {}));
-    installStrings();
-  }
-  void TearDown() override { AfxWinTerm(); }
-
-  void settle() {
-    while (messageLoop::pump() == messageLoop::Pumped::messages) {
-    }
-  }
-
-  App app;
-};
+using Dialogs = OpenDialogs;
 
 }  // namespace
 

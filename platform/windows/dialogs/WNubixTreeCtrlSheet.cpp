@@ -1,0 +1,55 @@
+#include "windows/dialogs/WNubixTreeCtrlSheet.h"
+
+#include "windows/native/Control.h"
+
+std::unique_ptr<native::Window> WNubixTreeCtrlSheet::makeNavigation() {
+  auto tree = native::makeControl("QTreeWidget", nullptr, nullptr);
+  tree->widget().setFixedWidth(200);
+  return tree;
+}
+
+const MessageMap& WNubixTreeCtrlSheet::GetMessageMap() const {
+  static const auto map =
+      MessageMapOf<WNubixTreeCtrlSheet>(WTrackingPropSheet::GetMessageMap())
+          .notify(TVN_SELCHANGING, sheetTabs, &WNubixTreeCtrlSheet::OnSelChanging);
+  return map;
+}
+
+HTREEITEM WNubixTreeCtrlSheet::InsertTreeCtrlItem(const std::string& title, HTREEITEM parent,
+                                                  CPropertyPage* page, HTREEITEM after) {
+  CTreeCtrl* const tree = GetTreeCtrl();
+  if (!tree) return {};
+  const HTREEITEM item = tree->InsertItem(title, parent, after);
+  if (page) pageOf_[item.number()] = page;
+  if (page && GetPageIndex(page) < 0) AddPage(*page);
+  return item;
+}
+
+void WNubixTreeCtrlSheet::addToNavigation(CPropertyPage& page) {
+  const bool isThere = std::any_of(pageOf_.begin(), pageOf_.end(),
+                                   [&](const auto& each) { return each.second == &page; });
+  if (!isThere) InsertTreeCtrlItem(page.caption(), TVI_ROOT, &page);
+}
+
+void WNubixTreeCtrlSheet::showInNavigation(int index) {
+  for (const auto& [item, page] : pageOf_) {
+    if (page != GetPage(index)) continue;
+    following_ = true;
+    GetTreeCtrl()->SelectItem(HTREEITEM(item));
+    following_ = false;
+  }
+}
+
+CPropertyPage* WNubixTreeCtrlSheet::pageBelow(HTREEITEM item) const {
+  if (const auto found = pageOf_.find(item.number()); found != pageOf_.end()) return found->second;
+  for (const HTREEITEM child : GetTreeCtrl()->children(item)) {
+    if (CPropertyPage* page = pageBelow(child)) return page;
+  }
+  return nullptr;
+}
+
+LRESULT WNubixTreeCtrlSheet::OnSelChanging(NMTREEVIEW& change) {
+  if (following_) return 0;
+  CPropertyPage* const page = pageBelow(change.item);
+  return page && !SetActivePage(GetPageIndex(page));
+}

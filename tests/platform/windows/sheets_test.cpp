@@ -1,0 +1,159 @@
+#include "base/Folders.h"
+#include "platform/windows/OpenDialogs.h"
+#include "windows/Keys.h"
+#include "windows/controls/CTabCtrl.h"
+#include "windows/dialogs/WNubixTreeCtrlSheet.h"
+#include "windows/dialogs/WPropertySheet.h"
+#include "windows/dialogs/WindowPositions.h"
+#include "windows/native/TestInput.h"
+
+namespace {
+
+constexpr int nameField = 100;
+
+struct Page : WPropertyPage {
+  explicit Page(int id) : WPropertyPage(id, 49508) {}
+
+  std::string name;
+  std::string stored;
+  bool mayLeave = true;
+  int next = 0;
+
+  std::filesystem::path templateFile() const override { return drawn("page.ui"); }
+  void DoDataExchange(CDataExchange& dx) override { DDX_Text(dx, nameField, name); }
+  bool OnKillActive() override { return WPropertyPage::OnKillActive() && mayLeave; }
+  void OnOK() override { stored = name; }
+  int OnWizardNext() override { return next; }
+};
+
+class Sheets : public OpenDialogs {
+ protected:
+  void SetUp() override {
+    OpenDialogs::SetUp();
+    const auto places = folders::temporary() / "windows.ini";
+    std::filesystem::remove(places);
+    windowPositions::keepIn(places);
+  }
+
+  Page first{1}, second{2}, third{3};
+};
+
+void clickTab(CTabCtrl& tabs, int index) {
+  const PixelRect tab = tabs.GetItemRect(index);
+  test_input::click(tabs, {tab.left + 5, tab.top + 5});
+}
+
+}  // namespace
+
+TEST_F(Sheets, APageIsLeftOnlyWithSoundValuesAndOkStoresAllThatWereSeen) {
+  Scripted<WPropertySheet> sheet(49508);
+  for (Page* page : {&first, &second, &third}) sheet.AddPage(*page);
+  sheet.script = [&] {
+    settle();
+    auto& tabs = *sheet.GetDlgItem<CTabCtrl>(sheetTabs);
+    test_input::type(sheet, "Shaft");
+    first.mayLeave = false;
+    clickTab(tabs, 1);
+    settle();
+    EXPECT_EQ(sheet.GetActivePage(), &first);
+    EXPECT_EQ(tabs.GetCurSel(), 0);
+
+    first.mayLeave = true;
+    clickTab(tabs, 1);
+    settle();
+    EXPECT_EQ(sheet.GetActivePage(), &second);
+
+    second.SetDlgItemText(nameField, "Wheel");
+    EXPECT_FALSE(sheet.GetDlgItem(ID_APPLY_NOW)->IsWindowEnabled());
+    second.SetModified();
+    test_input::click(*sheet.GetDlgItem(ID_APPLY_NOW), {10, 10});
+    settle();
+    EXPECT_EQ(second.stored, "Wheel");
+    EXPECT_FALSE(second.IsModified());
+    second.SetDlgItemText(nameField, "Gear");
+    test_input::click(*sheet.GetDlgItem(IDOK), {10, 10});
+  };
+  EXPECT_EQ(sheet.DoModal(), IDOK);
+  EXPECT_EQ(first.stored, "Shaft");
+  EXPECT_EQ(second.stored, "Gear");
+  EXPECT_EQ(third.stored, "");
+}
+
+TEST_F(Sheets, ComeBackWhereTheyWereUnlessToldOtherwise) {
+  struct {
+    int told;
+    int opens;
+  } const cases[] = {{-1, 0}, {-1, 2}, {1, 1}};
+  PixelRect left;
+  for (const auto& [told, opens] : cases) {
+    Scripted<WPropertySheet> sheet(49508, nullptr, told);
+    for (Page* page : {&first, &second, &third}) sheet.AddPage(*page);
+    sheet.script = [&] {
+      settle();
+      EXPECT_EQ(sheet.GetActiveIndex(), opens);
+      if (!left.isEmpty()) {
+        EXPECT_EQ(sheet.GetWindowRect(), left);
+      }
+      sheet.SetActivePage(2);
+      sheet.MoveWindow({40, 50, 540, 450});
+      left = sheet.GetWindowRect();
+      sheet.EndDialog(IDOK);
+    };
+    sheet.DoModal();
+  }
+}
+
+TEST_F(Sheets, AWizardGoesWhereItsPagesSay) {
+  Scripted<WPropertySheet> wizard(49508, nullptr, 0);
+  for (Page* page : {&first, &second, &third}) wizard.AddPage(*page);
+  wizard.SetWizardMode();
+  wizard.script = [&] {
+    settle();
+    const auto press = [&](int button) {
+      test_input::click(*wizard.GetDlgItem(button), {10, 10});
+      settle();
+      return wizard.GetActivePage();
+    };
+    wizard.SetWizardButtons(PSWIZB_NEXT);
+    first.next = -1;
+    EXPECT_EQ(press(ID_WIZNEXT), &first);
+    first.next = third.templateId();
+    EXPECT_EQ(press(ID_WIZNEXT), &third);
+    wizard.SetWizardButtons(PSWIZB_BACK | PSWIZB_FINISH);
+    EXPECT_EQ(press(ID_WIZBACK), &second);
+    press(ID_WIZFINISH);
+  };
+  EXPECT_EQ(wizard.DoModal(), ID_WIZFINISH);
+}
+
+TEST_F(Sheets, ATreeShowsThePageOfAnEntryOrTheFirstBelowAHeading) {
+  struct Options : Scripted<WNubixTreeCtrlSheet> {
+    using Scripted::Scripted;
+    Page* pages[3];
+    HTREEITEM heading;
+    bool OnInitDialog() override {
+      InsertTreeCtrlItem("General", TVI_ROOT, pages[0]);
+      heading = InsertTreeCtrlItem("Document");
+      InsertTreeCtrlItem("Grid", heading, pages[1]);
+      InsertTreeCtrlItem("Rulers", heading, pages[2]);
+      return Scripted::OnInitDialog();
+    }
+  } sheet(49508);
+  sheet.pages[0] = &first, sheet.pages[1] = &second, sheet.pages[2] = &third;
+  sheet.script = [&] {
+    settle();
+    EXPECT_EQ(sheet.GetActivePage(), &first);
+    CTreeCtrl& tree = *sheet.GetTreeCtrl();
+    tree.SetFocus();
+    test_input::key(sheet, VK_DOWN);
+    settle();
+    EXPECT_EQ(sheet.GetActivePage(), &second);
+    second.mayLeave = false;
+    test_input::key(sheet, VK_DOWN);
+    settle();
+    EXPECT_EQ(sheet.GetActivePage(), &second);
+    EXPECT_EQ(tree.GetItemText(tree.GetSelectedItem()), "Grid");
+    sheet.EndDialog(IDCANCEL);
+  };
+  sheet.DoModal();
+}
