@@ -18,7 +18,8 @@ using fills::writeRow;
 // Numbers of the fields. One that was ever written keeps its meaning for good.
 enum StoryField : std::uint32_t { characterFormat = 1, paragraphFormat, paragraph, common };
 enum ParagraphField : std::uint32_t { characters = 1, runs, format };
-enum FrameField : std::uint32_t {
+namespace ofFrame {
+enum : std::uint32_t {
   kind = 1,
   width,
   height,
@@ -26,9 +27,13 @@ enum FrameField : std::uint32_t {
   path,
   fit,
   columnsAndAlignment,
-  obstacle
+  obstacle,
+  isEndless,
 };
-enum ObstacleField : std::uint32_t { obstacleOutline = 1, wrap, distance };
+}
+namespace ofObstacle {
+enum : std::uint32_t { outline = 1, wrap, distance };
+}
 
 /// Formats in the order in which they are first met, written when they are.
 template <class Format>
@@ -146,37 +151,40 @@ std::shared_ptr<const text::Story> readStory(wire::Reader& in) {
   return text::Story::of(std::move(paragraphs), whole.isVertical, whole.rules);
 }
 
+// The members are named one by one, so that this does not compile before a new one is stored too.
 void write(wire::Writer& out, std::uint32_t field, const text::Frame& frame) {
   using Kind = text::Frame::Kind;
+  const auto& [kind, width, height, slant, path, fit, isEndless, columns, alignment, obstacles,
+               unknown] = frame;
   out.message(field, [&] {
-    out.integer(kind, int(frame.kind));
-    if (frame.width != 0) out.integer(width, frame.width);
-    if (frame.height != 0) out.integer(height, frame.height);
-    if (frame.slant != 0) out.integer(slant, frame.slant);
-    if (frame.path) fills::write(out, path, *frame.path);
-    if (frame.kind == Kind::curve) {
-      const FITTEXTDATA& f = frame.fit;
-      writeRow(
-          out, fit,
-          std::initializer_list<std::int64_t>{f.isOnOtherSide, int(f.orientation), f.kept1, f.kept2,
-                                              f.offset, int(f.vertical), f.distance, f.placement});
+    out.integer(ofFrame::kind, int(kind));
+    if (width != 0) out.integer(ofFrame::width, width);
+    if (height != 0) out.integer(ofFrame::height, height);
+    if (slant != 0) out.integer(ofFrame::slant, slant);
+    if (path) fills::write(out, ofFrame::path, *path);
+    if (kind == Kind::curve) {
+      const auto [isOnOtherSide, orientation, kept1, kept2, offset, vertical, distance, placement] =
+          fit;
+      writeRow(out, ofFrame::fit,
+               std::initializer_list<std::int64_t>{isOnOtherSide, int(orientation), kept1, kept2,
+                                                   offset, int(vertical), distance, placement});
+      if (isEndless) out.integer(ofFrame::isEndless, 1);
     }
-    TXT_Attributes attributes;
-    attributes.columns = frame.columns;
-    attributes.verticalAlignment = frame.verticalAlignment;
-    attributes.set = {text::Field::columns, text::Field::verticalAlignment};
-    if (frame.columns != text::Columns() ||
-        frame.verticalAlignment != text::Frame().verticalAlignment) {
-      write(out, columnsAndAlignment, attributes);
+    if (columns != text::Columns() || alignment != text::Frame().verticalAlignment) {
+      TXT_Attributes attributes;
+      attributes.columns = columns;
+      attributes.verticalAlignment = alignment;
+      attributes.set = {text::Field::columns, text::Field::verticalAlignment};
+      write(out, ofFrame::columnsAndAlignment, attributes);
     }
-    for (const text::Obstacle& o : frame.obstacles) {
-      out.message(obstacle, [&] {
-        if (o.outline) fills::write(out, obstacleOutline, *o.outline);
-        out.integer(wrap, int(o.wrap));
-        out.integer(distance, o.distance);
+    for (const auto& [outline, wrap, distance] : obstacles) {
+      out.message(ofFrame::obstacle, [&] {
+        if (outline) fills::write(out, ofObstacle::outline, *outline);
+        out.integer(ofObstacle::wrap, int(wrap));
+        out.integer(ofObstacle::distance, distance);
       });
     }
-    out.kept(frame.unknown);
+    out.kept(unknown);
   });
 }
 
@@ -189,22 +197,22 @@ void read(wire::Reader& in, text::Frame& frame) {
   };
   readInside(in, [&](wire::Reader& field) {
     switch (field.field()) {
-      case kind:
+      case ofFrame::kind:
         frame.kind = readEnumeration(field, Kind::free, Kind::curve);
         break;
-      case width:
+      case ofFrame::width:
         frame.width = field.integer<std::int32_t>();
         break;
-      case height:
+      case ofFrame::height:
         frame.height = field.integer<std::int32_t>();
         break;
-      case slant:
+      case ofFrame::slant:
         frame.slant = field.integer<std::int32_t>();
         break;
-      case path:
+      case ofFrame::path:
         frame.path = readPath(field);
         break;
-      case fit: {
+      case ofFrame::fit: {
         std::vector<std::int32_t> numbers;
         readRow(field, [&](std::int64_t number) {
           if (number != std::int32_t(number)) field.fail();
@@ -218,21 +226,24 @@ void read(wire::Reader& in, text::Frame& frame) {
                      numbers[4],      FITTEXTDATA::Vertical(numbers[5]),    numbers[6], numbers[7]};
         break;
       }
-      case columnsAndAlignment: {
+      case ofFrame::isEndless:
+        frame.isEndless = field.integer() != 0;
+        break;
+      case ofFrame::columnsAndAlignment: {
         TXT_Attributes attributes;
         read(field, attributes);
         frame.columns = attributes.columns;
         frame.verticalAlignment = attributes.verticalAlignment;
         break;
       }
-      case obstacle: {
+      case ofFrame::obstacle: {
         text::Obstacle& o = frame.obstacles.emplace_back();
         readInside(field, [&](wire::Reader& part) {
-          if (part.field() == obstacleOutline) o.outline = readPath(part);
-          if (part.field() == wrap) {
+          if (part.field() == ofObstacle::outline) o.outline = readPath(part);
+          if (part.field() == ofObstacle::wrap) {
             o.wrap = readEnumeration(part, text::Wrap::contourLeft, text::Wrap::boxAboveAndBelow);
           }
-          if (part.field() == distance) o.distance = part.integer<std::int32_t>();
+          if (part.field() == ofObstacle::distance) o.distance = part.integer<std::int32_t>();
         });
         if (!o.outline) field.fail();
         break;

@@ -36,6 +36,7 @@ text::Frame sampleFrame() {
   frame.kind = text::Frame::Kind::curve;
   frame.path = path;
   frame.fit.distance = -700;
+  frame.isEndless = true;
   frame.columns.columns = {{5000, 300}, {4000, 0}};
   frame.verticalAlignment = text::VerticalAlignment::bottom;
   frame.obstacles.push_back({path, text::Wrap::boxLeft, 250});
@@ -58,12 +59,7 @@ TEST(StoredStories, ComeBackWithTheirFrames) {
   text::Frame frame;
   styles::read(in, frame);
   ASSERT_TRUE(in.ok());
-  text::Frame expected = sampleFrame();
-  EXPECT_EQ(*frame.path, *expected.path);
-  EXPECT_EQ(*frame.obstacles.at(0).outline, *expected.path);
-  expected.path = frame.path;
-  expected.obstacles[0].outline = frame.obstacles[0].outline;
-  EXPECT_EQ(frame, expected);
+  EXPECT_EQ(frame, sampleFrame());
 }
 
 TEST(StoredStories, DamageMakesNoBrokenText) {
