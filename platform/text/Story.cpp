@@ -365,8 +365,12 @@ Edit Story::reformat(Range range, const Reformat& change) const {
   return transform(range, change, {});
 }
 
+Edit Story::reformatParagraphs(Range range, const ReformatParagraph& change) const {
+  return transform(range, {}, change);
+}
+
 Edit Story::transform(Range range, const Reformat& characters,
-                      const std::function<void(ParagraphFormat&)>& paragraphs) const {
+                      const ReformatParagraph& paragraphs) const {
   range = clamped(range);
   const Place begin = place(range.begin);
   const Place end = place(range.end);

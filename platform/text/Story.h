@@ -136,6 +136,9 @@ class Story {
   /// Gives each stretch of characters the format that `change` makes of its own.
   using Reformat = std::function<void(CharacterFormat&)>;
   Edit reformat(Range range, const Reformat& change) const;
+  /// The same for every paragraph that the range touches.
+  using ReformatParagraph = std::function<void(ParagraphFormat&)>;
+  Edit reformatParagraphs(Range range, const ReformatParagraph& change) const;
 
   /// Vertical writing and the rules for breaking lines hold for the whole story.
   bool isVertical() const { return isVertical_; }
@@ -147,7 +150,7 @@ class Story {
   /// The first of the new paragraphs joins the text before the range, the last the text behind it.
   Edit replace(Range range, const std::vector<ParagraphPointer>& paragraphs) const;
   Edit transform(Range range, const Reformat& characters,
-                 const std::function<void(ParagraphFormat&)>& paragraphs) const;
+                 const ReformatParagraph& paragraphs) const;
 
   Sequence<Paragraph> paragraphs_;
   std::shared_ptr<const LineBreakRules> rules_;

@@ -3,8 +3,10 @@
 
 #include "platform/text/support.h"
 #include "text/Case.h"
+#include "text/Commands.h"
 #include "text/Search.h"
 #include "text/Sizes.h"
+#include "text/Spacing.h"
 #include "text/Survey.h"
 
 namespace text {
@@ -79,6 +81,53 @@ TEST(Words, TellTheFontsThatTheyNeed) {
   ASSERT_EQ(fonts.size(), 2u);
   EXPECT_TRUE(fonts.at("Noto Sans").has({400}) && fonts.at("Noto Sans").has({700}));
   EXPECT_TRUE(fonts.contains("Mincho"));
+}
+
+TEST(Commands, TurnWhatTheTextHasAndGoOnWhereItDiffers) {
+  const auto plain = Story::of("lift it", noto());
+  const auto run = [](const std::shared_ptr<const Story>& story, int command) {
+    TXT_SetAttributes change;
+    EXPECT_TRUE(HandleTXTCmd(command, story->attributes({0, 7}), change));
+    return story->apply({0, 7}, change).story;
+  };
+  const auto isOn = [](const std::shared_ptr<const Story>& story, int command) {
+    bool isChecked = false;
+    EXPECT_TRUE(HandleTXTUpdateUI(story->attributes({0, 7}), command, isChecked));
+    return isChecked;
+  };
+  for (const int command : {33686, 42961, 33688, 33689, 33690, 33691, 33702, 33703}) {
+    const auto on = run(plain, command);
+    EXPECT_TRUE(isOn(on, command)) << command;
+    EXPECT_EQ(*run(on, command), *plain) << command;
+  }
+  const auto half = with(plain, {0, 4}, {Field::weight}, [](TXT_SetAttributes& change) {
+    change.character.types[0].style.weight = 700;
+  });
+  EXPECT_FALSE(isOn(half, 33686));
+  EXPECT_TRUE(isOn(run(half, 33686), 33686));
+  // Turning the weight leaves the slant of each letter as it is.
+  const auto italic = with(plain, {0, 4}, {Field::slant}, [](TXT_SetAttributes& change) {
+    change.character.types[0].style.italic = true;
+  });
+  EXPECT_TRUE(run(italic, 33686)->typingFormat(1)->types[0].style.italic);
+  EXPECT_FALSE(run(italic, 33686)->typingFormat(6)->types[0].style.italic);
+
+  EXPECT_EQ(*run(run(plain, 33705), 33704), *plain);
+  TXT_SetAttributes none;
+  EXPECT_FALSE(HandleTXTCmd(12345, plain->attributes({0, 7}), none));
+}
+
+TEST(Spreading, MakesATextAsWideAndAsHighAsItIsDragged) {
+  const auto story = Story::of("Remove the four screws from the cover\nand lift it off", noto());
+  const auto sizeOf = [](const Edit& edit) {
+    const Rect box = Layout::of(edit.story, {Frame{}})->inkBox(0);
+    return std::pair{double(box.width()), double(box.height())};
+  };
+  const auto [width, height] = sizeOf({story, {}, {}});
+  EXPECT_NEAR(sizeOf(spread(*story, Spread::letters, 1.5)).first / width, 1.5, 0.12);
+  EXPECT_GT(sizeOf(spread(*story, Spread::words, 1.5)).first, width * 1.03);
+  EXPECT_GT(sizeOf(spread(*story, Spread::lines, 2)).second, height * 1.5);
+  EXPECT_EQ(*spread(*story, Spread::lettersAndWords, 1).story, *story);
 }
 
 TEST(Sizes, GoUpAndDown) {

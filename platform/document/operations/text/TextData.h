@@ -5,6 +5,7 @@
 
 #include "com/Guid.h"
 #include "document/TEXT.h"
+#include "document/TextShapes.h"
 #include "text/Case.h"
 #include "text/Frame.h"
 
@@ -33,6 +34,20 @@ struct IDrawTextLinkFramesData {
 struct IDrawTextColumnsData {
   static constexpr IID iid = "{FB1BC67F-DFC8-11D3-B6B6-009027575F64}"_guid;
   TXT_Columns columns;
+};
+
+/// How paragraph text flows around the objects; nothing for not at all.
+struct IDrawTextRepelData {
+  static constexpr IID iid = "{FB1BC681-DFC8-11D3-B6B6-009027575F64}"_guid;
+  std::optional<CTxtRepelInfo> wrap;
+};
+
+/// The text runs along the outline of the object, or, without settings, fills it.
+struct IDrawTextShapeData {
+  static constexpr IID iid = "{6E0B7B6B-2B0C-4E0B-8C53-0D1C0C8B7A41}"_guid;
+  WNodeHandle text;
+  WNodeHandle shape;
+  std::optional<FITTEXTDATA> fit;
 };
 
 struct IDrawTextChangeCaseData {

@@ -93,4 +93,30 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
   return isDone ? Result() : noText();
 }
 
+Result repelText(Work& work, IDrawTextRepelData& data) {
+  std::shared_ptr<const CTxtRepelInfo> wrap;
+  if (data.wrap) {
+    data.wrap->offset = std::clamp(data.wrap->offset, 0, greatestWrapOffset);
+    wrap = std::make_shared<const CTxtRepelInfo>(*data.wrap);
+  }
+  for (const NodeId id : work.nodes) {
+    work.draft.changeDetails(id, [&](Details& details) { details.wrap = wrap; });
+  }
+  return {};
+}
+
+Result fitTextToShape(Work& work, IDrawTextShapeData& data) {
+  const Node* const text = work.draft.find(data.text.GetStaticID());
+  const Node* const shape = work.draft.find(data.shape.GetStaticID());
+  if (!text || !isText(*text) || !shape || !shape->path || shape == text) return noText();
+  if (!data.fit && !isFramed(*text)) return noText();
+  work.nodes = {text->id, shape->id};
+  if (data.fit) {
+    runAlong(work.draft, text->id, shape->id, *data.fit);
+  } else {
+    fillShape(work.draft, text->id, shape->id);
+  }
+  return {};
+}
+
 }  // namespace document::operations

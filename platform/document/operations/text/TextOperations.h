@@ -14,4 +14,16 @@ Result linkTextFrames(Work& work, IDrawTextLinkFramesData& data);
 Result separateTextFrames(Work& work);
 Result editColumns(Work& work, IDrawTextColumnsData& data);
 
+/// Texts of several lines become lines, or paragraphs, these words, and words letters.
+Result breakTextApart(Work& work);
+/// The first text takes over the others.
+Result combineTexts(Work& work);
+/// Free text gets a frame, and framed text loses it.
+Result convertTexts(Work& work);
+/// Makes the letters as large as the frames allow.
+Result fitTextToFrame(Work& work);
+
+Result repelText(Work& work, IDrawTextRepelData& data);
+Result fitTextToShape(Work& work, IDrawTextShapeData& data);
+
 }  // namespace document::operations

@@ -1,0 +1,253 @@
+// Texts put together, taken apart and given another kind. What becomes of them stands where the
+// same words stood before.
+#include <algorithm>
+#include <cmath>
+
+#include "base/Strings.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextOperations.h"
+#include "text/Breaks.h"
+
+namespace document::operations {
+
+namespace {
+
+using text::Frame;
+using text::Layout;
+using text::Range;
+using text::Story;
+using StoryPtr = std::shared_ptr<const Story>;
+
+constexpr std::int32_t roomy = 100'000'000;
+
+bool isText(const Node& node) {
+  return node.details && node.details->layout;
+}
+bool isArtistic(const Node& node) {
+  return node.pathType == PathType::artisticText;
+}
+
+Result refuse(const char* reason) {
+  return Result::failure(loadString(reason));
+}
+
+/// Fails when there is nothing to work on, or a text is bound to other objects.
+Result check(const Work& work) {
+  const auto isBound = [&](NodeId id) {
+    const Node& node = work.node(id);
+    return isText(node) && (node.details->layout->frames().size() > 1 ||
+                            node.details->layout->frames()[0].kind == Frame::Kind::curve);
+  };
+  if (std::ranges::none_of(work.nodes, [&](NodeId id) { return isText(work.node(id)); })) {
+    return refuse("operation.no-text");
+  }
+  return std::ranges::any_of(work.nodes, isBound) ? refuse("operation.linked-text") : Result();
+}
+
+StoryPtr part(const Story& story, Range range, bool asOneParagraph) {
+  const text::Fragment fragment = story.copy(range);
+  const auto& format = *story.paragraph(story.place(range.begin).paragraph).format;
+  return Story(*story.typingFormat(range.begin), format)
+      .replace({0, 0}, asOneParagraph ? fragment.asOneParagraph() : fragment)
+      .story;
+}
+
+RealPoint startOf(const Layout& layout) {
+  const auto lines = layout.lines(0);
+  return lines.empty() ? RealPoint{} : lines.front().start;
+}
+
+/// Where a text has to stand so that its first line begins at a point of another one.
+Matrix placed(const Layout& layout, RealPoint start, const Matrix& toPage) {
+  const RealPoint by = start - startOf(layout);
+  return then(Matrix::translation(by.x, by.y), toPage);
+}
+
+/// A box that the text just fills.
+Frame boxFor(const StoryPtr& story, std::int32_t width) {
+  Frame box;
+  box.kind = Frame::Kind::box;
+  box.width = width;
+  box.height = roomy;
+  box.height = std::max(1, int(std::ceil(Layout::of(story, {box})->depth(0))));
+  return box;
+}
+
+/// The next smaller parts of a text, as they stand in it.
+std::vector<Range> partsOf(const Layout& layout, bool isFramed) {
+  const Story& story = *layout.story();
+  std::vector<Range> parts;
+  if (isFramed && story.paragraphCount() > 1) {
+    for (int i = 0; i < story.paragraphCount(); ++i) {
+      const int start = story.position({i, 0});
+      if (story.paragraph(i).length() > 0) {
+        parts.push_back({start, start + story.paragraph(i).length()});
+      }
+    }
+    return parts;
+  }
+  for (const text::Line& line : layout.lines(0)) {
+    if (!line.range.isEmpty()) parts.push_back(line.range);
+  }
+  if (parts.size() != 1) return parts;
+
+  const Range line = parts.front();
+  const std::u32string_view text = story.paragraph(0).characters;
+  const std::string& language = story.typingFormat(0)->language;
+  parts.clear();
+  for (int begin = line.begin; begin < line.end;) {
+    const int next = std::min(text::nextWord(text, begin, language), line.end);
+    int end = next;
+    while (end > begin && text[end - 1] == U' ') --end;
+    if (end > begin) parts.push_back({begin, end});
+    begin = next;
+  }
+  if (parts.size() != 1) return parts;
+  const Range word = parts.front();
+  parts.clear();
+  for (int begin = word.begin; begin < word.end;) {
+    const int end = text::nextLetter(text, begin);
+    parts.push_back({begin, end});
+    begin = end;
+  }
+  return parts;
+}
+
+/// Where the baseline is at a position of the text.
+RealPoint baseAt(const Layout& layout, int position) {
+  const auto line = layout.caretLine({position});
+  return line ? line->base : startOf(layout);
+}
+
+void keepLook(Draft& draft, NodeId id, const Node& from) {
+  draft.change(id, [&](Node& node) {
+    node.fill = from.fill;
+    node.outline = from.outline;
+    node.flags = from.flags;
+  });
+}
+
+}  // namespace
+
+Result breakTextApart(Work& work) {
+  if (Result result = check(work); !result) return result;
+  std::vector<NodeId> made;
+  for (const NodeId id : work.nodes) {
+    const Node node = work.node(id);
+    if (!isText(node)) {
+      made.push_back(id);
+      continue;
+    }
+    const Layout& layout = *node.details->layout;
+    const bool isFramed = !isArtistic(node);
+    const bool intoParagraphs = isFramed && layout.story()->paragraphCount() > 1;
+    const auto parts = partsOf(layout, isFramed);
+    if (parts.size() < 2) {
+      made.push_back(id);
+      continue;
+    }
+    for (const Range& range : parts) {
+      const StoryPtr words = part(*layout.story(), range, !intoParagraphs);
+      const Frame frame = intoParagraphs ? boxFor(words, layout.frames()[0].width) : Frame{};
+      const auto set = Layout::of(words, {frame});
+      const Matrix place = placed(*set, baseAt(layout, range.begin), node.transformation);
+      made.push_back(addText(work.draft, words, frame, place, Spot::directlyBehind(work.node(id))));
+      keepLook(work.draft, made.back(), node);
+    }
+    work.draft.remove(id);
+  }
+  if (made == work.nodes) return refuse("operation.no-text");
+  work.result = std::move(made);
+  return {};
+}
+
+Result combineTexts(Work& work) {
+  if (Result result = check(work); !result) return result;
+  std::vector<NodeId> texts;
+  std::ranges::copy_if(work.nodes, std::back_inserter(texts),
+                       [&](NodeId id) { return isText(work.node(id)); });
+  if (texts.size() < 2) return refuse("operation.no-text");
+  const bool isFree = isArtistic(work.node(texts.front()));
+  StoryPtr story = work.node(texts.front()).details->story;
+  for (std::size_t i = 1; i < texts.size(); ++i) {
+    const Story& more = *work.node(texts[i]).details->story;
+    story = story->replace({story->length(), story->length()}, "\n", {}, isFree).story;
+    const text::Fragment words = more.copy({0, more.length()});
+    const Range end{story->length(), story->length()};
+    story = story->replace(end, isFree ? words.asOneParagraph() : words).story;
+    work.draft.remove(texts[i]);
+  }
+  setStory(work.draft, texts.front(), story);
+  work.result = {texts.front()};
+  return {};
+}
+
+Result convertTexts(Work& work) {
+  if (Result result = check(work); !result) return result;
+  for (const NodeId id : work.nodes) {
+    const Node node = work.node(id);
+    if (!isText(node)) continue;
+    const Layout& layout = *node.details->layout;
+    const Story& old = *layout.story();
+    const auto lines = layout.lines(0);
+    const bool toFrame = isArtistic(node);
+    StoryPtr story = part(old, {0, 0}, false);
+    const auto append = [&](Range range) {
+      // What was a line becomes a paragraph in a frame, and a line without one.
+      const Range end{story->length(), story->length()};
+      if (range.begin > 0) story = story->replace(end, "\n", {}, !toFrame).story;
+      const Range behind{story->length(), story->length()};
+      story = story->replace(behind, old.copy(range).asOneParagraph()).story;
+    };
+    double width = 0;
+    for (const text::Line& line : lines) {
+      append(line.range);
+      width = std::max(width, length(line.end - line.start));
+    }
+    if (layout.overflows()) append({layout.shownEnd(), old.length()});
+
+    // A little wider than the text, so that no line breaks by a rounding error.
+    const Frame frame = toFrame ? boxFor(story, std::int32_t(width * 1.01) + 100) : Frame{};
+    const auto set = Layout::of(story, {frame});
+    const Matrix place = placed(*set, startOf(layout), node.transformation);
+    work.draft.change(id, [&](Node& changed) {
+      changed.pathType = toFrame ? PathType::paragraphText : PathType::artisticText;
+      changed.transformation = place;
+    });
+    setFrame(work.draft, id, frame);
+    setStory(work.draft, id, story);
+  }
+  return {};
+}
+
+Result fitTextToFrame(Work& work) {
+  bool isDone = false;
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    if (!isText(node) || isArtistic(node)) continue;
+    const auto layout = node.details->layout;
+    const Story& story = *layout->story();
+    const auto scaled = [&](double factor) {
+      return story
+          .reformat({0, story.length()},
+                    [&](text::CharacterFormat& format) {
+                      for (text::Type& type : format.types) {
+                        type.size = std::clamp(std::int32_t(type.size * factor), text::smallestSize,
+                                               text::largestSize);
+                      }
+                    })
+          .story;
+    };
+    // Halves the step until it no longer shows.
+    double factor = 0.01;
+    double step = 64;
+    for (; step > 0.002; step /= 2) {
+      if (!layout->updated(scaled(factor + step))->overflows()) factor += step;
+    }
+    setStory(work.draft, id, scaled(factor));
+    isDone = true;
+  }
+  return isDone ? Result() : refuse("operation.no-text");
+}
+
+}  // namespace document::operations

@@ -1,0 +1,164 @@
+#include "text/Commands.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+using text::Alignment;
+using text::Elevation;
+using text::Field;
+using text::Fields;
+using text::LineKind;
+using text::ScriptGroup;
+using text::VerticalAlignment;
+
+constexpr std::int32_t indentStep = 63'500;
+constexpr int boldWeight = 700;
+
+/// Each is a value that a text has or has not.
+struct Command {
+  int menu;
+  int editor;
+  bool (*isOn)(const TXT_Attributes& current);
+  void (*change)(const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change);
+};
+
+/// A member of the types of all scripts; the Latin one tells whether it is on.
+template <Field field, auto member, auto value>
+constexpr Command letters(int menu, int editor) {
+  return {menu, editor,
+          [](const TXT_Attributes& current) {
+            return current.has(field) && current.character.types[0].*member == value;
+          },
+          [](const TXT_Attributes&, bool turnOn, TXT_SetAttributes& change) {
+            for (text::Type& type : change.character.types) {
+              type.*member = turnOn ? value : decltype(value){};
+            }
+            change.set = change.set | Fields::ofAllScripts(field);
+          }};
+}
+
+template <Alignment value>
+constexpr Command aligned(int menu, int editor) {
+  return {menu, editor,
+          [](const TXT_Attributes& current) {
+            return current.has(Field::alignment) && current.paragraph.alignment == value;
+          },
+          [](const TXT_Attributes&, bool, TXT_SetAttributes& change) {
+            change.paragraph.alignment = value;
+            change.set.add(Field::alignment);
+          }};
+}
+
+template <VerticalAlignment value>
+constexpr Command inFrame(int menu, int editor) {
+  return {menu, editor,
+          [](const TXT_Attributes& current) {
+            return current.has(Field::verticalAlignment) && current.verticalAlignment == value;
+          },
+          [](const TXT_Attributes&, bool, TXT_SetAttributes& change) {
+            change.verticalAlignment = value;
+            change.set.add(Field::verticalAlignment);
+          }};
+}
+
+template <bool isVertical>
+constexpr Command written(int menu, int editor) {
+  return {menu, editor,
+          [](const TXT_Attributes& current) {
+            return current.has(Field::verticalWriting) && current.isVertical == isVertical;
+          },
+          [](const TXT_Attributes&, bool, TXT_SetAttributes& change) {
+            change.isVertical = isVertical;
+            change.set.add(Field::verticalWriting);
+          }};
+}
+
+template <int by>
+constexpr Command indented(int menu, int editor) {
+  return {menu, editor, [](const TXT_Attributes&) { return false; },
+          [](const TXT_Attributes& current, bool, TXT_SetAttributes& change) {
+            const text::Indents& now = current.paragraph.indents;
+            change.paragraph.indents.left = std::max(0, now.left + by * indentStep);
+            change.paragraph.indents.first = std::max(0, now.first + by * indentStep);
+            change.set = change.set | Fields{Field::leftIndent, Field::firstIndent};
+          }};
+}
+
+constexpr Command commands[] = {
+    {33686, 42960,
+     [](const TXT_Attributes& current) {
+       return current.has(Field::weight) && current.character.types[0].style.weight >= boldWeight;
+     },
+     [](const TXT_Attributes&, bool turnOn, TXT_SetAttributes& change) {
+       for (text::Type& type : change.character.types)
+         type.style.weight = turnOn ? boldWeight : 400;
+       change.set = change.set | Fields::ofAllScripts(Field::weight);
+     }},
+    {33687, 42961,
+     [](const TXT_Attributes& current) {
+       return current.has(Field::slant) && current.character.types[0].style.italic;
+     },
+     [](const TXT_Attributes&, bool turnOn, TXT_SetAttributes& change) {
+       for (text::Type& type : change.character.types) type.style.italic = turnOn;
+       change.set = change.set | Fields::ofAllScripts(Field::slant);
+     }},
+    letters<Field::underline, &text::Type::underline, LineKind::thin>(33688, 42959),
+    letters<Field::strikeout, &text::Type::strikeout, LineKind::thin>(33689, 42949),
+    letters<Field::elevation, &text::Type::elevation, Elevation::superscript>(33690, 42948),
+    letters<Field::elevation, &text::Type::elevation, Elevation::subscript>(33691, 42947),
+    aligned<Alignment::left>(33692, 42956),
+    aligned<Alignment::centre>(33693, 42955),
+    aligned<Alignment::right>(33694, 42957),
+    aligned<Alignment::full>(33695, 42958),
+    aligned<Alignment::forced>(33696, 42953),
+    aligned<Alignment::none>(33697, 42954),
+    {33702, 42962,
+     [](const TXT_Attributes& current) {
+       return current.has(Field::bullet) && current.paragraph.bullet.isOn;
+     },
+     [](const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
+       change.paragraph.bullet = current.paragraph.bullet;
+       change.paragraph.bullet.isOn = turnOn;
+       change.set.add(Field::bullet);
+     }},
+    {33703, 42950,
+     [](const TXT_Attributes& current) {
+       return current.has(Field::dropCap) && current.paragraph.dropCap.isOn;
+     },
+     [](const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
+       change.paragraph.dropCap = current.paragraph.dropCap;
+       change.paragraph.dropCap.isOn = turnOn;
+       change.set.add(Field::dropCap);
+     }},
+    indented<-1>(33704, 42951),
+    indented<1>(33705, 42952),
+    written<false>(33707, 42970),
+    written<true>(33713, 43001),
+    inFrame<VerticalAlignment::top>(33985, 42963),
+    inFrame<VerticalAlignment::centre>(33986, 42965),
+    inFrame<VerticalAlignment::bottom>(33987, 42964),
+    inFrame<VerticalAlignment::full>(33988, 42966),
+};
+
+const Command* find(int number) {
+  const auto found = std::ranges::find_if(commands, [&](const Command& command) {
+    return command.menu == number || command.editor == number;
+  });
+  return found == std::end(commands) ? nullptr : found;
+}
+
+}  // namespace
+
+bool HandleTXTCmd(int number, const TXT_Attributes& current, TXT_SetAttributes& change) {
+  const Command* const command = find(number);
+  if (command) command->change(current, !command->isOn(current), change);
+  return command != nullptr;
+}
+
+bool HandleTXTUpdateUI(const TXT_Attributes& current, int number, bool& isChecked) {
+  const Command* const command = find(number);
+  if (command) isChecked = command->isOn(current);
+  return command != nullptr;
+}

@@ -1,0 +1,133 @@
+// Operations on texts as objects. Whatever becomes of a text, its letters stay where they stood.
+#include <gmock/gmock.h>
+
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "text/Layout.h"
+
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+class TextOperations : public testing::Test {
+ protected:
+  ZAdadTransDoc document;
+
+  const Node& node(NodeId id) const { return *document.version().find(id); }
+  /// Selected.
+  NodeId add(std::string_view words, text::Frame frame = {}, text::Alignment alignment = {}) {
+    text::CharacterFormat format;
+    for (text::Type& type : format.types) type.family = "Noto Sans";
+    text::ParagraphFormat paragraph;
+    paragraph.alignment = alignment;
+    NodeId id = 0;
+    EXPECT_TRUE(document.edit([&](document::Draft& draft) {
+      id = addText(draft, text::Story::of(words, format, paragraph), std::move(frame),
+                   then(Matrix::rotation(20), Matrix::translation(50'000, 90'000)),
+                   document::Spot::frontOf(draft.version().data().activeLayer));
+      return Result();
+    }));
+    select({id});
+    return id;
+  }
+  void select(std::vector<NodeId> ids) { document.TreeMgr()->restore(document::Selection(ids)); }
+  std::vector<NodeId> selected() { return document.selection().ids(); }
+  static text::Frame box(std::int32_t width, std::int32_t height) {
+    text::Frame frame;
+    frame.kind = text::Frame::Kind::box;
+    frame.width = width;
+    frame.height = height;
+    return frame;
+  }
+  std::string wordsOf(NodeId id) const { return node(id).details->layout->story()->text(); }
+  /// Where each letter of the selected texts stands on the page, from left to right.
+  std::vector<Point> letters() {
+    std::vector<Point> places;
+    for (const NodeId id : selected()) {
+      for (const auto& glyph : node(id).details->layout->contents(0).glyphs) {
+        const RealPoint at = node(id).transformation.map(glyph.matrix.map(RealPoint{}));
+        // Rounded, so that the order does not hang on rounding errors.
+        places.push_back({toUnit(at.x / 100), toUnit(at.y / 100)});
+      }
+    }
+    std::ranges::sort(places,
+                      [](Point a, Point b) { return std::pair(a.x, a.y) < std::pair(b.x, b.y); });
+    return places;
+  }
+  void expectNear(const std::vector<Point>& places, const std::vector<Point>& expected) {
+    ASSERT_EQ(places.size(), expected.size());
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      EXPECT_NEAR(places[i].x, expected[i].x, 2) << i;
+      EXPECT_NEAR(places[i].y, expected[i].y, 2) << i;
+    }
+  }
+};
+
+TEST_F(TextOperations, BreakTextsApartStepByStepAndPutThemTogether) {
+  for (const auto alignment : {text::Alignment::left, text::Alignment::centre}) {
+    const NodeId id = add("Lift it\noff", {}, alignment);
+    const auto places = letters();
+    ASSERT_TRUE(LogTextBreakApart(document));
+    EXPECT_EQ(selected().size(), 2u);
+    EXPECT_FALSE(document.handle(id));
+    expectNear(letters(), places);
+    select({selected().front()});
+    ASSERT_TRUE(LogTextBreakApart(document));
+    EXPECT_THAT(selected(), testing::SizeIs(2));
+    EXPECT_EQ(wordsOf(selected().front()), "Lift");
+    const auto words = selected();
+    select({words.front()});
+    ASSERT_TRUE(LogTextBreakApart(document));
+    EXPECT_EQ(selected().size(), 4u);
+    EXPECT_TRUE(LogTextCombine(document));
+    EXPECT_EQ(wordsOf(selected().front()), "L\ni\nf\nt");
+    select({words.back()});
+    ASSERT_TRUE(LogTextBreakApart(document));
+    select({selected().front()});
+    EXPECT_FALSE(LogTextBreakApart(document)) << "a letter has no parts";
+  }
+}
+
+TEST_F(TextOperations, GiveTextsFramesAndTakeThemAway) {
+  const NodeId id = add("Lift the cover\noff", {}, text::Alignment::left);
+  const auto places = letters();
+  ASSERT_TRUE(LogTextConvertToParagraph(document));
+  EXPECT_EQ(node(id).pathType, document::PathType::paragraphText);
+  EXPECT_EQ(node(id).details->layout->story()->paragraphCount(), 2);
+  EXPECT_FALSE(node(id).details->layout->overflows());
+  expectNear(letters(), places);
+
+  // Lines that the frame made stay lines, and what it did not show is there again.
+  const NodeId framed = add("Lift the cover off and turn the shaft", box(300'000, 110'000));
+  ASSERT_TRUE(node(framed).details->layout->overflows());
+  ASSERT_TRUE(LogTextConvertToArtistic(document));
+  EXPECT_EQ(node(framed).pathType, document::PathType::artisticText);
+  std::string words = wordsOf(framed);
+  EXPECT_GE(std::ranges::count(words, '\n'), 1);
+  std::ranges::replace(words, '\n', ' ');
+  EXPECT_EQ(words, "Lift the cover off and turn the shaft");
+}
+
+TEST_F(TextOperations, MakeLettersAsLargeAsTheFrameAllows) {
+  const NodeId id = add("Lift the cover off and turn the shaft", box(700'000, 500'000));
+  ASSERT_TRUE(LogTextFitToFrame(document));
+  const text::Layout& layout = *node(id).details->layout;
+  EXPECT_FALSE(layout.overflows());
+  EXPECT_GT(layout.depth(0), 350'000);
+}
+
+TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {
+  const NodeId first = add("one", box(300'000, 100'000));
+  const NodeId second = add("two", box(300'000, 100'000));
+  ASSERT_TRUE(LogTextLinkFrames(document.handle(first), document.handle(second)));
+  EXPECT_FALSE(LogTextConvertToArtistic(document));
+  EXPECT_FALSE(LogTextBreakApart(document));
+  ASSERT_TRUE(LogTextSeparateFrames(document));
+  EXPECT_TRUE(LogTextConvertToArtistic(document));
+}
+
+}  // namespace
