@@ -15,6 +15,10 @@
 
 namespace document {
 
+Result refused(std::string_view reason) {
+  return Result::failure(loadString("operation." + std::string(reason)));
+}
+
 namespace {
 
 constexpr std::uint64_t middlePlace = std::uint64_t(1) << 63;

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <functional>
+#include <string_view>
 #include <unordered_map>
 #include <unordered_set>
 #include <vector>
@@ -13,6 +14,9 @@
 #include "document/Version.h"
 
 namespace document {
+
+/// A failure with the text of a name in resources/texts/en/operations.ts.
+Result refused(std::string_view reason);
 
 /// A place for a node among the children of another one.
 struct Spot {

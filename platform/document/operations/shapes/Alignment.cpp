@@ -157,7 +157,7 @@ Result alignOrDistribute(Work& work, Data& data) {
     work.draft.shift(work.nodes[i], by.x, by.y);
     moved = true;
   }
-  return moved ? Result() : Result::failure("The objects lie like this already.");
+  return moved ? Result() : refused("in-line-already");
 }
 
 }  // namespace document::operations

@@ -29,7 +29,7 @@ Result changePaths(Work& work, const char* nothingDone, Change change) {
     setPath(work.draft, id, std::move(path));
     changed = true;
   }
-  return changed ? Result() : Result::failure(nothingDone);
+  return changed ? Result() : refused(nothingDone);
 }
 
 Path eachSubpath(const Path& path, void (*change)(Path&)) {
@@ -96,7 +96,7 @@ Result convertToCurves(Work& work) {
     setPath(work.draft, id, std::move(path));
     changed = true;
   }
-  if (!changed) return Result::failure("There is nothing that could become a curve.");
+  if (!changed) return refused("no-curves");
   work.result = std::move(result);
   return {};
 }
@@ -124,7 +124,7 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
     }
     data.newObjects.push_back(first);
   }
-  if (made.empty()) return Result::failure("There is no outline that could become an object.");
+  if (made.empty()) return refused("no-outlines");
   work.result = std::move(made);
   return {};
 }
@@ -142,26 +142,25 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
     }
     return false;
   };
-  return changePaths(
-      work, "There is no corner that could be cut like this.", [&](const Node& object, Path& path) {
-        const bool isDrawnFreely =
-            object.pathType == PathType::curve || object.pathType == PathType::bitmap;
-        if (data.isNodeEdit && !isDrawnFreely) return false;
-        if (!object.transformation.isInvertible()) return false;
-        if (!data.isNodeEdit) enableAll(path);
-        // Lengths are those on the page.
-        path.transform(object.transformation);
-        if (!cut(path)) return false;
-        path.transform(object.transformation.inverted());
-        if (!data.isNodeEdit) enableAll(path, false);
-        return true;
-      });
+  return changePaths(work, "no-corners", [&](const Node& object, Path& path) {
+    const bool isDrawnFreely =
+        object.pathType == PathType::curve || object.pathType == PathType::bitmap;
+    if (data.isNodeEdit && !isDrawnFreely) return false;
+    if (!object.transformation.isInvertible()) return false;
+    if (!data.isNodeEdit) enableAll(path);
+    // Lengths are those on the page.
+    path.transform(object.transformation);
+    if (!cut(path)) return false;
+    path.transform(object.transformation.inverted());
+    if (!data.isNodeEdit) enableAll(path, false);
+    return true;
+  });
 }
 
 Result editCurve(Work& work, IDrawCurveEditData& data) {
-  if (!data.path || !data.path->isWellFormed()) return Result::failure("The curve is damaged.");
+  if (!data.path || !data.path->isWellFormed()) return refused("damaged-curve");
   if (work.nodes.size() != 1 || work.node(work.nodes[0]).treeNodeType != TreeNodeType::object) {
-    return Result::failure("Only one object can be edited at a time.");
+    return refused("one-curve");
   }
   if (data.path->isEmpty()) {
     work.draft.remove(work.nodes[0]);
@@ -172,7 +171,7 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
 }
 
 Result closeCurves(Work& work) {
-  return changePaths(work, "There is no open curve.", [](const Node&, Path& path) {
+  return changePaths(work, "no-open-curve", [](const Node&, Path& path) {
     Path closed = eachSubpath(path, [](Path& part) {
       // A single line can't surround anything.
       if (part.points.size() > 2) part.close();
@@ -182,7 +181,7 @@ Result closeCurves(Work& work) {
 }
 
 Result openCurves(Work& work) {
-  return changePaths(work, "There is no closed curve.", [](const Node&, Path& path) {
+  return changePaths(work, "no-closed-curve", [](const Node&, Path& path) {
     Path opened = eachSubpath(path, [](Path& part) {
       for (geometry::NodeType* end : {&part.types.front(), &part.types.back()}) {
         end->setClosed(false);

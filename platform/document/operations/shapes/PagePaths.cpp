@@ -65,6 +65,11 @@ std::vector<Letters> lettersOf(const Node& text) {
   return looks;
 }
 
+bool hasPath(const Node& object) {
+  if (isText(object)) return !object.details->story->isEmpty();
+  return object.path && !object.path->isEmpty() && hasShape(object);
+}
+
 geometry::Path pathOf(const Node& object) {
   if (isText(object)) {
     geometry::Path all;

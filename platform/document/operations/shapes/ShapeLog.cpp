@@ -54,10 +54,10 @@ Result LogChamfer(const Subject& subject, std::int32_t distance1, std::int32_t d
 }
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path) {
-  ZAdadTransDoc* document = object.GetDocument();
-  if (!document) return Result::failure("The document is closed.");
+  ZAdadTransDoc* const owner = object.GetDocument();
+  if (!owner) return document::refused("no-document");
   IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path))};
-  return log(Subject(*document, {object}), 22, data);
+  return log(Subject(*owner, {object}), 22, data);
 }
 
 Result LogCurveClose(const Subject& subject) {

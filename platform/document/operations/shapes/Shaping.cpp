@@ -72,7 +72,7 @@ Result combine(Work& work, IDrawShapingData& data) {
     all.append(path);
     ++count;
   }
-  if (count < 2) return Result::failure("It takes at least two objects with outlines to combine.");
+  if (count < 2) return refused("two-to-combine");
 
   const NodeId foremost = *std::ranges::max_element(work.nodes, [&](NodeId a, NodeId b) {
     return work.version().isBehind(work.node(a), work.node(b));
@@ -97,18 +97,18 @@ Result shape(Work& work, IDrawShapingData& data) {
   for (const NodeId id : work.nodes) {
     Path area = areaOf(work.version(), work.node(id));
     if (!area.isEmpty()) shapes.push_back(std::move(area));
-    if (shapes.empty()) return Result::failure("The target has no outline that could be shaped.");
+    if (shapes.empty()) return refused("target-without-outline");
   }
   if (shapes.size() < 2 && data.operation != Operation::weld) {
-    return Result::failure("It takes at least two objects with outlines.");
+    return refused("two-to-shape");
   }
   Path result = shaped(data.operation, shapes);
   if (result.isEmpty()) {
     if (data.operation == Operation::intersect) {
       data.problem = Problem::nothingShared;
-      return Result::failure("The objects don't overlap.");
+      return refused("no-overlap");
     }
-    return Result::failure("Nothing would be left of the object.");
+    return refused("nothing-left");
   }
 
   const NodeId model = objectsIn(work.version(), {target}).front();
@@ -144,7 +144,7 @@ Result breakApart(Work& work) {
     work.draft.remove(id);
     changed = true;
   }
-  if (!changed) return Result::failure("There is no object of several parts.");
+  if (!changed) return refused("one-part");
   work.result = std::move(pieces);
   return {};
 }

@@ -4,6 +4,7 @@
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/shapes/ShapeLog.h"
+#include "document/operations/shapes/ShapeQueries.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"
@@ -136,7 +137,7 @@ TEST_F(Shapes, TheResultLooksLikeTheTargetHoweverThatIsTurned) {
 TEST_F(Shapes, WhatHasNoResultLeavesTheDrawingAlone) {
   drawSquares({{0, 0}, {5000, 5000}});
   IDrawShapingData data{.operation = Operation::intersect};
-  EXPECT_FALSE(done([&] { return LogWeld(document, data); }));
+  EXPECT_EQ(done([&] { return LogWeld(document, data); }).reason(), "The objects don't overlap.");
   EXPECT_EQ(data.problem, IDrawShapingData::Problem::nothingShared);
   EXPECT_FALSE(done([&] { return LogConvertToCurves(document); }));
   EXPECT_FALSE(done([&] { return LogBreakApart(document); }));
@@ -250,6 +251,26 @@ TEST_F(Shapes, ParametricOnesAndTextsBecomeCurves) {
   EXPECT_EQ(node(group.children.back()).fill, black);
   EXPECT_EQ(node(group.children.front()).fill, red);
   EXPECT_EQ(box(group.id), before);
+}
+
+TEST_F(Shapes, CommandsLearnWhatCanBeShaped) {
+  const auto ids = drawSquares({{0, 0}, {100, 0}, {200, 0}});
+  change(ids[0], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.pathType = PathType::rectangle; });
+  });
+  change(ids[1], [&](document::Draft& draft, NodeId id) {
+    draft.change(id, [&](Node& n) { n.pathType = PathType::guideline; });
+  });
+  const auto object = [&](int i) { return document.handle(ids[i]); };
+  EXPECT_TRUE(IsNodeValidForWeld(object(0)));
+  EXPECT_FALSE(IsNodeValidForWeld(object(1)));
+  EXPECT_FALSE(IsNodeValidForWeld({}));
+  EXPECT_EQ(IsAnyNonCurvesInNode(object(0)), ENonCurves::convertible);
+  EXPECT_EQ(IsAnyNonCurvesInNode(object(1)), ENonCurves::others);
+  EXPECT_EQ(IsAnyNonCurvesInNode(object(2)), ENonCurves::none);
+  select({ids[1], ids[2], ids[0]});
+  EXPECT_THAT(OrderSelectedNodes(document, true), ElementsAre(object(0), object(1), object(2)));
+  EXPECT_THAT(OrderSelectedNodes(document, false), ElementsAre(object(2), object(1), object(0)));
 }
 
 using Align = IDrawAlignDistributeData;

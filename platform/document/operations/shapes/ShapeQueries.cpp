@@ -1,0 +1,55 @@
+#include "document/operations/shapes/ShapeQueries.h"
+
+#include <algorithm>
+
+#include "document/operations/shapes/PagePaths.h"
+
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+/// Empty when the node is gone.
+std::vector<const Node*> objectsOf(WNodeHandle node) {
+  std::vector<const Node*> objects;
+  if (!node) return objects;
+  const document::Version& version = node.GetDocument()->version();
+  for (const NodeId id : document::objectsIn(version, {node.GetStaticID()})) {
+    objects.push_back(version.find(id));
+  }
+  return objects;
+}
+
+}  // namespace
+
+bool IsNodeValidForWeld(WNodeHandle node) {
+  return std::ranges::any_of(objectsOf(node),
+                             [](const Node* object) { return document::hasPath(*object); });
+}
+
+ENonCurves IsAnyNonCurvesInNode(WNodeHandle node) {
+  auto found = ENonCurves::none;
+  for (const Node* object : objectsOf(node)) {
+    if (object->pathType == document::PathType::curve) continue;
+    const bool isConvertible =
+        document::hasPath(*object) && object->pathType != document::PathType::bitmap;
+    found = std::max(found, isConvertible ? ENonCurves::convertible : ENonCurves::others);
+  }
+  return found;
+}
+
+document::Nodes OrderSelectedNodes(const ZAdadTransDoc& document, bool isHindmostFirst) {
+  const document::Version& version = document.version();
+  std::vector<NodeId> ids = document.selection().ids();
+  std::ranges::sort(ids, [&](NodeId a, NodeId b) {
+    return isHindmostFirst ? version.isBehind(*version.find(a), *version.find(b))
+                           : version.isBehind(*version.find(b), *version.find(a));
+  });
+  return document.handles(ids);
+}
+
+geometry::Path GetPathOnPage(WNodeHandle node) {
+  if (!node) return {};
+  const document::Version& version = node.GetDocument()->version();
+  return document::pathOnPage(version, *version.find(node.GetStaticID()));
+}

@@ -1,0 +1,22 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Why an operation on outlines changed nothing -->
+  <message id="operation.two-to-combine"><translation>It takes at least two objects with outlines to combine.</translation></message>
+  <message id="operation.target-without-outline"><translation>The target has no outline that could be shaped.</translation></message>
+  <message id="operation.two-to-shape"><translation>It takes at least two objects with outlines.</translation></message>
+  <message id="operation.no-overlap"><translation>The objects don't overlap.</translation></message>
+  <message id="operation.nothing-left"><translation>Nothing would be left of the object.</translation></message>
+  <message id="operation.one-part"><translation>There is no object of several parts.</translation></message>
+  <message id="operation.no-curves"><translation>There is nothing that could become a curve.</translation></message>
+  <message id="operation.no-outlines"><translation>There is no outline that could become an object.</translation></message>
+  <message id="operation.no-corners"><translation>There is no corner that could be cut like this.</translation></message>
+  <message id="operation.damaged-curve"><translation>The curve is damaged.</translation></message>
+  <message id="operation.one-curve"><translation>Only one object can be edited at a time.</translation></message>
+  <message id="operation.no-open-curve"><translation>There is no open curve.</translation></message>
+  <message id="operation.no-closed-curve"><translation>There is no closed curve.</translation></message>
+  <message id="operation.in-line-already"><translation>The objects lie like this already.</translation></message>
+  <message id="operation.no-document"><translation>The document is closed.</translation></message>
+</context>
+</TS>
