@@ -1,0 +1,86 @@
+#include "geometry/Regions.h"
+
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "geometry/Bounds.h"
+#include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
+#include "platform/geometry/shapes.h"
+
+using geometry::Path;
+using geometry::regionAround;
+
+namespace {
+
+Path line(Point a, Point b) {
+  Path path;
+  path.moveTo(a);
+  path.lineTo(b);
+  return path;
+}
+
+}  // namespace
+
+TEST(Regions, HoldTheirIslands) {
+  const Path rings[] = {shapes::circle({0, 0}, 9000), shapes::circle({0, 0}, 5000),
+                        shapes::circle({0, 0}, 1000), shapes::rectangle(7000, -200, 7400, 200)};
+  const Path ring = regionAround(rings, {0, 7000});
+  EXPECT_EQ(subpathsOf(ring).size(), 3u);
+  EXPECT_EQ(bounds(ring), bounds(rings[0]));
+  EXPECT_EQ(subpathsOf(regionAround(rings, {0, 3000})).size(), 2u);
+  const Path middle = regionAround(rings, {0, 0});
+  EXPECT_EQ(bounds(middle), bounds(rings[2]));
+  EXPECT_EQ(middle.points.size(), rings[2].points.size());
+  EXPECT_TRUE(regionAround(rings, {0, 9500}).isEmpty());
+}
+
+TEST(Regions, AreEnclosedByOpenLinesThatCrossOrNearlyMeet) {
+  // The last one ends 30 units before the first.
+  const Path lines[] = {line({0, -500}, {0, 5000}), line({-500, 0}, {5000, 0}),
+                        line({4000, -500}, {4000, 5000}), line({4500, 3000}, {30, 3000})};
+  EXPECT_TRUE(regionAround(lines, {1000, 1000}).isEmpty());
+  const Path region = regionAround(lines, {1000, 1000}, 50);
+  EXPECT_EQ(bounds(region), Rect::between({0, 0}, {4000, 3000}));
+  EXPECT_TRUE(isInFill(region, {1000, 1000}));
+}
+
+// The same circles surround all of a region. Of two circles that is all it takes to lie in it; more
+// may leave several regions alike.
+TEST(Regions, AreThoseThatTheSameShapesSurround) {
+  for (int seed = 0; seed < 150; ++seed) {
+    std::mt19937 random(seed);
+    const auto number = [&](int end) { return int(random() % unsigned(end)); };
+    std::vector<Path> circles;
+    for (int i = 0; i < 2 + seed % 2; ++i) {
+      // On a grid, so that they often touch or are equal.
+      circles.push_back(
+          shapes::circle({number(5) * 2000, number(5) * 2000}, 2000 + number(4) * 2000));
+    }
+    const Point place{number(16000) - 4000, number(16000) - 4000};
+    const auto surroundedAlike = [&](Point p) {
+      return std::ranges::all_of(
+          circles, [&](const Path& c) { return isInFill(c, p) == isInFill(c, place); });
+    };
+    const auto isOnLine = [&](Point p) {
+      return std::ranges::any_of(circles,
+                                 [&](const Path& c) { return nearestPlace(c, p, 20).has_value(); });
+    };
+    if (isOnLine(place)) continue;
+    const Path region = regionAround(circles, place);
+    const bool isEnclosed =
+        std::ranges::any_of(circles, [&](const Path& c) { return isInFill(c, place); });
+    if (region.isEmpty()) {
+      ASSERT_FALSE(isEnclosed) << seed;
+      continue;
+    }
+    ASSERT_TRUE(isInFill(region, place)) << seed;
+    for (int i = 0; i < 100; ++i) {
+      const Point p{number(20000) - 6000, number(20000) - 6000};
+      if (isOnLine(p)) continue;
+      const bool isInside = isInFill(region, p), isAlike = surroundedAlike(p);
+      ASSERT_TRUE(isInside ? isAlike : circles.size() > 2 || !isAlike) << seed;
+    }
+  }
+}
