@@ -26,27 +26,31 @@ void ViewPicture::scroll(int dx, int dy, Pixel background) {
 }
 
 void ViewPicture::stretch(const Matrix& change, PixelSize size, Pixel background) {
-  std::vector<Pixel> next(std::size_t(size.width) * size.height, background);
   const Matrix back = change.inverted();
-  if (back.b == 0 && back.d == 0 && change.isInvertible()) {
-    // Each column is looked up once for all rows.
-    std::vector<int> columns;
-    int first = size.width;
-    for (int x = 0; x < size.width; ++x) {
-      const double from = std::floor(back.a * (x + 0.5) + back.c);
-      if (!(from >= 0 && from < size_.width)) continue;
-      first = std::min(first, x);
-      columns.push_back(int(from));
-    }
-    for (int y = 0; y < size.height; ++y) {
-      const double from = std::floor(back.e * (y + 0.5) + back.f);
-      if (!(from >= 0 && from < size_.height)) continue;
-      const Pixel* const old = row(int(from));
-      Pixel* const now = next.data() + std::size_t(y) * size.width + first;
-      for (std::size_t i = 0; i < columns.size(); ++i) now[i] = old[columns[i]];
-    }
+  const bool isKept = back.b == 0 && back.d == 0 && change.isInvertible();
+  // Each column is looked up once for all rows.
+  std::vector<int> columns;
+  int first = 0;
+  for (int x = 0; x < size.width && isKept; ++x) {
+    const double from = std::floor(back.a * (x + 0.5) + back.c);
+    if (!(from >= 0 && from < size_.width)) continue;
+    if (columns.empty()) first = x;
+    columns.push_back(int(from));
   }
-  pixels_ = std::move(next);
+  next_.resize(std::size_t(size.width) * size.height);
+  for (int y = 0; y < size.height; ++y) {
+    Pixel* const now = next_.data() + std::size_t(y) * size.width;
+    const double from = std::floor(back.e * (y + 0.5) + back.f);
+    if (columns.empty() || !(from >= 0 && from < size_.height)) {
+      std::fill_n(now, size.width, background);
+      continue;
+    }
+    const Pixel* const old = row(int(from));
+    std::fill_n(now, first, background);
+    for (std::size_t i = 0; i < columns.size(); ++i) now[first + i] = old[columns[i]];
+    std::fill(now + first + columns.size(), now + size.width, background);
+  }
+  pixels_.swap(next_);
   size_ = size;
 }
 

@@ -24,6 +24,8 @@ class ViewPicture {
 
   PixelSize size_;
   std::vector<Pixel> pixels_;
+  /// The picture before the last change of zoom: its memory is used again.
+  std::vector<Pixel> next_;
 };
 
 }  // namespace display

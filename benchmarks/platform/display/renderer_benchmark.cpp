@@ -182,7 +182,7 @@ void recolour_100k(benchmark::State& state) {
 
 }  // namespace
 
-BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(scroll_100k)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(zoom_100k)->Unit(benchmark::kMillisecond)->UseRealTime();
-BENCHMARK(recolour_100k)->Unit(benchmark::kMillisecond)->UseRealTime();
+BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(scroll_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(zoom_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(recolour_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
