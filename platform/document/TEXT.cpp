@@ -5,6 +5,7 @@
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "text/Breaks.h"
+#include "text/Commands.h"
 #include "text/Search.h"
 
 using document::Node;
@@ -459,6 +460,65 @@ bool TEXT::ChangeFormats(const Story::Reformat& change) {
   const auto all = story();
   if (!all) return false;
   return reform(all->reformat(HasSelection() ? GetSelection() : Range{0, all->length()}, change));
+}
+
+bool TEXT::ChangeSizes(const std::function<std::int32_t(std::int32_t size)>& next) {
+  bool hasChanged = false;
+  const auto resize = [&](text::CharacterFormat& format) {
+    for (text::Type& type : format.types) {
+      const std::int32_t size = next(type.size);
+      hasChanged = hasChanged || size != type.size;
+      type.size = size;
+    }
+  };
+  const auto all = story();
+  if (!all) return false;
+  const text::Edit edit =
+      all->reformat(HasSelection() ? GetSelection() : Range{0, all->length()}, resize);
+  return hasChanged && reform(edit);
+}
+
+bool TEXT::ApplySpacing(text::Spread what, double factor) {
+  const auto all = story();
+  return all && reform(text::spread(*all, what, factor));
+}
+
+bool TEXT::RunEditCommand(int command) {
+  constexpr int firstMove = 43002;
+  constexpr int firstSelect = 43020;
+  constexpr int wider = 43038;
+  constexpr int narrower = 43039;
+  constexpr int deleteWordBefore = 43040;
+  constexpr int deleteWordBehind = 43041;
+  constexpr text::Millionths kerningStep = text::whole / 10;
+
+  if (command >= firstMove && command < wider) {
+    const bool extends = command >= firstSelect;
+    const int index = command - (extends ? firstSelect : firstMove);
+    const bool isInRow = index < int(Step::frameEnd);
+    move(Step(isInRow ? index + 1 : index - int(Step::frameEnd) + int(Step::textStart)), extends);
+    return true;
+  }
+  switch (command) {
+    case wider:
+    case narrower:
+      ChangeFormats([&](text::CharacterFormat& format) {
+        format.kerning += command == wider ? kerningStep : -kerningStep;
+      });
+      return true;
+    case deleteWordBefore:
+      Delete(Step::previousWord);
+      return true;
+    case deleteWordBehind:
+      Delete(Step::nextWord);
+      return true;
+    default: {
+      TXT_SetAttributes change;
+      if (!HandleTXTCmd(command, GetSelectionAttributes(), change)) return false;
+      ApplyAttributes(change);
+      return true;
+    }
+  }
 }
 
 // Out and in

@@ -12,6 +12,7 @@
 // Whatever changes the story from outside, undo too, leaves the caret where the change was.
 #pragma once
 
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
@@ -22,6 +23,7 @@
 #include "document/WNodeHandle.h"
 #include "text/Case.h"
 #include "text/Layout.h"
+#include "text/Spacing.h"
 
 class ZAdadTransDoc;
 
@@ -132,6 +134,19 @@ class TEXT {
   /// Each stretch of the selection, or of the whole text without one, gets what `change` makes of
   /// its format.
   bool ChangeFormats(const text::Story::Reformat& change);
+  /// Each letter gets the size that `next` makes of its own (see text/Sizes.h). False when that
+  /// changes none.
+  bool ChangeSizes(const std::function<std::int32_t(std::int32_t size)>& next);
+  /// Moves letters, words or lines apart in the whole text, as if it had become so many times as
+  /// wide or high.
+  bool ApplySpacing(text::Spread what, double factor);
+
+  /// Carries out what the keys and menus of text editors send: 43002 to 43019 move the caret by the
+  /// steps in their order, those to columns left out, 43020 to 43037 select on the same ways; 43038
+  /// and 43039 move letters apart and together, 43040 and 43041 delete the word before and behind
+  /// the caret; all others change attributes (see text/Commands.h). False for what it does not
+  /// know.
+  bool RunEditCommand(int command);
 
   // Out and in
 

@@ -6,6 +6,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/text/TextData.h"
 #include "platform/document/Dump.h"
+#include "text/Sizes.h"
 
 using document::NodeId;
 using text::Step;
@@ -155,6 +156,32 @@ TEST_F(Texts, WhatIsChosenAtTheCaretHoldsForTheNextLetters) {
   EXPECT_EQ(sizeAt(1), text::fromPoints(30));
   EXPECT_EQ(sizeAt(2), text::fromPoints(30));
   EXPECT_EQ(sizeAt(3), text::fromPoints(12));
+}
+
+TEST_F(Texts, DoWhatKeysAndMenusSend) {
+  TEXT& text = add("Lift the cover off");
+  const auto run = [&](int command) { EXPECT_TRUE(text.RunEditCommand(command)) << command; };
+  constexpr int end = 43019;
+  constexpr int start = 43018;
+  constexpr int selectNextWord = 43024;
+  run(end);
+  EXPECT_EQ(text.GetCaret().offset, 18);
+  run(start);
+  run(selectNextWord);
+  EXPECT_EQ(text.GetSelectedText(), "Lift ");
+  run(33686);
+  EXPECT_GE(text.GetCharacterAttributes({0, 0}).character.types[0].style.weight, 700);
+  EXPECT_LT(text.GetCharacterAttributes({0, 6}).character.types[0].style.weight, 700);
+  text.SetCaret({0, 8});
+  run(43040);
+  EXPECT_EQ(text.story()->text(), "Lift  cover off");
+  EXPECT_FALSE(text.RunEditCommand(1));
+
+  text.SelectAll();
+  const auto larger = [](std::int32_t size) { return text::nextListedSize(size, true); };
+  EXPECT_TRUE(text.ChangeSizes(larger));
+  EXPECT_EQ(text.GetSelectionAttributes().character.types[0].size, text::fromPoints(14));
+  EXPECT_FALSE(text.ChangeSizes([](std::int32_t size) { return size; }));
 }
 
 TEST_F(Texts, TheMouseFindsLettersInTurnedFrames) {

@@ -4,8 +4,10 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
+#include "styles/WStyleList.h"
 #include "text/Layout.h"
 
 using document::Node;
@@ -128,6 +130,33 @@ TEST_F(TextOperations, RefuseTextsThatAreBoundToOthers) {
   EXPECT_FALSE(LogTextBreakApart(document));
   ASSERT_TRUE(LogTextSeparateFrames(document));
   EXPECT_TRUE(LogTextConvertToArtistic(document));
+}
+
+TEST_F(TextOperations, NewTextsLookAsTheirDefaultStyleSays) {
+  const WNodeHandle text = TUSRCreateArtisticTextObject(document, {10'000, 20'000}, "Lift it\noff");
+  ASSERT_TRUE(text);
+  EXPECT_EQ(TUSRGetTextStreamPtr(text)->ParagraphCount(), 1);
+  EXPECT_EQ(TUSRNumPrintableCharacters(text), 9);
+  const auto& style = document.version().data().styles->defaultOf(styles::Kind::artisticText);
+  EXPECT_EQ(TUSRGetFrameTextAttributes(text).character.types,
+            style->GetProperties().character.types);
+  EXPECT_EQ(node(text.GetStaticID()).fill, style->fill());
+
+  const WNodeHandle frame = TUSRCreateBulkTextObject(document, {0, 900'000, 600'000, 0});
+  EXPECT_EQ(frame.GetObjectBBox(), (Rect{0, 900'000, 600'000, 0}));
+  EXPECT_TRUE(TUSRReplaceText(frame, "Lift it\noff"));
+  EXPECT_EQ(TUSRGetTextStreamPtr(frame)->ParagraphCount(), 2);
+  EXPECT_TRUE(TUSRAdjustFrameHeight(frame));
+  EXPECT_LT(frame.GetObjectBBox().height(), 200'000);
+  EXPECT_TRUE(TUSRTextIsFullyContained(frame));
+  EXPECT_EQ(frame.GetObjectBBox().top, 900'000);
+
+  const auto record = TUSRCreateUndoRecord(frame);
+  EXPECT_TRUE(TUSRReplaceText(frame, ""));
+  EXPECT_TRUE(TUSRUseUndoRecord(*record));
+  EXPECT_EQ(TUSRGetTextString(frame), "Lift it\noff");
+  EXPECT_FALSE(TUSRCreateBulkTextObject(document, Rect()));
+  EXPECT_EQ(TUSRGetTextStreamPtr(document.handle(document::pagesRoot)), nullptr);
 }
 
 }  // namespace

@@ -1,0 +1,305 @@
+#include "document/TUSR.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "document/ZAdadTransDoc.h"
+#include "geometry/Path.h"
+#include "styles/WStyleList.h"
+
+using document::Draft;
+using document::Node;
+using document::Spot;
+using text::Frame;
+using text::Range;
+
+namespace {
+
+/// Null when the node is gone.
+const Node* find(WNodeHandle node) {
+  const ZAdadTransDoc* const document = node.GetDocument();
+  return document ? document->version().find(node.GetStaticID()) : nullptr;
+}
+
+const Node* findText(WNodeHandle object) {
+  const Node* const node = find(object);
+  return node && node->details && node->details->layout ? node : nullptr;
+}
+
+const text::Layout* layoutOf(WNodeHandle text) {
+  const Node* const node = findText(text);
+  return node ? node->details->layout.get() : nullptr;
+}
+
+const Frame* frameOf(WNodeHandle text) {
+  const Node* const node = findText(text);
+  return node ? &node->details->layout->frames()[node->details->frame] : nullptr;
+}
+
+template <class Change>
+bool change(WNodeHandle text, Change&& change) {
+  if (!findText(text)) return false;
+  return text.GetDocument()
+      ->edit([&](Draft& draft) {
+        change(draft);
+        return Result();
+      })
+      .ok();
+}
+
+WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view words, Frame frame,
+                   Point at, WNodeHandle parent) {
+  document::NodeId id = document::noNode;
+  const document::NodeId below =
+      parent ? parent.GetStaticID() : document.version().data().activeLayer;
+  const Node* const layer = document.version().find(below);
+  if (!layer || layer->flags.locked) return {};
+  const bool isDone =
+      document
+          .edit([&](Draft& draft) {
+            const auto& style = draft.version().data().styles->defaultOf(kind);
+            const TXT_Attributes& look = style->GetProperties();
+            text::CharacterFormat letters = look.character;
+            letters.fill = nullptr;
+            letters.outline = nullptr;
+            text::ParagraphFormat paragraph = look.paragraph;
+            paragraph.style = style->GetName();
+            if (frame.kind == Frame::Kind::box) frame.columns = look.columns;
+            // Free text is one paragraph.
+            const auto empty = text::Story(letters, paragraph);
+            const auto story = empty.replace({}, words, {}, frame.kind == Frame::Kind::free).story;
+            id =
+                addText(draft, story, frame, Matrix::translation(at.x, at.y), Spot::frontOf(below));
+            draft.change(id, [&](Node& node) {
+              node.fill = look.character.fill;
+              node.outline = look.character.outline;
+            });
+            return Result();
+          })
+          .ok();
+  return isDone ? document.handle(id) : WNodeHandle();
+}
+
+Range rangeOf(WNodeHandle frame, TextScope scope) {
+  const Node& node = *findText(frame);
+  const text::Layout& layout = *node.details->layout;
+  const int length = layout.story()->length();
+  if (scope == TextScope::story || layout.frames().size() == 1) return {0, length};
+  const Range shown = layout.shown(node.details->frame);
+  return {shown.begin, scope == TextScope::onwards ? length : shown.end};
+}
+
+}  // namespace
+
+TEXT* TUSRGetTextStreamPtr(WNodeHandle object) {
+  ZAdadTransDoc* const document = object.GetDocument();
+  return document ? document->text(object.GetStaticID()) : nullptr;
+}
+
+WNodeHandle TUSRCreateArtisticTextObject(ZAdadTransDoc& document, Point baseline,
+                                         std::string_view words, WNodeHandle parent) {
+  return create(document, styles::Kind::artisticText, words, {}, baseline, parent);
+}
+
+WNodeHandle TUSRCreateBulkTextObject(ZAdadTransDoc& document, const Rect& area,
+                                     WNodeHandle parent) {
+  if (area.isEmpty() || area.width() > INT32_MAX || area.height() > INT32_MAX) return {};
+  Frame frame;
+  frame.kind = Frame::Kind::box;
+  frame.width = std::int32_t(area.width());
+  frame.height = std::int32_t(area.height());
+  return create(document, styles::Kind::paragraphText, {}, frame, {area.left, area.top}, parent);
+}
+
+WNodeHandle TUSRGetFirstTextFrame(WNodeHandle frame) {
+  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+  return text ? text->FirstFrame() : WNodeHandle();
+}
+
+WNodeHandle TUSRGetLastTextFrame(WNodeHandle frame) {
+  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+  return text ? text->GetLastFrame() : WNodeHandle();
+}
+
+WNodeHandle TUSRGetNextTextFrame(WNodeHandle frame) {
+  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+  return text ? text->NextFrame(frame) : WNodeHandle();
+}
+
+WNodeHandle TUSRGetPrevTextFrame(WNodeHandle frame) {
+  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+  return text ? text->PrevFrame(frame) : WNodeHandle();
+}
+
+Matrix TUSRGetTextMatrix(WNodeHandle frame) {
+  const Node* const node = findText(frame);
+  return node ? node->transformation : Matrix();
+}
+
+Rect TUSRGetBBox(WNodeHandle frame) {
+  const Node* const node = findText(frame);
+  return node ? node->details->layout->inkBox(node->details->frame) : Rect();
+}
+
+std::optional<Frame> TUSRGetFrameAttributes(WNodeHandle frame) {
+  const Frame* const found = frameOf(frame);
+  return found ? std::optional(*found) : std::nullopt;
+}
+
+bool TUSRSetFrameData(WNodeHandle frame, const TXT_Columns& columns) {
+  const Frame* const now = frameOf(frame);
+  if (!now || now->kind == Frame::Kind::free || now->kind == Frame::Kind::curve) return false;
+  Frame wanted = *now;
+  wanted.columns = columns;
+  return change(frame, [&](Draft& draft) { setFrame(draft, frame.GetStaticID(), wanted); });
+}
+
+bool TUSRAdjustFrameHeight(WNodeHandle frame) {
+  const Frame* const now = frameOf(frame);
+  if (!now || now->kind != Frame::Kind::box || TUSRGetNextTextFrame(frame)) return false;
+  // Laid out as if there were all the room in the world.
+  constexpr std::int32_t roomy = 100'000'000;
+  const Node& node = *findText(frame);
+  const int index = node.details->frame;
+  auto frames = node.details->layout->frames();
+  frames[index].height = roomy;
+  frames[index].verticalAlignment = text::VerticalAlignment::top;
+  const auto layout = node.details->layout->updated(node.details->layout->story(), frames);
+  Frame wanted = *now;
+  wanted.height = std::int32_t(std::ceil(std::max(1.0, layout->depth(index))));
+  return change(frame, [&](Draft& draft) { setFrame(draft, frame.GetStaticID(), wanted); });
+}
+
+std::string TUSRGetTextString(WNodeHandle text) {
+  const text::Layout* const layout = layoutOf(text);
+  return layout ? layout->story()->text() : std::string();
+}
+
+bool TUSRReplaceText(WNodeHandle text, std::string_view words) {
+  const text::Layout* const layout = layoutOf(text);
+  if (!layout || words.size() > std::size_t(text::Story::mostCharacters)) return false;
+  const bool isFree = text.GetPathType() == document::PathType::artisticText;
+  const auto edit = layout->story()->replace({0, layout->story()->length()}, words, {}, isFree);
+  return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), edit.story); });
+}
+
+int TUSRNumPrintableCharacters(WNodeHandle text) {
+  return int(std::ranges::count_if(TUSRGetTextString(text), [](char c) {
+    // Of each character its first byte.
+    return (c & 0xC0) != 0x80 && c != ' ' && c != '\n' && c != '\t';
+  }));
+}
+
+TXT_Attributes TUSRGetFrameTextAttributes(WNodeHandle frame) {
+  const text::Layout* const layout = layoutOf(frame);
+  if (!layout) return {};
+  TXT_Attributes common = layout->story()->attributes(rangeOf(frame, TextScope::frame));
+  common.columns = frameOf(frame)->columns;
+  common.verticalAlignment = frameOf(frame)->verticalAlignment;
+  common.set = common.set | text::Fields{text::Field::columns, text::Field::verticalAlignment};
+  return common;
+}
+
+bool TUSRChangeFrameTextAttributes(WNodeHandle frame, const TXT_SetAttributes& wanted,
+                                   TextScope scope) {
+  const text::Layout* const layout = layoutOf(frame);
+  if (!layout) return false;
+  const auto edit = layout->story()->apply(rangeOf(frame, scope), wanted);
+  return change(frame, [&](Draft& draft) { setStory(draft, frame.GetStaticID(), edit.story); });
+}
+
+bool TUSRTextIsFullyContained(WNodeHandle text) {
+  const text::Layout* const layout = layoutOf(text);
+  return !layout || !layout->overflows();
+}
+
+bool TUSRIsFrameRectangular(WNodeHandle frame) {
+  const Frame* const found = frameOf(frame);
+  return found && found->kind == Frame::Kind::box && found->slant == 0;
+}
+
+bool TUSRIsVerticalTextFrame(WNodeHandle frame) {
+  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+  return text && text->IsVerticalText();
+}
+
+bool TUSRIsRTLTextFrame(WNodeHandle frame) {
+  const TEXT* const text = TUSRGetTextStreamPtr(frame);
+  return text && text->IsRightToLeftStream();
+}
+
+bool TUSRIsMultiColored(WNodeHandle text) {
+  const text::Layout* const layout = layoutOf(text);
+  if (!layout) return false;
+  const text::Story& story = *layout->story();
+  return !story.attributes({0, story.length()}).has(text::Field::fill);
+}
+
+bool TUSRCanTextBeBrokenApart(WNodeHandle text) {
+  const Frame* const frame = frameOf(text);
+  return frame && frame->kind != Frame::Kind::curve && layoutOf(text)->frames().size() == 1 &&
+         TUSRNumPrintableCharacters(text) > 1;
+}
+
+bool TUSRDoesFrameContainStyle(WNodeHandle frame, std::string_view style) {
+  const text::Layout* const layout = layoutOf(frame);
+  if (!layout) return false;
+  const text::Story& story = *layout->story();
+  const Range range = rangeOf(frame, TextScope::frame);
+  for (int i = story.place(range.begin).paragraph; i <= story.place(range.end).paragraph; ++i) {
+    if (story.paragraph(i).format->style == style) return true;
+  }
+  return false;
+}
+
+bool TUSRObjectHasClosedPath(WNodeHandle object) {
+  const Node* const node = find(object);
+  return node && node->path &&
+         std::ranges::any_of(node->path->types, &geometry::NodeType::isClosed);
+}
+
+std::optional<TEXT_GLOBALUNDORECORD> TUSRCreateUndoRecord(WNodeHandle text) {
+  const text::Layout* const layout = layoutOf(text);
+  if (!layout) return std::nullopt;
+  return TEXT_GLOBALUNDORECORD{text, layout->story(), false};
+}
+
+bool TUSRUseUndoRecord(const TEXT_GLOBALUNDORECORD& record) {
+  return record.story && change(record.frame, [&](Draft& draft) {
+           setStory(draft, record.frame.GetStaticID(), record.story);
+         });
+}
+
+bool WKNFTIsFittedText(WNodeHandle text) {
+  const Frame* const frame = frameOf(text);
+  return frame && frame->kind == Frame::Kind::curve;
+}
+
+FITTEXTDATA WKNLoadFitTextParams(WNodeHandle text) {
+  const Frame* const frame = frameOf(text);
+  return frame ? frame->fit : FITTEXTDATA();
+}
+
+WNodeHandle LNKGetFittedTextPath(WNodeHandle text) {
+  return WKNFTIsFittedText(text) ? text.GetDocument()->handle(shapeOf(*findText(text)))
+                                 : WNodeHandle();
+}
+
+WNodeHandle LNKGetTextTypeInsidePath(WNodeHandle text) {
+  const Frame* const frame = frameOf(text);
+  return frame && frame->kind == Frame::Kind::shape
+             ? text.GetDocument()->handle(shapeOf(*findText(text)))
+             : WNodeHandle();
+}
+
+bool LNKDelete(WNodeHandle text) {
+  return change(text, [&](Draft& draft) { standAlone(draft, text.GetStaticID()); });
+}
+
+std::optional<CTxtRepelInfo> TUSRGetRepelTextInfo(WNodeHandle object) {
+  const Node* const node = find(object);
+  if (!node || !node->details || !node->details->wrap) return std::nullopt;
+  return *node->details->wrap;
+}
