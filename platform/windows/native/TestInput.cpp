@@ -1,10 +1,13 @@
 #include "windows/native/TestInput.h"
 
 #include <QApplication>
+#include <QClipboard>
+#include <QDropEvent>
 #include <QKeyEvent>
 #include <QWindow>
 
 #include "windows/Keys.h"
+#include "windows/native/MimeData.h"
 #include "windows/native/Window.h"
 
 // The entrance that Qt keeps for tests: events from there go the whole way.
@@ -130,6 +133,28 @@ void doubleClick(CWnd& window, PixelPoint at) {
   click(window, at);
   now -= 900;
   click(window, at);
+}
+
+unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers) {
+  QWidget* widget = native::widgetOf(&window);
+  if (!widget) return DROPEFFECT_NONE;
+  const QMimeData* data = QGuiApplication::clipboard()->mimeData();
+  const Qt::DropActions actions = Qt::CopyAction | Qt::MoveAction | Qt::LinkAction;
+  const QPoint place = native::toQt(at);
+  const auto keys = toQt(modifiers);
+  QDragEnterEvent enter(place, actions, data, Qt::LeftButton, keys);
+  QApplication::sendEvent(widget, &enter);
+  QDragMoveEvent over(place, actions, data, Qt::LeftButton, keys);
+  if (enter.isAccepted()) QApplication::sendEvent(widget, &over);
+  if (!enter.isAccepted() || !over.isAccepted()) {
+    QDragLeaveEvent leave;
+    QApplication::sendEvent(widget, &leave);
+    return DROPEFFECT_NONE;
+  }
+  QDropEvent event(place, actions, data, Qt::LeftButton, keys);
+  event.setDropAction(over.dropAction());
+  QApplication::sendEvent(widget, &event);
+  return event.isAccepted() ? native::toEffect(event.dropAction()) : DROPEFFECT_NONE;
 }
 
 std::uint32_t colourAt(CWnd& window, PixelPoint at) {

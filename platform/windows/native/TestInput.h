@@ -25,6 +25,9 @@ void release(CWnd& window, PixelPoint at, Button button = Button::left, Modifier
 void click(CWnd& window, PixelPoint at, Button button = Button::left, Modifiers modifiers = {});
 void doubleClick(CWnd& window, PixelPoint at);
 
+/// Drags what is on the clipboard over a window and lets it go there. Answers what the window did.
+unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers = {});
+
 /// 0xAARRGGBB as the window shows it now.
 std::uint32_t colourAt(CWnd& window, PixelPoint at);
 /// Writes what the window shows as a PNG file.

@@ -15,17 +15,6 @@ namespace native {
 
 namespace {
 
-UINT heldKeys(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers) {
-  UINT keys = 0;
-  if (buttons & Qt::LeftButton) keys |= MK_LBUTTON;
-  if (buttons & Qt::RightButton) keys |= MK_RBUTTON;
-  if (buttons & Qt::MiddleButton) keys |= MK_MBUTTON;
-  if (modifiers & Qt::ShiftModifier) keys |= MK_SHIFT;
-  if (modifiers & Qt::ControlModifier) keys |= MK_CONTROL;
-  if (modifiers & Qt::AltModifier) keys |= MK_ALT;
-  return keys;
-}
-
 UINT mouseMessage(const QMouseEvent& event) {
   if (event.type() == QEvent::MouseMove) return WM_MOUSEMOVE;
   const UINT first = event.button() == Qt::LeftButton     ? WM_LBUTTONDOWN
@@ -65,6 +54,17 @@ Parameter sizeOf(const QWidget& widget) {
 }
 
 }  // namespace
+
+UINT heldKeys(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers) {
+  UINT keys = 0;
+  if (buttons & Qt::LeftButton) keys |= MK_LBUTTON;
+  if (buttons & Qt::RightButton) keys |= MK_RBUTTON;
+  if (buttons & Qt::MiddleButton) keys |= MK_MBUTTON;
+  if (modifiers & Qt::ShiftModifier) keys |= MK_SHIFT;
+  if (modifiers & Qt::ControlModifier) keys |= MK_CONTROL;
+  if (modifiers & Qt::AltModifier) keys |= MK_ALT;
+  return keys;
+}
 
 int keyCode(const QKeyEvent& event) {
   const int key = event.key();

@@ -24,4 +24,7 @@ bool canBeKept(QEvent::Type type);
 
 int keyCode(const QKeyEvent& event);
 
+/// MK_ values.
+UINT heldKeys(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers);
+
 }  // namespace native

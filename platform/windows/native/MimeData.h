@@ -1,0 +1,21 @@
+// The data of the clipboard and of drags between this program and Qt.
+#pragma once
+
+#include <QMimeData>
+#include <QPointer>
+
+#include "windows/transfer/COleDataSource.h"
+
+namespace native {
+
+/// What somebody else offers, or we ourselves.
+struct OfferedData {
+  QPointer<const QMimeData> data;
+};
+
+unsigned toEffect(Qt::DropAction action);
+Qt::DropActions toActions(unsigned effects);
+/// The first of several effects, as a single action.
+Qt::DropAction toAction(unsigned effect);
+
+}  // namespace native

@@ -1,0 +1,133 @@
+#include "windows/transfer/COleDataSource.h"
+
+#include <QClipboard>
+#include <QDrag>
+#include <QGuiApplication>
+#include <QImage>
+#include <QUrl>
+
+#include "base/Log.h"
+#include "windows/native/MimeData.h"
+#include "windows/native/ThemeIcon.h"
+#include "windows/native/Window.h"
+
+/// The formats of one source, shared by all who still may ask for them.
+struct COleDataSource::Offer {
+  struct Format {
+    QString name;
+    std::function<QVariant()> render;
+    QVariant data;
+  };
+  std::vector<Format> formats;
+
+  void add(std::string_view name, std::function<QVariant()> render) {
+    formats.push_back({native::toQt(name), std::move(render), {}});
+  }
+
+  Format* find(const QString& name) {
+    const auto found = std::find_if(formats.begin(), formats.end(),
+                                    [&](const Format& each) { return each.name == name; });
+    return found == formats.end() ? nullptr : &*found;
+  }
+
+  static QVariant dataOf(Format& format) {
+    if (const auto render = std::exchange(format.render, nullptr)) {
+      try {
+        format.data = render();
+      } catch (const std::exception& error) {
+        logWarning("No data as " + format.name.toStdString() + ": " + error.what());
+      }
+    }
+    return format.data;
+  }
+};
+
+namespace {
+
+using Offer = COleDataSource::Offer;
+
+class OurData : public QMimeData {
+ public:
+  explicit OurData(std::shared_ptr<Offer> offer) : offer_(std::move(offer)) {}
+
+  const std::shared_ptr<Offer>& offer() const { return offer_; }
+
+  QStringList formats() const override {
+    QStringList names;
+    for (const auto& each : offer_->formats) names.append(each.name);
+    return names;
+  }
+  bool hasFormat(const QString& name) const override { return offer_->find(name); }
+
+ protected:
+  QVariant retrieveData(const QString& name, QMetaType) const override {
+    Offer::Format* format = offer_->find(name);
+    return format ? Offer::dataOf(*format) : QVariant();
+  }
+
+ private:
+  std::shared_ptr<Offer> offer_;
+};
+
+const OurData* onClipboard() {
+  return dynamic_cast<const OurData*>(QGuiApplication::clipboard()->mimeData());
+}
+
+QByteArray toBytes(const std::string& data) {
+  return {data.data(), static_cast<qsizetype>(data.size())};
+}
+
+}  // namespace
+
+COleDataSource::COleDataSource() : offer_(std::make_shared<Offer>()) {}
+
+void COleDataSource::CacheData(std::string_view format, std::string data) {
+  offer_->formats.push_back({native::toQt(format), nullptr, toBytes(data)});
+}
+
+void COleDataSource::DelayRenderData(std::string_view format, Render render) {
+  offer_->add(format, [render = std::move(render)] { return toBytes(render()); });
+}
+
+void COleDataSource::DelayRenderBitmap(std::function<CBitmap()> render) {
+  offer_->add(formats::bitmap, [render = std::move(render)]() -> QVariant {
+    return native::toPixmap(render()).toImage();
+  });
+}
+
+void COleDataSource::CacheFiles(const std::vector<std::string>& paths) {
+  QByteArray list;
+  for (const std::string& path : paths) {
+    list += QUrl::fromLocalFile(native::toQt(path)).toEncoded() + "\r\n";
+  }
+  offer_->formats.push_back({native::toQt(formats::files), nullptr, list});
+}
+
+void COleDataSource::SetClipboard() const {
+  QGuiApplication::clipboard()->setMimeData(new OurData(offer_));
+}
+
+bool COleDataSource::isOnClipboard() const {
+  const OurData* data = onClipboard();
+  return data && data->offer() == offer_;
+}
+
+void COleDataSource::FlushClipboard() {
+  if (const OurData* data = onClipboard()) {
+    for (auto& format : data->offer()->formats) Offer::dataOf(format);
+  }
+}
+
+unsigned COleDataSource::DoDragDrop(CWnd& from, unsigned allowed,
+                                    const DragPicture& picture) const {
+  QWidget* widget = native::widgetOf(&from);
+  if (!widget) return DROPEFFECT_NONE;
+  CWnd::ReleaseCapture();
+  auto* drag = new QDrag(widget);
+  drag->setMimeData(new OurData(offer_));
+  if (picture.picture) {
+    drag->setPixmap(native::toPixmap(picture.picture));
+    drag->setHotSpot(native::toQt(picture.pointer));
+  }
+  return native::toEffect(drag->exec(native::toActions(allowed)));
+}

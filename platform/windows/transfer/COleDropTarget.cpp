@@ -1,0 +1,81 @@
+#include "windows/transfer/COleDropTarget.h"
+
+#include <QDropEvent>
+
+#include "windows/native/MimeData.h"
+#include "windows/native/Translate.h"
+#include "windows/native/Window.h"
+
+/// Hears the drags over one window.
+class COleDropTarget::Listener : public QObject {
+ public:
+  Listener(COleDropTarget& target, CWnd& window) : target_(target), window_(window.GetSafeHwnd()) {
+    widget_ = native::widgetOf(&window);
+    widget_->setAcceptDrops(true);
+    widget_->installEventFilter(this);
+  }
+  ~Listener() override {
+    if (widget_) widget_->setAcceptDrops(false);
+  }
+
+  bool eventFilter(QObject*, QEvent* event) override {
+    CWnd* const window = CWnd::FromHandle(window_);
+    if (!window) return false;
+    switch (event->type()) {
+      case QEvent::DragEnter:
+        answer(static_cast<QDragMoveEvent&>(*event), *window, &COleDropTarget::OnDragEnter);
+        // Refused now, Qt would not ask again while the pointer stays in the window.
+        event->accept();
+        return true;
+      case QEvent::DragMove:
+        answer(static_cast<QDragMoveEvent&>(*event), *window, &COleDropTarget::OnDragOver);
+        return true;
+      case QEvent::DragLeave:
+        target_.OnDragLeave(*window);
+        return true;
+      case QEvent::Drop:
+        drop(static_cast<QDropEvent&>(*event), *window);
+        return true;
+      default:
+        return false;
+    }
+  }
+
+ private:
+  using Ask = unsigned (COleDropTarget::*)(CWnd&, const COleDataObject&, UINT, PixelPoint);
+
+  static COleDataObject dataOf(const QDropEvent& event) {
+    return COleDataObject(
+        std::make_shared<native::OfferedData>(native::OfferedData{event.mimeData()}));
+  }
+
+  void answer(QDragMoveEvent& event, CWnd& window, Ask ask) {
+    const unsigned effect =
+        (target_.*ask)(window, dataOf(event), native::heldKeys(event.buttons(), event.modifiers()),
+                       native::toPixels(event.position().toPoint()));
+    event.setDropAction(native::toAction(effect));
+    event.setAccepted(effect != DROPEFFECT_NONE);
+  }
+
+  void drop(QDropEvent& event, CWnd& window) {
+    const unsigned effect = native::toEffect(event.dropAction());
+    const bool taken =
+        target_.OnDrop(window, dataOf(event), effect, native::toPixels(event.position().toPoint()));
+    event.setAccepted(taken);
+  }
+
+  COleDropTarget& target_;
+  HWND window_;
+  QPointer<QWidget> widget_;
+};
+
+COleDropTarget::COleDropTarget() = default;
+COleDropTarget::~COleDropTarget() = default;
+
+void COleDropTarget::Register(CWnd& window) {
+  if (window) listener_ = std::make_unique<Listener>(*this, window);
+}
+
+void COleDropTarget::Revoke() {
+  listener_.reset();
+}

@@ -1,0 +1,36 @@
+// Takes what is dropped on a window.
+#pragma once
+
+#include <memory>
+
+#include "windows/CWnd.h"
+#include "windows/transfer/COleDataObject.h"
+#include "windows/transfer/COleDataSource.h"
+
+/// `keys` are MK_ values and points those of the window. The answers are what a drop would do now:
+/// one DROPEFFECT.
+class COleDropTarget {
+ public:
+  COleDropTarget();
+  virtual ~COleDropTarget();
+  COleDropTarget(const COleDropTarget&) = delete;
+  COleDropTarget& operator=(const COleDropTarget&) = delete;
+
+  void Register(CWnd& window);
+  /// Ends with the window at the latest.
+  void Revoke();
+
+  virtual unsigned OnDragEnter(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) {
+    return OnDragOver(window, data, keys, at);
+  }
+  /// Comes as long as the pointer is in the window, also after refusals.
+  virtual unsigned OnDragOver(CWnd& window, const COleDataObject& data, UINT keys,
+                              PixelPoint at) = 0;
+  virtual void OnDragLeave(CWnd&) {}
+  /// False: nothing was taken.
+  virtual bool OnDrop(CWnd& window, const COleDataObject& data, unsigned effect, PixelPoint at) = 0;
+
+ private:
+  class Listener;
+  std::unique_ptr<Listener> listener_;
+};
