@@ -8,6 +8,7 @@
 #include <fstream>
 #include <thread>
 
+#include "fonts/CFM.h"
 #include "fonts/Library.h"
 
 using namespace fonts;
@@ -149,4 +150,23 @@ TEST(Library, NoticesNewFonts) {
   EXPECT_TRUE(library.refresh());
   unsetenv("FONTCONFIG_FILE");
   EXPECT_FALSE(library.find("Noto Sans", {}).isSubstitute);
+}
+
+TEST(FontNumbers, StandForNamesOfMissingFontsToo) {
+  const int noto = CFMGetFaceFromFamily("noto sans");
+  ASSERT_GE(noto, 0);
+  EXPECT_EQ(noto, CFMGetFontNumber("Noto Sans"));
+  EXPECT_TRUE(CFMGetFace(noto)->isInstalled());
+  EXPECT_EQ(CFMGetFaceFromFamily("Gone Grotesk"), -1);
+  const int gone = CFMGetFontNumber("Gone Grotesk");
+  EXPECT_EQ(CFMGetFace(gone)->name, "Gone Grotesk");
+  EXPECT_FALSE(CFMGetFace(gone)->isInstalled());
+  EXPECT_FALSE(CFMGetFace(-1) || CFMGetFace(1 << 30));
+
+  const auto access = CFMBeginFontAccess(gone, {}, 1000);
+  ASSERT_TRUE(access);
+  EXPECT_GT(access->CFMGetCharWidths(U'W'), access->CFMGetCharWidths(U'i'));
+  EXPECT_FALSE(access->CFMGetCharOutline(U'W').isEmpty());
+  EXPECT_NEAR(double(access->CFMGetCharExtents(U'W').height()), 714, 20);
+  EXPECT_TRUE(CFMGetFace(CFMFindFontForLanguageID("he"))->isRightToLeft);
 }

@@ -4,6 +4,7 @@
 #include "platform/text/support.h"
 #include "text/Case.h"
 #include "text/Commands.h"
+#include "text/FontInfo.h"
 #include "text/Search.h"
 #include "text/Sizes.h"
 #include "text/Spacing.h"
@@ -128,6 +129,33 @@ TEST(Spreading, MakesATextAsWideAndAsHighAsItIsDragged) {
   EXPECT_GT(sizeOf(spread(*story, Spread::words, 1.5)).first, width * 1.03);
   EXPECT_GT(sizeOf(spread(*story, Spread::lines, 2)).second, height * 1.5);
   EXPECT_EQ(*spread(*story, Spread::lettersAndWords, 1).story, *story);
+}
+
+TEST(FontInfo, PacksTheTypeOfEachLanguage) {
+  TXT_Attributes attributes;
+  attributes.character = noto();
+  Type& type = attributes.character.type(ScriptGroup::eastAsian);
+  type.style = {.weight = 700, .italic = true};
+  type.underline = LineKind::thickWords;
+  type.strikeout = LineKind::doubled;
+  type.elevation = Elevation::subscript;
+  type.capitals = Capitals::small;
+  const Type before = type;
+  const FONTSTYLE style = GetTypeStyleLang(attributes, "ja");
+  EXPECT_EQ(style, 0x2000u | 4u << 18 | 5u << 24 | 2u << 27 | 1u << 29);
+  EXPECT_EQ(GetTypeStyleLang(attributes, "en-GB"), 0x40u);
+  type = Type();
+  type.family = before.family;
+  SetTypeStyleLang(attributes, style, "ja");
+  EXPECT_EQ(type, before);
+
+  const int font = CFMGetFontNumber("Missing Mincho");
+  SetTypeNumLang(attributes, font, "ja");
+  EXPECT_EQ(type.family, "Missing Mincho");
+  EXPECT_EQ(GetTypeNumLang(attributes, "zh-CN"), font);
+  EXPECT_NE(GetTypeNumLang(attributes, "en"), font);
+  SetUseTypeSizeLang(attributes, true, "ja");
+  EXPECT_TRUE(GetUseTypeSizeLang(attributes, "ko") && !GetUseTypeSizeLang(attributes, "ar"));
 }
 
 TEST(Sizes, GoUpAndDown) {
