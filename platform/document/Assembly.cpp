@@ -9,6 +9,7 @@
 #include "base/Threads.h"
 #include "document/LayerData.h"
 #include "document/Measure.h"
+#include "document/TextFrames.h"
 
 namespace document {
 
@@ -28,6 +29,7 @@ class Assembly {
       family.parent->children.tree() = SortedTree<Child>(family.children);
     }
     placeObjects();
+    mendFrames(texts_);
     joinLinks();
     chooseActive(data);
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
@@ -77,6 +79,7 @@ class Assembly {
       }
     }
     if (node->details && !node->details->links.isEmpty()) linked_.push_back(node.get());
+    if (node->details && node->details->layout) texts_.push_back(node.get());
     version_.nodes_.put(node);
     return true;
   }
@@ -212,6 +215,7 @@ class Assembly {
   Family* last_ = nullptr;
   std::unordered_map<NodeId, std::vector<Placed>> placed_;
   std::vector<const Node*> linked_;
+  std::vector<Node*> texts_;
 };
 
 std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,

@@ -304,6 +304,7 @@ std::optional<TEXT::CaretInfo> TEXT::GetCaretInfo() const {
   const auto line = lines ? lines->caretLine(caret()) : std::nullopt;
   if (!line) return std::nullopt;
   const WNodeHandle in = frame(line->frame);
+  if (!in) return std::nullopt;
   const Matrix& toPage = document()->version().find(in.GetStaticID())->transformation;
   return CaretInfo{in, toPage.map(line->foot), toPage.map(line->head), toPage.map(line->base)};
 }

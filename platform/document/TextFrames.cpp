@@ -1,6 +1,7 @@
 #include "document/TextFrames.h"
 
 #include <algorithm>
+#include <unordered_map>
 
 #include "text/Layout.h"
 
@@ -65,7 +66,8 @@ std::vector<NodeId> framesOf(const Version& version, const Node& text) {
   const auto before = [&](const Node& frame) -> const Node* {
     for (const NodeId id : frame.details->links.followers) {
       const Node* follower = version.find(id);
-      if (follower->details->links.find(LinkRole::nextFrame) == frame.id) return follower;
+      const Details& details = *follower->details;
+      if (details.layout && details.links.find(LinkRole::nextFrame) == frame.id) return follower;
     }
     return nullptr;
   };
@@ -74,6 +76,7 @@ std::vector<NodeId> framesOf(const Version& version, const Node& text) {
   std::ranges::reverse(frames);
   for (const Node* frame = &text;
        (frame = version.find(frame->details->links.find(LinkRole::nextFrame)));) {
+    if (!frame->details->layout) break;
     frames.push_back(frame->id);
   }
   return frames;
@@ -125,6 +128,35 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
     const StoryPtr rest = layout->story()->erase(shown).story;
     show(draft, frames, Layout::of(rest, shapesOf(draft.version(), frames)));
     show(draft, {id}, Layout::of(part(*layout->story(), shown), {shape}));
+  }
+}
+
+void mendFrames(const std::vector<Node*>& texts) {
+  std::unordered_map<const Layout*, std::vector<Node*>> stories;
+  for (Node* text : texts) stories[text->details->layout.get()].push_back(text);
+  const auto isWhole = [](const Layout& layout, std::vector<Node*>& frames) {
+    std::ranges::sort(frames, {}, [](const Node* text) { return text->details->frame; });
+    for (std::size_t i = 0; i < frames.size(); ++i) {
+      const NodeId next = i + 1 < frames.size() ? frames[i + 1]->id : noNode;
+      const Details& details = *frames[i]->details;
+      const auto links = std::ranges::count(details.links.to, LinkRole::nextFrame, &Link::role);
+      if (details.frame != int(i) || details.links.find(LinkRole::nextFrame) != next ||
+          links != (next == noNode ? 0 : 1)) {
+        return false;
+      }
+    }
+    return frames.size() == layout.frames().size();
+  };
+  for (auto& [layout, frames] : stories) {
+    if (isWhole(*layout, frames)) continue;
+    for (Node* text : frames) {
+      auto details = std::make_shared<Details>(*text->details);
+      details->layout = Layout::of(layout->story(), {layout->frames()[details->frame]});
+      details->frame = 0;
+      std::erase_if(details->links.to,
+                    [](const Link& link) { return link.role == LinkRole::nextFrame; });
+      text->details = std::move(details);
+    }
   }
 }
 

@@ -30,6 +30,10 @@ void linkFrames(Draft& draft, NodeId from, NodeId to);
 /// keeps what does not fit. The other frames stay linked.
 void separateFrames(Draft& draft, const std::vector<NodeId>& texts);
 
+/// For the texts of a drawing that was read: frames that don't belong together as they say become
+/// texts of their own.
+void mendFrames(const std::vector<Node*>& texts);
+
 /// The story goes on without a frame that is about to be deleted, or to become something else.
 void leaveStory(Draft& draft, NodeId text);
 /// Copies of some frames of a story, but not of all, keep what those show.

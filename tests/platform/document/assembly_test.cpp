@@ -5,6 +5,7 @@
 
 #include "document/Clones.h"
 #include "document/LayerData.h"
+#include "document/TextFrames.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 
@@ -108,6 +109,33 @@ TEST_F(Assembly, RefusesWhatIsNoDrawing) {
     auto damaged = nodes();
     damage(damaged);
     EXPECT_FALSE(assembled(damaged)) << what;
+  }
+}
+
+TEST_F(Assembly, SeparatesFramesThatDoNotBelongTogether) {
+  // Three frames of one text, of which the last leads back to the first.
+  auto stored = nodes();
+  const auto layout = text::Layout::of(text::Story::of("one\ntwo"), {{}, {}, {}});
+  const NodeId first = 2000;
+  for (int i = 0; i < 3; ++i) {
+    auto details = std::make_shared<document::Details>();
+    details->story = layout->story();
+    details->layout = layout;
+    details->frame = i;
+    details->links.to = {{document::LinkRole::nextFrame, first + (i + 1) % 3}};
+    stored.push_back(document::makeShared<Node>());
+    stored.back()->id = first + i;
+    stored.back()->parent = group_;
+    stored.back()->pathType = document::PathType::paragraphText;
+    stored.back()->details = std::move(details);
+  }
+  const auto drawing = assembled(stored);
+  ASSERT_TRUE(drawing);
+  for (int i = 0; i < 3; ++i) {
+    const Node& text = *drawing->version.find(first + i);
+    EXPECT_EQ(framesOf(drawing->version, text), std::vector{first + i});
+    EXPECT_EQ(text.details->layout->frames().size(), 1u);
+    EXPECT_EQ(text.details->layout->story()->text(), "one\ntwo");
   }
 }
 
