@@ -260,6 +260,19 @@ bool TUSRObjectHasClosedPath(WNodeHandle object) {
          std::ranges::any_of(node->path->types, &geometry::NodeType::isClosed);
 }
 
+bool TUSRIsHTMLText(WNodeHandle frame) {
+  const Node* const node = findText(frame);
+  if (!node || node->pathType != document::PathType::paragraphText) return false;
+  const Node* const layer = frame.GetDocument()->version().layerOf(*node);
+  return layer && layer->pathType == document::PathType::webLayer;
+}
+
+bool TUSRIsValidHTMLTextNode(WNodeHandle frame) {
+  return TUSRIsFrameRectangular(frame) && !TUSRIsVerticalTextFrame(frame) &&
+         findText(frame)->transformation.isTranslation() &&
+         frameOf(frame)->columns.columns.size() < 2;
+}
+
 std::optional<TEXT_GLOBALUNDORECORD> TUSRCreateUndoRecord(WNodeHandle text) {
   const text::Layout* const layout = layoutOf(text);
   if (!layout) return std::nullopt;

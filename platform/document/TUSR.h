@@ -62,6 +62,10 @@ bool TUSRIsMultiColored(WNodeHandle text);
 bool TUSRCanTextBeBrokenApart(WNodeHandle text);
 bool TUSRDoesFrameContainStyle(WNodeHandle frame, std::string_view style);
 bool TUSRObjectHasClosedPath(WNodeHandle object);
+/// Framed text on a layer for the web, where it stays text.
+bool TUSRIsHTMLText(WNodeHandle frame);
+/// Framed text that could do so: upright, in one rectangular column.
+bool TUSRIsValidHTMLTextNode(WNodeHandle frame);
 
 // Records
 

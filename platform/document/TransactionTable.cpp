@@ -73,6 +73,7 @@ const std::vector<TransactionType>& table() {
       row<convertTexts>(195, "TextConvertArtisticParagraph", Refresh::dockers, onNodes, repeatable),
       row<repelText>(197, "TextRepel", Refresh::dockers, onNodes, repeatable),
       row<fitTextToFrame>(199, "TextFitToFrame", Refresh::dockers, onNodes, repeatable),
+      row<makeWebText>(201, "TextMakeHtml", Refresh::dockers, onNodes, repeatable),
       row<fitTextToShape>(209, "TextPlaceInsidePath", Refresh::dockers, anywhere, once),
       row<outlineToObject>(277, "OutlineToObject", Refresh::dockers, onNodes, repeatable),
       row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::dockers, anywhere, once),

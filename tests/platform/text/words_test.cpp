@@ -9,6 +9,7 @@
 #include "text/Sizes.h"
 #include "text/Spacing.h"
 #include "text/Survey.h"
+#include "text/WebText.h"
 
 namespace text {
 
@@ -156,6 +157,24 @@ TEST(FontInfo, PacksTheTypeOfEachLanguage) {
   EXPECT_NE(GetTypeNumLang(attributes, "en"), font);
   SetUseTypeSizeLang(attributes, true, "ja");
   EXPECT_TRUE(GetUseTypeSizeLang(attributes, "ko") && !GetUseTypeSizeLang(attributes, "ar"));
+}
+
+TEST(WebText, KeepsWhatPagesCanShow) {
+  TXT_SetAttributes change;
+  change.character = noto();
+  change.character.types[0].underline = LineKind::doubledWords;
+  change.character.types[0].style.weight = 700;
+  change.character.kerning = whole;
+  change.paragraph.alignment = Alignment::forced;
+  change.paragraph.dropCap.isOn = true;
+  change.set = {Field::underline, Field::weight, Field::kerning, Field::alignment, Field::dropCap};
+  TXT_SetAttributes web;
+  TXTCC_ValidateHTMLAttributes(change, web);
+  EXPECT_EQ(web.set, (Fields{Field::underline, Field::weight, Field::alignment}));
+
+  const auto story = Story::of("lift it", noto());
+  const auto all = Range{0, 7};
+  EXPECT_EQ(*forWeb(*story->apply(all, change).story).story, *story->apply(all, web).story);
 }
 
 TEST(Sizes, GoUpAndDown) {

@@ -68,6 +68,10 @@ Result LogTextChangeCase(const Subject& subject, text::Case wanted) {
   return log(subject, 192, data);
 }
 
+Result LogTextMakeHtml(const Subject& subject) {
+  return log(subject, 201);
+}
+
 Result LogTextFitToFrame(const Subject& subject) {
   return log(subject, 199);
 }

@@ -25,6 +25,7 @@ Result LogTextCombine(const document::Subject& subject);
 Result LogTextConvertToParagraph(const document::Subject& subject);
 Result LogTextConvertToArtistic(const document::Subject& subject);
 Result LogTextChangeCase(const document::Subject& subject, text::Case wanted);
+Result LogTextMakeHtml(const document::Subject& subject);
 Result LogTextFitToFrame(const document::Subject& subject);
 
 /// Nothing to let text run over the objects again.

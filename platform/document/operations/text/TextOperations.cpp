@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
+#include "text/WebText.h"
 
 namespace document::operations {
 
@@ -91,6 +92,14 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
     isDone = true;
   }
   return isDone ? Result() : noText();
+}
+
+Result makeWebText(Work& work) {
+  const auto texts = stories(work, isFramed);
+  for (const NodeId id : texts) {
+    setStory(work.draft, id, text::forWeb(*work.node(id).details->story).story);
+  }
+  return texts.empty() ? noText() : Result();
 }
 
 Result repelText(Work& work, IDrawTextRepelData& data) {

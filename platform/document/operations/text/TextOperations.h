@@ -23,6 +23,9 @@ Result convertTexts(Work& work);
 /// Makes the letters as large as the frames allow.
 Result fitTextToFrame(Work& work);
 
+/// Takes away what web pages can't show.
+Result makeWebText(Work& work);
+
 Result repelText(Work& work, IDrawTextRepelData& data);
 Result fitTextToShape(Work& work, IDrawTextShapeData& data);
 
