@@ -8,6 +8,7 @@
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
 #include "styles/WStyleList.h"
+#include "text/Search.h"
 
 using document::Draft;
 using document::Node;
@@ -183,6 +184,23 @@ bool TUSRReplaceText(WNodeHandle text, std::string_view words) {
   const bool isFree = text.GetPathType() == document::PathType::artisticText;
   const auto edit = layout->story()->replace({0, layout->story()->length()}, words, {}, isFree);
   return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), edit.story); });
+}
+
+int TUSRReplaceTextInObject(WNodeHandle text, std::string_view wanted, std::string_view words,
+                            bool matchesCase) {
+  const text::Layout* const layout = layoutOf(text);
+  if (!layout) return 0;
+  const bool isFree = text.GetPathType() == document::PathType::artisticText;
+  std::shared_ptr<const text::Story> story = layout->story();
+  int count = 0;
+  for (auto found = text::find(*story, wanted, 0, matchesCase); found; ++count) {
+    const text::Edit edit = story->replace(*found, words, {}, isFree);
+    story = edit.story;
+    found = text::find(*story, wanted, edit.inserted.end, matchesCase);
+  }
+  if (count == 0) return 0;
+  return change(text, [&](Draft& draft) { setStory(draft, text.GetStaticID(), story); }) ? count
+                                                                                         : 0;
 }
 
 int TUSRNumPrintableCharacters(WNodeHandle text) {

@@ -43,6 +43,9 @@ bool TUSRAdjustFrameHeight(WNodeHandle frame);
 std::string TUSRGetTextString(WNodeHandle text);
 /// In the look of the text that was there.
 bool TUSRReplaceText(WNodeHandle text, std::string_view words);
+/// Everywhere in the text; answers how often.
+int TUSRReplaceTextInObject(WNodeHandle text, std::string_view wanted, std::string_view words,
+                            bool matchesCase);
 int TUSRNumPrintableCharacters(WNodeHandle text);
 /// What the text of a frame has in common.
 TXT_Attributes TUSRGetFrameTextAttributes(WNodeHandle frame);

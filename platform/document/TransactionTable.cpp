@@ -75,6 +75,7 @@ const std::vector<TransactionType>& table() {
       row<fitTextToFrame>(199, "TextFitToFrame", Refresh::dockers, onNodes, repeatable),
       row<makeWebText>(201, "TextMakeHtml", Refresh::dockers, onNodes, repeatable),
       row<fitTextToShape>(209, "TextPlaceInsidePath", Refresh::dockers, anywhere, once),
+      row<replaceAttributes>(269, "TextReplace", Refresh::dockers, onNodes, once),
       row<outlineToObject>(277, "OutlineToObject", Refresh::dockers, onNodes, repeatable),
       row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::dockers, anywhere, once),
       row<textUndoRedo>(328, "TextUndoRedo", Refresh::dockers, anywhere, once),

@@ -50,6 +50,13 @@ struct IDrawTextShapeData {
   std::optional<FITTEXTDATA> fit;
 };
 
+/// Letters that have all that `wanted` sets get what `change` sets.
+struct IDrawTextReplaceData {
+  static constexpr IID iid = "{72577C12-DFEF-11D3-B6B6-009027575F64}"_guid;
+  TXT_Attributes wanted;
+  TXT_SetAttributes change;
+};
+
 struct IDrawTextChangeCaseData {
   static constexpr IID iid = "{FB1BC680-DFC8-11D3-B6B6-009027575F64}"_guid;
   text::Case wanted = text::Case::sentences;

@@ -72,6 +72,12 @@ Result LogTextMakeHtml(const Subject& subject) {
   return log(subject, 201);
 }
 
+Result LogTextReplace(const Subject& subject, const TXT_Attributes& wanted,
+                      const TXT_SetAttributes& change) {
+  IDrawTextReplaceData data{wanted, change};
+  return log(subject, 269, data);
+}
+
 Result LogTextFitToFrame(const Subject& subject) {
   return log(subject, 199);
 }

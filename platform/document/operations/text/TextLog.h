@@ -26,6 +26,9 @@ Result LogTextConvertToParagraph(const document::Subject& subject);
 Result LogTextConvertToArtistic(const document::Subject& subject);
 Result LogTextChangeCase(const document::Subject& subject, text::Case wanted);
 Result LogTextMakeHtml(const document::Subject& subject);
+/// Letters that have all that `wanted` sets get what `change` sets.
+Result LogTextReplace(const document::Subject& subject, const TXT_Attributes& wanted,
+                      const TXT_SetAttributes& change);
 Result LogTextFitToFrame(const document::Subject& subject);
 
 /// Nothing to let text run over the objects again.

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
+#include "text/EachField.h"
 #include "text/WebText.h"
 
 namespace document::operations {
@@ -89,6 +90,29 @@ Result editColumns(Work& work, IDrawTextColumnsData& data) {
     text::Frame frame = node.details->layout->frames()[node.details->frame];
     frame.columns = data.columns;
     setFrame(work.draft, id, std::move(frame));
+    isDone = true;
+  }
+  return isDone ? Result() : noText();
+}
+
+Result replaceAttributes(Work& work, IDrawTextReplaceData& data) {
+  bool isDone = false;
+  for (const NodeId id : stories(work, isText)) {
+    const text::Story& story = *work.node(id).details->story;
+    const auto replace = [&](text::CharacterFormat& format) {
+      bool matches = true;
+      text::eachCharacterField([&](text::Field field, auto access) {
+        matches = matches && (!data.wanted.has(field) ||
+                              text::isSame(access(format), access(data.wanted.character)));
+      });
+      if (!matches) return;
+      text::eachCharacterField([&](text::Field field, auto access) {
+        if (data.change.has(field)) access(format) = access(data.change.character);
+      });
+    };
+    const auto replaced = story.reformat({0, story.length()}, replace).story;
+    if (*replaced == story) continue;
+    setStory(work.draft, id, replaced);
     isDone = true;
   }
   return isDone ? Result() : noText();

@@ -23,6 +23,7 @@ Result convertTexts(Work& work);
 /// Makes the letters as large as the frames allow.
 Result fitTextToFrame(Work& work);
 
+Result replaceAttributes(Work& work, IDrawTextReplaceData& data);
 /// Takes away what web pages can't show.
 Result makeWebText(Work& work);
 

@@ -159,4 +159,21 @@ TEST_F(TextOperations, NewTextsLookAsTheirDefaultStyleSays) {
   EXPECT_EQ(TUSRGetTextStreamPtr(document.handle(document::pagesRoot)), nullptr);
 }
 
+TEST_F(TextOperations, ReplaceWordsAndLooksWhereverTheyStand) {
+  const NodeId id = add("turn it, Turn it back");
+  const WNodeHandle text = document.handle(id);
+  EXPECT_EQ(TUSRReplaceTextInObject(text, "turn", "turn turn", false), 2);
+  EXPECT_EQ(TUSRGetTextString(text), "turn turn it, turn turn it back");
+  EXPECT_EQ(TUSRReplaceTextInObject(text, "Back", "", true), 0);
+
+  TXT_Attributes small;
+  small.character.types[0].size = text::fromPoints(12);
+  small.set = {text::Field::size};
+  TXT_SetAttributes large = small;
+  large.character.types[0].size = text::fromPoints(20);
+  ASSERT_TRUE(LogTextReplace(document, small, large));
+  EXPECT_EQ(TUSRGetFrameTextAttributes(text).character.types[0].size, text::fromPoints(20));
+  EXPECT_FALSE(LogTextReplace(document, small, large));
+}
+
 }  // namespace
