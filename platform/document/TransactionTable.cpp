@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "document/operations/Operations.h"
-#include "document/operations/shapes/Shapes.h"
+#include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextOperations.h"
 
 namespace document {

@@ -1,8 +1,21 @@
+#include "document/operations/shapes/Alignment.h"
+
 #include <algorithm>
 
 #include "document/DocumentData.h"
-#include "document/operations/shapes/Shapes.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
 #include "text/Layout.h"
+
+Result LogAlign(const document::Subject& objects, IDrawAlignDistributeData data) {
+  data.isDistributing = false;
+  return document::log(objects, 96, data);
+}
+
+Result LogDistribute(const document::Subject& objects, IDrawAlignDistributeData data) {
+  data.isDistributing = true;
+  return document::log(objects, 96, data, 122);
+}
 
 namespace document::operations {
 

@@ -1,15 +1,67 @@
-#include <algorithm>
-#include <map>
+#include "document/operations/shapes/Curves.h"
 
-#include "document/ZAdadTransDoc.h"
+#include <algorithm>
+
+#include "document/Log.h"
+#include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
-#include "document/operations/shapes/Shapes.h"
 #include "fills/Fill.h"
 #include "fills/Ink.h"
 #include "fills/Outline.h"
 #include "geometry/Corners.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
+
+namespace {
+
+Result logCorners(const document::Subject& objects, IDrawFilletScallopChamferData data) {
+  return document::log(objects, 356, data);
+}
+
+}  // namespace
+
+Result LogConvertToCurves(const document::Subject& objects) {
+  return document::log(objects, 110);
+}
+
+Result LogOutlineToObject(const document::Subject& objects) {
+  return document::log(objects, 277);
+}
+
+Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit) {
+  return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::fillet,
+                              .radius = radius,
+                              .isNodeEdit = isNodeEdit});
+}
+
+Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit) {
+  return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::scallop,
+                              .radius = radius,
+                              .isNodeEdit = isNodeEdit});
+}
+
+Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
+                  bool isNodeEdit) {
+  return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::chamfer,
+                              .distance1 = distance1,
+                              .distance2 = distance2,
+                              .isNodeEdit = isNodeEdit});
+}
+
+Result LogCurveEdit(WNodeHandle object, geometry::Path path) {
+  ZAdadTransDoc* const owner = object.GetDocument();
+  if (!owner) return document::refused("no-document");
+  IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path))};
+  return document::log(document::Subject(*owner, {object}), 22, data);
+}
+
+Result LogCurveClose(const document::Subject& objects) {
+  return document::log(objects, 29);
+}
+
+Result LogCurveOpenClose(const document::Subject& objects) {
+  return document::log(objects, 30);
+}
 
 namespace document::operations {
 

@@ -1,10 +1,26 @@
+#include "document/operations/shapes/Shaping.h"
+
 #include <algorithm>
 
-#include "document/ZAdadTransDoc.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
-#include "document/operations/shapes/Shapes.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
+
+Result LogWeld(const document::Subject& objects, IDrawShapingData& data) {
+  return document::log(objects, 106, data);
+}
+
+Result LogCombine(const document::Subject& objects) {
+  IDrawShapingData data;
+  data.isShaping = false;
+  return document::log(objects, 106, data, 104);
+}
+
+Result LogBreakApart(const document::Subject& objects) {
+  return document::log(objects, 105);
+}
 
 namespace document::operations {
 

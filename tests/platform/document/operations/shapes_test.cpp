@@ -1,10 +1,13 @@
 // Operations on the outlines of objects, each undone and redone.
 #include <gmock/gmock.h>
 
+#include "document/Log.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
-#include "document/operations/shapes/ShapeLog.h"
+#include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/ShapeQueries.h"
+#include "document/operations/shapes/Shaping.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"

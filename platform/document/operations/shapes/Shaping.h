@@ -1,0 +1,49 @@
+// Operations that make objects of others: weld, intersect, trim, combine and break apart.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+
+/// The first node is the target, the others are the sources.
+struct IDrawShapingData {
+  static constexpr IID iid = "{FB1BC657-DFC8-11D3-B6B6-009027575F64}"_guid;
+
+  /// The numbers stand in macros. The last three cut like `trim`; they differ in which objects
+  /// their callers take for the target and the sources.
+  enum class Operation {
+    weld = 0,
+    intersect = 1,
+    trim = 2,
+    trimHidden = 6,
+    trimFront = 7,
+    trimBack = 8,
+  };
+  enum class Problem { failed = 1, nothingShared = 2, none = 6 };
+
+  Operation operation = Operation::weld;
+  bool keepsTarget = false;
+  bool keepsSources = false;
+  /// Without it all outlines are put together into one object, uncut.
+  bool isShaping = true;
+
+  /// Given back.
+  Problem problem = Problem::none;
+  WNodeHandle result{};
+};
+
+/// Shapes the target by the sources. What came of it stands in the data.
+Result LogWeld(const document::Subject& objects, IDrawShapingData& data);
+/// All in one object, which has holes where they overlap.
+Result LogCombine(const document::Subject& objects);
+/// An object for each subpath.
+Result LogBreakApart(const document::Subject& objects);
+
+namespace document {
+struct Work;
+}
+namespace document::operations {
+
+Result shape(Work& work, IDrawShapingData& data);
+Result breakApart(Work& work);
+
+}  // namespace document::operations

@@ -1,0 +1,153 @@
+// Operations on outlines in a random order: undone to the beginning and redone to the end, the
+// document must be at every step what it was there before.
+#include <gtest/gtest.h>
+
+#include <random>
+
+#include "document/Log.h"
+#include "document/TextFrames.h"
+#include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
+#include "fills/Outline.h"
+#include "geometry/Nodes.h"
+#include "platform/document/Drawing.h"
+#include "platform/document/Dump.h"
+#include "platform/geometry/shapes.h"
+
+using drawing::dump;
+
+namespace {
+
+class Walk {
+ public:
+  explicit Walk(int seed) : random_(unsigned(seed)) {
+    document.GetTransactionMgr()->SetNumUndosAllowed(100'000);
+  }
+
+  ZAdadTransDoc document;
+
+  int number(int below) { return int(random_() % unsigned(below)); }
+
+  void select() {
+    std::vector<document::NodeId> objects, chosen;
+    const document::Version& version = document.version();
+    version.forEachChild(*version.find(version.data().activeLayer),
+                         [&](const document::Node& node) { objects.push_back(node.id); });
+    for (int i = 1 + number(4); i > 0 && !objects.empty(); --i) {
+      chosen.push_back(objects[std::size_t(number(int(objects.size())))]);
+    }
+    document.TreeMgr()->restore(document::Selection(chosen));
+  }
+
+  Result create() {
+    std::vector<document::NodeId> made;
+    const Result result = document.edit([&](document::Draft& draft) {
+      const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+      const Point at{number(20) * 1000, number(20) * 1000};
+      document::Node node = drawing::curve(at, 5000);
+      if (number(2)) {
+        node.path = std::make_shared<geometry::Path>(shapes::rectangle(0, 0, 4000, 4000));
+        node.pathType = document::PathType::rectangle;
+      }
+      node.outline = std::make_shared<fills::Outline>();
+      if (number(4) == 0) node.transformation = then(Matrix::rotation(30), node.transformation);
+      made = {number(6) ? draft.add(std::move(node), spot)
+                        : addText(draft, text::Story::of("ab"), {}, Matrix::translation(at.x, at.y),
+                                  spot)};
+      return Result();
+    });
+    document.TreeMgr()->restore(document::Selection(made));
+    return result ? document::log(document, 20) : result;
+  }
+
+  Result step() {
+    using Shaping = IDrawShapingData;
+    using Align = IDrawAlignDistributeData;
+    const auto side = [&] { return Align::Side(number(5)); };
+    switch (document.version().nodeCount() > 60 ? 3 + number(3) : number(16)) {
+      case 0:
+      case 1:
+      case 2:
+        return create();
+      case 3: {
+        Shaping data{.operation = Shaping::Operation(number(3)),
+                     .keepsTarget = number(4) == 0,
+                     .keepsSources = number(4) == 0};
+        return LogWeld(document, data);
+      }
+      case 4:
+        return LogCombine(document);
+      case 5:
+        return document::log(document, 34);
+      case 6:
+        return LogBreakApart(document);
+      case 7:
+        return LogConvertToCurves(document);
+      case 8:
+        return LogOutlineToObject(document);
+      case 9:
+        return LogFillet(document, 100 + number(2000));
+      case 10:
+        return LogScallop(document, 100 + number(2000));
+      case 11:
+        return LogChamfer(document, 100 + number(2000), 100 + number(2000));
+      case 12:
+        return LogAlign(document, {.isHorizontal = number(2) == 0,
+                                   .isVertical = number(2) == 0,
+                                   .horizontal = side(),
+                                   .vertical = side(),
+                                   .gridStep = {700, 900},
+                                   .target = Align::Target(number(5))});
+      case 13:
+        return LogDistribute(
+            document, {.horizontal = side(), .vertical = side(), .overPage = number(2) == 0});
+      case 14:
+        return number(2) ? LogCurveClose(document) : LogCurveOpenClose(document);
+      default: {
+        const WNodeHandle object = document.TreeMgr()->FirstSelected();
+        if (!object) return Result::failure("nothing selected");
+        const document::Node& node = *document.version().find(object.GetStaticID());
+        if (!node.path) return Result::failure("no path");
+        geometry::Path path = *node.path;
+        setEnabled(path, std::size_t(number(int(path.points.size()))));
+        number(3) ? deleteNodes(path) : breakNodes(path);
+        return LogCurveEdit(object, path);
+      }
+    }
+  }
+
+ private:
+  std::mt19937 random_;
+};
+
+}  // namespace
+
+TEST(ShapesWalk, EveryStepComesBackAsItWas) {
+  for (int seed = 0; seed < 6; ++seed) {
+    Walk walk(seed);
+    CTransactionMgr& history = *walk.document.GetTransactionMgr();
+    std::vector<std::string> before, after;
+    for (int i = 0; i < 500; ++i) {
+      walk.select();
+      const std::string now = dump(walk.document.version());
+      if (!walk.step()) {
+        ASSERT_EQ(dump(walk.document.version()), now) << seed;
+        continue;
+      }
+      before.push_back(now);
+      after.push_back(dump(walk.document.version()));
+    }
+    ASSERT_GT(after.size(), 200u);
+    for (std::size_t i = after.size(); i-- > 0;) {
+      ASSERT_TRUE(history.Undo());
+      ASSERT_EQ(dump(walk.document.version()) == before[i], true)
+          << "undo " << i << " seed " << seed;
+    }
+    for (std::size_t i = 0; i < after.size(); ++i) {
+      ASSERT_TRUE(history.Redo());
+      ASSERT_EQ(dump(walk.document.version()) == after[i], true)
+          << "redo " << i << " seed " << seed;
+    }
+  }
+}
