@@ -30,21 +30,7 @@ using geometry::Path;
 using Operation = IDrawShapingData::Operation;
 using Problem = IDrawShapingData::Problem;
 
-/// Where groups hold several shapes, they count as one area.
-Path areaOf(const Version& version, const Node& node) {
-  if (node.treeNodeType == TreeNodeType::object) return pathOnPage(version, node);
-  std::vector<Path> areas;
-  Path lines;
-  for (const NodeId id : objectsIn(version, {node.id})) {
-    const Path path = pathOnPage(version, *version.find(id));
-    areas.push_back(subpathsThatAre(true, path));
-    lines.append(subpathsThatAre(false, path));
-  }
-  Path area = geometry::weld(areas);
-  area.append(lines);
-  return area;
-}
-
+/// Lines that are open have no area, and stay as they are.
 Path welded(const std::vector<Path>& shapes) {
   std::vector<Path> areas;
   Path lines;
@@ -57,15 +43,29 @@ Path welded(const std::vector<Path>& shapes) {
   return result;
 }
 
+/// Where groups hold several shapes, they count as one area.
+Path areaOf(const Version& version, const Node& node) {
+  if (node.treeNodeType == TreeNodeType::object) return pathOnPage(version, node);
+  std::vector<Path> shapes;
+  for (const NodeId id : objectsIn(version, {node.id})) {
+    shapes.push_back(pathOnPage(version, *version.find(id)));
+  }
+  return welded(shapes);
+}
+
 /// The first shape is the target.
 Path shaped(Operation operation, const std::vector<Path>& shapes) {
   if (operation == Operation::weld) return welded(shapes);
-  Path result = shapes.front();
+  std::vector<Path> areas;
   for (std::size_t i = 1; i < shapes.size(); ++i) {
-    const Path area = subpathsThatAre(true, shapes[i]);
-    result = operation == Operation::intersect ? geometry::intersect(result, area)
-                                               : geometry::trim(result, area);
+    areas.push_back(subpathsThatAre(true, shapes[i]));
   }
+  if (operation != Operation::intersect) {
+    return geometry::trim(shapes.front(),
+                          areas.size() == 1 ? areas.front() : geometry::weld(areas));
+  }
+  Path result = shapes.front();
+  for (const Path& area : areas) result = geometry::intersect(result, area);
   return result;
 }
 
