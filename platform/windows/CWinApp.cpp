@@ -7,6 +7,7 @@
 #include "windows/CDocTemplate.h"
 #include "windows/CDocument.h"
 #include "windows/CFrameWnd.h"
+#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/Window.h"
 
@@ -134,7 +135,7 @@ LRESULT CWinApp::ProcessWndProcException(const std::exception& error, const MSG&
 }
 
 int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int) {
-  CWnd::ReleaseCapture();
+  const UsersTurn turn;
   QMessageBox box(iconOf(type), native::toQt(m_pszAppName), native::toQt(prompt), buttonsOf(type),
                   native::widgetOf(m_pMainWnd));
   const auto buttons = box.buttons();

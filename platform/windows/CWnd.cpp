@@ -9,6 +9,7 @@
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 #include "windows/native/Canvas.h"
+#include "windows/native/ToolTips.h"
 #include "windows/native/Window.h"
 
 using native::toPixels;
@@ -210,6 +211,14 @@ void CWnd::SetWindowText(const std::string& text) {
 std::string CWnd::GetWindowText() const {
   const QWidget* widget = widgetOf(this);
   return widget ? widget->property(textProperty(*widget)).toString().toStdString() : std::string();
+}
+
+void CWnd::SetToolTip(const std::string& text) {
+  if (QWidget* widget = widgetOf(this)) widget->setToolTip(native::toToolTip(text));
+}
+
+void CWnd::EnableToolTips(bool on) {
+  native::enableToolTips(on);
 }
 
 PixelRect CWnd::GetClientRect() const {

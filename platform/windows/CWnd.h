@@ -84,6 +84,10 @@ class CWnd : public CCmdTarget {
   // Text, place and state.
   void SetWindowText(const std::string& text);
   std::string GetWindowText() const;
+  /// What appears when the pointer rests on the window. Several texts: handle WM_TOOLTIP.
+  void SetToolTip(const std::string& text);
+  /// Whether the user wants such texts at all.
+  static void EnableToolTips(bool on);
   PixelRect GetClientRect() const;
   PixelRect GetWindowRect() const;
   /// Where the window lies when it is neither maximised nor minimised.

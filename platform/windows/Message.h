@@ -6,6 +6,7 @@
 #include <cstdint>
 #include <functional>
 #include <memory>
+#include <string>
 #include <type_traits>
 #include <typeinfo>
 
@@ -167,6 +168,15 @@ constexpr UINT WM_DROPFILES = 0x0233;
 constexpr UINT WM_MOUSELEAVE = 0x02A3;
 constexpr UINT WM_NOTIFY = 0x004E;
 constexpr UINT WM_USER = 0x0400;
+
+/// The pointer rests in a window: a handler may say what to tell about the place.
+struct ToolTip {
+  PixelPoint at;
+  std::string text = {};
+  /// Where the text holds; empty for the whole window.
+  PixelRect area = {};
+};
+constexpr MessageWith<ToolTip> WM_TOOLTIP{0x5405};
 
 // Keys held down during a mouse message.
 constexpr UINT MK_LBUTTON = 0x0001;

@@ -13,6 +13,7 @@
 
 #include "windows/CWinApp.h"
 #include "windows/native/Canvas.h"
+#include "windows/native/ToolTips.h"
 #include "windows/native/Translate.h"
 #include "windows/native/Window.h"
 
@@ -74,6 +75,7 @@ class Dispatcher : public QObject {
   }
 
   bool eventFilter(QObject* receiver, QEvent* event) override {
+    if (event->type() == QEvent::ToolTip) return !native::areToolTipsEnabled();
     if (!native::canBeKept(event->type()) || !receiver->isWindowType()) return false;
     rememberKeys(*event);
     const QWidget* target = targetOf(static_cast<QWindow&>(*receiver), *event);

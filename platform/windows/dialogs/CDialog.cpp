@@ -4,6 +4,7 @@
 #include <QPushButton>
 
 #include "base/Folders.h"
+#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/controls/CButton.h"
 #include "windows/native/Dialog.h"
@@ -34,7 +35,7 @@ CDialog::~CDialog() {
 }
 
 int CDialog::DoModal() {
-  ReleaseCapture();
+  const UsersTurn turn;
   result_ = -1;
   isRunning_ = true;
   if (!open(parent_ ? parent_ : usualParent())) {

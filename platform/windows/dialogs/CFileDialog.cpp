@@ -7,6 +7,7 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/Window.h"
 
@@ -55,7 +56,7 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
 }
 
 int CFileDialog::DoModal() {
-  ReleaseCapture();
+  const UsersTurn turn;
   CREATESTRUCT create;
   create.parent = parent_ ? parent_ : AfxGetMainWnd();
   create.style = 0;

@@ -2,6 +2,7 @@
 
 #include <QMenu>
 
+#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -69,7 +70,7 @@ CMenu::Item& CMenu::AppendPopup(std::string text, CMenu menu) {
 }
 
 UINT CMenu::choose(CWnd& owner, PixelPoint at) const {
-  CWnd::ReleaseCapture();
+  const UsersTurn turn;
   QWidget* const widget = native::widgetOf(&owner);
   if (!widget) return 0;
   const HWND window = owner.GetSafeHwnd();

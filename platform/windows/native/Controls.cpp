@@ -28,6 +28,7 @@
 #include "windows/native/Canvas.h"
 #include "windows/native/ComboBox.h"
 #include "windows/native/Control.h"
+#include "windows/native/Grid.h"
 #include "windows/native/ListView.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/TabBar.h"
@@ -171,6 +172,7 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"QListWidget", makeListBox},
       {"QComboBox", makePlain<ComboBox>},
       {"NumericBox", makePlain<NumericBox>},
+      {"QTableWidget", makePlain<Grid>},
       {"QTreeWidget", makePlain<TreeWidget>},
       {"QTreeView", makePlain<ListView<QTreeView>>},
       {"QListView", makePlain<ListView<QListView>>},

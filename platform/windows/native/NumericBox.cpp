@@ -8,6 +8,7 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "windows/native/ToolTips.h"
 
 namespace native {
 
@@ -91,7 +92,7 @@ void NumericBox::refuse(const std::string& reason) {
   lineEdit()->setModified(false);
   refusal_ = reason;
   refusedAt_ = QApplication::focusWidget();
-  QToolTip::showText(mapToGlobal(rect().bottomLeft()), toQt(reason).toHtmlEscaped(), this);
+  QToolTip::showText(mapToGlobal(rect().bottomLeft()), toToolTip(reason), this);
 }
 
 std::string NumericBox::refusal() const {

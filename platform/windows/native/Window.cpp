@@ -4,6 +4,7 @@
 #include <QTimer>
 
 #include "windows/CWinApp.h"
+#include "windows/native/ToolTips.h"
 #include "windows/native/Translate.h"
 
 namespace native {
@@ -98,6 +99,9 @@ LRESULT Window::notify(int code, LPARAM record) {
 
 bool Window::receive(QEvent& event, const std::function<bool()>& qtHandling) {
   if (!object_ || hasEnded()) return qtHandling();
+  if (event.type() == QEvent::ToolTip) {
+    return showToolTip(static_cast<QHelpEvent&>(event), widget_, handle_) || qtHandling();
+  }
   const auto messages = translate(event, widget_);
   if (messages.empty()) return qtHandling();
 

@@ -2,6 +2,7 @@
 #include "platform/windows/OpenDialogs.h"
 #include "windows/Keys.h"
 #include "windows/controls/CTabCtrl.h"
+#include "windows/controls/WCtrlContainerList.h"
 #include "windows/dialogs/WNubixTreeCtrlSheet.h"
 #include "windows/dialogs/WPropertySheet.h"
 #include "windows/dialogs/WindowPositions.h"
@@ -156,4 +157,52 @@ TEST_F(Sheets, ATreeShowsThePageOfAnEntryOrTheFirstBelowAHeading) {
     sheet.EndDialog(IDCANCEL);
   };
   sheet.DoModal();
+}
+
+TEST_F(Sheets, ATableTakesTicksTextsAndChoicesInPlace) {
+  constexpr int table = 101;
+  struct Layers : Page {
+    using Page::Page;
+    std::vector<std::pair<int, int>> changed;
+    const MessageMap& GetMessageMap() const override {
+      static const auto map = MessageMapOf<Layers>(Page::GetMessageMap())
+                                  .notify(GRN_CELLCHANGED, table, [](Layers& self, NMGRID& cell) {
+                                    self.changed.emplace_back(cell.column, cell.row);
+                                  });
+      return map;
+    }
+  } page(1);
+  Scripted<WPropertySheet> sheet(49508);
+  sheet.AddPage(page);
+  sheet.script = [&] {
+    settle();
+    auto& layers = *page.GetDlgItem<WCtrlContainerList>(table);
+    layers.AddColumns({{"", GridColumn::Kind::checkBox, 40},
+                       {"Name", GridColumn::Kind::editedText},
+                       {"Pen", GridColumn::Kind::choice, 80, [](int) {
+                          return std::vector<std::string>{"Fine", "Bold"};
+                        }}});
+    layers.AppendRows(2);
+    layers.SetCell(0, 1, {"", 1});
+    layers.SetCell(1, 1, {"Axes"});
+    layers.SetCell(2, 1, {"Fine"});
+    EXPECT_TRUE(page.changed.empty());
+
+    layers.SetFocus();
+    layers.SetCurrentSelection(0, 1);
+    test_input::key(sheet, VK_SPACE);
+    layers.SetCurrentSelection(1, 1);
+    test_input::type(sheet, "Hidden");
+    test_input::key(sheet, VK_RETURN);
+    settle();
+    layers.BeginEdit(2, 1);
+    test_input::key(sheet, VK_DOWN);
+    settle();
+    EXPECT_EQ(layers.GetCell(0, 1).state, 0);
+    EXPECT_EQ(layers.GetCell(1, 1).text, "Hidden");
+    EXPECT_EQ(layers.GetCell(2, 1).text, "Bold");
+    EXPECT_EQ(page.changed, (std::vector<std::pair<int, int>>{{0, 1}, {1, 1}, {2, 1}}));
+    sheet.EndDialog(IDCANCEL);
+  };
+  EXPECT_EQ(sheet.DoModal(), IDCANCEL);
 }
