@@ -9,9 +9,8 @@
 #include <variant>
 #include <vector>
 
-#include "base/Units.h"
 #include "surface/Bitmap.h"
-#include "windows/CWnd.h"
+#include "windows/controls/WNumbox.h"
 
 namespace framework {
 
@@ -25,16 +24,7 @@ struct Label {
 struct NumberField {
   Label label;
   int width = 84;
-  struct Measure {
-    Unit unit = Unit::millimetre;
-    Resolution resolution{};
-    int decimals = 2;
-    /// In document units, as the value and the step.
-    units::Range range{};
-    /// 0 for the usual one of the unit.
-    double step = 0;
-  };
-  std::function<Measure()> measure;
+  std::function<NumberFormat()> format;
   /// None where the selected objects differ, or nothing has such a value.
   std::function<std::optional<double>()> value;
   std::function<void(double)> change;

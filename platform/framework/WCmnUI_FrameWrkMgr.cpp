@@ -1,10 +1,13 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 
+#include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
+#include "framework/Commands.h"
 #include "framework/WorkspaceFile.h"
 #include "framework/native/Bars.h"
 #include "framework/native/Dockers.h"
+#include "windows/menus/CMenu.h"
 #include "windows/native/Window.h"
 
 using framework::Docker;
@@ -20,6 +23,36 @@ constexpr int layoutVersion = 1;
 
 Settings workspaceSettings() {
   return Settings(folders::settings() / "workspace.ini");
+}
+
+std::filesystem::path workspacePath() {
+  return folders::settings() / "workspace.txt";
+}
+
+/// A menu without the commands that are disabled, and without gaps that part nothing.
+CMenu whatMakesSense(const std::vector<framework::Item>& items, CWnd& owner) {
+  CMenu menu;
+  bool needsGap = false;
+  const auto beforeEntry = [&] {
+    if (std::exchange(needsGap, false) && !menu.items.empty()) menu.AppendSeparator();
+  };
+  for (const framework::Item& item : items) {
+    if (item.isGap()) {
+      needsGap = true;
+    } else if (item.command == 0) {
+      CMenu inner = whatMakesSense(item.items, owner);
+      if (inner.items.empty()) continue;
+      beforeEntry();
+      menu.AppendPopup(item.name, std::move(inner));
+    } else {
+      CCmdUI state(item.command);
+      state.DoUpdate(owner);
+      if (!state.isEnabled()) continue;
+      beforeEntry();
+      menu.AppendMenu(item.command);
+    }
+  }
+  return menu;
 }
 
 QMainWindow& mainWindowOf(const CWnd& frame) {
@@ -54,18 +87,36 @@ UINT WCmnUI_FrameWrkMgr::commandOf(const GUID& item) const {
 
 void WCmnUI_FrameWrkMgr::Load() {
   QMainWindow& window = mainWindowOf(frame_);
-  bars_ = std::make_unique<framework::Bars>(
-      frame_, window, framework::loadWorkspace(folders::settings() / "workspace.txt"), fields_);
+  workspace_ = framework::loadWorkspace(workspacePath());
+  makeBars();
   for (const auto& [width, make] : columns_) {
-    if (const CWnd* content = make(frame_)) bars_->addColumn(width, *native::widgetOf(content));
+    const CWnd* content = make(frame_);
+    if (content) framework::addColumn(window, width, *native::widgetOf(content));
   }
   dockers_ = std::make_unique<framework::Dockers>(frame_, window, registeredDockers_);
   frame_.setAccelerators(framework::Commands::all().accelerators());
+  setCommandLooks([](UINT id) {
+    const framework::Command* command = framework::Commands::all().find(id);
+    return command ? CommandLook{command->caption, command->icon, command->keys} : CommandLook();
+  });
 
   const auto layout = workspaceSettings().text(layoutKey, layoutName);
   if (layout) {
     window.restoreState(QByteArray::fromBase64(QByteArray::fromStdString(*layout)), layoutVersion);
   }
+}
+
+void WCmnUI_FrameWrkMgr::makeBars() {
+  bars_.reset();
+  bars_ = std::make_unique<framework::Bars>(frame_, mainWindowOf(frame_), workspace_, fields_);
+}
+
+Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
+  const Result written = replaceFile(workspacePath(), workspace.write());
+  if (!written) return written;
+  workspace_ = std::move(workspace);
+  makeBars();
+  return written;
 }
 
 Result WCmnUI_FrameWrkMgr::Save() {
@@ -107,7 +158,23 @@ void WCmnUI_FrameWrkMgr::toggleToolbar(size_t place) {
 }
 
 bool WCmnUI_FrameWrkMgr::showContextMenu(const GUID& menu, PixelPoint at) {
-  return bars_ && bars_->showContextMenu(menu, native::toQt(at));
+  return showMenu(framework::findItem(workspace_.contextMenus, menu), at);
+}
+
+bool WCmnUI_FrameWrkMgr::showPanelMenu(std::string_view panel, PixelPoint at) {
+  return showMenu(framework::findItem(workspace_.panels, panel), at);
+}
+
+bool WCmnUI_FrameWrkMgr::showMenu(const framework::Item* menu, PixelPoint at) {
+  if (!menu) return false;
+  CMenu offered = whatMakesSense(menu->items, frame_);
+  if (offered.items.empty()) return false;
+  const auto* last = framework::findItem(workspace_.contextMenus, "Everywhere, last");
+  const CMenu everywhere = last ? whatMakesSense(last->items, frame_) : CMenu();
+  if (!everywhere.items.empty()) offered.AppendSeparator();
+  offered.items.insert(offered.items.end(), everywhere.items.begin(), everywhere.items.end());
+  offered.TrackPopupMenu(frame_, at);
+  return true;
 }
 
 bool WCmnUI_FrameWrkMgr::isDockerVisible(const GUID& docker) const {

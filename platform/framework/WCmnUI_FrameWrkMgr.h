@@ -8,6 +8,7 @@
 
 #include "framework/Docker.h"
 #include "framework/Fields.h"
+#include "framework/Workspace.h"
 #include "windows/CFrameWnd.h"
 
 namespace framework {
@@ -68,6 +69,12 @@ class WCmnUI_FrameWrkMgr {
   void toggleToolbar(size_t place);
   /// Returns when the user has chosen or closed it. False for a menu that has nothing to offer.
   bool showContextMenu(const GUID& menu, PixelPoint at);
+  /// The same for the menu of a panel, by its name in the workspace.
+  bool showPanelMenu(std::string_view panel, PixelPoint at);
+
+  /// What stands where. A change is kept for the next start.
+  const framework::Workspace& workspace() const { return workspace_; }
+  Result setWorkspace(framework::Workspace workspace);
 
   /// Whether the user can see the panel: not one that is closed or behind another.
   bool isDockerVisible(const GUID& docker) const;
@@ -81,7 +88,11 @@ class WCmnUI_FrameWrkMgr {
     std::function<CWnd*(CWnd&)> make;
   };
 
+  void makeBars();
+  bool showMenu(const framework::Item* menu, PixelPoint at);
+
   CMDIFrameWnd& frame_;
+  framework::Workspace workspace_;
   std::unordered_map<GUID, UINT> commands_;
   std::unordered_map<UINT, std::vector<framework::Field>> fields_;
   std::vector<framework::Docker> registeredDockers_;

@@ -171,7 +171,10 @@ bool AfxWinInit(const std::string& programName, const std::vector<std::string>& 
 
 void AfxWinTerm() {
   if (!session) return;
-  for (QWidget* window : QApplication::topLevelWidgets()) {
+  // The end of one window may delete others, such as its menus.
+  QList<QPointer<QWidget>> windows;
+  for (QWidget* window : QApplication::topLevelWidgets()) windows.append(window);
+  for (const auto& window : windows) {
     if (native::Window* known = native::Window::of(window)) known->end();
   }
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);

@@ -21,7 +21,10 @@ struct Frame : WCmnUI_MDIFrameWnd {
     for (const UINT command : {35587u, 35589u, 35595u, 36910u}) {
       const NumberField field{{"X", ""},
                               84,
-                              [] { return NumberField::Measure{}; },
+                              [] {
+                                return NumberFormat{.unit = Unit::millimetre,
+                                                    .text = {.decimals = 2, .padded = true}};
+                              },
                               [this] { return std::optional(isLively ? turn * 100.0 : 100.0); },
                               [](double) {}};
       registerFields(command, {field, field});

@@ -1,6 +1,6 @@
 #include "framework/native/Actions.h"
 
-#include "framework/native/ThemeIcon.h"
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -39,7 +39,7 @@ QAction& Actions::of(UINT id) {
     action->setToolTip(tipOf(*command));
     action->setStatusTip(native::toQt(command->tip));
     action->setIconText(native::toQt(command->caption));
-    action->setIcon(menuIcon(command->icon));
+    action->setIcon(native::menuIcon(command->icon));
     action->setCheckable(command->kind == Command::Kind::toggle ||
                          command->kind == Command::Kind::choice);
   }

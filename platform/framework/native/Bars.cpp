@@ -9,8 +9,9 @@
 
 #include "framework/native/FieldControls.h"
 #include "framework/native/FlyoutButton.h"
-#include "framework/native/ThemeIcon.h"
+#include "framework/native/IconView.h"
 #include "windows/CView.h"
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -25,22 +26,6 @@ constexpr int iconSize = 16;
 constexpr int statusHeight = 24;
 
 constexpr auto factoryToolbar = "Standard";
-
-/// A context menu whose groups are empty must not show their lines.
-void hideNeedlessGaps(const QMenu& menu) {
-  QAction* gap = nullptr;
-  bool isAfterEntry = false;
-  for (QAction* action : menu.actions()) {
-    if (action->isSeparator()) {
-      action->setVisible(false);
-      if (isAfterEntry) gap = action;
-    } else if (action->isVisible()) {
-      if (gap) gap->setVisible(true);
-      gap = nullptr;
-      isAfterEntry = true;
-    }
-  }
-}
 
 /// A bar of exactly the height that its buttons need. Qt forgets the margins with every change of
 /// the style, and those of a style sheet leave bars too high.
@@ -68,21 +53,11 @@ class Bar : public QToolBar {
   QMargins margins_;
 };
 
-QWidgetAction* actionOf(QWidget& widget) {
-  auto* action = new QWidgetAction(&widget);
-  action->setDefaultWidget(&widget);
-  return action;
-}
-
 }  // namespace
 
-Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, Workspace workspace,
+Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
            const FieldsOfCommands& fields)
-    : frame_(frame),
-      window_(window),
-      workspace_(std::move(workspace)),
-      fields_(fields),
-      actions_(frame) {
+    : frame_(frame), window_(window), workspace_(workspace), fields_(fields), actions_(frame) {
   window.setIconSize({iconSize, iconSize});
   window.setContextMenuPolicy(Qt::NoContextMenu);
   addMenus();
@@ -104,6 +79,12 @@ Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, Workspace workspace,
   addStatusBar();
 }
 
+Bars::~Bars() {
+  window_.menuBar()->clear();
+  for (QToolBar* bar : bars_) delete bar;
+  delete window_.statusBar();
+}
+
 void Bars::addMenus() {
   window_.menuBar()->setFixedHeight(menuHeight);
   for (const Item& each : workspace_.menus) {
@@ -116,7 +97,7 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
     if (item.isGap()) {
       menu.addSeparator();
     } else if (item.command == 0) {
-      QMenu* inner = menu.addMenu(menuIcon(""), native::toQt(item.name));
+      QMenu* inner = menu.addMenu(native::menuIcon(""), native::toQt(item.name));
       fill(*inner, item.items);
     } else {
       for (UINT id = item.command; id <= std::max(item.command, item.last); ++id) {
@@ -131,6 +112,7 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
 
 QToolBar& Bars::addBar(const QString& name, Qt::ToolBarArea area, QMargins margins) {
   auto* bar = new Bar(name, margins);
+  bars_.push_back(bar);
   window_.addToolBar(area, bar);
   return *bar;
 }
@@ -165,6 +147,12 @@ Bars::Entries Bars::entriesOf(const std::vector<Item>& items) {
     entries.push_back(std::move(entry));
   }
   return entries;
+}
+
+QAction* Bars::actionOf(QWidget& widget) {
+  auto* action = new QWidgetAction(&actions_);
+  action->setDefaultWidget(&widget);
+  return action;
 }
 
 Bars::Entry Bars::flyoutOf(const Item& item) {
@@ -298,37 +286,13 @@ QToolBar* Bars::find(const GUID& id) const {
   return nullptr;
 }
 
-void Bars::addColumn(int width, QWidget& content) {
-  QToolBar& bar = addBar("Column", Qt::RightToolBarArea, {});
-  bar.setFixedWidth(width);
+void addColumn(QMainWindow& window, int width, QWidget& content) {
+  auto* bar = new Bar("Column", {});
+  bar->setFixedWidth(width);
   content.setFixedWidth(width);
   content.setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Expanding);
-  bar.addWidget(&content);
-}
-
-bool Bars::showContextMenu(const GUID& id, QPoint at) {
-  const Item* item = findItem(workspace_.contextMenus, id);
-  if (!item) return false;
-  QMenu menu(&window_);
-  fill(menu, item->items);
-  if (const Item* last = findItem(workspace_.contextMenus, "Everywhere, last")) {
-    menu.addSeparator();
-    fill(menu, last->items);
-  }
-  // What makes no sense here would only be in the way.
-  bool offersAnything = false;
-  for (QAction* action : menu.actions()) {
-    actions_.refresh(*action);
-    if (action->isSeparator()) continue;
-    if (!action->isEnabled()) {
-      menu.removeAction(action);
-    } else {
-      offersAnything = true;
-    }
-  }
-  hideNeedlessGaps(menu);
-  if (offersAnything) menu.exec(at);
-  return offersAnything;
+  bar->addWidget(&content);
+  window.addToolBar(Qt::RightToolBarArea, bar);
 }
 
 }  // namespace framework

@@ -20,8 +20,11 @@ using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;
 
 class Bars {
  public:
-  Bars(CMDIFrameWnd& frame, QMainWindow& window, Workspace workspace,
+  Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
        const FieldsOfCommands& fields);
+  ~Bars();
+  Bars(const Bars&) = delete;
+  Bars& operator=(const Bars&) = delete;
 
   /// Brings what can be seen now up to date.
   void refresh(const PropertyBar& propertyBar);
@@ -29,9 +32,6 @@ class Bars {
   QToolBar* find(const GUID& id) const;
   /// Those of the workspace.
   const std::vector<QToolBar*>& toolbars() const { return toolbars_; }
-  void addColumn(int width, QWidget& content);
-
-  bool showContextMenu(const GUID& id, QPoint at);
 
  private:
   /// Something on a bar, and what brings it up to date.
@@ -47,6 +47,7 @@ class Bars {
   QToolBar& addBar(const QString& name, Qt::ToolBarArea area, QMargins margins = {4, 2, 4, 2});
   /// Makes what the items show; what has nothing to show is left out.
   Entries entriesOf(const std::vector<Item>& items);
+  QAction* actionOf(QWidget& widget);
   Entry flyoutOf(const Item& item);
   FieldControl fieldsOf(UINT command, const std::vector<Field>& fields);
   void put(const Entries& entries, QToolBar& bar);
@@ -56,10 +57,11 @@ class Bars {
 
   CMDIFrameWnd& frame_;
   QMainWindow& window_;
-  const Workspace workspace_;
+  const Workspace& workspace_;
   const FieldsOfCommands& fields_;
   Actions actions_;
 
+  std::vector<QToolBar*> bars_;
   std::vector<QToolBar*> toolbars_;
   std::unordered_map<const QToolBar*, Entries> entries_;
   QToolBar* toolbox_ = nullptr;
@@ -71,5 +73,8 @@ class Bars {
   QAction* kind_ = nullptr;
   std::vector<std::function<void()>> displays_;
 };
+
+/// Puts a narrow window at the right edge.
+void addColumn(QMainWindow& window, int width, QWidget& content);
 
 }  // namespace framework

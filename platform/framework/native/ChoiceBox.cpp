@@ -6,7 +6,7 @@
 #include <QStylePainter>
 #include <QToolTip>
 
-#include "framework/native/ThemeIcon.h"
+#include "framework/native/IconView.h"
 #include "windows/native/Window.h"
 
 namespace framework {

@@ -6,8 +6,9 @@
 #include <QToolButton>
 
 #include "framework/native/ChoiceBox.h"
-#include "framework/native/ThemeIcon.h"
+#include "framework/native/IconView.h"
 #include "windows/native/NumericBox.h"
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -28,10 +29,13 @@ class Maker {
     box->onChange = field.change;
     return labelled(field.label, *box, [box, field] {
       if (box->isBeingTyped()) return;
-      const auto [unit, resolution, decimals, range, step] = field.measure();
-      box->setFormat({range, unit, resolution, step, {.decimals = decimals, .padded = true}});
+      box->setFormat(field.format());
       const std::optional<double> value = field.value();
-      value ? box->setValue(*value) : box->setAmbiguous();
+      if (!value) {
+        box->setAmbiguous();
+      } else if (box->isAmbiguous() || *value != box->value()) {
+        box->setValue(*value);
+      }
     });
   }
 
@@ -57,7 +61,7 @@ class Maker {
 
   FieldControl operator()(const DropDown& field) const {
     auto* button = new QToolButton;
-    button->setIcon(themeIcon(command_.icon));
+    button->setIcon(native::themeIcon(command_.icon));
     button->setToolTip(native::toQt(command_.caption));
     QObject::connect(button, &QToolButton::clicked, button, [this_ = *this, button, field] {
       const QRect place(button->mapToGlobal(QPoint(0, 0)), button->size());
@@ -98,7 +102,7 @@ class Maker {
     auto* both = new QWidget;
     auto* row = rowIn(*both, 4);
     row->setContentsMargins(4, 0, 4, 0);
-    if (!label.icon.empty()) row->addWidget(new IconView(themeIcon(label.icon)));
+    if (!label.icon.empty()) row->addWidget(new IconView(native::themeIcon(label.icon)));
     if (!label.text.empty()) {
       auto* text = new QLabel(native::toQt(label.text));
       text->setForegroundRole(QPalette::PlaceholderText);

@@ -27,13 +27,13 @@ void fill(QMenu& menu, const std::vector<CMenu::Item>& items, CWnd& owner) {
       continue;
     }
     if (!item.items.empty()) {
-      fill(*menu.addMenu(shown(item.text, {})), item.items, owner);
+      fill(*menu.addMenu(native::menuIcon(item.icon), shown(item.text, {})), item.items, owner);
       continue;
     }
     CCmdUI state(item.command);
     state.DoUpdate(owner, false);
     const std::string& text = state.text().empty() ? item.text : state.text();
-    QAction* entry = menu.addAction(native::themeIcon(item.icon), shown(text, item.keys));
+    QAction* entry = menu.addAction(native::menuIcon(item.icon), shown(text, item.keys));
     entry->setData(item.command);
     entry->setEnabled(state.isAnswered() ? state.isEnabled() : item.enabled);
     entry->setCheckable(item.checked || state.check() != 0);

@@ -36,7 +36,29 @@ class ThemeIcon : public QIconEngine {
   std::string name_;
 };
 
+/// Keeps the room of an icon free, and is a check mark where the entry is on.
+class CheckMark : public ThemeIcon {
+ public:
+  CheckMark() : ThemeIcon("check-mark") {}
+
+  QIconEngine* clone() const override { return new CheckMark(*this); }
+
+  QPixmap scaledPixmap(const QSize& size, QIcon::Mode mode, QIcon::State state,
+                       qreal scale) override {
+    if (state == QIcon::On) return ThemeIcon::scaledPixmap(size, mode, state, scale);
+    QPixmap nothing(size);
+    nothing.setDevicePixelRatio(scale);
+    nothing.fill(Qt::transparent);
+    return nothing;
+  }
+};
+
 }  // namespace
+
+QIcon menuIcon(const std::string& name) {
+  const QIcon icon = themeIcon(name);
+  return icon.isNull() ? QIcon(new CheckMark) : icon;
+}
 
 QIcon themeIcon(const std::string& name) {
   return surface::icon(name) ? QIcon(new ThemeIcon(name)) : QIcon();

@@ -11,6 +11,10 @@ namespace native {
 /// An icon by its name, always in the colours of the present palette; empty where there is none.
 QIcon themeIcon(const std::string& name);
 
+/// For menus, where texts must begin below each other: an entry without an icon has a check mark
+/// while it is on.
+QIcon menuIcon(const std::string& name);
+
 QPixmap toPixmap(const CBitmap& picture);
 
 }  // namespace native

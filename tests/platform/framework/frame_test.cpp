@@ -29,11 +29,13 @@ struct Frame : WCmnUI_MDIFrameWnd {
   std::vector<double> changes;
 
   Frame() {
-    const auto measure = [] { return NumberField::Measure{.range = {-1000 * mm, 1000 * mm}}; };
+    const auto format = [] {
+      return NumberFormat{.range = {-1000 * mm, 1000 * mm}, .unit = Unit::millimetre};
+    };
     registerFields(positionBox,
                    {NumberField{{"X", ""},
                                 84,
-                                measure,
+                                format,
                                 [this] { return std::optional(x); },
                                 [this](double value) { changes.push_back(x = value); }}});
     registerDocker({notes, "Notes", [](CWnd& parent) {

@@ -1,4 +1,4 @@
-// Icons and pictures for Qt's widgets. Icons are always in the colours of the present palette.
+// Small pictures on bars.
 #pragma once
 
 #include <QIcon>
@@ -7,13 +7,6 @@
 #include "framework/Fields.h"
 
 namespace framework {
-
-/// Empty where there is no icon of that name.
-QIcon themeIcon(const std::string& name);
-
-/// For menus, where texts must begin below each other: an entry without an icon has a check mark
-/// while it is on.
-QIcon menuIcon(const std::string& name);
 
 /// The picture of a choice, or else its icon.
 QIcon iconOf(const Choice& choice);
