@@ -76,8 +76,11 @@ void playText(const Node& node, const Rect& box, Port& port) {
   const document::Details& details = *node.details;
   const text::Contents contents = details.layout->contents(details.frame);
   // Laid over the whole text, and not over each letter.
-  const Rect fillBox =
-      node.transformation.isInvertible() ? node.transformation.inverted().mapBox(box) : Rect();
+  const Matrix& m = node.transformation;
+  const bool isTurned = m.b != 0 || m.d != 0;
+  const Rect fillBox = isTurned           ? details.layout->inkBox(details.frame)
+                       : m.isInvertible() ? m.inverted().mapBox(box)
+                                          : Rect();
   const auto path = [&](const text::Decoration& line) {
     port.path({.path = std::make_shared<const geometry::Path>(line.outline),
                .matrix = node.transformation,

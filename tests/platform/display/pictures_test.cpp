@@ -13,23 +13,12 @@
 #include "document/DocumentData.h"
 #include "platform/display/Samples.h"
 #include "platform/raster/Samples.h"
+#include "raster/Convert.h"
 #include "raster/Files.h"
 
 namespace {
 
 constexpr PixelSize size{560, 350};
-
-raster::ImagePtr imageOf(const raster::Picture& picture) {
-  raster::Builder image = raster::test::builder(raster::Kind::rgb, picture.width, picture.height);
-  for (int y = 0; y < picture.height; ++y) {
-    for (int x = 0; x < picture.width; ++x) {
-      const display::Pixel p = picture.row(y)[x];
-      std::uint8_t* const to = image.row(y) + x * 3;
-      to[0] = p & 255, to[1] = p >> 8 & 255, to[2] = p >> 16 & 255;
-    }
-  }
-  return image.finish();
-}
 
 int greatestDifference(const raster::Image& a, const raster::Image& b) {
   if (a.size() != b.size() || a.kind() != b.kind()) return 256;
@@ -51,11 +40,11 @@ TEST_P(StoredPicture, IsWhatTheDrawingLooksLike) {
   const auto document = name == "looks" ? samples::looks() : samples::contents();
   const document::Version version = document->latest();
   const double scale = 3.5 / unitsPerMillimetre;
-  const raster::ImagePtr picture =
-      imageOf(display::pictureOf({.version = version,
-                                  .pages = {{version.data().activePage, {}}},
-                                  .look = {.quality = display::Quality(quality)}},
-                                 {scale, 0, size.width / 2.0, 0, -scale, size.height / 2.0}, size));
+  const raster::ImagePtr picture = *raster::imageOf(
+      display::pictureOf({.version = version,
+                          .pages = {{version.data().activePage, {}}},
+                          .look = {.quality = display::Quality(quality)}},
+                         {scale, 0, size.width / 2.0, 0, -scale, size.height / 2.0}, size));
 
   const std::string file = name + "-" + std::to_string(quality) + ".png";
   const auto stored = readFile(std::filesystem::path(TEST_DATA) / "pictures" / file, 1 << 20);
