@@ -72,14 +72,6 @@ class Blend {
   std::vector<Light> lights_;
 };
 
-// Leaves the ends where they are and moves the middle to the given place.
-double warped(double part, int midPoint) {
-  if (midPoint == 50 || part <= 0 || part >= 1) return part;
-  if (midPoint <= 0) return 1;
-  if (midPoint >= 100) return 0;
-  return std::pow(part, std::log(0.5) / std::log(midPoint / 100.0));
-}
-
 // The size of the angle from the x axis, in parts of half a turn.
 float halfTurn(float x, float y) {
   const float ax = std::abs(x);
@@ -98,6 +90,13 @@ float halfTurn(float x, float y) {
 }
 
 }  // namespace
+
+double shiftedToMidPoint(double part, int midPoint) {
+  if (midPoint == 50 || part <= 0 || part >= 1) return part;
+  if (midPoint <= 0) return 1;
+  if (midPoint >= 100) return 0;
+  return std::pow(part, std::log(0.5) / std::log(midPoint / 100.0));
+}
 
 std::vector<std::uint32_t> colourRow(const Fountain& fountain, const Conversion& conversion,
                                      int count) {
@@ -124,7 +123,7 @@ std::vector<std::uint32_t> colourRow(const Fountain& fountain, const Conversion&
     const double start = stops[next - 1].position;
     const double length = std::max(1, stops[next].position - stops[next - 1].position);
     const double part = std::clamp((position - start) / length, 0.0, 1.0);
-    row.push_back(blend.at(warped(part, midPoint)).pixel());
+    row.push_back(blend.at(shiftedToMidPoint(part, midPoint)).pixel());
   }
   return row;
 }

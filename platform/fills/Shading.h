@@ -19,6 +19,9 @@ namespace fills {
 std::vector<std::uint32_t> colourRow(const Fountain& fountain, const colour::Conversion& conversion,
                                      int count);
 
+/// Leaves the ends where they are and moves the middle to a place told in percent.
+double shiftedToMidPoint(double part, int midPoint);
+
 class FountainShading {
  public:
   /// `steps` for fountains that have no number of their own; 0 for as smooth as can be seen.

@@ -154,4 +154,28 @@ Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Convers
   return target->finish();
 }
 
+Outcome<ImagePtr> imageOf(const Picture& picture) {
+  const PixelSize size{picture.width, picture.height};
+  auto image = Builder::make(Kind::rgb, size);
+  auto alpha = Builder::make(Kind::mask, size);
+  if (!image || !alpha) return image ? alpha.result() : image.result();
+  bool isOpaque = true;
+  for (int y = 0; y < size.height; ++y) {
+    const std::uint32_t* from = picture.row(y);
+    std::uint8_t* to = image->row(y);
+    for (int x = 0; x < size.width; ++x, to += 3) {
+      const std::uint32_t opacity = from[x] >> 24;
+      alpha->row(y)[x] = static_cast<std::uint8_t>(opacity);
+      isOpaque = isOpaque && opacity == 255;
+      if (opacity == 0) continue;
+      for (int part = 0; part < 3; ++part) {
+        const std::uint32_t level = (from[x] >> (8 * part) & 255) * 255 + opacity / 2;
+        to[part] = static_cast<std::uint8_t>(std::min(level / opacity, 255u));
+      }
+    }
+  }
+  if (!isOpaque) image->properties.alpha = alpha->finish();
+  return image->finish();
+}
+
 }  // namespace raster

@@ -31,4 +31,7 @@ struct Reduction {
 Outcome<ImagePtr> converted(const Image& image, Kind kind, const colour::Conversion& conversion,
                             const Reduction& reduction = {});
 
+/// A painted picture as an RGB image, with alpha unless all of it is opaque.
+Outcome<ImagePtr> imageOf(const Picture& picture);
+
 }  // namespace raster

@@ -166,6 +166,8 @@ class Reader {
   Matrix line_;
   /// For each marked piece of content, whether it is a layer or a group.
   std::vector<bool> marked_;
+  /// The paper is no object.
+  bool isPaper_ = false;
   long operations_ = 0;
   int depth_ = 0;
 };
@@ -267,6 +269,7 @@ bool Reader::apply(std::uint32_t operation, Object& resources, pdf::Lexer& lexer
       if (!marked_.empty()) {
         if (marked_.back()) composer_->end();
         marked_.pop_back();
+        isPaper_ = false;
       }
       return true;
     default:
@@ -446,7 +449,7 @@ Line Reader::lineOf() const {
 }
 
 void Reader::paintPath(bool fills, geometry::FillRule rule, bool draws) {
-  if ((fills || draws) && path_.points.size() > 1) {
+  if ((fills || draws) && path_.points.size() > 1 && !isPaper_) {
     Shape shape;
     shape.rule = rule;
     if (fills) shape.fill = paintOf(state_.fill);
@@ -780,6 +783,7 @@ void Reader::beginContent(Object& resources) {
     composer_->beginGroup(group);
   }
   marked_.push_back(isLayer || isGroup);
+  isPaper_ = word(0) == "Paper";
 }
 
 void Reader::drawObject(Object object, Object& resources) {

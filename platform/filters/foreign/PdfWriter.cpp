@@ -109,6 +109,8 @@ class PdfWriter : public Writer {
 
   std::vector<Sheet> sheets_;
   Page page_;
+  /// Something is merged with what lies below it, be it the paper alone.
+  bool needsPaper_ = false;
   std::map<std::string, std::string> layers_;
   Object allLayers_ = Object::newArray();
   Object hiddenLayers_ = Object::newArray();
@@ -133,8 +135,8 @@ Matrix PdfWriter::pageMatrix() const {
 
 void PdfWriter::beginPage(const Page& page) {
   page_ = page;
+  needsPaper_ = false;
   sheets_.assign(1, {});
-  content() << pageMatrix() << "cm\n";
 }
 
 void PdfWriter::endPage() {
@@ -145,7 +147,16 @@ void PdfWriter::endPage() {
       File::parsed("<</Type/Page/MediaBox" + boxText({0, 0, width / unit, height / unit}) +
                    (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
   page.replaceKey("/Resources", file_.resources());
-  page.replaceKey("/Contents", file_.stream(content().bytes(), Object::newDictionary()));
+  Content start;
+  start << pageMatrix() << "cm\n";
+  if (needsPaper_) {
+    // Pages are put on the paper only when they are complete.
+    const Rect& area = page_.area;
+    start << "/Paper BMC q 1 g " << Point{area.left, area.bottom}
+          << Point{toUnit(double(area.width())), toUnit(double(area.height()))} << "re f Q EMC\n";
+  }
+  page.replaceKey("/Contents",
+                  file_.stream(start.bytes() + content().bytes(), Object::newDictionary()));
   QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
   sheets_.clear();
 }
@@ -223,6 +234,10 @@ std::string PdfWriter::form(const Content& content, const geometry::Box& area,
 
 void PdfWriter::layOnPage(const Sheet& sheet) {
   const Group& group = sheet.group;
+  using fills::MergeMode;
+  needsPaper_ = needsPaper_ ||
+                (group.mergeMode != MergeMode::normal && group.mergeMode != MergeMode::multiply &&
+                 group.mergeMode != MergeMode::darken);
   const std::string name =
       form(sheet.content, sheet.painted, "<</Type/Group/S/Transparency/I true>>");
   save();
@@ -360,6 +375,15 @@ void PdfWriter::text(const Text& original) {
   if (!text.face || text.letters.empty() || text.size <= 0) return;
   pdf::Font* font = options_.textAsCurves ? nullptr : fonts_.find(text.face);
   if (!font) return drawLetters(text, *this);
+  if (text.fill.gradient && !text.line.isNone()) {
+    // Some programs leave out the outlines of letters that are filled with a gradient.
+    Text part = text;
+    part.line = {};
+    this->text(part);
+    part.line = text.line;
+    part.fill = {};
+    return this->text(part);
+  }
 
   geometry::Box area;
   const double scale = text.size / fonts::em;
@@ -387,10 +411,9 @@ void PdfWriter::text(const Text& original) {
   const double unit = text.size / std::max(size, 1e-4);
   out << "BT " << font->name() << size << "Tf "
       << pdf::inSteps(then({unit, 0, text.letters.front().x, 0, unit, 0}, text.matrix)) << "Tm "
-      << std::int32_t((hasFill   ? (hasLine ? 2 : 0)
-                       : hasLine ? 1
-                                 : 3) +
-                      (isShaded ? 4 : 0))
+      << std::int32_t(hasFill   ? (hasLine ? 2 : 0)
+                      : hasLine ? 1
+                                : 3)
       << "Tr\n";
 
   std::vector<std::uint32_t> starts;

@@ -20,6 +20,7 @@
   <message id="format.769"><translation>BMP picture</translation></message>
   <message id="format.whole-drawing"><translation>This format can only hold a whole drawing.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>
+  <message id="import.out-of-range"><translation>The file has objects that are too large or too far away for a drawing.</translation></message>
   <message id="format.too-large"><translation>The file is too large to be opened as a picture.</translation></message>
 </context>
 </TS>

@@ -206,6 +206,11 @@ void Composer::picture(const Picture& picture, const Clip& clip, const Effect& e
 }
 
 void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
+  if (text_ && text.fill.isNone() && text_->line.isNone() && text.characters == text_->characters &&
+      text.matrix == text_->matrix) {
+    text_->line = text.line;
+    return;
+  }
   if (text_ && text_->family == text.family && text_->style == text.style &&
       std::abs(text_->size - text.size) < 0.01 * text.size &&
       text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&

@@ -1,0 +1,422 @@
+#include "filters/exchange/DrawingBuilder.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Strings.h"
+#include "document/Assembly.h"
+#include "document/PageTree.h"
+#include "filters/exchange/Looks.h"
+#include "filters/foreign/Letters.h"
+#include "geometry/Bounds.h"
+#include "geometry/Subpaths.h"
+#include "text/Layout.h"
+#include "text/Plain.h"
+
+namespace filters {
+namespace {
+
+using document::Details;
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using document::TreeNodeType;
+using fills::Transparency;
+using geometry::Path;
+using NodePtr = document::Shared<Node>;
+
+std::shared_ptr<const Path> boxPath(std::int32_t width, std::int32_t height) {
+  auto path = std::make_shared<Path>();
+  path->moveTo({0, 0});
+  path->lineTo({width, 0});
+  path->lineTo({width, height});
+  path->lineTo({0, height});
+  path->close();
+  return path;
+}
+
+Path withAllClosed(const Path& path) {
+  Path closed;
+  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
+    Path part = geometry::extracted(path, subpath);
+    if (part.points.size() < 3) continue;
+    part.close();
+    closed.append(part);
+  }
+  return closed;
+}
+
+bool fades(const foreign::Paint& paint) {
+  return paint.gradient &&
+         std::ranges::any_of(paint.gradient->stops,
+                             [](const foreign::Stop& stop) { return stop.opacity < 1; });
+}
+
+}  // namespace
+
+struct DrawingBuilder::Parts {
+  /// An object or a group, and in which of the open ones or on which layer it lies.
+  struct Item {
+    NodePtr node;
+    std::ptrdiff_t parent = -1;  ///< among the items; -1 for a layer
+    std::size_t page = 0;
+    std::size_t layer = 0;
+  };
+  struct Group {
+    std::size_t item = 0;       ///< which holds what is drawn
+    std::size_t container = 0;  ///< which cuts it out; the same without a clip
+    foreign::Group look;
+    std::size_t children = 0;
+    Rect box;
+  };
+
+  Node& add(TreeNodeType type, PathType kind) {
+    Item item;
+    item.node = document::makeShared<Node>();
+    item.node->treeNodeType = type;
+    item.node->pathType = kind;
+    item.page = pages.empty() ? 0 : pages.size() - 1;
+    item.layer = layer;
+    if (!groups.empty()) {
+      item.parent = static_cast<std::ptrdiff_t>(groups.back().item);
+      ++groups.back().children;
+    }
+    items.push_back(std::move(item));
+    return *items.back().node;
+  }
+
+  /// An object on the page; `box` is the room that it takes there.
+  Node& addObject(PathType kind, const Rect& box) {
+    if (!groups.empty()) groups.back().box.include(box);
+    return add(TreeNodeType::object, kind);
+  }
+
+  static Details& details(Node& node) {
+    // Nobody but this builder has the node yet.
+    if (!node.details) node.details = std::make_shared<Details>();
+    return const_cast<Details&>(*node.details);
+  }
+
+  void finishText();
+
+  std::vector<foreign::Page> pages;
+  std::vector<foreign::Layer> layers;
+  std::size_t layer = 0;
+  std::vector<Item> items;
+  std::vector<Group> groups;
+
+  /// A line of text that may go on.
+  std::vector<foreign::Text> line;
+
+  /// The look of the last objects, which most others share.
+  fills::FillPtr lastFill;
+  foreign::Paint lastPaint;
+  fills::OutlinePtr lastOutline;
+  foreign::Line lastLine;
+};
+
+DrawingBuilder::DrawingBuilder() : parts_(std::make_unique<Parts>()) {}
+DrawingBuilder::~DrawingBuilder() = default;
+
+void DrawingBuilder::beginPage(const foreign::Page& page) {
+  parts_->pages.push_back(page);
+}
+
+void DrawingBuilder::endPage() {
+  parts_->finishText();
+}
+
+void DrawingBuilder::beginLayer(const foreign::Layer& layer) {
+  parts_->finishText();
+  auto& layers = parts_->layers;
+  const auto known = std::ranges::find(layers, layer.name, &foreign::Layer::name);
+  parts_->layer = static_cast<std::size_t>(known - layers.begin()) + 1;
+  if (known == layers.end()) layers.push_back(layer);
+}
+
+void DrawingBuilder::endLayer() {
+  parts_->finishText();
+  parts_->layer = 0;
+}
+
+void DrawingBuilder::beginGroup(const foreign::Group& look) {
+  Parts& p = *parts_;
+  p.finishText();
+  Parts::Group group;
+  group.look = look;
+  if (look.clip) {
+    // An object that holds a group shows no more of it than lies inside.
+    Node& container = p.add(TreeNodeType::object, PathType::curve);
+    container.path = look.clip;
+    group.container = p.items.size() - 1;
+    p.groups.push_back({group.container, group.container, {}, 0, {}});
+    p.add(TreeNodeType::group, PathType::none);
+    p.groups.pop_back();
+    group.item = p.items.size() - 1;
+  } else {
+    p.add(TreeNodeType::group, PathType::none);
+    group.item = group.container = p.items.size() - 1;
+  }
+  if (!look.name.empty()) p.details(*p.items[group.container].node).name = look.name;
+  p.groups.push_back(std::move(group));
+}
+
+void DrawingBuilder::endGroup() {
+  Parts& p = *parts_;
+  p.finishText();
+  if (p.groups.empty()) return;
+  const Parts::Group group = std::move(p.groups.back());
+  p.groups.pop_back();
+  if (group.children == 0) {
+    p.items.resize(group.container);
+    if (!p.groups.empty()) --p.groups.back().children;
+    return;
+  }
+  if (!p.groups.empty()) p.groups.back().box.include(group.box);
+  const foreign::Group& look = group.look;
+  if (!look.isTransparent()) return;
+
+  const TransparencyPtr transparency =
+      look.fading ? transparencyOf(*look.fading, look.opacity, group.box, look.mergeMode)
+                  : transparencyOf(look.opacity, look.mergeMode);
+  Node& container = *p.items[group.container].node;
+  Node* only = group.children == 1 ? p.items[group.item + 1].node.get() : nullptr;
+  const bool isFree = only && !(only->details && only->details->transparency);
+  if (isFree && !look.clip && look.name.empty()) {
+    // One object needs no group to be transparent.
+    p.details(*only).transparency = transparency;
+    Parts::Item& place = p.items[group.container];
+    for (std::size_t i = group.item + 1; i < p.items.size(); ++i) {
+      Parts::Item& item = p.items[i];
+      if (item.parent == static_cast<std::ptrdiff_t>(group.item)) {
+        item.parent = place.parent;
+      } else if (item.parent > static_cast<std::ptrdiff_t>(group.item)) {
+        --item.parent;
+      }
+    }
+    p.items.erase(p.items.begin() + static_cast<std::ptrdiff_t>(group.container));
+    return;
+  }
+  p.details(container).transparency = transparency;
+}
+
+void DrawingBuilder::shape(const foreign::Shape& shape) {
+  Parts& p = *parts_;
+  p.finishText();
+  if (!shape.path || shape.path->points.size() < 2 ||
+      (shape.fill.isNone() && shape.line.isNone())) {
+    return;
+  }
+  const bool hasFill = !shape.fill.isNone();
+  const bool hasLine = !shape.line.isNone();
+  const bool isFaded = fades(shape.fill);
+  const double fillOpacity = hasFill ? shape.fill.opacity : 1;
+  const double lineOpacity = hasLine ? shape.line.opacity : 1;
+  const bool isOpen = hasFill && geometry::hasOpenSubpath(*shape.path);
+  if (hasFill && hasLine &&
+      (isOpen || (lineOpacity < 1 && (isFaded || fillOpacity != lineOpacity)))) {
+    // An object has one transparency, and no fill where it is open.
+    foreign::Shape part = shape;
+    part.line = {};
+    this->shape(part);
+    part.line = shape.line;
+    part.fill = {};
+    return this->shape(part);
+  }
+  if (isOpen) {
+    foreign::Shape closed = shape;
+    closed.path = std::make_shared<Path>(withAllClosed(*shape.path));
+    return this->shape(closed);
+  }
+
+  Rect box;
+  if (shape.fill.gradient || !p.groups.empty()) {
+    if (shape.matrix.isIdentity()) {
+      box = geometry::bounds(*shape.path);
+    } else {
+      Path onPage = *shape.path;
+      onPage.transform(shape.matrix);
+      box = geometry::bounds(onPage);
+    }
+  }
+  Node& node = p.addObject(PathType::curve, box);
+  node.path = shape.path;
+  node.transformation = shape.matrix;
+
+  const foreign::Paint& paint = shape.fill;
+  const bool isSamePaint = p.lastFill && !paint.gradient && !p.lastPaint.gradient &&
+                           paint.colour == p.lastPaint.colour &&
+                           paint.overprints == p.lastPaint.overprints;
+  if (hasFill && !isSamePaint) {
+    const Rect own = paint.gradient ? geometry::bounds(*shape.path) : Rect();
+    p.lastFill = fillOf(paint, {own, shape.matrix});
+    p.lastPaint = paint;
+  }
+  if (hasFill) node.fill = p.lastFill;
+  const foreign::Line& line = shape.line;
+  const bool isSameLine = p.lastOutline && line.colour == p.lastLine.colour &&
+                          line.pen == p.lastLine.pen && line.overprints == p.lastLine.overprints;
+  if (hasLine && !isSameLine) {
+    p.lastOutline = outlineOf(line);
+    p.lastLine = line;
+  }
+  if (hasLine) node.outline = p.lastOutline;
+
+  const Transparency::Part part =
+      hasLine && lineOpacity == 1 ? Transparency::Part::fill : Transparency::Part::all;
+  const TransparencyPtr transparency =
+      isFaded ? transparencyOf(*paint.gradient, fillOpacity, box, fills::MergeMode::normal, part)
+              : transparencyOf(std::min(fillOpacity, lineOpacity), fills::MergeMode::normal, part);
+  if (transparency) p.details(node).transparency = transparency;
+}
+
+void DrawingBuilder::picture(const foreign::Picture& picture) {
+  Parts& p = *parts_;
+  p.finishText();
+  if (!picture.image) return;
+  const Matrix& m = picture.matrix;
+  // As large in its own coordinates as on the page, so that nothing is lost by rounding.
+  const auto side = [](double length) { return toUnit(std::clamp(length, 1.0, 1e9)); };
+  const std::int32_t width = side(m.xScale());
+  const std::int32_t height = side(std::hypot(m.b, m.e));
+  const Matrix toPage = then(Matrix::scaling(1.0 / width, 1.0 / height), m);
+  Node& node = p.addObject(PathType::bitmap, toPage.mapBox({0, height, width, 0}));
+  node.path = boxPath(width, height);
+  node.transformation = toPage;
+  Details& details = p.details(node);
+  details.image = picture.image;
+  details.imageBox = {0, height, width, 0};
+}
+
+void DrawingBuilder::text(const foreign::Text& text) {
+  if (!text.continuesLine) parts_->finishText();
+  if (!text.characters.empty()) parts_->line.push_back(text);
+}
+
+void DrawingBuilder::Parts::finishText() {
+  if (line.empty()) return;
+  const std::vector<foreign::Text> runs = std::exchange(line, {});
+  const foreign::Text& first = runs.front();
+
+  text::Paragraph paragraph;
+  for (const foreign::Text& run : runs) {
+    auto format = std::make_shared<text::CharacterFormat>();
+    for (text::Type& type : format->types) {
+      type.family = run.family;
+      type.size = std::clamp(toUnit(run.size), text::smallestSize, text::largestSize);
+      type.style = run.style;
+    }
+    if (&run != &first) {
+      const fills::FillPtr own = fillOf(run.fill, {});
+      format->fill = own ? own : std::make_shared<fills::Fill>();
+    }
+    paragraph.characters += text::cleaned(run.characters, true).front();
+    paragraph.runs.push_back({paragraph.length(), std::move(format)});
+  }
+  auto format = std::make_shared<text::ParagraphFormat>();
+  format->alignment = first.anchor == foreign::Text::Anchor::middle ? text::Alignment::centre
+                      : first.anchor == foreign::Text::Anchor::end  ? text::Alignment::right
+                                                                    : text::Alignment::none;
+  paragraph.format = std::move(format);
+
+  auto story = text::Story::of(std::vector{std::move(paragraph)});
+  const auto layout = text::Layout::of(story, {text::Frame()});
+  const Rect box = layout->inkBox(0);
+  Matrix toPage = first.matrix;
+  if (runs.size() == 1 && first.width > 0 &&
+      fonts::Library::installed().find(first.family, first.style).isSubstitute) {
+    // Another font runs wider or narrower: the text keeps its length, so that it fits where it
+    // stands.
+    foreign::Text natural = first;
+    natural.width = 0;
+    const double usual = foreign::withLetters(natural).width;
+    const double stretch = usual > 0 ? std::clamp(first.width / usual, 0.5, 2.0) : 1;
+    toPage = then(Matrix::scaling(stretch, 1), toPage);
+  }
+  Node& node = addObject(PathType::artisticText, toPage.mapBox(box));
+  node.transformation = toPage;
+  node.fill = fillOf(first.fill, {box, toPage});
+  node.outline = outlineOf(first.line);
+  Details& text = details(node);
+  text.story = std::move(story);
+  text.layout = layout;
+  if (!first.fill.isNone()) text.transparency = transparencyOf(first.fill.opacity);
+}
+
+Outcome<document::Drawing> DrawingBuilder::finish() {
+  Parts& p = *parts_;
+  p.finishText();
+
+  // The pages and layers first; they know how to stay in step.
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const NodeId firstLayer =
+      draft.find(draft.version().data().activeLayer)->details->layer->onMasterPage;
+  std::vector<NodeId> layers = {firstLayer};
+  const bool usesFirst =
+      std::ranges::any_of(p.items, [](const Parts::Item& item) { return item.layer == 0; });
+  for (std::size_t i = 0; i < p.layers.size(); ++i) {
+    const foreign::Layer& layer = p.layers[i];
+    document::NodeFlags flags;
+    flags.visible = layer.isVisible;
+    flags.printable = layer.isPrinted;
+    if (i == 0 && !usesFirst) {
+      for (const NodeId id : document::nodesOfLayer(draft.version(), *draft.find(firstLayer))) {
+        draft.change(id, [&](Node& node) { node.flags = flags; });
+        draft.changeDetails(id, [&](Details& details) { details.name = layer.name; });
+      }
+      layers.push_back(firstLayer);
+      continue;
+    }
+    // In front of the last one, and behind guides and the like.
+    const Node* last = draft.find(layers.back());
+    layers.push_back(document::addLayer(
+        draft, {layer.name, colour::Colour::rgb(0, 0, 0), flags, PathType::none}, last));
+  }
+  std::vector<NodeId> pages = {draft.version().pages().front()->id};
+  const std::size_t pageCount = std::min<std::size_t>(p.pages.size(), document::mostPages);
+  for (std::size_t i = 0; i < pageCount; ++i) {
+    const document::PageData data{static_cast<std::int32_t>(p.pages[i].area.width()),
+                                  static_cast<std::int32_t>(p.pages[i].area.height())};
+    if (i == 0) {
+      draft.changeDetails(pages[0], [&](Details& details) {
+        details.page = std::make_shared<document::PageData>(data);
+      });
+      draft.data().newPage = data;
+    } else {
+      pages.push_back(document::addPage(draft, data));
+    }
+    draft.changeDetails(pages.back(), [&](Details& details) { details.name = p.pages[i].name; });
+  }
+
+  std::vector<NodePtr> nodes;
+  const document::Version& version = draft.version();
+  const auto keep = [&](const auto& self, const Node& node) -> void {
+    nodes.push_back(document::makeShared<Node>(node));
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (NodeId id = document::pagesRoot; id <= document::selector; ++id)
+    keep(keep, *version.find(id));
+
+  std::vector<std::vector<NodeId>> layersOfPages;
+  for (const NodeId page : pages) {
+    auto& here = layersOfPages.emplace_back();
+    for (const NodeId layer : layers) {
+      here.push_back(document::layerOnPage(version, *version.find(page), layer)->id);
+    }
+  }
+  const NodeId firstId = drawing.lastId + 1;
+  for (std::size_t i = 0; i < p.items.size(); ++i) {
+    Parts::Item& item = p.items[i];
+    if (item.page >= pages.size()) break;
+    item.node->id = firstId + i;
+    item.node->parent = item.parent >= 0 ? firstId + static_cast<NodeId>(item.parent)
+                                         : layersOfPages[item.page][item.layer];
+    nodes.push_back(std::move(item.node));
+  }
+  auto made = document::assemble(nodes, version.data(), drawing.lastId + p.items.size());
+  if (!made) return Result::failure(loadString("import.out-of-range"));
+  return *std::move(made);
+}
+
+}  // namespace filters

@@ -1,0 +1,36 @@
+// Makes a drawing of what a reader of another program's format draws.
+#pragma once
+
+#include <map>
+#include <unordered_map>
+#include <vector>
+
+#include "document/Draft.h"
+#include "filters/foreign/Port.h"
+
+namespace filters {
+
+class DrawingBuilder : public foreign::Port {
+ public:
+  DrawingBuilder();
+  ~DrawingBuilder() override;
+
+  void beginPage(const foreign::Page& page) override;
+  void endPage() override;
+  void beginLayer(const foreign::Layer& layer) override;
+  void endLayer() override;
+  void beginGroup(const foreign::Group& group) override;
+  void endGroup() override;
+  void shape(const foreign::Shape& shape) override;
+  void picture(const foreign::Picture& picture) override;
+  void text(const foreign::Text& text) override;
+
+  /// Once. Fails when an object lies outside of what a drawing can hold.
+  Outcome<document::Drawing> finish();
+
+ private:
+  struct Parts;
+  std::unique_ptr<Parts> parts_;
+};
+
+}  // namespace filters

@@ -1,0 +1,491 @@
+#include "filters/exchange/Feed.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "display/DisplayList.h"
+#include "display/Painting.h"
+#include "document/PageData.h"
+#include "fills/Ink.h"
+#include "filters/exchange/Fountains.h"
+#include "filters/exchange/LetterRuns.h"
+#include "geometry/Bounds.h"
+#include "geometry/Subpaths.h"
+#include "raster/Convert.h"
+
+namespace filters {
+namespace {
+
+using display::DrawnGroup;
+using display::DrawnImage;
+using display::DrawnLens;
+using display::DrawnPath;
+using display::DrawnText;
+using geometry::FillRule;
+using geometry::Path;
+using PathPtr = std::shared_ptr<const Path>;
+
+constexpr int longestSide = 6000;  // of a picture that stands for something else
+constexpr double sharpestMitre = 5;
+
+PathPtr boxPath(const Rect& box) {
+  auto path = std::make_shared<Path>();
+  path->moveTo({box.left, box.bottom});
+  path->lineTo({box.right, box.bottom});
+  path->lineTo({box.right, box.top});
+  path->lineTo({box.left, box.top});
+  path->close();
+  return path;
+}
+
+PathPtr mapped(PathPtr path, const Matrix& matrix) {
+  if (matrix.isIdentity()) return path;
+  auto result = std::make_shared<Path>(*path);
+  result->transform(matrix);
+  return result;
+}
+
+/// Turns and enlarges, but neither slants nor squeezes.
+bool isEven(const Matrix& m) {
+  const double size = std::max(m.xScale(), 1e-12);
+  return std::abs(m.a * m.b + m.d * m.e) < 1e-3 * size * size &&
+         std::abs(m.xScale() - std::hypot(m.b, m.e)) < 1e-3 * size;
+}
+
+/// Hands on all that is drawn up to a lens, for the picture that is seen through it.
+class UpToLens : public display::Port {
+ public:
+  UpToLens(display::Port& to, int lenses) : to_(to), lenses_(lenses) {}
+
+  void beginGroup(const DrawnGroup& group) override { to_.beginGroup(group); }
+  void endGroup() override { to_.endGroup(); }
+  void path(const DrawnPath& path) override {
+    if (lenses_ > 0) to_.path(path);
+  }
+  void image(const DrawnImage& image) override {
+    if (lenses_ > 0) to_.image(image);
+  }
+  void text(const DrawnText& text) override {
+    if (lenses_ > 0) to_.text(text);
+  }
+  void lens(const DrawnLens& lens) override {
+    if (lenses_ > 0) to_.lens(lens);
+    --lenses_;
+  }
+
+ private:
+  display::Port& to_;
+  int lenses_;
+};
+
+class Feeder : public display::Port {
+ public:
+  Feeder(const document::Version& version, const display::Extract& extract, foreign::Port& to,
+         const FeedOptions& options)
+      : version_(version), extract_(extract), to_(to), options_(options) {}
+
+  void beginPage(const document::Node& page) override {
+    page_ = &page;
+    lenses_ = 0;
+    const bool hasSize = page.details && page.details->page;
+    to_.beginPage({hasSize ? page.details->page->area() : version_.box(page), page.name()});
+  }
+  void endPage() override { to_.endPage(); }
+  void beginLayer(const document::Node& layer) override {
+    to_.beginLayer({layer.name(), layer.flags.visible, layer.flags.printable});
+  }
+  void endLayer() override { to_.endLayer(); }
+  void beginObject(const document::Node& object) override;
+  void endObject() override;
+  void beginGroup(const DrawnGroup& group) override;
+  void endGroup() override;
+  void path(const DrawnPath& path) override;
+  void image(const DrawnImage& image) override;
+  void text(const DrawnText& text) override;
+  void lens(const DrawnLens& lens) override;
+
+ private:
+  void fill(const DrawnPath& path);
+  void hatch(const DrawnPath& path, const fills::Frame& frame);
+  void outline(const DrawnPath& path);
+  foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
+  void picture(const Rect& box, const std::function<void(display::Port&)>& draw,
+               display::Pixel background = display::clearPixel);
+  void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
+  void shape(const foreign::Shape& shape);
+
+  /// Weakens single shapes themselves instead of a group around each.
+  void beginPending();
+
+  const document::Version& version_;
+  const display::Extract& extract_;
+  foreign::Port& to_;
+  const FeedOptions& options_;
+  const document::Node* page_ = nullptr;
+  int lenses_ = 0;
+
+  /// A group that only makes weaker, as long as it holds no more than one shape.
+  std::optional<double> pendingOpacity_;
+  std::optional<foreign::Shape> pendingShape_;
+  /// What is drawn goes into one picture, for the transparency of the outermost group here.
+  std::unique_ptr<display::DisplayList> captured_;
+  int capturedDepth_ = 0;
+  Rect capturedBox_;
+  std::vector<bool> named_;
+};
+
+void Feeder::beginObject(const document::Node& object) {
+  const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
+  named_.push_back(isGroup && !captured_);
+  if (!named_.back()) return;
+  beginPending();
+  foreign::Group group;
+  group.name = object.name();
+  to_.beginGroup(group);
+}
+
+void Feeder::endObject() {
+  if (named_.back()) {
+    beginPending();
+    to_.endGroup();
+  }
+  named_.pop_back();
+}
+
+void Feeder::beginPending() {
+  if (!pendingOpacity_) return;
+  foreign::Group group;
+  group.opacity = *pendingOpacity_;
+  pendingOpacity_.reset();
+  to_.beginGroup(group);
+  if (const auto shape = std::exchange(pendingShape_, {})) to_.shape(*shape);
+}
+
+void Feeder::shape(const foreign::Shape& shape) {
+  if (pendingOpacity_ && !pendingShape_ && (shape.fill.isNone() || shape.line.isNone())) {
+    pendingShape_ = shape;
+    return;
+  }
+  beginPending();
+  to_.shape(shape);
+}
+
+void Feeder::beginGroup(const DrawnGroup& drawn) {
+  if (captured_) {
+    ++capturedDepth_;
+    return captured_->beginGroup(drawn);
+  }
+  beginPending();
+  foreign::Group group;
+  if (drawn.clip) group.clip = mapped(drawn.clip, drawn.clipMatrix);
+  group.clipRule = drawn.clipRule;
+  if (const fills::Transparency* transparency = drawn.transparency.get()) {
+    group.mergeMode = transparency->mergeMode;
+    const fills::Fill* levels = transparency->levels.get();
+    const auto* fountain = levels ? levels->as<fills::Fountain>() : nullptr;
+    if (!levels || levels->isNone() || levels->as<fills::Uniform>()) {
+      group.opacity = std::clamp(1 - transparency->start / 100, 0.0, 1.0);
+    } else if (fountain && (fountain->type == fills::FountainType::linear ||
+                            fountain->type == fills::FountainType::radial)) {
+      // What is white covers.
+      auto fading = std::make_shared<foreign::Gradient>(
+          gradientOf(*fountain, {drawn.box, Matrix()}, *options_.colours));
+      for (foreign::Stop& stop : fading->stops) {
+        const colour::Rgb c = options_.colours->rgb(stop.colour);
+        stop = {stop.place, colour::Colour::black(),
+                (77 * c.red + 151 * c.green + 28 * c.blue) / 65280.0};
+      }
+      group.fading = std::move(fading);
+    } else {
+      captured_ = std::make_unique<display::DisplayList>();
+      capturedDepth_ = 1;
+      capturedBox_ = drawn.box.grown(unitsPerMillimetre);
+      return captured_->beginGroup(drawn);
+    }
+  }
+  const bool isOnlyWeak =
+      !group.clip && !group.fading && group.mergeMode == fills::MergeMode::normal;
+  if (isOnlyWeak) {
+    pendingOpacity_ = group.opacity;
+  } else {
+    to_.beginGroup(group);
+  }
+}
+
+void Feeder::endGroup() {
+  if (captured_) {
+    captured_->endGroup();
+    if (--capturedDepth_ == 0) {
+      const auto list = std::move(captured_);
+      picture(capturedBox_, [&](display::Port& port) { list->play(port); });
+    }
+    return;
+  }
+  if (pendingOpacity_) {
+    if (auto single = std::exchange(pendingShape_, {})) {
+      single->fill.opacity *= *pendingOpacity_;
+      single->line.opacity *= *pendingOpacity_;
+      to_.shape(*single);
+    }
+    pendingOpacity_.reset();
+    return;
+  }
+  to_.endGroup();
+}
+
+void Feeder::clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw) {
+  beginPending();
+  foreign::Group group;
+  group.clip = std::move(clip);
+  group.clipRule = rule;
+  to_.beginGroup(group);
+  draw();
+  to_.endGroup();
+}
+
+/// Paints a part of the page. What lies beside the page is drawn too.
+void Feeder::picture(const Rect& box, const std::function<void(display::Port&)>& draw,
+                     display::Pixel background) {
+  if (box.isEmpty() || box.width() == 0 || box.height() == 0) return;
+  const double longer = static_cast<double>(std::max(box.width(), box.height()));
+  const double scale = std::min(options_.resolution.perInch() / unitsPerInch, longestSide / longer);
+  const PixelSize size{std::max(1, static_cast<int>(std::ceil(box.width() * scale))),
+                       std::max(1, static_cast<int>(std::ceil(box.height() * scale)))};
+  display::Look look;
+  look.colours = options_.colours;
+  display::Painting painting(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale}, look);
+  draw(painting.port());
+  const auto image = raster::imageOf(painting.finish(background));
+  if (!image) return to_.lost(foreign::Loss::damagedPicture);
+  beginPending();
+  const double width = size.width / scale;
+  const double height = size.height / scale;
+  to_.picture({*image, {width, 0, double(box.left), 0, height, box.top - height}});
+}
+
+foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& frame) const {
+  foreign::Paint paint;
+  paint.overprints = fill.overprints;
+  if (const auto* uniform = fill.as<fills::Uniform>()) paint.colour = uniform->colour;
+  if (const auto* fountain = fill.as<fills::Fountain>();
+      fountain && (fountain->type == fills::FountainType::linear ||
+                   fountain->type == fills::FountainType::radial)) {
+    paint.gradient =
+        std::make_shared<foreign::Gradient>(gradientOf(*fountain, frame, *options_.colours));
+  }
+  return paint;
+}
+
+void Feeder::fill(const DrawnPath& drawn) {
+  if (!drawn.fill || drawn.fill->isNone()) return;
+  if (geometry::hasOpenSubpath(*drawn.path)) {
+    // Open subpaths have no inside here, but in other programs they have.
+    DrawnPath closed = drawn;
+    closed.path = std::make_shared<Path>(geometry::subpathsThatAre(true, *drawn.path));
+    if (closed.fillBox.isEmpty()) closed.fillBox = geometry::bounds(*drawn.path);
+    return closed.path->isEmpty() ? void() : fill(closed);
+  }
+  const bool needsFrame = !drawn.fill->as<fills::Uniform>();
+  const fills::Frame frame{
+      needsFrame && drawn.fillBox.isEmpty() ? geometry::bounds(*drawn.path) : drawn.fillBox,
+      drawn.matrix};
+  foreign::Shape shape;
+  shape.path = drawn.path;
+  shape.matrix = drawn.matrix;
+  shape.rule = drawn.rule;
+  shape.fill = paintOf(*drawn.fill, frame);
+  if (!shape.fill.isNone()) return this->shape(shape);
+  if (drawn.fill->as<fills::Hatch>()) return hatch(drawn, frame);
+
+  const PathPtr clip = mapped(drawn.path, drawn.matrix);
+  const Rect box = geometry::bounds(*clip);
+  if (const auto* fountain = drawn.fill->as<fills::Fountain>()) {
+    return clipped(clip, drawn.rule, [&] {
+      for (const foreign::Shape& band : bandsOf(*fountain, frame, box, *options_.colours)) {
+        to_.shape(band);
+      }
+    });
+  }
+  // The picture is a little larger than the shape that cuts it out.
+  clipped(clip, drawn.rule, [&] {
+    picture(box, [&](display::Port& port) {
+      const Rect inside = drawn.matrix.isInvertible()
+                              ? drawn.matrix.inverted().mapBox(box.grown(unitsPerMillimetre))
+                              : Rect();
+      port.path({.path = boxPath(inside),
+                 .matrix = drawn.matrix,
+                 .fill = drawn.fill,
+                 .fillBox = frame.box});
+    });
+  });
+}
+
+void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
+  const auto& hatch = *drawn.fill->as<fills::Hatch>();
+  const PathPtr clip = mapped(drawn.path, drawn.matrix);
+  foreign::Shape shape;
+  shape.path = clip;
+  shape.rule = drawn.rule;
+  shape.fill.colour = hatch.background;
+  if (!shape.fill.isNone()) this->shape(shape);
+  clipped(clip, drawn.rule, [&] {
+    // Finer ones could not be seen, and would make the file endless.
+    constexpr double closest = unitsPerMillimetre / 20.0;
+    for (fills::HatchInk& family :
+         fills::inkOf(*drawn.fill, frame, geometry::bounds(*clip), closest)) {
+      foreign::Shape lines;
+      lines.path = std::make_shared<Path>(std::move(family.lines));
+      lines.line = {family.pen, family.colour};
+      if (!lines.path->isEmpty()) to_.shape(lines);
+    }
+  });
+}
+
+void Feeder::outline(const DrawnPath& drawn) {
+  if (!drawn.outline || drawn.outline->isNone()) return;
+  const fills::Outline& outline = *drawn.outline;
+  const Matrix penToPage = fills::penToPage(outline, drawn.matrix);
+  foreign::Shape area;
+  area.rule = FillRule::nonZero;
+  area.fill.colour = outline.colour;
+  area.fill.overprints = outline.overprints;
+  geometry::Pen pen = fills::penOf(outline, sharpestMitre);
+  if (pen.nibStretch != 1 || !isEven(penToPage)) {
+    area.path =
+        std::make_shared<Path>(fills::areaOf(outline, *drawn.path, drawn.matrix, sharpestMitre));
+    return area.path->isEmpty() ? void() : shape(area);
+  }
+  const double scale = penToPage.meanScale();
+  pen.width *= scale;
+  for (double& dash : pen.dashes) dash *= scale;
+  pen.dashOffset *= scale;
+  foreign::Shape line;
+  line.path = drawn.path;
+  line.matrix = drawn.matrix;
+  line.line = {pen, outline.colour, 1, outline.overprints};
+  if (fills::isPlain(outline)) return shape(line);
+
+  fills::OutlineInk ink = fills::inkOf(outline, *drawn.path, drawn.matrix, sharpestMitre);
+  line.path = std::make_shared<Path>(std::move(ink.line));
+  if (!line.path->isEmpty()) shape(line);
+  area.rule = FillRule::evenOdd;
+  for (Path& part : ink.areas) {
+    area.path = std::make_shared<Path>(std::move(part));
+    shape(area);
+  }
+}
+
+void Feeder::path(const DrawnPath& drawn) {
+  if (captured_) return captured_->path(drawn);
+  if (!drawn.path || drawn.path->isEmpty()) return;
+  // One shape where fill and outline are plain, as most are.
+  const bool hasBoth = drawn.fill && drawn.outline && drawn.fill->as<fills::Uniform>() &&
+                       !drawn.outline->isNone() && !drawn.outline->behindFill &&
+                       fills::isPlain(*drawn.outline) && !geometry::hasOpenSubpath(*drawn.path);
+  if (hasBoth) {
+    const geometry::Pen pen = fills::penOf(*drawn.outline, sharpestMitre);
+    if (pen.nibStretch == 1 && fills::penToPage(*drawn.outline, drawn.matrix).isIdentity()) {
+      foreign::Shape both;
+      both.path = drawn.path;
+      both.matrix = drawn.matrix;
+      both.rule = drawn.rule;
+      both.fill = paintOf(*drawn.fill, {});
+      both.line = {pen, drawn.outline->colour, 1, drawn.outline->overprints};
+      return shape(both);
+    }
+  }
+  const bool isBehind = drawn.outline && drawn.outline->behindFill;
+  if (isBehind) outline(drawn);
+  fill(drawn);
+  if (!isBehind) outline(drawn);
+}
+
+void Feeder::image(const DrawnImage& drawn) {
+  if (captured_) return captured_->image(drawn);
+  const Rect& box = drawn.box;
+  const Matrix onBox{double(box.width()), 0, double(box.left), 0, double(box.height()),
+                     double(box.bottom)};
+  const foreign::Picture picture{drawn.image, then(onBox, drawn.matrix)};
+  const bool isWhole =
+      !drawn.clip || (drawn.clip->pointBox() == box && drawn.clip->points.size() <= 5);
+  if (isWhole) {
+    beginPending();
+    return to_.picture(picture);
+  }
+  clipped(mapped(drawn.clip, drawn.matrix), FillRule::evenOdd, [&] { to_.picture(picture); });
+}
+
+void Feeder::text(const DrawnText& drawn) {
+  if (captured_) return captured_->text(drawn);
+  const fills::Frame frame{drawn.fillBox, drawn.matrix};
+  forEachRun(drawn, [&](foreign::Text run, const text::CharacterFormat* format) {
+    const fills::FillPtr& fill = format && format->fill ? format->fill : drawn.fill;
+    const fills::OutlinePtr& outline = format && format->outline ? format->outline : drawn.outline;
+    const bool hasFill = fill && !fill->isNone();
+    const bool hasOutline = outline && !outline->isNone();
+    if (hasFill) run.fill = paintOf(*fill, frame);
+    const bool isPlain = (!hasFill || !run.fill.isNone()) &&
+                         (!hasOutline || (fills::isPlain(*outline) && !outline->behindFill &&
+                                          fills::penToPage(*outline, drawn.matrix).isIdentity()));
+    if (isPlain) {
+      if (hasOutline) {
+        run.line = {fills::penOf(*outline, sharpestMitre), outline->colour, 1, outline->overprints};
+      }
+      if (!hasFill && !hasOutline) return;
+      beginPending();
+      return to_.text(run);
+    }
+    // Letters with a pattern, or with an outline that only curves can have.
+    const double scale = run.size / fonts::em;
+    auto letters = std::make_shared<Path>();
+    for (const foreign::Letter& letter : run.letters) {
+      Path path = run.face->outline(letter.glyph).path;
+      const Matrix toText = then({scale, 0, letter.x, 0, scale, 0}, run.matrix);
+      path.transform(drawn.matrix.isInvertible() ? then(toText, drawn.matrix.inverted()) : toText);
+      letters->append(path);
+    }
+    if (letters->isEmpty()) return;
+    path({.path = letters,
+          .matrix = drawn.matrix,
+          .rule = FillRule::nonZero,
+          .fill = fill,
+          .outline = outline,
+          .fillBox = drawn.fillBox});
+  });
+}
+
+void Feeder::lens(const DrawnLens& drawn) {
+  ++lenses_;
+  if (captured_) return captured_->lens(drawn);
+  const fills::Lens& lens = *drawn.lens;
+  if (lens.kind == fills::LensKind::transparency) {
+    // The rate tells how much shows through.
+    foreign::Shape film;
+    film.path = drawn.path;
+    film.matrix = drawn.matrix;
+    film.fill.colour = lens.first;
+    film.fill.opacity = std::clamp(1 - lens.rate / 100, 0.0, 1.0);
+    return shape(film);
+  }
+  const PathPtr clip = mapped(drawn.path, drawn.matrix);
+  const int lenses = lenses_;
+  clipped(clip, FillRule::evenOdd, [&] {
+    const auto draw = [&](display::Port& port) {
+      UpToLens below(port, lenses);
+      display::Extract page = extract_;
+      page.pages = {page_->id};
+      display::play(version_, page, below);
+    };
+    picture(geometry::bounds(*clip), draw, lens.changesPage ? display::white : display::clearPixel);
+  });
+}
+
+}  // namespace
+
+bool feed(const document::Version& version, const display::Extract& extract, foreign::Port& port,
+          const FeedOptions& options, Progress* progress) {
+  Feeder feeder(version, extract, port, options);
+  return display::play(version, extract, feeder, progress);
+}
+
+}  // namespace filters

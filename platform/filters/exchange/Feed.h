@@ -1,0 +1,20 @@
+// Plays drawings into the writers of other programs' formats. Fills, outlines and transparencies
+// that no other program knows become plain shapes, gradients or pictures that look the same.
+#pragma once
+
+#include "display/Play.h"
+#include "filters/foreign/Port.h"
+
+namespace filters {
+
+struct FeedOptions {
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Of pictures that stand for other things.
+  Resolution resolution = {};
+};
+
+/// False when it was cancelled.
+bool feed(const document::Version& version, const display::Extract& extract, foreign::Port& port,
+          const FeedOptions& options = {}, Progress* progress = nullptr);
+
+}  // namespace filters

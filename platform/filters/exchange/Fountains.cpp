@@ -1,0 +1,148 @@
+#include "filters/exchange/Fountains.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "fills/Shading.h"
+
+namespace filters {
+namespace {
+
+using colour::Colour;
+using fills::Fountain;
+using fills::FountainBlend;
+
+/// So many plain colours look like a smooth run.
+constexpr int smoothBands = 96;
+/// Where colours do not run straight from one to the next, so many stops follow them closely.
+constexpr int bendStops = 33;
+
+/// The colours of a fountain by their place from 0 to 1. Inks stay inks as far as that goes.
+class Run {
+ public:
+  Run(const Fountain& fountain, const colour::Conversion& colours)
+      : fountain_(fountain), colours_(colours) {
+    if (isRound()) row_ = fills::colourRow(smooth(fountain), colours, 256);
+  }
+
+  bool isRound() const {
+    return fountain_.blend == FountainBlend::clockwise ||
+           fountain_.blend == FountainBlend::anticlockwise;
+  }
+  bool isStraight() const {
+    return !isRound() && (fountain_.stops.size() > 2 || fountain_.midPoint == 50);
+  }
+
+  Colour at(double place) const {
+    if (isRound()) {
+      const std::uint32_t c = row_[static_cast<std::size_t>(std::lround(place * 255))];
+      return Colour::rgb(int(c >> 16 & 255), int(c >> 8 & 255), int(c & 255));
+    }
+    const auto& stops = fountain_.stops;
+    std::size_t next = 1;
+    while (next + 1 < stops.size() && place * 100 > stops[next].position) ++next;
+    const fills::Stop& from = stops[next - 1];
+    const fills::Stop& to = stops[next];
+    double part = std::clamp(
+        (place * 100 - from.position) / std::max(1, to.position - from.position), 0.0, 1.0);
+    if (stops.size() == 2) part = fills::shiftedToMidPoint(part, fountain_.midPoint);
+    if (part <= 0) return from.colour;
+    return part >= 1 ? to.colour : colours_.mix(from.colour, to.colour, part * 100);
+  }
+
+ private:
+  static Fountain smooth(Fountain fountain) {
+    fountain.steps = 0;
+    return fountain;
+  }
+
+  const Fountain& fountain_;
+  const colour::Conversion& colours_;
+  std::vector<std::uint32_t> row_;
+};
+
+}  // namespace
+
+foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame,
+                             const colour::Conversion& colours) {
+  const fills::LaidFountain laid(fountain, frame);
+  foreign::Gradient gradient;
+  gradient.isRadial = laid.type == fills::FountainType::radial;
+  gradient.toPage = laid.toUnit.inverted();
+  const Run run(fountain, colours);
+  if (fountain.steps > 1) {
+    for (int i = 0; i < fountain.steps; ++i) {
+      const Colour colour = run.at(double(i) / (fountain.steps - 1));
+      gradient.stops.push_back({double(i) / fountain.steps, colour});
+      gradient.stops.push_back({double(i + 1) / fountain.steps, colour});
+    }
+  } else if (run.isStraight()) {
+    for (const fills::Stop& stop : fountain.stops) {
+      gradient.stops.push_back({stop.position / 100.0, stop.colour});
+    }
+  } else {
+    for (int i = 0; i < bendStops; ++i) {
+      const double place = double(i) / (bendStops - 1);
+      gradient.stops.push_back({place, run.at(place)});
+    }
+  }
+  // Radial fountains begin at their edge.
+  if (gradient.isRadial) {
+    std::ranges::reverse(gradient.stops);
+    for (foreign::Stop& stop : gradient.stops) stop.place = 1 - stop.place;
+  }
+  return gradient;
+}
+
+std::vector<foreign::Shape> bandsOf(const Fountain& fountain, const fills::Frame& frame,
+                                    const Rect& area, const colour::Conversion& colours) {
+  const fills::LaidFountain laid(fountain, frame);
+  const Matrix toPage = laid.toUnit.inverted();
+  const Run run(fountain, colours);
+  const int count = fountain.steps > 1 ? fountain.steps : smoothBands;
+
+  // Far enough for everything that can be seen of the area.
+  double reach = 1;
+  for (const RealPoint corner : {RealPoint{double(area.left), double(area.top)},
+                                 {double(area.right), double(area.top)},
+                                 {double(area.right), double(area.bottom)},
+                                 {double(area.left), double(area.bottom)}}) {
+    const RealPoint p = laid.toUnit.map(corner);
+    reach = std::max({reach, std::abs(p.x), std::abs(p.y)});
+  }
+  reach = std::min(reach, 1e4) * 1.5;
+
+  std::vector<foreign::Shape> bands;
+  for (int i = 0; i < count; ++i) {
+    auto path = std::make_shared<geometry::Path>();
+    const auto add = [&](double x, double y) {
+      const Point p = rounded(toPage.map(RealPoint{x, y}));
+      path->isEmpty() ? path->moveTo(p) : path->lineTo(p);
+    };
+    const double left = 1 - double(i) / count;
+    if (i == 0 || laid.type == fills::FountainType::square) {
+      const double half = i == 0 ? reach : left;
+      add(-half, -half);
+      add(half, -half);
+      add(half, half);
+      add(-half, half);
+    } else {
+      // The part of the circle to both sides of the axis.
+      const double angle = std::numbers::pi * left;
+      const int corners = std::max(2, static_cast<int>(angle * 4));
+      add(0, 0);
+      for (int k = -corners; k <= corners; ++k) {
+        add(reach * 2 * std::cos(angle * k / corners), reach * 2 * std::sin(angle * k / corners));
+      }
+    }
+    path->close();
+    foreign::Shape band;
+    band.path = std::move(path);
+    band.fill.colour = run.at(count > 1 ? double(i) / (count - 1) : 0);
+    bands.push_back(std::move(band));
+  }
+  return bands;
+}
+
+}  // namespace filters

@@ -1,0 +1,110 @@
+#include "filters/exchange/LetterRuns.h"
+
+#include <algorithm>
+#include <cmath>
+
+namespace filters {
+namespace {
+
+using text::PlacedGlyph;
+
+/// How far into the text a character begins, in bytes.
+std::uint32_t bytesBefore(std::string_view text, int characters) {
+  std::size_t at = 0;
+  while (characters > 0 && at < text.size()) {
+    do {
+      ++at;
+    } while (at < text.size() && (text[at] & 0xC0) == 0x80);
+    --characters;
+  }
+  return static_cast<std::uint32_t>(at);
+}
+
+class Collector {
+ public:
+  explicit Collector(const display::DrawnText& text) : text_(text) {}
+
+  /// False when the letter belongs to another run.
+  bool add(const PlacedGlyph& glyph) {
+    if (letters_.empty()) {
+      first_ = &glyph;
+      // Letters are as high as the size says; what slants or squeezes them stands in the matrix.
+      size_ = std::hypot(glyph.matrix.b, glyph.matrix.e) * fonts::em;
+      const double scale = size_ / fonts::em;
+      if (scale <= 0) return true;
+      line_ = glyph.matrix;
+      for (double* part : {&line_.a, &line_.b, &line_.d, &line_.e}) *part /= scale;
+      if (!line_.isInvertible()) return true;
+      toLine_ = line_.inverted();
+    } else if (glyph.face != first_->face || glyph.format != first_->format ||
+               glyph.matrix.a != first_->matrix.a || glyph.matrix.b != first_->matrix.b ||
+               glyph.matrix.d != first_->matrix.d || glyph.matrix.e != first_->matrix.e) {
+      return false;
+    }
+    const RealPoint place = toLine_.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
+    if (std::abs(place.y) > 1 || (!letters_.empty() && place.x < letters_.back().x)) return false;
+    letters_.push_back({glyph.glyph, place.x, 0});
+    glyphs_.push_back(&glyph);
+    return true;
+  }
+
+  bool isEmpty() const { return letters_.empty(); }
+  const text::CharacterFormat* format() const { return first_->format; }
+
+  foreign::Text take() {
+    foreign::Text run;
+    run.face = std::shared_ptr<const fonts::Face>(text_.layout, first_->face);
+    run.family = first_->face->family();
+    run.style = first_->face->style();
+    run.size = size_;
+    run.matrix = then(line_, text_.matrix);
+
+    // Leaders and bullets stand for no characters of the story.
+    text::Range range{first_->position, first_->position};
+    for (const PlacedGlyph* glyph : glyphs_) {
+      if (glyph->length == 0) continue;
+      range.begin = std::min(range.begin, glyph->position);
+      range.end = std::max(range.end, glyph->position + glyph->length);
+    }
+    run.characters = text_.layout->story()->text(range);
+    for (std::size_t i = 0; i < letters_.size(); ++i) {
+      letters_[i].character = bytesBefore(run.characters, glyphs_[i]->position - range.begin);
+    }
+    const PlacedGlyph& last = *glyphs_.back();
+    run.width = letters_.back().x + last.face->advance(last.glyph) * size_ / fonts::em;
+    run.letters = std::move(letters_);
+    letters_.clear();
+    glyphs_.clear();
+    return run;
+  }
+
+ private:
+  const display::DrawnText& text_;
+  const PlacedGlyph* first_ = nullptr;
+  double size_ = 0;
+  Matrix line_;
+  Matrix toLine_;
+  std::vector<foreign::Letter> letters_;
+  std::vector<const PlacedGlyph*> glyphs_;
+};
+
+}  // namespace
+
+void forEachRun(
+    const display::DrawnText& text,
+    const std::function<void(foreign::Text run, const text::CharacterFormat* format)>& see) {
+  Collector run(text);
+  const auto finish = [&] {
+    if (run.isEmpty()) return;
+    const text::CharacterFormat* format = run.format();
+    see(run.take(), format);
+  };
+  for (const PlacedGlyph& glyph : text.glyphs) {
+    if (run.add(glyph)) continue;
+    finish();
+    run.add(glyph);
+  }
+  finish();
+}
+
+}  // namespace filters

@@ -1,0 +1,30 @@
+// Paints, lines and opacities of other programs as fills, outlines and transparencies.
+#pragma once
+
+#include "fills/Lens.h"
+#include "fills/Outline.h"
+#include "fills/Placement.h"
+#include "filters/foreign/Port.h"
+
+namespace filters {
+
+fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame& frame);
+
+/// Null for no paint.
+fills::FillPtr fillOf(const foreign::Paint& paint, const fills::Frame& frame);
+/// Null for no line.
+fills::OutlinePtr outlineOf(const foreign::Line& line);
+
+using TransparencyPtr = std::shared_ptr<const fills::Transparency>;
+
+/// Null for what is opaque.
+TransparencyPtr transparencyOf(double opacity,
+                               fills::MergeMode mergeMode = fills::MergeMode::normal,
+                               fills::Transparency::Part part = fills::Transparency::Part::all);
+/// The opacities of the gradient's stops, all weakened by the same. `box` is that of the object on
+/// the page.
+TransparencyPtr transparencyOf(const foreign::Gradient& fading, double opacity, const Rect& box,
+                               fills::MergeMode mergeMode = fills::MergeMode::normal,
+                               fills::Transparency::Part part = fills::Transparency::Part::all);
+
+}  // namespace filters

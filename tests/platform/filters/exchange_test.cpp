@@ -1,0 +1,131 @@
+#include <gtest/gtest.h>
+
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "fills/Ink.h"
+#include "filters/exchange/DrawingBuilder.h"
+#include "filters/exchange/Feed.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "platform/filters/foreign/Samples.h"
+#include "text/Layout.h"
+
+namespace filters {
+
+using colour::Colour;
+using foreign::mm;
+
+namespace {
+
+/// A drawing with one object, as writers get it.
+foreign::Recorder fed(const std::function<void(document::Node&)>& make) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = foreign::box(0, 0, 20, 10);
+  make(node);
+  draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  EXPECT_TRUE(draft.settle().ok());
+  foreign::Recorder recorder;
+  EXPECT_TRUE(feed(draft.version(), {}, recorder));
+  EXPECT_EQ(recorder.open, 0);
+  return recorder;
+}
+
+fills::FillPtr filled(auto content) {
+  fills::Fill fill;
+  fill.content = std::move(content);
+  return std::make_shared<fills::Fill>(std::move(fill));
+}
+
+}  // namespace
+
+TEST(Exchange, WhatIsReadIsWrittenAgain) {
+  DrawingBuilder builder;
+  foreign::drawSample(builder);
+  const auto drawing = builder.finish();
+  ASSERT_TRUE(drawing.ok()) << drawing.reason();
+  foreign::Recorder sample;
+  foreign::drawSample(sample);
+  foreign::Recorder back;
+  ASSERT_TRUE(feed(drawing->version, {}, back));
+
+  EXPECT_EQ(back.pages.front().area, sample.pages.front().area);
+  std::vector<std::string> layers;
+  for (const foreign::Layer& layer : back.layers) layers.push_back(layer.name);
+  EXPECT_EQ(layers, (std::vector<std::string>{"Desktop", "Maße", "Text", "Pictures", "Guides"}));
+  ASSERT_EQ(back.shapes.size(), sample.shapes.size());
+  for (std::size_t i = 0; i < back.shapes.size(); ++i) {
+    EXPECT_EQ(*back.shapes[i].path, *sample.shapes[i].path) << i;
+    EXPECT_EQ(back.shapes[i].fill.colour, sample.shapes[i].fill.colour) << i;
+    EXPECT_EQ(back.shapes[i].line.colour, sample.shapes[i].line.colour) << i;
+    EXPECT_EQ(back.shapes[i].line.pen.dashes, sample.shapes[i].line.pen.dashes) << i;
+  }
+  const foreign::Gradient& gradient = *back.shapes[1].fill.gradient;
+  EXPECT_EQ(gradient.stops, sample.shapes[1].fill.gradient->stops);
+  EXPECT_NEAR(gradient.toPage.map(RealPoint{1, 0}).x, 0, 2);
+  ASSERT_EQ(back.texts.size(), 2u);
+  EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office");
+  EXPECT_EQ(back.texts[1].style.weight, 700);
+  EXPECT_NEAR(back.texts[1].matrix.c, -45 * mm, 1);
+  EXPECT_EQ(back.pictures.size(), 2u);
+}
+
+TEST(Exchange, EachFillBecomesWhatOtherProgramsKnow) {
+  fills::Fountain fountain;
+  fountain.stops = {{Colour::cmyk(100, 0, 0, 0), 0}, {Colour::cmyk(0, 0, 100, 0), 100}};
+  const auto linear = fed([&](document::Node& node) { node.fill = filled(fountain); });
+  ASSERT_TRUE(linear.shapes.front().fill.gradient);
+  EXPECT_EQ(linear.shapes.front().fill.gradient->stops.front().colour, Colour::cmyk(100, 0, 0, 0));
+
+  fountain.type = fills::FountainType::conical;
+  fountain.steps = 7;
+  const auto conical = fed([&](document::Node& node) { node.fill = filled(fountain); });
+  EXPECT_EQ(conical.shapes.size(), 7u);
+  EXPECT_TRUE(conical.groups.front().clip);
+
+  fills::DotPattern dots;
+  dots.dots = fills::DotPattern::Dots(2, 2);
+  const auto pattern = fed([&](document::Node& node) { node.fill = filled(dots); });
+  EXPECT_EQ(pattern.pictures.size(), 1u);
+
+  const auto hatch = fed([&](document::Node& node) { node.fill = filled(fills::Hatch()); });
+  EXPECT_GT(hatch.shapes.front().path->points.size(), 8u);
+  EXPECT_GT(hatch.shapes.front().line.pen.width, 0);
+}
+
+TEST(Exchange, OneWeakShapeNeedsNoGroup) {
+  const auto weak = fed([&](document::Node& node) {
+    node.fill = std::make_shared<fills::Fill>(Colour::grey(0));
+    fills::Transparency transparency;
+    transparency.levels = std::make_shared<fills::Fill>(Colour::grey(0));
+    transparency.start = 25;
+    auto details = std::make_shared<document::Details>();
+    details->transparency = std::make_shared<fills::Transparency>(transparency);
+    node.details = std::move(details);
+  });
+  EXPECT_TRUE(weak.groups.empty());
+  EXPECT_EQ(weak.shapes.front().fill.opacity, 0.75);
+}
+
+TEST(Exchange, OpenShapesAreFilledAllTheSame) {
+  foreign::Shape open;
+  auto path = std::make_shared<geometry::Path>();
+  path->moveTo({0, 0});
+  path->lineTo({100, 0});
+  path->lineTo({100, 100});
+  open.path = path;
+  open.fill.colour = Colour::grey(0);
+  open.line = {{.width = 5, .dashes = {}}, Colour::black()};
+  DrawingBuilder builder;
+  builder.beginPage({{0, 100, 100, 0}, ""});
+  builder.shape(open);
+  builder.endPage();
+  foreign::Recorder back;
+  ASSERT_TRUE(feed(builder.finish()->version, {}, back));
+  ASSERT_EQ(back.shapes.size(), 2u);
+  EXPECT_FALSE(back.shapes[0].fill.isNone());
+  EXPECT_EQ(*back.shapes[1].path, *path);
+}
+
+}  // namespace filters
