@@ -31,6 +31,20 @@ bool changesBelow(const Change& change) {
          (a->details != b->details && (changesContents(*a) || changesContents(*b)));
 }
 
+/// A text that was changed elsewhere: its other frames know of it, but they look the same.
+bool isSameText(const Change& change) {
+  const Node* const a = change.before;
+  const Node* const b = change.after;
+  if (!a || !b || !a->details || !b->details || !a->details->layout || !b->details->layout) {
+    return false;
+  }
+  return a->parent == b->parent && a->place == b->place && a->flags == b->flags &&
+         a->transformation == b->transformation && a->fill == b->fill && a->outline == b->outline &&
+         a->details->transparency == b->details->transparency &&
+         a->details->frame == b->details->frame &&
+         b->details->layout->showsSame(*a->details->layout, b->details->frame);
+}
+
 bool isLayerChange(const Change& change) {
   const Node* const a = change.before;
   const Node* const b = change.after;
@@ -53,7 +67,8 @@ void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {
 }
 
 std::vector<PixelRect> ScenePainter::show(Scene scene) {
-  const std::vector<Change> changes = document::diff(scene_.version, scene.version);
+  std::vector<Change> changes = document::diff(scene_.version, scene.version);
+  std::erase_if(changes, isSameText);
   const bool isNewLook = scene.look != scene_.look;
   const bool isAllNew = isNewLook || scene.pages != scene_.pages ||
                         scene.background != scene_.background || changes.size() > mostChanges ||

@@ -463,6 +463,15 @@ Rect Layout::roughBox(int frame) const {
   return box;
 }
 
+bool Layout::showsSame(const Layout& other, int frame) const {
+  if (frame >= int(other.frames().size()) || frames()[frame] != other.frames()[frame]) return false;
+  const auto lines = parts_->lines(frame);
+  const auto others = other.parts_->lines(frame);
+  return std::ranges::equal(lines, others, [](const StandingLine& a, const StandingLine& b) {
+    return a.line == b.line && a.depth == b.depth;
+  });
+}
+
 Contents Layout::contents(int frame, Range range) const {
   Drawing drawing;
   const auto lines = parts_->lines(frame);

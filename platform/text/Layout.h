@@ -125,6 +125,10 @@ class Layout {
   /// A box that holds the one above: quick, but a little too large for text in frames.
   Rect roughBox(int frame) const;
 
+  /// Whether a frame looks as it does in another layout of the text. Quick, and false rather than
+  /// wrong.
+  bool showsSame(const Layout& other, int frame) const;
+
   Contents contents(int frame) const;
   /// Only the lines that the range touches, for what a change has altered.
   Contents contents(int frame, Range range) const;

@@ -7,9 +7,11 @@
 
 #include "display/ScenePainter.h"
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "platform/display/Samples.h"
+#include "text/Layout.h"
 
 using display::Pixel;
 using display::Renderer;
@@ -42,13 +44,50 @@ std::vector<Pixel> drawnAtOnce(const ZAdadTransDoc& document, const Matrix& toPi
   return display::pictureOf(sceneOf(document), toPixels, size).pixels;
 }
 
+/// One text in frames beside each other.
+std::unique_ptr<ZAdadTransDoc> linkedTexts() {
+  auto document = std::make_unique<ZAdadTransDoc>();
+  text::CharacterFormat format;
+  for (text::Type& type : format.types) type = {"Noto Sans", text::fromPoints(14), {}};
+  const Result result = document->edit([&](document::Draft& draft) {
+    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+    text::Frame frame;
+    frame.kind = text::Frame::Kind::box;
+    frame.width = frame.height = 30 * unitsPerMillimetre;
+    document::NodeId first = 0;
+    for (int i = 0; i < 3; ++i) {
+      const Matrix place = Matrix::translation((i * 40 - 60) * unitsPerMillimetre, 100'000);
+      const auto words = i == 0 ? "Lift the cover off.\nThen turn the shaft\nby hand until the "
+                                  "mark stands opposite the notch.\nFasten it again."
+                                : "";
+      const auto id = addText(draft, text::Story::of(words, format), frame, place, spot);
+      draft.change(id, [](document::Node& node) {
+        node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(0, 0, 0));
+      });
+      if (i == 0) first = id;
+      if (i > 0) linkFrames(draft, first, id);
+    }
+    return Result();
+  });
+  EXPECT_TRUE(result);
+  return document;
+}
+
 /// Changes a random object in one of the ways that users do.
 void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
   const document::Version version = document.latest();
   const document::Node& layer = *version.find(version.data().activeLayer);
   const document::NodeId id = layer.children.at(random() % layer.children.size());
   const auto byte = [&] { return int(random() % 256); };
+  const document::Details* const details = version.find(id)->details.get();
   const Result result = document.edit([&](document::Draft& draft) {
+    if (details && details->layout && random() % 2) {
+      const text::Story& story = *details->layout->story();
+      const int place = int(random() % (story.length() + 1));
+      const char* const words = random() % 3 ? "x" : "on and on ";
+      setStory(draft, id, story.replace({place, place + byte() % 4}, words).story);
+      return Result();
+    }
     switch (random() % 5) {
       case 0:
         draft.change(id, [&](document::Node& node) {
@@ -81,7 +120,8 @@ class RendererOf : public testing::TestWithParam<std::unique_ptr<ZAdadTransDoc> 
   std::unique_ptr<ZAdadTransDoc> document_ = GetParam()();
 };
 
-INSTANTIATE_TEST_SUITE_P(Samples, RendererOf, testing::Values(samples::looks, samples::contents));
+INSTANTIATE_TEST_SUITE_P(Samples, RendererOf,
+                         testing::Values(samples::looks, samples::contents, linkedTexts));
 
 TEST_P(RendererOf, ScrollsToTheSamePixels) {
   Renderer renderer;
