@@ -1,13 +1,12 @@
 #include "base/Folders.h"
 
-#include <fcntl.h>
-#include <sys/file.h>
 #include <sys/stat.h>
-#include <unistd.h>
 
 #include <QStandardPaths>
 #include <cstdlib>
 #include <string>
+
+#include "base/OwnedFolder.h"
 
 namespace fs = std::filesystem;
 
@@ -29,53 +28,23 @@ fs::path standard(QStandardPaths::StandardLocation location) {
   return QStandardPaths::writableLocation(location).toStdString();
 }
 
-/// Opens a folder and locks it; -1 when somebody else has it or it is gone.
-int lockedFolder(const fs::path& path) {
-  const int folder = ::open(path.c_str(), O_RDONLY | O_DIRECTORY | O_NOFOLLOW | O_CLOEXEC);
-  struct stat state {};
-  if (folder >= 0 && ::flock(folder, LOCK_EX | LOCK_NB) == 0 && ::fstat(folder, &state) == 0 &&
-      state.st_nlink > 0 && state.st_uid == ::geteuid()) {
-    return folder;
-  }
-  if (folder >= 0) ::close(folder);
-  return -1;
-}
-
-/// The folder of this run. Its lock ends with the program, however that ends, and tells the next
-/// start that it may be removed.
+/// The folder of this run. What runs left that were killed is removed here.
 class TemporaryHome {
  public:
   TemporaryHome() {
-    std::error_code none;
-    const fs::path parent = fs::temp_directory_path(none);
-    for (const auto& entry : fs::directory_iterator(parent, none)) {
-      if (!entry.path().filename().string().starts_with(temporaryStart)) continue;
-      const int left = lockedFolder(entry.path());
-      if (left < 0) continue;
-      fs::remove_all(entry.path(), none);
-      ::close(left);
-    }
-    do {
-      path_ = parent / std::string(temporaryStart).append("XXXXXX");
-      std::string pattern = path_.string();
-      // The path stays one that does not exist, so that whoever writes there is told why he can't.
-      if (!::mkdtemp(pattern.data())) return;
-      path_ = pattern;
-      lock_ = lockedFolder(path_);
-    } while (lock_ < 0);
+    for (OwnedFolder& left : OwnedFolder::takeAbandoned(parent(), temporaryStart)) left.remove();
   }
-  ~TemporaryHome() {
-    std::error_code none;
-    if (lock_ < 0) return;
-    fs::remove_all(path_, none);
-    ::close(lock_);
-  }
+  ~TemporaryHome() { folder_.remove(); }
 
-  const fs::path& path() const { return path_; }
+  const fs::path& path() const { return folder_.path(); }
 
  private:
-  fs::path path_;
-  int lock_ = -1;
+  static fs::path parent() {
+    std::error_code none;
+    return fs::temp_directory_path(none);
+  }
+
+  OwnedFolder folder_ = OwnedFolder::create(parent(), temporaryStart);
 };
 
 }  // namespace

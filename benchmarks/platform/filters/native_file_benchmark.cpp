@@ -2,6 +2,7 @@
 
 #include <benchmark/benchmark.h>
 
+#include "filters/DocumentBackup.h"
 #include "platform/filters/SampleDrawing.h"
 
 namespace {
@@ -52,6 +53,26 @@ void open(benchmark::State& state, int count) {
 }
 BENCHMARK_CAPTURE(open, 100k, 100'000)
     ->Name("open_100k")
+    ->Unit(benchmark::kMillisecond)
+    ->UseRealTime();
+
+/// What the window's thread does for a backup copy; the rest goes on beside it.
+void autosave(benchmark::State& state) {
+  filters::Drawing edited;
+  edited.content = drawing(100'000).content;
+  filters::Backups backups(folder() / "recovery");
+  filters::DocumentBackup backup(backups);
+  for (auto _ : state) {
+    backup.start(edited, "Drawing", folder(), {});
+    state.PauseTiming();
+    if (!backup.finish({})) state.SkipWithError("no copy");
+    state.ResumeTiming();
+  }
+}
+// Each copy has to be waited for, so the number of them is given.
+BENCHMARK(autosave)
+    ->Name("autosave_100k")
+    ->Iterations(20)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
 

@@ -1,0 +1,133 @@
+#include "filters/Backups.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <system_error>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+
+namespace fs = std::filesystem;
+
+namespace filters {
+namespace {
+
+constexpr std::string_view ownStart = "run-";
+constexpr const char* recordName = "copies.ini";
+constexpr std::string_view key = "FileRecovery";
+constexpr std::string_view ending = ".PLX";
+/// File systems take 255 bytes; the rest is for a number and the ending.
+constexpr std::size_t longestName = 200;
+
+fs::path created(const fs::path& folder) {
+  std::error_code none;
+  fs::create_directories(folder, none);
+  return folder;
+}
+
+/// The title up to its first point, as a part of a file's name.
+std::string stemOf(std::string_view title) {
+  std::string stem = toUpper(loadString(29575) + std::string(title.substr(0, title.find('.'))));
+  for (char& c : stem) {
+    if (c == '/' || static_cast<unsigned char>(c) < ' ') c = '_';
+  }
+  if (stem.size() > longestName) {
+    stem.resize(longestName);
+    while (!isUtf8(stem)) stem.pop_back();
+  }
+  return stem;
+}
+
+bool isThere(const fs::path& file) {
+  std::error_code none;
+  return fs::file_size(file, none) > 0 && !none;
+}
+
+std::vector<BackupCopy> recordedIn(const Settings& settings) {
+  std::vector<BackupCopy> copies;
+  for (const std::string& file : settings.names(key)) {
+    copies.push_back({file, settings.text(key, file).value_or("")});
+  }
+  return copies;
+}
+
+}  // namespace
+
+Backups::Backups(const fs::path& records)
+    : records_(created(records)),
+      own_(OwnedFolder::create(records_, ownStart)),
+      copies_(own_.path() / recordName) {}
+
+Result Backups::record(const BackupCopy& copy) {
+  copies_.set(key, copy.file.string(), copy.title);
+  return copies_.save();
+}
+
+Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
+  std::error_code none;
+  const fs::path place =
+      fs::is_directory(folder, none) ? folder : created(folders::state() / "backups");
+  const std::string stem = stemOf(title);
+  for (int n = 1;; ++n) {
+    const std::string number = n == 1 ? "" : "_" + std::to_string(n);
+    const fs::path file = place / (stem + number).append(ending);
+    // Another program may look for a name at the same time: only one creates the file.
+    const int made = ::open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
+    if (made < 0 && errno == EEXIST) continue;
+    if (made < 0) {
+      return Result::failure(filled(loadString("file.cannot-create"),
+                                    {place.string(), std::generic_category().message(errno)}),
+                             errno);
+    }
+    ::close(made);
+    const std::lock_guard lock(mutex_);
+    const Result recorded = record({file, std::string(title)});
+    if (recorded) return file;
+    fs::remove(file, none);
+    return recorded;
+  }
+}
+
+void Backups::remove(const fs::path& file) {
+  const std::lock_guard lock(mutex_);
+  if (!copies_.text(key, file.string())) return;
+  std::error_code failed;
+  fs::remove(file, failed);
+  // A copy that could not be deleted is kept in mind.
+  if (failed) return;
+  copies_.remove(key, file.string());
+  (void)copies_.save();
+}
+
+int Backups::removeAll() {
+  const std::lock_guard lock(mutex_);
+  int removed = 0;
+  for (const BackupCopy& copy : recordedIn(copies_)) {
+    std::error_code none;
+    removed += fs::remove(copy.file, none);
+  }
+  copies_.removeKey(key);
+  (void)copies_.save();
+  own_.remove();
+  return removed;
+}
+
+std::vector<BackupCopy> Backups::takeOver() {
+  const std::lock_guard lock(mutex_);
+  std::vector<BackupCopy> found;
+  for (OwnedFolder& left : OwnedFolder::takeAbandoned(records_, ownStart)) {
+    bool isKept = true;
+    for (const BackupCopy& copy : recordedIn(Settings(left.path() / recordName))) {
+      // A program may have been killed before it wrote the first copy.
+      if (!isThere(copy.file)) continue;
+      isKept = record(copy).ok() && isKept;
+      found.push_back(copy);
+    }
+    // Without a record here the old one stays, so that the copies are not forgotten.
+    if (isKept) left.remove();
+  }
+  return found;
+}
+
+}  // namespace filters

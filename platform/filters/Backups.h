@@ -1,0 +1,51 @@
+// The backup copies that running programs keep of drawings which are not saved yet.
+//
+// Each program records its copies in a folder of its own. When it ends as it should it deletes
+// them; what one leaves that crashed or was killed, the next one takes over and offers to the user.
+#pragma once
+
+#include <filesystem>
+#include <mutex>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Folders.h"
+#include "base/OwnedFolder.h"
+#include "base/Result.h"
+#include "base/Settings.h"
+
+namespace filters {
+
+struct BackupCopy {
+  std::filesystem::path file;
+  /// The document's.
+  std::string title;
+};
+
+/// For any number of threads.
+class Backups {
+ public:
+  explicit Backups(const std::filesystem::path& records = folders::state() / "recovery");
+
+  /// A new file for the copies of a document, which is recorded at once. Where the folder that the
+  /// user has chosen is not there, it lies in the program's own one.
+  Outcome<std::filesystem::path> add(const std::filesystem::path& folder, std::string_view title);
+  /// Deletes a copy and its record. Those of other programs stay.
+  void remove(const std::filesystem::path& file);
+  /// At the normal end of the program: deletes all copies that are its own, and answers how many.
+  int removeAll();
+
+  /// The copies of programs that ended without deleting them. From now on they are this one's.
+  std::vector<BackupCopy> takeOver();
+
+ private:
+  Result record(const BackupCopy& copy);
+
+  std::filesystem::path records_;
+  std::mutex mutex_;
+  OwnedFolder own_;
+  Settings copies_;
+};
+
+}  // namespace filters

@@ -1,0 +1,58 @@
+// The backup copy of one open document: when it is due, and the thread that writes it.
+#pragma once
+
+#include <chrono>
+#include <filesystem>
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "base/Threads.h"
+#include "filters/Backups.h"
+#include "filters/Drawing.h"
+
+namespace filters {
+
+/// For the document's own thread.
+class DocumentBackup {
+ public:
+  using Time = std::chrono::system_clock::time_point;
+
+  explicit DocumentBackup(Backups& backups) : backups_(backups) {}
+  /// The document was closed: what is written is no longer needed.
+  ~DocumentBackup();
+  DocumentBackup(const DocumentBackup&) = delete;
+
+  /// The first change after a backup or a save begins the waiting.
+  void changed(Time now);
+  void saved(Time now);
+  bool isDue(Time now, std::chrono::minutes interval) const;
+
+  /// Writes a copy in a thread of its own, and puts it in the place of the one before when it is
+  /// whole. `finished` is called in that thread; then ask finish().
+  void start(Drawing drawing, std::string title, std::filesystem::path folder,
+             std::function<void()> finished);
+  bool isRunning() const { return task_.has_value(); }
+  void cancel();
+  /// Waits for the end of the writing.
+  Result finish(Time now);
+
+  /// Empty before the first copy. All copies of a document go into the same file.
+  const std::filesystem::path& file() const { return file_; }
+
+ private:
+  Backups& backups_;
+  std::filesystem::path file_;
+  bool isPending_ = false;
+  /// Of the first change since the last backup or save, or of those.
+  Time since_;
+  /// The same for what is being written now.
+  Time writtenSince_;
+  struct Answer {
+    std::filesystem::path file;
+    Result result;
+  };
+  std::optional<Task<Answer>> task_;
+};
+
+}  // namespace filters

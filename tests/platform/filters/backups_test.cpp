@@ -1,0 +1,139 @@
+// Unsaved work survives crashes, whatever other programs do.
+#include <gmock/gmock.h>
+#include <signal.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "filters/DocumentBackup.h"
+#include "filters/NativeFile.h"
+#include "platform/filters/SampleDrawing.h"
+
+using filters::BackupCopy;
+using filters::Backups;
+using filters::DocumentBackup;
+using namespace std::chrono_literals;
+
+namespace fs = std::filesystem;
+
+namespace {
+
+class BackupCopies : public testing::Test {
+ protected:
+  TemporaryFile folder_ = *TemporaryFile::createFolder();
+  fs::path records_ = folder_.path() / "recovery";
+  fs::path copies_ = folder_.path() / "copies";
+
+  BackupCopies() { fs::create_directory(copies_); }
+
+  /// Another program that writes a copy of a document and then waits to be killed.
+  pid_t runOther(const std::string& title) {
+    int ready[2];
+    EXPECT_EQ(::pipe(ready), 0);
+    const pid_t other = ::fork();
+    if (other == 0) {
+      Backups backups(records_);
+      DocumentBackup backup(backups);
+      backup.start(samples::everything(), title, copies_, {});
+      const bool isWritten = backup.finish({}).ok();
+      (void)!::write(ready[1], isWritten ? "y" : "n", 1);
+      ::pause();
+      ::_exit(0);
+    }
+    char answer = 'n';
+    EXPECT_EQ(::read(ready[0], &answer, 1), 1);
+    EXPECT_EQ(answer, 'y');
+    ::close(ready[0]);
+    ::close(ready[1]);
+    return other;
+  }
+
+  static void kill(pid_t program) {
+    ::kill(program, SIGKILL);
+    ::waitpid(program, nullptr, 0);
+  }
+
+  std::vector<std::string> files() const {
+    std::vector<std::string> names;
+    for (const auto& entry : fs::directory_iterator(copies_))
+      names.push_back(entry.path().filename());
+    return names;
+  }
+};
+
+auto titled(const char* title) {
+  return testing::Field(&BackupCopy::title, title);
+}
+
+}  // namespace
+
+TEST_F(BackupCopies, OfACrashedProgramAreOfferedOnceAndThoseOfARunningOneNever) {
+  const pid_t running = runOther("Running.plx");
+  const pid_t crashed = runOther("Crashed.plx");
+  {
+    Backups backups(records_);
+    EXPECT_THAT(backups.takeOver(), testing::IsEmpty());
+    kill(crashed);
+  }
+  {
+    // This one ends normally without having asked the user: nothing is lost.
+    Backups backups(records_);
+    EXPECT_EQ(backups.removeAll(), 0);
+  }
+  Backups backups(records_);
+  const auto offered = backups.takeOver();
+  ASSERT_THAT(offered, testing::ElementsAre(titled("Crashed.plx")));
+  Progress progress;
+  EXPECT_TRUE(filters::open(*InputFile::open(offered[0].file), progress));
+  EXPECT_THAT(Backups(records_).takeOver(), testing::IsEmpty());
+
+  EXPECT_EQ(backups.removeAll(), 1);
+  EXPECT_THAT(files(), testing::ElementsAre("BACKUP_OF_RUNNING.PLX"));
+  kill(running);
+}
+
+TEST_F(BackupCopies, StayWithWhoeverTookThemOverAndCrashedToo) {
+  kill(runOther("Graphic1"));
+  const pid_t second = ::fork();
+  if (second == 0) {
+    Backups backups(records_);
+    ::_exit(int(backups.takeOver().size()));  // as a crash does: nothing is cleaned up
+  }
+  int status = 0;
+  ::waitpid(second, &status, 0);
+  EXPECT_EQ(WEXITSTATUS(status), 1);
+  EXPECT_THAT(Backups(records_).takeOver(), testing::ElementsAre(titled("Graphic1")));
+}
+
+TEST_F(BackupCopies, OfADocumentAreOneFileUntilItIsClosed) {
+  const DocumentBackup::Time start = std::chrono::system_clock::now();
+  Backups backups(records_);
+  DocumentBackup other(backups);
+  other.start(samples::everything(), "Graphic1", copies_, {});
+  ASSERT_TRUE(other.finish(start));
+  {
+    DocumentBackup backup(backups);
+    EXPECT_FALSE(backup.isDue(start + 1h, 5min));
+    backup.changed(start);
+    backup.changed(start + 4min);
+    EXPECT_FALSE(backup.isDue(start + 5min - 1s, 5min));
+    EXPECT_TRUE(backup.isDue(start + 5min, 5min));
+
+    backup.start(samples::everything(), "Graphic1.plx", copies_, {});
+    EXPECT_FALSE(backup.isDue(start + 1h, 5min));
+    backup.changed(start + 6min);
+    ASSERT_TRUE(backup.finish(start + 7min));
+    EXPECT_TRUE(backup.isDue(start + 11min, 5min));
+    EXPECT_EQ(backup.file(), copies_ / "BACKUP_OF_GRAPHIC1_2.PLX");
+
+    // When a copy fails, the one before stays and the next attempt is due at once.
+    fs::rename(copies_, folder_.path() / "away");
+    backup.start(samples::everything(), "Graphic1.plx", copies_, {});
+    EXPECT_FALSE(backup.finish(start + 12min));
+    EXPECT_TRUE(backup.isDue(start + 12min, 5min));
+    fs::rename(folder_.path() / "away", copies_);
+    Progress progress;
+    EXPECT_TRUE(filters::open(*InputFile::open(backup.file()), progress));
+    EXPECT_EQ(files().size(), 2u);
+  }
+  EXPECT_THAT(files(), testing::ElementsAre("BACKUP_OF_GRAPHIC1.PLX"));
+}
