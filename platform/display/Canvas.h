@@ -40,6 +40,15 @@ class Canvas {
   /// Lays a picture over what is there; it has as many pixels as the box.
   void lay(const PixelRect& box, std::span<const Pixel> picture);
 
+  /// Gives each pixel its colour anew; `colourAt` takes its column and row.
+  template <class ColourAt>
+  void paint(ColourAt&& colourAt) {
+    for (int y = area().top; y < area().bottom; ++y) {
+      Pixel* const row = pixelRow(y);
+      for (int x = area().left; x < area().right; ++x) row[x - area().left] = colourAt(x, y);
+    }
+  }
+
   /// Lets the shader change the colours that are there, within a shape.
   void change(const FlatShape& shape, geometry::FillRule rule, const Shader& shader);
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "display/Play.h"
 #include "display/Sketcher.h"
@@ -15,6 +16,8 @@ using document::Node;
 constexpr std::size_t mostSketchBytes = std::size_t(512) << 20;
 // Larger objects are sketched only as far as they can be seen.
 constexpr int largestWhole = 16384;
+// Through so many lenses on each other one can see: each may show all that lies behind it.
+constexpr int mostLenses = 3;
 // Pens are at least a pixel wide, and lines are moved onto whole pixels.
 constexpr int margin = 2;
 
@@ -24,18 +27,31 @@ bool has(const std::vector<document::NodeId>& sorted, document::NodeId id) {
 
 }  // namespace
 
-PagePainter::PagePainter() : sketches_(mostSketchBytes) {}
+PagePainter::PagePainter(const Scene& scene) : scene_(scene), sketches_(mostSketchBytes) {}
 
-void PagePainter::setLook(const Look& look) {
-  look_ = look;
-  sketches_.outdate();
+PagePainter::PagePainter(const PagePainter& outer, const fills::Lens& lens)
+    : scene_(outer.scene_),
+      wireframe_(outer.wireframe_),
+      lensesAround_(outer.lensesAround_ + 1),
+      sketches_(mostSketchBytes / 8) {
+  if (lens.kind == fills::LensKind::wireframe) wireframe_ = lens;
 }
 
-void PagePainter::show(const document::Version& version, const ShownPage& page,
-                       document::NodeId last) {
-  version_ = version;
+void PagePainter::show(const ShownPage& page, document::NodeId last, bool isNewLook) {
   page_ = page;
+  lastId_ = last;
   sketches_.reach(last);
+  if (isNewLook) {
+    sketches_.outdate();
+    tiles_.clear();
+  }
+  for (auto& [id, lens] : lenses_) lens.update(isNewLook);
+}
+
+void PagePainter::forget(document::NodeId id) {
+  sketches_.forget(id);
+  lenses_.erase(id);
+  for (auto& [other, lens] : lenses_) lens.forget(id);
 }
 
 void PagePainter::move(const Matrix& toPixels, const PixelRect& window) {
@@ -48,44 +64,65 @@ void PagePainter::move(const Matrix& toPixels, const PixelRect& window) {
   toPixels_ = matrix;
   window_ = window;
   sketches_.begin();
+  for (auto& [id, lens] : lenses_) lens.update(false);
 }
 
-PixelRect PagePainter::pixelsOf(const Rect& painted) const {
-  if (painted.isEmpty()) return {};
+geometry::Box PagePainter::exactPixelsOf(const Rect& painted) const {
   geometry::Box box;
   for (const RealPoint corner :
        {RealPoint(painted.left, painted.bottom), RealPoint(painted.left, painted.top),
         RealPoint(painted.right, painted.bottom), RealPoint(painted.right, painted.top)}) {
     box.include(toPixels_.map(corner));
   }
+  return box;
+}
+
+PixelRect PagePainter::pixelsOf(const Rect& painted) const {
+  if (painted.isEmpty()) return {};
+  const geometry::Box box = exactPixelsOf(painted);
   const auto whole = [](double v) { return int(std::clamp(v, -1e9, 1e9)); };
   return PixelRect{whole(std::floor(box.left)), whole(std::floor(box.bottom)),
                    whole(std::ceil(box.right)), whole(std::ceil(box.top))}
       .grown(margin);
 }
 
+void PagePainter::addChanged(const Rect& painted, std::vector<PixelRect>& changed) const {
+  // A lens may be seen through another one.
+  std::vector<Rect> boxes = {painted};
+  std::set<const LensPainter*> found;
+  for (std::size_t i = 0; i < boxes.size(); ++i) {
+    for (const auto& [id, lens] : lenses_) {
+      if (lens.shows(boxes[i]) && found.insert(&lens).second) boxes.push_back(lens.box());
+    }
+  }
+  for (const Rect& box : boxes) changed.push_back(pixelsOf(box));
+}
+
 /// One tile being drawn.
 class PagePainter::Pass {
  public:
-  Pass(const PagePainter& painter, Canvas& canvas) : painter_(painter), canvas_(canvas) {}
+  Pass(const PagePainter& painter, Canvas& canvas, const std::function<bool()>& isStopped)
+      : painter_(painter), canvas_(canvas), isStopped_(isStopped) {}
 
   void draw(const Node& node) {
     if (!isShown(node)) return;
     enter(node);
-    if (changesContents(node)) {
-      open(node);
-    } else {
-      with(node, [&](const Sketch& sketch) { sketch.draw(canvas_); });
-    }
+    if (changesContents(node)) return open(node);
+    with(node, [&](const Sketch& sketch) {
+      if (sketch.below == 0) return sketch.draw(canvas_);
+      sketch.drawBelow(canvas_);
+      painter_.lensOf(node).draw(canvas_, isStopped_);
+      sketch.drawAbove(canvas_);
+    });
   }
 
   void closeAll() { closeTo(0); }
 
  private:
-  const document::Version& version() const { return painter_.version_; }
+  const document::Version& version() const { return painter_.version(); }
 
   bool isShown(const Node& node) const {
-    const Look& look = painter_.look_;
+    const Look& look = painter_.scene_.look;
     // The parts of effects are those that the user can't select.
     if (look.quality == Quality::simpleWireframe && node.flags.internallyLocked) return false;
     if (look.hidden.empty() && look.only.empty() && !look.onlyPrintable) return true;
@@ -134,37 +171,50 @@ class PagePainter::Pass {
 
   const PagePainter& painter_;
   Canvas& canvas_;
+  const std::function<bool()>& isStopped_;
   /// Nodes whose contents are being drawn, the outermost first.
   std::vector<const Node*> open_;
   std::vector<const Node*> around_;
 };
 
 Sketch PagePainter::sketch(const Node& node) const {
-  const Rect& painted = version_.paintedBox(node);
+  const document::Version& version = scene_.version;
+  const Look& look = scene_.look;
+  const Rect& painted = version.paintedBox(node);
   const PixelRect box = pixelsOf(painted);
   const bool isWhole = box.width() <= largestWhole && box.height() <= largestWhole;
   const PixelRect reach = isWhole ? box.grown(largestWhole) : window_;
-  Sketching how{look_, toPixels_, reach, tiles_, {}};
-  const Node* const layer = version_.layerOf(node);
+  Sketching how{.look = look,
+                .toPixels = toPixels_,
+                .window = reach,
+                .tiles = tiles_,
+                .wireframe = wireframe_ ? &*wireframe_ : nullptr,
+                .seesThroughLenses = lensesAround_ < mostLenses};
+  const Node* const layer = version.layerOf(node);
   const document::LayerData* const layerData =
       layer && layer->details ? layer->details->layer.get() : nullptr;
-  if (look_.quality <= Quality::wireframe || (layerData && layerData->overridesColours)) {
-    const colour::Rgb rgb = look_.colours->rgb(layerData ? layerData->colour : colour::Colour());
+  if (look.quality <= Quality::wireframe || (layerData && layerData->overridesColours)) {
+    const colour::Rgb rgb = look.colours->rgb(layerData ? layerData->colour : colour::Colour());
     how.wire = pixel(rgb.red, rgb.green, rgb.blue);
   }
   Sketcher sketcher(how);
-  playNode(node, version_.box(node), sketcher, [&] { sketcher.passContents(); });
+  playNode(node, version.box(node), sketcher, [&] { sketcher.passContents(); });
   Sketch sketch = sketcher.take();
   sketch.isWhole = isWhole;
   return sketch;
 }
 
+const LensPainter& PagePainter::lensOf(const Node& node) const {
+  const std::lock_guard lock(lensMutex_);
+  return lenses_.try_emplace(node.id, node, *this).first->second;
+}
+
 /// The place of the page's layer in which a node is shown, also when it lies on the master page.
 std::uint64_t PagePainter::placeOfLayer(const Node& node, const Node& page) const {
-  const Node* const own = version_.layerOf(node);
+  const Node* const own = version().layerOf(node);
   std::uint64_t place = own->place;
   if (own->parent != page.id) {
-    version_.forEachChild(page, [&](const Node& layer) {
+    version().forEachChild(page, [&](const Node& layer) {
       if (layer.details && layer.details->layer && layer.details->layer->onMasterPage == own->id) {
         place = layer.place;
       }
@@ -173,31 +223,43 @@ std::uint64_t PagePainter::placeOfLayer(const Node& node, const Node& page) cons
   return place;
 }
 
-bool PagePainter::draw(Canvas& canvas, const std::vector<Decoration>& decorations,
-                       const std::function<bool()>& isStopped) const {
-  const Node* const page = version_.find(page_.id);
+bool PagePainter::draw(Canvas& canvas, const std::function<bool()>& isStopped,
+                       document::NodeId end) const {
+  const Node* const page = version().find(page_.id);
   if (!page || !toPixels_.isInvertible()) return true;
   const PixelRect tile = canvas.area().grown(margin);
   const Rect area = toPixels_.inverted().mapBox({tile.left, tile.bottom, tile.right, tile.top});
 
-  const std::vector<const Node*> nodes = version_.drawn(*page, area);
-  Pass pass(*this, canvas);
+  std::vector<const Node*> nodes = version().drawn(*page, area);
+  std::uint64_t lastLayer = UINT64_MAX;
+  if (const Node* const last = version().find(end)) {
+    lastLayer = placeOfLayer(*last, *page);
+    nodes.erase(
+        std::ranges::partition_point(nodes,
+                                     [&](const Node* node) {
+                                       const std::uint64_t layer = placeOfLayer(*node, *page);
+                                       return layer != lastLayer ? layer < lastLayer
+                                                                 : version().isBehind(*node, *last);
+                                     }),
+        nodes.end());
+  }
+  Pass pass(*this, canvas, isStopped);
   auto next = nodes.begin();
-  const auto drawUpTo = [&](auto end) {
-    for (; next != end; ++next) {
+  const auto drawUpTo = [&](auto to) {
+    for (; next != to; ++next) {
       if (isStopped()) return false;
       pass.draw(**next);
     }
     return true;
   };
-  for (const Decoration& decoration : decorations) {
-    const Node* const layer = version_.find(decoration.layer);
-    if (!layer || layer->parent != page->id) continue;
+  for (const Decoration& decoration : scene_.decorations) {
+    const Node* const layer = version().find(decoration.layer);
+    if (!layer || layer->parent != page->id || layer->place > lastLayer) continue;
     // Objects come layer by layer.
-    const auto end = std::partition_point(next, nodes.end(), [&](const Node* node) {
+    const auto to = std::partition_point(next, nodes.end(), [&](const Node* node) {
       return placeOfLayer(*node, *page) < layer->place;
     });
-    if (!drawUpTo(end)) return false;
+    if (!drawUpTo(to)) return false;
     pass.closeAll();
     decoration.draw(canvas, toPixels_);
   }

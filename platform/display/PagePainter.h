@@ -2,47 +2,72 @@
 #pragma once
 
 #include <functional>
+#include <map>
+#include <mutex>
 
+#include "display/LensPainter.h"
 #include "display/Scene.h"
 #include "display/SketchStore.h"
 #include "display/TileStore.h"
+#include "geometry/Flatten.h"
 
 namespace display {
 
 /// Any number of threads may draw at once. The other members are called while nobody does.
 class PagePainter {
  public:
-  PagePainter();
+  /// The scene changes in its place; show() tells when.
+  explicit PagePainter(const Scene& scene);
+  /// For what is seen through a lens on a page.
+  PagePainter(const PagePainter& outer, const fills::Lens& lens);
 
-  void setLook(const Look& look);
-  /// The version that is drawn from now on, and the page. No node has a number above the last one.
-  void show(const document::Version& version, const ShownPage& page, document::NodeId last);
+  /// No node has a number above the last one.
+  void show(const ShownPage& page, document::NodeId last, bool isNewLook);
   /// An object that the version has changed.
-  void forget(document::NodeId id) { sketches_.forget(id); }
+  void forget(document::NodeId id);
   /// `toPixels` leads from the middle of what is shown to the canvas's pixels. Nothing outside the
   /// window will be drawn.
   void move(const Matrix& toPixels, const PixelRect& window);
 
   /// Draws the objects that lie on the canvas, and among them the decorations of this page's
-  /// layers, which come in drawing order. False when `isStopped` said so meanwhile.
-  bool draw(Canvas& canvas, const std::vector<Decoration>& decorations,
-            const std::function<bool()>& isStopped) const;
+  /// layers. False when `isStopped` said so meanwhile. With `end` only what lies behind that
+  /// object.
+  bool draw(Canvas& canvas, const std::function<bool()>& isStopped,
+            document::NodeId end = document::noNode) const;
 
-  /// What the box of something painted takes on the canvas at most.
-  PixelRect pixelsOf(const Rect& painted) const;
+  /// Adds where a change in a box of the page can be seen: there, and in lenses.
+  void addChanged(const Rect& painted, std::vector<PixelRect>& changed) const;
+
+  const Scene& scene() const { return scene_; }
+  const document::Version& version() const { return scene_.version; }
+  const ShownPage& page() const { return page_; }
+  document::NodeId lastId() const { return lastId_; }
+  const Matrix& toPixels() const { return toPixels_; }
+  const PixelRect& window() const { return window_; }
+  /// The box on the canvas.
+  geometry::Box exactPixelsOf(const Rect& box) const;
 
  private:
   class Pass;
   Sketch sketch(const document::Node& node) const;
+  /// What the box of something painted takes on the canvas at most.
+  PixelRect pixelsOf(const Rect& painted) const;
   std::uint64_t placeOfLayer(const document::Node& node, const document::Node& page) const;
+  const LensPainter& lensOf(const document::Node& node) const;
 
-  Look look_;
-  document::Version version_;
+  const Scene& scene_;
+  /// Set for what is seen through a wireframe lens.
+  std::optional<fills::Lens> wireframe_;
+  int lensesAround_ = 0;
   ShownPage page_;
+  document::NodeId lastId_ = document::noNode;
   Matrix toPixels_;
   PixelRect window_;
   mutable SketchStore sketches_;
   mutable TileStore tiles_;
+  /// Made when they are first drawn.
+  mutable std::mutex lensMutex_;
+  mutable std::map<document::NodeId, LensPainter> lenses_;
 };
 
 }  // namespace display

@@ -12,7 +12,10 @@ class Painting::Inside {
   Inside(PixelSize size, const Matrix& toPixels, const Look& look)
       : size(size),
         look(look),
-        sketcher({this->look, toPixels, {0, 0, size.width, size.height}, tiles, {}}) {}
+        sketcher({.look = this->look,
+                  .toPixels = toPixels,
+                  .window = {0, 0, size.width, size.height},
+                  .tiles = tiles}) {}
 
   PixelSize size;
   Look look;

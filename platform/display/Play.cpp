@@ -100,8 +100,8 @@ void playText(const Node& node, const Rect& box, Port& port) {
 }  // namespace
 
 bool changesContents(const Node& node) {
-  return !isStructural(node.treeNodeType) && ((isObject(node) && !node.children.isEmpty()) ||
-                                              (node.details && node.details->transparency));
+  if (isObject(node)) return !node.children.isEmpty();
+  return !isStructural(node.treeNodeType) && node.details && node.details->transparency;
 }
 
 void playNode(const Node& node, const Rect& box, Port& port,

@@ -18,7 +18,7 @@ class Canvas;
 enum class Quality : std::uint8_t {
   simpleWireframe = 0,  ///< outlines without the parts of effects, images as boxes
   wireframe = 1,        ///< outlines, images in pale grey
-  draft = 2,            ///< sharp-edged; patterns as plain colours, no lenses
+  draft = 2,            ///< patterns as plain colours, no transparencies and lenses
   normal = 3,           ///< all but textures of the printer's language
   enhanced = 4
 };
@@ -72,6 +72,11 @@ struct Scene {
   /// In drawing order. When one has changed, call Renderer::redraw().
   std::vector<Decoration> decorations = {};
   Pixel background = white;
+
+  /// What lies behind all objects.
+  void drawPaper(Canvas& canvas, const Matrix& toPixels) const;
+  /// The decorations that lie behind, or in front of, all objects.
+  void decorate(Canvas& canvas, const Matrix& toPixels, bool isInFront) const;
 };
 
 }  // namespace display

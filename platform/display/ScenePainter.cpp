@@ -84,9 +84,8 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   const std::size_t known = pages_.size();
   pages_.resize(scene_.pages.size());
   for (std::size_t i = 0; i < pages_.size(); ++i) {
-    if (i >= known) pages_[i] = std::make_unique<PagePainter>();
-    if (i >= known || isNewLook) pages_[i]->setLook(scene_.look);
-    pages_[i]->show(scene_.version, scene_.pages[i], lastId_);
+    if (i >= known) pages_[i] = std::make_unique<PagePainter>(scene_);
+    pages_[i]->show(scene_.pages[i], lastId_, isNewLook);
     pages_[i]->move(toPixels_, window_);
   }
   if (isAllNew) return {window_};
@@ -109,24 +108,17 @@ void ScenePainter::addChanged(const document::Version& version, const Node* node
   if (!page) return;
   for (std::size_t i = 0; i < pages_.size(); ++i) {
     if (page->id != scene_.pages[i].id && page != &version.masterPage()) continue;
-    changed.push_back(pages_[i]->pixelsOf(version.paintedBox(*node)));
+    pages_[i]->addChanged(version.paintedBox(*node), changed);
   }
 }
 
 bool ScenePainter::draw(Canvas& canvas, const PixelRect& part,
                         const std::function<bool()>& isStopped) const {
   canvas.begin(part, scene_.background, scene_.look.antialiased);
-  const auto decorate = [&](bool isInFront) {
-    for (const Decoration& decoration : scene_.decorations) {
-      if (decoration.layer == document::noNode && decoration.isInFront == isInFront) {
-        decoration.draw(canvas, toPixels_);
-      }
-    }
-  };
-  decorate(false);
-  const bool isDrawn = std::ranges::all_of(
-      pages_, [&](const auto& page) { return page->draw(canvas, scene_.decorations, isStopped); });
-  if (isDrawn) decorate(true);
+  scene_.decorate(canvas, toPixels_, false);
+  const bool isDrawn =
+      std::ranges::all_of(pages_, [&](const auto& page) { return page->draw(canvas, isStopped); });
+  if (isDrawn) scene_.decorate(canvas, toPixels_, true);
   return isDrawn;
 }
 

@@ -30,6 +30,19 @@ Pixel between(Pixel a, Pixel b, Pixel c, Pixel d, unsigned x, unsigned y) {
 
 }  // namespace
 
+Pixel smoothPixel(const raster::Picture& picture, RealPoint place) {
+  const int lastColumn = picture.width - 1;
+  const int lastRow = picture.height - 1;
+  // Counted from the middle of the first pixel, in parts of 256.
+  const int u = int(std::clamp(place.x - 0.5, 0.0, double(lastColumn)) * 256 + 0.5);
+  const int v = int(std::clamp(place.y - 0.5, 0.0, double(lastRow)) * 256 + 0.5);
+  const int left = u >> 8;
+  const int right = std::min(left + 1, lastColumn);
+  const Pixel* const above = picture.row(v >> 8);
+  const Pixel* const below = picture.row(std::min((v >> 8) + 1, lastRow));
+  return between(above[left], above[right], below[left], below[right], u & 255, v & 255);
+}
+
 ImageShader::ImageShader(const raster::Image& image, const Rect& box, const Matrix& boxToPixels,
                          const colour::Conversion& colours, bool smooth) {
   // From the image's pixels, y down, to those of the drawing.
@@ -61,15 +74,7 @@ void ImageShader::fill(int x, int y, int count, Pixel* pixels) const {
     return;
   }
   for (int i = 0; i < count; ++i) {
-    // Counted from the middle of the first pixel, in parts of 256.
-    const RealPoint p = toPicture_.map(RealPoint{x + i + 0.5, y + 0.5});
-    const int u = int(std::clamp(p.x - 0.5, 0.0, double(lastColumn)) * 256 + 0.5);
-    const int v = int(std::clamp(p.y - 0.5, 0.0, double(lastRow)) * 256 + 0.5);
-    const int left = u >> 8;
-    const int right = std::min(left + 1, lastColumn);
-    const Pixel* const above = picture_->row(v >> 8);
-    const Pixel* const below = picture_->row(std::min((v >> 8) + 1, lastRow));
-    pixels[i] = between(above[left], above[right], below[left], below[right], u & 255, v & 255);
+    pixels[i] = smoothPixel(*picture_, toPicture_.map(RealPoint{x + i + 0.5, y + 0.5}));
   }
 }
 

@@ -9,6 +9,9 @@
 
 namespace display {
 
+/// Between the nearest four pixels of a picture; beyond its border that of the border.
+Pixel smoothPixel(const raster::Picture& picture, RealPoint place);
+
 /// Anything with a row() of its own, as the fills' shadings have.
 template <class Shading>
 class ShadingShader : public Shader {

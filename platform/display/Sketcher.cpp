@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "display/LensPainter.h"
 #include "display/Painting.h"
 #include "display/Shaders.h"
 #include "display/TileStore.h"
@@ -213,8 +214,21 @@ void Sketcher::wire(const geometry::Path& path, const Matrix& matrix) {
   draw(path, matrix, {}, Matrix(), *how_.wire, false);
 }
 
-void Sketcher::path(const DrawnPath& d) {
-  if (how_.wire) return wire(*d.path, then(d.matrix, how_.toPixels));
+/// As a wireframe lens shows it.
+DrawnPath Sketcher::thin(DrawnPath d) const {
+  const fills::Lens& lens = *how_.wireframe;
+  const bool isFilled = d.fill && !d.fill->isNone();
+  if (isFilled && !lens.second.isNone()) d.fill = std::make_shared<const fills::Fill>(lens.second);
+  const bool isOutlined = d.outline && !d.outline->isNone();
+  const colour::Colour own = isOutlined ? d.outline->colour : colour::Colour::black();
+  d.outline = std::make_shared<const fills::Outline>(fills::Outline::hairline,
+                                                     lens.first.isNone() ? own : lens.first);
+  return d;
+}
+
+void Sketcher::path(const DrawnPath& asItIs) {
+  if (how_.wire) return wire(*asItIs.path, then(asItIs.matrix, how_.toPixels));
+  const DrawnPath d = how_.wireframe ? thin(asItIs) : asItIs;
   const bool outlineIsBehind = d.outline && d.outline->behindFill;
   if (outlineIsBehind) outline(d);
   fill(d);
@@ -288,11 +302,25 @@ void Sketcher::lens(const DrawnLens& d) {
   const Matrix matrix = then(d.matrix, how_.toPixels);
   if (how_.wire) return wire(*d.path, matrix);
   if (how_.look.quality == Quality::draft) return;
-  if (auto shader = lensShader(*d.lens, *how_.look.colours)) {
+  auto shader = lensShader(*d.lens, *how_.look.colours);
+  const bool isSeenThrough = LensPainter::isNeededFor(*d.lens);
+  if (isSeenThrough && !how_.seesThroughLenses) return;
+  FlatShape shape = flat(*d.path, matrix);
+  if (isSeenThrough) {
+    sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+    passContents();
+  }
+  if (shader) {
     sketch_.steps.push_back({.kind = Step::Kind::change,
                              .rule = geometry::FillRule::evenOdd,
-                             .shape = flat(*d.path, matrix),
+                             .shape = shape,
                              .paint = {clearPixel, std::move(shader)}});
+  }
+  if (isSeenThrough) {
+    sketch_.steps.push_back({.kind = Step::Kind::endGroup,
+                             .rule = geometry::FillRule::evenOdd,
+                             .isClipped = true,
+                             .shape = std::move(shape)});
   }
 }
 

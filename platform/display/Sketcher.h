@@ -23,7 +23,11 @@ struct Sketching {
   /// Pictures of tiles that fills share.
   TileStore& tiles;
   /// Draws outlines in this colour instead of the objects' own looks.
-  std::optional<Pixel> wire;
+  std::optional<Pixel> wire = {};
+  /// A lens that gives all objects thin outlines and plain fills.
+  const fills::Lens* wireframe = nullptr;
+  /// Whoever draws the sketch draws also what lies behind a lens, where passContents() is called.
+  bool seesThroughLenses = false;
 };
 
 class Sketcher : public Port {
@@ -51,6 +55,7 @@ class Sketcher : public Port {
   void draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
             const Matrix& penToPixels, Pixel colour, bool overprints);
   void wire(const geometry::Path& path, const Matrix& matrix);
+  DrawnPath thin(DrawnPath path) const;
   void weaken(const DrawnGroup& group, Step& end) const;
   void simplify(std::size_t begin);
   fills::Frame frameOf(const DrawnPath& path) const;

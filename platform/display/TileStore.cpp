@@ -23,4 +23,10 @@ TileStore::Picture TileStore::get(const fills::FillPtr& fill, PixelSize size,
   return place->second;
 }
 
+void TileStore::clear() {
+  const std::lock_guard lock(mutex_);
+  pictures_.clear();
+  pixels_ = 0;
+}
+
 }  // namespace display

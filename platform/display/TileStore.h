@@ -18,6 +18,7 @@ class TileStore {
 
   /// Calls `make` when the picture is not there yet.
   Picture get(const fills::FillPtr& fill, PixelSize size, const std::function<Picture()>& make);
+  void clear();
 
  private:
   static constexpr std::size_t mostPixels = 32 << 20;

@@ -394,14 +394,21 @@ void addClipped(Sheet& sheet) {
 
 void addLenses(Sheet& sheet) {
   sheet.skipTo(3);
-  for (int kind = 0; kind <= int(fills::LensKind::mapColours); ++kind) {
+  const auto add = [&](const fills::Lens& what) {
     sheet.addHere(object(box(half, half / 3), filled(fountain(fills::FountainType::linear))));
     sheet.addHere(object(level(), nullptr, pen(1)), {0, half * 2 / 3});
+    sheet.add(lens(object(ring(), nullptr, pen(0.2)), what));
+  };
+  for (int kind = 0; kind <= int(fills::LensKind::mapColours); ++kind) {
     fills::Lens what{.kind = fills::LensKind(kind), .first = red, .second = yellow};
     if (what.kind == fills::LensKind::magnify) what.rate = 2;
     if (what.kind == fills::LensKind::fishEye) what.rate = 100;
-    sheet.add(lens(object(ring(), nullptr, pen(0.2)), what));
+    add(what);
   }
+  add({.kind = fills::LensKind::invert, .changesPage = false});
+  // Shows the first lens of the row above.
+  const Point first{-columns * cell / 2 + cell / 2, -cell};
+  add({.kind = fills::LensKind::magnify, .rate = 0.5, .viewPoint = first});
 }
 
 }  // namespace
