@@ -402,6 +402,19 @@ int Layout::columnCount(int frame) const {
   return (*parts_->areas)[frame].columnCount();
 }
 
+Columns Layout::columns(int frame) const {
+  const Area& area = (*parts_->areas)[frame];
+  Columns found;
+  found.areEqual = frames()[frame].columns.areEqual;
+  for (int i = 0; i < area.columnCount(); ++i) {
+    const Span column = area.column(i);
+    if (!std::isfinite(column.length())) return found;
+    const double next = i + 1 < area.columnCount() ? area.column(i + 1).begin : column.end;
+    found.columns.push_back({toUnit(column.length()), toUnit(next - column.end)});
+  }
+  return found;
+}
+
 std::vector<Line> Layout::lines(int frame) const {
   std::vector<Line> found;
   for (const StandingLine& standing : parts_->lines(frame)) {

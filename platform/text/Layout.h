@@ -117,6 +117,8 @@ class Layout {
   Range shown(int frame) const;
   Range shown(int frame, int column) const;
   int columnCount(int frame) const;
+  /// The columns as wide as they are in the frame; none for text without columns.
+  Columns columns(int frame) const;
   std::vector<Line> lines(int frame) const;
   /// How deep the text reaches in its frame: what a box needs to hold it.
   double depth(int frame) const;

@@ -1,0 +1,184 @@
+#include "document/TextEdges.h"
+
+#include <algorithm>
+#include <array>
+
+#include "document/TextFrames.h"
+#include "document/ZAdadTransDoc.h"
+#include "geometry/Hits.h"
+#include "text/Layout.h"
+
+namespace document {
+
+namespace {
+
+using text::Frame;
+using Zone = TextEdge::Zone;
+
+const Node* findText(WNodeHandle text) {
+  const ZAdadTransDoc* const document = text.GetDocument();
+  const Node* const node = document ? document->version().find(text.GetStaticID()) : nullptr;
+  return node && node->details && node->details->layout ? node : nullptr;
+}
+
+const Frame& frameOf(const Node& text) {
+  return text.details->layout->frames()[text.details->frame];
+}
+
+/// A frame and where it lies.
+struct Place {
+  Frame frame;
+  Matrix toPage;
+};
+
+geometry::Path outlineOf(const Place& place) {
+  const Frame& frame = place.frame;
+  geometry::Path path;
+  if (frame.kind == Frame::Kind::shape && frame.path) {
+    path = *frame.path;
+  } else {
+    path.moveTo({0, 0});
+    path.lineTo({frame.width, 0});
+    path.lineTo({frame.width + frame.slant, -frame.height});
+    path.lineTo({frame.slant, -frame.height});
+    path.close();
+  }
+  path.transform(place.toPage);
+  return path;
+}
+
+/// What the frame becomes; the text itself stays where it is unless its edge moves.
+std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
+  const Matrix& toPage = text.transformation;
+  if (frameOf(text).kind != Frame::Kind::box || !toPage.isInvertible()) return std::nullopt;
+  const RealPoint by = toPage.inverted().mapVector(RealPoint(offset));
+  Place place{frameOf(text), toPage};
+  Frame& frame = place.frame;
+  frame.columns = text.details->layout->columns(text.details->frame);
+  auto& columns = frame.columns.columns;
+  if (edge.column < 0 || edge.column >= int(columns.size())) return std::nullopt;
+  const auto within = [](double value, double low, double high) {
+    return toUnit(std::clamp(value, std::min(low, high), high));
+  };
+  const auto shift = [&](double x, double y) {
+    place.toPage = then(Matrix::translation(x, y), toPage);
+  };
+
+  switch (edge.zone) {
+    case Zone::top: {
+      const std::int32_t up = within(by.y, 1 - frame.height, INT32_MAX / 4);
+      frame.height += up;
+      shift(0, up);
+      break;
+    }
+    case Zone::bottom:
+      frame.height -= within(by.y, -INT32_MAX / 4, frame.height - 1);
+      break;
+    case Zone::start: {
+      const std::int32_t right = within(by.x, -INT32_MAX / 4, columns.front().width - 1);
+      columns.front().width -= right;
+      frame.width -= right;
+      shift(right, 0);
+      break;
+    }
+    case Zone::end: {
+      const std::int32_t right = within(by.x, 1 - columns.back().width, INT32_MAX / 4);
+      columns.back().width += right;
+      frame.width += right;
+      break;
+    }
+    case Zone::columnEnd:
+    case Zone::columnStart: {
+      if (edge.column + 1 >= int(columns.size())) return std::nullopt;
+      const bool isEnd = edge.zone == Zone::columnEnd;
+      auto& column = columns[edge.column];
+      auto& wider = isEnd ? column : columns[edge.column + 1];
+      const double grown = isEnd ? by.x : -by.x;
+      const std::int32_t growth = within(grown, 1 - wider.width, column.gutter);
+      wider.width += growth;
+      column.gutter -= growth;
+      if (frame.columns.areEqual) {
+        // All gutters follow, and the columns share what is left.
+        const int count = int(columns.size());
+        const std::int32_t gutter = column.gutter;
+        const std::int32_t width = std::max(1, (frame.width - gutter * (count - 1)) / count);
+        for (auto& each : columns) each = {width, gutter};
+      }
+      break;
+    }
+  }
+  return place;
+}
+
+}  // namespace
+
+bool isInTextFrame(WNodeHandle text, Point point, double margin) {
+  const Node* const node = findText(text);
+  if (!node || !node->transformation.isInvertible()) return false;
+  const Frame& frame = frameOf(*node);
+  const Rect around = Rect::between(point, point).grown(margin);
+  if (frame.kind != Frame::Kind::free && frame.kind != Frame::Kind::curve) {
+    return geometry::touchesFill(outlineOf({frame, node->transformation}), around);
+  }
+  const Rect box = node->details->layout->inkBox(node->details->frame);
+  return !box.isEmpty() && node->transformation.inverted().mapBox(around).touches(box);
+}
+
+std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area) {
+  const Node* const node = findText(text);
+  if (!node || node->pathType != PathType::paragraphText || area.isEmpty()) return std::nullopt;
+  const Frame& frame = frameOf(*node);
+  const Matrix& toPage = node->transformation;
+  const text::Layout& layout = *node->details->layout;
+  if (frame.kind == Frame::Kind::curve || !toPage.isInvertible() ||
+      layout.isOnText(node->details->frame, toPage.inverted().map(area.centre()))) {
+    return std::nullopt;
+  }
+  const auto meets = [&](RealPoint a, RealPoint b) {
+    geometry::Path line;
+    line.moveTo(rounded(toPage.map(a)));
+    line.lineTo(rounded(toPage.map(b)));
+    return geometry::touchesOutline(line, area);
+  };
+  const double height = frame.height;
+  const auto upright = [&](double x) { return meets({x, 0}, {x + frame.slant, -height}); };
+
+  const auto columns = layout.columns(node->details->frame).columns;
+  const bool isBox = frame.kind == Frame::Kind::box;
+  double x = 0;
+  for (int i = 0; i < int(columns.size()); ++i) {
+    const bool isLast = i + 1 == int(columns.size());
+    x += columns[i].width;
+    if (!isLast && upright(x)) return TextEdge{Zone::columnEnd, i};
+    if (isLast && isBox && upright(x)) return TextEdge{Zone::end, i};
+    x += columns[i].gutter;
+    if (!isLast && upright(x)) return TextEdge{Zone::columnStart, i};
+  }
+  if (!isBox) return std::nullopt;
+  if (upright(0)) return TextEdge{Zone::start, 0};
+  if (meets({0, 0}, {double(frame.width), 0})) return TextEdge{Zone::top, 0};
+  const double right = double(frame.width) + frame.slant;
+  if (meets({double(frame.slant), -height}, {right, -height})) return TextEdge{Zone::bottom, 0};
+  return std::nullopt;
+}
+
+geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset) {
+  const Node* const node = findText(text);
+  const auto place = node ? dragged(*node, edge, offset) : std::nullopt;
+  return place ? outlineOf(*place) : geometry::Path();
+}
+
+bool dragTextEdge(WNodeHandle text, TextEdge edge, Point offset) {
+  const Node* const node = findText(text);
+  const auto place = node ? dragged(*node, edge, offset) : std::nullopt;
+  if (!place) return false;
+  return text.GetDocument()
+      ->edit([&](Draft& draft) {
+        draft.change(node->id, [&](Node& changed) { changed.transformation = place->toPage; });
+        setFrame(draft, text.GetStaticID(), place->frame);
+        return Result();
+      })
+      .ok();
+}
+
+}  // namespace document
