@@ -122,15 +122,15 @@ class PagePainter::Pass {
   const document::Version& version() const { return painter_.version(); }
 
   bool isShown(const Node& node) const {
-    const Look& look = painter_.scene_.look;
+    const Scene& scene = painter_.scene_;
     // The parts of effects are those that the user can't select.
-    if (look.quality == Quality::simpleWireframe && node.flags.internallyLocked) return false;
-    if (look.hidden.empty() && look.only.empty() && !look.onlyPrintable) return true;
-    bool isWanted = look.only.empty();
+    if (scene.look.quality == Quality::simpleWireframe && node.flags.internallyLocked) return false;
+    if (scene.hidden.empty() && scene.only.empty() && !scene.onlyPrintable) return true;
+    bool isWanted = scene.only.empty();
     for (const Node* n = &node; n && n->treeNodeType != document::TreeNodeType::page;
          n = version().parent(*n)) {
-      if (has(look.hidden, n->id) || (look.onlyPrintable && !n->flags.printable)) return false;
-      isWanted |= has(look.only, n->id);
+      if (has(scene.hidden, n->id) || (scene.onlyPrintable && !n->flags.printable)) return false;
+      isWanted |= has(scene.only, n->id);
     }
     return isWanted;
   }

@@ -80,11 +80,6 @@ class Port {
  public:
   virtual ~Port() = default;
 
-  /// What a port can show by itself. For the rest it gets something simpler that looks the same:
-  /// outlines come as filled paths, letters as paths, and fills, groups and lenses as images.
-  enum class Ability { outline, fountain, pattern, hatch, image, text, clip, transparency, lens };
-  virtual bool can(Ability) const { return true; }
-
   /// Each begin has its end, and they never cross: pages, layers, objects, groups.
   virtual void beginPage(const document::Node& /*page*/) {}
   virtual void endPage() {}

@@ -28,18 +28,12 @@ struct Look {
   bool antialiased = true;
   /// Shows what becomes of inks that are printed on each other.
   bool showsOverprint = false;
-  /// Only objects of layers that are printed.
-  bool onlyPrintable = false;
   bool fillsOpenPaths = false;
   /// Bands of fountains that don't say; 0 for as smooth as can be seen.
   int fountainSteps = 0;
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// Not drawn, nor what lies in them. Sorted.
-  std::vector<document::NodeId> hidden = {};
-  /// Only these are drawn, with what lies in them. Sorted; empty for all.
-  std::vector<document::NodeId> only = {};
 
   friend bool operator==(const Look&, const Look&) = default;
 };
@@ -69,6 +63,12 @@ struct Scene {
   document::Version version = {};
   std::vector<ShownPage> pages = {};
   Look look = {};
+  /// Not drawn, nor what lies in them, as while they are being dragged. Sorted.
+  std::vector<document::NodeId> hidden = {};
+  /// Only these are drawn, with what lies in them. Sorted; empty for all.
+  std::vector<document::NodeId> only = {};
+  /// Leaves out what is not printed.
+  bool onlyPrintable = false;
   /// In drawing order. When one has changed, call Renderer::redraw().
   std::vector<Decoration> decorations = {};
   Pixel background = white;

@@ -69,9 +69,14 @@ void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {
 std::vector<PixelRect> ScenePainter::show(Scene scene) {
   std::vector<Change> changes = document::diff(scene_.version, scene.version);
   std::erase_if(changes, isSameText);
+  std::vector<document::NodeId> hiddenOrNot;
+  std::ranges::set_symmetric_difference(scene_.hidden, scene.hidden,
+                                        std::back_inserter(hiddenOrNot));
   const bool isNewLook = scene.look != scene_.look;
-  const bool isAllNew = isNewLook || scene.pages != scene_.pages ||
-                        scene.background != scene_.background || changes.size() > mostChanges ||
+  const bool isAllNew = isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
+                        scene.onlyPrintable != scene_.onlyPrintable ||
+                        scene.background != scene_.background ||
+                        changes.size() + hiddenOrNot.size() > mostChanges ||
                         std::ranges::any_of(changes, isLayerChange);
   // The version before is held to the end, since the changes point into it.
   const Scene before = std::exchange(scene_, std::move(scene));
@@ -96,6 +101,9 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
     if (node.treeNodeType != document::TreeNodeType::object && !changesBelow(change)) continue;
     addChanged(before.version, change.before, changed);
     addChanged(scene_.version, change.after, changed);
+  }
+  for (const document::NodeId id : hiddenOrNot) {
+    addChanged(scene_.version, scene_.version.find(id), changed);
   }
   return changed;
 }

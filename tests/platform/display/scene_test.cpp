@@ -1,0 +1,161 @@
+// What a scene shows, besides what the objects look like.
+#include "display/Scene.h"
+
+#include <gtest/gtest.h>
+
+#include "display/Canvas.h"
+#include "display/DottedFrame.h"
+#include "display/Renderer.h"
+#include "display/ScenePainter.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/ZAdadTransDoc.h"
+#include "fills/Fill.h"
+#include "platform/geometry/shapes.h"
+
+using display::Pixel;
+using display::Scene;
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+constexpr Pixel red = display::pixel(255, 0, 0);
+constexpr Pixel green = display::pixel(0, 255, 0);
+constexpr Pixel blue = display::pixel(0, 0, 255);
+
+/// Ten units to the pixel, and the zero point in the middle.
+constexpr PixelSize size{100, 100};
+constexpr Matrix toPixels{0.1, 0, 50, 0, -0.1, 50};
+
+class SceneTest : public testing::Test {
+ protected:
+  /// A square of 20 pixels.
+  NodeId add(Pixel colour, Point centre, NodeId parent) {
+    Node node;
+    node.path = std::make_shared<const geometry::Path>(shapes::rectangle(-100, -100, 100, 100));
+    node.transformation = Matrix::translation(centre.x, centre.y);
+    fills::Fill fill(colour::Colour::rgb(colour >> 16 & 255, colour >> 8 & 255, colour & 255));
+    fill.overprints = true;
+    node.fill = std::make_shared<const fills::Fill>(fill);
+    NodeId id = document::noNode;
+    edit([&](document::Draft& draft) {
+      id = draft.add(std::move(node), document::Spot::frontOf(parent));
+    });
+    return id;
+  }
+  template <class Change>
+  void edit(Change&& change) {
+    ASSERT_TRUE(document_.edit([&](document::Draft& draft) {
+      change(draft);
+      return Result();
+    }));
+  }
+
+  NodeId layer() const { return document_.version().data().activeLayer; }
+  Scene scene() const {
+    return {.version = document_.latest(), .pages = {{document_.version().data().activePage, {}}}};
+  }
+  /// The colour of a place on the page.
+  static Pixel at(const Scene& scene, Point place) {
+    const Point pixel = toPixels.map(place);
+    return display::pictureOf(scene, toPixels, size).row(pixel.y)[pixel.x];
+  }
+
+  ZAdadTransDoc document_;
+};
+
+}  // namespace
+
+TEST_F(SceneTest, HidesAndChoosesObjectsWithWhatLiesInThem) {
+  Node group;
+  group.treeNodeType = document::TreeNodeType::group;
+  NodeId both = document::noNode;
+  edit([&](document::Draft& draft) { both = draft.add(group, document::Spot::frontOf(layer())); });
+  add(red, {-200, 0}, both);
+  const NodeId right = add(blue, {200, 0}, layer());
+
+  Scene scene = this->scene();
+  scene.hidden = {both};
+  EXPECT_EQ(at(scene, {-200, 0}), display::white);
+  EXPECT_EQ(at(scene, {200, 0}), blue);
+  scene.hidden = {};
+  scene.only = {both};
+  EXPECT_EQ(at(scene, {-200, 0}), red);
+  EXPECT_EQ(at(scene, {200, 0}), display::white);
+  scene.only = {};
+  edit([&](document::Draft& draft) {
+    draft.change(right, [](Node& node) { node.flags.printable = false; });
+  });
+  scene.version = document_.latest();
+  scene.onlyPrintable = true;
+  EXPECT_EQ(at(scene, {-200, 0}), red);
+  EXPECT_EQ(at(scene, {200, 0}), display::white);
+}
+
+TEST_F(SceneTest, ARendererDrawsAnewWhatIsHiddenOrShown) {
+  const NodeId square = add(red, {}, layer());
+  display::Renderer renderer;
+  renderer.move(toPixels, size);
+  Scene scene = this->scene();
+  for (const auto& [hidden, colour] :
+       {std::pair{std::vector<NodeId>(), red}, {{square}, display::white}, {{}, red}}) {
+    scene.hidden = hidden;
+    renderer.show(scene);
+    renderer.finish();
+    renderer.read([&](const display::Pixels& picture) { EXPECT_EQ(picture.row(50)[50], colour); });
+  }
+}
+
+TEST_F(SceneTest, DecorationsLieBehindBetweenAndInFrontOfObjects) {
+  add(red, {-200, 0}, layer());
+  const auto stripe = [](int y, Pixel colour) {
+    return [=](display::Canvas& canvas, const Matrix& toPixels) {
+      const Point left = toPixels.map(Point{-400, y});
+      const Point right = toPixels.map(Point{400, y});
+      canvas.fill({left.x, left.y - 2, right.x, left.y + 2}, colour);
+    };
+  };
+  Scene scene = this->scene();
+  scene.decorations = {{.draw = stripe(50, green)},
+                       {.layer = layer(), .draw = stripe(0, green)},
+                       {.isInFront = true, .draw = stripe(-50, blue)},
+                       display::dottedFrame({-450, 450, 450, -450}, blue)};
+  EXPECT_EQ(at(scene, {-200, 50}), red);
+  EXPECT_EQ(at(scene, {200, 50}), green);
+  EXPECT_EQ(at(scene, {-200, 0}), red);
+  EXPECT_EQ(at(scene, {200, 0}), green);
+  EXPECT_EQ(at(scene, {-200, -50}), blue);
+  EXPECT_EQ(at(scene, {-450, 450}), blue);
+  EXPECT_EQ(at(scene, {-430, 450}), display::white);
+}
+
+TEST_F(SceneTest, PagesFaceEachOtherAndShareTheMasterPage) {
+  const NodeId first = document_.version().data().activePage;
+  NodeId second = document::noNode;
+  edit([&](document::Draft& draft) {
+    second = document::addPage(draft, draft.version().data().newPage);
+  });
+  add(red, {}, layer());
+  NodeId masterLayer = document::noNode;
+  edit([&](document::Draft& draft) {
+    masterLayer =
+        document::addLayer(draft, {.name = "Frame", .colour = {}, .flags = {.master = true}});
+  });
+  add(blue, {0, 300}, masterLayer);
+  Scene scene = this->scene();
+  scene.pages = {{first, {-200, 0}}, {second, {200, 0}}};
+  EXPECT_EQ(at(scene, {-200, 0}), red);
+  EXPECT_EQ(at(scene, {200, 0}), display::white);
+  EXPECT_EQ(at(scene, {-200, 300}), blue);
+  EXPECT_EQ(at(scene, {200, 300}), blue);
+}
+
+TEST_F(SceneTest, ShowsInksOnEachOther) {
+  add(green, {}, layer());
+  add(red, {}, layer());
+  Scene scene = this->scene();
+  EXPECT_EQ(at(scene, {}), red);
+  scene.look.showsOverprint = true;
+  EXPECT_EQ(at(scene, {}), display::pixel(0, 0, 0));
+}
