@@ -197,10 +197,14 @@ Outcome<InputFile> InputFile::open(const fs::path& path) {
   return opened;
 }
 
+int InputFile::descriptor() const {
+  return *static_cast<const Descriptor*>(file_.get());
+}
+
 Outcome<std::string> InputFile::read(std::uint64_t offset, std::size_t size) const {
   if (offset > size_ || size > size_ - offset) return failure("file.too-short", path_, EIO);
   std::string bytes(size, '\0');
-  const int file = *static_cast<const Descriptor*>(file_.get());
+  const int file = descriptor();
   for (std::size_t done = 0; done < size;) {
     const auto got = ::pread(file, &bytes[done], size - done, static_cast<off_t>(offset + done));
     if (got < 0 && errno == EINTR) continue;

@@ -36,6 +36,8 @@ class InputFile {
   std::uint64_t size() const { return size_; }
   /// Reads exactly that many bytes; fewer are a failure.
   Outcome<std::string> read(std::uint64_t offset, std::size_t size) const;
+  /// For a process that is to read the file, and no other. It stays open as long as this object.
+  int descriptor() const;
 
  private:
   std::filesystem::path path_;

@@ -54,11 +54,11 @@ struct ReadRequest {
 struct WriteRequest {
   Content content;
   /// Empty for all.
-  std::vector<document::NodeId> pages;
-  std::vector<document::NodeId> objects;
+  std::vector<document::NodeId> pages = {};
+  std::vector<document::NodeId> objects = {};
   /// For formats that have other colours than the drawing.
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  ComPtr<IDispatch> options;
+  ComPtr<IDispatch> options = {};
 };
 
 /// Any number of threads may use a filter at once.
@@ -78,6 +78,9 @@ class Filter {
   /// On failure an old file is as it was.
   virtual Result write(const std::filesystem::path& path, const WriteRequest& request,
                        Progress& progress) const = 0;
+
+  /// Sentences about what of the drawing the format cannot keep, to be told before it is written.
+  virtual std::vector<std::string> losses(const WriteRequest&, Progress&) const { return {}; }
 
   /// The settings of the format as an object: dialogs and macros set its properties.
   virtual ComPtr<IDispatch> options() const { return {}; }

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "filters/NativeFilter.h"
 #include "filters/PictureFilter.h"
+#include "filters/exchange/DrawingFilter.h"
 
 WFilterManager::WFilterManager() {
   using raster::FileFormat;
@@ -17,6 +18,7 @@ WFilterManager::WFilterManager() {
   addPicture(772, FileFormat::tiff, {".tif", ".tiff"});
   addPicture(773, FileFormat::gif, {".gif"});
   addPicture(769, FileFormat::bmp, {".bmp"});
+  for (auto& filter : filters::drawingFilters()) filters_.push_back(std::move(filter));
 }
 
 const WFilterManager& WFilterManager::instance() {

@@ -11,6 +11,7 @@
 #include <qpdf/QPDFPageObjectHelper.hh>
 #include <set>
 
+#include "base/Strings.h"
 #include "filters/foreign/pdf/ColourSpace.h"
 #include "filters/foreign/pdf/Composer.h"
 #include "filters/foreign/pdf/FontReader.h"
@@ -174,9 +175,9 @@ class Reader {
 
 Result Reader::read() {
   const std::vector<QPDFPageObjectHelper> pages = QPDFPageDocumentHelper(file_).getAllPages();
-  if (pages.empty()) return Result::failure("The file has no pages.");
+  if (pages.empty()) return Result::failure(loadString("import.empty"));
   for (const QPDFPageObjectHelper& page : pages) readPage(page);
-  if (operations_ > mostOperations) return Result::failure("The drawing has too many objects.");
+  if (operations_ > mostOperations) return Result::failure(loadString("import.too-many"));
   return {};
 }
 
@@ -933,12 +934,12 @@ Result readPdf(std::string_view bytes, Port& port) {
     return Reader(file, port).read();
   } catch (const QPDFExc& failure) {
     if (failure.getErrorCode() == qpdf_e_password) {
-      return Result::failure("The file is locked by a password.");
+      return Result::failure(loadString("import.locked"));
     }
   } catch (const std::exception&) {
     // Whatever the library finds wrong is damage.
   }
-  return Result::failure("The file is damaged.");
+  return Result::failure(loadString("import.damaged"));
 }
 
 }  // namespace foreign

@@ -5,6 +5,7 @@
 #include <numbers>
 #include <optional>
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/svg/Gradients.h"
 #include "filters/foreign/svg/Values.h"
@@ -123,11 +124,11 @@ Reader::Reader(const svg::Tree& tree, Port& port)
 
 Result Reader::read() {
   const Element& root = tree_.root();
-  if (root.name != "svg") return Result::failure("This is no SVG drawing.");
+  if (root.name != "svg") return Result::failure(loadString("import.damaged"));
   port_.beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
   port_.endPage();
-  if (elements_ > mostElements) return Result::failure("The drawing has too many objects.");
+  if (elements_ > mostElements) return Result::failure(loadString("import.too-many"));
   return {};
 }
 

@@ -19,9 +19,36 @@
   <message id="format.772"><translation>TIFF picture</translation></message>
   <message id="format.773"><translation>GIF picture</translation></message>
   <message id="format.769"><translation>BMP picture</translation></message>
+  <message id="format.1345"><translation>SVG drawing</translation></message>
+  <message id="format.1346"><translation>PDF document</translation></message>
+  <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>
   <message id="format.whole-drawing"><translation>This format can only hold a whole drawing.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>
+  <message id="import.damaged"><translation>The file is damaged.</translation></message>
+  <message id="import.damaged-line"><translation>The file is damaged in line %1.</translation></message>
+  <message id="import.empty"><translation>The file has no pages.</translation></message>
+  <message id="import.failed"><translation>The file cannot be read: it is damaged, or needs more memory than there is.</translation></message>
+  <message id="import.locked"><translation>The file is locked by a password.</translation></message>
+  <message id="import.no-reader"><translation>A part of the program that reads this file is missing. Please install the program again.</translation></message>
+  <message id="import.too-deep"><translation>Too many groups lie in each other in this file.</translation></message>
+  <message id="import.too-large"><translation>The file is too large.</translation></message>
+  <message id="import.too-long"><translation>Reading the file took too long and was stopped.</translation></message>
+  <message id="import.too-many"><translation>The file has more objects than can be read.</translation></message>
   <message id="import.out-of-range"><translation>The file has objects that are too large or too far away for a drawing.</translation></message>
   <message id="format.too-large"><translation>The file is too large to be opened as a picture.</translation></message>
+</context>
+<context>
+  <name/><!-- What a format cannot keep, by the numbers of its features -->
+  <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
+  <message id="export.lost-1"><translation>The layers become one.</translation></message>
+  <message id="export.lost-2"><translation>Groups are taken apart.</translation></message>
+  <message id="export.lost-3"><translation>Spot colours become mixtures of others.</translation></message>
+  <message id="export.lost-4"><translation>Colours made for print become colours of the screen.</translation></message>
+  <message id="export.lost-5"><translation>Fountain fills become one colour.</translation></message>
+  <message id="export.lost-6"><translation>Transparent objects become opaque.</translation></message>
+  <message id="export.lost-7"><translation>What was cut out of objects is seen again.</translation></message>
+  <message id="export.lost-8"><translation>Pictures are left out.</translation></message>
+  <message id="export.lost-9"><translation>Fills are left out; only lines remain.</translation></message>
+  <message id="export.lost-10"><translation>Texts become curves.</translation></message>
 </context>
 </TS>

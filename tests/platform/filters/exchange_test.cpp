@@ -1,9 +1,11 @@
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "fills/Ink.h"
+#include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
+#include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/Feed.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
@@ -69,6 +71,47 @@ TEST(Exchange, WhatIsReadIsWrittenAgain) {
   EXPECT_EQ(back.texts[1].style.weight, 700);
   EXPECT_NEAR(back.texts[1].matrix.c, -45 * mm, 1);
   EXPECT_EQ(back.pictures.size(), 2u);
+}
+
+/// By the way that the program takes: through files, and the reader's own process.
+TEST(Exchange, EveryFormatKeepsADrawing) {
+  DrawingBuilder builder;
+  foreign::drawSample(builder);
+  Drawing drawing;
+  drawing.content = *builder.finish();
+  for (const auto& filter : drawingFilters()) {
+    const std::string ending = filter->format().endings.front();
+    const auto place = TemporaryFile::create(ending);
+    Progress progress;
+    const Result written = filter->write(place->path(), {.content = drawing}, progress);
+    ASSERT_TRUE(written.ok()) << written.reason();
+    EXPECT_EQ(WFilterManager::instance().AutosenseFile(place->path())->format().id,
+              filter->format().id);
+    const auto read = filter->read(*InputFile::open(place->path()), {}, progress);
+    ASSERT_TRUE(read.ok()) << ending << ": " << read.reason();
+
+    foreign::Recorder back;
+    feed(std::get<Drawing>(*read).content.version, {}, back);
+    EXPECT_EQ(back.shapes.size(), 7u) << ending;
+    ASSERT_EQ(back.texts.size(), 2u) << ending;
+    EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office") << ending;
+    EXPECT_EQ(back.pictures.size(), 2u) << ending;
+  }
+}
+
+TEST(Exchange, LossesAreToldBefore) {
+  DrawingBuilder builder;
+  foreign::drawSample(builder);
+  foreign::drawSample(builder);
+  Drawing drawing;
+  drawing.content = *builder.finish();
+  Progress progress;
+  const auto svg = WFilterManager::instance().find(1345)->losses({.content = drawing}, progress);
+  EXPECT_THAT(svg, testing::ElementsAre("Only one page can be written.",
+                                        "Spot colours become mixtures of others.",
+                                        "Colours made for print become colours of the screen."));
+  EXPECT_TRUE(
+      WFilterManager::instance().find(1346)->losses({.content = drawing}, progress).empty());
 }
 
 TEST(Exchange, EachFillBecomesWhatOtherProgramsKnow) {

@@ -5,6 +5,7 @@
 #include <qpdf/Buffer.hh>
 
 #include "base/LittleEndian.h"
+#include "base/Strings.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -113,7 +114,7 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
   const std::size_t parts = space.parts;
   const std::size_t rowBytes = (std::size_t(size.width) * parts * std::size_t(bits) + 7) / 8;
   if (bytes.size() < rowBytes * std::size_t(size.height)) {
-    return Result::failure("A picture is cut off.");
+    return Result::failure(loadString("import.damaged"));
   }
   auto builder = Builder::make(kind, size);
   if (!builder) return builder.result();
@@ -197,7 +198,7 @@ Outcome<ImagePtr> painted(ImagePtr shape, const colour::Colour& colour) {
 Outcome<ImagePtr> shapeOf(std::string_view bytes, PixelSize size, bool isInverted) {
   const std::size_t rowBytes = (std::size_t(size.width) + 7) / 8;
   if (bytes.size() < rowBytes * std::size_t(size.height)) {
-    return Result::failure("A picture is cut off.");
+    return Result::failure(loadString("import.damaged"));
   }
   auto shape = Builder::make(Kind::mask, size);
   if (!shape) return shape.result();
@@ -253,7 +254,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const PixelSize size{wholeNumber(entry(dictionary, "/Width", "/W"), 0),
                        wholeNumber(entry(dictionary, "/Height", "/H"), 0)};
   if (size.isEmpty() || size.width > raster::longestSide || size.height > raster::longestSide) {
-    return Result::failure("A picture has no size.");
+    return Result::failure(loadString("import.damaged"));
   }
   Object stencilFlag = entry(dictionary, "/ImageMask", "/IM");
   const bool isStencil = stencilFlag.isBool() && stencilFlag.getBoolValue();
@@ -262,7 +263,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   const bool isInverted = decode.size() >= 2 && decode[0] > decode[1];
   const Filter filter = lastFilter(dictionary);
 
-  Outcome<ImagePtr> image = Result::failure("A picture has a form that is not known here.");
+  Outcome<ImagePtr> image = Result::failure(loadString("import.damaged"));
   if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
       filter.name == "/CCF") {
     std::string file = bytesOf(stream, qpdf_dl_generalized);

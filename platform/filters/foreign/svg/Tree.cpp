@@ -4,6 +4,9 @@
 
 #include <cstring>
 
+#include "base/Strings.h"
+#include "base/Text.h"
+
 namespace foreign::svg {
 
 namespace {
@@ -27,7 +30,7 @@ class TreeBuilder {
 
   Outcome<std::shared_ptr<const Tree>> read(std::string_view file) {
     constexpr std::size_t largest = std::size_t(1) << 30;
-    if (file.size() > largest) return Result::failure("The file is too large.");
+    if (file.size() > largest) return Result::failure(loadString("import.too-large"));
     parser_.reset(XML_ParserCreate(nullptr));
     XML_SetUserData(parser_.get(), this);
     XML_SetElementHandler(
@@ -41,10 +44,9 @@ class TreeBuilder {
     });
     if (XML_Parse(parser_.get(), file.data(), static_cast<int>(file.size()), 1) != XML_STATUS_OK ||
         tree_->elements_.empty()) {
-      return Result::failure(
-          isTooDeep_ ? "The file is nested too deeply."
-                     : "The file is damaged in line " +
-                           std::to_string(XML_GetCurrentLineNumber(parser_.get())) + ".");
+      if (isTooDeep_) return Result::failure(loadString("import.too-deep"));
+      const std::string line = std::to_string(XML_GetCurrentLineNumber(parser_.get()));
+      return Result::failure(filled(loadString("import.damaged-line"), {line}));
     }
     return std::shared_ptr<const Tree>(std::move(tree_));
   }

@@ -1,0 +1,44 @@
+// The formats of other programs for drawings: files become drawings, and drawings become files.
+#pragma once
+
+#include <functional>
+
+#include "filters/Filter.h"
+#include "filters/foreign/Features.h"
+#include "filters/foreign/Readers.h"
+
+namespace filters {
+
+class DrawingFilter : public Filter {
+ public:
+  struct Parts {
+    /// Whether a file that begins so is of this format.
+    bool (*isStart)(std::string_view bytes) = nullptr;
+    /// Count for formats that are only written.
+    foreign::Format reader = foreign::Format::count;
+    /// Null for formats that are only read.
+    std::unique_ptr<foreign::Writer> (*writer)(const WriteRequest& request) = nullptr;
+    /// What it cannot keep.
+    foreign::Features lacks = {};
+    ComPtr<IDispatch> (*options)() = nullptr;
+  };
+
+  DrawingFilter(Format format, const Parts& parts) : Filter(std::move(format)), parts_(parts) {}
+
+  bool recognises(const InputFile& file) const override;
+  Outcome<Header> readHeader(const InputFile& file) const override;
+  Outcome<Content> read(const InputFile& file, const ReadRequest& request,
+                        Progress& progress) const override;
+  Result write(const std::filesystem::path& path, const WriteRequest& request,
+               Progress& progress) const override;
+  std::vector<std::string> losses(const WriteRequest& request, Progress& progress) const override;
+  ComPtr<IDispatch> options() const override;
+
+ private:
+  Parts parts_;
+};
+
+/// All of them.
+std::vector<std::unique_ptr<const Filter>> drawingFilters();
+
+}  // namespace filters

@@ -1,0 +1,99 @@
+// The formats for drawings, each with its reader, its writer and what can be chosen about it.
+#include "com/Automation.h"
+#include "filters/exchange/DrawingFilter.h"
+#include "filters/foreign/PdfWriter.h"
+#include "filters/foreign/SvgWriter.h"
+
+namespace filters {
+namespace {
+
+using foreign::Feature;
+
+/// What can be chosen about most formats.
+class DrawingOptions : public com::Object<DrawingOptions> {
+ public:
+  static const com::Class& type() {
+    using Options = DrawingOptions;
+    static const com::Class type =
+        com::Members<Options>("DrawingOptions")
+            .property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves)
+            .property("JpegQuality", &Options::quality, &Options::setQuality);
+    return type;
+  }
+
+  bool isTextCurves() const { return textAsCurves; }
+  void setTextCurves(bool on) { textAsCurves = on; }
+  int quality() const { return jpegQuality; }
+  void setQuality(int quality) { jpegQuality = std::clamp(quality, 0, 100); }
+
+  bool textAsCurves = false;
+  /// 0 keeps pictures exactly.
+  int jpegQuality = 0;
+};
+
+ComPtr<IDispatch> makeOptions() {
+  return makeCom<DrawingOptions>();
+}
+
+const DrawingOptions& optionsOf(const WriteRequest& request) {
+  static const DrawingOptions usual;
+  const auto* chosen = dynamic_cast<const DrawingOptions*>(request.options.get());
+  return chosen ? *chosen : usual;
+}
+
+const Summary& summaryOf(const WriteRequest& request) {
+  return std::get<Drawing>(request.content).summary;
+}
+
+bool has(std::string_view bytes, std::string_view word) {
+  return bytes.find(word) != std::string_view::npos;
+}
+
+std::unique_ptr<const Filter> pdf() {
+  return std::make_unique<DrawingFilter>(
+      Format{.id = 1346, .endings = {".pdf"}, .holdsPages = true, .holdsKeywords = true},
+      DrawingFilter::Parts{
+          .isStart = [](std::string_view bytes) { return has(bytes.substr(0, 1024), "%PDF-"); },
+          .reader = foreign::Format::pdf,
+          .writer =
+              [](const WriteRequest& request) {
+                const DrawingOptions& options = optionsOf(request);
+                const Summary& summary = summaryOf(request);
+                return foreign::makePdfWriter({.colours = request.colours,
+                                               .textAsCurves = options.textAsCurves,
+                                               .jpegQuality = options.jpegQuality,
+                                               .title = summary.title,
+                                               .author = summary.author,
+                                               .subject = summary.subject,
+                                               .keywords = summary.keywords});
+              },
+          .options = makeOptions});
+}
+
+std::unique_ptr<const Filter> svg() {
+  return std::make_unique<DrawingFilter>(
+      Format{.id = 1345, .endings = {".svg"}},
+      DrawingFilter::Parts{
+          .isStart =
+              [](std::string_view bytes) { return has(bytes, "<svg") || has(bytes, ":svg"); },
+          .reader = foreign::Format::svg,
+          .writer =
+              [](const WriteRequest& request) {
+                return foreign::makeSvgWriter({.colours = request.colours,
+                                               .textAsCurves = optionsOf(request).textAsCurves,
+                                               .title = summaryOf(request).title});
+              },
+          .lacks = {Feature::pages, Feature::inks, Feature::processColours},
+          .options = makeOptions});
+}
+
+}  // namespace
+
+std::vector<std::unique_ptr<const Filter>> drawingFilters() {
+  std::vector<std::unique_ptr<const Filter>> filters;
+  filters.push_back(pdf());
+  filters.push_back(svg());
+  return filters;
+}
+
+}  // namespace filters

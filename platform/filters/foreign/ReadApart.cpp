@@ -1,0 +1,114 @@
+#include "filters/foreign/ReadApart.h"
+
+#include <fcntl.h>
+#include <poll.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+
+#include "base/Strings.h"
+#include "filters/foreign/apart/Records.h"
+
+extern char** environ;
+
+namespace foreign {
+
+namespace {
+
+using Clock = std::chrono::steady_clock;
+
+/// A reader that has been silent for so long won't say anything any more.
+constexpr auto longestSilence = std::chrono::seconds(60);
+
+class Pipe {
+ public:
+  Pipe() { isOpen_ = pipe2(ends_, O_CLOEXEC) == 0; }
+  ~Pipe() {
+    if (!isOpen_) return;
+    close(ends_[0]);
+    closeWriting();
+  }
+  Pipe(const Pipe&) = delete;
+  Pipe& operator=(const Pipe&) = delete;
+
+  bool isOpen() const { return isOpen_; }
+  int reading() const { return ends_[0]; }
+  int writing() const { return ends_[1]; }
+  void closeWriting() {
+    if (ends_[1] >= 0) close(ends_[1]);
+    ends_[1] = -1;
+  }
+
+ private:
+  int ends_[2] = {-1, -1};
+  bool isOpen_ = false;
+};
+
+/// Its end is waited for, whatever happens.
+class Child {
+ public:
+  Child(Format format, int input, int output) {
+    std::error_code none;
+    const std::string program =
+        std::filesystem::read_symlink("/proc/self/exe", none).replace_filename("pelitrex-reader");
+    std::string number = std::to_string(static_cast<int>(format));
+    char* const arguments[] = {const_cast<char*>(program.c_str()), number.data(), nullptr};
+    posix_spawn_file_actions_t files;
+    posix_spawn_file_actions_init(&files);
+    posix_spawn_file_actions_adddup2(&files, input, STDIN_FILENO);
+    posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
+    if (posix_spawn(&id_, program.c_str(), &files, nullptr, arguments, environ) != 0) id_ = 0;
+    posix_spawn_file_actions_destroy(&files);
+  }
+  ~Child() {
+    if (id_ == 0) return;
+    kill(id_, SIGKILL);
+    while (waitpid(id_, nullptr, 0) < 0 && errno == EINTR) {
+    }
+  }
+  Child(const Child&) = delete;
+  Child& operator=(const Child&) = delete;
+
+  bool hasStarted() const { return id_ != 0; }
+
+ private:
+  pid_t id_ = 0;
+};
+
+}  // namespace
+
+Result readApart(Format format, const InputFile& file, Port& port, Progress& progress) {
+  Pipe pipe;
+  if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
+  const Child child(format, file.descriptor(), pipe.writing());
+  if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
+  pipe.closeWriting();
+  fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
+
+  apart::RecordReader records(port);
+  std::string bytes(1 << 20, '\0');
+  Clock::time_point heard = Clock::now();
+  while (!records.result()) {
+    if (progress.isCancelled()) {
+      return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+    }
+    pollfd wait{pipe.reading(), POLLIN, 0};
+    if (poll(&wait, 1, 100) <= 0) {
+      if (Clock::now() - heard < longestSilence) continue;
+      return Result::failure(loadString("import.too-long"));
+    }
+    const auto got = ::read(pipe.reading(), bytes.data(), bytes.size());
+    if (got < 0 && errno == EINTR) continue;
+    if (got <= 0 || !records.take({bytes.data(), static_cast<std::size_t>(got)})) {
+      return Result::failure(loadString("import.failed"));
+    }
+    heard = Clock::now();
+    progress.advance();
+  }
+  return *records.result();
+}
+
+}  // namespace foreign

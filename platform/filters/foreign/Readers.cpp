@@ -1,0 +1,21 @@
+#include "filters/foreign/Readers.h"
+
+#include "base/Strings.h"
+#include "filters/foreign/PdfReader.h"
+#include "filters/foreign/SvgReader.h"
+
+namespace foreign {
+
+Result read(Format format, std::string_view file, Port& port) {
+  switch (format) {
+    case Format::svg:
+      return readSvg(file, port);
+    case Format::pdf:
+      return readPdf(file, port);
+    case Format::count:
+      break;
+  }
+  return Result::failure(loadString("import.damaged"));
+}
+
+}  // namespace foreign

@@ -1,0 +1,13 @@
+// The readers of other programs' formats. They take files from anywhere, so that the program runs
+// them in a process of their own: see ReadApart.h.
+#pragma once
+
+#include "filters/foreign/Port.h"
+
+namespace foreign {
+
+enum class Format : std::uint8_t { svg, pdf, count };
+
+Result read(Format format, std::string_view file, Port& port);
+
+}  // namespace foreign

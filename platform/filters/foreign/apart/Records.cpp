@@ -1,0 +1,315 @@
+#include "filters/foreign/apart/Records.h"
+
+#include "base/LittleEndian.h"
+#include "base/Text.h"
+#include "filters/foreign/apart/Archive.h"
+#include "raster/Builder.h"
+
+namespace foreign::apart {
+
+namespace {
+
+constexpr std::size_t sendAtOnce = 1 << 17;
+/// No record may be larger, or a lie about its length could fill the memory.
+constexpr std::uint64_t longestRecord = std::uint64_t(3) << 30;
+
+}  // namespace
+
+template <class Archive>
+void carry(Archive& archive, colour::Colour& colour) {
+  using colour::Colour;
+  auto model = static_cast<std::int32_t>(colour.model());
+  std::array<std::int32_t, 4> parts{colour[0], colour[1], colour[2], colour[3]};
+  std::string ink;
+  Colour look;
+  if constexpr (Archive::isPacking) {
+    if (colour.ink()) {
+      // The number of an ink means something in one process only.
+      model = static_cast<std::int32_t>(colour::Model::ink);
+      ink = colour.ink()->name;
+      look = colour.ink()->look;
+    }
+  }
+  archive(model, parts);
+  const bool isInk = model == static_cast<std::int32_t>(colour::Model::ink);
+  if (isInk) archive(ink, look);
+  if constexpr (!Archive::isPacking) {
+    archive.expect(model >= 0 && model <= 25 && !look.isSpot() && isUtf8(ink));
+    colour = isInk ? Colour::ofInk(ink, look, std::clamp(parts[1], 0, 100))
+                   : Colour(static_cast<colour::Model>(model), parts);
+  }
+}
+
+template <class Archive>
+void carry(Archive& archive, Matrix& m) {
+  archive(m.a, m.b, m.c, m.d, m.e, m.f);
+}
+
+template <class Archive>
+void carry(Archive& archive, geometry::Path& path) {
+  carryRow(archive, path.points);
+  carryRow(archive, path.types);
+  if constexpr (!Archive::isPacking) archive.expect(path.isWellFormed());
+}
+
+template <class Archive>
+void carry(Archive& archive, Stop& stop) {
+  archive(stop.place, stop.colour, stop.opacity);
+}
+
+template <class Archive>
+void carry(Archive& archive, Gradient& gradient) {
+  archive(gradient.isRadial, gradient.toPage, gradient.stops);
+  if constexpr (!Archive::isPacking) archive.expect(!gradient.stops.empty());
+}
+
+template <class Archive>
+void carry(Archive& archive, Paint& paint) {
+  archive(paint.colour, paint.gradient, paint.opacity, paint.overprints);
+}
+
+template <class Archive>
+void carry(Archive& archive, Line& line) {
+  archive(line.colour);
+  if (line.colour.isNone()) return;
+  archive(line.opacity, line.overprints, line.pen.width, line.pen.sharpestMitre, line.pen.dashes,
+          line.pen.dashOffset);
+  carryChoice(archive, line.pen.cap, 3);
+  carryChoice(archive, line.pen.join, 3);
+}
+
+template <class Archive>
+void carry(Archive& archive, Shape& shape) {
+  archive(shape.path, shape.matrix, shape.fill, shape.line);
+  carryChoice(archive, shape.rule, 2);
+}
+
+template <class Archive>
+void carry(Archive& archive, Group& group) {
+  archive(group.name, group.clip, group.opacity, group.fading);
+  carryChoice(archive, group.clipRule, 2);
+  carryChoice(archive, group.mergeMode, 16);
+}
+
+template <class Archive>
+void carry(Archive& archive, Text& text) {
+  archive(text.characters, text.family, text.style.weight, text.style.italic, text.size,
+          text.matrix, text.width, text.continuesLine, text.fill, text.line);
+  carryChoice(archive, text.anchor, 3);
+  if constexpr (!Archive::isPacking) {
+    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0);
+  }
+}
+
+template <class Archive>
+void carry(Archive& archive, Page& page) {
+  archive(page.area.left, page.area.top, page.area.right, page.area.bottom, page.name);
+}
+
+template <class Archive>
+void carry(Archive& archive, Layer& layer) {
+  archive(layer.name, layer.isVisible, layer.isPrinted);
+}
+
+template <class Archive>
+void carry(Archive& archive, raster::Rgb& colour) {
+  archive(colour.red, colour.green, colour.blue);
+}
+
+/// Pictures have no empty state, so that they are made and not filled.
+void pack(Packer& archive, const raster::Image& image, bool isAlpha = false) {
+  auto kind = static_cast<std::int32_t>(image.kind());
+  std::int32_t width = image.width(), height = image.height();
+  const raster::Properties& properties = image.properties();
+  double horizontal = properties.horizontal.perMetre(), vertical = properties.vertical.perMetre();
+  auto palette = image.palette() ? image.palette()->colours() : std::vector<raster::Rgb>();
+  auto profile = properties.profile ? properties.profile->bytes() : std::vector<std::uint8_t>();
+  archive(kind, width, height, horizontal, vertical, palette);
+  carryRow(archive, profile);
+  archive.bytes(image.row(0), image.rowBytes() * static_cast<std::size_t>(height));
+  bool hasAlpha = image.alpha() && !isAlpha;
+  archive(hasAlpha);
+  if (hasAlpha) pack(archive, *image.alpha(), true);
+}
+
+raster::ImagePtr unpackImage(Unpacker& archive, bool isAlpha = false) {
+  std::int32_t kind = 0, width = 0, height = 0;
+  double horizontal = 0, vertical = 0;
+  std::vector<raster::Rgb> palette;
+  std::vector<std::uint8_t> profile;
+  archive(kind, width, height, horizontal, vertical, palette);
+  carryRow(archive, profile);
+  using raster::Kind;
+  const bool isKnown =
+      kind == int(Kind::rgb) || kind == int(Kind::cmyk) || kind == int(Kind::grey) ||
+      kind == int(Kind::blackWhite) || kind == int(Kind::palette) || kind == int(Kind::lab) ||
+      kind == int(Kind::rgb16) || kind == int(Kind::grey16) || kind == int(Kind::mask);
+  archive.expect(isKnown && width > 0 && height > 0 && palette.size() <= 256);
+  if (archive.isDamaged()) return nullptr;
+  auto builder = raster::Builder::make(static_cast<Kind>(kind), {width, height});
+  if (!builder) {
+    archive.fail();
+    return nullptr;
+  }
+  archive.bytes(builder->row(0), builder->rowBytes() * static_cast<std::size_t>(height));
+  builder->properties.horizontal = Resolution::perMetre(std::max(horizontal, 1.0));
+  builder->properties.vertical = Resolution::perMetre(std::max(vertical, 1.0));
+  if (!palette.empty()) {
+    builder->properties.palette = std::make_shared<raster::Palette>(std::move(palette));
+  }
+  if (!profile.empty()) {
+    if (auto read = colour::Profile::read(std::move(profile))) builder->properties.profile = *read;
+  }
+  bool hasAlpha = false;
+  archive(hasAlpha);
+  if (hasAlpha && !isAlpha) builder->properties.alpha = unpackImage(archive, true);
+  return archive.isDamaged() ? nullptr : builder->finish();
+}
+
+template <class... Members>
+void RecordWriter::record(char kind, Members... members) {
+  Packer packer;
+  packer.bytes(&kind, 1);
+  packer(members...);
+  appendNumber(waiting_, static_cast<std::uint64_t>(packer.packed().size()));
+  waiting_ += packer.packed();
+  if (waiting_.size() >= sendAtOnce) {
+    send_(waiting_);
+    waiting_.clear();
+  }
+}
+
+void RecordWriter::beginPage(const Page& page) {
+  record('P', page);
+}
+void RecordWriter::endPage() {
+  record('p');
+}
+void RecordWriter::beginLayer(const Layer& layer) {
+  record('L', layer);
+}
+void RecordWriter::endLayer() {
+  record('l');
+}
+void RecordWriter::beginGroup(const Group& group) {
+  record('G', group);
+}
+void RecordWriter::endGroup() {
+  record('g');
+}
+void RecordWriter::shape(const Shape& shape) {
+  record('s', shape);
+}
+void RecordWriter::text(const Text& text) {
+  record('t', text);
+}
+void RecordWriter::lost(Loss loss) {
+  record('x', static_cast<std::int32_t>(loss));
+}
+
+void RecordWriter::picture(const Picture& picture) {
+  if (!picture.image) return;
+  const auto [known, isNew] =
+      pictures_.try_emplace(picture.image, static_cast<std::uint32_t>(pictures_.size()));
+  if (isNew) {
+    Packer packer;
+    pack(packer, *picture.image);
+    appendNumber(waiting_, static_cast<std::uint64_t>(packer.packed().size() + 1));
+    waiting_ += 'I';
+    waiting_ += packer.packed();
+  }
+  record('i', known->second, picture.matrix);
+}
+
+void RecordWriter::finish(const Result& result) {
+  record('.', result.ok(), result.reason());
+  send_(waiting_);
+  waiting_.clear();
+}
+
+bool RecordReader::take(std::string_view bytes) {
+  waiting_ += bytes;
+  std::size_t at = 0;
+  constexpr std::size_t header = sizeof(std::uint64_t);
+  while (waiting_.size() - at >= header) {
+    const auto size = numberAt<std::uint64_t>(waiting_, at);
+    if (size == 0 || size > longestRecord) return false;
+    if (waiting_.size() - at - header < size) break;
+    if (!play(std::string_view(waiting_).substr(at + header, size))) return false;
+    at += header + size;
+  }
+  waiting_.erase(0, at);
+  return true;
+}
+
+bool RecordReader::play(std::string_view record) {
+  Unpacker archive(record.substr(1));
+  // Calls the port with a record of its type, when it is sound.
+  const auto hand = [&]<class Record>(void (Port::*function)(const Record&)) {
+    Record value;
+    archive(value);
+    if (!archive.isDamaged()) (port_.*function)(value);
+    return !archive.isDamaged();
+  };
+  const char kind = record.front();
+  if (kind == 'P' || kind == 'L' || kind == 'G') {
+    // Pages hold layers and groups, layers hold groups, and those hold each other.
+    if ((kind == 'P') != open_.empty() || (kind == 'L' && open_.back() != 'P')) return false;
+    open_ += kind;
+  } else if (kind == 'p' || kind == 'l' || kind == 'g') {
+    if (open_.empty() || open_.back() != kind - 32) return false;
+    open_.pop_back();
+  } else if (open_.empty() && kind != '.' && kind != 'x' && kind != 'I') {
+    return false;
+  }
+  switch (kind) {
+    case 'P':
+      return hand(&Port::beginPage);
+    case 'p':
+      port_.endPage();
+      return true;
+    case 'L':
+      return hand(&Port::beginLayer);
+    case 'l':
+      port_.endLayer();
+      return true;
+    case 'G':
+      return hand(&Port::beginGroup);
+    case 'g':
+      port_.endGroup();
+      return true;
+    case 's':
+      return hand(&Port::shape);
+    case 't':
+      return hand(&Port::text);
+    case 'I':
+      pictures_.push_back(unpackImage(archive));
+      return pictures_.back() != nullptr;
+    case 'i': {
+      std::uint32_t number = 0;
+      Picture picture;
+      archive(number, picture.matrix);
+      if (archive.isDamaged() || number >= pictures_.size()) return false;
+      picture.image = pictures_[number];
+      port_.picture(picture);
+      return true;
+    }
+    case 'x': {
+      Loss loss{};
+      carryChoice(archive, loss, static_cast<int>(Loss::count));
+      if (!archive.isDamaged()) port_.lost(loss);
+      return !archive.isDamaged();
+    }
+    case '.': {
+      bool isOk = false;
+      std::string reason;
+      archive(isOk, reason);
+      result_ = isOk ? Result() : Result::failure(reason);
+      return !archive.isDamaged();
+    }
+    default:
+      return false;
+  }
+}
+
+}  // namespace foreign::apart
