@@ -31,6 +31,24 @@ Range between(int a, int b) {
   return {std::min(a, b), std::max(a, b)};
 }
 
+/// Typing at the end of a field, or of a link, does not go on with it.
+std::shared_ptr<const Story> endedBehind(const text::Edit& edit) {
+  const Range typed = edit.inserted;
+  const text::CharacterFormat& look = *edit.story->typingFormat(typed.end);
+  if (typed.isEmpty() || (look.field.empty() && look.link.empty())) return edit.story;
+  const auto behind = edit.story->place(typed.end);
+  const text::Paragraph& paragraph = edit.story->paragraph(behind.paragraph);
+  const bool isInside = behind.offset < paragraph.length();
+  const text::CharacterFormat& next = *paragraph.formatAt(behind.offset);
+  return edit.story
+      ->reformat(typed,
+                 [&](text::CharacterFormat& format) {
+                   if (!isInside || next.field != format.field) format.field.clear();
+                   if (!isInside || next.link != format.link) format.link.clear();
+                 })
+      .story;
+}
+
 /// Where a position has gone with an edit.
 int moved(int position, const text::Edit& edit) {
   if (position <= edit.replaced.begin) return position;
@@ -352,6 +370,7 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   const auto typing = selection().typing;
   text::Edit edit = all->replace(GetSelection(), text, {}, LineBreaksAreCharacters());
   if (typing) edit.story = edit.story->apply(edit.inserted, *typing).story;
+  edit.story = endedBehind(edit);
   return change(edit, kind);
 }
 

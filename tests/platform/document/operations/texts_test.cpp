@@ -5,6 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
+#include "document/TextFields.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "styles/WStyleList.h"
@@ -174,6 +175,27 @@ TEST_F(TextOperations, ReplaceWordsAndLooksWhereverTheyStand) {
   ASSERT_TRUE(LogTextReplace(document, small, large));
   EXPECT_EQ(TUSRGetFrameTextAttributes(text).character.types[0].size, text::fromPoints(20));
   EXPECT_FALSE(LogTextReplace(document, small, large));
+}
+
+TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
+  const NodeId id = add("Dear ,\nyour ");
+  const WNodeHandle object = document.handle(id);
+  TEXT& text = *TUSRGetTextStreamPtr(object);
+  text.SetCaret({0, 5});
+  ASSERT_TRUE(insertField(text, "Name"));
+  text.MoveCaret(text::Step::textEnd);
+  ASSERT_TRUE(insertField(text, "Part"));
+  EXPECT_TRUE(text.Type("!"));
+  EXPECT_EQ(text.story()->text(), "Dear <Name>,\nyour <Part>!");
+  EXPECT_EQ(fieldsOf(object), (std::vector<std::string>{"Name", "Part"}));
+  for (const char* name : {"Ada", "", "Grace"}) {
+    EXPECT_EQ(TUSRReplaceFieldInObject(object, "Name", name), 1);
+  }
+  EXPECT_EQ(TUSRReplaceFieldInObject(object, "Part", "valve"), 1);
+  EXPECT_EQ(text.story()->text(), "Dear Grace,\nyour valve!");
+  EXPECT_EQ(TUSRReplaceFieldInObject(object, "Place", "x"), 0);
+  EXPECT_TRUE(TUSRIsFieldNode(TUSRCreateArtisticTextFieldObject(document, {}, "Name")));
+  EXPECT_FALSE(TUSRIsFieldNode(document.handle(add("plain"))));
 }
 
 }  // namespace

@@ -1,0 +1,116 @@
+#include "document/TextFields.h"
+
+#include <algorithm>
+
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/ZAdadTransDoc.h"
+
+using text::CharacterFormat;
+using text::Range;
+using text::Story;
+
+namespace {
+
+/// Stands in fields whose value is nothing, where it is not seen.
+constexpr std::string_view nothing = "\u200B";
+
+struct Field {
+  Range range;
+  std::string name;
+};
+
+/// Formats beside each other may differ in other things.
+std::vector<Field> fieldsIn(const Story& story) {
+  std::vector<Field> fields;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    const int start = story.position({i, 0});
+    int begin = start;
+    for (const text::Run& run : story.paragraph(i).runs) {
+      const int end = start + run.end;
+      const std::string& name = run.format->field;
+      const bool goesOn = !fields.empty() && fields.back().name == name && begin > start &&
+                          fields.back().range.end == begin;
+      if (goesOn) {
+        fields.back().range.end = end;
+      } else if (!name.empty() && end > begin) {
+        fields.push_back({{begin, end}, name});
+      }
+      begin = end;
+    }
+  }
+  return fields;
+}
+
+std::vector<Field> fieldsIn(WNodeHandle object) {
+  const TEXT* const text = TUSRGetTextStreamPtr(object);
+  return text && text->IsThere() ? fieldsIn(*text->story()) : std::vector<Field>();
+}
+
+std::shared_ptr<const Story> withField(const Story& story, Range range, std::string_view value,
+                                       std::string_view name) {
+  auto format = std::make_shared<CharacterFormat>(
+      range.isEmpty() ? *story.typingFormat(range.begin)
+                      : *story.paragraph(story.place(range.begin).paragraph)
+                             .formatAt(story.place(range.begin).offset));
+  format->field = name;
+  // A value of several lines stays in its paragraph.
+  return story.replace(range, value.empty() ? nothing : value, format, true).story;
+}
+
+}  // namespace
+
+std::string textOfField(std::string_view name) {
+  return "<" + std::string(name) + ">";
+}
+
+bool insertField(TEXT& text, std::string_view name) {
+  if (!text.IsThere() || name.empty()) return false;
+  const Range range = text.GetSelection();
+  const auto story = withField(*text.story(), range, textOfField(name), name);
+  const int end = range.begin + story->length() - text.story()->length() + range.length();
+  return text.Paste(story->copy({range.begin, end}));
+}
+
+WNodeHandle TUSRCreateArtisticTextFieldObject(ZAdadTransDoc& document, Point baseline,
+                                              std::string_view name) {
+  const WNodeHandle made = TUSRCreateArtisticTextObject(document, baseline);
+  if (TEXT* const text = TUSRGetTextStreamPtr(made)) {
+    insertField(*text, name);
+    text->ClearUndoRecords();
+  }
+  return made;
+}
+
+std::vector<std::string> fieldsOf(WNodeHandle text) {
+  std::vector<std::string> names;
+  for (const Field& field : fieldsIn(text)) {
+    if (std::ranges::find(names, field.name) == names.end()) names.push_back(field.name);
+  }
+  return names;
+}
+
+bool TUSRIsFieldNode(WNodeHandle text) {
+  return !fieldsIn(text).empty();
+}
+
+bool TUSRMatchFieldInNodeWithString(WNodeHandle text, std::string_view name) {
+  return std::ranges::any_of(fieldsIn(text),
+                             [&](const Field& field) { return field.name == name; });
+}
+
+int TUSRReplaceFieldInObject(WNodeHandle object, std::string_view name, std::string_view value) {
+  std::vector<Field> fields = fieldsIn(object);
+  std::erase_if(fields, [&](const Field& field) { return field.name != name; });
+  if (fields.empty()) return 0;
+  std::shared_ptr<const Story> story = TUSRGetTextStreamPtr(object)->story();
+  // From the end, so that the places before stay what they are.
+  for (auto field = fields.rbegin(); field != fields.rend(); ++field) {
+    story = withField(*story, field->range, value, name);
+  }
+  const Result result = object.GetDocument()->edit([&](document::Draft& draft) {
+    setStory(draft, object.GetStaticID(), story);
+    return Result();
+  });
+  return result ? int(fields.size()) : 0;
+}

@@ -1,0 +1,23 @@
+// Fields of a print merge: stretches of text that stand for a value of each record. They are known
+// by name, also while a value stands in them, so that the next record finds them again.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "document/TEXT.h"
+
+/// What a field shows while it has no value.
+std::string textOfField(std::string_view name);
+
+/// At the caret, or in place of the selection.
+bool insertField(TEXT& text, std::string_view name);
+WNodeHandle TUSRCreateArtisticTextFieldObject(ZAdadTransDoc& document, Point baseline,
+                                              std::string_view name);
+/// The names of the fields in a text, each once.
+std::vector<std::string> fieldsOf(WNodeHandle text);
+bool TUSRIsFieldNode(WNodeHandle text);
+bool TUSRMatchFieldInNodeWithString(WNodeHandle text, std::string_view name);
+/// Puts a value into all fields of a name; answers how many there are.
+int TUSRReplaceFieldInObject(WNodeHandle text, std::string_view name, std::string_view value);
