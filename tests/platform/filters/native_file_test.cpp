@@ -2,8 +2,14 @@
 #include "filters/NativeFile.h"
 
 #include <gtest/gtest.h>
+#include <sched.h>
+#include <signal.h>
+#include <sys/mount.h>
+#include <sys/wait.h>
+#include <unistd.h>
 
 #include <cstring>
+#include <fstream>
 #include <random>
 
 #include "document/DocumentData.h"
@@ -118,6 +124,17 @@ std::string contentsOf(const Drawing& drawing) {
   return *toStorage(drawing, progress)->stream("Contents")->readAll();
 }
 
+/// Gives this process a disk of its own, as any user can who may have a user namespace.
+bool mountDisk(const fs::path& place, const char* options) {
+  const std::string user = "0 " + std::to_string(::getuid()) + " 1";
+  const std::string group = "0 " + std::to_string(::getgid()) + " 1";
+  if (::unshare(CLONE_NEWUSER | CLONE_NEWNS) != 0) return false;
+  std::ofstream("/proc/self/setgroups") << "deny";
+  std::ofstream("/proc/self/uid_map") << user;
+  std::ofstream("/proc/self/gid_map") << group;
+  return ::mount("none", place.c_str(), "tmpfs", 0, options) == 0;
+}
+
 class NativeFile : public testing::Test {
  protected:
   TemporaryFile folder_ = *TemporaryFile::createFolder();
@@ -198,4 +215,57 @@ TEST_F(NativeFile, CancellingLeavesTheOldFile) {
   progress_.cancel();
   EXPECT_EQ(save(samples::everything(), path_, progress_).systemError(), ECANCELED);
   EXPECT_EQ(*readFile(path_, 10), "old");
+}
+
+TEST_F(NativeFile, AProgramKilledWhileItSavesLeavesTheOldFileOrTheNewOne) {
+  Drawing old = samples::everything();
+  Drawing next = old;
+  old.content = samples::curves(300);
+  old.summary.title = "old";
+  next.content = samples::curves(900);
+  next.summary.title = "next";
+  ASSERT_TRUE(save(old, path_, progress_));
+  const auto start = std::chrono::steady_clock::now();
+  ASSERT_TRUE(save(next, path_, progress_));
+  const auto duration = std::chrono::steady_clock::now() - start;
+  int olds = 0;
+  // Far more rounds were run than these: --gtest_repeat does it.
+  for (int round = 0; round < 100; ++round) {
+    const pid_t writer = ::fork();
+    if (writer == 0) {
+      for (int i = round;; ++i) (void)save(i % 2 ? old : next, path_, progress_);
+    }
+    std::this_thread::sleep_for(duration * round / 25);
+    ::kill(writer, SIGKILL);
+    ::waitpid(writer, nullptr, 0);
+    const auto read = reopened();
+    ASSERT_TRUE(read) << read.reason() << " in round " << round;
+    const bool isOld = read->summary.title == "old";
+    ASSERT_EQ(read->content.version.nodeCount(), (isOld ? old : next).content.version.nodeCount());
+    olds += isOld;
+  }
+  EXPECT_GT(olds, 0);
+  EXPECT_LT(olds, 100);
+}
+
+TEST_F(NativeFile, AFullDiskLeavesTheOldFileAndSaysSo) {
+  // A disk of its own, which only this child process sees.
+  const pid_t child = ::fork();
+  if (child == 0) {
+    const auto fails = [](int code) { ::_exit(code); };
+    if (!mountDisk(folder_.path(), "size=1m")) fails(77);
+    Drawing small = samples::everything();
+    if (!save(small, path_, progress_)) fails(1);
+    const std::string before = *readFile(path_, 1 << 20);
+    small.content = samples::curves(10'000);
+    const Result result = save(small, path_, progress_);
+    if (result || result.systemError() != ENOSPC || result.reason().empty()) fails(2);
+    if (*readFile(path_, 1 << 20) != before) fails(3);
+    if (std::distance(fs::directory_iterator(folder_.path()), {}) != 1) fails(4);
+    fails(0);
+  }
+  int status = 0;
+  ::waitpid(child, &status, 0);
+  if (WEXITSTATUS(status) == 77) GTEST_SKIP() << "no disk can be made here";
+  EXPECT_EQ(status, 0);
 }
