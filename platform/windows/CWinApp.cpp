@@ -1,64 +1,15 @@
 #include "windows/CWinApp.h"
 
-#include <QMessageBox>
-#include <QPushButton>
-
 #include "base/Log.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CDocument.h"
 #include "windows/CFrameWnd.h"
-#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/Window.h"
 
 namespace {
 
 CWinApp* application = nullptr;
-
-QMessageBox::StandardButtons buttonsOf(UINT type) {
-  switch (type & 0xF) {
-    case MB_OKCANCEL:
-      return QMessageBox::Ok | QMessageBox::Cancel;
-    case MB_YESNOCANCEL:
-      return QMessageBox::Yes | QMessageBox::No | QMessageBox::Cancel;
-    case MB_YESNO:
-      return QMessageBox::Yes | QMessageBox::No;
-    case MB_RETRYCANCEL:
-      return QMessageBox::Retry | QMessageBox::Cancel;
-    default:
-      return QMessageBox::Ok;
-  }
-}
-
-QMessageBox::Icon iconOf(UINT type) {
-  switch (type & 0xF0) {
-    case MB_ICONHAND:
-      return QMessageBox::Critical;
-    case MB_ICONQUESTION:
-      return QMessageBox::Question;
-    case MB_ICONEXCLAMATION:
-      return QMessageBox::Warning;
-    case MB_ICONINFORMATION:
-      return QMessageBox::Information;
-    default:
-      return QMessageBox::NoIcon;
-  }
-}
-
-int answerOf(int button) {
-  switch (button) {
-    case QMessageBox::Ok:
-      return IDOK;
-    case QMessageBox::Yes:
-      return IDYES;
-    case QMessageBox::No:
-      return IDNO;
-    case QMessageBox::Retry:
-      return IDRETRY;
-    default:
-      return IDCANCEL;
-  }
-}
 
 }  // namespace
 
@@ -76,10 +27,6 @@ CWinApp* AfxGetApp() {
 
 CWnd* AfxGetMainWnd() {
   return application ? application->GetMainWnd() : nullptr;
-}
-
-int AfxMessageBox(const std::string& prompt, UINT type, int helpId) {
-  return application ? application->DoMessageBox(prompt, type, helpId) : 0;
 }
 
 int CWinApp::Run() {
@@ -132,17 +79,6 @@ bool CWinApp::PreTranslateMessage(MSG& message) {
 LRESULT CWinApp::ProcessWndProcException(const std::exception& error, const MSG& message) {
   logError("A message handler failed (" + std::to_string(message.message) + "): " + error.what());
   return 0;
-}
-
-int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int) {
-  const UsersTurn turn;
-  QMessageBox box(iconOf(type), native::toQt(m_pszAppName), native::toQt(prompt), buttonsOf(type),
-                  native::widgetOf(m_pMainWnd));
-  const auto buttons = box.buttons();
-  if (type & MB_DEFBUTTON2 && buttons.size() > 1) {
-    box.setDefaultButton(qobject_cast<QPushButton*>(buttons[1]));
-  }
-  return answerOf(box.exec());
 }
 
 void CWinApp::ShowHelp(int, int) {}

@@ -15,6 +15,7 @@ class CDocument;
 /// Buttons, icon and default button of a message box, added up.
 constexpr UINT MB_OK = 0x0;
 constexpr UINT MB_OKCANCEL = 0x1;
+constexpr UINT MB_ABORTRETRYIGNORE = 0x2;
 constexpr UINT MB_YESNOCANCEL = 0x3;
 constexpr UINT MB_YESNO = 0x4;
 constexpr UINT MB_RETRYCANCEL = 0x5;
@@ -23,6 +24,13 @@ constexpr UINT MB_ICONQUESTION = 0x20;
 constexpr UINT MB_ICONEXCLAMATION = 0x30;
 constexpr UINT MB_ICONINFORMATION = 0x40;
 constexpr UINT MB_DEFBUTTON2 = 0x100;
+constexpr UINT MB_DEFBUTTON3 = 0x200;
+
+/// A box below a message, such as "Do not show this again".
+struct TickBox {
+  std::string text;
+  bool on = false;
+};
 
 constexpr int IDOK = 1;
 constexpr int IDCANCEL = 2;
@@ -64,7 +72,8 @@ class CWinApp : public CCmdTarget {
   virtual LRESULT ProcessWndProcException(const std::exception& error, const MSG& message);
 
   /// Shows a text and waits for the answer.
-  virtual int DoMessageBox(const std::string& prompt, UINT type, int helpId);
+  virtual int DoMessageBox(const std::string& prompt, UINT type, int helpId,
+                           TickBox* tick = nullptr);
 
   /// Opens the help at the topic of a dialog, or of one of its controls. The base has none.
   virtual void ShowHelp(int dialog, int control = 0);
@@ -94,4 +103,5 @@ class CWinApp : public CCmdTarget {
 CWinApp* AfxGetApp();
 CWnd* AfxGetMainWnd();
 
-int AfxMessageBox(const std::string& prompt, UINT type = MB_OK, int helpId = 0);
+int AfxMessageBox(const std::string& prompt, UINT type = MB_OK, int helpId = 0,
+                  TickBox* tick = nullptr);

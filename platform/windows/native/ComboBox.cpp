@@ -1,5 +1,6 @@
 #include "windows/native/ComboBox.h"
 
+#include <QAbstractItemView>
 #include <QLineEdit>
 
 namespace native {
@@ -22,6 +23,9 @@ ComboBox::ComboBox(CWnd* object, QWidget* parent)
 void ComboBox::showPopup() {
   isOpen_ = true;
   tell(CBN_DROPDOWN);
+  // Each entry can be read, however narrow the box is.
+  view()->setMinimumWidth(view()->sizeHintForColumn(modelColumn()) +
+                          style()->pixelMetric(QStyle::PM_ScrollBarExtent));
   Control::showPopup();
 }
 

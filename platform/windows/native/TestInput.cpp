@@ -100,6 +100,13 @@ void key(CWnd& window, int key, Modifiers modifiers) {
   qt_handleKeyEvent(top, QEvent::KeyRelease, toQtKey(key), toQt(modifiers), text);
 }
 
+void keyInDialog(int key) {
+  const QWidget* dialog = QApplication::activeModalWidget();
+  if (!dialog) return;
+  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyPress, toQtKey(key), {});
+  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyRelease, toQtKey(key), {});
+}
+
 void type(CWnd& window, std::string_view text) {
   const QWidget* widget = native::widgetOf(&window);
   if (!widget) return;

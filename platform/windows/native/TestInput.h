@@ -16,6 +16,8 @@ struct Modifiers {
 
 /// Presses and releases a key (VK_..., a letter or a digit).
 void key(CWnd& window, int key, Modifiers modifiers = {});
+/// The same for a dialog that is no window of ours, such as a message box.
+void keyInDialog(int key);
 void type(CWnd& window, std::string_view text);
 
 enum class Button { left, right, middle };

@@ -42,7 +42,7 @@ class OpenDialogs : public testing::Test {
   struct App : CWinApp {
     std::vector<std::string> messages;
     std::vector<int> answers;
-    int DoMessageBox(const std::string& prompt, UINT, int) override {
+    int DoMessageBox(const std::string& prompt, UINT, int, TickBox*) override {
       messages.push_back(prompt);
       if (answers.empty()) return IDOK;
       const int answer = answers.front();

@@ -259,3 +259,29 @@ TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
   EXPECT_EQ(dialog.refused.size(), 1u);
   EXPECT_EQ(app.messages.size(), 2u);
 }
+
+TEST_F(Dialogs, AMessageHasItsUsualAnswerAndCanBeSilenced) {
+  struct {
+    UINT type;
+    int byEnter;
+    int byEscape;
+  } const cases[] = {{MB_YESNOCANCEL, IDYES, IDCANCEL},
+                     {MB_YESNO | MB_DEFBUTTON2, IDNO, IDNO},
+                     {MB_YESNOCANCEL | MB_DEFBUTTON3, IDCANCEL, IDCANCEL},
+                     {MB_OK, IDOK, IDOK}};
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    for (const auto& [type, byEnter, byEscape] : cases) {
+      for (const int pressed : {VK_RETURN, VK_ESCAPE}) {
+        PostMessage(self.GetSafeHwnd(), later,
+                    std::function<void()>([pressed] { test_input::keyInDialog(pressed); }));
+        TickBox again{"Show again", true};
+        EXPECT_EQ(app.CWinApp::DoMessageBox("<b>", type, 0, &again),
+                  pressed == VK_RETURN ? byEnter : byEscape)
+            << type;
+        EXPECT_TRUE(again.on);
+      }
+    }
+    self.EndDialog(IDOK);
+  });
+  dialog.DoModal();
+}
