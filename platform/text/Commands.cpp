@@ -151,6 +151,19 @@ const Command* find(int number) {
 
 }  // namespace
 
+bool TXTCC_IsHangingIndent(const TXT_Attributes& attributes) {
+  const text::Indents& indents = attributes.paragraph.indents;
+  return attributes.paragraph.bullet.isOn && indents.left > indents.bullet;
+}
+
+void TXTCC_AdjustIndentforBullet(TXT_Attributes& attributes, bool isHanging) {
+  text::Indents& indents = attributes.paragraph.indents;
+  const bool hasBullet = attributes.paragraph.bullet.isOn;
+  indents.first = hasBullet ? indents.bullet + indentStep : indents.bullet;
+  indents.left = hasBullet && isHanging ? indents.first : indents.bullet;
+  attributes.set = attributes.set | Fields{Field::firstIndent, Field::leftIndent};
+}
+
 bool HandleTXTCmd(int number, const TXT_Attributes& current, TXT_SetAttributes& change) {
   const Command* const command = find(number);
   if (command) command->change(current, !command->isOn(current), change);

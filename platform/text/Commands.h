@@ -10,3 +10,8 @@ bool HandleTXTCmd(int command, const TXT_Attributes& current, TXT_SetAttributes&
 
 /// Whether a text has what a command would give it. False for other commands.
 bool HandleTXTUpdateUI(const TXT_Attributes& current, int command, bool& isChecked);
+
+/// Whether all lines of a paragraph begin behind its bullet, and not only the first.
+bool TXTCC_IsHangingIndent(const TXT_Attributes& attributes);
+/// Sets the indents that go with the paragraph's bullet, or with none.
+void TXTCC_AdjustIndentforBullet(TXT_Attributes& attributes, bool isHanging);

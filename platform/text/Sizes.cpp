@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <cmath>
 
 #include "text/Format.h"
 
@@ -38,3 +39,9 @@ std::int32_t steppedSize(std::int32_t size, std::int32_t by) {
 }
 
 }  // namespace text
+
+std::int32_t TXTCC_DistortPointSize(const Matrix& matrix, std::int32_t size, bool toLook) {
+  const double scale = std::abs(matrix.yScale());
+  if (!(scale > 0)) return size;
+  return std::clamp(toUnit(toLook ? size * scale : size / scale), 1, text::largestSize);
+}

@@ -4,6 +4,8 @@
 #include <cstdint>
 #include <span>
 
+#include "base/Geometry.h"
+
 namespace text {
 
 /// What lists of sizes offer, in points.
@@ -15,3 +17,6 @@ std::int32_t nextListedSize(std::int32_t size, bool larger);
 std::int32_t steppedSize(std::int32_t size, std::int32_t by);
 
 }  // namespace text
+
+/// As large as a text of the size looks under a matrix, or the size that looks so large.
+std::int32_t TXTCC_DistortPointSize(const Matrix& matrix, std::int32_t size, bool toLook);

@@ -119,6 +119,21 @@ TEST(Commands, TurnWhatTheTextHasAndGoOnWhereItDiffers) {
   EXPECT_FALSE(HandleTXTCmd(12345, plain->attributes({0, 7}), none));
 }
 
+TEST(Commands, HangBulletsBeforeTheirText) {
+  TXT_Attributes attributes;
+  attributes.character = noto();
+  attributes.paragraph.bullet.isOn = true;
+  for (const bool isHanging : {true, false}) {
+    TXTCC_AdjustIndentforBullet(attributes, isHanging);
+    EXPECT_EQ(TXTCC_IsHangingIndent(attributes), isHanging);
+    const auto story = Story::of("Lift the cover off and turn it", noto(), attributes.paragraph);
+    const auto lines = Layout::of(story, {box(350000, 900000)})->lines(0);
+    ASSERT_GT(lines.size(), 1u);
+    EXPECT_GT(lines[0].start.x, 50000);
+    EXPECT_EQ(std::abs(lines[1].start.x - lines[0].start.x) < 1, isHanging);
+  }
+}
+
 TEST(Spreading, MakesATextAsWideAndAsHighAsItIsDragged) {
   const auto story = Story::of("Remove the four screws from the cover\nand lift it off", noto());
   const auto sizeOf = [](const Edit& edit) {
@@ -183,6 +198,10 @@ TEST(Sizes, GoUpAndDown) {
   EXPECT_EQ(nextListedSize(fromPoints(2000), true), fromPoints(2000));
   EXPECT_EQ(steppedSize(fromPoints(2999.5), 3528), 10583333);
   EXPECT_EQ(steppedSize(3528, -3528), 3528);
+  const Matrix twice = then(Matrix::scaling(3, 2), Matrix::rotation(30));
+  EXPECT_EQ(TXTCC_DistortPointSize(twice, 1000, true), 2000);
+  EXPECT_EQ(TXTCC_DistortPointSize(twice, 2000, false), 1000);
+  EXPECT_EQ(TXTCC_DistortPointSize(Matrix::scaling(0, 0), 1000, true), 1000);
 }
 
 }  // namespace
