@@ -61,7 +61,9 @@ struct TextField {
   std::function<void(const std::string&)> change;
 };
 
-/// A button that opens something of the program's own, such as a list of steps or a small dialog.
+/// Something of the program's own that opens below a button, such as a list of steps or a small
+/// dialog. Holding the button down opens it, a click starts the command; a button whose command is
+/// a flyout opens it at once.
 struct DropDown {
   /// `button` lies on the screen.
   std::function<void(CWnd& frame, const PixelRect& button)> open;

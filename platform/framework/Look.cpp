@@ -2,7 +2,9 @@
 
 #include <QApplication>
 #include <QFont>
+#include <QMenuBar>
 #include <QPalette>
+#include <QProxyStyle>
 #include <QRegularExpression>
 #include <QStyleFactory>
 
@@ -45,6 +47,21 @@ QPalette paletteOf(const surface::Palette& colours) {
   set(QPalette::Dark, colours.border);
   return palette;
 }
+
+/// Underlines letters of menus only for those who use the keyboard.
+class Style : public QProxyStyle {
+ public:
+  Style() : QProxyStyle(QStyleFactory::create("Fusion")) {}
+
+  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
+                QStyleHintReturn* data) const override {
+    if (hint != SH_UnderlineShortcut) {
+      return QProxyStyle::styleHint(hint, option, widget, data);
+    }
+    // The mouse opens menus without giving them the focus.
+    return qobject_cast<const QMenuBar*>(QApplication::focusWidget()) != nullptr;
+  }
+};
 
 /// Style sheets take pictures from files only, and Qt remembers them by their paths: each palette
 /// gets a folder of its own.
@@ -120,7 +137,7 @@ void applyLook() {
   const auto* desktop = new DesktopColours(*qApp, [](bool dark) {
     applyColours(dark ? surface::Palette::dark : surface::Palette::light);
   });
-  QApplication::setStyle(QStyleFactory::create("Fusion"));
+  QApplication::setStyle(new Style);
   QFont font("Noto Sans");
   font.setPointSizeF(9);
   QApplication::setFont(font);

@@ -29,22 +29,34 @@ UINT Actions::commandOf(const QAction& action) {
 }
 
 QAction& Actions::of(UINT id) {
-  QAction*& action = actions_[id];
-  if (action) return *action;
-  action = new QAction(this);
+  Entry& entry = actions_[id];
+  if (entry.action) return *entry.action;
+  auto* action = entry.action = new QAction(this);
   action->setData(id);
   // Keys come from the frame's own table; a shortcut here would win over it.
   if (const Command* command = Commands::all().find(id)) {
-    action->setText(menuText(command->caption, command->keys));
     action->setToolTip(tipOf(*command));
     action->setStatusTip(native::toQt(command->tip));
-    action->setIconText(native::toQt(command->caption));
     action->setIcon(native::menuIcon(command->icon));
     action->setCheckable(command->kind == Command::Kind::toggle ||
                          command->kind == Command::Kind::choice);
+    rename(entry, command->caption);
+  } else {
+    // An entry of a list, which has nothing to show yet.
+    action->setIcon(native::menuIcon({}));
+    action->setVisible(false);
   }
   connect(action, &QAction::triggered, this, [this, action] { run(*action); });
   return *action;
+}
+
+void Actions::rename(Entry& entry, const std::string& caption) {
+  if (caption == entry.caption) return;
+  entry.caption = caption;
+  const Command* command = Commands::all().find(commandOf(*entry.action));
+  entry.action->setText(menuText(caption, command ? command->keys : std::string()));
+  entry.action->setIconText(native::toQt(caption));
+  entry.action->setVisible(!caption.empty());
 }
 
 void Actions::run(QAction& action) {
@@ -63,11 +75,7 @@ void Actions::refresh(QAction& action) {
   if (state.check() != 0) action.setCheckable(true);
   action.setChecked(state.check() != 0);
   const Command* command = Commands::all().find(id);
-  if (command && state.text().empty()) return;
-  const QString text = menuText(state.text(), command ? command->keys : std::string());
-  if (text != action.text()) action.setText(text);
-  // An entry of a list that has nothing to show.
-  action.setVisible(!text.isEmpty());
+  rename(actions_[id], state.text().empty() && command ? command->caption : state.text());
 }
 
 }  // namespace framework

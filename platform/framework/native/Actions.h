@@ -23,10 +23,17 @@ class Actions : public QObject {
   static UINT commandOf(const QAction& action);
 
  private:
+  struct Entry {
+    QAction* action = nullptr;
+    /// What it is called now: by the table, or by the last answer of a handler.
+    std::string caption;
+  };
+
   void run(QAction& action);
+  static void rename(Entry& entry, const std::string& caption);
 
   CFrameWnd& frame_;
-  std::unordered_map<UINT, QAction*> actions_;
+  std::unordered_map<UINT, Entry> actions_;
 };
 
 }  // namespace framework

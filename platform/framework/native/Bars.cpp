@@ -10,6 +10,7 @@
 #include "framework/native/FieldControls.h"
 #include "framework/native/FlyoutButton.h"
 #include "framework/native/IconView.h"
+#include "framework/native/Letters.h"
 #include "windows/CView.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -90,6 +91,7 @@ void Bars::addMenus() {
   for (const Item& each : workspace_.menus) {
     fill(*window_.menuBar()->addMenu(native::toQt(each.name)), each.items);
   }
+  giveLetters(window_.menuBar()->actions());
 }
 
 void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
@@ -107,6 +109,7 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
   }
   QObject::connect(&menu, &QMenu::aboutToShow, &menu, [this, &menu] {
     for (QAction* action : menu.actions()) actions_.refresh(*action);
+    giveLetters(menu.actions());
   });
 }
 

@@ -3,9 +3,9 @@
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QLineEdit>
-#include <QToolButton>
 
 #include "framework/native/ChoiceBox.h"
+#include "framework/native/HoldButton.h"
 #include "framework/native/IconView.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/ThemeIcon.h"
@@ -14,6 +14,8 @@
 namespace framework {
 
 namespace {
+
+constexpr int buttonSize = 28;
 
 class Maker {
  public:
@@ -60,12 +62,17 @@ class Maker {
   }
 
   FieldControl operator()(const DropDown& field) const {
-    auto* button = new QToolButton;
+    auto* button = new HoldButton;
+    button->setFixedSize(buttonSize, buttonSize);
     button->setIcon(native::themeIcon(command_.icon));
     button->setToolTip(native::toQt(command_.caption));
-    QObject::connect(button, &QToolButton::clicked, button, [this_ = *this, button, field] {
+    button->onHold = [&frame = frame_, open = field.open, button] {
       const QRect place(button->mapToGlobal(QPoint(0, 0)), button->size());
-      field.open(this_.frame_, native::toPixels(place));
+      open(frame, native::toPixels(place));
+    };
+    QObject::connect(button, &QToolButton::clicked, button, [this_ = *this, button] {
+      if (this_.command_.kind == Command::Kind::flyout) return button->onHold();
+      this_.frame_.SendMessage(WM_COMMAND, this_.command_.id);
     });
     return {button, [] {}};
   }
