@@ -52,8 +52,8 @@ class Child {
  public:
   Child(Format format, int input, int output) {
     std::error_code none;
-    const std::string program =
-        std::filesystem::read_symlink("/proc/self/exe", none).replace_filename("pelitrex-reader");
+    const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+    const std::string program = here.parent_path() / "bin" / "pelitrex-reader";
     std::string number = std::to_string(static_cast<int>(format));
     char* const arguments[] = {const_cast<char*>(program.c_str()), number.data(), nullptr};
     posix_spawn_file_actions_t files;

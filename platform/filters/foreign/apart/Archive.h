@@ -18,17 +18,21 @@ class Packer {
  public:
   static constexpr bool isPacking = true;
 
+  /// Appends to the text.
+  explicit Packer(std::string& packed) : packed_(packed) {}
+
+  /// One function tells the members for both directions, so that it takes them as if it changed
+  /// them.
   template <class... Members>
-  void operator()(Members&... members) {
-    (carry(*this, members), ...);
+  void operator()(const Members&... members) {
+    (carry(*this, const_cast<Members&>(members)), ...);
   }
   void bytes(const void* from, std::size_t size) {
     packed_.append(static_cast<const char*>(from), size);
   }
-  std::string& packed() { return packed_; }
 
  private:
-  std::string packed_;
+  std::string& packed_;
 };
 
 /// Reading past the end, or a value that cannot be, makes it fail for good.
@@ -136,7 +140,7 @@ void carry(Archive& archive, std::shared_ptr<const Value>& pointer) {
   bool isThere = pointer != nullptr;
   archive(isThere);
   if constexpr (Archive::isPacking) {
-    if (isThere) archive(const_cast<Value&>(*pointer));
+    if (isThere) archive(*pointer);
   } else if (isThere) {
     auto value = std::make_shared<Value>();
     archive(*value);

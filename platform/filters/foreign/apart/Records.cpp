@@ -1,5 +1,7 @@
 #include "filters/foreign/apart/Records.h"
 
+#include <cstring>
+
 #include "base/LittleEndian.h"
 #include "base/Text.h"
 #include "filters/foreign/apart/Archive.h"
@@ -166,13 +168,16 @@ raster::ImagePtr unpackImage(Unpacker& archive, bool isAlpha = false) {
   return archive.isDamaged() ? nullptr : builder->finish();
 }
 
-template <class... Members>
-void RecordWriter::record(char kind, Members... members) {
-  Packer packer;
-  packer.bytes(&kind, 1);
-  packer(members...);
-  appendNumber(waiting_, static_cast<std::uint64_t>(packer.packed().size()));
-  waiting_ += packer.packed();
+/// Each record begins with its length.
+void RecordWriter::record(char kind, const std::function<void(Packer&)>& pack) {
+  const std::size_t start = waiting_.size();
+  appendNumber(waiting_, std::uint64_t(0));
+  const std::size_t content = waiting_.size();
+  waiting_ += kind;
+  Packer packer(waiting_);
+  pack(packer);
+  const std::uint64_t size = waiting_.size() - content;
+  std::memcpy(&waiting_[start], &size, sizeof size);
   if (waiting_.size() >= sendAtOnce) {
     send_(waiting_);
     waiting_.clear();
@@ -180,49 +185,43 @@ void RecordWriter::record(char kind, Members... members) {
 }
 
 void RecordWriter::beginPage(const Page& page) {
-  record('P', page);
+  record('P', [&](Packer& to) { to(page); });
 }
 void RecordWriter::endPage() {
-  record('p');
+  record('p', [](Packer&) {});
 }
 void RecordWriter::beginLayer(const Layer& layer) {
-  record('L', layer);
+  record('L', [&](Packer& to) { to(layer); });
 }
 void RecordWriter::endLayer() {
-  record('l');
+  record('l', [](Packer&) {});
 }
 void RecordWriter::beginGroup(const Group& group) {
-  record('G', group);
+  record('G', [&](Packer& to) { to(group); });
 }
 void RecordWriter::endGroup() {
-  record('g');
+  record('g', [](Packer&) {});
 }
 void RecordWriter::shape(const Shape& shape) {
-  record('s', shape);
+  record('s', [&](Packer& to) { to(shape); });
 }
 void RecordWriter::text(const Text& text) {
-  record('t', text);
+  record('t', [&](Packer& to) { to(text); });
 }
 void RecordWriter::lost(Loss loss) {
-  record('x', static_cast<std::int32_t>(loss));
+  record('x', [&](Packer& to) { to(static_cast<std::int32_t>(loss)); });
 }
 
 void RecordWriter::picture(const Picture& picture) {
   if (!picture.image) return;
   const auto [known, isNew] =
       pictures_.try_emplace(picture.image, static_cast<std::uint32_t>(pictures_.size()));
-  if (isNew) {
-    Packer packer;
-    pack(packer, *picture.image);
-    appendNumber(waiting_, static_cast<std::uint64_t>(packer.packed().size() + 1));
-    waiting_ += 'I';
-    waiting_ += packer.packed();
-  }
-  record('i', known->second, picture.matrix);
+  if (isNew) record('I', [&](Packer& to) { pack(to, *picture.image); });
+  record('i', [&](Packer& to) { to(known->second, picture.matrix); });
 }
 
 void RecordWriter::finish(const Result& result) {
-  record('.', result.ok(), result.reason());
+  record('.', [&](Packer& to) { to(result.ok(), result.reason()); });
   send_(waiting_);
   waiting_.clear();
 }

@@ -9,6 +9,8 @@
 
 namespace foreign::apart {
 
+class Packer;
+
 /// The port of the process that reads.
 class RecordWriter : public Port {
  public:
@@ -30,8 +32,7 @@ class RecordWriter : public Port {
   void finish(const Result& result);
 
  private:
-  template <class... Members>
-  void record(char kind, Members... members);
+  void record(char kind, const std::function<void(Packer&)>& pack);
 
   std::function<void(std::string_view)> send_;
   std::string waiting_;

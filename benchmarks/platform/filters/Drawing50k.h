@@ -8,17 +8,6 @@
 
 namespace foreign {
 
-/// Keeps what is drawn, so that making or using it takes no part in what is measured.
-class Kept : public Port {
- public:
-  void shape(const Shape& shape) override { shapes.push_back(shape); }
-  void picture(const Picture&) override {}
-  void text(const Text& text) override { texts.push_back(text); }
-
-  std::vector<Shape> shapes;
-  std::vector<Text> texts;
-};
-
 inline void drawMany(Port& port) {
   constexpr int side = 300 * unitsPerMillimetre;
   std::mt19937 random(7);
