@@ -249,9 +249,9 @@ void Draft::settlePlaces() {
   PageOf pageAfter{now_};
   NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
     changedBytes_ += sizeof(Node) + 64;
-    if (after && after->details && after->details->layout && !rebuilt_.contains(after->id) &&
-        hasMoved(before, *after)) {
-      stale_.insert(after->id);
+    if (after && after->details && after->details->layout) {
+      changedBytes_ += changedTextBytes(before, *after);
+      if (!rebuilt_.contains(after->id) && hasMoved(before, *after)) stale_.insert(after->id);
     }
     for (const Node* node : {before, after}) {
       if (!node || !node->details || !node->details->wrap) continue;

@@ -131,6 +131,23 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
   }
 }
 
+std::size_t changedTextBytes(const Node* before, const Node& text) {
+  // All frames share the story.
+  if (text.details->frame != 0) return 0;
+  const text::Story& now = *layoutOf(text).story();
+  const bool wasText = before && before->details && before->details->layout;
+  static const text::Story none;
+  const text::Story& old = wasText ? *layoutOf(*before).story() : none;
+  // A paragraph that changes is kept whole, but its glyphs only where they are others.
+  constexpr std::size_t ofGlyph = 44;
+  const auto shared = now.paragraphs().sharedWith(old.paragraphs());
+  std::size_t bytes = ofGlyph * std::size_t(std::abs(now.length() - old.length()));
+  for (int i = shared.atStart; i < now.paragraphCount() - shared.atEnd; ++i) {
+    bytes += sizeof(char32_t) * now.paragraph(i).length() + sizeof(text::Paragraph);
+  }
+  return bytes;
+}
+
 void mendFrames(const std::vector<Node*>& texts) {
   std::unordered_map<const Layout*, std::vector<Node*>> stories;
   for (Node* text : texts) stories[text->details->layout.get()].push_back(text);

@@ -30,6 +30,9 @@ void linkFrames(Draft& draft, NodeId from, NodeId to);
 /// keeps what does not fit. The other frames stay linked.
 void separateFrames(Draft& draft, const std::vector<NodeId>& texts);
 
+/// Roughly what the history has to keep of a text because of a change.
+std::size_t changedTextBytes(const Node* before, const Node& text);
+
 /// For the texts of a drawing that was read: frames that don't belong together as they say become
 /// texts of their own.
 void mendFrames(const std::vector<Node*>& texts);

@@ -115,6 +115,23 @@ TEST_F(Texts, AllThatIsDoneCanBeUndoneAndRedoneToTheSameBytes) {
   }
 }
 
+TEST_F(Texts, LongOnesCountForTheMemoryOfTheHistory) {
+  TEXT& text = add("");
+  history.SetMemoryAllowed(50'000'000);
+  const std::string words(200'000, 'x');
+  for (int i = 0; i < 10; ++i) {
+    ASSERT_TRUE(text.ReplaceSelection(words));
+    log(text);
+    text.SelectAll();
+    ASSERT_TRUE(text.DeleteSelection());
+    log(text);
+  }
+  int steps = 0;
+  while (history.Undo()) ++steps;
+  EXPECT_GT(steps, 0);
+  EXPECT_LT(steps, 10);
+}
+
 TEST_F(Texts, SelectionsFollowWhatIsChanged) {
   TEXT& text = add("Lift the cover off");
   text.SetCaret({0, 5});
