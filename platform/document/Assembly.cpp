@@ -10,6 +10,8 @@
 #include "document/LayerData.h"
 #include "document/Measure.h"
 #include "document/TextFrames.h"
+#include "styles/ColourStyles.h"
+#include "styles/WStyleList.h"
 
 namespace document {
 
@@ -32,6 +34,8 @@ class Assembly {
     mendFrames(texts_);
     joinLinks();
     chooseActive(data);
+    if (!data.styles) data.styles = std::make_shared<WStyleList>();
+    if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
     return Drawing{version_, lastId_};
   }

@@ -380,8 +380,6 @@ void read(wire::Reader& in, DocumentData& data) {
         part.keep(data.unknown);
     }
   });
-  if (!data.styles) data.styles = std::make_shared<WStyleList>();
-  if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
 }
 
 }  // namespace document

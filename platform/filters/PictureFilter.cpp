@@ -1,9 +1,12 @@
 #include "filters/PictureFilter.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/Strings.h"
 #include "com/Automation.h"
+#include "filters/PagePicture.h"
+#include "raster/Builder.h"
 
 namespace filters {
 namespace {
@@ -18,7 +21,12 @@ class PictureOptions : public com::Object<PictureOptions> {
         com::Members<Options>("PictureOptions")
             .property("Quality", &Options::quality, &Options::setQuality)
             .property("Interlaced", &Options::isInterlaced, &Options::setInterlaced)
-            .property("Compressed", &Options::isCompressed, &Options::setCompressed);
+            .property("Compressed", &Options::isCompressed, &Options::setCompressed)
+            .property("Width", &Options::width, &Options::setWidth)
+            .property("Height", &Options::height, &Options::setHeight)
+            .property("Resolution", &Options::resolution, &Options::setResolution)
+            .property("AntiAliased", &Options::isAntialiased, &Options::setAntialiased)
+            .property("Transparent", &Options::isTransparent, &Options::setTransparent);
     return type;
   }
 
@@ -29,7 +37,22 @@ class PictureOptions : public com::Object<PictureOptions> {
   bool isCompressed() const { return options.compressed; }
   void setCompressed(bool on) { options.compressed = on; }
 
+  // Of drawings, which have no pixels of their own.
+  int width() const { return picture.size.width; }
+  void setWidth(int width) { picture.size.width = std::clamp(width, 0, raster::longestSide); }
+  int height() const { return picture.size.height; }
+  void setHeight(int height) { picture.size.height = std::clamp(height, 0, raster::longestSide); }
+  int resolution() const { return int(std::lround(picture.resolution.perInch())); }
+  void setResolution(int dots) {
+    picture.resolution = Resolution::perInch(std::clamp(dots, 1, 10'000));
+  }
+  bool isAntialiased() const { return picture.antialiased; }
+  void setAntialiased(bool on) { picture.antialiased = on; }
+  bool isTransparent() const { return picture.transparent; }
+  void setTransparent(bool on) { picture.transparent = on; }
+
   raster::WriteOptions options;
+  PagePicture picture;
 };
 
 }  // namespace
@@ -70,11 +93,22 @@ Outcome<Content> PictureFilter::read(const InputFile& file, const ReadRequest& r
 
 Result PictureFilter::write(const std::filesystem::path& path, const WriteRequest& request,
                             Progress&) const {
-  const auto* image = std::get_if<raster::ImagePtr>(&request.content);
-  if (!image || !*image) return Result::failure(loadString("format.no-picture"));
   const auto* chosen = dynamic_cast<const PictureOptions*>(request.options.get());
+  raster::ImagePtr image;
+  if (const auto* drawing = std::get_if<Drawing>(&request.content)) {
+    PagePicture wanted = chosen ? chosen->picture : PagePicture();
+    if (!request.pages.empty()) wanted.page = request.pages.front();
+    wanted.objects = request.objects;
+    wanted.colours = request.colours;
+    auto painted = paint(drawing->content.version, wanted);
+    if (!painted) return painted.result();
+    image = *std::move(painted);
+  } else {
+    image = std::get<raster::ImagePtr>(request.content);
+  }
+  if (!image) return Result::failure(loadString("format.no-picture"));
   const raster::WriteOptions options = chosen ? chosen->options : raster::WriteOptions();
-  const auto bytes = raster::toBytes(**image, format_, *request.colours, options);
+  const auto bytes = raster::toBytes(*image, format_, *request.colours, options);
   if (!bytes) return bytes.result();
   return replaceFile(path, *bytes);
 }

@@ -167,6 +167,7 @@ class Reading {
         return chunk.result();
       }
     }
+    if (documents.size() != 1) return damaged();
     progress_.setTotal(documents.size() + images.size() + texts.size() + nodes.size());
 
     inParallel(documents, [&](std::size_t, std::string_view bytes) { return readData(bytes); });
@@ -175,7 +176,6 @@ class Reading {
     const auto read = readNodes(nodes);
     if (progress_.isCancelled()) return cancelled();
     if (!result_) return result_;
-    if (documents.size() != 1) return damaged();
     auto drawing = document::assemble(read, std::move(data_), lastId_);
     if (!drawing) return damaged();
     return *std::move(drawing);

@@ -86,7 +86,7 @@ const char* __asan_default_options() {
   return "handle_abort=1:allocator_may_return_null=1:hard_rss_limit_mb=3000:detect_leaks=0";
 }
 const char* __ubsan_default_options() {
-  return "print_stacktrace=1:halt_on_error=1";
+  return "print_stacktrace=1:halt_on_error=1:abort_on_error=1";
 }
 }
 

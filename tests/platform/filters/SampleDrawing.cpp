@@ -6,13 +6,16 @@
 #include "colour/Profile.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/Recipe.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
 #include "raster/Builder.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
-#include "text/Layout.h"
+#include "text/Story.h"
 
 namespace samples {
 
@@ -100,20 +103,24 @@ void drawObjects(Draft& draft, NodeId layer) {
   bitmap.details = std::make_shared<Details>(shown);
   draft.add(std::move(bitmap), Spot::backOf(groupId));
 
-  // One story that runs through two objects.
+  // One story that runs through two objects, the second of which makes way for the bitmap.
   text::Frame frame;
   frame.kind = text::Frame::Kind::box;
   frame.width = 200'000;
   frame.height = 60'000;
-  auto story = text::Story::of("Lagereinheit\nWellendichtring 40 × 62 × 7");
-  Details linked;
-  linked.layout = text::Layout::of(story, {frame, frame});
-  linked.story = linked.layout->story();
-  for (linked.frame = 0; linked.frame < 2; ++linked.frame) {
-    Node paragraph = object(document::PathType::paragraphText);
-    paragraph.details = std::make_shared<Details>(linked);
-    draft.add(std::move(paragraph), Spot::frontOf(layer));
-  }
+  frame.unknown = newer();
+  const auto add = [&](std::string_view text) {
+    return document::addText(draft, text::Story::of(text), frame, Matrix::translation(-500'000, 7),
+                             Spot::frontOf(layer));
+  };
+  const NodeId first = add("Lagereinheit\nWellendichtring 40 × 62 × 7");
+  document::linkFrames(draft, first, add(""));
+  draft.changeDetails(first, [](Details& details) {
+    details.recipe =
+        std::make_shared<document::Recipe>(document::RectangleRecipe{3, 4, {1, 2, 3, 4}});
+    details.style = "Kontur";
+    details.wrap = std::make_shared<CTxtRepelInfo>(CTxtRepelInfo{text::Wrap::boxLeft, 300});
+  });
 }
 
 }  // namespace

@@ -11,10 +11,13 @@
 #include <cstring>
 #include <fstream>
 #include <random>
+#include <sstream>
 
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
 #include "document/PageData.h"
+#include "document/Recipe.h"
+#include "document/TextShapes.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
@@ -59,19 +62,32 @@ bool same(const document::PageData& a, const document::PageData& b) {
   return a.width == b.width && a.height == b.height && a.unknown == b.unknown;
 }
 
+bool same(const std::shared_ptr<const document::PageData>& a,
+          const std::shared_ptr<const document::PageData>& b) {
+  return !a || !b ? a == b : same(*a, *b);
+}
+
+bool same(const std::shared_ptr<const document::LayerData>& a,
+          const std::shared_ptr<const document::LayerData>& b) {
+  if (!a || !b) return a == b;
+  return a->onMasterPage == b->onMasterPage && a->colour == b->colour &&
+         a->overridesColours == b->overridesColours && a->unknown == b->unknown;
+}
+
+bool same(const std::shared_ptr<const text::Layout>& a,
+          const std::shared_ptr<const text::Layout>& b) {
+  return !a || !b ? a == b : a->frames() == b->frames();
+}
+
 bool same(const Details& a, const Details& b) {
-  const bool bothPages = a.page && b.page;
-  const bool bothLayers = a.layer && b.layer;
-  return a.name == b.name && same(a.image, b.image) && a.imageBox == b.imageBox &&
-         same(a.transparency, b.transparency) && same(a.lens, b.lens) && same(a.story, b.story) &&
-         !a.layout == !b.layout && (!a.layout || a.layout->frames() == b.layout->frames()) &&
-         a.frame == b.frame && a.properties == b.properties && a.unknown == b.unknown &&
-         (bothPages ? same(*a.page, *b.page) : a.page == b.page) &&
-         (bothLayers ? a.layer->onMasterPage == b.layer->onMasterPage &&
-                           a.layer->colour == b.layer->colour &&
-                           a.layer->overridesColours == b.layer->overridesColours &&
-                           a.layer->unknown == b.layer->unknown
-                     : a.layer == b.layer);
+  // A new member has to be compared too.
+  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
+               links, wrap, properties, page, layer, unknown] = a;
+  return name == b.name && same(image, b.image) && imageBox == b.imageBox &&
+         same(transparency, b.transparency) && same(lens, b.lens) && same(story, b.story) &&
+         same(layout, b.layout) && frame == b.frame && same(recipe, b.recipe) && style == b.style &&
+         links == b.links && same(wrap, b.wrap) && properties == b.properties &&
+         same(page, b.page) && same(layer, b.layer) && unknown == b.unknown;
 }
 
 void expectSame(const Version& a, const Node& nodeOfA, const Version& b, const Node& nodeOfB) {
@@ -164,6 +180,47 @@ TEST_F(NativeFile, EverythingComesBackEvenWhatOnlyNewerProgramsUnderstand) {
   EXPECT_EQ(contentsOf(*read).size(), contentsOf(drawing).size());
 }
 
+/// What stands in a drawing, one line for each node.
+std::string told(const Version& version, const Node& node, const std::string& indent = "") {
+  std::ostringstream out;
+  // The boxes of texts depend on the fonts that are installed.
+  const bool hasOwnBox =
+      node.treeNodeType == document::TreeNodeType::object && !(node.details && node.details->story);
+  const Rect box = hasOwnBox ? version.paintedBox(node) : Rect();
+  out << indent << node.id << " kind " << int(node.treeNodeType) << '/' << int(node.pathType);
+  if (!node.name().empty()) out << " \"" << node.name() << '"';
+  if (!box.isEmpty()) {
+    out << " at " << box.left << ' ' << box.bottom << ' ' << box.right << ' ' << box.top;
+  }
+  if (node.path) out << ", points " << node.path->points.size();
+  if (node.fill) out << ", fill " << int(node.fill->kind());
+  if (node.outline) out << ", outline " << node.outline->width;
+  if (node.details && node.details->image) out << ", image " << node.details->image->width();
+  if (node.details && node.details->story) out << ", text " << node.details->story->length();
+  out << '\n';
+  version.forEachChild(node,
+                       [&](const Node& child) { out << told(version, child, indent + "  "); });
+  return out.str();
+}
+
+// Never change these files: a drawing that was saved once has to open in all versions to come.
+TEST_F(NativeFile, DrawingsOfEarlierVersionsOpenUnchanged) {
+  int opened = 0;
+  for (const auto& entry : fs::directory_iterator(fs::path(TEST_DATA) / "samples")) {
+    if (entry.path().extension() != ".plx") continue;
+    const auto read = filters::open(*InputFile::open(entry.path()), progress_);
+    ASSERT_TRUE(read) << entry.path() << ": " << read.reason();
+    std::string text;
+    for (document::NodeId id = document::pagesRoot; id <= document::selector; ++id) {
+      text += told(read->content.version, *read->content.version.find(id));
+    }
+    const auto expected = readFile(fs::path(entry.path()).replace_extension(".txt"), 1 << 20);
+    EXPECT_EQ(text, expected ? *expected : "") << entry.path();
+    ++opened;
+  }
+  EXPECT_GT(opened, 0);
+}
+
 TEST_F(NativeFile, TellsOfItselfWithoutBeingRead) {
   const Drawing drawing = samples::everything();
   ASSERT_TRUE(save(drawing, path_, progress_));
@@ -201,6 +258,7 @@ TEST_F(NativeFile, DamageIsNoticedOrDoesNoHarm) {
 
 TEST_F(NativeFile, ASmallFileCannotFillTheMemory) {
   std::vector<filters::Chunk> chunks;
+  chunks.emplace_back("DOCU", "");
   chunks.emplace_back("IMAG", std::string(50 << 20, '\0'));
   com::Storage storage;
   storage.streams["Contents"] = joined(std::move(chunks));
