@@ -79,6 +79,17 @@ void reverse(Path& path, const Subpath& subpath) {
   }
 }
 
+Path allClosed(const Path& path) {
+  Path closed;
+  for (const Subpath& subpath : subpathsOf(path)) {
+    Path part = extracted(path, subpath);
+    if (part.points.size() < 3) continue;
+    part.close();
+    closed.append(part);
+  }
+  return closed;
+}
+
 void reverse(Path& path) {
   for (const Subpath& subpath : subpathsOf(path)) reverse(path, subpath);
 }

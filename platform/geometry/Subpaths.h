@@ -30,6 +30,9 @@ Path extracted(const Path& path, const Subpath& subpath);
 /// All closed subpaths, or all open ones.
 Path subpathsThatAre(bool closed, const Path& path);
 
+/// With every subpath closed, as filling takes it in other programs. Single points are left out.
+Path allClosed(const Path& path);
+
 /// Turns every subpath round: kinds stay with their segments, joints and marks with their nodes.
 void reverse(Path& path);
 void reverse(Path& path, const Subpath& subpath);

@@ -35,17 +35,6 @@ std::shared_ptr<const Path> boxPath(std::int32_t width, std::int32_t height) {
   return path;
 }
 
-Path withAllClosed(const Path& path) {
-  Path closed;
-  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
-    Path part = geometry::extracted(path, subpath);
-    if (part.points.size() < 3) continue;
-    part.close();
-    closed.append(part);
-  }
-  return closed;
-}
-
 bool fades(const foreign::Paint& paint) {
   return paint.gradient &&
          std::ranges::any_of(paint.gradient->stops,
@@ -225,7 +214,7 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   }
   if (isOpen) {
     foreign::Shape closed = shape;
-    closed.path = std::make_shared<Path>(withAllClosed(*shape.path));
+    closed.path = std::make_shared<Path>(geometry::allClosed(*shape.path));
     return this->shape(closed);
   }
 

@@ -1,6 +1,7 @@
 // The formats for drawings, each with its reader, its writer and what can be chosen about it.
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
+#include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/SvgWriter.h"
 
@@ -87,12 +88,32 @@ std::unique_ptr<const Filter> svg() {
           .options = makeOptions});
 }
 
+std::unique_ptr<const Filter> eps() {
+  return std::make_unique<DrawingFilter>(
+      Format{.id = 1289, .endings = {".eps", ".ps"}},
+      DrawingFilter::Parts{
+          .isStart =
+              [](std::string_view bytes) {
+                return bytes.starts_with("%!PS") || bytes.starts_with("\xC5\xD0\xD3\xC6");
+              },
+          .reader = foreign::Format::eps,
+          .writer =
+              [](const WriteRequest& request) {
+                return foreign::makeEpsWriter({.colours = request.colours,
+                                               .textAsCurves = optionsOf(request).textAsCurves,
+                                               .title = summaryOf(request).title});
+              },
+          .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::transparency},
+          .options = makeOptions});
+}
+
 }  // namespace
 
 std::vector<std::unique_ptr<const Filter>> drawingFilters() {
   std::vector<std::unique_ptr<const Filter>> filters;
   filters.push_back(pdf());
   filters.push_back(svg());
+  filters.push_back(eps());
   return filters;
 }
 

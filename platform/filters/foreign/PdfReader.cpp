@@ -18,6 +18,7 @@
 #include "filters/foreign/pdf/Lexer.h"
 #include "filters/foreign/pdf/PictureReader.h"
 #include "filters/foreign/pdf/Shadings.h"
+#include "geometry/Subpaths.h"
 
 namespace foreign {
 
@@ -456,7 +457,9 @@ void Reader::paintPath(bool fills, geometry::FillRule rule, bool draws) {
     if (fills) shape.fill = paintOf(state_.fill);
     if (draws) shape.line = lineOf();
     if (!shape.fill.isNone() || !shape.line.isNone()) {
-      shape.path = std::make_shared<Path>(path_);
+      // What is only filled is closed, whether it says so or not.
+      const bool isOpen = !draws && geometry::hasOpenSubpath(path_);
+      shape.path = std::make_shared<Path>(isOpen ? geometry::allClosed(path_) : path_);
       composer_->shape(shape, state_.clip, state_.effect);
     }
   }

@@ -51,7 +51,7 @@ struct Sheet {
 class PdfWriter : public Writer {
  public:
   explicit PdfWriter(const PdfOptions& options)
-      : options_(options), colours_(file_, options_), pictures_(file_, options_), fonts_(file_) {
+      : options_(options), colours_(options_), pictures_(file_, options_), fonts_(file_) {
     const auto tell = [&](const char* key, const std::string& text) {
       if (!text.empty()) information_.replaceKey(key, Object::newUnicodeString(text));
     };
@@ -90,6 +90,7 @@ class PdfWriter : public Writer {
   void clip(const Group& group);
 
   void setLook(const Paint& fill, const Line& line);
+  void choose(const Colour& colour, bool forLines);
   void setPen(const geometry::Pen& pen);
   /// Fills what is clipped with a gradient.
   void shade(const Paint& fill, const geometry::Box& area);
@@ -255,7 +256,8 @@ void PdfWriter::layOnPage(const Sheet& sheet) {
 
 std::string PdfWriter::fadingState(const Gradient& gradient, const geometry::Box& area) {
   Content mask;
-  mask << pdf::inSteps(gradient.toPage) << "cm " << colours_.opacityShading(gradient) << "sh\n";
+  mask << pdf::inSteps(gradient.toPage) << "cm "
+       << file_.name("/Shading", colours_.opacityShading(gradient)) << "sh\n";
   const std::string name = form(mask, area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
   Object state = File::parsed("<</SMask<</Type/Mask/S/Luminosity>>>>");
   state.getKey("/SMask").replaceKey(
@@ -277,15 +279,25 @@ void PdfWriter::setLook(const Paint& fill, const Line& line) {
     now.state = state;
   }
   if (hasFill && !fill.gradient && now.fill != fill.colour) {
-    colours_.choose(content(), fill.colour, false);
+    choose(fill.colour, false);
     now.fill = fill.colour;
   }
   if (hasLine) {
     if (now.line != line.colour) {
-      colours_.choose(content(), line.colour, true);
+      choose(line.colour, true);
       now.line = line.colour;
     }
     if (now.pen != line.pen) setPen(line.pen);
+  }
+}
+
+void PdfWriter::choose(const Colour& colour, bool forLines) {
+  const pdf::Tone tone = colours_.tone(colour);
+  if (const std::string_view operation = tone.device(forLines); !operation.empty()) {
+    content() << tone.text() << operation << "\n";
+  } else {
+    content() << file_.name("/ColorSpace", tone.space) << (forLines ? "CS " : "cs ") << tone.text()
+              << (forLines ? "SCN\n" : "scn\n");
   }
 }
 
@@ -311,8 +323,8 @@ void PdfWriter::setPen(const geometry::Pen& pen) {
 
 void PdfWriter::shade(const Paint& fill, const geometry::Box& area) {
   if (fades(*fill.gradient)) content() << fadingState(*fill.gradient, area) << "gs\n";
-  content() << pdf::inSteps(fill.gradient->toPage) << "cm " << colours_.shading(*fill.gradient)
-            << "sh\n";
+  content() << pdf::inSteps(fill.gradient->toPage) << "cm "
+            << file_.name("/Shading", colours_.shading(*fill.gradient)) << "sh\n";
 }
 
 /// Letters take a gradient as their colour, so that they remain letters.
@@ -323,10 +335,7 @@ void PdfWriter::shadeText(const Gradient& gradient, const geometry::Box& area) {
   Content numbers;
   numbers << (sheets_.size() == 1 ? then(laid, pageMatrix()) : laid);
   Object pattern = File::parsed("<</PatternType 2/Matrix[" + numbers.bytes() + "]>>");
-  const std::string shading = colours_.shading(gradient);
-  pattern.replaceKey(
-      "/Shading",
-      file_.resources().getKey("/Shading").getKey(shading.substr(0, shading.size() - 1)));
+  pattern.replaceKey("/Shading", file_.indirect(File::parsed(colours_.shading(gradient))));
   content() << "/Pattern cs " << file_.name("/Pattern", file_.indirect(pattern)) << "scn\n";
 }
 
@@ -469,11 +478,7 @@ void PdfWriter::text(const Text& original) {
 }
 
 Result PdfWriter::finish(const Sink& sink) {
-  try {
-    fonts_.finish();
-  } catch (const std::exception& failure) {
-    return Result::failure(failure.what());
-  }
+  if (Result finished = fonts_.finish(); !finished.ok()) return finished;
   QPDF& structure = file_.structure();
   if (allLayers_.getArrayNItems() > 0) {
     Object layers = File::parsed("<</D<</BaseState/ON>>>>");

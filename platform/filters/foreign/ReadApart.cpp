@@ -2,17 +2,14 @@
 
 #include <fcntl.h>
 #include <poll.h>
-#include <signal.h>
-#include <spawn.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
 
 #include "base/Strings.h"
+#include "filters/foreign/PostScript.h"
+#include "filters/foreign/apart/Child.h"
 #include "filters/foreign/apart/Records.h"
-
-extern char** environ;
 
 namespace foreign {
 
@@ -47,43 +44,19 @@ class Pipe {
   bool isOpen_ = false;
 };
 
-/// Its end is waited for, whatever happens.
-class Child {
- public:
-  Child(Format format, int input, int output) {
-    std::error_code none;
-    const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-    const std::string program = here.parent_path() / "bin" / "pelitrex-reader";
-    std::string number = std::to_string(static_cast<int>(format));
-    char* const arguments[] = {const_cast<char*>(program.c_str()), number.data(), nullptr};
-    posix_spawn_file_actions_t files;
-    posix_spawn_file_actions_init(&files);
-    posix_spawn_file_actions_adddup2(&files, input, STDIN_FILENO);
-    posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
-    if (posix_spawn(&id_, program.c_str(), &files, nullptr, arguments, environ) != 0) id_ = 0;
-    posix_spawn_file_actions_destroy(&files);
-  }
-  ~Child() {
-    if (id_ == 0) return;
-    kill(id_, SIGKILL);
-    while (waitpid(id_, nullptr, 0) < 0 && errno == EINTR) {
-    }
-  }
-  Child(const Child&) = delete;
-  Child& operator=(const Child&) = delete;
-
-  bool hasStarted() const { return id_ != 0; }
-
- private:
-  pid_t id_ = 0;
-};
-
 }  // namespace
 
-Result readApart(Format format, const InputFile& file, Port& port, Progress& progress) {
+namespace {
+
+Result readRecords(Format format, const InputFile& file, Port& port, Progress& progress) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
-  const Child child(format, file.descriptor(), pipe.writing());
+  // It stands beside the program, or beside the folder that a test runs in.
+  std::error_code none;
+  const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
+  const apart::Child child(
+      {here.parent_path() / "bin" / "pelitrex-reader", std::to_string(static_cast<int>(format))},
+      file.descriptor(), pipe.writing());
   if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
@@ -109,6 +82,16 @@ Result readApart(Format format, const InputFile& file, Port& port, Progress& pro
     progress.advance();
   }
   return *records.result();
+}
+
+}  // namespace
+
+Result readApart(Format format, const InputFile& file, Port& port, Progress& progress) {
+  if (format != Format::eps) return readRecords(format, file, port, progress);
+  const auto pdf = pdfOfPostScript(file, progress);
+  if (!pdf) return pdf.result();
+  const auto converted = InputFile::open(pdf->path());
+  return converted ? readRecords(Format::pdf, *converted, port, progress) : converted.result();
 }
 
 }  // namespace foreign

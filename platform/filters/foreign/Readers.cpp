@@ -12,6 +12,7 @@ Result read(Format format, std::string_view file, Port& port) {
       return readSvg(file, port);
     case Format::pdf:
       return readPdf(file, port);
+    case Format::eps:
     case Format::count:
       break;
   }

@@ -6,7 +6,8 @@
 
 namespace foreign {
 
-enum class Format : std::uint8_t { svg, pdf, count };
+/// EPS is read as the PDF that another program makes of it.
+enum class Format : std::uint8_t { svg, pdf, eps, count };
 
 Result read(Format format, std::string_view file, Port& port);
 

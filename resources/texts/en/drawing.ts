@@ -19,12 +19,14 @@
   <message id="format.772"><translation>TIFF picture</translation></message>
   <message id="format.773"><translation>GIF picture</translation></message>
   <message id="format.769"><translation>BMP picture</translation></message>
+  <message id="format.1289"><translation>EPS drawing</translation></message>
   <message id="format.1345"><translation>SVG drawing</translation></message>
   <message id="format.1346"><translation>PDF document</translation></message>
   <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>
   <message id="format.whole-drawing"><translation>This format can only hold a whole drawing.</translation></message>
   <message id="format.picture-too-large"><translation>The picture would have too many pixels. Choose a smaller size or resolution.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>
+  <message id="export.font"><translation>The font "%1" cannot be stored in the file. Choose to write texts as curves.</translation></message>
   <message id="import.damaged"><translation>The file is damaged.</translation></message>
   <message id="import.damaged-line"><translation>The file is damaged in line %1.</translation></message>
   <message id="import.empty"><translation>The file has no pages.</translation></message>
@@ -35,6 +37,7 @@
   <message id="import.too-large"><translation>The file is too large.</translation></message>
   <message id="import.too-long"><translation>Reading the file took too long and was stopped.</translation></message>
   <message id="import.too-many"><translation>The file has more objects than can be read.</translation></message>
+  <message id="import.no-ghostscript"><translation>PostScript files are read by the program Ghostscript, which is not installed.</translation></message>
   <message id="import.out-of-range"><translation>The file has objects that are too large or too far away for a drawing.</translation></message>
   <message id="format.too-large"><translation>The file is too large to be opened as a picture.</translation></message>
 </context>

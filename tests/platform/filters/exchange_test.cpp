@@ -92,8 +92,10 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
 
     foreign::Recorder back;
     feed(std::get<Drawing>(*read).content.version, {}, back);
-    EXPECT_EQ(back.shapes.size(), 7u) << ending;
-    ASSERT_EQ(back.texts.size(), 2u) << ending;
+    // PostScript has no letters with a gradient.
+    const std::size_t curves = ending == ".eps" ? 1 : 0;
+    EXPECT_EQ(back.shapes.size(), 7u + curves) << ending;
+    ASSERT_EQ(back.texts.size(), 2u - curves) << ending;
     EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office") << ending;
     EXPECT_EQ(back.pictures.size(), 2u) << ending;
   }

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <qpdf/QPDFObjectHandle.hh>
 
 namespace foreign::pdf {
 
@@ -16,7 +17,7 @@ double part(int value, double whole) {
 
 /// A name as it must stand in the file.
 std::string escapedName(std::string_view name) {
-  return Object::newName('/' + std::string(name)).unparse();
+  return QPDFObjectHandle::newName('/' + std::string(name)).unparse();
 }
 
 /// The colour space of one ink, which ranges from paper to its look at full strength.
@@ -28,7 +29,47 @@ std::string inkSpace(const std::string& name, const Tone& look) {
          paper.text() + "]/C1[" + look.text() + "]>>]";
 }
 
+std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones) {
+  // From each stop to the next there is a function, and none may be without length.
+  constexpr double shortest = 1e-5;
+  std::vector<std::pair<double, const Tone*>> stops;
+  double least = 0;
+  for (std::size_t i = 0; i < tones.size(); ++i) {
+    stops.emplace_back(std::max(gradient.stops[i].place, least), &tones[i]);
+    least = stops.back().first + shortest;
+  }
+  if (stops.front().first > 0) stops.insert(stops.begin(), {0, stops.front().second});
+  double most = 1;
+  for (auto stop = stops.rbegin(); stop != stops.rend(); ++stop) {
+    stop->first = std::min(stop->first, most);
+    most = stop->first - shortest;
+  }
+  if (stops.back().first < 1 || stops.size() == 1) stops.emplace_back(1, stops.back().second);
+
+  std::string functions;
+  std::string bounds;
+  std::string directions;
+  for (std::size_t i = 1; i < stops.size(); ++i) {
+    functions += "<</FunctionType 2/Domain[0 1]/N 1/C0[" + stops[i - 1].second->text() + "]/C1[" +
+                 stops[i].second->text() + "]>>";
+    directions += "0 1 ";
+    if (i + 1 < stops.size()) bounds += numberText(stops[i].first) + ' ';
+  }
+  return "<</ShadingType " +
+         std::string(gradient.isRadial ? "3/Coords[0 0 0 0 0 1]" : "2/Coords[0 0 1 0]") +
+         "/ColorSpace" + tones.front().space +
+         "/Extend[true true]/Function<</FunctionType 3/Domain[0 1]/Functions[" + functions +
+         "]/Bounds[" + bounds + "]/Encode[" + directions + "]>>>>";
+}
+
 }  // namespace
+
+std::string_view Tone::device(bool forLines) const {
+  if (space == "/DeviceGray") return forLines ? "G" : "g";
+  if (space == "/DeviceRGB") return forLines ? "RG" : "rg";
+  if (space == "/DeviceCMYK") return forLines ? "K" : "k";
+  return {};
+}
 
 std::string Tone::text() const {
   std::string text;
@@ -67,24 +108,7 @@ Tone Colours::tone(const Colour& colour) const {
   }
 }
 
-void Colours::choose(Content& content, const Colour& colour, bool forLines) {
-  const Tone tone = this->tone(colour);
-  for (int i = 0; i < tone.count && tone.space.front() == '/'; ++i) {
-    content << tone.parts[static_cast<std::size_t>(i)];
-  }
-  if (tone.space == "/DeviceGray") {
-    content << (forLines ? "G\n" : "g\n");
-  } else if (tone.space == "/DeviceRGB") {
-    content << (forLines ? "RG\n" : "rg\n");
-  } else if (tone.space == "/DeviceCMYK") {
-    content << (forLines ? "K\n" : "k\n");
-  } else {
-    content << file_.name("/ColorSpace", tone.space) << (forLines ? "CS " : "cs ") << tone.parts[0]
-            << (forLines ? "SCN\n" : "scn\n");
-  }
-}
-
-std::string Colours::shading(const Gradient& gradient) {
+std::string Colours::shading(const Gradient& gradient) const {
   std::vector<Tone> tones;
   for (const Stop& stop : gradient.stops) tones.push_back(tone(stop.colour));
   const bool isOneSpace = std::ranges::all_of(
@@ -97,53 +121,18 @@ std::string Colours::shading(const Gradient& gradient) {
     PdfOptions common = options_;
     common.model = isPrint ? Model::cmyk : Model::rgb;
     common.keepsInks = false;
-    const Colours converted(file_, common);
+    const Colours converted(common);
     for (std::size_t i = 0; i < tones.size(); ++i) {
       tones[i] = converted.tone(gradient.stops[i].colour);
     }
   }
-  return shading(gradient, tones);
+  return shadingText(gradient, tones);
 }
 
-std::string Colours::opacityShading(const Gradient& gradient) {
+std::string Colours::opacityShading(const Gradient& gradient) const {
   std::vector<Tone> tones;
   for (const Stop& stop : gradient.stops) tones.push_back({"/DeviceGray", 1, {stop.opacity}});
-  return shading(gradient, tones);
-}
-
-std::string Colours::shading(const Gradient& gradient, const std::vector<Tone>& tones) {
-  // From each stop to the next there is a function, and none may be without length.
-  constexpr double shortest = 1e-5;
-  std::vector<std::pair<double, const Tone*>> stops;
-  double least = 0;
-  for (std::size_t i = 0; i < tones.size(); ++i) {
-    stops.emplace_back(std::max(gradient.stops[i].place, least), &tones[i]);
-    least = stops.back().first + shortest;
-  }
-  if (stops.front().first > 0) stops.insert(stops.begin(), {0, stops.front().second});
-  double most = 1;
-  for (auto stop = stops.rbegin(); stop != stops.rend(); ++stop) {
-    stop->first = std::min(stop->first, most);
-    most = stop->first - shortest;
-  }
-  if (stops.back().first < 1 || stops.size() == 1) stops.emplace_back(1, stops.back().second);
-
-  std::string functions;
-  std::string bounds;
-  std::string directions;
-  for (std::size_t i = 1; i < stops.size(); ++i) {
-    functions += "<</FunctionType 2/Domain[0 1]/N 1/C0[" + stops[i - 1].second->text() + "]/C1[" +
-                 stops[i].second->text() + "]>>";
-    directions += "0 1 ";
-    if (i + 1 < stops.size()) bounds += numberText(stops[i].first) + ' ';
-  }
-  return file_.name(
-      "/Shading",
-      "<</ShadingType " +
-          std::string(gradient.isRadial ? "3/Coords[0 0 0 0 0 1]" : "2/Coords[0 0 1 0]") +
-          "/ColorSpace" + tones.front().space +
-          "/Extend[true true]/Function<</FunctionType 3/Domain[0 1]/Functions[" + functions +
-          "]/Bounds[" + bounds + "]/Encode[" + directions + "]>>>>");
+  return shadingText(gradient, tones);
 }
 
 }  // namespace foreign::pdf

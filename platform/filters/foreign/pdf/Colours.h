@@ -7,7 +7,6 @@
 
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/pdf/Content.h"
-#include "filters/foreign/pdf/File.h"
 
 namespace foreign::pdf {
 
@@ -17,26 +16,24 @@ struct Tone {
   int count = 0;
   std::array<double, 4> parts{};
 
+  /// With a space that the page knows by itself: the operator that chooses the colour. Empty for
+  /// others.
+  std::string_view device(bool forLines) const;
   std::string text() const;
 };
 
+/// For pages in PDF and in PostScript, which tell colours in the same words.
 class Colours {
  public:
-  Colours(File& file, const PdfOptions& options) : file_(file), options_(options) {}
+  explicit Colours(const PdfOptions& options) : options_(options) {}
 
   Tone tone(const colour::Colour& colour) const;
-  /// The operators that choose a colour for areas or for lines.
-  void choose(Content& content, const colour::Colour& colour, bool forLines);
-
-  /// The name of the shading that shows a gradient along its x axis or around its centre.
-  std::string shading(const Gradient& gradient);
+  /// The shading of a gradient along its x axis or around its centre, as the text of a dictionary.
+  std::string shading(const Gradient& gradient) const;
   /// The same in grey: white where the gradient is opaque.
-  std::string opacityShading(const Gradient& gradient);
+  std::string opacityShading(const Gradient& gradient) const;
 
  private:
-  std::string shading(const Gradient& gradient, const std::vector<Tone>& tones);
-
-  File& file_;
   const PdfOptions& options_;
 };
 

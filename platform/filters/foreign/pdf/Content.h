@@ -31,6 +31,10 @@ class Content {
     return *this;
   }
   Content& operator<<(const Matrix& matrix);
+  Content& operator<<(char character) {
+    bytes_ += character;
+    return *this;
+  }
   Content& operator<<(std::string_view operators) {
     bytes_ += operators;
     return *this;

@@ -16,7 +16,10 @@ namespace {
 
 using Object = QPDFObjectHandle;
 
+/// Ligatures are a matter of the font, not of the text.
 std::string utf8(char32_t character) {
+  constexpr const char* ligatures[] = {"ff", "fi", "fl", "ffi", "ffl"};
+  if (character >= 0xFB00 && character <= 0xFB04) return ligatures[character - 0xFB00];
   if (character < 0x10000) return toUtf8(std::u16string(1, static_cast<char16_t>(character)));
   character -= 0x10000;
   return toUtf8(std::u16string{static_cast<char16_t>(0xD800 + (character >> 10)),
@@ -29,7 +32,7 @@ std::string ofUtf16Bytes(std::string_view bytes) {
     text += static_cast<char16_t>(static_cast<unsigned char>(bytes[i]) << 8 |
                                   static_cast<unsigned char>(bytes[i + 1]));
   }
-  return toUtf8(text);
+  return text.size() == 1 ? utf8(text[0]) : toUtf8(text);
 }
 
 unsigned codeOf(std::string_view bytes) {

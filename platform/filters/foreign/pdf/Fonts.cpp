@@ -1,12 +1,10 @@
 #include "filters/foreign/pdf/Fonts.h"
 
-#include <hb-ot.h>
-#include <hb-subset.h>
-
 #include <cmath>
 #include <cstdio>
 
 #include "base/Text.h"
+#include "filters/foreign/FontSubset.h"
 #include "filters/foreign/pdf/Content.h"
 
 namespace foreign::pdf {
@@ -41,13 +39,6 @@ double thousandths(std::int32_t measure) {
   return std::round(measure * 1e5 / fonts::em) / 100;
 }
 
-bool hasTable(const fonts::Face& face, hb_tag_t tag) {
-  hb_blob_t* table = hb_face_reference_table(hb_font_get_face(face.shaper()), tag);
-  const bool isThere = hb_blob_get_length(table) > 0;
-  hb_blob_destroy(table);
-  return isThere;
-}
-
 /// Six capitals that tell subsets of one font from each other.
 std::string subsetTag(const std::map<fonts::GlyphId, std::string>& glyphs) {
   std::size_t hash = 0;
@@ -55,41 +46,6 @@ std::string subsetTag(const std::map<fonts::GlyphId, std::string>& glyphs) {
   std::string tag;
   for (int i = 0; i < 6; ++i, hash /= 26) tag += static_cast<char>('A' + hash % 26);
   return tag;
-}
-
-struct Program {
-  std::string bytes;
-  bool isCompact = false;  ///< CFF, not TrueType
-};
-
-/// The font with only these letters, which keep their numbers.
-Program programOf(const fonts::Face& face, const std::map<fonts::GlyphId, std::string>& glyphs) {
-  hb_subset_input_t* input = hb_subset_input_create_or_fail();
-  if (!input) throw std::bad_alloc();
-  for (const auto& [glyph, characters] : glyphs) {
-    hb_set_add(hb_subset_input_glyph_set(input), glyph);
-  }
-  hb_subset_input_set_flags(input, HB_SUBSET_FLAGS_RETAIN_GIDS | HB_SUBSET_FLAGS_NO_HINTING |
-                                       HB_SUBSET_FLAGS_NOTDEF_OUTLINE);
-  for (const char* table : {"GSUB", "GPOS", "GDEF", "name", "fvar", "gvar", "avar", "STAT", "HVAR",
-                            "MVAR", "cvar", "DSIG"}) {
-    hb_set_add(hb_subset_input_set(input, HB_SUBSET_SETS_DROP_TABLE_TAG),
-               hb_tag_from_string(table, 4));
-  }
-  hb_face_t* subset = hb_subset_or_fail(hb_font_get_face(face.shaper()), input);
-  hb_subset_input_destroy(input);
-  if (!subset) throw std::runtime_error("The font " + face.family() + " cannot be stored.");
-
-  Program program;
-  program.isCompact = hasTable(face, HB_TAG('C', 'F', 'F', ' '));
-  hb_blob_t* blob = program.isCompact ? hb_face_reference_table(subset, HB_TAG('C', 'F', 'F', ' '))
-                                      : hb_face_reference_blob(subset);
-  unsigned size = 0;
-  const char* bytes = hb_blob_get_data(blob, &size);
-  program.bytes.assign(bytes, size);
-  hb_blob_destroy(blob);
-  hb_face_destroy(subset);
-  return program;
 }
 
 /// From the numbers of the letters to the characters that they stand for.
@@ -131,8 +87,12 @@ bool Font::use(fonts::GlyphId glyph, std::string_view characters) {
   return isNew || place->second == characters;
 }
 
-void Font::finish(File& file) {
-  const Program program = programOf(*face_, glyphs_);
+Result Font::finish(File& file) {
+  std::vector<fonts::GlyphId> glyphs;
+  for (const auto& [glyph, characters] : glyphs_) glyphs.push_back(glyph);
+  const bool isCompact = hasTable(*face_, "CFF ");
+  const auto program = fontSubset(*face_, glyphs, isCompact ? "CFF " : nullptr);
+  if (!program) return program.result();
 
   std::string widths = "[";
   Rect box;
@@ -158,17 +118,16 @@ void Font::finish(File& file) {
       "]/FontWeight " + std::to_string(face_->style().weight) + ">>");
   descriptor.replaceKey("/FontFamily", Object::newString(face_->family()));
   descriptor.replaceKey(
-      program.isCompact ? "/FontFile3" : "/FontFile2",
-      file.stream(program.bytes,
-                  File::parsed(program.isCompact
-                                   ? "<</Subtype/CIDFontType0C>>"
-                                   : "<</Length1 " + std::to_string(program.bytes.size()) + ">>")));
+      isCompact ? "/FontFile3" : "/FontFile2",
+      file.stream(*program, File::parsed(isCompact ? "<</Subtype/CIDFontType0C>>"
+                                                   : "<</Length1 " +
+                                                         std::to_string(program->size()) + ">>")));
 
   Object letters = File::parsed(
       std::string("<</Type/Font/Subtype") +
-      (program.isCompact ? "/CIDFontType0" : "/CIDFontType2/CIDToGIDMap/Identity") + "/BaseFont" +
-      name + "/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>/DW 1000/W" +
-      widths + "]>>");
+      (isCompact ? "/CIDFontType0" : "/CIDFontType2/CIDToGIDMap/Identity") + "/BaseFont" + name +
+      "/CIDSystemInfo<</Registry(Adobe)/Ordering(Identity)/Supplement 0>>/DW 1000/W" + widths +
+      "]>>");
   letters.replaceKey("/FontDescriptor", file.indirect(descriptor));
 
   dictionary_.replaceKey("/Type", Object::newName("/Font"));
@@ -177,26 +136,21 @@ void Font::finish(File& file) {
   dictionary_.replaceKey("/Encoding", Object::newName("/Identity-H"));
   dictionary_.replaceKey("/DescendantFonts", Object::newArray({file.indirect(letters)}));
   dictionary_.replaceKey("/ToUnicode", file.stream(characterMap(glyphs_), Object::newDictionary()));
+  return {};
 }
 
 Font* Fonts::find(const std::shared_ptr<const fonts::Face>& face) {
   const auto [place, isNew] = fonts_.try_emplace(face.get());
-  if (isNew) {
-    // The instances of a variable font have their shapes in tables that no reader of PDF knows.
-    const bool isInstance = face->index() >> 16 != 0;
-    const bool hasCurves =
-        hasTable(*face, HB_TAG('g', 'l', 'y', 'f')) || hasTable(*face, HB_TAG('C', 'F', 'F', ' '));
-    if (!isInstance && hasCurves && face->embedding() != fonts::Embedding::forbidden) {
-      place->second = std::make_unique<Font>(file_, face);
-    }
-  }
+  if (isNew && canEmbed(*face)) place->second = std::make_unique<Font>(file_, face);
   return place->second.get();
 }
 
-void Fonts::finish() {
+Result Fonts::finish() {
   for (const auto& [face, font] : fonts_) {
-    if (font) font->finish(file_);
+    if (!font) continue;
+    if (Result finished = font->finish(file_); !finished.ok()) return finished;
   }
+  return {};
 }
 
 }  // namespace foreign::pdf

@@ -23,7 +23,7 @@ class Font {
   /// then the text must say itself what it means.
   bool use(fonts::GlyphId glyph, std::string_view characters);
 
-  void finish(File& file);
+  Result finish(File& file);
 
  private:
   std::shared_ptr<const fonts::Face> face_;
@@ -38,7 +38,7 @@ class Fonts {
 
   /// Null for faces that cannot or may not go into a file: their letters are drawn as curves.
   Font* find(const std::shared_ptr<const fonts::Face>& face);
-  void finish();
+  Result finish();
 
  private:
   File& file_;

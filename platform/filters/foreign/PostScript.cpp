@@ -1,0 +1,75 @@
+#include "filters/foreign/PostScript.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "base/LittleEndian.h"
+#include "base/Strings.h"
+#include "filters/foreign/apart/Child.h"
+
+namespace foreign {
+
+namespace {
+
+constexpr std::uint64_t mostMemory = std::uint64_t(4) << 30;
+constexpr std::uint64_t mostSeconds = 60;
+
+/// Some files have a picture for the screen around the program: only the program is wanted.
+Outcome<TemporaryFile> programOf(const InputFile& file) {
+  const auto start = file.read(0, std::min<std::uint64_t>(file.size(), 12));
+  if (!start) return start.result();
+  std::uint64_t from = 0;
+  std::uint64_t size = file.size();
+  if (start->size() == 12 && start->starts_with("\xC5\xD0\xD3\xC6")) {
+    from = numberAt<std::uint32_t>(*start, 4);
+    size = numberAt<std::uint32_t>(*start, 8);
+  }
+  constexpr std::uint64_t largest = std::uint64_t(1) << 30;
+  if (size > largest) return Result::failure(loadString("import.too-large"));
+  const auto bytes = file.read(from, size);
+  auto program = TemporaryFile::create(".eps");
+  if (!bytes || !program) return bytes ? program.result() : bytes.result();
+  if (Result written = replaceFile(program->path(), *bytes); !written.ok()) return written;
+  return program;
+}
+
+}  // namespace
+
+Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress) {
+  const auto program = programOf(file);
+  auto pdf = TemporaryFile::create(".pdf");
+  if (!program || !pdf) return program ? pdf.result() : program.result();
+  const auto input = InputFile::open(program->path());
+  if (!input) return input.result();
+  const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
+  apart::Child child({"gs", "-dSAFER", "-dBATCH", "-dNOPAUSE", "-q", "-dEPSCrop",
+                      "-sDEVICE=pdfwrite", "-dCompatibilityLevel=1.7", "-dAutoRotatePages=/None",
+                      "-dColorConversionStrategy=/LeaveColorUnchanged",
+                      "-dAutoFilterColorImages=false", "-dAutoFilterGrayImages=false",
+                      "-dColorImageFilter=/FlateEncode", "-dGrayImageFilter=/FlateEncode",
+                      "-dDownsampleColorImages=false", "-dDownsampleGrayImages=false",
+                      "-dDownsampleMonoImages=false", "-sOutputFile=" + pdf->path().string(), "-_"},
+                     input->descriptor(), nowhere);
+  close(nowhere);
+  if (!child.hasStarted()) return Result::failure(loadString("import.no-ghostscript"));
+  child.limit(mostMemory, mostSeconds);
+  const auto start = std::chrono::steady_clock::now();
+  for (;;) {
+    if (const auto end = child.end()) {
+      if (*end) return pdf;
+      return Result::failure(loadString("import.failed"));
+    }
+    if (progress.isCancelled()) {
+      return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+    }
+    if (std::chrono::steady_clock::now() - start > std::chrono::seconds(2 * mostSeconds)) {
+      return Result::failure(loadString("import.too-long"));
+    }
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+  }
+}
+
+}  // namespace foreign

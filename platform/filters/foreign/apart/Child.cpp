@@ -1,0 +1,51 @@
+#include "filters/foreign/apart/Child.h"
+
+#include <fcntl.h>
+#include <signal.h>
+#include <spawn.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cerrno>
+
+extern char** environ;
+
+namespace foreign::apart {
+
+Child::Child(const std::vector<std::string>& command, int input, int output) {
+  std::vector<char*> arguments;
+  for (const std::string& part : command) arguments.push_back(const_cast<char*>(part.c_str()));
+  arguments.push_back(nullptr);
+  posix_spawn_file_actions_t files;
+  posix_spawn_file_actions_init(&files);
+  posix_spawn_file_actions_adddup2(&files, input, STDIN_FILENO);
+  posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
+  posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+  if (posix_spawnp(&id_, arguments[0], &files, nullptr, arguments.data(), environ) != 0) id_ = 0;
+  posix_spawn_file_actions_destroy(&files);
+}
+
+Child::~Child() {
+  if (id_ == 0) return;
+  kill(id_, SIGKILL);
+  while (waitpid(id_, nullptr, 0) < 0 && errno == EINTR) {
+  }
+}
+
+std::optional<bool> Child::end() {
+  int state = 0;
+  if (id_ == 0) return false;
+  if (waitpid(id_, &state, WNOHANG) != id_) return std::nullopt;
+  id_ = 0;
+  return WIFEXITED(state) && WEXITSTATUS(state) == 0;
+}
+
+void Child::limit(std::uint64_t bytes, std::uint64_t seconds) const {
+  const rlimit memory{bytes, bytes};
+  const rlimit time{seconds, seconds};
+  prlimit(id_, RLIMIT_AS, &memory, nullptr);
+  prlimit(id_, RLIMIT_CPU, &time, nullptr);
+}
+
+}  // namespace foreign::apart

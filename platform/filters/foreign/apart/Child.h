@@ -1,0 +1,32 @@
+// Another process that works for this one, and ends with it.
+#pragma once
+
+#include <sys/types.h>
+
+#include <optional>
+#include <string>
+#include <vector>
+
+namespace foreign::apart {
+
+class Child {
+ public:
+  /// The program and its arguments. The two files become its standard input and output; what it
+  /// complains about is not shown.
+  Child(const std::vector<std::string>& command, int input, int output);
+  /// Stops it if it still runs.
+  ~Child();
+  Child(const Child&) = delete;
+  Child& operator=(const Child&) = delete;
+
+  bool hasStarted() const { return id_ != 0; }
+  /// Whether it has ended, and then whether it said that all went well.
+  std::optional<bool> end();
+  /// How much memory and computing time it may take.
+  void limit(std::uint64_t bytes, std::uint64_t seconds) const;
+
+ private:
+  pid_t id_ = 0;
+};
+
+}  // namespace foreign::apart
