@@ -6,6 +6,7 @@
 #include <span>
 #include <vector>
 
+#include "display/SketchMemory.h"
 #include "geometry/Flatten.h"
 
 namespace display {
@@ -52,8 +53,8 @@ class FlatShape {
  private:
   PixelPoint origin_;
   PixelRect box_;
-  std::vector<Strip> strips_;
-  std::vector<FinePoint> points_;
+  std::vector<Strip, SketchAllocator<Strip>> strips_;
+  std::vector<FinePoint, SketchAllocator<FinePoint>> points_;
 };
 
 }  // namespace display

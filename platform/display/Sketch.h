@@ -33,7 +33,7 @@ struct Step {
 
 class Sketch {
  public:
-  std::vector<Step> steps;
+  std::vector<Step, SketchAllocator<Step>> steps;
   /// How many steps come below what the object contains; the others come above.
   std::size_t below = 0;
   /// Otherwise parts are missing that could not be seen when it was made.

@@ -63,7 +63,8 @@ void SketchStore::dropIf(Unwanted&& unwanted) {
 }
 
 void SketchStore::begin() {
-  if (bytes_ > mostBytes_ / 4 * 3) {
+  // Slabs of which little is left in use take much more than that.
+  if (bytes_ > mostBytes_ / 4 * 3 || sketchMemory::slabBytes() > 2 * mostBytes_) {
     dropIf([&](const Entry& entry) { return !isGood(entry) || entry.usedIn != picture_; });
   }
   ++picture_;

@@ -45,6 +45,11 @@ class SketchStore {
     std::uint32_t partsEra = 0;
     std::size_t bytes = 0;
     mutable std::atomic<std::uint32_t> usedIn = 0;
+
+    static void* operator new(std::size_t bytes) { return sketchMemory::allocate(bytes); }
+    static void operator delete(void* entry, std::size_t bytes) {
+      sketchMemory::deallocate(entry, bytes);
+    }
   };
   static constexpr std::size_t pageSize = 1024;
   using Page = std::array<std::atomic<Entry*>, pageSize>;

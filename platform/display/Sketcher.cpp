@@ -64,8 +64,11 @@ Sketcher::Sketcher(const Sketching& how) : how_(how), visible_(boxOf(how.window)
 }
 
 Sketch Sketcher::take() {
-  sketch_.steps.shrink_to_fit();
-  return std::move(sketch_);
+  Sketch sketch;
+  sketch.steps.assign(std::make_move_iterator(steps_.begin()),
+                      std::make_move_iterator(steps_.end()));
+  sketch.below = below_;
+  return sketch;
 }
 
 Pixel Sketcher::pixelOf(const colour::Colour& colour) const {
@@ -90,12 +93,11 @@ FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix) const
 void Sketcher::add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints) {
   if (shape.isEmpty() || paint.isNothing()) return;
   const bool isMerged = overprints && how_.look.showsOverprint;
-  if (isMerged) sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
-  sketch_.steps.push_back({.rule = rule, .shape = std::move(shape), .paint = paint});
+  if (isMerged) steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+  steps_.push_back({.rule = rule, .shape = std::move(shape), .paint = paint});
   if (isMerged) {
     // Ink on ink takes away light twice.
-    sketch_.steps.push_back(
-        {.kind = Step::Kind::endGroup, .mergeMode = fills::MergeMode::multiply});
+    steps_.push_back({.kind = Step::Kind::endGroup, .mergeMode = fills::MergeMode::multiply});
   }
 }
 
@@ -166,7 +168,7 @@ void Sketcher::hatch(const DrawnPath& d) {
   const auto& hatch = *d.fill->as<fills::Hatch>();
   FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels));
   if (shape.isEmpty()) return;
-  sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+  steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
   add(shape, d.rule, {pixelOf(hatch.background), {}}, false);
 
   const Matrix toPage = how_.toPixels.inverted();
@@ -176,13 +178,13 @@ void Sketcher::hatch(const DrawnPath& d) {
        fills::inkOf(*d.fill, frameOf(d), area, closestHatch * toPage.meanScale())) {
     draw(family.lines, how_.toPixels, family.pen, how_.toPixels, pixelOf(family.colour), false);
   }
-  sketch_.steps.push_back({.kind = Step::Kind::endGroup,
-                           .rule = d.rule,
-                           .isClipped = true,
-                           .mergeMode = d.fill->overprints && how_.look.showsOverprint
-                                            ? fills::MergeMode::multiply
-                                            : fills::MergeMode::normal,
-                           .shape = std::move(shape)});
+  steps_.push_back({.kind = Step::Kind::endGroup,
+                    .rule = d.rule,
+                    .isClipped = true,
+                    .mergeMode = d.fill->overprints && how_.look.showsOverprint
+                                     ? fills::MergeMode::multiply
+                                     : fills::MergeMode::normal,
+                    .shape = std::move(shape)});
 }
 
 void Sketcher::draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
@@ -245,9 +247,9 @@ void Sketcher::image(const DrawnImage& d) {
                                                     how_.look.quality > Quality::draft)};
     const bool isPale = how_.look.quality == Quality::wireframe;
     FlatShape shape = flat(clip, matrix);
-    if (isPale) sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+    if (isPale) steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
     add(std::move(shape), geometry::FillRule::evenOdd, paint, false);
-    if (isPale) sketch_.steps.push_back({.kind = Step::Kind::endGroup, .opacity = 64});
+    if (isPale) steps_.push_back({.kind = Step::Kind::endGroup, .opacity = 64});
   }
   if (how_.wire) wire(clip, matrix);
 }
@@ -307,26 +309,26 @@ void Sketcher::lens(const DrawnLens& d) {
   if (isSeenThrough && !how_.seesThroughLenses) return;
   FlatShape shape = flat(*d.path, matrix);
   if (isSeenThrough) {
-    sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
+    steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
     passContents();
   }
   if (shader) {
-    sketch_.steps.push_back({.kind = Step::Kind::change,
-                             .rule = geometry::FillRule::evenOdd,
-                             .shape = shape,
-                             .paint = {clearPixel, std::move(shader)}});
+    steps_.push_back({.kind = Step::Kind::change,
+                      .rule = geometry::FillRule::evenOdd,
+                      .shape = shape,
+                      .paint = {clearPixel, std::move(shader)}});
   }
   if (isSeenThrough) {
-    sketch_.steps.push_back({.kind = Step::Kind::endGroup,
-                             .rule = geometry::FillRule::evenOdd,
-                             .isClipped = true,
-                             .shape = std::move(shape)});
+    steps_.push_back({.kind = Step::Kind::endGroup,
+                      .rule = geometry::FillRule::evenOdd,
+                      .isClipped = true,
+                      .shape = std::move(shape)});
   }
 }
 
 void Sketcher::beginGroup(const DrawnGroup& group) {
-  groups_.push_back({group, sketch_.steps.size()});
-  sketch_.steps.push_back({.kind = Step::Kind::beginGroup, .box = how_.window});
+  groups_.push_back({group, steps_.size()});
+  steps_.push_back({.kind = Step::Kind::beginGroup, .box = how_.window});
 }
 
 void Sketcher::endGroup() {
@@ -336,12 +338,12 @@ void Sketcher::endGroup() {
   if (group.clip) {
     end.isClipped = true;
     end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
-    sketch_.steps[begin].box = end.shape.box();
+    steps_[begin].box = end.shape.box();
   }
   if (group.transparency && !how_.wire && how_.look.quality > Quality::draft) {
     weaken(group, end);
   }
-  sketch_.steps.push_back(std::move(end));
+  steps_.push_back(std::move(end));
   simplify(begin);
 }
 
@@ -363,9 +365,9 @@ void Sketcher::weaken(const DrawnGroup& group, Step& end) const {
 
 /// A group of one plain shape needs no layer of its own, and none is larger than what it holds.
 void Sketcher::simplify(std::size_t begin) {
-  auto& steps = sketch_.steps;
+  auto& steps = steps_;
   const Step& end = steps.back();
-  if (sketch_.below > begin) return;
+  if (below_ > begin) return;
   if (!end.isClipped) {
     PixelRect box;
     for (std::size_t i = begin + 1; i + 1 < steps.size(); ++i)

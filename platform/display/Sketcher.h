@@ -42,7 +42,7 @@ class Sketcher : public Port {
   void lens(const DrawnLens& lens) override;
 
   /// What comes next lies above the contents of the object.
-  void passContents() { sketch_.below = sketch_.steps.size(); }
+  void passContents() { below_ = steps_.size(); }
 
   Sketch take();
 
@@ -67,7 +67,8 @@ class Sketcher : public Port {
   Sketching how_;
   InkOptions ink_;
   geometry::Box visible_;
-  Sketch sketch_;
+  std::vector<Step> steps_;
+  std::size_t below_ = 0;
   /// Those not yet ended, and the steps at which they began.
   std::vector<std::pair<DrawnGroup, std::size_t>> groups_;
 };

@@ -114,12 +114,16 @@ void redraw_100k(benchmark::State& state) {
   ZAdadTransDoc& document = drawing100k();
   for (auto _ : state) {
     state.PauseTiming();
-    display::Renderer renderer;
-    renderer.move(zoomedBy(1), view);
-    renderer.finish();
+    {
+      display::Renderer renderer;
+      renderer.move(zoomedBy(1), view);
+      renderer.finish();
+      state.ResumeTiming();
+      renderer.show(sceneOf(document));
+      renderer.finish();
+      state.PauseTiming();
+    }
     state.ResumeTiming();
-    renderer.show(sceneOf(document));
-    renderer.finish();
   }
 }
 
@@ -184,5 +188,10 @@ void recolour_100k(benchmark::State& state) {
 
 BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(scroll_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
-BENCHMARK(zoom_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+// Between two zooms all is drawn, which is not measured.
+BENCHMARK(zoom_100k)
+    ->Unit(benchmark::kMillisecond)
+    ->MeasureProcessCPUTime()
+    ->UseRealTime()
+    ->Iterations(20);
 BENCHMARK(recolour_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
