@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "base/Threads.h"
 #include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
 #include "windows/CWinApp.h"
 
 CZozivorDoc::CZozivorDoc() = default;
@@ -39,12 +40,16 @@ bool CZozivorDoc::OnOpenDocument(const std::string& path) {
 }
 
 bool CZozivorDoc::OnSaveDocument(const std::string& path) {
-  const filters::Drawing saved = drawing();
+  constexpr int thumbnailPixels = 256;
+  filters::Drawing saved = drawing();
+  filters::sign(saved.summary);
+  saved.thumbnail = filters::thumbnailOf(saved.content.version, thumbnailPixels);
   Progress progress;
   if (const Result result = filters::save(saved, path, progress); !result) {
     AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
     return false;
   }
+  rest_.summary = saved.summary;
   CDocument::SetModifiedFlag(false);
   markSaved(saved.content.version);
   return true;

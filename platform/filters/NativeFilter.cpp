@@ -1,6 +1,7 @@
 #include "filters/NativeFilter.h"
 
 #include "base/Strings.h"
+#include "document/Extract.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
 
@@ -36,10 +37,11 @@ Outcome<Content> NativeFilter::read(const InputFile& file, const ReadRequest&,
 Result NativeFilter::write(const std::filesystem::path& path, const WriteRequest& request,
                            Progress& progress) const {
   const auto* drawing = std::get_if<Drawing>(&request.content);
-  if (!drawing || !request.pages.empty() || !request.objects.empty()) {
-    return Result::failure(loadString("format.whole-drawing"));
-  }
-  return save(*drawing, path, progress);
+  if (!drawing) return Result::failure(loadString("format.no-drawing"));
+  if (request.pages.empty() && request.objects.empty()) return save(*drawing, path, progress);
+  Drawing part = *drawing;
+  part.content = document::extracted(drawing->content, request.pages, request.objects);
+  return save(part, path, progress);
 }
 
 }  // namespace filters

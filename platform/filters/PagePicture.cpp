@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <functional>
 
 #include "base/Strings.h"
-#include "display/Painting.h"
-#include "display/Play.h"
+#include "display/Renderer.h"
 #include "document/PageData.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
@@ -29,22 +29,61 @@ PixelSize sizeOf(const PagePicture& wanted, const Rect& area) {
   return {pixels(width * perUnit), pixels(height * perUnit)};
 }
 
+/// The objects that make out a page from afar: its largest ones. Empty when it has not many more.
+std::vector<document::NodeId> mainObjects(const document::Version& version,
+                                          const document::Node& page) {
+  constexpr std::size_t most = 4000;
+  struct Sized {
+    std::int64_t size = 0;
+    document::NodeId id = document::noNode;
+  };
+  std::vector<Sized> objects;
+  const std::function<void(const document::Node&)> collect = [&](const document::Node& node) {
+    if (node.treeNodeType == document::TreeNodeType::object) {
+      const Rect& box = version.paintedBox(node);
+      objects.push_back({std::int64_t(box.width()) + box.height(), node.id});
+    } else {
+      version.forEachChild(node, collect);
+    }
+  };
+  collect(page);
+  collect(version.masterPage());
+  if (objects.size() < 2 * most) return {};
+  std::ranges::nth_element(objects, objects.begin() + most, std::greater(), &Sized::size);
+  std::vector<document::NodeId> main;
+  for (std::size_t i = 0; i < most; ++i) main.push_back(objects[i].id);
+  return main;
+}
+
+raster::ImagePtr drawn(display::Scene scene, const Rect& area, PixelSize size) {
+  const double x = size.width / double(area.width());
+  const double y = size.height / double(area.height());
+  display::Renderer renderer;
+  renderer.move({x, 0, -x * area.left, 0, -y, y * area.top}, size);
+  renderer.show(std::move(scene));
+  renderer.finish();
+  raster::Picture picture{size.width, size.height, {}};
+  renderer.read([&](const display::Pixels& pixels) {
+    picture.pixels.assign(pixels.first, pixels.row(pixels.size.height));
+  });
+  const auto image = raster::imageOf(picture);
+  return image ? *image : nullptr;
+}
+
 }  // namespace
 
 Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePicture& wanted) {
   const document::Node* page = version.find(wanted.page);
   if (!page) page = version.pages().front();
   Rect area = page->details->page->area();
-  display::Extract extract;
-  extract.pages = {page->id};
-  extract.onlyPrintable = true;
+  display::Scene scene{.version = version, .pages = {{page->id, {}}}, .onlyPrintable = true};
   if (!wanted.objects.empty()) {
     area = {};
     for (const document::NodeId id : wanted.objects) {
       if (const document::Node* node = version.find(id)) area.include(version.paintedBox(*node));
     }
-    extract.only = wanted.objects;
-    std::ranges::sort(extract.only);
+    scene.only = wanted.objects;
+    std::ranges::sort(scene.only);
   }
   if (area.width() <= 0 || area.height() <= 0) {
     return Result::failure(loadString("format.no-picture"));
@@ -54,23 +93,30 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
   if (std::uint64_t(size.width) * size.height > raster::largestImage / 4) {
     return Result::failure(loadString("format.picture-too-large"));
   }
-  const double x = size.width / double(area.width());
-  const double y = size.height / double(area.height());
-  display::Painting painting(size, {x, 0, -x * area.left, 0, -y, y * area.top},
-                             {.antialiased = wanted.antialiased, .colours = wanted.colours});
-  display::play(version, extract, painting.port());
-  return raster::imageOf(
-      painting.finish(wanted.transparent ? display::clearPixel : display::white));
+  scene.look.antialiased = wanted.antialiased;
+  scene.look.colours = wanted.colours;
+  scene.background = wanted.transparent ? display::clearPixel : display::white;
+  raster::ImagePtr image = drawn(std::move(scene), area, size);
+  if (!image) return Result::failure(loadString("format.picture-too-large"));
+  return image;
 }
 
 std::string thumbnailOf(const document::Version& version, int pixels) {
   if (pixels <= 0) return {};
-  const Rect area = version.pages().front()->details->page->area();
-  const PixelSize size = area.width() > area.height() ? PixelSize{pixels, 0} : PixelSize{0, pixels};
-  const auto image = paint(version, {.size = size});
+  const document::Node& page = *version.pages().front();
+  const Rect area = page.details->page->area();
+  if (area.width() <= 0 || area.height() <= 0) return {};
+  const int longer = std::max(area.width(), area.height());
+  const auto side = [&](std::int64_t length) {
+    return int(std::max<std::int64_t>(1, pixels * length / longer));
+  };
+  display::Scene scene{.version = version, .pages = {{page.id, {}}}, .onlyPrintable = true};
+  scene.only = mainObjects(version, page);
+  std::ranges::sort(scene.only);
+  const raster::ImagePtr image =
+      drawn(std::move(scene), area, {side(area.width()), side(area.height())});
   if (!image) return {};
-  const auto bytes =
-      raster::toBytes(**image, raster::FileFormat::png, *colour::Conversion::plain());
+  const auto bytes = raster::toBytes(*image, raster::FileFormat::png, *colour::Conversion::plain());
   return bytes ? *bytes : std::string();
 }
 

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/LittleEndian.h"
+#include "base/Strings.h"
 #include "base/Text.h"
 
 namespace filters {
@@ -71,6 +72,15 @@ void readValue(std::string_view bytes, const Field& field, Summary& summary) {
 }
 
 }  // namespace
+
+void sign(Summary& summary) {
+  constexpr std::int32_t thisVersion = 1250;
+  summary.saved =
+      std::chrono::time_point_cast<com::FileTime::duration>(std::chrono::system_clock::now());
+  if (summary.created == com::FileTime()) summary.created = summary.saved;
+  summary.program = loadString(49507);
+  summary.createdVersion = thisVersion;
+}
 
 std::string toBytes(const Summary& summary) {
   std::string bytes;

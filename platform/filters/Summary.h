@@ -28,6 +28,9 @@ struct Summary {
   friend bool operator==(const Summary&, const Summary&) = default;
 };
 
+/// For a drawing that is about to be saved: by which program, and when.
+void sign(Summary& summary);
+
 /// As the stream "\5SummaryInformation" of a compound file, which other programs know too.
 std::string toBytes(const Summary& summary);
 /// What is damaged or of another kind stays empty: nobody is kept from a drawing by its summary.

@@ -23,7 +23,7 @@
   <message id="format.1345"><translation>SVG drawing</translation></message>
   <message id="format.1346"><translation>PDF document</translation></message>
   <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>
-  <message id="format.whole-drawing"><translation>This format can only hold a whole drawing.</translation></message>
+  <message id="format.no-drawing"><translation>This format can only hold drawings.</translation></message>
   <message id="format.picture-too-large"><translation>The picture would have too many pixels. Choose a smaller size or resolution.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>
   <message id="export.font"><translation>The font "%1" cannot be stored in the file. Choose to write texts as curves.</translation></message>

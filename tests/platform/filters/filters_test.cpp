@@ -1,0 +1,93 @@
+// Files of every format are known by what stands in them, and drawings go into each.
+#include <gtest/gtest.h>
+
+#include "document/DocumentData.h"
+#include "document/PageData.h"
+#include "document/PageTree.h"
+#include "fills/Fill.h"
+#include "filters/NativeFile.h"
+#include "filters/WFilterManager.h"
+#include "platform/filters/SampleDrawing.h"
+
+using filters::Drawing;
+using filters::Filter;
+
+namespace {
+
+class Filters : public testing::Test {
+ protected:
+  TemporaryFile folder_ = *TemporaryFile::createFolder();
+  std::filesystem::path path_ = folder_.path() / "file.txt";
+  const WFilterManager& manager_ = WFilterManager::instance();
+  Progress progress_;
+
+  int sensed() const {
+    const Filter* filter = manager_.AutosenseFile(path_);
+    return filter ? filter->format().id : 0;
+  }
+};
+
+}  // namespace
+
+TEST_F(Filters, KnowFilesByTheirContentAndEmptyOnesByTheirName) {
+  const Drawing drawing = samples::everything();
+  for (const int id : {1805, 802}) {
+    ASSERT_TRUE(manager_.find(id)->write(path_, {.content = drawing}, progress_)) << id;
+    EXPECT_EQ(sensed(), id);
+  }
+  ASSERT_TRUE(replaceFile(path_, "only text"));
+  EXPECT_EQ(sensed(), 0);
+  path_ = folder_.path() / "Empty.PNG";
+  ASSERT_TRUE(replaceFile(path_, ""));
+  EXPECT_EQ(sensed(), 802);
+}
+
+TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
+  Drawing drawing;
+  drawing.content = document::newDrawing();
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  document::Node triangle;
+  geometry::Path path;
+  path.moveTo({0, 0});
+  path.lineTo({100 * unitsPerMillimetre, 0});
+  path.lineTo({0, 100 * unitsPerMillimetre});
+  path.close();
+  triangle.path = std::make_shared<geometry::Path>(path);
+  triangle.fill = std::make_shared<fills::Fill>(colour::Colour::rgb(200, 0, 0));
+  draft.add(std::move(triangle), document::Spot::frontOf(draft.version().data().activeLayer));
+  ASSERT_TRUE(draft.settle());
+  drawing.content.version = draft.version();
+
+  const Filter& png = *manager_.find(802);
+  const ComPtr<IDispatch> options = png.options();
+  com::put(*options, "Width", std::int32_t(297));
+  com::put(*options, "Transparent", true);
+  ASSERT_TRUE(png.write(path_, {.content = drawing, .options = options}, progress_));
+
+  const InputFile file = *InputFile::open(path_);
+  EXPECT_EQ(png.readHeader(file)->size, (PixelSize{297, 210}));
+  const auto read = png.read(file, {}, progress_);
+  ASSERT_TRUE(read);
+  const auto picture =
+      std::get<raster::ImagePtr>(*read)->picture(0, *colour::Conversion::plain());
+  EXPECT_EQ(picture->row(90)[160], 0xFFC80000);
+  EXPECT_EQ(picture->row(90)[140], 0u);
+}
+
+TEST_F(Filters, SaveTheSelectionAlone) {
+  const Drawing drawing = samples::everything();
+  const auto& version = drawing.content.version;
+  const document::Node& page = *version.find(version.data().activePage);
+  const auto objects = version.objectsIn(page, page.details->page->area());
+  ASSERT_GT(objects.size(), 2u);
+  const Filter& native = *manager_.find(WFilterManager::nativeId);
+  ASSERT_TRUE(native.write(path_, {.content = drawing, .objects = {objects[1]->id}}, progress_));
+
+  const auto read = filters::open(*InputFile::open(path_), progress_);
+  ASSERT_TRUE(read);
+  const auto& saved = read->content.version;
+  const auto left = saved.objectsIn(*saved.find(page.id), page.details->page->area());
+  ASSERT_EQ(left.size(), 1u);
+  EXPECT_EQ(left[0]->id, objects[1]->id);
+  EXPECT_EQ(saved.pages().size(), version.pages().size());
+}
