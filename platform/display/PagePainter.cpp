@@ -232,17 +232,20 @@ bool PagePainter::draw(Canvas& canvas, const std::function<bool()>& isStopped,
 
   std::vector<const Node*> nodes = version().drawn(*page, area);
   std::uint64_t lastLayer = UINT64_MAX;
-  if (const Node* const last = version().find(end)) {
-    lastLayer = placeOfLayer(*last, *page);
-    nodes.erase(
-        std::ranges::partition_point(nodes,
-                                     [&](const Node* node) {
-                                       const std::uint64_t layer = placeOfLayer(*node, *page);
-                                       return layer != lastLayer ? layer < lastLayer
-                                                                 : version().isBehind(*node, *last);
-                                     }),
-        nodes.end());
+  const auto leaveOut = [&](const Node& limit, bool isIncluded) {
+    lastLayer = placeOfLayer(limit, *page);
+    const auto isBehind = [&](const Node* node) {
+      const std::uint64_t layer = placeOfLayer(*node, *page);
+      if (layer != lastLayer) return layer < lastLayer;
+      return isIncluded ? !version().isBehind(limit, *node) : version().isBehind(*node, limit);
+    };
+    nodes.erase(std::ranges::partition_point(nodes, isBehind), nodes.end());
+  };
+  if (const Node* frontmost = version().find(scene_.frontmost)) {
+    while (!frontmost->children.isEmpty()) frontmost = version().find(frontmost->children.front());
+    leaveOut(*frontmost, true);
   }
+  if (const Node* const limit = version().find(end)) leaveOut(*limit, false);
   Pass pass(*this, canvas, isStopped);
   auto next = nodes.begin();
   const auto drawUpTo = [&](auto to) {

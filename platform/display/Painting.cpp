@@ -1,11 +1,24 @@
 #include "display/Painting.h"
 
 #include "base/Threads.h"
+#include "display/ScenePainter.h"
 #include "display/Sketcher.h"
 #include "display/TileStore.h"
 #include "display/Tiles.h"
+#include "display/Zoom.h"
 
 namespace display {
+
+raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
+  const Zoom zoom(toPixels);
+  const PixelRect visible = zoom.visible(size);
+  ScenePainter painter;
+  painter.move(zoom.toPixels, ScenePainter::windowAround(visible));
+  painter.show(std::move(scene));
+  return drawInTiles(visible, [&](Canvas& canvas, const PixelRect& tile) {
+    painter.draw(canvas, tile, [] { return false; });
+  });
+}
 
 class Painting::Inside {
  public:

@@ -1,4 +1,8 @@
-// Paints what is played into a port, for previews, thumbnails and icons.
+// Pictures in one go: of scenes, for thumbnails, files and printers; and of whatever is played into
+// a port, for previews and icons.
+//
+//   raster::Picture page = display::pictureOf({.version = version, .pages = {{id, {}}}}, toPixels,
+//   size);
 //
 //   display::Painting painting({64, 64}, toPixels);
 //   display::play(version, {}, painting.port());
@@ -14,6 +18,11 @@
 
 namespace display {
 
+/// The same pixels as a Renderer gives in the end. `toPixels` leads from the scene, y up, to
+/// pixels, y down.
+raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size);
+
+/// Lenses that magnify or bend what lies behind them don't show it here, as in a scene they do.
 class Painting {
  public:
   /// `toPixels` leads from page coordinates, y up, to pixels, y down.

@@ -67,6 +67,8 @@ struct Scene {
   std::vector<document::NodeId> hidden = {};
   /// Only these are drawn, with what lies in them. Sorted; empty for all.
   std::vector<document::NodeId> only = {};
+  /// Nothing in front of this object is drawn; none for all.
+  document::NodeId frontmost = document::noNode;
   /// Leaves out what is not printed.
   bool onlyPrintable = false;
   /// In drawing order. When one has changed, call Renderer::redraw().

@@ -4,8 +4,6 @@
 #include <utility>
 
 #include "display/Play.h"
-#include "display/Tiles.h"
-#include "display/Zoom.h"
 
 namespace display {
 namespace {
@@ -73,11 +71,11 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   std::ranges::set_symmetric_difference(scene_.hidden, scene.hidden,
                                         std::back_inserter(hiddenOrNot));
   const bool isNewLook = scene.look != scene_.look;
-  const bool isAllNew = isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
-                        scene.onlyPrintable != scene_.onlyPrintable ||
-                        scene.background != scene_.background ||
-                        changes.size() + hiddenOrNot.size() > mostChanges ||
-                        std::ranges::any_of(changes, isLayerChange);
+  const bool isAllNew =
+      isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
+      scene.frontmost != scene_.frontmost || scene.onlyPrintable != scene_.onlyPrintable ||
+      scene.background != scene_.background || changes.size() + hiddenOrNot.size() > mostChanges ||
+      std::ranges::any_of(changes, isLayerChange);
   // The version before is held to the end, since the changes point into it.
   const Scene before = std::exchange(scene_, std::move(scene));
 
@@ -128,17 +126,6 @@ bool ScenePainter::draw(Canvas& canvas, const PixelRect& part,
       std::ranges::all_of(pages_, [&](const auto& page) { return page->draw(canvas, isStopped); });
   if (isDrawn) scene_.decorate(canvas, toPixels_, true);
   return isDrawn;
-}
-
-raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size) {
-  const Zoom zoom(toPixels);
-  const PixelRect visible = zoom.visible(size);
-  ScenePainter painter;
-  painter.move(zoom.toPixels, ScenePainter::windowAround(visible));
-  painter.show(std::move(scene));
-  return drawInTiles(visible, [&](Canvas& canvas, const PixelRect& tile) {
-    painter.draw(canvas, tile, [] { return false; });
-  });
 }
 
 }  // namespace display

@@ -4,7 +4,6 @@
 #include <memory>
 
 #include "display/PagePainter.h"
-#include "raster/Image.h"
 
 namespace display {
 
@@ -32,8 +31,5 @@ class ScenePainter {
   std::vector<std::unique_ptr<PagePainter>> pages_;
   document::NodeId lastId_ = document::noNode;
 };
-
-/// The whole scene in one go: the same pixels as a Renderer gives in the end.
-raster::Picture pictureOf(Scene scene, const Matrix& toPixels, PixelSize size);
 
 }  // namespace display

@@ -52,32 +52,6 @@ bool isEven(const Matrix& m) {
          std::abs(m.xScale() - std::hypot(m.b, m.e)) < 1e-3 * size;
 }
 
-/// Hands on all that is drawn up to a lens, for the picture that is seen through it.
-class UpToLens : public display::Port {
- public:
-  UpToLens(display::Port& to, int lenses) : to_(to), lenses_(lenses) {}
-
-  void beginGroup(const DrawnGroup& group) override { to_.beginGroup(group); }
-  void endGroup() override { to_.endGroup(); }
-  void path(const DrawnPath& path) override {
-    if (lenses_ > 0) to_.path(path);
-  }
-  void image(const DrawnImage& image) override {
-    if (lenses_ > 0) to_.image(image);
-  }
-  void text(const DrawnText& text) override {
-    if (lenses_ > 0) to_.text(text);
-  }
-  void lens(const DrawnLens& lens) override {
-    if (lenses_ > 0) to_.lens(lens);
-    --lenses_;
-  }
-
- private:
-  display::Port& to_;
-  int lenses_;
-};
-
 class Feeder : public display::Port {
  public:
   Feeder(const document::Version& version, const display::Extract& extract, foreign::Port& to,
@@ -86,7 +60,6 @@ class Feeder : public display::Port {
 
   void beginPage(const document::Node& page) override {
     page_ = &page;
-    lenses_ = 0;
     const bool hasSize = page.details && page.details->page;
     to_.beginPage({hasSize ? page.details->page->area() : version_.box(page), page.name()});
   }
@@ -109,8 +82,10 @@ class Feeder : public display::Port {
   void hatch(const DrawnPath& path, const fills::Frame& frame);
   void outline(const DrawnPath& path);
   foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
-  void picture(const Rect& box, const std::function<void(display::Port&)>& draw,
-               display::Pixel background = display::clearPixel);
+  using Drawn = std::function<raster::Picture(PixelSize size, const Matrix& toPixels)>;
+  display::Look look() const;
+  void picture(const Rect& box, const Drawn& draw);
+  void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -122,7 +97,8 @@ class Feeder : public display::Port {
   foreign::Port& to_;
   const FeedOptions& options_;
   const document::Node* page_ = nullptr;
-  int lenses_ = 0;
+  /// The one that is being played.
+  const document::Node* object_ = nullptr;
 
   /// A group that only makes weaker, as long as it holds no more than one shape.
   std::optional<double> pendingOpacity_;
@@ -135,6 +111,7 @@ class Feeder : public display::Port {
 };
 
 void Feeder::beginObject(const document::Node& object) {
+  object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   named_.push_back(isGroup && !captured_);
   if (!named_.back()) return;
@@ -217,7 +194,7 @@ void Feeder::endGroup() {
     captured_->endGroup();
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
-      picture(capturedBox_, [&](display::Port& port) { list->play(port); });
+      painting(capturedBox_, [&](display::Port& port) { list->play(port); });
     }
     return;
   }
@@ -243,24 +220,35 @@ void Feeder::clipped(PathPtr clip, FillRule rule, const std::function<void()>& d
   to_.endGroup();
 }
 
-/// Paints a part of the page. What lies beside the page is drawn too.
-void Feeder::picture(const Rect& box, const std::function<void(display::Port&)>& draw,
-                     display::Pixel background) {
+display::Look Feeder::look() const {
+  display::Look look;
+  look.colours = options_.colours;
+  return look;
+}
+
+/// Puts a picture on a part of the page.
+void Feeder::picture(const Rect& box, const Drawn& draw) {
   if (box.isEmpty() || box.width() == 0 || box.height() == 0) return;
   const double longer = static_cast<double>(std::max(box.width(), box.height()));
   const double scale = std::min(options_.resolution.perInch() / unitsPerInch, longestSide / longer);
   const PixelSize size{std::max(1, static_cast<int>(std::ceil(box.width() * scale))),
                        std::max(1, static_cast<int>(std::ceil(box.height() * scale)))};
-  display::Look look;
-  look.colours = options_.colours;
-  display::Painting painting(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale}, look);
-  draw(painting.port());
-  const auto image = raster::imageOf(painting.finish(background));
+  const auto image =
+      raster::imageOf(draw(size, {scale, 0, -box.left * scale, 0, -scale, box.top * scale}));
   if (!image) return to_.lost(foreign::Loss::damagedPicture);
   beginPending();
   const double width = size.width / scale;
   const double height = size.height / scale;
   to_.picture({*image, {width, 0, double(box.left), 0, height, box.top - height}});
+}
+
+/// What lies beside the page is drawn too.
+void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>& draw) {
+  picture(box, [&](PixelSize size, const Matrix& toPixels) {
+    display::Painting painting(size, toPixels, look());
+    draw(painting.port());
+    return painting.finish();
+  });
 }
 
 foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& frame) const {
@@ -308,7 +296,7 @@ void Feeder::fill(const DrawnPath& drawn) {
   }
   // The picture is a little larger than the shape that cuts it out.
   clipped(clip, drawn.rule, [&] {
-    picture(box, [&](display::Port& port) {
+    painting(box, [&](display::Port& port) {
       const Rect inside = drawn.matrix.isInvertible()
                               ? drawn.matrix.inverted().mapBox(box.grown(unitsPerMillimetre))
                               : Rect();
@@ -455,7 +443,6 @@ void Feeder::text(const DrawnText& drawn) {
 }
 
 void Feeder::lens(const DrawnLens& drawn) {
-  ++lenses_;
   if (captured_) return captured_->lens(drawn);
   const fills::Lens& lens = *drawn.lens;
   if (lens.kind == fills::LensKind::transparency) {
@@ -468,15 +455,19 @@ void Feeder::lens(const DrawnLens& drawn) {
     return shape(film);
   }
   const PathPtr clip = mapped(drawn.path, drawn.matrix);
-  const int lenses = lenses_;
   clipped(clip, FillRule::evenOdd, [&] {
-    const auto draw = [&](display::Port& port) {
-      UpToLens below(port, lenses);
-      display::Extract page = extract_;
-      page.pages = {page_->id};
-      display::play(version_, page, below);
-    };
-    picture(geometry::bounds(*clip), draw, lens.changesPage ? display::white : display::clearPixel);
+    picture(geometry::bounds(*clip), [&](PixelSize size, const Matrix& toPixels) {
+      return display::pictureOf(
+          {.version = version_,
+           .pages = {{page_->id, {}}},
+           .look = look(),
+           .hidden = extract_.hidden,
+           .only = extract_.only,
+           .frontmost = object_->id,
+           .onlyPrintable = extract_.onlyPrintable,
+           .background = lens.changesPage ? display::white : display::clearPixel},
+          toPixels, size);
+    });
   });
 }
 

@@ -2,7 +2,7 @@
 // and objects beside the damaged ones look as they should.
 #include <gtest/gtest.h>
 
-#include "display/ScenePainter.h"
+#include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/ZAdadTransDoc.h"
 #include "fills/Fill.h"

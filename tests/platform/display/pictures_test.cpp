@@ -9,7 +9,7 @@
 #include <fstream>
 
 #include "base/Files.h"
-#include "display/ScenePainter.h"
+#include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "platform/display/Samples.h"
 #include "platform/raster/Samples.h"

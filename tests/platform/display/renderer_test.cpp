@@ -5,7 +5,7 @@
 #include <mutex>
 #include <random>
 
-#include "display/ScenePainter.h"
+#include "display/Painting.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"

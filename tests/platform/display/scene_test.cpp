@@ -5,8 +5,8 @@
 
 #include "display/Canvas.h"
 #include "display/DottedFrame.h"
+#include "display/Painting.h"
 #include "display/Renderer.h"
-#include "display/ScenePainter.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/ZAdadTransDoc.h"
@@ -84,6 +84,10 @@ TEST_F(SceneTest, HidesAndChoosesObjectsWithWhatLiesInThem) {
   EXPECT_EQ(at(scene, {-200, 0}), red);
   EXPECT_EQ(at(scene, {200, 0}), display::white);
   scene.only = {};
+  scene.frontmost = both;
+  EXPECT_EQ(at(scene, {-200, 0}), red);
+  EXPECT_EQ(at(scene, {200, 0}), display::white);
+  scene.frontmost = document::noNode;
   edit([&](document::Draft& draft) {
     draft.change(right, [](Node& node) { node.flags.printable = false; });
   });

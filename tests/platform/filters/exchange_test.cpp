@@ -153,6 +153,31 @@ TEST(Exchange, OneWeakShapeNeedsNoGroup) {
   EXPECT_EQ(weak.shapes.front().fill.opacity, 0.75);
 }
 
+TEST(Exchange, LensesBecomePicturesOfWhatTheyShow) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  const auto add = [&](int left, int right, int colour) {
+    document::Node node;
+    node.path = foreign::box(left, 0, right, 10);
+    node.fill = std::make_shared<const fills::Fill>(Colour::rgb(colour, 0, 0));
+    return draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  };
+  add(20, 30, 200);
+  const document::NodeId lens = add(0, 10, 0);
+  draft.changeDetails(lens, [](document::Details& details) {
+    const Point elsewhere{25 * unitsPerMillimetre, 5 * unitsPerMillimetre};
+    details.lens = std::make_shared<const fills::Lens>(
+        fills::Lens{.kind = fills::LensKind::magnify, .rate = 1, .viewPoint = elsewhere});
+  });
+  add(0, 10, 100);
+  ASSERT_TRUE(draft.settle());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(draft.version(), {}, recorder));
+  ASSERT_EQ(recorder.pictures.size(), 1u);
+  const raster::Image& picture = *recorder.pictures[0].image;
+  EXPECT_EQ(picture.colourAt({picture.width() / 2, picture.height() / 2}), Colour::rgb(200, 0, 0));
+}
+
 TEST(Exchange, OpenShapesAreFilledAllTheSame) {
   foreign::Shape open;
   auto path = std::make_shared<geometry::Path>();
