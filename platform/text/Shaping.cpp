@@ -91,6 +91,19 @@ std::vector<hb_script_t> scriptsOf(std::u32string_view whole, int begin, int len
   return scripts;
 }
 
+/// The letter of some script that is nearest to a sign, those before it first; the sign itself when
+/// there is none.
+char32_t letterBeside(std::u32string_view text, int offset) {
+  constexpr int reach = 16;
+  for (int i = offset - 1; i >= std::max(0, offset - reach); --i) {
+    if (isOwnScript(scriptOf(text[i]))) return text[i];
+  }
+  for (int i = offset + 1; i < std::min(int(text.size()), offset + reach); ++i) {
+    if (isOwnScript(scriptOf(text[i]))) return text[i];
+  }
+  return text[offset];
+}
+
 ScriptGroup groupOf(char32_t c, hb_script_t script) {
   if (isEastAsian(c)) return ScriptGroup::eastAsian;
   return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL ? ScriptGroup::rightToLeft
@@ -420,6 +433,12 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
       item.face = previous->face;
     } else if (chosenFace && !needsNoGlyph(code) && !chosenFace->has(code)) {
       item.face = held(rules_.faces.substitute(code, run->format, item.group));
+      // A comma comes from the font of the letters beside it: others may draw it for other scripts.
+      const char32_t letter = isOwnScript(scriptOf(c)) ? c : letterBeside(text, begin + i);
+      if (letter != c && !chosenFace->has(letter)) {
+        const auto& beside = rules_.faces.substitute(letter, run->format, item.group);
+        if (beside && beside->has(code)) item.face = held(beside);
+      }
     }
     if (previous && previous->goesOnWith(item)) {
       items.back().end = item.end;

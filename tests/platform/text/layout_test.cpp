@@ -360,6 +360,16 @@ TEST(Layout, KeepsProhibitedCharactersFromTheStartOfLines) {
             "一二三四五六七八九十。");
 }
 
+TEST(Layout, TakesCommasFromTheFontOfTheLettersBesideThem) {
+  // Several installed fonts have them, for scripts that set them elsewhere.
+  for (const char* words : {"前に、モ。", "「前に」"}) {
+    const auto layout = Layout::of(story(words), {Frame{}});
+    const auto glyphs = layout->contents(0).glyphs;
+    ASSERT_GE(glyphs.size(), 4u);
+    for (const PlacedGlyph& glyph : glyphs) EXPECT_EQ(glyph.face, glyphs[1].face) << words;
+  }
+}
+
 TEST(Layout, WritesVertically) {
   const auto text = with(story("一二三四"), {0, 0}, {Field::verticalWriting},
                          [](TXT_SetAttributes& change) { change.isVertical = true; });
