@@ -371,6 +371,7 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   text::Edit edit = all->replace(GetSelection(), text, {}, LineBreaksAreCharacters());
   if (typing) edit.story = edit.story->apply(edit.inserted, *typing).story;
   edit.story = endedBehind(edit);
+  edit.story = text::directed(edit);
   return change(edit, kind);
 }
 

@@ -70,7 +70,8 @@ WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view 
             if (frame.kind == Frame::Kind::box) frame.columns = look.columns;
             // Free text is one paragraph.
             const auto empty = text::Story(letters, paragraph);
-            const auto story = empty.replace({}, words, {}, frame.kind == Frame::Kind::free).story;
+            const auto story =
+                text::directed(empty.replace({}, words, {}, frame.kind == Frame::Kind::free));
             id =
                 addText(draft, story, frame, Matrix::translation(at.x, at.y), Spot::frontOf(below));
             draft.change(id, [&](Node& node) {

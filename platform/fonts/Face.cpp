@@ -151,6 +151,8 @@ struct Face::Parts {
   Metrics metrics;
   std::uint32_t glyphCount;
   Outlines outlines;
+  std::once_flag verticalFormsChecked{};
+  bool hasSoundVerticalForms = true;
 };
 
 Outcome<std::shared_ptr<const Face>> Face::open(const std::string& file, std::uint32_t index) {
@@ -235,6 +237,28 @@ std::int32_t Face::advance(GlyphId glyph) const {
 
 const Outline& Face::outline(GlyphId glyph) const {
   return parts_->outlines.of(parts_->shaper.get(), glyph);
+}
+
+bool Face::hasSoundVerticalForms() const {
+  std::call_once(parts_->verticalFormsChecked, [this] {
+    // A comma stays a small sign when lines run down.
+    constexpr hb_codepoint_t comma = 0x3001;
+    const GlyphId usual = glyph(comma);
+    if (usual == 0) return;
+    const std::unique_ptr<hb_buffer_t, Destroy<hb_buffer_destroy>> buffer(hb_buffer_create());
+    hb_buffer_add_codepoints(buffer.get(), &comma, 1, 0, 1);
+    hb_buffer_set_direction(buffer.get(), HB_DIRECTION_TTB);
+    hb_buffer_set_script(buffer.get(), HB_SCRIPT_HAN);
+    hb_shape(shaper(), buffer.get(), nullptr, 0);
+    unsigned count = 0;
+    const hb_glyph_info_t* infos = hb_buffer_get_glyph_infos(buffer.get(), &count);
+    if (count != 1) return;
+    const Rect small = outline(usual).box;
+    const Rect vertical = outline(infos[0].codepoint).box;
+    parts_->hasSoundVerticalForms =
+        vertical.height() <= 2 * small.height() && vertical.width() <= 2 * small.width();
+  });
+  return parts_->hasSoundVerticalForms;
 }
 
 hb_font_t* Face::shaper() const {

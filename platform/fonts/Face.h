@@ -73,6 +73,9 @@ class Face {
   /// Read from the font the first time, kept as long as the face.
   const Outline& outline(GlyphId glyph) const;
 
+  /// False where the signs that a font has for vertical writing are those of other characters.
+  bool hasSoundVerticalForms() const;
+
   /// For shaping; its scale is `em`.
   hb_font_t* shaper() const;
 

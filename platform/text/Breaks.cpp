@@ -190,6 +190,15 @@ std::vector<std::uint8_t> levelsOf(std::u32string_view text, bool isRightToLeft)
   return found;
 }
 
+std::optional<bool> firstRunsLeft(std::u32string_view text) {
+  for (const char32_t c : text) {
+    const UCharDirection direction = u_charDirection(UChar32(c));
+    if (direction == U_LEFT_TO_RIGHT) return false;
+    if (direction == U_RIGHT_TO_LEFT || direction == U_RIGHT_TO_LEFT_ARABIC) return true;
+  }
+  return std::nullopt;
+}
+
 int nextLetter(std::u32string_view text, int offset) {
   const Window window(text, offset);
   const auto found = boundariesAround(window, UBRK_CHARACTER, "");

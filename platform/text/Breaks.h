@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -30,6 +31,9 @@ std::vector<std::uint8_t> breaksOf(std::u32string_view text, int begin, int end,
 /// The level of each character: odd ones run from right to left. Empty when all run like the
 /// paragraph.
 std::vector<std::uint8_t> levelsOf(std::u32string_view text, bool isRightToLeft);
+
+/// Whether the first letter that has a direction runs from right to left; nothing without letters.
+std::optional<bool> firstRunsLeft(std::u32string_view text);
 
 /// The next place behind an offset, or before it, where a letter with all that combines with it
 /// begins or the text ends.

@@ -67,6 +67,11 @@ bool standsUpright(char32_t c) {
   return u_getIntPropertyValue(UChar32(c), UCHAR_VERTICAL_ORIENTATION) != U_VO_ROTATED;
 }
 
+/// Brackets and long dashes are turned where a font has no form of them for vertical lines.
+bool turnsWithoutForm(char32_t c) {
+  return u_getIntPropertyValue(UChar32(c), UCHAR_VERTICAL_ORIENTATION) == U_VO_TRANSFORMED_ROTATED;
+}
+
 /// The script of each character from `begin` on; signs that all scripts share go with the letters
 /// before them.
 std::vector<hb_script_t> scriptsOf(std::u32string_view whole, int begin, int length) {
@@ -91,23 +96,27 @@ std::vector<hb_script_t> scriptsOf(std::u32string_view whole, int begin, int len
   return scripts;
 }
 
-/// The letter of some script that is nearest to a sign, those before it first; the sign itself when
-/// there is none.
-char32_t letterBeside(std::u32string_view text, int offset) {
-  constexpr int reach = 16;
-  for (int i = offset - 1; i >= std::max(0, offset - reach); --i) {
-    if (isOwnScript(scriptOf(text[i]))) return text[i];
-  }
-  for (int i = offset + 1; i < std::min(int(text.size()), offset + reach); ++i) {
-    if (isOwnScript(scriptOf(text[i]))) return text[i];
-  }
-  return text[offset];
-}
-
 ScriptGroup groupOf(char32_t c, hb_script_t script) {
   if (isEastAsian(c)) return ScriptGroup::eastAsian;
   return hb_script_get_horizontal_direction(script) == HB_DIRECTION_RTL ? ScriptGroup::rightToLeft
                                                                         : ScriptGroup::latin;
+}
+
+/// The letter that is nearest to a sign and set in the same type, those before it first; the sign
+/// itself when there is none.
+char32_t letterBeside(std::u32string_view text, int offset, ScriptGroup group) {
+  constexpr int reach = 16;
+  const auto isOne = [&](int i) {
+    const hb_script_t script = scriptOf(text[i]);
+    return isOwnScript(script) && groupOf(text[i], script) == group;
+  };
+  for (int i = offset - 1; i >= std::max(0, offset - reach); --i) {
+    if (isOne(i)) return text[i];
+  }
+  for (int i = offset + 1; i < std::min(int(text.size()), offset + reach); ++i) {
+    if (isOne(i)) return text[i];
+  }
+  return text[offset];
 }
 
 /// Whether two formats need separate shaping.
@@ -434,11 +443,15 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
     } else if (chosenFace && !needsNoGlyph(code) && !chosenFace->has(code)) {
       item.face = held(rules_.faces.substitute(code, run->format, item.group));
       // A comma comes from the font of the letters beside it: others may draw it for other scripts.
-      const char32_t letter = isOwnScript(scriptOf(c)) ? c : letterBeside(text, begin + i);
+      const char32_t letter =
+          isOwnScript(scriptOf(c)) ? c : letterBeside(text, begin + i, item.group);
       if (letter != c && !chosenFace->has(letter)) {
         const auto& beside = rules_.faces.substitute(letter, run->format, item.group);
         if (beside && beside->has(code)) item.face = held(beside);
       }
+    }
+    if (item.isUpright && item.face && turnsWithoutForm(c) && !item.face->hasSoundVerticalForms()) {
+      item.isUpright = false;
     }
     if (previous && previous->goesOnWith(item)) {
       items.back().end = item.end;
@@ -485,6 +498,11 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
 
     const Spacing& spacing = paragraph_.format->spacing;
     std::vector<hb_feature_t> features;
+    if (item.isUpright && !item.face->hasSoundVerticalForms()) {
+      // Then the characters that Unicode has for them serve.
+      features.push_back(
+          {HB_TAG('v', 'e', 'r', 't'), 0, HB_FEATURE_GLOBAL_START, HB_FEATURE_GLOBAL_END});
+    }
     const auto withoutLigatures = [&](unsigned from, unsigned to) {
       for (const hb_tag_t tag : {HB_TAG('l', 'i', 'g', 'a'), HB_TAG('c', 'l', 'i', 'g')}) {
         features.push_back({tag, 0, from, to});

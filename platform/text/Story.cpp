@@ -4,6 +4,7 @@
 #include <unordered_map>
 #include <utility>
 
+#include "text/Breaks.h"
 #include "text/EachField.h"
 #include "text/Plain.h"
 #include "text/Shaping.h"
@@ -417,6 +418,26 @@ Edit Story::transform(Range range, const Reformat& characters,
   auto story = std::make_shared<Story>(*this);
   story->paragraphs_.splice(begin.paragraph, last - begin.paragraph + 1, std::move(result));
   return {std::move(story), range, range};
+}
+
+std::shared_ptr<const Story> directed(const Edit& edit) {
+  std::shared_ptr<const Story> story = edit.story;
+  const Range inserted = edit.inserted;
+  const int last = story->place(inserted.end).paragraph;
+  for (int i = story->place(inserted.begin).paragraph; i <= last; ++i) {
+    const Paragraph& in = story->paragraph(i);
+    const int start = story->position({i, 0});
+    const std::u32string_view text = in.characters;
+    const auto before = text.substr(0, std::max(0, inserted.begin - start));
+    const auto behind = text.substr(std::min(in.length(), inserted.end - start));
+    if (in.format->isRightToLeft || !firstRunsLeft(text).value_or(false) || firstRunsLeft(before) ||
+        firstRunsLeft(behind)) {
+      continue;
+    }
+    const auto turn = [](ParagraphFormat& format) { format.isRightToLeft = true; };
+    story = story->reformatParagraphs({start, start}, turn).story;
+  }
+  return story;
 }
 
 Range changedPart(const Story& before, const Story& after) {

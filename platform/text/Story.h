@@ -157,6 +157,10 @@ class Story {
   bool isVertical_ = false;
 };
 
+/// After plain text came in: paragraphs that had no letters before run from right to left if their
+/// first letter does.
+std::shared_ptr<const Story> directed(const Edit& edit);
+
 /// The stretch of a story that is new to it, compared with an older version of it.
 Range changedPart(const Story& before, const Story& after);
 

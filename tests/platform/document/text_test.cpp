@@ -175,6 +175,23 @@ TEST_F(Texts, WhatIsChosenAtTheCaretHoldsForTheNextLetters) {
   EXPECT_EQ(sizeAt(3), text::fromPoints(12));
 }
 
+TEST_F(Texts, RunTheWayOfTheirFirstLetter) {
+  TEXT& text = add("", box(800'000, 400'000));
+  text.Type("1. ");
+  EXPECT_FALSE(text.IsRightToLeftStream());
+  text.Type("ש");
+  EXPECT_TRUE(text.IsRightToLeftStream());
+  text.Type(" pump\npump ");
+  text.Type("שלום");
+  EXPECT_TRUE(text.story()->paragraph(0).format->isRightToLeft);
+  text.SetCaret({0, 0});
+  TXT_SetAttributes left;
+  left.set = {text::Field::direction};
+  text.ApplyAttributes(left);
+  text.Type("של");
+  EXPECT_FALSE(text.IsRightToLeftStream()) << "what the user has chosen stays";
+}
+
 TEST_F(Texts, DoWhatKeysAndMenusSend) {
   TEXT& text = add("Lift the cover off");
   const auto run = [&](int command) { EXPECT_TRUE(text.RunEditCommand(command)) << command; };

@@ -362,11 +362,13 @@ TEST(Layout, KeepsProhibitedCharactersFromTheStartOfLines) {
 
 TEST(Layout, TakesCommasFromTheFontOfTheLettersBesideThem) {
   // Several installed fonts have them, for scripts that set them elsewhere.
-  for (const char* words : {"前に、モ。", "「前に」"}) {
+  for (const char* words : {"前に、モ。", "「前に」", "前「ISO」"}) {
     const auto layout = Layout::of(story(words), {Frame{}});
-    const auto glyphs = layout->contents(0).glyphs;
-    ASSERT_GE(glyphs.size(), 4u);
-    for (const PlacedGlyph& glyph : glyphs) EXPECT_EQ(glyph.face, glyphs[1].face) << words;
+    const fonts::Face* const face = layout->contents(0).glyphs[1].face;
+    for (const PlacedGlyph& glyph : layout->contents(0).glyphs) {
+      const bool isLatin = layout->story()->characterAt(glyph.position) < 0x80;
+      EXPECT_EQ(glyph.face == face, !isLatin) << words;
+    }
   }
 }
 
@@ -384,6 +386,16 @@ TEST(Layout, WritesVertically) {
   EXPECT_NEAR(middle(1).x, middle(0).x, 500);
   EXPECT_LT(middle(2).x, middle(0).x - 40000);
   EXPECT_GT(glyphs[0].matrix.a, 0) << "letters stand upright";
+
+  // The long dash runs down, and the comma stays small, whatever the font has for them.
+  const auto signs = Layout::of(text->replace({0, 4}, "モー、").story, {box(400000, 400000)});
+  const auto boxes = signs->contents(0).glyphs;
+  ASSERT_EQ(boxes.size(), 3u);
+  const auto sizeOf = [](const PlacedGlyph& glyph) {
+    return glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box);
+  };
+  EXPECT_GT(sizeOf(boxes[1]).height(), 4 * sizeOf(boxes[1]).width());
+  EXPECT_LT(sizeOf(boxes[2]).height(), 20000);
 }
 
 TEST(Layout, DrawsWhatTheFormatsSay) {
