@@ -74,7 +74,8 @@ class Renderer::Inside : public Job {
   Zoom zoom_;
   /// Grows with every change that makes all pixels worthless.
   unsigned zoomNumber_ = 0;
-  PixelPoint pointer_;
+  /// The middle of the view stands for none.
+  std::optional<PixelPoint> pointer_;
   ViewPicture picture_;
   Pixel background_ = white;
   /// The part of the drawing that the painter knows of.
@@ -144,10 +145,12 @@ void Renderer::Inside::update(std::unique_lock<std::mutex>& lock) {
 }
 
 void Renderer::Inside::drawTile(std::unique_lock<std::mutex>& lock) {
+  const PixelSize size = picture_.size();
+  const PixelPoint first = pointer_.value_or(PixelPoint{size.width / 2, size.height / 2});
   const auto distance = [&](const auto& entry) {
     const PixelRect area = entry.second.moved(zoom_.shift.x, zoom_.shift.y);
-    const double x = (area.left + area.right) / 2.0 - pointer_.x;
-    const double y = (area.top + area.bottom) / 2.0 - pointer_.y;
+    const double x = (area.left + area.right) / 2.0 - first.x;
+    const double y = (area.top + area.bottom) / 2.0 - first.y;
     return x * x + y * y;
   };
   const auto nearest = std::ranges::min_element(stale_, {}, distance);

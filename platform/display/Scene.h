@@ -19,14 +19,14 @@ enum class Quality : std::uint8_t {
   simpleWireframe = 0,  ///< outlines without the parts of effects, images as boxes
   wireframe = 1,        ///< outlines, images in pale grey
   draft = 2,            ///< patterns as plain colours, no transparencies and lenses
-  normal = 3,           ///< all but textures of the printer's language
+  normal = 3,           ///< all but inks that are printed on each other
   enhanced = 4
 };
 
 struct Look {
   Quality quality = Quality::enhanced;
   bool antialiased = true;
-  /// Shows what becomes of inks that are printed on each other.
+  /// Shows in the enhanced quality what becomes of inks that are printed on each other.
   bool showsOverprint = false;
   bool fillsOpenPaths = false;
   /// Bands of fountains that don't say; 0 for as smooth as can be seen.

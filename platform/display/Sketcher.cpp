@@ -92,7 +92,7 @@ FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix) const
 
 void Sketcher::add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints) {
   if (shape.isEmpty() || paint.isNothing()) return;
-  const bool isMerged = overprints && how_.look.showsOverprint;
+  const bool isMerged = overprints && showsOverprint();
   if (isMerged) steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
   steps_.push_back({.rule = rule, .shape = std::move(shape), .paint = paint});
   if (isMerged) {
@@ -181,9 +181,8 @@ void Sketcher::hatch(const DrawnPath& d) {
   steps_.push_back({.kind = Step::Kind::endGroup,
                     .rule = d.rule,
                     .isClipped = true,
-                    .mergeMode = d.fill->overprints && how_.look.showsOverprint
-                                     ? fills::MergeMode::multiply
-                                     : fills::MergeMode::normal,
+                    .mergeMode = d.fill->overprints && showsOverprint() ? fills::MergeMode::multiply
+                                                                        : fills::MergeMode::normal,
                     .shape = std::move(shape)});
 }
 
@@ -216,6 +215,12 @@ void Sketcher::wire(const geometry::Path& path, const Matrix& matrix) {
   draw(path, matrix, {}, Matrix(), *how_.wire, false);
 }
 
+/// Fill, outline and contents of an object may come one by one.
+void Sketcher::wireOnce(const std::shared_ptr<const geometry::Path>& path, const Matrix& matrix) {
+  if (wired_ != path) wire(*path, matrix);
+  wired_ = path;
+}
+
 /// As a wireframe lens shows it.
 DrawnPath Sketcher::thin(DrawnPath d) const {
   const fills::Lens& lens = *how_.wireframe;
@@ -229,7 +234,7 @@ DrawnPath Sketcher::thin(DrawnPath d) const {
 }
 
 void Sketcher::path(const DrawnPath& asItIs) {
-  if (how_.wire) return wire(*asItIs.path, then(asItIs.matrix, how_.toPixels));
+  if (how_.wire) return wireOnce(asItIs.path, then(asItIs.matrix, how_.toPixels));
   const DrawnPath d = how_.wireframe ? thin(asItIs) : asItIs;
   const bool outlineIsBehind = d.outline && d.outline->behindFill;
   if (outlineIsBehind) outline(d);
@@ -239,19 +244,18 @@ void Sketcher::path(const DrawnPath& asItIs) {
 
 void Sketcher::image(const DrawnImage& d) {
   const Matrix matrix = then(d.matrix, how_.toPixels);
-  const geometry::Path whole = d.clip ? geometry::Path() : outlineOf(d.box);
-  const geometry::Path& clip = d.clip ? *d.clip : whole;
+  const auto clip = d.clip ? d.clip : std::make_shared<const geometry::Path>(outlineOf(d.box));
   if (how_.look.quality != Quality::simpleWireframe && matrix.isInvertible()) {
     const Paint paint{clearPixel,
                       std::make_shared<ImageShader>(*d.image, d.box, matrix, *how_.look.colours,
                                                     how_.look.quality > Quality::draft)};
     const bool isPale = how_.look.quality == Quality::wireframe;
-    FlatShape shape = flat(clip, matrix);
+    FlatShape shape = flat(*clip, matrix);
     if (isPale) steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
     add(std::move(shape), geometry::FillRule::evenOdd, paint, false);
     if (isPale) steps_.push_back({.kind = Step::Kind::endGroup, .opacity = 64});
   }
-  if (how_.wire) wire(clip, matrix);
+  if (how_.wire) wireOnce(clip, matrix);
 }
 
 void Sketcher::text(const DrawnText& d) {
@@ -302,7 +306,7 @@ void Sketcher::text(const DrawnText& d) {
 
 void Sketcher::lens(const DrawnLens& d) {
   const Matrix matrix = then(d.matrix, how_.toPixels);
-  if (how_.wire) return wire(*d.path, matrix);
+  if (how_.wire) return wireOnce(d.path, matrix);
   if (how_.look.quality == Quality::draft) return;
   auto shader = lensShader(*d.lens, *how_.look.colours);
   const bool isSeenThrough = LensPainter::isNeededFor(*d.lens);

@@ -55,6 +55,7 @@ class Sketcher : public Port {
   void draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
             const Matrix& penToPixels, Pixel colour, bool overprints);
   void wire(const geometry::Path& path, const Matrix& matrix);
+  void wireOnce(const std::shared_ptr<const geometry::Path>& path, const Matrix& matrix);
   DrawnPath thin(DrawnPath path) const;
   void weaken(const DrawnGroup& group, Step& end) const;
   void simplify(std::size_t begin);
@@ -63,12 +64,17 @@ class Sketcher : public Port {
   Paint paintOf(const fills::FillPtr& fill, const fills::Frame& frame) const;
   int mostBands(const fills::Frame& frame) const;
   Pixel plainColour(const fills::Fill& fill) const;
+  bool showsOverprint() const {
+    return how_.look.showsOverprint && how_.look.quality == Quality::enhanced;
+  }
 
   Sketching how_;
   InkOptions ink_;
   geometry::Box visible_;
   std::vector<Step> steps_;
   std::size_t below_ = 0;
+  /// The last one of which the outline was drawn in place of its own look.
+  std::shared_ptr<const geometry::Path> wired_;
   /// Those not yet ended, and the steps at which they began.
   std::vector<std::pair<DrawnGroup, std::size_t>> groups_;
 };
