@@ -1,6 +1,8 @@
 // The formats for drawings, each with its reader, its writer and what can be chosen about it.
+#include "base/Text.h"
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
+#include "filters/foreign/DxfWriter.h"
 #include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/SvgWriter.h"
@@ -107,6 +109,29 @@ std::unique_ptr<const Filter> eps() {
           .options = makeOptions});
 }
 
+/// It begins with pairs of lines: a number, and a word.
+bool isDxf(std::string_view bytes) {
+  const std::string_view start = trimmed(bytes.substr(0, 64));
+  return start.starts_with("999") || (start.starts_with('0') && has(start, "SECTION")) ||
+         bytes.starts_with("  0\n") || bytes.starts_with("  0\r\n");
+}
+
+std::unique_ptr<const Filter> dxf() {
+  return std::make_unique<DrawingFilter>(
+      Format{.id = 1296, .endings = {".dxf"}},
+      DrawingFilter::Parts{
+          .isStart = isDxf,
+          .reader = foreign::Format::dxf,
+          .writer =
+              [](const WriteRequest& request) {
+                return foreign::makeDxfWriter(
+                    {.colours = request.colours, .textAsCurves = optionsOf(request).textAsCurves});
+              },
+          .lacks = {Feature::pages, Feature::groups, Feature::inks, Feature::processColours,
+                    Feature::gradients, Feature::transparency, Feature::clips, Feature::pictures},
+          .options = makeOptions});
+}
+
 }  // namespace
 
 std::vector<std::unique_ptr<const Filter>> drawingFilters() {
@@ -114,6 +139,7 @@ std::vector<std::unique_ptr<const Filter>> drawingFilters() {
   filters.push_back(pdf());
   filters.push_back(svg());
   filters.push_back(eps());
+  filters.push_back(dxf());
   return filters;
 }
 

@@ -1,6 +1,7 @@
 #include "filters/foreign/Readers.h"
 
 #include "base/Strings.h"
+#include "filters/foreign/DxfReader.h"
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/SvgReader.h"
 
@@ -12,6 +13,8 @@ Result read(Format format, std::string_view file, Port& port) {
       return readSvg(file, port);
     case Format::pdf:
       return readPdf(file, port);
+    case Format::dxf:
+      return readDxf(file, port);
     case Format::eps:
     case Format::count:
       break;

@@ -92,12 +92,13 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
 
     foreign::Recorder back;
     feed(std::get<Drawing>(*read).content.version, {}, back);
-    // PostScript has no letters with a gradient.
-    const std::size_t curves = ending == ".eps" ? 1 : 0;
-    EXPECT_EQ(back.shapes.size(), 7u + curves) << ending;
-    ASSERT_EQ(back.texts.size(), 2u - curves) << ending;
+    // PostScript has no letters with a gradient. In DXF fills and lines are two objects each, and
+    // there are no pictures.
+    const bool isEps = ending == ".eps", isDxf = ending == ".dxf";
+    EXPECT_EQ(back.shapes.size(), isEps ? 8u : isDxf ? 9u : 7u) << ending;
+    ASSERT_EQ(back.texts.size(), isEps ? 1u : 2u) << ending;
     EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office") << ending;
-    EXPECT_EQ(back.pictures.size(), 2u) << ending;
+    EXPECT_EQ(back.pictures.size(), isDxf ? 0u : 2u) << ending;
   }
 }
 

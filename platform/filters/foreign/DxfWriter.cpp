@@ -1,0 +1,372 @@
+#include "filters/foreign/DxfWriter.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <map>
+#include <numbers>
+
+#include "base/Text.h"
+#include "filters/foreign/Letters.h"
+#include "filters/foreign/dxf/Colours.h"
+#include "geometry/Flatten.h"
+#include "geometry/Subpaths.h"
+
+namespace foreign {
+
+namespace {
+
+/// How far the edges of fills may lie from their curves.
+constexpr double tolerance = unitsPerMillimetre / 100.0;
+/// The file tells the height of capitals.
+constexpr double capitalHeight = 0.7;
+
+/// Pairs of codes and values.
+class Pairs {
+ public:
+  Pairs& add(int code, std::string_view value) {
+    text_ += std::to_string(code);
+    text_ += '\n';
+    text_ += value;
+    text_ += '\n';
+    return *this;
+  }
+  Pairs& add(int code, int value) { return add(code, std::to_string(value)); }
+  Pairs& add(int code, double value) {
+    char digits[400];
+    if (!std::isfinite(value)) value = 0;
+    char* end = std::to_chars(digits, std::end(digits), value, std::chars_format::fixed, 6).ptr;
+    while (end[-1] == '0' && end[-2] != '.') --end;
+    return add(code, std::string_view(digits, static_cast<std::size_t>(end - digits)));
+  }
+  /// A place on the page; the codes of x and y are ten apart.
+  Pairs& place(int code, RealPoint p) {
+    return add(code, p.x / unitsPerMillimetre).add(code + 10, p.y / unitsPerMillimetre);
+  }
+  /// With a height, which is always 0.
+  Pairs& place3(int code, RealPoint p) { return place(code, p).add(code + 20, 0.0); }
+
+  const std::string& text() const { return text_; }
+  std::string& text() { return text_; }
+
+ private:
+  std::string text_;
+};
+
+/// Names of layers and line types may not have these signs.
+std::string nameOf(std::string_view name) {
+  std::string result;
+  for (const char c : name) {
+    const bool isForbidden = std::string_view("<>/\\\":;?*|=`,").find(c) != std::string_view::npos;
+    result += isForbidden || static_cast<unsigned char>(c) < ' ' ? '_' : c;
+  }
+  return result.empty() ? "0" : result;
+}
+
+/// Only these widths, in hundredths of a millimetre, are known.
+int lineWeight(double width) {
+  constexpr int known[] = {0,  5,  9,  13, 15, 18,  20,  25,  30,  35,  40,  50,
+                           53, 60, 70, 80, 90, 100, 106, 120, 140, 158, 200, 211};
+  const double wanted = width * 100 / unitsPerMillimetre;
+  return *std::ranges::min_element(known, {}, [&](int each) { return std::abs(each - wanted); });
+}
+
+class DxfWriter : public Writer {
+ public:
+  explicit DxfWriter(const DxfOptions& options) : options_(options) {}
+
+  void beginPage(const Page& page) override {
+    // Sheets begin in their lower left corner.
+    if (++pages_ == 1) toSheet_ = Matrix::translation(-page.area.left, -page.area.bottom);
+  }
+  void beginLayer(const Layer& layer) override {
+    layer_ = nameOf(layer.name);
+    layers_.try_emplace(layer_, layer);
+  }
+  void endLayer() override { layer_ = "0"; }
+  void shape(const Shape& shape) override;
+  void picture(const Picture&) override {}
+  void text(const Text& text) override;
+  Result finish(const Sink& sink) override;
+
+ private:
+  /// An entity with its number, layer and colour.
+  Pairs& begin(const char* type, const colour::Colour& colour);
+  /// One colour for a fill; of gradients the one between their ends.
+  colour::Colour plain(const Paint& fill) const {
+    if (!fill.gradient || fill.gradient->stops.empty()) return fill.colour;
+    const auto& stops = fill.gradient->stops;
+    return options_.colours->mix(stops.front().colour, stops.back().colour, 50);
+  }
+  void drawLines(const geometry::Path& path, const Line& line);
+  void fill(const geometry::Path& path, const colour::Colour& colour);
+  std::string lineType(const std::vector<double>& dashes);
+  std::string handle() {
+    char digits[16];
+    return {digits, std::to_chars(digits, std::end(digits), ++handles_, 16).ptr};
+  }
+  std::string tables();
+
+  DxfOptions options_;
+  Pairs entities_;
+  geometry::Box painted_;
+  std::map<std::string, Layer> layers_;
+  std::map<std::vector<double>, std::string> lineTypes_;
+  std::map<std::string, std::string> styles_;
+  std::string layer_ = "0";
+  Matrix toSheet_;
+  int pages_ = 0;
+  unsigned handles_ = 0x100;
+};
+
+Pairs& DxfWriter::begin(const char* type, const colour::Colour& colour) {
+  const colour::Rgb c = options_.colours->rgb(colour);
+  entities_.add(0, type).add(5, handle()).add(330, "1F").add(100, "AcDbEntity").add(8, layer_);
+  // Black is the colour that shows on any screen.
+  const bool isBlack = c == colour::Rgb{};
+  entities_.add(62, isBlack ? 7 : dxf::nearest(c));
+  if (!isBlack) entities_.add(420, c.red << 16 | c.green << 8 | c.blue);
+  return entities_;
+}
+
+std::string DxfWriter::lineType(const std::vector<double>& dashes) {
+  if (dashes.empty()) return "Continuous";
+  std::string& name = lineTypes_[dashes];
+  if (!name.empty()) return name;
+  // Some programs know line types only by the usual names, whatever the file says about them.
+  constexpr std::string_view usual[][3] = {{"DASHED", "DASHED2", "DASHEDX2"},
+                                           {"DASHDOT", "DASHDOT2", "DASHDOTX2"},
+                                           {"DIVIDE", "DIVIDE2", "DIVIDEX2"}};
+  for (const std::string_view each : usual[std::clamp<std::size_t>(dashes.size() / 2, 1, 3) - 1]) {
+    const auto isIt = [&](const auto& type) { return type.second == each; };
+    if (std::ranges::none_of(lineTypes_, isIt)) return name = each;
+  }
+  return name = "DASHES" + std::to_string(lineTypes_.size());
+}
+
+void DxfWriter::drawLines(const geometry::Path& path, const Line& line) {
+  const auto look = [&](const char* type) -> Pairs& {
+    return begin(type, line.colour)
+        .add(6, lineType(line.pen.dashes))
+        .add(370, lineWeight(line.pen.width));
+  };
+  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
+    const bool isCurved =
+        std::any_of(path.types.begin() + static_cast<std::ptrdiff_t>(subpath.first),
+                    path.types.begin() + static_cast<std::ptrdiff_t>(subpath.last) + 1,
+                    [](geometry::NodeType type) { return type.isControl(); });
+    if (!isCurved) {
+      // The last point of a closed one repeats the first.
+      const std::size_t count = subpath.last - subpath.first + (subpath.closed ? 0 : 1);
+      look("LWPOLYLINE")
+          .add(100, "AcDbPolyline")
+          .add(90, static_cast<int>(count))
+          .add(70, subpath.closed ? 1 : 0);
+      for (std::size_t i = 0; i < count; ++i) entities_.place(10, path.points[subpath.first + i]);
+      continue;
+    }
+    std::vector<RealPoint> controls{path.points[subpath.first]};
+    const geometry::Path part = geometry::extracted(path, subpath);
+    for (const geometry::SegmentPlace place : geometry::segmentsOf(part)) {
+      const geometry::Segment segment = place.segment();
+      controls.insert(controls.end(), {segment.control1, segment.control2, segment.end});
+    }
+    const int curves = static_cast<int>(controls.size() / 3);
+    look("SPLINE")
+        .add(100, "AcDbSpline")
+        .add(70, 8)
+        .add(71, 3)
+        .add(72, 3 * curves + 5)
+        .add(73, static_cast<int>(controls.size()))
+        .add(74, 0);
+    for (int i = 0; i <= curves; ++i) {
+      for (int k = 0; k < (i == 0 || i == curves ? 4 : 3); ++k) entities_.add(40, double(i));
+    }
+    for (const RealPoint control : controls) entities_.place3(10, control);
+  }
+}
+
+void DxfWriter::fill(const geometry::Path& path, const colour::Colour& colour) {
+  geometry::Polylines lines;
+  geometry::flatten(path, {}, tolerance, lines);
+  std::size_t loops = 0;
+  for (std::size_t i = 0; i < lines.size(); ++i) loops += lines[i].size() > 2;
+  if (loops == 0) return;
+  begin("HATCH", colour)
+      .add(100, "AcDbHatch")
+      .place3(10, {})
+      .add(210, 0.0)
+      .add(220, 0.0)
+      .add(230, 1.0)
+      .add(2, "SOLID")
+      .add(70, 1)
+      .add(71, 0)
+      .add(91, static_cast<int>(loops));
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    const auto line = lines[i];
+    if (line.size() < 3) continue;
+    const std::size_t count = line.size() - (line.front() == line.back() ? 1 : 0);
+    entities_.add(92, 3).add(72, 0).add(73, 1).add(93, static_cast<int>(count));
+    for (std::size_t k = 0; k < count; ++k) entities_.place(10, line[k]);
+    entities_.add(97, 0);
+  }
+  entities_.add(75, 0).add(76, 1).add(98, 0);
+}
+
+void DxfWriter::shape(const Shape& shape) {
+  if (pages_ > 1 || !shape.path || shape.path->isEmpty()) return;
+  geometry::Path path = *shape.path;
+  path.transform(then(shape.matrix, toSheet_));
+  painted_.include(geometry::Box(path.pointBox()));
+  if (!shape.fill.isNone()) {
+    fill(path, plain(shape.fill));
+  }
+  if (!shape.line.isNone()) drawLines(path, shape.line);
+}
+
+void DxfWriter::text(const Text& original) {
+  if (pages_ > 1 || original.characters.empty()) return;
+  const Text text = withLetters(original);
+  if (options_.textAsCurves) return drawLetters(text, *this);
+  const Matrix m = then(text.matrix, toSheet_);
+  const double height = std::hypot(m.b, m.e);
+  if (height <= 0 || text.size <= 0) return;
+  std::string& style = styles_[text.family];
+  if (style.empty()) style = nameOf(text.family);
+  const RealPoint place = m.map(RealPoint{text.letters.empty() ? 0 : text.letters.front().x, 0});
+  painted_.include(place);
+  std::string characters;
+  for (const char c : text.characters) characters += static_cast<unsigned char>(c) < ' ' ? ' ' : c;
+  const colour::Colour colour = text.fill.isNone() ? text.line.colour : plain(text.fill);
+  begin("TEXT", colour)
+      .add(100, "AcDbText")
+      .place3(10, place)
+      .add(40, text.size * height * capitalHeight / unitsPerMillimetre)
+      .add(1, characters)
+      .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
+      .add(41, m.xScale() / height)
+      .add(7, style)
+      .add(100, "AcDbText");
+}
+
+std::string DxfWriter::tables() {
+  Pairs out;
+  const auto table = [&](const char* name, const char* number, int count) {
+    out.add(0, "TABLE")
+        .add(2, name)
+        .add(5, number)
+        .add(330, "0")
+        .add(100, "AcDbSymbolTable")
+        .add(70, count);
+  };
+  const auto record = [&](const char* type, const char* owner, const char* kind,
+                          std::string_view name) {
+    out.add(0, type)
+        .add(5, handle())
+        .add(330, owner)
+        .add(100, "AcDbSymbolTableRecord")
+        .add(100, kind);
+    out.add(2, name);
+  };
+  out.add(0, "SECTION").add(2, "TABLES");
+  table("VPORT", "8", 0);
+  out.add(0, "ENDTAB");
+  table("LTYPE", "5", static_cast<int>(lineTypes_.size()) + 3);
+  for (const char* name : {"ByBlock", "ByLayer", "Continuous"}) {
+    record("LTYPE", "5", "AcDbLinetypeTableRecord", name);
+    out.add(70, 0).add(3, "").add(72, 65).add(73, 0).add(40, 0.0);
+  }
+  for (const auto& [dashes, name] : lineTypes_) {
+    record("LTYPE", "5", "AcDbLinetypeTableRecord", name);
+    double sum = 0;
+    for (const double dash : dashes) sum += dash / unitsPerMillimetre;
+    out.add(70, 0).add(3, "").add(72, 65).add(73, static_cast<int>(dashes.size())).add(40, sum);
+    for (std::size_t i = 0; i < dashes.size(); ++i) {
+      out.add(49, dashes[i] / unitsPerMillimetre * (i % 2 == 0 ? 1 : -1)).add(74, 0);
+    }
+  }
+  out.add(0, "ENDTAB");
+  layers_.try_emplace("0");
+  table("LAYER", "2", static_cast<int>(layers_.size()));
+  for (const auto& [name, layer] : layers_) {
+    record("LAYER", "2", "AcDbLayerTableRecord", name);
+    out.add(70, 0)
+        .add(62, layer.isVisible ? 7 : -7)
+        .add(6, "Continuous")
+        .add(290, layer.isPrinted ? 1 : 0);
+    out.add(370, -3).add(390, "F");
+  }
+  out.add(0, "ENDTAB");
+  table("STYLE", "3", static_cast<int>(styles_.size()) + 1);
+  styles_.try_emplace("txt", "Standard");
+  for (const auto& [family, name] : styles_) {
+    record("STYLE", "3", "AcDbTextStyleTableRecord", name);
+    out.add(70, 0)
+        .add(40, 0.0)
+        .add(41, 1.0)
+        .add(50, 0.0)
+        .add(71, 0)
+        .add(42, 2.5)
+        .add(3, family)
+        .add(4, "");
+  }
+  out.add(0, "ENDTAB");
+  table("VIEW", "6", 0);
+  out.add(0, "ENDTAB");
+  table("UCS", "7", 0);
+  out.add(0, "ENDTAB");
+  table("APPID", "9", 1);
+  record("APPID", "9", "AcDbRegAppTableRecord", "ACAD");
+  out.add(70, 0).add(0, "ENDTAB");
+  table("DIMSTYLE", "A", 0);
+  out.add(100, "AcDbDimStyleTable").add(71, 0).add(0, "ENDTAB");
+  table("BLOCK_RECORD", "1", 2);
+  for (const auto& [number, name] :
+       {std::pair("1F", "*Model_Space"), std::pair("1B", "*Paper_Space")}) {
+    out.add(0, "BLOCK_RECORD").add(5, number).add(330, "1").add(100, "AcDbSymbolTableRecord");
+    out.add(100, "AcDbBlockTableRecord").add(2, name);
+  }
+  out.add(0, "ENDTAB").add(0, "ENDSEC").add(0, "SECTION").add(2, "BLOCKS");
+  for (const auto& [owner, name] :
+       {std::pair("1F", "*Model_Space"), std::pair("1B", "*Paper_Space")}) {
+    out.add(0, "BLOCK").add(5, handle()).add(330, owner).add(100, "AcDbEntity").add(8, "0");
+    out.add(100, "AcDbBlockBegin").add(2, name).add(70, 0).place3(10, {}).add(3, name).add(1, "");
+    out.add(0, "ENDBLK").add(5, handle()).add(330, owner).add(100, "AcDbEntity").add(8, "0");
+    out.add(100, "AcDbBlockEnd");
+  }
+  out.add(0, "ENDSEC");
+  return out.text();
+}
+
+Result DxfWriter::finish(const Sink& sink) {
+  const std::string tables = this->tables();
+  const geometry::Box box = painted_.isEmpty() ? geometry::Box(0, 0, 1, 1) : painted_;
+  Pairs header;
+  header.add(0, "SECTION").add(2, "HEADER").add(9, "$ACADVER").add(1, "AC1021");
+  header.add(9, "$HANDSEED").add(5, handle()).add(9, "$INSUNITS").add(70, 4);
+  header.add(9, "$MEASUREMENT").add(70, 1);
+  header.add(9, "$EXTMIN").place3(10, {box.left, box.bottom});
+  header.add(9, "$EXTMAX").place3(10, {box.right, box.top});
+  header.add(0, "ENDSEC").add(0, "SECTION").add(2, "CLASSES").add(0, "ENDSEC");
+  Pairs end;
+  end.add(0, "ENDSEC").add(0, "SECTION").add(2, "OBJECTS");
+  end.add(0, "DICTIONARY").add(5, "C").add(330, "0").add(100, "AcDbDictionary").add(281, 1);
+  end.add(3, "ACAD_GROUP").add(350, "D");
+  end.add(0, "DICTIONARY").add(5, "D").add(330, "C").add(100, "AcDbDictionary").add(281, 1);
+  end.add(0, "ENDSEC").add(0, "EOF");
+  for (const std::string_view part :
+       {std::string_view(header.text()), std::string_view(tables),
+        std::string_view("0\nSECTION\n2\nENTITIES\n"), std::string_view(entities_.text()),
+        std::string_view(end.text())}) {
+    if (Result written = sink(part); !written.ok()) return written;
+  }
+  return {};
+}
+
+}  // namespace
+
+std::unique_ptr<Writer> makeDxfWriter(const DxfOptions& options) {
+  return std::make_unique<DxfWriter>(options);
+}
+
+}  // namespace foreign

@@ -1,0 +1,82 @@
+#include <gtest/gtest.h>
+
+#include "filters/foreign/DxfReader.h"
+#include "filters/foreign/DxfWriter.h"
+#include "geometry/Bounds.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "platform/filters/foreign/Samples.h"
+
+namespace foreign {
+
+namespace {
+
+/// Entities in millimetres, their codes and values separated by blanks.
+Recorder read(std::string entities, std::string before = {}) {
+  std::string file = "0 SECTION 2 HEADER 9 $INSUNITS 70 4 0 ENDSEC " + before +
+                     "0 SECTION 2 ENTITIES " + entities + " 0 ENDSEC 0 EOF ";
+  std::ranges::replace(file, ' ', '\n');
+  std::ranges::replace(file, '_', ' ');
+  Recorder recorder;
+  EXPECT_TRUE(readDxf(file, recorder).ok());
+  EXPECT_EQ(recorder.open, 0);
+  return recorder;
+}
+
+}  // namespace
+
+TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
+  const struct {
+    const char* entity;
+    int width;
+    int height;
+    bool isClosed;
+  } cases[] = {
+      {"0 LINE 10 1 20 2 11 4 21 6", 3, 4, false},
+      {"0 CIRCLE 10 5 20 5 40 2.5", 5, 5, true},
+      {"0 ARC 10 0 20 0 40 10 50 270 51 90", 10, 20, false},
+      {"0 ELLIPSE 10 0 20 0 11 6 21 0 40 0.5", 12, 6, true},
+      {"0 LWPOLYLINE 90 2 70 1 10 0 20 0 42 1 10 10 20 0 42 1", 10, 10, true},
+      {"0 POLYLINE 0 VERTEX 10 0 20 0 0 VERTEX 10 3 20 4 0 SEQEND", 3, 4, false},
+      {"0 SPLINE 70 8 71 3 40 0 40 0 40 0 40 0 40 1 40 1 40 1 40 1 "
+       "10 0 20 0 10 0 20 4 10 9 20 4 10 9 20 0",
+       9, 3, false},
+      {"0 HATCH 2 SOLID 70 1 91 1 92 1 93 2 72 1 10 0 20 0 11 8 21 0 72 2 10 4 20 0 40 4 50 0 51 "
+       "180 73 1",
+       8, 4, true},
+  };
+  for (const auto& [entity, width, height, isClosed] : cases) {
+    const Recorder drawing = read(entity);
+    ASSERT_EQ(drawing.shapes.size(), 1u) << entity;
+    const geometry::Path& path = *drawing.shapes.front().path;
+    const Rect box = geometry::bounds(path);
+    EXPECT_NEAR(double(box.width()), width * mm, 30) << entity;
+    EXPECT_NEAR(double(box.height()), height * mm, 30) << entity;
+    EXPECT_EQ(path.types.back().isClosed(), isClosed) << entity;
+  }
+}
+
+TEST(Dxf, BlocksRepeatAndInheritColours) {
+  const Recorder drawing =
+      read("0 INSERT 8 Teile 2 bolt 10 100 20 0 41 2 42 2 62 1 70 2 71 1 44 30",
+           "0 SECTION 2 BLOCKS 0 BLOCK 2 bolt 10 1 20 1 0 LINE 62 0 10 1 20 1 11 2 21 1 "
+           "0 INSERT 2 bolt 0 ENDBLK 0 ENDSEC ");
+  EXPECT_EQ(drawing.groups.front().name, "bolt");
+  EXPECT_EQ(drawing.layers.front().name, "Teile");
+  ASSERT_GE(drawing.shapes.size(), 2u);
+  EXPECT_EQ(drawing.shapes.front().line.colour, colour::Colour::rgb(255, 0, 0));
+}
+
+TEST(Dxf, TextsStandWhereTheyAreAligned) {
+  const Recorder drawing = read(
+      "0 TEXT 10 0 20 0 11 50 21 10 40 3.5 72 1 73 2 1 %%c12_%%p0,1 0 MTEXT 10 0 20 0 40 3.5 71 1 "
+      "1 {\\fArial|b1;M8}\\PU\\U+00E4");
+  ASSERT_EQ(drawing.texts.size(), 3u);
+  EXPECT_EQ(drawing.texts[0].characters, "Ø12 ±0,1");
+  EXPECT_EQ(drawing.texts[0].anchor, Text::Anchor::middle);
+  EXPECT_NEAR(drawing.texts[0].size, 5 * mm, 1);
+  EXPECT_EQ(drawing.texts[1].characters, "M8");
+  EXPECT_EQ(drawing.texts[2].characters, "Uä");
+  EXPECT_LT(drawing.texts[2].matrix.f, drawing.texts[1].matrix.f);
+}
+
+}  // namespace foreign
