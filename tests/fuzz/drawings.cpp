@@ -52,6 +52,15 @@ void use(const Drawing& drawing) {
       (void)version.paintedBox(*node);
     }
   }
+  // What follows a moved object is made anew, whatever the links in the file lead to.
+  document::Drawing changed = drawing.content;
+  document::Draft draft(changed.version, changed.lastId);
+  for (const document::Node* page : version.pages()) {
+    version.forEachChild(*page,
+                         [&](const document::Node& layer) { draft.shift(layer.id, 10, 10); });
+  }
+  (void)draft.settle();
+
   Progress progress;
   auto saved = toStorage(drawing, progress);
   require(saved.ok(), "what was opened can be saved");

@@ -4,6 +4,7 @@
 
 #include "base/Wire.h"
 #include "colour/Profile.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
@@ -73,6 +74,7 @@ void drawObjects(Draft& draft, NodeId layer) {
   group.treeNodeType = document::TreeNodeType::group;
   group.flags.locked = true;
   const NodeId groupId = draft.add(std::move(group), Spot::frontOf(layer));
+  document::addClone(draft, groupId, Spot::frontOf(layer));
 
   Node curve = object(document::PathType::curve);
   curve.fill = std::make_shared<fills::Fill>(patterned);
