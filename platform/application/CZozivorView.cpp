@@ -4,6 +4,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/PageFrame.h"
+#include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "display/Canvas.h"
 #include "display/Renderer.h"
@@ -49,6 +50,7 @@ CZozivorView::CZozivorView()
       zoom_, [this](const std::vector<PixelRect>& parts) {
         if (surface::Surface* window = GetPicture()) show(*window, parts);
       });
+  snapping_ = std::make_unique<CSnappingManager>(*this);
   zoomChanged_ = zoom_.changed.listen([this] {
     renderer_->move(zoom_.toScreen(), zoom_.screenSize());
     transient_->zoomChanged();

@@ -8,6 +8,7 @@
 #include "base/Event.h"
 #include "windows/CView.h"
 
+class CSnappingManager;
 class CZozivorDoc;
 namespace display {
 class Canvas;
@@ -37,6 +38,16 @@ class CZozivorView : public CView {
 
   /// What is shown above the drawing: handles, rubber bands, guides.
   Tarmis::CTransientObjectMgr& GetTransientObjectMgr() { return *transient_; }
+
+  /// Finds the place that the pointer means among all that it can snap to.
+  CSnappingManager& GetSnappingMgr() { return *snapping_; }
+
+  /// The plane on which things are drawn: maps flat distances onto the page.
+  const Matrix& drawingPlane() const { return drawingPlane_; }
+  void setDrawingPlane(const Matrix& plane) { drawingPlane_ = plane; }
+
+  /// Opens the menu for what lies at a place of the view.
+  virtual void ShowContextMenu(PixelPoint /*at*/) {}
 
   /// Waits until the picture is complete, and shows it.
   void finishPicture();
@@ -68,6 +79,8 @@ class CZozivorView : public CView {
   std::unique_ptr<display::Renderer> renderer_;
   std::unique_ptr<Tarmis::CTransientObjectMgr> transient_;
   std::unique_ptr<display::Canvas> canvas_;
+  Matrix drawingPlane_;
+  std::unique_ptr<CSnappingManager> snapping_;
   Subscription zoomChanged_;
   Subscription documentChanged_;
 };

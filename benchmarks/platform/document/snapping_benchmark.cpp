@@ -5,7 +5,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
-#include "document/snapping/Surroundings.h"
+#include "document/snapping/SnapFinder.h"
 #include "platform/document/Drawing.h"
 
 namespace {
@@ -32,16 +32,23 @@ void pointerMove(benchmark::State& state) {
   std::uniform_real_distribution<double> place(0, side * 10000.0);
   const document::Version version = document.latest();
   const document::Node& page = *version.find(version.data().activePage);
+  // At full size.
+  constexpr double pixel = 2646;
+  const document::SnapSettings settings{.ofObjects = document::SnapKinds::all(),
+                                        .ofGuidelines = document::SnapKinds::all(),
+                                        .grid = document::DocumentGrid(),
+                                        .showsGuides = true,
+                                        .guideAngles = {0, 30, 45, 60, 90},
+                                        .tickSpacing = 100000};
+  document::SnapFinder finder;
   std::size_t found = 0;
   for (auto _ : state) {
-    // Ten pixels at full size.
-    constexpr double pixel = 2646, reach = 10 * pixel;
     const RealPoint pointer{place(random), place(random)};
-    const document::Surroundings around(
-        version, page, {.pointer = pointer, .reach = reach, .anchor = RealPoint{-1e6, 3e6}});
-    document::SnapChoice choice(pointer, reach, pixel);
-    for (const auto& point : around.points()) choice.consider(point);
-    found += choice.best() != nullptr;
+    found += finder.find(version, page, settings,
+                         {.pointer = pointer,
+                          .pixel = pixel,
+                          .anchor = RealPoint{-1e6, 3e6},
+                          .dragged = Rect::between(rounded(pointer), {0, 0})}) != nullptr;
   }
   state.counters["found"] = double(found) / double(state.iterations());
 }

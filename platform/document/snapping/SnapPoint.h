@@ -27,19 +27,22 @@ enum class SnapKind : std::uint8_t {
   edge = 11,
   guideTick = 12,
   guide = 13,
+  grid = 15,
 };
 
 class SnapKinds {
  public:
   constexpr SnapKinds() = default;
   constexpr SnapKinds(std::initializer_list<SnapKind> kinds) {
-    for (const SnapKind kind : kinds) bits_ |= 1u << int(kind);
+    for (const SnapKind kind : kinds) add(kind);
   }
   static constexpr SnapKinds all() {
     SnapKinds kinds;
     kinds.bits_ = ~0u;
     return kinds;
   }
+  constexpr void add(SnapKind kind) { bits_ |= 1u << int(kind); }
+  constexpr bool isEmpty() const { return bits_ == 0; }
   constexpr bool has(SnapKind kind) const { return bits_ >> int(kind) & 1; }
   constexpr bool hasAny(SnapKinds kinds) const { return bits_ & kinds.bits_; }
 

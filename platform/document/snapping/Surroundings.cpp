@@ -77,7 +77,7 @@ Surroundings::Surroundings(const Version& version, const Node& page, SnapQuery q
   const Point pointer = rounded(query_.pointer);
   const Rect area = Rect{pointer.x, pointer.y, pointer.x, pointer.y}.grown(query_.reach);
   for (const Node* object : version.drawn(page, area)) {
-    if (std::ranges::find(query_.ignored, object->id) != query_.ignored.end()) continue;
+    if (query_.counts && !query_.counts(*object)) continue;
     addLinesOf(*object);
     if (object->pathType == PathType::guideline) continue;
     findObjectPoints(version, *object, query_.kinds, query_.pointer, query_.reach,

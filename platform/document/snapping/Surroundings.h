@@ -7,6 +7,8 @@
 //   if (const SnapPoint* best = choice.best()) ...
 #pragma once
 
+#include <functional>
+
 #include "document/Version.h"
 #include "document/snapping/SnapPoint.h"
 
@@ -21,8 +23,8 @@ struct SnapQuery {
   SnapKinds ofGuidelines = SnapKinds::all();
   /// Where a line begins that is being drawn.
   std::optional<RealPoint> anchor{};
-  /// Objects that don't count, as those that are being moved.
-  std::vector<NodeId> ignored{};
+  /// Whether an object counts; without it all do. Those that are being moved don't.
+  std::function<bool(const Node&)> counts{};
 };
 
 class Surroundings {

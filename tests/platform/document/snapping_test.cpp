@@ -4,7 +4,7 @@
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
 #include "document/snapping/ObjectPoints.h"
-#include "document/snapping/Surroundings.h"
+#include "document/snapping/SnapFinder.h"
 #include "platform/document/Drawing.h"
 #include "platform/geometry/shapes.h"
 
@@ -84,8 +84,9 @@ TEST_F(Snapping, EdgesCrossAndAreTouchedFromTheAnchor) {
   const auto crossing = snap({.pointer = {40200, 30100}, .kinds = {SnapKind::crossing}});
   ASSERT_TRUE(crossing);
   EXPECT_LT(length(crossing->place - RealPoint{40000, 30000}), 20);
-  EXPECT_FALSE(
-      snap({.pointer = {40200, 30100}, .kinds = {SnapKind::crossing}, .ignored = {level}}));
+  EXPECT_FALSE(snap({.pointer = {40200, 30100},
+                     .kinds = {SnapKind::crossing},
+                     .counts = [&](const Node& node) { return node.id != level; }}));
 
   // The lines from (130, 0) touch a circle of radius 50 where its cosine is 5/13.
   const auto touch = snap(
@@ -146,6 +147,104 @@ TEST_F(Snapping, EveryPointIsFoundAgainByItsIndex) {
                    });
   EXPECT_EQ(count, 9);
   for (const int index : {-1, -15, 5, 1000}) EXPECT_FALSE(objectPoint(version, object, index));
+}
+
+/// All that a view's pointer snaps to, one move after the other.
+class SnapFinder : public Snapping {
+ protected:
+  const document::Snapped* find(document::SnapRequest request) {
+    request.pixel = 100;
+    version = document.latest();
+    return finder.find(version, *version.find(version.data().activePage), settings, request);
+  }
+  Found place(document::SnapRequest request) {
+    const document::Snapped* snap = find(std::move(request));
+    return snap ? Found(snap->kind, rounded(snap->place)) : Found(SnapKind(255), {});
+  }
+
+  document::SnapSettings settings{.radius = 10};
+  document::SnapFinder finder;
+  document::Version version;
+};
+
+TEST_F(SnapFinder, TheNearerOfGridAndObjectsWinsAndTheGridLiesOnThePlane) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.grid = {{0, 0}, {3000, 3000}};
+  EXPECT_EQ(place({.pointer = {19900, 10100}}), Found(SnapKind::node, {20000, 10000}));
+  EXPECT_EQ(place({.pointer = {30100, 9100}}), Found(SnapKind::grid, {30000, 9000}));
+  EXPECT_FALSE(find({.pointer = {31500, 10500}}));
+  const Matrix plane{0.5, 0, 0, 0.5, 1, 0};
+  EXPECT_EQ(place({.pointer = {30100, 36100}, .plane = plane}),
+            Found(SnapKind::grid, {30000, 36000}));
+  settings = {.ofObjects = {}, .ofGuidelines = {}};
+  EXPECT_FALSE(find({.pointer = {20000, 10000}}));
+}
+
+TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
+  draw(shapes::rectangle(0, 0, 20000, 10000));
+  settings.showsGuides = true;
+  EXPECT_FALSE(find({.pointer = {90000, 10200}}));
+  ASSERT_TRUE(find({.pointer = {20000, 10000}}));
+  EXPECT_EQ(place({.pointer = {90000, 10200}}), Found(SnapKind::guide, {90000, 10000}));
+  EXPECT_EQ(finder.last()->shown.size(), 1u);
+  settings.tickSpacing = 15000;
+  EXPECT_EQ(place({.pointer = {94800, 10200}}), Found(SnapKind::guideTick, {95000, 10000}));
+  settings.tickSpacing = 0;
+
+  draw(shapes::rectangle(50000, 50000, 60000, 60000));
+  ASSERT_TRUE(find({.pointer = {50000, 50000}}));
+  EXPECT_EQ(place({.pointer = {50200, 9700}}), Found(SnapKind::crossing, {50000, 10000}));
+  // On a projected plane they follow its axes.
+  const document::Snapped* slanted =
+      find({.pointer = {40000, 20100}, .plane = {1, 0, 0, 0.5, 1, 0}});
+  ASSERT_TRUE(slanted);
+  EXPECT_NEAR(slanted->place.y - 10000, (slanted->place.x - 20000) / 2, 1e-3);
+  finder.reset();
+  EXPECT_FALSE(find({.pointer = {90000, 10200}}));
+}
+
+TEST_F(SnapFinder, ALineLedAlongAnotherCanRunParallelToIt) {
+  geometry::Path slanted;
+  slanted.moveTo({0, 0});
+  slanted.lineTo({40000, 20000});
+  draw(slanted);
+  settings.showsGuides = true;
+  const RealPoint anchor{0, -50000};
+  EXPECT_FALSE(find({.pointer = {60000, -20000}, .anchor = anchor}));
+  ASSERT_TRUE(find({.pointer = {10000, 5000}, .anchor = anchor}));
+  EXPECT_EQ(place({.pointer = {60000, -20000}, .anchor = anchor}),
+            Found(SnapKind::guide, {60000, -20000}));
+  EXPECT_FALSE(find({.pointer = {60000, -20000}, .anchor = RealPoint{0, -70000}}));
+}
+
+TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {
+  document::NodeId guides = document::noNode;
+  const document::Version empty = document.latest();
+  empty.forEachChild(*empty.find(empty.data().activePage), [&](const Node& layer) {
+    if (layer.pathType == PathType::guidesLayer) guides = layer.id;
+  });
+  const auto guideline = [&](double degrees, Point through) {
+    Node line;
+    line.pathType = PathType::guideline;
+    line.path = std::make_shared<const geometry::Path>(
+        outlineOf(document::Recipe(document::GuidelineRecipe{toAngle(degrees), through})));
+    ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+      draft.add(std::move(line), document::Spot::frontOf(guides));
+      return Result();
+    }));
+  };
+  guideline(0, {0, 50000});
+  guideline(90, {-30000, 0});
+  // The pointer holds the box in its middle.
+  const auto drag = [&](Point middle) {
+    return place(
+        {.pointer = middle,
+         .dragged = Rect{middle.x - 20000, middle.y + 10000, middle.x + 20000, middle.y - 10000}});
+  };
+  EXPECT_EQ(drag({5000, 40300}), Found(SnapKind::guidelineSide, {5000, 40000}));
+  EXPECT_EQ(drag({-10200, 59900}), Found(SnapKind::guidelineCorner, {-10000, 60000}));
+  EXPECT_EQ(finder.last()->shown.size(), 2u);
+  EXPECT_EQ(drag({5000, 30000}), Found(SnapKind(255), {}));
 }
 
 }  // namespace

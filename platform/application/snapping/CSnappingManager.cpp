@@ -1,0 +1,45 @@
+#include "application/snapping/CSnappingManager.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+
+CSnappingManager::CSnappingManager(CZozivorView& view) : view_(view), mark_(view) {}
+
+CSnappingManager::~CSnappingManager() {
+  hideMark();
+}
+
+Point CSnappingManager::Snap(Point pointer, const How& how) {
+  const CZozivorDoc& document = *view_.GetDocument();
+  const document::Node* page = document.version().find(document.version().data().activePage);
+  const document::Snapped* snapped = page ? finder_.find(document.version(), *page, {},
+                                                         {.pointer = pointer,
+                                                          .pixel = view_.zoom().pixelsInDrawing(1),
+                                                          .anchor = how.anchor,
+                                                          .counts = how.counts,
+                                                          .dragged = how.dragged,
+                                                          .plane = view_.drawingPlane()})
+                                          : nullptr;
+  if (snapped && how.showsMark) {
+    mark_.show(*snapped);
+    view_.GetTransientObjectMgr().AddObject(mark_);
+  } else {
+    hideMark();
+  }
+  return snapped ? rounded(snapped->place) : pointer;
+}
+
+void CSnappingManager::hideMark() {
+  view_.GetTransientObjectMgr().RemoveObject(mark_);
+}
+
+std::string CSnappingManager::GetSnapHint() const {
+  return last() ? Tarmis::hintOf(last()->kind) : std::string();
+}
+
+void CSnappingManager::ResetSnappingData() {
+  hideMark();
+  finder_.reset();
+}

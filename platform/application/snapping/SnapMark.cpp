@@ -1,0 +1,135 @@
+#include "application/snapping/SnapMark.h"
+
+#include <algorithm>
+#include <array>
+#include <numbers>
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/snapping/Tip.h"
+#include "base/Strings.h"
+#include "base/Units.h"
+#include "surface/DeviceContext.h"
+
+namespace Tarmis {
+
+namespace {
+
+using document::SnapKind;
+using document::SnapLine;
+using Strokes = std::vector<std::vector<PixelPoint>>;
+
+/// In pixels around the place, y down.
+const Strokes& strokesOf(SnapKind kind) {
+  static const Strokes square{{{-4, -4}, {4, -4}, {4, 4}, {-4, 4}, {-4, -4}}};
+  static const Strokes diamond{{{0, -5}, {5, 0}, {0, 5}, {-5, 0}, {0, -5}}};
+  static const Strokes triangle{{{0, -5}, {5, 4}, {-5, 4}, {0, -5}}};
+  static const Strokes cross{{{-4, -4}, {4, 4}}, {{-4, 4}, {4, -4}}};
+  static const Strokes plus{{{-5, 0}, {5, 0}}, {{0, -5}, {0, 5}}};
+  static const Strokes hourglass{{{-4, -4}, {4, -4}, {-4, 4}, {4, 4}, {-4, -4}}};
+  static const Strokes corner{{{-4, -5}, {-4, 4}, {5, 4}}, {{-4, 0}, {0, 0}, {0, 4}}};
+  static const Strokes touch{
+      {{-5, -5}, {5, -5}}, {{0, -5}, {4, -3}, {5, 1}, {2, 5}, {-2, 5}, {-5, 1}, {-4, -3}, {0, -5}}};
+  static const Strokes none;
+  switch (kind) {
+    case SnapKind::node:
+    case SnapKind::lineEnd:
+      return square;
+    case SnapKind::quadrant:
+      return diamond;
+    case SnapKind::midpoint:
+      return triangle;
+    case SnapKind::crossing:
+      return cross;
+    case SnapKind::centre:
+    case SnapKind::grid:
+      return plus;
+    case SnapKind::perpendicular:
+      return corner;
+    case SnapKind::tangent:
+      return touch;
+    case SnapKind::guidelineCorner:
+    case SnapKind::guidelineSide:
+      return none;
+    default:
+      return hourglass;
+  }
+}
+
+/// Numbers of texts; 0 for what speaks for itself.
+struct Texts {
+  SnapKind kind;
+  int name;
+  int hint;
+};
+
+constexpr Texts texts[] = {
+    {SnapKind::quadrant, 31817, 31787}, {SnapKind::node, 31814, 31786},
+    {SnapKind::centre, 31820, 31781},   {SnapKind::lineEnd, 31824, 31790},
+    {SnapKind::crossing, 31815, 31784}, {SnapKind::midpoint, 31816, 31785},
+    {SnapKind::tangent, 31818, 31788},  {SnapKind::perpendicular, 31823, 31789},
+    {SnapKind::baseline, 0, 31790},     {SnapKind::edge, 31819, 31782},
+    {SnapKind::guideTick, 0, 31782},    {SnapKind::guide, 0, 31782},
+    {SnapKind::grid, 31821, 31783},
+};
+
+std::string textOf(SnapKind kind, int Texts::*which) {
+  const auto row = std::ranges::find(texts, kind, &Texts::kind);
+  return row != std::end(texts) && row->*which ? loadString(row->*which) : std::string();
+}
+
+}  // namespace
+
+std::string nameOf(SnapKind kind) {
+  return textOf(kind, &Texts::name);
+}
+
+std::string hintOf(SnapKind kind) {
+  return textOf(kind, &Texts::hint);
+}
+
+void SnapMark::show(const document::Snapped& snapped) {
+  snapped_ = snapped;
+  changed();
+}
+
+void SnapMark::drawGuide(IDrawingSurface& surface, const SnapLine& line) const {
+  const std::array ends = {rounded(line.segment.start), rounded(line.segment.end)};
+  if (line.kind != SnapKind::guide) return surface.DrawPolyline(ends);
+
+  // Across the whole view, whichever way it leads.
+  const Rect seen = surface.GetVisibleBounds();
+  const RealPoint way = line.segment.end - line.segment.start;
+  const RealPoint far = way * ((double(seen.width()) + double(seen.height())) / length(way));
+  const std::array across = {rounded(snapped_.place - far), rounded(snapped_.place + far)};
+  surface.PushPenStyle({.dotted = true});
+  surface.DrawPolyline(across);
+  surface.PopPenStyle();
+
+  const RealPoint from = snapped_.place - line.segment.start;
+  const RealPoint flat = view_.drawingPlane().inverted().mapVector(from);
+  if (length(flat) < 1) return;
+  surface.DrawEllipseOnPoint(ends[0], {4, 4});
+  const double degrees = std::remainder(std::atan2(flat.y, flat.x) * 180 / std::numbers::pi, 360);
+  const std::string text = units::format(length(flat), Unit::millimetre) + "   " +
+                           units::format(degrees, Unit::degree, {.decimals = 2});
+  surface.DrawBitmap(rounded(snapped_.place), {14, -34}, tipPicture(text, view_.zoom().scale()));
+}
+
+void SnapMark::Draw(IDrawingSurface& surface) {
+  for (const SnapLine& line : snapped_.shown) drawGuide(surface, line);
+  const Point place = rounded(snapped_.place);
+  const double pixel = view_.zoom().pixelsInDrawing(1);
+  for (const std::vector<PixelPoint>& stroke : strokesOf(snapped_.kind)) {
+    std::vector<Point> line;
+    for (const PixelPoint at : stroke) {
+      line.push_back(rounded(RealPoint(place) + RealPoint{at.x * pixel, -at.y * pixel}));
+    }
+    surface.DrawPolyline(line);
+  }
+  if (const std::string name = nameOf(snapped_.kind); !name.empty()) {
+    surface.DrawBitmap(place, {14, 12}, tipPicture(name, view_.zoom().scale()));
+  }
+}
+
+}  // namespace Tarmis

@@ -1,0 +1,23 @@
+// The grid of a document: lines at even distances from the drawing's origin, on a drawing plane
+// that may be projected.
+#pragma once
+
+#include "base/Geometry.h"
+
+namespace document {
+
+struct DocumentGrid {
+  /// Where lines of both directions cross.
+  RealPoint origin;
+  /// Distances between lines; greater than 0.
+  RealPoint step{unitsPerMillimetre, unitsPerMillimetre};
+
+  /// The crossing nearest to a place, on a plane that maps flat distances onto the page.
+  RealPoint nearest(RealPoint place, const Matrix& plane = {}) const {
+    const RealPoint flat = plane.inverted().mapVector(place - origin);
+    return origin + plane.mapVector({std::round(flat.x / step.x) * step.x,
+                                     std::round(flat.y / step.y) * step.y});
+  }
+};
+
+}  // namespace document

@@ -1,0 +1,203 @@
+#include "document/snapping/SnapFinder.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace document {
+
+namespace {
+
+using geometry::Segment;
+
+/// In degrees on the page.
+std::vector<double> anglesOnPage(const SnapSettings& settings, const Matrix& plane) {
+  std::vector<double> angles;
+  for (const double flat : settings.guideAngles) {
+    const double radians = flat * std::numbers::pi / 180;
+    const RealPoint way = plane.mapVector({std::cos(radians), std::sin(radians)});
+    angles.push_back(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+  }
+  return angles;
+}
+
+/// The mark on a guide that is nearest to the pointer; marks are counted from its first point.
+RealPoint tickOn(const SnapLine& guide, double spacing) {
+  const RealPoint way = guide.segment.end - guide.segment.start;
+  const double along = dot(guide.nearest - guide.segment.start, way) / length(way);
+  return guide.segment.start + way * (std::round(along / spacing) * spacing / length(way));
+}
+
+template <class See>
+void forEachGuideline(const Version& version, const Node& page, See see) {
+  for (const Node* owner : {&page, &version.masterPage()}) {
+    version.forEachChild(*owner, [&](const Node& layer) {
+      if (layer.pathType != PathType::guidesLayer || !layer.flags.visible) return;
+      version.forEachChild(layer, [&](const Node& line) {
+        if (line.path && line.path->points.size() == 2) see(line);
+      });
+    });
+  }
+}
+
+/// What brings the sides of a dragged box onto guidelines.
+class BoxOnGuidelines {
+ public:
+  BoxOnGuidelines(const Version& version, const Node& page, const Rect& box,
+                  const SnapRequest& request) {
+    forEachGuideline(version, page, [&](const Node& line) {
+      if (request.counts && !request.counts(line)) return;
+      const Point a = line.transformation.map(line.path->points[0]);
+      const Point b = line.transformation.map(line.path->points[1]);
+      if (a.y == b.y) {
+        across_.consider(a.y, {double(box.top), double(box.bottom)});
+      } else if (a.x == b.x) {
+        up_.consider(a.x, {double(box.left), double(box.right)});
+      }
+    });
+  }
+
+  void offer(SnapChoice& choice, SnapKinds kinds, RealPoint pointer, double reach) const {
+    const bool isAcrossNear = std::abs(across_.move) <= reach;
+    const bool isUpNear = std::abs(up_.move) <= reach;
+    const auto at = [&](SnapKind kind, double x, double y) {
+      choice.consider({kind, pointer + RealPoint{x, y}});
+    };
+    if (isAcrossNear && isUpNear && kinds.has(SnapKind::crossing)) {
+      at(SnapKind::guidelineCorner, up_.move, across_.move);
+    }
+    if (!kinds.has(SnapKind::edge)) return;
+    if (isAcrossNear && std::abs(across_.move) <= std::abs(up_.move)) {
+      at(SnapKind::guidelineSide, 0, across_.move);
+    } else if (isUpNear) {
+      at(SnapKind::guidelineSide, up_.move, 0);
+    }
+  }
+
+  /// The parts of guidelines that the box touches after a move.
+  std::vector<SnapLine> touched(const Rect& box, RealPoint move) const {
+    std::vector<SnapLine> lines;
+    const auto show = [&](RealPoint a, RealPoint b) {
+      lines.push_back({Segment::line(a, b), false, SnapKind::guidelineSide});
+    };
+    const double left = box.left + move.x, right = box.right + move.x;
+    const double top = box.top + move.y, bottom = box.bottom + move.y;
+    if (move.y == across_.move) show({left, across_.line}, {right, across_.line});
+    if (move.x == up_.move) show({up_.line, bottom}, {up_.line, top});
+    return lines;
+  }
+
+ private:
+  struct Nearest {
+    /// How far the box has to move so that a side lies on the line.
+    double move = HUGE_VAL;
+    double line = 0;
+
+    void consider(double at, std::array<double, 2> sides) {
+      for (const double side : sides) {
+        if (std::abs(at - side) < std::abs(move)) *this = {at - side, at};
+      }
+    }
+  };
+  Nearest across_;
+  Nearest up_;
+};
+
+}  // namespace
+
+const Snapped* SnapFinder::find(const Version& version, const Node& page,
+                                const SnapSettings& settings, const SnapRequest& request) {
+  last_.reset();
+  if (std::exchange(anchor_, request.anchor) != request.anchor) parallels_.reset();
+  if (settings.isOff()) return nullptr;
+
+  const double reach = settings.radius * request.pixel;
+  const RealPoint pointer = request.pointer;
+  SnapKinds kinds = settings.ofObjects;
+  kinds.add(SnapKind::guide);
+  Surroundings around(version, page,
+                      {.pointer = pointer,
+                       .reach = reach,
+                       .kinds = kinds,
+                       .ofGuidelines = settings.ofGuidelines,
+                       .anchor = request.anchor,
+                       .counts = request.counts});
+  const auto add = [&](const CDynamicGuideManager& guides, std::span<const double> angles,
+                       bool alongLines) {
+    for (const SnapLine& line : guides.near(pointer, reach, angles, alongLines)) around.add(line);
+  };
+  add(lasting_, {}, true);
+  if (settings.showsGuides) {
+    add(parallels_, {}, true);
+    add(visited_, anglesOnPage(settings, request.plane), settings.prolongsLines);
+  }
+
+  SnapChoice choice(pointer, reach, request.pixel);
+  for (const SnapPoint& point : around.points()) choice.consider(point);
+  if (settings.tickSpacing > 0) {
+    for (std::size_t i = 0; i < around.lines().size(); ++i) {
+      const SnapLine& line = around.lines()[i];
+      if (line.kind != SnapKind::guide) continue;
+      choice.consider({.kind = SnapKind::guideTick,
+                       .place = tickOn(line, settings.tickSpacing),
+                       .line = int(i)});
+    }
+  }
+  std::optional<BoxOnGuidelines> sides;
+  if (request.dragged) {
+    sides.emplace(version, page, *request.dragged, request);
+    sides->offer(choice, settings.ofGuidelines, pointer, reach);
+  }
+
+  if (const SnapPoint* best = choice.best()) {
+    last_ = {*best, {}};
+    for (const int line : {best->line, best->crossingLine}) {
+      if (line >= 0 && around.lines()[line].kind != SnapKind::edge) {
+        last_->shown.push_back(around.lines()[line]);
+      }
+    }
+    if (best->kind == SnapKind::guidelineCorner || best->kind == SnapKind::guidelineSide) {
+      last_->shown = sides->touched(*request.dragged, best->place - pointer);
+    }
+  }
+  if (settings.grid) {
+    const RealPoint crossing = settings.grid->nearest(pointer, request.plane);
+    const double distance = length(crossing - pointer);
+    if (distance < reach && (!last_ || distance * distance < choice.distance())) {
+      last_ = {{.kind = SnapKind::grid, .place = crossing}, {}};
+    }
+  }
+  if (last_) learn(version, settings, request, around);
+  return last();
+}
+
+void SnapFinder::learn(const Version& version, const SnapSettings& settings,
+                       const SnapRequest& request, const Surroundings& around) {
+  if (!settings.showsGuides) return;
+  if (last_->kind <= SnapKind::lineEnd) visited_.add(last_->place, last_->directions);
+  if (!request.anchor || !settings.makesParallels) return;
+
+  std::optional<Segment> led;
+  if (last_->kind == SnapKind::midpoint) {
+    const Node& object = *version.find(last_->object);
+    int index = snapIndex::firstMidpoint;
+    for (const geometry::SegmentPlace place : segmentsOf(*object.path)) {
+      if (index-- == last_->index) led = place.segment().mapped(object.transformation);
+    }
+  } else if (last_->kind == SnapKind::edge || last_->kind == SnapKind::perpendicular) {
+    const SnapLine& line = around.lines()[last_->line];
+    if (line.kind == SnapKind::edge && !line.isEndless) led = line.segment;
+  }
+  if (!led || !led->isLine) return;
+  const RealPoint way = led->end - led->start;
+  const RealPoint aside = *request.anchor - led->start;
+  // Nothing new for an anchor on the line itself.
+  if (std::abs(cross(way, aside)) <= 1e-3 * length(way) * length(aside)) return;
+  parallels_.add(*request.anchor, {*request.anchor + way});
+}
+
+void SnapFinder::reset() {
+  last_.reset();
+  for (CDynamicGuideManager* guides : {&visited_, &lasting_, &parallels_}) guides->reset();
+}
+
+}  // namespace document

@@ -1,0 +1,83 @@
+// Finds the place that a pointer means among all that it can snap to: objects, guidelines, the
+// grid, and guides through places where it has been before.
+//
+//   if (const Snapped* snap = finder.find(version, page, settings, {.pointer = p, .pixel = 2646}))
+//     place = snap->place;
+#pragma once
+
+#include "document/Version.h"
+#include "document/snapping/CDynamicGuideManager.h"
+#include "document/snapping/DocumentGrid.h"
+#include "document/snapping/Surroundings.h"
+
+namespace document {
+
+struct SnapSettings {
+  /// How near the pointer has to come, in pixels.
+  double radius = 10;
+  SnapKinds ofObjects{SnapKind::quadrant, SnapKind::node,     SnapKind::centre,
+                      SnapKind::crossing, SnapKind::midpoint, SnapKind::edge};
+  SnapKinds ofGuidelines{SnapKind::edge, SnapKind::crossing};
+  std::optional<DocumentGrid> grid{};
+
+  /// Guides through places where the pointer has been.
+  bool showsGuides = false;
+  /// In degrees on the drawing plane.
+  std::vector<double> guideAngles{0, 90};
+  bool prolongsLines = true;
+  /// A new line keeps to the direction of one that it was led along.
+  bool makesParallels = true;
+  /// Between marks on guides; 0 for none.
+  double tickSpacing = 0;
+
+  bool isOff() const {
+    return ofObjects.isEmpty() && ofGuidelines.isEmpty() && !grid && !showsGuides;
+  }
+};
+
+struct SnapRequest {
+  RealPoint pointer;
+  /// Its width in the drawing.
+  double pixel = 0;
+  /// Where a line begins that is being drawn.
+  std::optional<RealPoint> anchor{};
+  /// Whether an object counts; without it all do.
+  std::function<bool(const Node&)> counts{};
+  /// The box that moves with the pointer: its sides snap to guidelines.
+  std::optional<Rect> dragged{};
+  /// Maps flat distances onto the page.
+  Matrix plane{};
+};
+
+struct Snapped : SnapPoint {
+  /// What it lies on besides edges of objects: guides, lines of text, guidelines at the sides of a
+  /// dragged box. They are worth showing.
+  std::vector<SnapLine> shown;
+};
+
+class SnapFinder {
+ public:
+  /// Null when nothing is near enough. Good until the next call.
+  const Snapped* find(const Version& version, const Node& page, const SnapSettings& settings,
+                      const SnapRequest& request);
+  /// What the last call found.
+  const Snapped* last() const { return last_ ? &*last_ : nullptr; }
+
+  /// A guide that stays until reset().
+  void addGuide(RealPoint place, RealPoint through) { lasting_.add(place, {through}); }
+  /// Forgets all guides and where the pointer has been.
+  void reset();
+
+ private:
+  void learn(const Version& version, const SnapSettings& settings, const SnapRequest& request,
+             const Surroundings& around);
+
+  std::optional<Snapped> last_;
+  CDynamicGuideManager visited_;
+  CDynamicGuideManager lasting_;
+  /// Parallels through the anchor, good for one anchor.
+  CDynamicGuideManager parallels_;
+  std::optional<RealPoint> anchor_;
+};
+
+}  // namespace document
