@@ -6,4 +6,5 @@
 
 using ViewCommands = MessageMapOf<WVGView>;
 
+void addNodeCommands(ViewCommands& map);
 void addZoomCommands(ViewCommands& map);

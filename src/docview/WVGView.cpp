@@ -3,6 +3,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/states/ContextMenus.h"
 #include "module/states/ZAdadStateMachine.h"
 
 WVGView::WVGView() = default;
@@ -22,6 +23,7 @@ WVGView* GetActiveVGView() {
 const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());
+    addNodeCommands(map);
     addZoomCommands(map);
     map
         .message(WM_DESTROY, &WVGView::OnDestroy)
@@ -60,6 +62,10 @@ void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated
 void WVGView::OnDestroy() {
   machine_.reset();
   CZozivorView::OnDestroy();
+}
+
+void WVGView::ShowContextMenu(PixelPoint at) {
+  showViewContextMenu(*this, at);
 }
 
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -21,6 +21,7 @@ class WVGView : public CZozivorView {
 
   void OnActivateView(bool activate, CView* activated, CView* deactivated) override;
   void OnInitialUpdate() override;
+  void ShowContextMenu(PixelPoint at) override;
 
  protected:
   const MessageMap& GetMessageMap() const override;

@@ -1,15 +1,25 @@
 #include "module/states/Tools.h"
 
 #include "tools/ellipse/EllipseTool.h"
+#include "tools/eraser/EraserTool.h"
+#include "tools/graphpaper/GraphPaperTool.h"
+#include "tools/knife/KnifeTool.h"
+#include "tools/node/NodeTool.h"
 #include "tools/pick/PickTool.h"
 #include "tools/polygon/PolygonTool.h"
 #include "tools/rectangle/RectangleTool.h"
+#include "tools/spiral/SpiralTool.h"
 #include "tools/zoom/ZoomTool.h"
 
 void initializeTools() {
   InitializePickTool();
+  InitializeNodeTool();
+  InitializeKnifeTool();
+  InitializeEraserTool();
   InitializeRectangleTool();
   InitializeEllipseTool();
   InitializePolygonTool();
+  InitializeSpiralTool();
+  InitializeGraphPaperTool();
   InitializeZoomTools();
 }

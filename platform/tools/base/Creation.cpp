@@ -1,6 +1,7 @@
 #include "tools/base/Creation.h"
 
-#include <cstdlib>
+#include <cmath>
+#include <numbers>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -30,13 +31,40 @@ Rect boxOf(const Pointer& from, const Pointer& to) {
   return Rect::between(rounded(start), rounded(corner + RealPoint{width, height}));
 }
 
+Point atSteps(Point from, const Pointer& to) {
+  if (!to.control) return to.place;
+  constexpr double step = std::numbers::pi / 12;
+  const RealPoint way = RealPoint(to.place) - RealPoint(from);
+  const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
+  const RealPoint direction{std::cos(angle), std::sin(angle)};
+  return rounded(RealPoint(from) + direction * dot(way, direction));
+}
+
 Result create(CZozivorView& view, document::Node node) {
-  CZozivorDoc& document = *view.GetDocument();
   if (!node.outline) node.outline = std::make_shared<fills::Outline>();
+  return createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
+    return draft.add(std::move(node), spot);
+  });
+}
+
+Result createCurve(CZozivorView& view, geometry::Path path) {
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = std::make_shared<geometry::Path>(std::move(path));
+  return create(view, std::move(node));
+}
+
+void report(const Result& result) {
+  if (!result) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+}
+
+Result createAll(
+    CZozivorView& view,
+    const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add) {
+  CZozivorDoc& document = *view.GetDocument();
   document::NodeId id = document::noNode;
   const Result added = document.edit([&](document::Draft& draft) {
-    id = draft.add(std::move(node),
-                   document::Spot::frontOf(draft.version().data().activeLayer));
+    id = add(draft, document::Spot::frontOf(draft.version().data().activeLayer));
     return Result();
   });
   if (!added) return added;
@@ -46,8 +74,16 @@ Result create(CZozivorView& view, document::Node node) {
   return document::log({document, {made}}, objectCreate);
 }
 
-void report(const Result& result) {
-  if (!result) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+document::Node shapeOf(document::PathType type, const document::Recipe& recipe,
+                       const Matrix& placement) {
+  document::Node node;
+  node.pathType = type;
+  node.path = std::make_shared<geometry::Path>(document::outlineOf(recipe));
+  node.transformation = placement;
+  auto details = std::make_shared<document::Details>();
+  details->recipe = std::make_shared<document::Recipe>(recipe);
+  node.details = std::move(details);
+  return node;
 }
 
 }  // namespace tools

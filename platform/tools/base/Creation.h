@@ -1,8 +1,12 @@
 // What drawing tools do with what they have drawn.
 #pragma once
 
+#include <functional>
+
 #include "base/Result.h"
-#include "document/Node.h"
+#include "document/Draft.h"
+#include "document/Recipe.h"
+#include "geometry/Path.h"
 #include "tools/base/DragTool.h"
 
 namespace tools {
@@ -11,11 +15,25 @@ namespace tools {
 /// the place where the drag began.
 Rect boxOf(const Pointer& from, const Pointer& to);
 
-/// Adds an object to the active layer as one undoable step, and selects it. It gets the fill and the
-/// outline that new objects have unless it brings its own.
+/// Where the pointer means to go from a place: with Control in steps of fifteen degrees.
+Point atSteps(Point from, const Pointer& to);
+
+/// Adds an object to the active layer as one undoable step, and selects it. It gets the fill and
+/// the outline that new objects have unless it brings its own.
 Result create(CZozivorView& view, document::Node node);
+
+Result createCurve(CZozivorView& view, geometry::Path path);
 
 /// Tells the user why an operation did not happen.
 void report(const Result& result);
+
+/// Like create(), for what is more than one object: `add` puts it there and answers its number.
+Result createAll(
+    CZozivorView& view,
+    const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add);
+
+/// An object that can be edited by the measures that it was made from.
+document::Node shapeOf(document::PathType type, const document::Recipe& recipe,
+                       const Matrix& placement);
 
 }  // namespace tools

@@ -20,9 +20,19 @@ bool isModifier(int key) {
 
 }  // namespace
 
-Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) const {
-  return {pixel, view.ZoomMgr()->ZMCgiDPtoLP(pixel), (keys & MK_SHIFT) != 0,
-          (keys & MK_CONTROL) != 0, (keys & MK_ALT) != 0};
+Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
+  Pointer pointer{.pixel = pixel,
+                  .place = view.ZoomMgr()->ZMCgiDPtoLP(pixel),
+                  .plane = view.drawingPlane(),
+                  .shift = (keys & MK_SHIFT) != 0,
+                  .control = (keys & MK_CONTROL) != 0,
+                  .alt = (keys & MK_ALT) != 0};
+  if (const auto how = snapping(view, pointer)) {
+    pointer.place = view.GetSnappingMgr().Snap(pointer.place, *how);
+  } else {
+    view.GetSnappingMgr().hideMark();
+  }
+  return pointer;
 }
 
 void DragTool::follow(CZozivorView& view, const Pointer& to) {
@@ -48,11 +58,16 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
     case SM_END:
       stop(view);
       end(view);
+      view.GetSnappingMgr().hideMark();
       break;
     case WM_CAPTURECHANGED:
+    case WM_CANCELMODE:
       stop(view);
       break;
     case WM_LBUTTONDOWN:
+    case WM_LBUTTONDBLCLK:
+      // Who clicks and then drags at once wants to drag.
+      isDoubleClick_ = message == WM_LBUTTONDBLCLK;
       pressed_ = last_ = pointer();
       isDragging_ = leavesCopy_ = false;
       view.SetCapture();
@@ -68,16 +83,21 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       const Pointer to = last_;
       // Before the drawing changes: a listener may take the mouse for itself.
       CWnd::ReleaseCapture();
-      std::exchange(isDragging_, false) ? release(view, from, to) : click(view, to);
+      if (std::exchange(isDragging_, false)) {
+        release(view, from, to);
+      } else {
+        isDoubleClick_ ? doubleClick(view, to) : click(view, to);
+      }
       break;
     }
-    case WM_LBUTTONDBLCLK:
-      doubleClick(view, pointer());
-      break;
     case WM_RBUTTONDOWN:
       if (!isDragging_) return SMStandardStateResponse(view, message, wParam, lParam);
       leavesCopy_ = !leavesCopy_;
+      isRightButtonUsed_ = true;
       follow(view, last_);
+      break;
+    case WM_RBUTTONUP:
+      if (!std::exchange(isRightButtonUsed_, false)) view.ShowContextMenu(lParam.point());
       break;
     case WM_KEYDOWN:
     case WM_KEYUP: {
@@ -95,7 +115,8 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       break;
     }
     default:
-      return SMStandardStateResponse(view, message, wParam, lParam);
+      if (!handleCommand(view, message))
+        return SMStandardStateResponse(view, message, wParam, lParam);
   }
   view.GetTransientObjectMgr().UpdateObjects();
 }

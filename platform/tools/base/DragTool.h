@@ -1,9 +1,10 @@
-// A tool that works by pressing, dragging and releasing the left button. A drag is one undoable step
-// or nothing: Escape, another tool or a lost mouse take it back.
+// A tool that works by pressing, dragging and releasing the left button. A drag is one undoable
+// step or nothing: Escape, another tool or a lost mouse take it back.
 #pragma once
 
 #include <optional>
 
+#include "application/snapping/CSnappingManager.h"
 #include "tools/base/IDrawState.h"
 
 class ZAdadTransDoc;
@@ -13,8 +14,10 @@ namespace tools {
 /// Where the pointer is, and what is held down with it.
 struct Pointer {
   PixelPoint pixel;
-  /// In the drawing.
+  /// In the drawing, on what it has snapped to.
   Point place;
+  /// The view's drawing plane.
+  Matrix plane;
   bool shift = false;
   bool control = false;
   bool alt = false;
@@ -40,13 +43,24 @@ class DragTool : public IDrawState {
   virtual void cancel(CZozivorView&) = 0;
   /// True when the key meant something to the tool.
   virtual bool key(CZozivorView&, int /*key*/) { return false; }
+  /// The same for commands that go to the tool in use, and for other messages.
+  virtual bool handleCommand(CZozivorView&, UINT /*command*/) { return false; }
+
+  /// What the pointer snaps to; nothing for tools, or moments, that mean the place itself.
+  virtual std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer& /*at*/) {
+    return std::nullopt;
+  }
 
   bool isDragging() const { return isDragging_; }
+  /// Where the button that is held was pressed.
+  std::optional<Point> pressedPlace() const {
+    return pressed_ ? std::optional(pressed_->place) : std::nullopt;
+  }
   /// The right button was pressed during the drag: leave the original where it is.
   bool leavesCopy() const { return leavesCopy_; }
 
  private:
-  Pointer pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) const;
+  Pointer pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys);
   void follow(CZozivorView& view, const Pointer& to);
   void stop(CZozivorView& view);
 
@@ -54,6 +68,9 @@ class DragTool : public IDrawState {
   Pointer last_;
   bool isDragging_ = false;
   bool leavesCopy_ = false;
+  bool isDoubleClick_ = false;
+  /// For a copy, so that its release opens no menu.
+  bool isRightButtonUsed_ = false;
 };
 
 }  // namespace tools

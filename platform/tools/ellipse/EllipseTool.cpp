@@ -1,18 +1,14 @@
 #include "tools/ellipse/EllipseTool.h"
 
 #include "tools/base/ShapeTool.h"
-#include "tools/base/StateRegistry.h"
 
 namespace {
 
-constexpr UINT command = 37377;
-constexpr GUID ellipseState = stateClass(0xB7);
+constexpr tools::ToolId id{.number = 4, .distinct = 0xB7, .command = 37377};
 
 class EllipseTool : public tools::ShapeTool {
  public:
-  int GetStateNumber() const override { return 4; }
-  GUID GetStateID() const override { return ellipseState; }
-  UINT GetCommandID() const override { return command; }
+  EllipseTool() : ShapeTool(id) {}
 
  protected:
   document::PathType pathType() const override { return document::PathType::ellipse; }
@@ -24,5 +20,5 @@ class EllipseTool : public tools::ShapeTool {
 }  // namespace
 
 void InitializeEllipseTool() {
-  registerTool(command, ellipseState, [] { return std::make_unique<EllipseTool>(); });
+  tools::registerTool<EllipseTool>(id);
 }

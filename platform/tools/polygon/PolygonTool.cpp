@@ -1,18 +1,14 @@
 #include "tools/polygon/PolygonTool.h"
 
 #include "tools/base/ShapeTool.h"
-#include "tools/base/StateRegistry.h"
 
 namespace {
 
-constexpr UINT command = 37478;
-constexpr GUID polygonState = stateClass(0xBB);
+constexpr tools::ToolId id{.number = 60, .distinct = 0xBB, .command = 37478};
 
 class PolygonTool : public tools::ShapeTool {
  public:
-  int GetStateNumber() const override { return 60; }
-  GUID GetStateID() const override { return polygonState; }
-  UINT GetCommandID() const override { return command; }
+  PolygonTool() : ShapeTool(id) {}
 
  protected:
   document::PathType pathType() const override { return document::PathType::polygon; }
@@ -24,5 +20,5 @@ class PolygonTool : public tools::ShapeTool {
 }  // namespace
 
 void InitializePolygonTool() {
-  registerTool(command, polygonState, [] { return std::make_unique<PolygonTool>(); });
+  tools::registerTool<PolygonTool>(id);
 }

@@ -1,18 +1,14 @@
 #include "tools/rectangle/RectangleTool.h"
 
 #include "tools/base/ShapeTool.h"
-#include "tools/base/StateRegistry.h"
 
 namespace {
 
-constexpr UINT command = 37781;
-constexpr GUID rectangleState = stateClass(0xBC);
+constexpr tools::ToolId id{.number = 3, .distinct = 0xBC, .command = 37781};
 
 class RectangleTool : public tools::ShapeTool {
  public:
-  int GetStateNumber() const override { return 3; }
-  GUID GetStateID() const override { return rectangleState; }
-  UINT GetCommandID() const override { return command; }
+  RectangleTool() : ShapeTool(id) {}
 
  protected:
   document::PathType pathType() const override { return document::PathType::rectangle; }
@@ -24,5 +20,5 @@ class RectangleTool : public tools::ShapeTool {
 }  // namespace
 
 void InitializeRectangleTool() {
-  registerTool(command, rectangleState, [] { return std::make_unique<RectangleTool>(); });
+  tools::registerTool<RectangleTool>(id);
 }

@@ -1,0 +1,56 @@
+// The curve whose nodes are being edited: a copy of an object's outline that remembers which nodes
+// are chosen, and what lies where.
+#pragma once
+
+#include "document/WNodeHandle.h"
+#include "document/ZAdadTransDoc.h"
+#include "geometry/Path.h"
+
+namespace tools {
+
+class EditedCurve {
+ public:
+  /// Follows the drawing. Chosen nodes stay so as long as the outline is the same.
+  void load(const ZAdadTransDoc& document);
+
+  explicit operator bool() const { return !path_.isEmpty(); }
+  WNodeHandle object() const { return object_; }
+  /// In the object's own coordinates.
+  const geometry::Path& path() const { return path_; }
+  geometry::Path& path() { return path_; }
+
+  /// The same object with another outline.
+  EditedCurve with(const geometry::Path& path) const {
+    EditedCurve changed = *this;
+    changed.path_ = path;
+    return changed;
+  }
+
+  const Matrix& toPage() const { return toPage_; }
+  Point onPage(std::size_t point) const { return toPage_.map(path_.points[point]); }
+  Point fromPage(Point place) const { return toPage_.inverted().map(place); }
+  RealPoint vectorFromPage(RealPoint way) const { return toPage_.inverted().mapVector(way); }
+
+  /// Whether a control point is shown: those beside chosen nodes are.
+  bool isShown(std::size_t control) const;
+  /// The node to which a control point belongs.
+  std::size_t nodeOf(std::size_t control) const;
+
+  struct Hit {
+    enum class Kind { nothing, node, control, segment };
+    Kind kind = Kind::nothing;
+    /// Of a segment its last point.
+    std::size_t point = 0;
+    /// Where on the segment.
+    double t = 0;
+  };
+  Hit hitAt(Point place, double within) const;
+  void chooseIn(const Rect& area);
+
+ private:
+  WNodeHandle object_;
+  geometry::Path path_;
+  Matrix toPage_;
+};
+
+}  // namespace tools

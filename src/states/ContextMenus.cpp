@@ -1,0 +1,99 @@
+#include "module/states/ContextMenus.h"
+
+#include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "module/states/ZAdadStateMachine.h"
+
+namespace {
+
+using document::Node;
+using document::PathType;
+using document::TreeNodeType;
+
+constexpr UINT zoomOut = 39209;
+/// How near to a thin line one has to point, in pixels.
+constexpr double nearness = 4;
+
+// Numbers of states.
+constexpr int nodeEditing = 2;
+constexpr int zooming = 66;
+constexpr int panning = 67;
+constexpr int eyedropper = 119;
+
+constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
+constexpr GUID desktopMenu = "a7ab62d3-19c0-44fe-ba34-915f326344d2"_guid;
+constexpr GUID nodesMenu = "5a3d6dc1-e3ad-49af-be19-04281e1e2a2d"_guid;
+constexpr GUID eyedropperMenu = "9f01603d-f5ed-4bf6-a317-041396790fa2"_guid;
+constexpr GUID lockedMenu = "38be0c3e-2472-480a-80c0-c37400ed91c4"_guid;
+
+GUID menuForOne(const Node& object) {
+  if (object.treeNodeType == TreeNodeType::group)
+    return "ef1ceb01-6cdd-4660-a394-e023c7394658"_guid;
+  if (object.treeNodeType == TreeNodeType::symbolInstance) {
+    return "746d20b6-2e4a-42a3-828d-7503029f9ee8"_guid;
+  }
+  switch (object.pathType) {
+    case PathType::artisticText:
+      return "812c5b74-7fa6-46d5-9407-345d211e346b"_guid;
+    case PathType::paragraphText:
+      return "f43488a9-5144-46fb-91d4-74ce0b2efc52"_guid;
+    case PathType::embedded:
+      return "85beac3f-255a-4fe5-89e7-d9159264a338"_guid;
+    default:
+      return "b3646177-602e-405c-9325-fa3606269fd0"_guid;
+  }
+}
+
+GUID menuForSelection(const WVGDoc& document, const Node& object) {
+  if (object.flags.locked) return lockedMenu;
+  if (document.selection().size() <= 1) return menuForOne(object);
+  return object.treeNodeType == TreeNodeType::linkGroup
+             ? "42f20cde-a3ce-4cfd-8e48-e2c6667ca671"_guid
+             : "b67fd2fe-283f-40b5-8372-2ac4da829c2c"_guid;
+}
+
+const Node* objectAt(const WVGView& view, const Node& page, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  const Node* object =
+      document::objectAt(version, page, place, view.zoom().pixelsInDrawing(nearness));
+  return object ? &document::outermost(version, *object) : nullptr;
+}
+
+}  // namespace
+
+void showViewContextMenu(WVGView& view, PixelPoint at) {
+  ZAdadStateMachine* machine = view.GetStateMachine();
+  WVGDoc& document = *view.GetDocument();
+  const Node* page = document.version().find(document.version().data().activePage);
+  if (!machine || !page) return;
+
+  const Point place = view.ZoomMgr()->ZMCgiDPtoLP(at);
+  GUID menu;
+  switch (SMGetBaseStateID(machine)) {
+    case zooming:
+    case panning:
+      AfxGetMainWnd()->PostMessage(WM_COMMAND, zoomOut);
+      return;
+    case nodeEditing:
+      menu = nodesMenu;
+      break;
+    case eyedropper:
+      menu = eyedropperMenu;
+      break;
+    default:
+      if (const Node* object = objectAt(view, *page, place)) {
+        if (!document.selection().contains(object->id)) {
+          document.TreeMgr()->ClearSel();
+          document.TreeMgr()->SelectNode(document.handle(*object));
+        }
+        menu = menuForSelection(document, *object);
+      } else {
+        menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
+      }
+  }
+  g_pVGApp->mainFrame()->showContextMenu(menu, view.ClientToScreen(at));
+}

@@ -1,0 +1,9 @@
+// The menu that the right button opens in a view.
+#pragma once
+
+#include "base/Geometry.h"
+
+class WVGView;
+
+/// For what lies at a place of the view. It is selected first unless it is already.
+void showViewContextMenu(WVGView& view, PixelPoint at);
