@@ -1,6 +1,6 @@
 #include "display/FlatShape.h"
 
-#include <array>
+#include <algorithm>
 #include <cmath>
 
 namespace display {
@@ -11,11 +11,13 @@ constexpr std::size_t longestStrip = 64;
 /// Takes the points of lines, pulls those outside the reach to its border and rounds them.
 class Collector {
  public:
-  Collector(const PixelRect& reach, PixelPoint origin, std::vector<FinePoint>& points)
+  Collector(const PixelRect& reach, const geometry::Box& box, PixelPoint origin,
+            std::vector<FinePoint>& points)
       : left_(reach.left),
         top_(reach.top),
         right_(reach.right),
         bottom_(reach.bottom),
+        isLarge_(box.right - box.left >= reachStep || box.top - box.bottom >= reachStep),
         origin_(origin),
         points_(points) {}
 
@@ -26,26 +28,33 @@ class Collector {
   }
 
   void lineTo(RealPoint p) {
-    // The pulled line bends where it crosses the border's extensions.
-    if (!isInside(last_) || !isInside(p)) {
-      const RealPoint way = p - last_;
-      std::array<double, 4> bends = {(left_ - last_.x) / way.x, (right_ - last_.x) / way.x,
-                                     (top_ - last_.y) / way.y, (bottom_ - last_.y) / way.y};
-      for (double& t : bends) {
-        if (!(t > 0 && t < 1)) t = 1;
-      }
-      std::sort(bends.begin(), bends.end());
-      for (const double t : bends) {
-        if (t < 1) add(last_ + way * t);
-      }
-    }
+    if (isLarge_) addBends(p);
     add(p);
     last_ = p;
   }
 
  private:
-  bool isInside(RealPoint p) const {
-    return p.x >= left_ && p.x <= right_ && p.y >= top_ && p.y <= bottom_;
+  /// A line that is pulled to a border bends there, and rounding the bend turns the line a little.
+  /// So lines are bent at each place where some reach may end, and are the same in all of them.
+  void addBends(RealPoint p) {
+    const RealPoint way = p - last_;
+    bends_.clear();
+    const auto bendAt = [&](double part) {
+      if (part > 0 && part < 1) bends_.push_back(part);
+    };
+    const auto cross = [&](double from, double way, double least, double most) {
+      const double first = std::max(std::min(from, from + way), least);
+      const double last = std::min(std::max(from, from + way), most);
+      for (double at = std::ceil(first / reachStep) * reachStep; at <= last; at += reachStep) {
+        bendAt((at - from) / way);
+      }
+      bendAt((least - from) / way);
+      bendAt((most - from) / way);
+    };
+    cross(last_.x, way.x, left_, right_);
+    cross(last_.y, way.y, top_, bottom_);
+    std::ranges::sort(bends_);
+    for (const double part : bends_) add(last_ + way * part);
   }
 
   void add(RealPoint p) {
@@ -59,6 +68,8 @@ class Collector {
   }
 
   double left_, top_, right_, bottom_;
+  bool isLarge_;
+  std::vector<double> bends_;
   PixelPoint origin_;
   std::vector<FinePoint>& points_;
   std::size_t begin_ = 0;
@@ -80,7 +91,7 @@ FlatShape::FlatShape(const geometry::Polylines& lines, const PixelRect& reach) {
   thread_local std::vector<Strip> strips;
   points.clear();
   strips.clear();
-  Collector collector(reach, origin_, points);
+  Collector collector(reach, box, origin_, points);
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const auto line = lines[i];
     if (line.size() < 2) continue;

@@ -21,6 +21,10 @@ struct FinePoint {
 
 constexpr int fineUnits = 256;
 
+/// Shapes are the same in every reach that begins and ends at multiples of this many pixels, and at
+/// least so far from what is looked at.
+constexpr int reachStep = 4096;
+
 /// Places are counted from a pixel of the shape's own, so that they stay small at any zoom.
 class FlatShape {
  public:

@@ -27,7 +27,7 @@ class Painting::Inside {
         look(look),
         sketcher({.look = this->look,
                   .toPixels = toPixels,
-                  .window = {0, 0, size.width, size.height},
+                  .window = ScenePainter::windowAround({0, 0, size.width, size.height}),
                   .tiles = tiles}) {}
 
   PixelSize size;

@@ -12,11 +12,11 @@ namespace display {
 /// Which part of a document is played.
 struct Extract {
   /// In this order; empty for all.
-  std::vector<document::NodeId> pages;
+  std::vector<document::NodeId> pages = {};
   /// Only these objects, with what lies in them. Sorted; empty for all.
-  std::vector<document::NodeId> only;
+  std::vector<document::NodeId> only = {};
   /// Left out, with what lies in them. Sorted.
-  std::vector<document::NodeId> hidden;
+  std::vector<document::NodeId> hidden = {};
   /// Leaves out layers that are not printed.
   bool onlyPrintable = false;
 };

@@ -11,12 +11,11 @@ namespace {
 using document::Change;
 using document::Node;
 
-constexpr int windowStep = 4096;
 // With more changes than this, all is drawn again.
 constexpr std::size_t mostChanges = 2000;
 
 int roundedDown(int value) {
-  return (value >= 0 ? value / windowStep : -((windowStep - 1 - value) / windowStep)) * windowStep;
+  return (value >= 0 ? value / reachStep : -((reachStep - 1 - value) / reachStep)) * reachStep;
 }
 
 /// Whether all below a node looks different, although it is the same.
@@ -53,9 +52,8 @@ bool isLayerChange(const Change& change) {
 }  // namespace
 
 PixelRect ScenePainter::windowAround(const PixelRect& visible) {
-  return {roundedDown(visible.left) - windowStep, roundedDown(visible.top) - windowStep,
-          roundedDown(visible.right) + 2 * windowStep,
-          roundedDown(visible.bottom) + 2 * windowStep};
+  return {roundedDown(visible.left) - reachStep, roundedDown(visible.top) - reachStep,
+          roundedDown(visible.right) + 2 * reachStep, roundedDown(visible.bottom) + 2 * reachStep};
 }
 
 void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {

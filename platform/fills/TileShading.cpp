@@ -35,11 +35,20 @@ int below(double value) {
 }  // namespace
 
 PixelSize tileSizeInPixels(const Fill& fill, const Frame& frame, const Matrix& pageToPixels) {
-  const Matrix tile = then(tileToPage(fill, frame), pageToPixels);
-  const auto pixels = [](double length) {
-    return static_cast<int>(std::lround(std::clamp(length, 1.0, double(widestTile))));
+  const Matrix onPage = tileToPage(fill, frame);
+  const Matrix tile = then(onPage, pageToPixels);
+  const auto* const texture = fill.as<Texture>();
+  const auto pixels = [&](double length, double lengthOnPage) {
+    double most = widestTile;
+    // Textures have no more dots than they are made of, however near one looks.
+    if (texture) {
+      const double dots = lengthOnPage * texture->resolution / unitsPerInch;
+      most = std::min({most, dots, double(texture->greatestTileWidth)});
+    }
+    return static_cast<int>(std::lround(std::clamp(length, 1.0, std::max(most, 1.0))));
   };
-  return {pixels(std::hypot(tile.a, tile.d)), pixels(std::hypot(tile.b, tile.e))};
+  return {pixels(std::hypot(tile.a, tile.d), std::hypot(onPage.a, onPage.d)),
+          pixels(std::hypot(tile.b, tile.e), std::hypot(onPage.b, onPage.e))};
 }
 
 std::shared_ptr<const raster::Picture> tilePicture(const Fill& fill, PixelSize size,

@@ -133,6 +133,21 @@ TEST_P(RendererOf, ScrollsToTheSamePixels) {
   }
 }
 
+/// Of objects that are much larger than the view only a part is made ready.
+TEST_P(RendererOf, ScrollsAlongLargeObjectsToTheSamePixels) {
+  constexpr double zoom = 400;
+  // On the edge of a star.
+  const RealPoint first{zoom * 3.5 * 14, zoom * 3.5 * 24};
+  Renderer renderer;
+  renderer.show(sceneOf(*document_));
+  for (int i = 0; i < 40; ++i) {
+    const Matrix place = zoomed(zoom, first.x - 290 * i, first.y - 130 * i);
+    renderer.move(place, size);
+    renderer.finish();
+    EXPECT_EQ(pixelsOf(renderer), drawnAtOnce(*document_, place)) << i;
+  }
+}
+
 TEST_P(RendererOf, GoesOnWhereItWasInterrupted) {
   Renderer renderer;
   renderer.move(zoomed(1), size);
