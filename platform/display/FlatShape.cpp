@@ -25,15 +25,30 @@ class Collector {
     begin_ = points_.size();
     add(p);
     last_ = p;
+    if (isLarge_) enterCell(p);
   }
 
   void lineTo(RealPoint p) {
-    if (isLarge_) addBends(p);
+    if (isLarge_ && !isInCell(p)) {
+      addBends(p);
+      enterCell(p);
+    }
     add(p);
     last_ = p;
   }
 
  private:
+  /// Lines within one cell of the grid have no bends.
+  bool isInCell(RealPoint p) const {
+    return p.x >= cell_.left && p.x < cell_.right && p.y >= cell_.bottom && p.y < cell_.top;
+  }
+  void enterCell(RealPoint p) {
+    const double left = std::floor(p.x / reachStep) * reachStep;
+    const double bottom = std::floor(p.y / reachStep) * reachStep;
+    cell_ = {std::max(left, left_), std::max(bottom, top_), std::min(left + reachStep, right_),
+             std::min(bottom + reachStep, bottom_)};
+  }
+
   /// A line that is pulled to a border bends there, and rounding the bend turns the line a little.
   /// So lines are bent at each place where some reach may end, and are the same in all of them.
   void addBends(RealPoint p) {
@@ -69,6 +84,7 @@ class Collector {
 
   double left_, top_, right_, bottom_;
   bool isLarge_;
+  geometry::Box cell_;
   std::vector<double> bends_;
   PixelPoint origin_;
   std::vector<FinePoint>& points_;
