@@ -55,11 +55,13 @@ endfunction()
 function(room_tests name folder)
   room_sources(sources ${CMAKE_SOURCE_DIR}/tests ${folder})
   if(sources)
-    add_executable(${name}_test ${sources})
+    # In a file of its own, so that compiled tests are the same wherever the sources lie.
+    set(data ${CMAKE_BINARY_DIR}/test_data/${name}.cpp)
+    file(CONFIGURE OUTPUT ${data} @ONLY CONTENT
+      "extern const char* const testData;\nconst char* const testData = \"@CMAKE_SOURCE_DIR@/tests/@folder@\";\n")
+    add_executable(${name}_test ${sources} ${data})
     target_link_libraries(${name}_test PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
     target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_compile_definitions(${name}_test PRIVATE
-      TEST_DATA="${CMAKE_SOURCE_DIR}/tests/${folder}")
     gtest_discover_tests(${name}_test TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST
       PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
   endif()

@@ -2,6 +2,7 @@
 
 #include <fstream>
 
+#include "TestData.h"
 #include "base/Files.h"
 #include "colour/ColourText.h"
 #include "colour/WClrPaletteMgr.h"
@@ -140,7 +141,7 @@ TEST_F(PaletteManager, ADamagedDefaultPaletteIsKeptAsideAndReplaced) {
 
 TEST(Resources, TheDeliveredPalettesCanBeRead) {
   for (const char* name : {"nubixplx.npl", "nubixpnt.npl"}) {
-    const auto bytes = readFile(fs::path(TEST_DATA) / "../../../resources/palettes" / name, 99999);
+    const auto bytes = readFile(fs::path(testData) / "../../../resources/palettes" / name, 99999);
     ASSERT_TRUE(bytes.ok());
     const auto palette = paletteFrom(*bytes);
     ASSERT_TRUE(palette.ok()) << palette.reason();

@@ -8,6 +8,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "TestData.h"
 #include "base/Files.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
@@ -47,7 +48,7 @@ TEST_P(StoredPicture, IsWhatTheDrawingLooksLike) {
                          {scale, 0, size.width / 2.0, 0, -scale, size.height / 2.0}, size));
 
   const std::string file = name + "-" + std::to_string(quality) + ".png";
-  const auto stored = readFile(std::filesystem::path(TEST_DATA) / "pictures" / file, 1 << 20);
+  const auto stored = readFile(std::filesystem::path(testData) / "pictures" / file, 1 << 20);
   const auto expected = stored ? raster::read(*stored) : Outcome<raster::ImagePtr>(nullptr);
   // Rounding may differ between processors.
   if (expected && *expected && greatestDifference(*picture, **expected) <= 2) return;

@@ -1,4 +1,5 @@
 // Drawings go into files and come back, whatever stands in them.
+#include "TestData.h"
 #include "filters/NativeFile.h"
 
 #include <gtest/gtest.h>
@@ -206,7 +207,7 @@ std::string told(const Version& version, const Node& node, const std::string& in
 // Never change these files: a drawing that was saved once has to open in all versions to come.
 TEST_F(NativeFile, DrawingsOfEarlierVersionsOpenUnchanged) {
   int opened = 0;
-  for (const auto& entry : fs::directory_iterator(fs::path(TEST_DATA) / "samples")) {
+  for (const auto& entry : fs::directory_iterator(fs::path(testData) / "samples")) {
     if (entry.path().extension() != ".plx") continue;
     const auto read = filters::open(*InputFile::open(entry.path()), progress_);
     ASSERT_TRUE(read) << entry.path() << ": " << read.reason();

@@ -1,6 +1,7 @@
 #include <fstream>
 #include <sstream>
 
+#include "TestData.h"
 #include "Picture.h"
 
 namespace {
@@ -10,7 +11,7 @@ struct Command {
 };
 
 std::vector<Command> commands() {
-  std::ifstream table(TEST_DATA "/../../../resources/commands.tsv");
+  std::ifstream table(std::string(testData) + "/../../../resources/commands.tsv");
   std::vector<Command> result;
   std::string line;
   std::getline(table, line);

@@ -9,6 +9,7 @@
 #include <string>
 #include <vector>
 
+#include "TestData.h"
 #include "base/Strings.h"
 #include "windows/CWinApp.h"
 #include "windows/MessageLoop.h"
@@ -34,7 +35,7 @@ struct Scripted : Dialog {
 };
 
 inline std::filesystem::path drawn(const char* name) {
-  return std::filesystem::path(TEST_DATA) / "dialogs" / name;
+  return std::filesystem::path(testData) / "dialogs" / name;
 }
 
 class OpenDialogs : public testing::Test {
