@@ -22,23 +22,38 @@ Outcome<Command::Kind> kindOf(std::string_view word) {
   return Result::failure("\"" + std::string(word) + "\" is no kind of command.");
 }
 
-std::optional<int> keyNamed(std::string_view name) {
-  static const std::unordered_map<std::string_view, int> named{
-      {"Left", VK_LEFT},     {"Right", VK_RIGHT},   {"Up", VK_UP},          {"Down", VK_DOWN},
-      {"Home", VK_HOME},     {"End", VK_END},       {"PageUp", VK_PRIOR},   {"PageDown", VK_NEXT},
-      {"Insert", VK_INSERT}, {"Delete", VK_DELETE}, {"Backspace", VK_BACK}, {"Return", VK_RETURN},
-      {"Tab", VK_TAB},       {"Space", VK_SPACE},   {"Escape", VK_ESCAPE},  {"+", VK_OEM_PLUS},
-      {"-", VK_OEM_MINUS},   {",", VK_OEM_COMMA},   {".", VK_OEM_PERIOD},   {";", VK_OEM_1},
-      {"'", VK_OEM_7},       {"[", VK_OEM_4},       {"]", VK_OEM_6}};
-  if (const auto found = named.find(name); found != named.end()) return found->second;
-  if (name.size() == 1 && std::isalnum(static_cast<unsigned char>(name[0]))) {
-    return std::toupper(static_cast<unsigned char>(name[0]));
+constexpr std::pair<std::string_view, int> namedKeys[]{
+    {"Left", VK_LEFT},     {"Right", VK_RIGHT},   {"Up", VK_UP},          {"Down", VK_DOWN},
+    {"Home", VK_HOME},     {"End", VK_END},       {"PageUp", VK_PRIOR},   {"PageDown", VK_NEXT},
+    {"Insert", VK_INSERT}, {"Delete", VK_DELETE}, {"Backspace", VK_BACK}, {"Return", VK_RETURN},
+    {"Tab", VK_TAB},       {"Space", VK_SPACE},   {"Escape", VK_ESCAPE},  {"+", VK_OEM_PLUS},
+    {"-", VK_OEM_MINUS},   {",", VK_OEM_COMMA},   {".", VK_OEM_PERIOD},   {";", VK_OEM_1},
+    {"'", VK_OEM_7},       {"[", VK_OEM_4},       {"]", VK_OEM_6}};
+
+bool isLetterOrDigit(int key) {
+  return (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9');
+}
+bool isFunctionKey(int key) {
+  return key >= VK_F1 && key <= VK_F12;
+}
+
+std::string nameOf(int key) {
+  if (isLetterOrDigit(key)) return {static_cast<char>(key)};
+  if (isFunctionKey(key)) return "F" + std::to_string(key - VK_F1 + 1);
+  for (const auto& [name, code] : namedKeys) {
+    if (code == key) return std::string(name);
   }
-  int number = 0;
-  if (name.size() < 2 || name[0] != 'F') return {};
-  const auto [end, error] = std::from_chars(name.data() + 1, name.data() + name.size(), number);
-  if (error != std::errc() || end != name.data() + name.size()) return {};
-  return number >= 1 && number <= 12 ? std::optional(VK_F1 + number - 1) : std::nullopt;
+  return {};
+}
+
+std::optional<int> keyNamed(std::string_view name) {
+  for (const auto& [each, code] : namedKeys) {
+    if (each == name) return code;
+  }
+  for (int key = 1; key < 256; ++key) {
+    if ((isLetterOrDigit(key) || isFunctionKey(key)) && nameOf(key) == name) return key;
+  }
+  return {};
 }
 
 }  // namespace
@@ -57,9 +72,15 @@ std::optional<Accelerator> acceleratorOf(std::string_view keys, UINT command) {
   const auto key = keyNamed(keys);
   if (!key) return {};
   result.key = *key;
-  const bool isFunctionKey = *key >= VK_F1 && *key <= VK_F12;
-  result.onlyOutsideText = !result.control && !result.alt && !isFunctionKey;
+  result.onlyOutsideText = !result.control && !result.alt && !isFunctionKey(*key);
   return result;
+}
+
+std::string textOf(const Accelerator& accelerator) {
+  const std::string key = nameOf(accelerator.key);
+  if (key.empty()) return {};
+  return std::string(accelerator.control ? "Ctrl+" : "") + (accelerator.alt ? "Alt+" : "") +
+         (accelerator.shift ? "Shift+" : "") + key;
 }
 
 Outcome<Commands> Commands::read(std::string_view table) {
@@ -95,8 +116,8 @@ Outcome<Commands> Commands::read(std::string_view table) {
   return result;
 }
 
-const Commands& Commands::all() {
-  static const Commands commands = [] {
+Commands& Commands::program() {
+  static Commands commands = [] {
     const auto table = readFile(folders::program() / "commands.tsv", 16 << 20);
     auto read = table ? Commands::read(*table) : Outcome<Commands>(table.result());
     if (read) return std::move(*read);
@@ -106,9 +127,30 @@ const Commands& Commands::all() {
   return commands;
 }
 
+void Commands::setKeys(const std::map<UINT, std::string>& keys) {
+  const auto give = [this](UINT id, const std::string& text) -> std::string {
+    const auto place = places_.find(id);
+    return place == places_.end() ? text : std::exchange(list_[place->second].keys, text);
+  };
+  for (const auto& [id, text] : std::exchange(factoryKeys_, {})) give(id, text);
+  for (const auto& [id, text] : keys) factoryKeys_[id] = give(id, text);
+}
+
 const Command* Commands::find(UINT id) const {
   const auto found = places_.find(id);
   return found == places_.end() ? nullptr : &list_[found->second];
+}
+
+std::vector<const Command*> Commands::named(std::string_view words) const {
+  const std::string wanted = toLower(words);
+  std::vector<const Command*> found;
+  for (const Command& command : list_) {
+    if (toLower(command.caption).find(wanted) != std::string::npos) found.push_back(&command);
+  }
+  std::sort(found.begin(), found.end(), [](const Command* a, const Command* b) {
+    return compareForUser(a->caption, b->caption) < 0;
+  });
+  return found;
 }
 
 std::vector<Accelerator> Commands::accelerators() const {

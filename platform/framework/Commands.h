@@ -2,6 +2,7 @@
 // command does stands in the message maps.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -35,19 +36,30 @@ class Commands {
  public:
   static Outcome<Commands> read(std::string_view table);
   /// The program's own.
-  static const Commands& all();
+  static const Commands& all() { return program(); }
+  /// Gives commands of the program other keys than the table does: all others get theirs back.
+  static void changeKeys(const std::map<UINT, std::string>& keys) { program().setKeys(keys); }
 
   const Command* find(UINT id) const;
   const std::vector<Command>& list() const { return list_; }
+  /// Those with the words in their captions, in the order of these.
+  std::vector<const Command*> named(std::string_view words) const;
   std::vector<Accelerator> accelerators() const;
 
  private:
+  static Commands& program();
+  void setKeys(const std::map<UINT, std::string>& keys);
+
   std::vector<Command> list_;
   std::unordered_map<UINT, size_t> places_;
+  /// The keys of the table, where they were changed.
+  std::map<UINT, std::string> factoryKeys_;
 };
 
 /// Reads "Ctrl+Shift+S". Keys without Ctrl, Alt or a function key act only while no text is typed.
 /// None for what names no key.
 std::optional<Accelerator> acceleratorOf(std::string_view keys, UINT command);
+/// The reverse; empty for a key that cannot start commands, such as Shift alone.
+std::string textOf(const Accelerator& accelerator);
 
 }  // namespace framework

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <functional>
+#include <memory>
 #include <string>
 
 #include "com/Guid.h"
@@ -9,12 +10,14 @@
 
 namespace framework {
 
+using MakeWindow = std::function<std::unique_ptr<CWnd>(CWnd& parent)>;
+
 struct Docker {
   GUID id;
   std::string caption;
   /// Makes the panel's window in `parent` when it is first shown; null when that fails. Closing the
-  /// panel destroys it.
-  std::function<CWnd*(CWnd& parent)> make;
+  /// panel ends it.
+  MakeWindow make;
   /// Where it opens until the user moves it: panels on structure above, settings below.
   enum class Stack { structure, settings } stack = Stack::settings;
   bool isOpenAtFirst = false;

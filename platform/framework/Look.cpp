@@ -1,5 +1,6 @@
 #include "framework/Look.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QFont>
 #include <QMenuBar>
@@ -48,13 +49,23 @@ QPalette paletteOf(const surface::Palette& colours) {
   return palette;
 }
 
-/// Underlines letters of menus only for those who use the keyboard.
+/// What neither colours nor the style sheet can say.
 class Style : public QProxyStyle {
  public:
   Style() : QProxyStyle(QStyleFactory::create("Fusion")) {}
 
+  using QProxyStyle::polish;
+  void polish(QWidget* widget) override {
+    QProxyStyle::polish(widget);
+    // Lists that are filled before they are shown have measured their rows without the sheet.
+    if (auto* list = qobject_cast<QAbstractItemView*>(widget)) {
+      QMetaObject::invokeMethod(list, &QAbstractItemView::doItemsLayout, Qt::QueuedConnection);
+    }
+  }
+
   int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                 QStyleHintReturn* data) const override {
+    // Letters are underlined only for those who use the keyboard.
     if (hint != SH_UnderlineShortcut) {
       return QProxyStyle::styleHint(hint, option, widget, data);
     }

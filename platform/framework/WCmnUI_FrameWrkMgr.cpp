@@ -4,6 +4,8 @@
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "framework/Commands.h"
+#include "framework/CustomiseBarsPage.h"
+#include "framework/CustomiseKeysPage.h"
 #include "framework/WorkspaceFile.h"
 #include "framework/native/Bars.h"
 #include "framework/native/Dockers.h"
@@ -76,7 +78,7 @@ void WCmnUI_FrameWrkMgr::registerDocker(Docker docker) {
   registeredDockers_.push_back(std::move(docker));
 }
 
-void WCmnUI_FrameWrkMgr::registerColumn(int width, std::function<CWnd*(CWnd&)> make) {
+void WCmnUI_FrameWrkMgr::registerColumn(int width, framework::MakeWindow make) {
   columns_.push_back({width, std::move(make)});
 }
 
@@ -89,12 +91,12 @@ void WCmnUI_FrameWrkMgr::Load() {
   QMainWindow& window = mainWindowOf(frame_);
   workspace_ = framework::loadWorkspace(workspacePath());
   makeBars();
-  for (const auto& [width, make] : columns_) {
-    const CWnd* content = make(frame_);
-    if (content) framework::addColumn(window, width, *native::widgetOf(content));
+  for (Column& column : columns_) {
+    column.window = column.make(frame_);
+    if (!column.window || !*column.window) continue;
+    framework::addColumn(window, column.width, *native::widgetOf(column.window.get()));
   }
   dockers_ = std::make_unique<framework::Dockers>(frame_, window, registeredDockers_);
-  frame_.setAccelerators(framework::Commands::all().accelerators());
   setCommandLooks([](UINT id) {
     const framework::Command* command = framework::Commands::all().find(id);
     return command ? CommandLook{command->caption, command->icon, command->keys} : CommandLook();
@@ -108,6 +110,8 @@ void WCmnUI_FrameWrkMgr::Load() {
 
 void WCmnUI_FrameWrkMgr::makeBars() {
   bars_.reset();
+  framework::Commands::changeKeys(workspace_.keys);
+  frame_.setAccelerators(framework::Commands::all().accelerators());
   bars_ = std::make_unique<framework::Bars>(frame_, mainWindowOf(frame_), workspace_, fields_);
 }
 
@@ -117,6 +121,13 @@ Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
   workspace_ = std::move(workspace);
   makeBars();
   return written;
+}
+
+CPropertyPage* WCmnUI_FrameWrkMgr::GetOptionsDialogPage(int number) {
+  auto& page = pages_[number];
+  if (number == 1) page = std::make_unique<framework::CustomiseBarsPage>(*this);
+  if (number == 3) page = std::make_unique<framework::CustomiseKeysPage>(*this);
+  return page.get();
 }
 
 Result WCmnUI_FrameWrkMgr::Save() {

@@ -2,6 +2,7 @@
 // before the window is made; from then on it shows, hides and finds.
 #pragma once
 
+#include <map>
 #include <memory>
 #include <span>
 #include <unordered_map>
@@ -29,6 +30,8 @@ struct PropertyBar {
 
 }  // namespace framework
 
+class CPropertyPage;
+
 class WCmnUI_FrameWrkMgr {
  public:
   explicit WCmnUI_FrameWrkMgr(CMDIFrameWnd& frame);
@@ -44,7 +47,7 @@ class WCmnUI_FrameWrkMgr {
   void registerFields(UINT command, std::vector<framework::Field> fields);
   void registerDocker(framework::Docker docker);
   /// A narrow window at the right edge, such as a colour palette.
-  void registerColumn(int width, std::function<CWnd*(CWnd& parent)> make);
+  void registerColumn(int width, framework::MakeWindow make);
   /// Asked whenever the bars are brought up to date.
   std::function<framework::PropertyBar()> choosePropertyBar;
 
@@ -75,6 +78,9 @@ class WCmnUI_FrameWrkMgr {
   /// What stands where. A change is kept for the next start.
   const framework::Workspace& workspace() const { return workspace_; }
   Result setWorkspace(framework::Workspace workspace);
+  /// Pages for the options, on which the user changes it: 1 menus and bars, 3 keys. Null for
+  /// others.
+  CPropertyPage* GetOptionsDialogPage(int number);
 
   /// Whether the user can see the panel: not one that is closed or behind another.
   bool isDockerVisible(const GUID& docker) const;
@@ -85,7 +91,8 @@ class WCmnUI_FrameWrkMgr {
  private:
   struct Column {
     int width;
-    std::function<CWnd*(CWnd&)> make;
+    framework::MakeWindow make;
+    std::unique_ptr<CWnd> window{};
   };
 
   void makeBars();
@@ -97,6 +104,7 @@ class WCmnUI_FrameWrkMgr {
   std::unordered_map<UINT, std::vector<framework::Field>> fields_;
   std::vector<framework::Docker> registeredDockers_;
   std::vector<Column> columns_;
+  std::map<int, std::unique_ptr<CPropertyPage>> pages_;
   std::unique_ptr<framework::Bars> bars_;
   std::unique_ptr<framework::Dockers> dockers_;
 };

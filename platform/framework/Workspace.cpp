@@ -23,6 +23,8 @@ constexpr std::array sections{Section{"MENUS", &Workspace::menus},
                               Section{"STATUS BAR", &Workspace::statusBar},
                               Section{"PANELS", &Workspace::panels}};
 
+constexpr std::string_view keysTitle = "KEYS";
+constexpr std::string_view noKeys = "none";
 constexpr size_t deepest = 16;
 
 /// Reads "32854  New", "57616-57631  Recent files" or a name.
@@ -43,6 +45,17 @@ Item itemOf(std::string_view text) {
 /// Reads "= 83d62464-9728-49c9-ac8a-68e60cc757c7".
 std::optional<GUID> identifierIn(std::string_view text) {
   return text.starts_with("= ") ? parseGuid(text.substr(2)) : std::nullopt;
+}
+
+/// Reads "Ctrl+Shift+K  33583".
+bool readKeys(std::string_view line, std::map<UINT, std::string>& keys) {
+  const size_t space = line.find(' ');
+  if (space == line.npos) return false;
+  const std::string_view name = line.substr(0, space);
+  const Item item = itemOf(trimmed(line.substr(space)));
+  if (item.command == 0 || (name != noKeys && !acceleratorOf(name, item.command))) return false;
+  keys[item.command] = name == noKeys ? std::string_view() : name;
+  return true;
 }
 
 void writeItems(std::string& text, const std::vector<Item>& items, size_t depth) {
@@ -70,6 +83,7 @@ Outcome<Workspace> Workspace::read(std::string_view text) {
   Workspace workspace;
   // The lists into which a line of each depth goes.
   std::vector<std::vector<Item>*> lists;
+  bool readsKeys = false;
   size_t number = 0;
   for (const std::string& line : split(text, '\n')) {
     ++number;
@@ -79,11 +93,21 @@ Outcome<Workspace> Workspace::read(std::string_view text) {
     const std::string_view words = trimmed(line);
     if (words.empty() || words.front() == '#') continue;
     if (!isUtf8(words)) return wrong("this is no text.");
+    if (words == keysTitle) {
+      lists.clear();
+      readsKeys = true;
+      continue;
+    }
     const auto section =
         std::find_if(sections.begin(), sections.end(),
                      [&line](const Section& each) { return each.title == trimmed(line); });
     if (section != sections.end()) {
       lists = {&(workspace.*section->items)};
+      readsKeys = false;
+      continue;
+    }
+    if (readsKeys) {
+      if (!readKeys(words, workspace.keys)) return wrong("this names no keys of a command.");
       continue;
     }
     const size_t indent = line.find_first_not_of(' ');
@@ -112,6 +136,10 @@ std::string Workspace::write() const {
     text += std::string(section.title) + "\n";
     writeItems(text, this->*section.items, 0);
     text += '\n';
+  }
+  text += std::string(keysTitle) + "\n";
+  for (const auto& [command, name] : keys) {
+    text += (name.empty() ? std::string(noKeys) : name) + "  " + std::to_string(command) + "\n";
   }
   return text;
 }

@@ -1,6 +1,7 @@
 // What the menus and bars hold, in which order: resources/workspace.txt, or the user's own.
 #pragma once
 
+#include <map>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -35,6 +36,8 @@ struct Workspace {
   std::vector<Item> contextMenus;
   std::vector<Item> statusBar;
   std::vector<Item> panels;
+  /// Of commands that have other keys than the table of commands says; empty for none at all.
+  std::map<UINT, std::string> keys;
 
   /// A failure names the line.
   static Outcome<Workspace> read(std::string_view text);

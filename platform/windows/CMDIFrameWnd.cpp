@@ -26,6 +26,10 @@ class MainWindow : public native::Native<QMainWindow> {
     setCentralWidget(area);
     connect(area, &QMdiArea::subWindowActivated, this, &MainWindow::tellActivation);
   }
+  ~MainWindow() override {
+    // The windows inside end after this one.
+    area->disconnect(this);
+  }
 
   QMdiArea* const area = new QMdiArea;
 

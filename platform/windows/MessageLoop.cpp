@@ -175,7 +175,10 @@ void AfxWinTerm() {
   QList<QPointer<QWidget>> windows;
   for (QWidget* window : QApplication::topLevelWidgets()) windows.append(window);
   for (const auto& window : windows) {
-    if (native::Window* known = native::Window::of(window)) known->end();
+    if (native::Window* known = native::Window::of(window)) {
+      known->end();
+      known->widget().deleteLater();
+    }
   }
   QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
   QApplication::instance()->removeEventFilter(&session->dispatcher);

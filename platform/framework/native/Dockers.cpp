@@ -50,15 +50,19 @@ class Dockers::Panel : public CWnd {
     CreateEx(std::move(create));
     dock().setObjectName(native::toQt(toText(docker_.id)));
     dock().hide();
-    QObject::connect(&dock(), &QDockWidget::visibilityChanged, &dock(), [this](bool visible) {
+    visibility_ = QObject::connect(&dock(), &QDockWidget::visibilityChanged, [this](bool visible) {
       isInFront_ = visible;
       if (visible) fill();
     });
   }
+  ~Panel() override {
+    // The widget lives on for a moment and hides.
+    QObject::disconnect(visibility_);
+  }
 
   const Docker& docker() const { return docker_; }
   DockWidget& dock() const { return static_cast<DockWidget&>(*native::widgetOf(this)); }
-  CWnd* content() const { return CWnd::FromHandle(content_); }
+  CWnd* content() const { return content_ && *content_ ? content_.get() : nullptr; }
   bool isOpen() const { return !dock().isHidden(); }
   bool isInFront() const { return isInFront_ && isOpen(); }
 
@@ -71,8 +75,7 @@ class Dockers::Panel : public CWnd {
 
   void close() {
     dock().hide();
-    if (CWnd* window = content()) window->DestroyWindow();
-    content_ = {};
+    content_.reset();
   }
 
   void adjustTitle() {
@@ -96,25 +99,25 @@ class Dockers::Panel : public CWnd {
  private:
   bool fill() {
     if (content()) return true;
-    const CWnd* made = docker_.make ? docker_.make(*this) : nullptr;
-    if (!made) return false;
-    content_ = made->GetSafeHwnd();
-    dock().room->setWidget(native::widgetOf(made));
-    native::widgetOf(made)->show();
+    content_ = docker_.make ? docker_.make(*this) : nullptr;
+    if (!content()) return false;
+    QWidget* const widget = native::widgetOf(content());
+    dock().room->setWidget(widget);
+    widget->show();
     return true;
   }
 
   Docker docker_;
   QMainWindow& window_;
-  HWND content_;
+  std::unique_ptr<CWnd> content_;
   bool isInFront_ = false;
+  QMetaObject::Connection visibility_;
 };
 
 Dockers::Dockers(CWnd& frame, QMainWindow& window, const std::vector<Docker>& dockers)
     : window_(window) {
   window.setTabPosition(Qt::AllDockWidgetAreas, QTabWidget::North);
-  window.setDockOptions(QMainWindow::AllowTabbedDocks | QMainWindow::GroupedDragging |
-                        QMainWindow::AnimatedDocks);
+  window.setDockOptions(QMainWindow::AllowTabbedDocks | QMainWindow::GroupedDragging);
   window.setDocumentMode(true);
   for (const Docker& docker : dockers) {
     panels_.push_back(std::make_unique<Panel>(docker, frame, window));

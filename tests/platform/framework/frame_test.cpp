@@ -3,9 +3,14 @@
 
 #include "base/Files.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
+#include "framework/WorkspaceFile.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
+#include "windows/controls/CListBox.h"
+#include "windows/controls/CListCtrl.h"
+#include "windows/controls/CTreeCtrl.h"
+#include "windows/dialogs/CPropertySheet.h"
 #include "windows/native/TestInput.h"
 
 namespace {
@@ -39,11 +44,11 @@ struct Frame : WCmnUI_MDIFrameWnd {
                                 [this] { return std::optional(x); },
                                 [this](double value) { changes.push_back(x = value); }}});
     registerDocker({notes, "Notes", [](CWnd& parent) {
-                      auto* window = new CWnd;
+                      auto window = std::make_unique<CWnd>();
                       window->Create(&parent, {0, 0, 100, 100});
                       return window;
                     }});
-    registerDocker({broken, "Broken", [](CWnd&) -> CWnd* { return nullptr; }});
+    registerDocker({broken, "Broken", [](CWnd&) -> std::unique_ptr<CWnd> { return nullptr; }});
     choosePropertyBar = [] { return PropertyBar{"Group", {"Group", ""}}; };
   }
 
@@ -55,6 +60,24 @@ struct Frame : WCmnUI_MDIFrameWnd {
                                   ++self.asked;
                                   ui.Enable(false);
                                 });
+    return map;
+  }
+};
+
+/// A sheet that is open while `use` works with it.
+struct Sheet : CPropertySheet {
+  explicit Sheet(std::function<void(Sheet&)> script) : CPropertySheet("Options"), use(script) {}
+  std::function<void(Sheet&)> use;
+
+  bool OnInitDialog() override {
+    PostMessage(WM_USER);
+    return CPropertySheet::OnInitDialog();
+  }
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Sheet>(CPropertySheet::GetMessageMap()).message(WM_USER, [](Sheet& self) {
+          self.use(self);
+        });
     return map;
   }
 };
@@ -74,6 +97,17 @@ class FrameTest : public testing::Test {
     ASSERT_TRUE(frame->LoadFrame(1, WS_OVERLAPPEDWINDOW, nullptr));
     frame->MoveWindow({0, 0, 1400, 800});
     frame->ShowWindow(SW_SHOW);
+    settle();
+  }
+  /// Opens a page, lets `use` work with it and closes it by OK.
+  void openPage(CPropertyPage& page, const std::function<void()>& use) {
+    Sheet sheet([&](Sheet& self) {
+      settle();
+      use();
+      self.SendMessage(WM_COMMAND, IDOK);
+    });
+    sheet.AddPage(page);
+    EXPECT_EQ(sheet.DoModal(), IDOK);
     settle();
   }
   void settle() {
@@ -155,4 +189,56 @@ TEST_F(FrameTest, TheNextStartFindsBarsAndPanelsWhereTheyWere) {
   EXPECT_TRUE(frame->dockerWindow(notes));
   EXPECT_FALSE(frame->isBarVisible(framework::toolbox));
   EXPECT_TRUE(frame->isBarVisible(framework::propertyBar));
+}
+
+TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
+  const auto before = frame->workspace().menus[0].items;
+  CPropertyPage& page = *frame->GetOptionsDialogPage(1);
+  openPage(page, [&] {
+    auto& tree = *page.GetDlgItem<CTreeCtrl>(100);
+    const HTREEITEM file = tree.GetChildItem(tree.GetRootItem());
+    tree.SelectItem(tree.GetChildItem(file));
+    page.SendMessage(WM_COMMAND, 102);  // down
+    page.SetDlgItemText(105, "save a");
+    page.GetDlgItem<CListBox>(106)->SetCurSel(0);
+    page.SendMessage(WM_COMMAND, 107);  // add
+  });
+  const auto& after = frame->workspace().menus[0].items;
+  ASSERT_EQ(after.size(), before.size() + 1);
+  EXPECT_EQ(after[0].command, before[1].command);
+  EXPECT_EQ(after[1].command, commandNew);
+  EXPECT_EQ(after[2].command, 33192u);
+  EXPECT_TRUE(frame->workspace().contextMenus == framework::factoryWorkspace().contextMenus);
+  settle();
+  test_input::click(*frame, {16, 40});
+  settle();
+  EXPECT_EQ(frame->made, 1);
+}
+
+TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
+  CPropertyPage& page = *frame->GetOptionsDialogPage(3);
+  openPage(page, [&] {
+    auto& list = *page.GetDlgItem<CListCtrl>(106);
+    page.SetDlgItemText(105, "new");
+    for (int i = 0; i < list.GetItemCount(); ++i) {
+      if (list.GetItemData(i).number() == commandNew) list.SelectItem(i);
+    }
+    page.GetDlgItem(109)->SetFocus();
+    test_input::key(page, 'S', {.control = true});
+    settle();
+    EXPECT_EQ(page.GetDlgItemText(111), "Ctrl+S no longer starts \"Save\".");
+  });
+  frame->SetFocus();
+  test_input::key(*frame, 'S', {.control = true});
+  test_input::key(*frame, 'N', {.control = true});
+  settle();
+  EXPECT_EQ(frame->made, 1);
+
+  // The next start knows them too.
+  frame->DestroyWindow();
+  settle();
+  open();
+  test_input::key(*frame, 'S', {.control = true});
+  settle();
+  EXPECT_EQ(frame->made, 1);
 }

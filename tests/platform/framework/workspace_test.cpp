@@ -28,6 +28,9 @@ File
 TOOLBOX
 32895  Node tools
   39901  Edit nodes
+KEYS
+Ctrl+Alt+K  33583  Combine
+none  32854  New
 )";
 
 void eachCommand(const std::vector<Item>& items, const std::function<void(const Item&)>& visit) {
@@ -50,6 +53,7 @@ TEST(Workspace, IsReadAndWritten) {
   EXPECT_EQ(file.items[2].name, "Recent files");
   EXPECT_EQ(file.items[2].items[0].last, 57631u);
   EXPECT_EQ(read->toolbox[0].items[0].command, 39901u);
+  EXPECT_EQ(read->keys, (std::map<UINT, std::string>{{32854, ""}, {33583, "Ctrl+Alt+K"}}));
 
   const auto again = Workspace::read(read->write());
   ASSERT_TRUE(again) << again.reason();
@@ -57,9 +61,9 @@ TEST(Workspace, IsReadAndWritten) {
 }
 
 TEST(Workspace, NamesTheLineThatIsWrong) {
-  for (const char* text :
-       {"File\n  32854", "MENUS\nFile\n      32854", "MENUS\nFile\n 32854",
-        "MENUS\nFile\n  ---\n    32854", "MENUS\nF\xC3\x28le", "", "TOOLBOX\n1"}) {
+  for (const char* text : {"File\n  32854", "MENUS\nFile\n      32854", "MENUS\nFile\n 32854",
+                           "MENUS\nFile\n  ---\n    32854", "MENUS\nF\xC3\x28le", "",
+                           "MENUS\nFile\nKEYS\nCtrl+Foo 5", "TOOLBOX\n1"}) {
     EXPECT_FALSE(Workspace::read(text)) << text;
   }
 }

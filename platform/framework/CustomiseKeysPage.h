@@ -1,0 +1,29 @@
+// A page on which the user gives commands other keys.
+#pragma once
+
+#include "framework/WCmnUI_FrameWrkMgr.h"
+#include "windows/dialogs/CPropertySheet.h"
+
+namespace framework {
+
+class CustomiseKeysPage : public CPropertyPage {
+ public:
+  explicit CustomiseKeysPage(WCmnUI_FrameWrkMgr& manager);
+
+  bool PreTranslateMessage(MSG& message) override;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  void showCommands();
+  const std::string& keysOf(UINT command) const;
+  void give(const std::string& keys);
+
+  WCmnUI_FrameWrkMgr& manager_;
+  std::map<UINT, std::string> keys_;
+};
+
+}  // namespace framework

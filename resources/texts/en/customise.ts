@@ -1,0 +1,34 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Changing menus and bars. The captions of the pages come first. -->
+  <message id="customise.bars-page"><translation>Menus and bars</translation></message>
+  <message id="customise.keys-page"><translation>Keys</translation></message>
+  <message id="customise.bars"><translation>&amp;Menus and bars:</translation></message>
+  <message id="customise.commands"><translation>&amp;Commands:</translation></message>
+  <message id="customise.filter"><translation>Filter commands</translation></message>
+  <message id="customise.up"><translation>&amp;Up</translation></message>
+  <message id="customise.down"><translation>&amp;Down</translation></message>
+  <message id="customise.gap"><translation>&amp;Gap</translation></message>
+  <message id="customise.remove"><translation>&amp;Remove</translation></message>
+  <message id="customise.add"><translation>&amp;Add</translation></message>
+  <message id="customise.factory"><translation>As delivered</translation></message>
+</context>
+<context>
+  <name/><!-- The parts of the window that can be changed -->
+  <message id="customise.menus"><translation>Menus</translation></message>
+  <message id="customise.toolbars"><translation>Toolbars</translation></message>
+  <message id="customise.toolbox"><translation>Toolbox</translation></message>
+  <message id="customise.property-bars"><translation>Property bars</translation></message>
+  <message id="customise.context-menus"><translation>Context menus</translation></message>
+</context>
+<context>
+  <name/><!-- Keys of commands. %1 are the keys, %2 is the command that had them. -->
+  <message id="customise.command"><translation>Command</translation></message>
+  <message id="customise.keys"><translation>Keys</translation></message>
+  <message id="customise.press"><translation>&amp;Press the new keys:</translation></message>
+  <message id="customise.no-keys"><translation>&amp;No keys</translation></message>
+  <message id="customise.taken"><translation>%1 no longer starts "%2".</translation></message>
+</context>
+</TS>
