@@ -1,12 +1,10 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 
-#include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "framework/Commands.h"
 #include "framework/CustomiseBarsPage.h"
 #include "framework/CustomiseKeysPage.h"
-#include "framework/WorkspaceFile.h"
 #include "framework/native/Bars.h"
 #include "framework/native/Dockers.h"
 #include "windows/menus/CMenu.h"
@@ -17,19 +15,12 @@ using framework::Field;
 
 namespace {
 
+constexpr auto layoutFile = "layout.ini";
 constexpr auto layoutKey = "Main window";
 constexpr auto layoutName = "Layout";
 
 /// Qt refuses a layout that comes from windows with other bars.
 constexpr int layoutVersion = 1;
-
-Settings workspaceSettings() {
-  return Settings(folders::settings() / "workspace.ini");
-}
-
-std::filesystem::path workspacePath() {
-  return folders::settings() / "workspace.txt";
-}
 
 /// A menu without the commands that are disabled, and without gaps that part nothing.
 CMenu whatMakesSense(const std::vector<framework::Item>& items, CWnd& owner) {
@@ -89,7 +80,12 @@ UINT WCmnUI_FrameWrkMgr::commandOf(const GUID& item) const {
 
 void WCmnUI_FrameWrkMgr::Load() {
   QMainWindow& window = mainWindowOf(frame_);
-  workspace_ = framework::loadWorkspace(workspacePath());
+  if (!workspaces_) {
+    workspaces_ = &ownWorkspaces_;
+    ownWorkspaces_.Initialize({folders::userData() / "workspaces"});
+  }
+  workspaceChange_ = workspaces_->changed().listen([this] { showWorkspace(); });
+  workspace_ = workspaces_->read();
   makeBars();
   for (Column& column : columns_) {
     column.window = column.make(frame_);
@@ -102,10 +98,21 @@ void WCmnUI_FrameWrkMgr::Load() {
     return command ? CommandLook{command->caption, command->icon, command->keys} : CommandLook();
   });
 
-  const auto layout = workspaceSettings().text(layoutKey, layoutName);
-  if (layout) {
-    window.restoreState(QByteArray::fromBase64(QByteArray::fromStdString(*layout)), layoutVersion);
-  }
+  restoreLayout();
+}
+
+void WCmnUI_FrameWrkMgr::restoreLayout() {
+  const Settings settings(workspaces_->MakeProfilePath(layoutFile));
+  const auto layout = settings.text(layoutKey, layoutName);
+  if (!layout) return;
+  mainWindowOf(frame_).restoreState(QByteArray::fromBase64(QByteArray::fromStdString(*layout)),
+                                    layoutVersion);
+}
+
+void WCmnUI_FrameWrkMgr::showWorkspace() {
+  workspace_ = workspaces_->read();
+  makeBars();
+  restoreLayout();
 }
 
 void WCmnUI_FrameWrkMgr::makeBars() {
@@ -116,10 +123,13 @@ void WCmnUI_FrameWrkMgr::makeBars() {
 }
 
 Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
-  const Result written = replaceFile(workspacePath(), workspace.write());
+  const Result written = workspaces_->write(workspace);
   if (!written) return written;
+  QMainWindow& window = mainWindowOf(frame_);
+  const QByteArray layout = window.saveState(layoutVersion);
   workspace_ = std::move(workspace);
   makeBars();
+  window.restoreState(layout, layoutVersion);
   return written;
 }
 
@@ -131,7 +141,7 @@ CPropertyPage* WCmnUI_FrameWrkMgr::GetOptionsDialogPage(int number) {
 }
 
 Result WCmnUI_FrameWrkMgr::Save() {
-  Settings settings = workspaceSettings();
+  Settings settings(workspaces_->MakeProfilePath(layoutFile));
   settings.set(layoutKey, layoutName,
                mainWindowOf(frame_).saveState(layoutVersion).toBase64().toStdString());
   return settings.save();

@@ -9,7 +9,7 @@
 
 #include "framework/Docker.h"
 #include "framework/Fields.h"
-#include "framework/Workspace.h"
+#include "framework/WWorkspaceManager.h"
 #include "windows/CFrameWnd.h"
 
 namespace framework {
@@ -48,6 +48,8 @@ class WCmnUI_FrameWrkMgr {
   void registerDocker(framework::Docker docker);
   /// A narrow window at the right edge, such as a colour palette.
   void registerColumn(int width, framework::MakeWindow make);
+  /// Where the workspaces are kept, when the program has its own manager for them.
+  void useWorkspaces(WWorkspaceManager& workspaces) { workspaces_ = &workspaces; }
   /// Asked whenever the bars are brought up to date.
   std::function<framework::PropertyBar()> choosePropertyBar;
 
@@ -96,9 +98,14 @@ class WCmnUI_FrameWrkMgr {
   };
 
   void makeBars();
+  void showWorkspace();
+  void restoreLayout();
   bool showMenu(const framework::Item* menu, PixelPoint at);
 
   CMDIFrameWnd& frame_;
+  WWorkspaceManager ownWorkspaces_;
+  WWorkspaceManager* workspaces_ = nullptr;
+  Subscription workspaceChange_;
   framework::Workspace workspace_;
   std::unordered_map<GUID, UINT> commands_;
   std::unordered_map<UINT, std::vector<framework::Field>> fields_;

@@ -31,4 +31,9 @@
   <message id="customise.no-keys"><translation>&amp;No keys</translation></message>
   <message id="customise.taken"><translation>%1 no longer starts "%2".</translation></message>
 </context>
+<context>
+  <name/><!-- Workspaces: the one that is delivered, and a name that cannot be used (%1) -->
+  <message id="workspace.standard"><translation>Standard</translation></message>
+  <message id="workspace.no-name"><translation>"%1" cannot be the name of a workspace.</translation></message>
+</context>
 </TS>

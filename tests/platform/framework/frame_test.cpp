@@ -87,6 +87,7 @@ class FrameTest : public testing::Test {
   void SetUp() override {
     ASSERT_TRUE(settings);
     setenv("XDG_CONFIG_HOME", settings->path().c_str(), 1);
+    setenv("XDG_DATA_HOME", settings->path().c_str(), 1);
     ASSERT_TRUE(AfxWinInit("test", {}));
     open();
   }

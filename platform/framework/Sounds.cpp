@@ -1,0 +1,56 @@
+#include "framework/Sounds.h"
+
+#include <QProcess>
+#include <QStandardPaths>
+#include <algorithm>
+
+#include "base/Folders.h"
+
+namespace {
+
+bool enabled = false;
+
+std::vector<SoundEvent>& events() {
+  static std::vector<SoundEvent> registered;
+  return registered;
+}
+
+std::filesystem::path soundOf(const std::string& name) {
+  for (const char* ending : {".oga", ".wav"}) {
+    if (const auto file = folders::find("sounds/" + name + ending); !file.empty()) return file;
+  }
+  return {};
+}
+
+/// The desktop's own player.
+QString player() {
+  for (const char* program : {"pw-play", "paplay", "aplay"}) {
+    if (const QString path = QStandardPaths::findExecutable(program); !path.isEmpty()) return path;
+  }
+  return {};
+}
+
+}  // namespace
+
+void CMNUIEnableSoundEvents(bool on) {
+  enabled = on;
+}
+
+void CMNUIRegisterSoundEvent(const std::string& name, int captionId) {
+  events().push_back({name, captionId});
+}
+
+const std::vector<SoundEvent>& registeredSoundEvents() {
+  return events();
+}
+
+void CMNUIPlaySound(const std::string& name) {
+  const bool isKnown = std::any_of(events().begin(), events().end(),
+                                   [&name](const SoundEvent& event) { return event.name == name; });
+  if (!enabled || !isKnown) return;
+  const std::filesystem::path sound = soundOf(name);
+  if (sound.empty()) return;
+  static const QString program = player();
+  if (program.isEmpty()) return;
+  QProcess::startDetached(program, {QString::fromStdString(sound.string())});
+}

@@ -1,0 +1,20 @@
+// Sounds for what happens in the program. A sound is a file <event>.wav or <event>.oga in the
+// folder "sounds" of the user's own data or of the program; an event without one is silent.
+#pragma once
+
+#include <string>
+#include <vector>
+
+struct SoundEvent {
+  std::string name;
+  /// Its text, for those who choose sounds.
+  int captionId = 0;
+};
+
+void CMNUIEnableSoundEvents(bool on);
+void CMNUIRegisterSoundEvent(const std::string& name, int captionId);
+const std::vector<SoundEvent>& registeredSoundEvents();
+
+/// Does not wait for the end of the sound. Nothing happens while sounds are off or for an event
+/// that nobody has registered.
+void CMNUIPlaySound(const std::string& name);

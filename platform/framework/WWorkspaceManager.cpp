@@ -1,0 +1,80 @@
+#include "framework/WWorkspaceManager.h"
+
+#include <set>
+
+#include "base/Files.h"
+#include "base/Log.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "framework/WorkspaceFile.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto contents = "workspace.txt";
+
+Settings settingsIn(const fs::path& folder) {
+  return Settings(folder / "workspaces.ini");
+}
+
+/// Names become folders: none may lead out of the place of all.
+bool isName(const std::string& name) {
+  return !name.empty() && name.front() != '.' && name.find_first_of("/\\") == name.npos &&
+         name.size() < 200;
+}
+
+}  // namespace
+
+void WWorkspaceManager::Initialize(const WSM_INIT& init) {
+  folder_ = init.userFolder;
+  current_ = settingsIn(folder_).text("", "Current").value_or("");
+  if (!isName(current_)) current_ = loadString("workspace.standard");
+  if (!init.factoryReset) return;
+
+  std::error_code error;
+  const fs::path mine = folder_ / current_;
+  fs::path aside = folder_ / ("." + current_ + ".old");
+  fs::remove_all(aside, error);
+  if (fs::exists(mine, error)) fs::rename(mine, aside, error);
+  if (error) logError("The workspace could not be reset: " + error.message());
+}
+
+std::vector<std::string> WWorkspaceManager::names() const {
+  std::set<std::string> found{current_, loadString("workspace.standard")};
+  std::error_code error;
+  for (const auto& entry : fs::directory_iterator(folder_, error)) {
+    const std::string name = entry.path().filename().string();
+    if (entry.is_directory(error) && isName(name)) found.insert(name);
+  }
+  return {found.begin(), found.end()};
+}
+
+Result WWorkspaceManager::_SetCurrentWorkspace(const std::string& name) {
+  if (!isName(name)) {
+    return Result::failure(filled(loadString("workspace.no-name"), {name}));
+  }
+  if (name == current_) return {};
+  Settings settings = settingsIn(folder_);
+  settings.set("", "Current", name);
+  const Result kept = settings.save();
+  if (!kept) return kept;
+  current_ = name;
+  changed_.tell();
+  return kept;
+}
+
+fs::path WWorkspaceManager::MakeProfilePath(std::string_view file) const {
+  std::error_code none;
+  fs::create_directories(folder_ / current_, none);
+  return folder_ / current_ / file;
+}
+
+framework::Workspace WWorkspaceManager::read() const {
+  return framework::loadWorkspace(MakeProfilePath(contents));
+}
+
+Result WWorkspaceManager::write(const framework::Workspace& workspace) const {
+  return replaceFile(MakeProfilePath(contents), workspace.write());
+}
