@@ -386,6 +386,10 @@ void CWnd::SetCursor(Cursor cursor) {
   }
 }
 
+bool CWnd::IsMouseOver() const {
+  return widgetOf(this) && widgetOf(this)->underMouse();
+}
+
 CWnd* CWnd::WindowFromPoint(PixelPoint point) {
   return objectAround(QApplication::widgetAt(toQt(point)));
 }

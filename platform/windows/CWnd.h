@@ -121,6 +121,7 @@ class CWnd : public CCmdTarget {
   static void ReleaseCapture();
   static CWnd* GetCapture();
   void SetCursor(Cursor cursor);
+  bool IsMouseOver() const;
   /// The window that lies topmost at a place of the screen; null beside all of ours.
   static CWnd* WindowFromPoint(PixelPoint point);
   /// Where the pointer is on the screen now.

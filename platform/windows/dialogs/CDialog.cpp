@@ -55,7 +55,9 @@ int CDialog::DoModal() {
 
 bool CDialog::Create(int templateId, CWnd* parent) {
   templateId_ = templateId;
-  return open(parent ? parent : usualParent());
+  if (!open(parent ? parent : usualParent())) return false;
+  ShowWindow(SW_SHOW);
+  return true;
 }
 
 bool CDialog::open(CWnd* parent) {

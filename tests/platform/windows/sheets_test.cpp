@@ -80,6 +80,21 @@ TEST_F(Sheets, APageIsLeftOnlyWithSoundValuesAndOkStoresAllThatWereSeen) {
   EXPECT_EQ(third.stored, "");
 }
 
+TEST_F(Sheets, APageIsADialogWhereItStandsAlone) {
+  struct Alone : Scripted<WPropertyPage> {
+    using Scripted::Scripted;
+    std::string name;
+    std::filesystem::path templateFile() const override { return drawn("page.ui"); }
+    void DoDataExchange(CDataExchange& dx) override { DDX_Text(dx, nameField, name); }
+  } page(1);
+  page.script = [&] {
+    test_input::type(page, "Shaft");
+    test_input::key(page, VK_RETURN);
+  };
+  EXPECT_EQ(page.DoModal(), IDOK);
+  EXPECT_EQ(page.name, "Shaft");
+}
+
 TEST_F(Sheets, ComeBackWhereTheyWereUnlessToldOtherwise) {
   struct {
     int told;
