@@ -3,6 +3,7 @@
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/foreign/DxfWriter.h"
+#include "filters/foreign/EmfWriter.h"
 #include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/SvgWriter.h"
@@ -132,6 +133,25 @@ std::unique_ptr<const Filter> dxf() {
           .options = makeOptions});
 }
 
+std::unique_ptr<const Filter> emf() {
+  return std::make_unique<DrawingFilter>(
+      Format{.id = 1300, .endings = {".emf"}},
+      DrawingFilter::Parts{
+          .isStart =
+              [](std::string_view bytes) {
+                return bytes.size() > 44 && bytes.substr(40, 4) == " EMF" && bytes[0] == 1;
+              },
+          .reader = foreign::Format::emf,
+          .writer =
+              [](const WriteRequest& request) {
+                return foreign::makeEmfWriter(
+                    {.colours = request.colours, .textAsCurves = optionsOf(request).textAsCurves});
+              },
+          .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::inks,
+                    Feature::processColours, Feature::transparency},
+          .options = makeOptions});
+}
+
 }  // namespace
 
 std::vector<std::unique_ptr<const Filter>> drawingFilters() {
@@ -140,6 +160,7 @@ std::vector<std::unique_ptr<const Filter>> drawingFilters() {
   filters.push_back(svg());
   filters.push_back(eps());
   filters.push_back(dxf());
+  filters.push_back(emf());
   return filters;
 }
 

@@ -5,13 +5,12 @@
 #include <numbers>
 
 #include "filters/foreign/Letters.h"
+#include "filters/foreign/Plain.h"
 #include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Content.h"
 #include "filters/foreign/pdf/File.h"
 #include "filters/foreign/ps/Fonts.h"
 #include "geometry/Segment.h"
-#include "raster/Builder.h"
-#include "raster/Compose.h"
 
 namespace foreign {
 
@@ -169,14 +168,9 @@ void EpsWriter::picture(const Picture& picture) {
   const raster::Kind kind = isInk    ? raster::Kind::cmyk
                             : isGrey ? raster::Kind::grey
                                      : raster::Kind::rgb;
-  // Transparent parts lie on paper: there is no transparency here.
-  auto paper = raster::Builder::make(kind, image.size());
-  if (!paper) return lost(Loss::damagedPicture);
-  paper->fill(image.area(), Colour::white(), *options_.colours);
-  if (!raster::paint(*paper, image.area(), image, *options_.colours).ok()) {
-    return lost(Loss::damagedPicture);
-  }
-  const raster::ImagePtr flat = paper->finish();
+  const auto made = onPaper(image, kind, *options_.colours);
+  if (!made) return lost(Loss::damagedPicture);
+  const raster::ImagePtr& flat = *made;
   const std::size_t rowBytes = std::size_t(flat->width()) * std::size_t(flat->planes());
   std::string samples;
   samples.reserve(rowBytes * std::size_t(flat->height()));

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "filters/foreign/DxfReader.h"
+#include "filters/foreign/EmfReader.h"
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/SvgReader.h"
 
@@ -15,6 +16,8 @@ Result read(Format format, std::string_view file, Port& port) {
       return readPdf(file, port);
     case Format::dxf:
       return readDxf(file, port);
+    case Format::emf:
+      return readEmf(file, port);
     case Format::eps:
     case Format::count:
       break;

@@ -111,7 +111,9 @@ class SvgWriter : public Writer {
   Result finish(const Sink& sink) override;
 
  private:
-  Point onPage(Point p) const { return {p.x - page_.left, page_.top - p.y}; }
+  Point onPage(Point p) const {
+    return {toUnit(double(p.x) - page_.left), toUnit(double(page_.top) - p.y)};
+  }
   /// The same for things that are told in page coordinates with y up.
   std::string transform(const Matrix& matrix) const;
   std::string pathData(const geometry::Path& path, const Matrix& matrix) const;

@@ -21,6 +21,7 @@
   <message id="format.769"><translation>BMP picture</translation></message>
   <message id="format.1289"><translation>EPS drawing</translation></message>
   <message id="format.1296"><translation>DXF drawing</translation></message>
+  <message id="format.1300"><translation>Enhanced metafile</translation></message>
   <message id="format.1345"><translation>SVG drawing</translation></message>
   <message id="format.1346"><translation>PDF document</translation></message>
   <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>

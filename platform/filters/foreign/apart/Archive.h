@@ -48,7 +48,7 @@ class Unpacker {
   }
   void bytes(void* to, std::size_t size) {
     if (size > rest_.size()) return fail();
-    std::memcpy(to, rest_.data(), size);
+    if (size > 0) std::memcpy(to, rest_.data(), size);
     rest_.remove_prefix(size);
   }
   std::size_t left() const { return rest_.size(); }

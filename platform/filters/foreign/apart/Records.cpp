@@ -99,7 +99,8 @@ void carry(Archive& archive, Text& text) {
           text.matrix, text.width, text.continuesLine, text.fill, text.line);
   carryChoice(archive, text.anchor, 3);
   if constexpr (!Archive::isPacking) {
-    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0);
+    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0 &&
+                   text.style.weight >= 100 && text.style.weight <= 900);
   }
 }
 

@@ -1,0 +1,10 @@
+// Reads enhanced metafiles, the pictures that office programs exchange.
+#pragma once
+
+#include "filters/foreign/Port.h"
+
+namespace foreign {
+
+Result readEmf(std::string_view file, Port& port);
+
+}  // namespace foreign

@@ -1,0 +1,91 @@
+#include "filters/foreign/Plain.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "raster/Builder.h"
+#include "raster/Compose.h"
+
+namespace foreign {
+
+namespace {
+
+constexpr int mostBands = 64;
+
+colour::Colour colourAt(const Gradient& gradient, double place, const colour::Conversion& colours) {
+  const auto next = std::ranges::lower_bound(gradient.stops, place, {}, &Stop::place);
+  if (next == gradient.stops.begin()) return next->colour;
+  if (next == gradient.stops.end()) return gradient.stops.back().colour;
+  const Stop& before = *(next - 1);
+  const double length = next->place - before.place;
+  const double part = length > 0 ? (place - before.place) / length : 1;
+  return colours.mix(before.colour, next->colour, part * 100);
+}
+
+}  // namespace
+
+std::vector<Shape> bandsOf(const Gradient& gradient, const geometry::Box& area,
+                           const colour::Conversion& colours) {
+  std::vector<Shape> bands;
+  if (gradient.stops.empty() || !gradient.toPage.isInvertible()) return bands;
+  // Far enough for everything that can be seen of the area.
+  const Matrix toGradient = gradient.toPage.inverted();
+  double reach = 2;
+  for (const RealPoint corner : {RealPoint{area.left, area.bottom},
+                                 {area.right, area.bottom},
+                                 {area.right, area.top},
+                                 {area.left, area.top}}) {
+    const RealPoint p = toGradient.map(corner);
+    reach = std::max({reach, std::abs(p.x), std::abs(p.y)});
+  }
+  reach = std::min(reach * 1.5, 1e4);
+
+  const int count = gradient.stops.size() > 1 ? mostBands : 1;
+  for (int i = 0; i <= count; ++i) {
+    auto path = std::make_shared<geometry::Path>();
+    const auto at = [&](double x, double y) {
+      return rounded(gradient.toPage.map(RealPoint{x, y}));
+    };
+    const double place = double(i) / count;
+    if (gradient.isRadial && i > 0) {
+      // From the outermost circle to the centre.
+      const double radius = 1 - place + 1.0 / count;
+      constexpr double arm = 0.5522847498;
+      constexpr RealPoint corners[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
+      path->moveTo(at(radius, 0));
+      for (int k = 0; k < 4; ++k) {
+        const RealPoint a = corners[k] * radius, b = corners[(k + 1) % 4] * radius;
+        const RealPoint c = a + b * arm, d = b + a * arm;
+        path->curveTo(at(c.x, c.y), at(d.x, d.y), at(b.x, b.y));
+      }
+    } else {
+      const double from = i == 0 ? -reach : place - 1.0 / count;
+      path->moveTo(at(from, -reach));
+      path->lineTo(at(reach, -reach));
+      path->lineTo(at(reach, reach));
+      path->lineTo(at(from, reach));
+    }
+    path->close();
+    const double middle = i == 0 ? 0 : place - 0.5 / count;
+    Shape band;
+    band.path = std::move(path);
+    band.fill.colour = colourAt(gradient, gradient.isRadial ? 1 - middle : middle, colours);
+    bands.push_back(std::move(band));
+  }
+  return bands;
+}
+
+Outcome<raster::ImagePtr> onPaper(const raster::Image& image, raster::Kind kind,
+                                  const colour::Conversion& colours) {
+  auto paper = raster::Builder::make(kind, image.size());
+  if (!paper) return paper.result();
+  paper->fill(image.area(), colour::Colour::white(), colours);
+  if (Result painted = raster::paint(*paper, image.area(), image, colours); !painted.ok()) {
+    return painted;
+  }
+  paper->properties.horizontal = image.properties().horizontal;
+  paper->properties.vertical = image.properties().vertical;
+  return paper->finish();
+}
+
+}  // namespace foreign
