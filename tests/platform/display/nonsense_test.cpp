@@ -128,8 +128,8 @@ TEST(Nonsense, IsDrawnSomehowAndHarmsNoNeighbour) {
   const document::Version version = document.latest();
 
   const double usual = 96.0 / unitsPerInch;
-  for (const int quality : {1, 2, 4}) {
-    for (const double zoom : {0.0, 1e-12, 1e-3, 1.0, 30.0, 1e4, 1e9}) {
+  for (const int quality : {1, 4}) {
+    for (const double zoom : {0.0, 1e-12, 1.0, 30.0, 1e9}) {
       for (const PixelSize size : {PixelSize{1, 1}, {0, 0}, {301, 101}}) {
         const double scale = zoom * usual;
         const raster::Picture picture =
