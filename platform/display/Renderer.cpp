@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <atomic>
+#include <cmath>
 #include <condition_variable>
 #include <map>
 #include <mutex>
@@ -74,8 +75,8 @@ class Renderer::Inside : public Job {
   Zoom zoom_;
   /// Grows with every change that makes all pixels worthless.
   unsigned zoomNumber_ = 0;
-  /// The middle of the view stands for none.
-  std::optional<PixelPoint> pointer_;
+  /// What lies near to this place of the view is drawn first.
+  RealPoint first_;
   ViewPicture picture_;
   Pixel background_ = white;
   /// The part of the drawing that the painter knows of.
@@ -114,7 +115,12 @@ void Renderer::Inside::scrollTo(const Zoom& next) {
 }
 
 void Renderer::Inside::zoomTo(const Zoom& next, PixelSize size) {
-  picture_.stretch(then(zoom_.toView().inverted(), next.toView()), size, background_);
+  const Matrix change = then(zoom_.toView().inverted(), next.toView());
+  picture_.stretch(change, size, background_);
+  // The place that did not move is the one that the user looks at.
+  const bool isZoomed = std::abs(change.a - 1) > 1e-6 && std::abs(change.e - 1) > 1e-6;
+  first_ = isZoomed ? RealPoint{change.c / (1 - change.a), change.f / (1 - change.e)}
+                    : RealPoint{size.width / 2.0, size.height / 2.0};
   zoom_ = next;
   ++zoomNumber_;
   stale_.clear();
@@ -145,12 +151,10 @@ void Renderer::Inside::update(std::unique_lock<std::mutex>& lock) {
 }
 
 void Renderer::Inside::drawTile(std::unique_lock<std::mutex>& lock) {
-  const PixelSize size = picture_.size();
-  const PixelPoint first = pointer_.value_or(PixelPoint{size.width / 2, size.height / 2});
   const auto distance = [&](const auto& entry) {
     const PixelRect area = entry.second.moved(zoom_.shift.x, zoom_.shift.y);
-    const double x = (area.left + area.right) / 2.0 - first.x;
-    const double y = (area.top + area.bottom) / 2.0 - first.y;
+    const double x = (area.left + area.right) / 2.0 - first_.x;
+    const double y = (area.top + area.bottom) / 2.0 - first_.y;
     return x * x + y * y;
   };
   const auto nearest = std::ranges::min_element(stale_, {}, distance);
@@ -227,11 +231,6 @@ void Renderer::move(const Matrix& toPixels, PixelSize size) {
     }
   }
   Workers::ofProgram().wake(*inside_);
-}
-
-void Renderer::setPointer(PixelPoint place) {
-  const std::lock_guard lock(inside_->mutex_);
-  inside_->pointer_ = place;
 }
 
 void Renderer::redraw(const PixelRect& part) {

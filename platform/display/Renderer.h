@@ -37,13 +37,10 @@ class Renderer {
   /// that have changed, after one of the look everything.
   void show(Scene scene);
 
-  /// Where the drawing lies in the view, and how large the view is. The picture is moved and
-  /// stretched at once; what is missing or blurred is drawn then. `toPixels` leads from document
-  /// units, y up, to pixels, y down.
+  /// Where the drawing lies in the view, and how large the view is: `toPixels` leads from document
+  /// units, y up, to pixels, y down. The picture is moved and stretched at once. What is missing or
+  /// blurred is drawn then, beginning where the user has zoomed in or out.
   void move(const Matrix& toPixels, PixelSize size);
-
-  /// Parts near to this place are drawn first.
-  void setPointer(PixelPoint place);
 
   /// Draws a part again, because a decoration has changed.
   void redraw(const PixelRect& part);
