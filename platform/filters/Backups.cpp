@@ -54,14 +54,15 @@ std::vector<BackupCopy> recordedIn(const Settings& settings) {
 
 }  // namespace
 
-Backups::Backups(const fs::path& records)
-    : records_(created(records)),
-      own_(OwnedFolder::create(records_, ownStart)),
-      copies_(own_.path() / recordName) {}
+Backups::Own::Own(const fs::path& records)
+    : folder(OwnedFolder::create(created(records), ownStart)), copies(folder.path() / recordName) {}
+
+Backups::Backups(const fs::path& records) : records_(records) {}
 
 Result Backups::record(const BackupCopy& copy) {
-  copies_.set(key, copy.file.string(), copy.title);
-  return copies_.save();
+  if (!own_) own_.emplace(records_);
+  own_->copies.set(key, copy.file.string(), copy.title);
+  return own_->copies.save();
 }
 
 Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
@@ -91,25 +92,25 @@ Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
 
 void Backups::remove(const fs::path& file) {
   const std::lock_guard lock(mutex_);
-  if (!copies_.text(key, file.string())) return;
+  if (!own_ || !own_->copies.text(key, file.string())) return;
   std::error_code failed;
   fs::remove(file, failed);
   // A copy that could not be deleted is kept in mind.
   if (failed) return;
-  copies_.remove(key, file.string());
-  (void)copies_.save();
+  own_->copies.remove(key, file.string());
+  (void)own_->copies.save();
 }
 
 int Backups::removeAll() {
   const std::lock_guard lock(mutex_);
+  if (!own_) return 0;
   int removed = 0;
-  for (const BackupCopy& copy : recordedIn(copies_)) {
+  for (const BackupCopy& copy : recordedIn(own_->copies)) {
     std::error_code none;
     removed += fs::remove(copy.file, none);
   }
-  copies_.removeKey(key);
-  (void)copies_.save();
-  own_.remove();
+  own_->folder.remove();
+  own_.reset();
   return removed;
 }
 

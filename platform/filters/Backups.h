@@ -6,6 +6,7 @@
 
 #include <filesystem>
 #include <mutex>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -40,12 +41,18 @@ class Backups {
   std::vector<BackupCopy> takeOver();
 
  private:
+  /// What this program has recorded; its folder is made with the first copy.
+  struct Own {
+    explicit Own(const std::filesystem::path& records);
+    OwnedFolder folder;
+    Settings copies;
+  };
+
   Result record(const BackupCopy& copy);
 
   std::filesystem::path records_;
   std::mutex mutex_;
-  OwnedFolder own_;
-  Settings copies_;
+  std::optional<Own> own_;
 };
 
 }  // namespace filters

@@ -33,6 +33,8 @@ class DocumentBackup {
   void start(Drawing drawing, std::string title, std::filesystem::path folder,
              std::function<void()> finished);
   bool isRunning() const { return task_.has_value(); }
+  /// Whether finish() would answer without waiting.
+  bool isWritten() const { return task_ && task_->isDone(); }
   void cancel();
   /// Waits for the end of the writing.
   Result finish(Time now);

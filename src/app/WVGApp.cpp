@@ -9,6 +9,7 @@
 #include "module/app/IAppHost.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Requests.h"
+#include "module/docservices/AutoBackup.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
@@ -62,6 +63,8 @@ bool WVGApp::InitInstance() {
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
   if (startQuietly()) return true;
 
+  constexpr int minutesBetweenBackups = 20;
+  SetAutoBackupTimer(minutesBetweenBackups, true);
   m_pMainWnd->PostMessage(WM_COMMAND, commandStartupAction);
   host_.GetStartupStatus().Close();
   otherStarts_ = std::make_unique<OtherStarts>(
@@ -72,6 +75,7 @@ bool WVGApp::InitInstance() {
 
 int WVGApp::ExitInstance() {
   otherStarts_.reset();
+  CleanUpAutoBackups();
   return CZozivorApp::ExitInstance();
 }
 
@@ -98,5 +102,6 @@ bool WVGApp::IsIdleMessage(const MSG& message) const {
 void WVGApp::RunStartupAction() {
   CDocTemplate& drawings = *docTemplates().front();
   for (const std::string& file : commandLine_.files) drawings.OpenDocumentFile(file);
+  if (commandLine_.files.empty()) OfferCrashRecovery();
   if (documents().empty()) drawings.OpenDocumentFile("");
 }

@@ -7,6 +7,7 @@
 #include <string>
 
 #include "application/CZozivorApp.h"
+#include "filters/Backups.h"
 #include "module/app/CommandLine.h"
 
 class CMainFrame;
@@ -40,6 +41,9 @@ class WVGApp : public CZozivorApp {
   /// Set by the frame of a drawing when it becomes active.
   void setActiveView(WVGView* view) { activeView_ = view; }
 
+  /// Copies of drawings that are not saved yet.
+  filters::Backups& backups() { return backups_; }
+
   void setHostStartFlag(int flag) { hostStartFlag_ = flag; }
   const CommandLine& commandLine() const { return commandLine_; }
   IAppHost& host() const { return host_; }
@@ -56,6 +60,7 @@ class WVGApp : public CZozivorApp {
   IAppHost& host_;
   CommandLine commandLine_;
   int hostStartFlag_ = 0;
+  filters::Backups backups_;
   WVGView* activeView_ = nullptr;
   std::unique_ptr<OtherStarts> otherStarts_;
 };

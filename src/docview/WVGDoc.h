@@ -2,9 +2,16 @@
 #pragma once
 
 #include "application/CZozivorDoc.h"
+#include "filters/DocumentBackup.h"
 
 class WVGDoc : public CZozivorDoc {
  public:
+  WVGDoc();
+
+  bool OnSaveDocument(const std::string& path) override;
+  void SetModifiedFlag(bool modified = true) override;
+  filters::DocumentBackup& backup() { return backup_; }
+
   /// While a task needs the drawing for itself, tools and commands wait.
   bool IsExclusiveOperationRunning() const { return exclusiveOperations_ > 0; }
 
@@ -26,4 +33,6 @@ class WVGDoc : public CZozivorDoc {
 
  private:
   int exclusiveOperations_ = 0;
+  filters::DocumentBackup backup_;
+  Subscription changes_;
 };

@@ -2,6 +2,7 @@
 
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/WVGApp.h"
+#include "module/docservices/AutoBackup.h"
 
 CMainFrame::CMainFrame() {
   title_ = g_pVGApp->GetAppName();
@@ -9,7 +10,8 @@ CMainFrame::CMainFrame() {
 
 const MessageMap& CMainFrame::GetMessageMap() const {
   static const auto map = MessageMapOf<CMainFrame>(WCmnUI_MDIFrameWnd::GetMessageMap())
-                              .message(WM_CLOSE, &CMainFrame::OnClose);
+                              .message(WM_CLOSE, &CMainFrame::OnClose)
+                              .message(WM_TIMER, &CMainFrame::OnTimer);
   return map;
 }
 
@@ -17,4 +19,9 @@ void CMainFrame::OnClose() {
   if (!g_pVGApp->SaveAllModified()) return;
   if (IsWindowVisible()) rememberMainWindow(*this);
   WCmnUI_MDIFrameWnd::OnClose();
+}
+
+// The window has one timer.
+void CMainFrame::OnTimer() {
+  AutoBackupTimerProc();
 }

@@ -10,6 +10,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
  protected:
   const MessageMap& GetMessageMap() const override;
   void OnClose();
+  void OnTimer();
 };
 
 class WPelitrexMainFrame : public CMainFrame {};

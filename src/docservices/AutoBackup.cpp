@@ -1,0 +1,108 @@
+#include "module/docservices/AutoBackup.h"
+
+#include <chrono>
+
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "windows/CDocTemplate.h"
+
+using filters::DocumentBackup;
+
+namespace {
+
+constexpr int timer = 20;
+constexpr int timerPeriod = 60'000;
+
+std::chrono::minutes interval{20};
+
+DocumentBackup::Time now() {
+  return std::chrono::system_clock::now();
+}
+
+bool hasObjects(const document::Version& version) {
+  const auto isFilled = [&](const document::Node& page) {
+    bool isFilled = false;
+    version.forEachChild(
+        page, [&](const document::Node& layer) { isFilled |= !layer.children.isEmpty(); });
+    return isFilled;
+  };
+  const auto pages = version.pages();
+  return isFilled(version.masterPage()) ||
+         std::ranges::any_of(pages, [&](const document::Node* page) { return isFilled(*page); });
+}
+
+/// Takes note of copies that were written meanwhile.
+void collectFinished() {
+  for (CDocument* document : g_pVGApp->documents()) {
+    DocumentBackup& backup = static_cast<WVGDoc*>(document)->backup();
+    if (!backup.isWritten()) continue;
+    if (const Result result = backup.finish(now()); !result) logWarning(result.reason());
+  }
+}
+
+}  // namespace
+
+void SetAutoBackupTimer(int minutes, bool enabled) {
+  interval = std::chrono::minutes(minutes);
+  CWnd& window = *g_pVGApp->GetMainWnd();
+  window.KillTimer(timer);
+  if (enabled && minutes > 0) window.SetTimer(timer, timerPeriod);
+}
+
+void AutoBackupTimerProc() {
+  collectFinished();
+  if (CanRunAutoBackup()) RunAutoBackup();
+}
+
+bool CanRunAutoBackup() {
+  // Nobody is disturbed while he drags.
+  const WVGView* view = GetActiveVGView();
+  return view && CWnd::GetCapture() != view;
+}
+
+int RunAutoBackup() {
+  int begun = 0;
+  for (CDocument* document : g_pVGApp->documents()) {
+    auto& drawing = static_cast<WVGDoc&>(*document);
+    if (drawing.IsModified() && !drawing.IsExclusiveOperationRunning() &&
+        drawing.backup().isDue(now(), interval)) {
+      begun += SaveAutoBackup(drawing);
+    }
+  }
+  return begun;
+}
+
+bool SaveAutoBackup(WVGDoc& document) {
+  DocumentBackup& backup = document.backup();
+  if (backup.isRunning() || !hasObjects(document.latest())) return false;
+  backup.start(document.drawing(), document.GetTitle(), {}, {});
+  return true;
+}
+
+int OfferCrashRecovery() {
+  int opened = 0;
+  for (const filters::BackupCopy& copy : g_pVGApp->backups().takeOver()) {
+    const std::string question = filled(loadString(31472), {g_pVGApp->m_pszAppName, copy.title});
+    if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) continue;
+    auto* document = static_cast<WVGDoc*>(g_pVGApp->docTemplates().front()->OpenDocumentFile(""));
+    if (!document) continue;
+    if (!document->OnOpenDocument(copy.file)) {
+      document->OnCloseDocument();
+      continue;
+    }
+    // The user decides under which name it is saved.
+    document->SetTitle(copy.title);
+    document->SetModifiedFlag();
+    ++opened;
+  }
+  return opened;
+}
+
+int CleanUpAutoBackups() {
+  return g_pVGApp->backups().removeAll();
+}

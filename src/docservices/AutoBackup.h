@@ -1,0 +1,22 @@
+// Copies of changed drawings, made while the user goes on drawing, and offered after a crash.
+#pragma once
+
+class WVGApp;
+class WVGDoc;
+
+/// Looks once a minute whether copies are due: those of drawings that have been changed for so many
+/// minutes. 0 for never.
+void SetAutoBackupTimer(int minutes, bool enabled);
+/// What the timer does. Also called when something has ended that put copies off.
+void AutoBackupTimerProc();
+
+bool CanRunAutoBackup();
+/// Begins a copy of every drawing for which it is time, and answers how many that are.
+int RunAutoBackup();
+/// False when there is nothing to copy or a copy is still being written.
+bool SaveAutoBackup(WVGDoc& document);
+
+/// Asks for each copy that a crash has left whether to open it. Answers how many were opened.
+int OfferCrashRecovery();
+/// At the normal end of the program: deletes its copies, but not those of others that still run.
+int CleanUpAutoBackups();
