@@ -153,6 +153,10 @@ void WCmnUI_FrameWrkMgr::refresh() {
   dockers_->refresh();
 }
 
+void WCmnUI_FrameWrkMgr::fitPanels() {
+  if (dockers_) dockers_->fitWidth();
+}
+
 bool WCmnUI_FrameWrkMgr::isBarVisible(const GUID& id) const {
   const QToolBar* bar = bars_ ? bars_->find(id) : nullptr;
   return bar && !bar->isHidden();

@@ -62,6 +62,8 @@ class WCmnUI_FrameWrkMgr {
   Result Save();
   /// Brings what can be seen up to date.
   void refresh();
+  /// After the window has got another size.
+  void fitPanels();
 
   // Bars go by the identifiers in the workspace.
   bool isBarVisible(const GUID& bar) const;

@@ -27,6 +27,11 @@ LRESULT WCmnUI_MDIFrameWnd::OnCreate(WPARAM wParam, LPARAM lParam) {
   return 0;
 }
 
+void WCmnUI_MDIFrameWnd::RecalcLayout(bool notify) {
+  CMDIFrameWnd::RecalcLayout(notify);
+  fitPanels();
+}
+
 void WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI() {
   refresh();
 }

@@ -8,6 +8,7 @@ class WCmnUI_MDIFrameWnd : public CMDIFrameWnd, public WCmnUI_FrameWrkMgr {
  public:
   WCmnUI_MDIFrameWnd();
 
+  void RecalcLayout(bool notify = true) override;
   void OnIdleUpdateCmdUI() override;
 
  protected:

@@ -65,17 +65,17 @@ Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
 
   for (const Item& item : workspace_.toolbars) {
     QToolBar& bar = addBar(native::toQt(item.name), Qt::TopToolBarArea);
-    bar.setFixedHeight(barSize);
+    bar.setMinimumHeight(barSize);
     bar.setVisible(item.name == factoryToolbar);
     put(entries_[&bar] = entriesOf(item.items), bar);
     toolbars_.push_back(&bar);
   }
   window.addToolBarBreak(Qt::TopToolBarArea);
   properties_ = &addBar("Properties", Qt::TopToolBarArea);
-  properties_->setFixedHeight(barSize);
+  properties_->setMinimumHeight(barSize);
 
   toolbox_ = &addBar("Toolbox", Qt::LeftToolBarArea, {4, 4, 4, 4});
-  toolbox_->setFixedWidth(toolboxWidth);
+  toolbox_->setMinimumWidth(toolboxWidth);
   put(entries_[toolbox_] = entriesOf(workspace_.toolbox), *toolbox_);
   addStatusBar();
 }

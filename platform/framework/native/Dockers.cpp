@@ -1,9 +1,11 @@
 #include "framework/native/Dockers.h"
 
 #include <QDockWidget>
+#include <QMenu>
 #include <QScrollArea>
 #include <QTabBar>
 
+#include "base/Strings.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -79,9 +81,12 @@ class Dockers::Panel : public CWnd {
   }
 
   void adjustTitle() {
+    // Among them are panels that have left and keep their old place.
     const auto neighbours = window_.tabifiedDockWidgets(&dock());
-    const bool isTab = std::any_of(neighbours.begin(), neighbours.end(),
-                                   [](const QDockWidget* each) { return !each->isHidden(); });
+    const bool isTab =
+        std::any_of(neighbours.begin(), neighbours.end(), [this](const QDockWidget* each) {
+          return !each->isHidden() && each->window() == dock().window();
+        });
     dock().showTitle(dock().isFloating() || !isTab);
   }
 
@@ -178,13 +183,28 @@ void Dockers::refresh() {
   for (const auto& panel : panels_) {
     if (panel->isOpen()) panel->adjustTitle();
   }
-  // Qt makes the tabs of panels when it needs them, each time with its own idea of their width.
+  // Qt makes the tabs of panels when it needs them.
   for (QTabBar* tabs : window_.findChildren<QTabBar*>(Qt::FindDirectChildrenOnly)) {
-    if (tabs->expanding()) tabs->setExpanding(false);
+    if (tabs->contextMenuPolicy() == Qt::CustomContextMenu) continue;
+    tabs->setExpanding(false);
+    tabs->setContextMenuPolicy(Qt::CustomContextMenu);
+    QObject::connect(tabs, &QTabBar::customContextMenuRequested, tabs, [this, tabs](QPoint at) {
+      const QString name = tabs->tabText(tabs->tabAt(at));
+      QMenu menu(tabs);
+      const QAction* close = menu.addAction(native::toQt(loadString("panel.close")));
+      if (menu.exec(tabs->mapToGlobal(at)) == close) closeNamed(name.toStdString());
+    });
+  }
+}
+
+void Dockers::closeNamed(const std::string& caption) {
+  for (const auto& panel : panels_) {
+    if (panel->isOpen() && panel->docker().caption == caption) panel->close();
   }
 }
 
 void Dockers::fitWidth() {
+  if (!window_.isVisible()) return;
   const int width = window_.width();
   const int before = std::exchange(fittedWidth_, width);
   if (before == 0) {

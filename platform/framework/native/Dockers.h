@@ -21,14 +21,15 @@ class Dockers {
   CWnd* window(const GUID& id) const;
 
   void refresh();
+  /// Narrow windows have no room for panels: they go, and come back with the room.
+  void fitWidth();
 
  private:
   class Panel;
 
   Panel* find(const GUID& id) const;
   void arrange();
-  /// Narrow windows have no room for panels: they go, and come back with the room.
-  void fitWidth();
+  void closeNamed(const std::string& caption);
 
   QMainWindow& window_;
   std::vector<std::unique_ptr<Panel>> panels_;

@@ -32,6 +32,10 @@
   <message id="customise.taken"><translation>%1 no longer starts "%2".</translation></message>
 </context>
 <context>
+  <name/><!-- Menu of the tab of a panel -->
+  <message id="panel.close"><translation>Close panel</translation></message>
+</context>
+<context>
   <name/><!-- Workspaces: the one that is delivered, and a name that cannot be used (%1) -->
   <message id="workspace.standard"><translation>Standard</translation></message>
   <message id="workspace.no-name"><translation>"%1" cannot be the name of a workspace.</translation></message>
