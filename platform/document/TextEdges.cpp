@@ -21,10 +21,6 @@ const Node* findText(WNodeHandle text) {
   return node && node->details && node->details->layout ? node : nullptr;
 }
 
-const Frame& frameOf(const Node& text) {
-  return text.details->layout->frames()[text.details->frame];
-}
-
 /// A frame and where it lies.
 struct Place {
   Frame frame;

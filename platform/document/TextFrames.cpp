@@ -49,6 +49,10 @@ StoryPtr part(const text::Story& story, text::Range range) {
 
 }  // namespace
 
+const text::Frame& frameOf(const Node& text) {
+  return layoutOf(text).frames()[text.details->frame];
+}
+
 NodeId addText(Draft& draft, StoryPtr story, text::Frame frame, const Matrix& transformation,
                const Spot& spot) {
   Node node;

@@ -11,6 +11,13 @@
 
 namespace document {
 
+/// Whether an object shows text.
+inline bool isText(const Node& node) {
+  return node.details && node.details->layout;
+}
+/// The frame that a text stands in.
+const text::Frame& frameOf(const Node& text);
+
 /// The kind follows from the frame: a free one is artistic text, the others are paragraph text.
 NodeId addText(Draft& draft, std::shared_ptr<const text::Story> story, text::Frame frame,
                const Matrix& transformation, const Spot& spot);

@@ -15,14 +15,6 @@ namespace {
 using text::Frame;
 using PathPtr = std::shared_ptr<const geometry::Path>;
 
-bool isText(const Node& node) {
-  return node.details && node.details->layout;
-}
-
-const Frame& frameOf(const Node& text) {
-  return text.details->layout->frames()[text.details->frame];
-}
-
 geometry::Path boxPath(const Rect& box) {
   geometry::Path path;
   if (box.isEmpty()) return path;

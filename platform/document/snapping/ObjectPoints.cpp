@@ -3,16 +3,13 @@
 #include <cmath>
 
 #include "document/Recipe.h"
+#include "document/TextFrames.h"
 #include "geometry/Hits.h"
 #include "text/Layout.h"
 
 namespace document {
 
 namespace {
-
-bool isText(const Node& node) {
-  return node.details && node.details->layout;
-}
 
 template <class Content>
 const Content* recipeOf(const Node& node) {

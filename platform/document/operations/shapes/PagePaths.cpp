@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "document/TextFrames.h"
 #include "geometry/Areas.h"
 #include "text/Layout.h"
 
@@ -38,10 +37,6 @@ bool fits(const Rect& box, const Matrix& matrix) {
 }
 
 }  // namespace
-
-bool isText(const Node& node) {
-  return node.details && node.details->layout;
-}
 
 std::vector<Letters> lettersOf(const Node& text) {
   std::vector<Letters> looks;

@@ -1,7 +1,7 @@
 // The outlines of objects, in their own coordinates and on the page.
 #pragma once
 
-#include "document/Draft.h"
+#include "document/TextFrames.h"
 #include "geometry/Path.h"
 
 namespace document {
@@ -11,7 +11,6 @@ bool hasPath(const Node& object);
 /// In the object's own coordinates; of a text the outlines of its letters. Empty for objects that
 /// have none or must keep the one that they have.
 geometry::Path pathOf(const Node& object);
-bool isText(const Node& node);
 
 /// The letters of a text that share a fill and an outline, in the text's own coordinates.
 struct Letters {

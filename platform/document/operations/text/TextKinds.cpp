@@ -20,9 +20,6 @@ using StoryPtr = std::shared_ptr<const Story>;
 
 constexpr std::int32_t roomy = 100'000'000;
 
-bool isText(const Node& node) {
-  return node.details && node.details->layout;
-}
 bool isArtistic(const Node& node) {
   return node.pathType == PathType::artisticText;
 }

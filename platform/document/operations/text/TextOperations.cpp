@@ -12,9 +12,6 @@ namespace document::operations {
 
 namespace {
 
-bool isText(const Node& node) {
-  return node.details && node.details->layout;
-}
 bool isFramed(const Node& node) {
   return isText(node) && node.pathType == PathType::paragraphText;
 }
