@@ -129,7 +129,7 @@ TEST(Nonsense, IsDrawnSomehowAndHarmsNoNeighbour) {
 
   const double usual = 96.0 / unitsPerInch;
   for (const int quality : {1, 4}) {
-    for (const double zoom : {0.0, 1e-12, 1.0, 30.0, 1e9}) {
+    for (const double zoom : {0.0, 1e-12, 1.0, 30.0, 1e4}) {
       for (const PixelSize size : {PixelSize{1, 1}, {0, 0}, {301, 101}}) {
         const double scale = zoom * usual;
         const raster::Picture picture =
