@@ -69,6 +69,7 @@ void PagePainter::move(const Matrix& toPixels, const PixelRect& window) {
 
 geometry::Box PagePainter::exactPixelsOf(const Rect& painted) const {
   geometry::Box box;
+  if (painted.isEmpty()) return box;
   for (const RealPoint corner :
        {RealPoint(painted.left, painted.bottom), RealPoint(painted.left, painted.top),
         RealPoint(painted.right, painted.bottom), RealPoint(painted.right, painted.top)}) {
@@ -190,6 +191,8 @@ Sketch PagePainter::sketch(const Node& node) const {
                 .tiles = tiles_,
                 .wireframe = wireframe_ ? &*wireframe_ : nullptr,
                 .seesThroughLenses = lensesAround_ < mostLenses};
+  const geometry::Box shape = exactPixelsOf(version.box(node));
+  if (shape.right - shape.left < 1 && shape.top - shape.bottom < 1) how.dot = shape;
   const Node* const layer = version.layerOf(node);
   const document::LayerData* const layerData =
       layer && layer->details ? layer->details->layer.get() : nullptr;

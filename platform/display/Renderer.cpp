@@ -8,6 +8,7 @@
 #include <mutex>
 #include <optional>
 
+#include "base/Threads.h"
 #include "display/ScenePainter.h"
 #include "display/Tiles.h"
 #include "display/ViewPicture.h"
@@ -31,6 +32,8 @@ struct Tile {
 int tileOf(int place) {
   return place >= 0 ? place / tileSide : -((tileSide - 1 - place) / tileSide);
 }
+
+constexpr int thinnestStripe = 16;
 
 }  // namespace
 
@@ -158,8 +161,14 @@ void Renderer::Inside::drawTile(std::unique_lock<std::mutex>& lock) {
     return x * x + y * y;
   };
   const auto nearest = std::ranges::min_element(stale_, {}, distance);
-  const PixelRect part = nearest->second;
-  stale_.erase(nearest);
+  PixelRect part = nearest->second;
+  // The last tiles are shared out in stripes, so that no thread is idle.
+  if (part.height() >= 2 * thinnestStripe && stale_.size() < workerCount()) {
+    part.bottom = part.top + thinnestStripe;
+    nearest->second.top = part.bottom;
+  } else {
+    stale_.erase(nearest);
+  }
   const unsigned generation = generation_;
   const unsigned zoomNumber = zoomNumber_;
   ++drawing_;

@@ -233,7 +233,30 @@ DrawnPath Sketcher::thin(DrawnPath d) const {
   return d;
 }
 
+/// The pen, at least a pixel wide, covers all of such an object.
+void Sketcher::dot(const DrawnPath& d) {
+  Pixel colour = how_.wire.value_or(clearPixel);
+  double width = ink_.thinnest;
+  if (!how_.wire) {
+    if (!d.outline || d.outline->isNone()) {
+      if (!d.fill || d.fill->isNone() || hasOpenParts(*d.path)) return;
+      return add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, {plainColour(*d.fill), {}},
+                 false);
+    }
+    colour = pixelOf(d.outline->colour);
+    width = std::max(width, d.outline->width * how_.toPixels.meanScale() *
+                                fills::penToPage(*d.outline, d.matrix).meanScale());
+  }
+  const geometry::Box box = how_.dot->grown(width / 2);
+  geometry::Polylines& lines = emptyLines();
+  lines.points = {
+      {box.left, box.bottom}, {box.right, box.bottom}, {box.right, box.top}, {box.left, box.top}};
+  lines.ends = {4};
+  add(FlatShape(lines, how_.window), geometry::FillRule::nonZero, {colour, {}}, false);
+}
+
 void Sketcher::path(const DrawnPath& asItIs) {
+  if (how_.dot) return dot(asItIs);
   if (how_.wire) return wireOnce(asItIs.path, then(asItIs.matrix, how_.toPixels));
   const DrawnPath d = how_.wireframe ? thin(asItIs) : asItIs;
   const bool outlineIsBehind = d.outline && d.outline->behindFill;

@@ -24,6 +24,8 @@ struct Sketching {
   TileStore& tiles;
   /// Draws outlines in this colour instead of the objects' own looks.
   std::optional<Pixel> wire = {};
+  /// Where the object lies when it is smaller than a pixel: then nobody sees its shape.
+  std::optional<geometry::Box> dot = {};
   /// A lens that gives all objects thin outlines and plain fills.
   const fills::Lens* wireframe = nullptr;
   /// Whoever draws the sketch draws also what lies behind a lens, where passContents() is called.
@@ -56,6 +58,7 @@ class Sketcher : public Port {
             const Matrix& penToPixels, Pixel colour, bool overprints);
   void wire(const geometry::Path& path, const Matrix& matrix);
   void wireOnce(const std::shared_ptr<const geometry::Path>& path, const Matrix& matrix);
+  void dot(const DrawnPath& path);
   DrawnPath thin(DrawnPath path) const;
   void weaken(const DrawnGroup& group, Step& end) const;
   void simplify(std::size_t begin);

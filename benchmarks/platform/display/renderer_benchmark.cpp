@@ -109,14 +109,14 @@ display::Scene sceneOf(const ZAdadTransDoc& document) {
   return {.version = version, .pages = {{version.pages().front()->id, {}}}};
 }
 
-/// From an empty view to the last pixel, all objects in sight.
-void redraw_100k(benchmark::State& state) {
+/// From an empty view to the last pixel.
+void redraw(benchmark::State& state, double zoom) {
   ZAdadTransDoc& document = drawing100k();
   for (auto _ : state) {
     state.PauseTiming();
     {
       display::Renderer renderer;
-      renderer.move(zoomedBy(1), view);
+      renderer.move(zoomedBy(zoom), view);
       renderer.finish();
       state.ResumeTiming();
       renderer.show(sceneOf(document));
@@ -125,6 +125,16 @@ void redraw_100k(benchmark::State& state) {
     }
     state.ResumeTiming();
   }
+}
+
+/// All objects in sight.
+void redraw_100k(benchmark::State& state) {
+  redraw(state, 1);
+}
+
+/// From so far away that most are smaller than a pixel.
+void overview_100k(benchmark::State& state) {
+  redraw(state, 0.05);
 }
 
 /// By 40 pixels, until the picture is sharp.
@@ -187,6 +197,7 @@ void recolour_100k(benchmark::State& state) {
 }  // namespace
 
 BENCHMARK(redraw_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
+BENCHMARK(overview_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 BENCHMARK(scroll_100k)->Unit(benchmark::kMillisecond)->MeasureProcessCPUTime()->UseRealTime();
 // Between two zooms all is drawn, which is not measured.
 BENCHMARK(zoom_100k)
