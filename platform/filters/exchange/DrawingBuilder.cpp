@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "document/Assembly.h"
 #include "document/PageTree.h"
+#include "filters/exchange/Flows.h"
 #include "filters/exchange/Looks.h"
 #include "filters/foreign/Letters.h"
 #include "geometry/Bounds.h"
@@ -96,6 +97,9 @@ struct DrawingBuilder::Parts {
 
   /// A line of text that may go on.
   std::vector<foreign::Text> line;
+
+  /// Each with the page on which it begins.
+  std::vector<std::pair<std::size_t, foreign::Flow>> flows;
 
   /// The look of the last objects, which most others share.
   fills::FillPtr lastFill;
@@ -282,6 +286,11 @@ void DrawingBuilder::text(const foreign::Text& text) {
   if (!text.characters.empty()) parts_->line.push_back(text);
 }
 
+void DrawingBuilder::flow(const foreign::Flow& flow) {
+  parts_->finishText();
+  parts_->flows.emplace_back(parts_->pages.size() - 1, flow);
+}
+
 void DrawingBuilder::Parts::finishText() {
   if (line.empty()) return;
   const std::vector<foreign::Text> runs = std::exchange(line, {});
@@ -405,6 +414,9 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
   }
   auto made = document::assemble(nodes, version.data(), drawing.lastId + p.items.size());
   if (!made) return Result::failure(loadString("import.out-of-range"));
+  for (const auto& [page, flow] : p.flows) {
+    if (page < pages.size()) addFlow(*made, pages[page], flow);
+  }
   return *std::move(made);
 }
 

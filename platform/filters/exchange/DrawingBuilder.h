@@ -24,6 +24,7 @@ class DrawingBuilder : public foreign::Port {
   void shape(const foreign::Shape& shape) override;
   void picture(const foreign::Picture& picture) override;
   void text(const foreign::Text& text) override;
+  void flow(const foreign::Flow& flow) override;
 
   /// Once. Fails when an object lies outside of what a drawing can hold.
   Outcome<document::Drawing> finish();

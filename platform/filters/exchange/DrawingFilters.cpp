@@ -2,6 +2,7 @@
 #include "base/Text.h"
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
+#include "filters/exchange/TextFilter.h"
 #include "filters/foreign/DxfWriter.h"
 #include "filters/foreign/EmfWriter.h"
 #include "filters/foreign/EpsWriter.h"
@@ -161,6 +162,9 @@ std::vector<std::unique_ptr<const Filter>> drawingFilters() {
   filters.push_back(eps());
   filters.push_back(dxf());
   filters.push_back(emf());
+  filters.push_back(std::make_unique<TextFilter>(true));
+  // What is nothing else.
+  filters.push_back(std::make_unique<TextFilter>(false));
   return filters;
 }
 

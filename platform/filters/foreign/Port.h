@@ -112,6 +112,34 @@ struct Text {
   std::vector<Letter> letters;
 };
 
+/// Text that flows, as text processors have it.
+struct Flow {
+  struct Run {
+    std::string characters;  ///< UTF-8
+    std::string family;
+    fonts::Style style = {};
+    double size = 0;
+    colour::Colour colour = {};
+    bool isUnderlined = false;
+    bool isStruckOut = false;
+    int elevation = 0;  ///< 1 for superscript, -1 for subscript
+  };
+  struct Paragraph {
+    enum class Alignment : std::uint8_t { left, centre, right, full };
+
+    Alignment alignment = Alignment::left;
+    double before = 0;
+    double after = 0;
+    double left = 0;
+    double right = 0;
+    double first = 0;  ///< of the first line, beside the left indent
+    /// At least one, which formats an empty paragraph.
+    std::vector<Run> runs;
+  };
+
+  std::vector<Paragraph> paragraphs;
+};
+
 /// What is drawn between beginGroup() and endGroup().
 struct Group {
   std::string name;
@@ -167,6 +195,8 @@ class Port {
   virtual void shape(const Shape&) = 0;
   virtual void picture(const Picture&) = 0;
   virtual void text(const Text&) = 0;
+  /// From readers of texts only. It fills the page, and as many others as it needs.
+  virtual void flow(const Flow&) {}
 
   virtual void lost(Loss) {}
 };

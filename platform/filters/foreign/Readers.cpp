@@ -5,6 +5,7 @@
 #include "filters/foreign/EmfReader.h"
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/SvgReader.h"
+#include "filters/foreign/TextReader.h"
 
 namespace foreign {
 
@@ -18,6 +19,10 @@ Result read(Format format, std::string_view file, Port& port) {
       return readDxf(file, port);
     case Format::emf:
       return readEmf(file, port);
+    case Format::text:
+      return readPlainText(file, port);
+    case Format::rtf:
+      return readRtf(file, port);
     case Format::eps:
     case Format::count:
       break;

@@ -7,7 +7,7 @@
 namespace foreign {
 
 /// EPS is read as the PDF that another program makes of it.
-enum class Format : std::uint8_t { svg, pdf, eps, dxf, emf, count };
+enum class Format : std::uint8_t { svg, pdf, eps, dxf, emf, text, rtf, count };
 
 Result read(Format format, std::string_view file, Port& port);
 

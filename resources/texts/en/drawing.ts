@@ -25,7 +25,11 @@
   <message id="format.1300"><translation>Enhanced metafile</translation></message>
   <message id="format.1345"><translation>SVG drawing</translation></message>
   <message id="format.1346"><translation>PDF document</translation></message>
+  <message id="format.1347"><translation>Plain text</translation></message>
+  <message id="format.1348"><translation>Rich text</translation></message>
   <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>
+  <message id="format.1347"><translation>Plain text</translation></message>
+  <message id="format.1348"><translation>Rich text</translation></message>
   <message id="format.no-drawing"><translation>This format can only hold drawings.</translation></message>
   <message id="format.picture-too-large"><translation>The picture would have too many pixels. Choose a smaller size or resolution.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>

@@ -7,6 +7,8 @@
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/Feed.h"
+#include "filters/exchange/Flows.h"
+#include "filters/exchange/TextFilter.h"
 #include "platform/filters/foreign/Recorder.h"
 #include "platform/filters/foreign/Samples.h"
 #include "text/Layout.h"
@@ -80,6 +82,7 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
   Drawing drawing;
   drawing.content = *builder.finish();
   for (const auto& filter : drawingFilters()) {
+    if (dynamic_cast<const TextFilter*>(filter.get())) continue;
     const std::string ending = filter->format().endings.front();
     const auto place = TemporaryFile::create(ending);
     Progress progress;
@@ -98,6 +101,51 @@ TEST(Exchange, EveryFormatKeepsADrawing) {
     ASSERT_EQ(back.texts.size(), hasShadedText ? 2u : 1u) << ending;
     EXPECT_EQ(back.texts[0].characters, "Bohrung Ø 12 mm, AV office") << ending;
     EXPECT_EQ(back.pictures.size(), ending == ".dxf" ? 0u : 2u) << ending;
+  }
+}
+
+TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
+  foreign::Flow flow;
+  foreign::Flow::Run run{.characters = "Größe {a\\b} ", .family = "Noto Sans", .size = 42333};
+  run.colour = Colour::rgb(200, 0, 0);
+  foreign::Flow::Run bold = run;
+  bold.characters = "fett";
+  bold.style.weight = 700;
+  flow.paragraphs.assign(
+      100, {.alignment = foreign::Flow::Paragraph::Alignment::centre, .runs = {run, bold}});
+  DrawingBuilder builder;
+  builder.beginPage({Rect{-1'050'000, 1'485'000, 1'050'000, -1'485'000}, ""});
+  builder.flow(flow);
+  builder.endPage();
+  Drawing drawing;
+  drawing.content = *builder.finish();
+  EXPECT_EQ(drawing.content.version.pages().size(), 3u);
+
+  for (const char* ending : {".rtf", ".txt"}) {
+    const auto place = TemporaryFile::create(ending);
+    const Filter& filter = *WFilterManager::instance().ofName(place->path());
+    Progress progress;
+    ASSERT_TRUE(filter.write(place->path(), {.content = drawing}, progress).ok());
+    EXPECT_EQ(WFilterManager::instance().AutosenseFile(place->path()), &filter);
+    const auto read = filter.read(*InputFile::open(place->path()), {}, progress);
+    ASSERT_TRUE(read.ok()) << read.reason();
+    const document::Version& back = std::get<Drawing>(*read).content.version;
+    std::shared_ptr<const text::Story> story;
+    const auto find = [&](const auto& self, const document::Node& node) -> void {
+      if (node.details && node.details->story) story = node.details->story;
+      back.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+    };
+    find(find, *back.pages().front());
+    ASSERT_TRUE(story) << ending;
+    EXPECT_TRUE(story->text().starts_with("Größe {a\\b} fett\nGröße"))
+        << story->text().substr(0, 60);
+    if (ending == std::string(".txt")) continue;
+    const foreign::Flow again = flowOf(*story);
+    EXPECT_EQ(again.paragraphs.size(), 100u);
+    EXPECT_EQ(again.paragraphs[3].alignment, flow.paragraphs[3].alignment);
+    EXPECT_EQ(again.paragraphs[3].runs[1].style.weight, 700);
+    EXPECT_EQ(again.paragraphs[3].runs[0].colour, run.colour);
+    EXPECT_EQ(again.paragraphs[3].runs[0].family, "Noto Sans");
   }
 }
 

@@ -36,6 +36,8 @@ TEST_F(Filters, KnowFilesByTheirContentAndEmptyOnesByTheirName) {
     EXPECT_EQ(sensed(), id);
   }
   ASSERT_TRUE(replaceFile(path_, "only text"));
+  EXPECT_EQ(sensed(), 1347);
+  ASSERT_TRUE(replaceFile(path_, "\x7F\x45\x01\x02"));
   EXPECT_EQ(sensed(), 0);
   path_ = folder_.path() / "Empty.PNG";
   ASSERT_TRUE(replaceFile(path_, ""));
@@ -68,8 +70,7 @@ TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
   EXPECT_EQ(png.readHeader(file)->size, (PixelSize{297, 210}));
   const auto read = png.read(file, {}, progress_);
   ASSERT_TRUE(read);
-  const auto picture =
-      std::get<raster::ImagePtr>(*read)->picture(0, *colour::Conversion::plain());
+  const auto picture = std::get<raster::ImagePtr>(*read)->picture(0, *colour::Conversion::plain());
   EXPECT_EQ(picture->row(90)[160], 0xFFC80000);
   EXPECT_EQ(picture->row(90)[140], 0u);
 }

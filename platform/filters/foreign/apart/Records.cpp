@@ -94,14 +94,41 @@ void carry(Archive& archive, Group& group) {
 }
 
 template <class Archive>
+void carry(Archive& archive, fonts::Style& style) {
+  archive(style.weight, style.italic);
+  if constexpr (!Archive::isPacking) archive.expect(style.weight >= 100 && style.weight <= 900);
+}
+
+template <class Archive>
 void carry(Archive& archive, Text& text) {
-  archive(text.characters, text.family, text.style.weight, text.style.italic, text.size,
-          text.matrix, text.width, text.continuesLine, text.fill, text.line);
+  archive(text.characters, text.family, text.style, text.size, text.matrix, text.width,
+          text.continuesLine, text.fill, text.line);
   carryChoice(archive, text.anchor, 3);
   if constexpr (!Archive::isPacking) {
-    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0 &&
-                   text.style.weight >= 100 && text.style.weight <= 900);
+    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0);
   }
+}
+
+template <class Archive>
+void carry(Archive& archive, Flow::Run& run) {
+  archive(run.characters, run.family, run.style, run.size, run.colour, run.isUnderlined,
+          run.isStruckOut, run.elevation);
+  if constexpr (!Archive::isPacking) {
+    archive.expect(isUtf8(run.characters) && isUtf8(run.family) && run.size >= 0);
+  }
+}
+
+template <class Archive>
+void carry(Archive& archive, Flow::Paragraph& paragraph) {
+  archive(paragraph.before, paragraph.after, paragraph.left, paragraph.right, paragraph.first,
+          paragraph.runs);
+  carryChoice(archive, paragraph.alignment, 4);
+  if constexpr (!Archive::isPacking) archive.expect(!paragraph.runs.empty());
+}
+
+template <class Archive>
+void carry(Archive& archive, Flow& flow) {
+  archive(flow.paragraphs);
 }
 
 template <class Archive>
@@ -209,6 +236,9 @@ void RecordWriter::shape(const Shape& shape) {
 void RecordWriter::text(const Text& text) {
   record('t', [&](Packer& to) { to(text); });
 }
+void RecordWriter::flow(const Flow& flow) {
+  record('f', [&](Packer& to) { to(flow); });
+}
 void RecordWriter::lost(Loss loss) {
   record('x', [&](Packer& to) { to(static_cast<std::int32_t>(loss)); });
 }
@@ -282,6 +312,8 @@ bool RecordReader::play(std::string_view record) {
       return hand(&Port::shape);
     case 't':
       return hand(&Port::text);
+    case 'f':
+      return hand(&Port::flow);
     case 'I':
       pictures_.push_back(unpackImage(archive));
       return pictures_.back() != nullptr;

@@ -26,6 +26,7 @@ class RecordWriter : public Port {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
+  void flow(const Flow& flow) override;
   void lost(Loss loss) override;
 
   /// The last record, which tells how it went.

@@ -15,11 +15,16 @@ namespace foreign {
 TEST(Damage, EveryReaderSurvivesIt) {
   const std::pair<Format, std::unique_ptr<Writer>> formats[] = {{Format::svg, makeSvgWriter()},
                                                                 {Format::dxf, makeDxfWriter()},
-                                                                {Format::emf, makeEmfWriter()}};
+                                                                {Format::emf, makeEmfWriter()},
+                                                                {Format::rtf, nullptr}};
+  const std::string rtf =
+      "{\\rtf1\\ansi{\\fonttbl{\\f0 "
+      "Arial;}}{\\colortbl;\\red1\\green2\\blue3;}\\pard\\qc\\fs24\\cf1 "
+      "{\\b a\\u228?}\\'e4\\par{\\*\\x {\\bin3 abc}}\\tab b}";
   std::mt19937 random(1);
   for (const auto& [format, writer] : formats) {
-    drawSample(*writer);
-    const std::string whole = fileOf(*writer);
+    if (writer) drawSample(*writer);
+    const std::string whole = writer ? fileOf(*writer) : rtf;
     for (int i = 0; i < 300; ++i) {
       std::string file = whole;
       for (unsigned k = 0; k < 1 + random() % 20; ++k) {

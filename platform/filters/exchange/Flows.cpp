@@ -1,0 +1,155 @@
+#include "filters/exchange/Flows.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "fills/Fill.h"
+#include "text/Layout.h"
+#include "text/Plain.h"
+
+namespace filters {
+namespace {
+
+using foreign::Flow;
+
+constexpr std::int32_t margin = 20 * unitsPerMillimetre;
+/// From line to line, in parts of the type size: what spaces between paragraphs are told in.
+constexpr double lineHeight = 1.2;
+
+std::shared_ptr<const text::ParagraphFormat> formatOf(const Flow::Paragraph& paragraph) {
+  using Alignment = Flow::Paragraph::Alignment;
+  auto format = std::make_shared<text::ParagraphFormat>();
+  format->alignment = paragraph.alignment == Alignment::centre  ? text::Alignment::centre
+                      : paragraph.alignment == Alignment::right ? text::Alignment::right
+                      : paragraph.alignment == Alignment::full  ? text::Alignment::full
+                                                                : text::Alignment::left;
+  const double line = std::max(paragraph.runs.front().size, 1.0) * lineHeight;
+  const auto ratio = [&](double space) {
+    return static_cast<text::Millionths>(std::clamp(space / line, 0.0, 100.0) * text::whole);
+  };
+  format->spacing.before = text::whole + ratio(paragraph.before);
+  format->spacing.after = ratio(paragraph.after);
+  format->indents.left = std::max(0, toUnit(paragraph.left));
+  format->indents.right = std::max(0, toUnit(paragraph.right));
+  format->indents.first = std::max(0, toUnit(paragraph.left + paragraph.first));
+  return format;
+}
+
+std::shared_ptr<const text::CharacterFormat> formatOf(const Flow::Run& run) {
+  auto format = std::make_shared<text::CharacterFormat>();
+  for (text::Type& type : format->types) {
+    type.family = run.family;
+    type.size = std::clamp(toUnit(run.size), text::smallestSize, text::largestSize);
+    type.style = run.style;
+    type.underline = run.isUnderlined ? text::LineKind::thin : text::LineKind::none;
+    type.strikeout = run.isStruckOut ? text::LineKind::thin : text::LineKind::none;
+    type.elevation = run.elevation > 0   ? text::Elevation::superscript
+                     : run.elevation < 0 ? text::Elevation::subscript
+                                         : text::Elevation::none;
+  }
+  if (run.colour != colour::Colour::black()) {
+    format->fill = std::make_shared<fills::Fill>(run.colour);
+  }
+  return format;
+}
+
+}  // namespace
+
+std::shared_ptr<const text::Story> storyOf(const Flow& flow) {
+  std::vector<text::Paragraph> paragraphs;
+  for (const Flow::Paragraph& from : flow.paragraphs) {
+    text::Paragraph to;
+    to.format = formatOf(from);
+    for (const Flow::Run& run : from.runs) {
+      to.characters += text::cleaned(run.characters, true).front();
+      to.runs.push_back({to.length(), formatOf(run)});
+    }
+    paragraphs.push_back(std::move(to));
+  }
+  return paragraphs.empty() ? text::Story::of("") : text::Story::of(std::move(paragraphs));
+}
+
+Flow flowOf(const text::Story& story) {
+  Flow flow;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    const text::Paragraph& from = story.paragraph(i);
+    const text::ParagraphFormat& format = *from.format;
+    Flow::Paragraph& to = flow.paragraphs.emplace_back();
+    using Alignment = Flow::Paragraph::Alignment;
+    to.alignment = format.alignment == text::Alignment::centre  ? Alignment::centre
+                   : format.alignment == text::Alignment::right ? Alignment::right
+                   : format.alignment >= text::Alignment::full  ? Alignment::full
+                                                                : Alignment::left;
+    to.left = format.indents.left;
+    to.right = format.indents.right;
+    to.first = format.indents.first - format.indents.left;
+    int begin = 0;
+    for (const text::Run& part : from.runs) {
+      const text::Type& type = part.format->type(text::ScriptGroup::latin);
+      Flow::Run run;
+      text::appendPlain(run.characters, std::u32string_view(from.characters)
+                                            .substr(static_cast<std::size_t>(begin),
+                                                    static_cast<std::size_t>(part.end - begin)));
+      run.family = type.family;
+      run.style = type.style;
+      run.size = type.size;
+      const auto* fill = part.format->fill ? part.format->fill->as<fills::Uniform>() : nullptr;
+      run.colour = fill ? fill->colour : colour::Colour::black();
+      run.isUnderlined = type.underline != text::LineKind::none;
+      run.isStruckOut = type.strikeout != text::LineKind::none;
+      run.elevation = type.elevation == text::Elevation::superscript ? 1
+                      : type.elevation == text::Elevation::subscript ? -1
+                                                                     : 0;
+      begin = part.end;
+      to.runs.push_back(std::move(run));
+    }
+  }
+  return flow;
+}
+
+void addFlow(document::Drawing& drawing, document::NodeId firstPage, const Flow& flow) {
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::PageData paper = *draft.find(firstPage)->details->page;
+  text::Frame frame;
+  frame.kind = text::Frame::Kind::box;
+  frame.width = std::max(paper.width - 2 * margin, margin);
+  frame.height = std::max(paper.height - 2 * margin, margin);
+  const auto story = storyOf(flow);
+  auto layout = text::Layout::of(story, {frame});
+  while (layout->overflows() && layout->frames().size() < document::mostPages) {
+    // Twice as many each time; those without text go again.
+    const std::size_t count =
+        std::min<std::size_t>(2 * layout->frames().size(), document::mostPages);
+    layout = layout->updated(story, std::vector<text::Frame>(count, frame));
+  }
+  std::size_t used = layout->frames().size();
+  while (used > 1 && layout->shown(static_cast<int>(used) - 1).isEmpty()) --used;
+  layout = layout->updated(story, std::vector<text::Frame>(used, frame));
+
+  const document::Node* const active = draft.find(draft.version().data().activeLayer);
+  const document::NodeId layer = active->details->layer->onMasterPage;
+  document::NodeId before = document::noNode;
+  document::NodeId page = firstPage;
+  for (std::size_t i = 0; i < used; ++i) {
+    if (i > 0) page = document::addPage(draft, paper);
+    document::Node node;
+    node.pathType = document::PathType::paragraphText;
+    node.fill = std::make_shared<fills::Fill>(colour::Colour::black());
+    node.transformation =
+        Matrix::translation(paper.area().left + margin, paper.area().top - margin);
+    auto details = std::make_shared<document::Details>();
+    details->story = story;
+    details->layout = layout;
+    details->frame = static_cast<int>(i);
+    node.details = std::move(details);
+    const document::Node& here = *document::layerOnPage(draft.version(), *draft.find(page), layer);
+    const document::NodeId id = draft.add(std::move(node), document::Spot::frontOf(here.id));
+    if (before != document::noNode) draft.link(before, {{document::LinkRole::nextFrame, id}});
+    before = id;
+  }
+  if (draft.settle().ok()) drawing.version = draft.version();
+}
+
+}  // namespace filters

@@ -1,0 +1,17 @@
+// Flowing texts of other programs as paragraph text, and back.
+#pragma once
+
+#include "document/Draft.h"
+#include "filters/foreign/Port.h"
+#include "text/Story.h"
+
+namespace filters {
+
+std::shared_ptr<const text::Story> storyOf(const foreign::Flow& flow);
+/// The text as it is in plain type and alignment; without tabulators and the like.
+foreign::Flow flowOf(const text::Story& story);
+
+/// Puts the text on a page. Where it goes on, pages like that one follow.
+void addFlow(document::Drawing& drawing, document::NodeId page, const foreign::Flow& flow);
+
+}  // namespace filters

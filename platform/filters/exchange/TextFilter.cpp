@@ -1,0 +1,78 @@
+#include "filters/exchange/TextFilter.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "filters/exchange/Flows.h"
+#include "filters/foreign/RtfWriter.h"
+
+namespace filters {
+namespace {
+
+bool isRtf(std::string_view bytes) {
+  return bytes.starts_with("{\\rtf");
+}
+
+/// Everything that has no signs but those of a text.
+bool isText(std::string_view bytes) {
+  if (bytes.starts_with("\xFE\xFF") || bytes.starts_with("\xFF\xFE")) return true;
+  return std::ranges::none_of(bytes, [](char c) {
+    return static_cast<unsigned char>(c) < ' ' && c != '\t' && c != '\n' && c != '\r' && c != '\f';
+  });
+}
+
+/// The texts of the drawing from top to bottom, page by page; each story once.
+std::vector<std::shared_ptr<const text::Story>> textsOf(const document::Version& version,
+                                                        const WriteRequest& request) {
+  std::vector<std::shared_ptr<const text::Story>> texts;
+  for (const document::Node* page : version.pages()) {
+    const bool isWanted =
+        request.pages.empty() || std::ranges::find(request.pages, page->id) != request.pages.end();
+    if (!isWanted) continue;
+    std::vector<std::pair<Rect, std::shared_ptr<const text::Story>>> here;
+    const auto look = [&](const auto& self, const document::Node& node, bool isChosen) -> void {
+      isChosen = isChosen || std::ranges::find(request.objects, node.id) != request.objects.end();
+      if (isChosen && node.details && node.details->story && node.details->frame == 0) {
+        here.emplace_back(version.box(node), node.details->story);
+      }
+      version.forEachChild(node, [&](const document::Node& child) { self(self, child, isChosen); });
+    };
+    look(look, *page, request.objects.empty());
+    std::ranges::stable_sort(here, [](const auto& a, const auto& b) {
+      return a.first.top != b.first.top ? a.first.top > b.first.top : a.first.left < b.first.left;
+    });
+    for (auto& [box, story] : here) texts.push_back(std::move(story));
+  }
+  return texts;
+}
+
+}  // namespace
+
+TextFilter::TextFilter(bool isRich)
+    : DrawingFilter(
+          {.id = isRich ? 1348 : 1347, .endings = {isRich ? ".rtf" : ".txt"}, .holdsPages = true},
+          {.isStart = isRich ? isRtf : isText,
+           .reader = isRich ? foreign::Format::rtf : foreign::Format::text,
+           .lacks = {foreign::Feature::fills, foreign::Feature::pictures}}),
+      isRich_(isRich) {}
+
+Result TextFilter::write(const std::filesystem::path& path, const WriteRequest& request,
+                         Progress&) const {
+  const auto* drawing = std::get_if<Drawing>(&request.content);
+  if (!drawing) return Result::failure(loadString("format.no-drawing"));
+  const auto texts = textsOf(drawing->content.version, request);
+  if (!isRich_) {
+    std::string plain;
+    for (const auto& story : texts) plain += story->text() + '\n';
+    return replaceFile(path, plain);
+  }
+  foreign::Flow all;
+  for (const auto& story : texts) {
+    foreign::Flow flow = flowOf(*story);
+    std::ranges::move(flow.paragraphs, std::back_inserter(all.paragraphs));
+  }
+  return replaceFile(path, foreign::rtfOf(all, *request.colours));
+}
+
+}  // namespace filters

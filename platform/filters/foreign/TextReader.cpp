@@ -1,0 +1,322 @@
+#include "filters/foreign/TextReader.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+#include <map>
+#include <set>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "filters/foreign/pdf/GlyphNames.h"
+
+namespace foreign {
+
+namespace {
+
+constexpr double unitsPerPoint = unitsPerInch / 72.0;
+constexpr double unitsPerTwip = unitsPerPoint / 20;
+/// A sheet of 210 by 297 millimetres.
+const Page sheet{{-105 * unitsPerMillimetre, 1485 * unitsPerMillimetre / 10,
+                  105 * unitsPerMillimetre, -1485 * unitsPerMillimetre / 10},
+                 {}};
+
+char16_t ofWindows(char byte) {
+  const auto code = static_cast<unsigned char>(byte);
+  return code < 32 ? code
+                   : static_cast<char16_t>(pdf::characterOfCode(pdf::Encoding::windows, code));
+}
+
+std::string asUtf8(std::string_view bytes) {
+  const bool isBigEndian = bytes.starts_with("\xFE\xFF");
+  std::u16string text;
+  if (isBigEndian || bytes.starts_with("\xFF\xFE")) {
+    for (std::size_t i = 2; i + 1 < bytes.size(); i += 2) {
+      const auto a = static_cast<unsigned char>(bytes[i]),
+                 b = static_cast<unsigned char>(bytes[i + 1]);
+      text += static_cast<char16_t>(isBigEndian ? a << 8 | b : b << 8 | a);
+    }
+    return toUtf8(text);
+  }
+  if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+  if (isUtf8(bytes)) return std::string(bytes);
+  for (const char byte : bytes) text += ofWindows(byte);
+  return toUtf8(text);
+}
+
+class RtfReader {
+ public:
+  explicit RtfReader(std::string_view text) : rest_(text) {}
+
+  Flow read();
+
+ private:
+  /// What holds until the group ends.
+  struct State {
+    Flow::Run run;
+    Flow::Paragraph paragraph;
+    /// Fonts, colours and the like are tables; most others are left out.
+    enum class Place { text, fonts, colours, nowhere } place = Place::text;
+    int font = 0;
+    int skippedAfterUnicode = 1;
+  };
+
+  void control();
+  void apply(std::string_view word, int value, bool hasValue);
+  void put(char16_t character);
+  void endParagraph();
+  void finishRun();
+
+  std::string_view rest_;
+  State state_;
+  std::vector<State> states_;
+  std::map<int, std::string> fonts_;
+  std::vector<colour::Colour> colours_;
+  int red_ = 0, green_ = 0, blue_ = 0;
+  bool hasColour_ = false;
+  std::u16string characters_;
+  std::u16string fontName_;
+  int skipped_ = 0;
+  Flow flow_;
+  std::vector<Flow::Run> runs_;
+};
+
+Flow RtfReader::read() {
+  state_.run.size = 12 * unitsPerPoint;
+  state_.run.family = "serif";
+  state_.run.colour = colour::Colour::black();
+  while (!rest_.empty()) {
+    const char c = rest_.front();
+    if (c == '\\') {
+      control();
+      continue;
+    }
+    rest_.remove_prefix(1);
+    if (c == '{') {
+      constexpr std::size_t deepest = 1000;
+      if (states_.size() >= deepest) break;
+      finishRun();
+      states_.push_back(state_);
+    } else if (c == '}') {
+      finishRun();
+      if (states_.empty()) break;
+      // A paragraph goes on behind the group that formats a part of it.
+      const Flow::Paragraph paragraph = state_.paragraph;
+      const bool wasText = state_.place == State::Place::text;
+      state_ = std::move(states_.back());
+      states_.pop_back();
+      if (wasText && state_.place == State::Place::text) state_.paragraph = paragraph;
+    } else if (c != '\r' && c != '\n') {
+      put(ofWindows(c));
+    }
+  }
+  endParagraph();
+  // The last paragraph is as a rule the empty one behind the last end.
+  if (flow_.paragraphs.size() > 1 && flow_.paragraphs.back().runs.size() == 1 &&
+      flow_.paragraphs.back().runs.front().characters.empty()) {
+    flow_.paragraphs.pop_back();
+  }
+  return std::move(flow_);
+}
+
+void RtfReader::put(char16_t character) {
+  if (skipped_ > 0) {
+    --skipped_;
+    return;
+  }
+  switch (state_.place) {
+    case State::Place::text:
+      characters_ += character;
+      break;
+    case State::Place::fonts:
+      if (character != ';') {
+        fontName_ += character;
+      } else {
+        fonts_[state_.font] = toUtf8(fontName_);
+        fontName_.clear();
+      }
+      break;
+    case State::Place::colours:
+      if (character == ';') {
+        colours_.push_back(hasColour_ ? colour::Colour::rgb(red_, green_, blue_)
+                                      : colour::Colour::black());
+        red_ = green_ = blue_ = 0;
+        hasColour_ = false;
+      }
+      break;
+    case State::Place::nowhere:
+      break;
+  }
+}
+
+void RtfReader::finishRun() {
+  if (characters_.empty()) return;
+  Flow::Run run = state_.run;
+  run.characters = toUtf8(characters_);
+  characters_.clear();
+  runs_.push_back(std::move(run));
+}
+
+void RtfReader::endParagraph() {
+  finishRun();
+  Flow::Paragraph paragraph = state_.paragraph;
+  if (runs_.empty()) runs_.push_back(state_.run);
+  paragraph.runs = std::exchange(runs_, {});
+  flow_.paragraphs.push_back(std::move(paragraph));
+}
+
+void RtfReader::control() {
+  rest_.remove_prefix(1);
+  if (rest_.empty()) return;
+  const char first = rest_.front();
+  if (!std::isalpha(static_cast<unsigned char>(first))) {
+    rest_.remove_prefix(1);
+    if (first == '\'' && rest_.size() >= 2) {
+      unsigned code = 0;
+      std::from_chars(rest_.data(), rest_.data() + 2, code, 16);
+      rest_.remove_prefix(2);
+      put(ofWindows(static_cast<char>(code)));
+    } else if (first == '*') {
+      // What not everybody has to know.
+      state_.place = State::Place::nowhere;
+    } else if (first == '~') {
+      put(u'\u00A0');
+    } else if (first == '-') {
+      put(u'\u00AD');
+    } else if (first == '_') {
+      put(u'\u2011');
+    } else if (first == '\\' || first == '{' || first == '}') {
+      put(static_cast<char16_t>(first));
+    } else if (first == '\n' || first == '\r') {
+      apply("par", 0, false);
+    }
+    return;
+  }
+  std::size_t size = 1;
+  while (size < rest_.size() && std::isalpha(static_cast<unsigned char>(rest_[size]))) ++size;
+  const std::string_view word = rest_.substr(0, size);
+  rest_.remove_prefix(size);
+  int value = 0;
+  const auto [end, error] = std::from_chars(rest_.data(), rest_.data() + rest_.size(), value);
+  const bool hasValue = error == std::errc();
+  if (hasValue) rest_.remove_prefix(static_cast<std::size_t>(end - rest_.data()));
+  if (rest_.starts_with(' ')) rest_.remove_prefix(1);
+  if (word == "bin" && value > 0) {
+    rest_.remove_prefix(std::min(rest_.size(), static_cast<std::size_t>(value)));
+    return;
+  }
+  apply(word, value, hasValue);
+}
+
+void RtfReader::apply(std::string_view word, int value, bool hasValue) {
+  static const std::set<std::string_view> leftOut = {
+      "stylesheet", "info",      "pict",    "object",   "header",  "headerl",
+      "headerr",    "headerf",   "footer",  "footerl",  "footerr", "footerf",
+      "footnote",   "listtable", "fldinst", "themedata"};
+  static const std::map<std::string_view, char16_t> characters = {
+      {"tab", u'\t'},           {"line", u'\u2028'},      {"emdash", u'\u2014'},
+      {"endash", u'\u2013'},    {"lquote", u'\u2018'},    {"rquote", u'\u2019'},
+      {"ldblquote", u'\u201C'}, {"rdblquote", u'\u201D'}, {"bullet", u'\u2022'},
+      {"cell", u'\t'}};
+  const bool isOn = !hasValue || value != 0;
+  const auto change = [&](auto& member, auto wanted) {
+    if (state_.place == State::Place::text) finishRun();
+    member = wanted;
+  };
+  if (const auto character = characters.find(word); character != characters.end()) {
+    put(character->second);
+  } else if (word == "u") {
+    skipped_ = 0;
+    put(static_cast<char16_t>(value));
+    // Older programs read what follows instead.
+    skipped_ = state_.skippedAfterUnicode;
+  } else if (word == "uc") {
+    state_.skippedAfterUnicode = std::clamp(value, 0, 100);
+  } else if (leftOut.contains(word)) {
+    state_.place = State::Place::nowhere;
+  } else if (word == "fonttbl") {
+    state_.place = State::Place::fonts;
+  } else if (word == "colortbl") {
+    state_.place = State::Place::colours;
+  } else if (state_.place == State::Place::colours) {
+    hasColour_ = true;
+    (word == "red" ? red_ : word == "green" ? green_ : blue_) = std::clamp(value, 0, 255);
+  } else if (word == "f") {
+    state_.font = value;
+    if (state_.place == State::Place::text && fonts_.contains(value)) {
+      change(state_.run.family, fonts_[value]);
+    }
+  } else if (state_.place != State::Place::text) {
+    return;
+  } else if (word == "par" || word == "sect" || word == "page" || word == "row") {
+    endParagraph();
+  } else if (word == "pard") {
+    state_.paragraph = {};
+  } else if (word == "plain") {
+    Flow::Run plain;
+    plain.family = state_.run.family;
+    plain.size = 12 * unitsPerPoint;
+    plain.colour = colour::Colour::black();
+    change(state_.run, plain);
+  } else if (word == "fs") {
+    change(state_.run.size, std::clamp(value, 1, 3000) / 2.0 * unitsPerPoint);
+  } else if (word == "b") {
+    change(state_.run.style.weight, isOn ? 700 : 400);
+  } else if (word == "i") {
+    change(state_.run.style.italic, isOn);
+  } else if (word == "ul" || word == "ulnone") {
+    change(state_.run.isUnderlined, isOn && word == "ul");
+  } else if (word == "strike") {
+    change(state_.run.isStruckOut, isOn);
+  } else if (word == "super" || word == "sub" || word == "nosupersub") {
+    change(state_.run.elevation, !isOn || word[0] == 'n' ? 0 : word == "super" ? 1 : -1);
+  } else if (word == "cf" && value >= 0 && static_cast<std::size_t>(value) < colours_.size()) {
+    change(state_.run.colour, colours_[static_cast<std::size_t>(value)]);
+  } else if (word == "ql" || word == "qc" || word == "qr" || word == "qj") {
+    using Alignment = Flow::Paragraph::Alignment;
+    state_.paragraph.alignment = word == "ql"   ? Alignment::left
+                                 : word == "qc" ? Alignment::centre
+                                 : word == "qr" ? Alignment::right
+                                                : Alignment::full;
+  } else {
+    const double length = std::clamp(value, -100'000, 100'000) * unitsPerTwip;
+    if (word == "sb") state_.paragraph.before = length;
+    if (word == "sa") state_.paragraph.after = length;
+    if (word == "li") state_.paragraph.left = length;
+    if (word == "ri") state_.paragraph.right = length;
+    if (word == "fi") state_.paragraph.first = length;
+  }
+}
+
+}  // namespace
+
+Result readPlainText(std::string_view file, Port& port) {
+  Flow flow;
+  const std::string text = asUtf8(file);
+  std::string_view rest = text;
+  do {
+    const std::size_t end = std::min(rest.find_first_of("\r\n"), rest.size());
+    Flow::Run run;
+    run.characters = rest.substr(0, end);
+    run.family = "sans-serif";
+    run.size = 12 * unitsPerPoint;
+    run.colour = colour::Colour::black();
+    flow.paragraphs.push_back({.runs = {std::move(run)}});
+    rest.remove_prefix(end);
+    rest.remove_prefix(rest.starts_with("\r\n") ? 2 : rest.empty() ? 0 : 1);
+  } while (!rest.empty());
+  port.beginPage(sheet);
+  port.flow(flow);
+  port.endPage();
+  return {};
+}
+
+Result readRtf(std::string_view file, Port& port) {
+  if (!file.starts_with("{\\rtf")) return Result::failure(loadString("import.damaged"));
+  port.beginPage(sheet);
+  port.flow(RtfReader(file).read());
+  port.endPage();
+  return {};
+}
+
+}  // namespace foreign
