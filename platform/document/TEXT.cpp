@@ -195,6 +195,7 @@ void TEXT::put(Caret caret, bool extends) {
   chosen.caret = caret;
   if (!extends) chosen.anchor = caret.position;
   chosen.typing.reset();
+  composition_.reset();
 }
 
 bool TEXT::SetCaret(text::Place place) {
@@ -375,7 +376,23 @@ bool TEXT::insert(std::string_view text, Kind kind) {
   return change(edit, kind);
 }
 
+bool TEXT::Compose(std::string_view text) {
+  if (composition_) Select(*composition_);
+  const int begin = GetSelection().begin;
+  if (!insert(text, Kind::typing)) return false;
+  composition_ = Range{begin, caret().position};
+  if (text.empty()) {
+    composition_.reset();
+    if (record_ && *record_->story == *story()) record_.reset();
+  }
+  return true;
+}
+
 bool TEXT::Type(std::string_view text) {
+  if (composition_) {
+    Select(*composition_);
+    return insert(text, Kind::typing);
+  }
   return insert(text, HasSelection() ? Kind::other : Kind::typing);
 }
 

@@ -118,6 +118,11 @@ class TEXT {
   /// chosen since the caret last moved.
   bool Type(std::string_view text);
   bool InsertParagraphBreak() { return Type("\n"); }
+  /// What an input method has not finished yet. It stands in the text until the next call, or until
+  /// Type() brings the final words; an empty one goes without a trace.
+  bool Compose(std::string_view text);
+  /// Where such text stands, to be marked on the screen; empty when there is none.
+  text::Range GetComposition() const { return composition_.value_or(text::Range()); }
   /// Text from outside: line feeds end paragraphs.
   bool ReplaceSelection(std::string_view text);
   bool Paste(const text::Fragment& fragment);
@@ -159,7 +164,10 @@ class TEXT {
   // Undo
 
   /// What was changed and not logged yet: at most one record, for all changes together.
-  const TEXT_GLOBALUNDORECORD* GetUndoRecord() const { return record_ ? &*record_ : nullptr; }
+  /// None while an input method is at work.
+  const TEXT_GLOBALUNDORECORD* GetUndoRecord() const {
+    return record_ && !composition_ ? &*record_ : nullptr;
+  }
   void ClearUndoRecords() { record_.reset(); }
   /// Steps of texts are steps of their document.
   bool KeepsUndoRecords() const { return true; }
@@ -214,6 +222,7 @@ class TEXT {
   /// Changed, but not laid out yet.
   mutable std::shared_ptr<const text::Story> held_;
   std::optional<TEXT_GLOBALUNDORECORD> record_;
+  std::optional<text::Range> composition_;
   /// Where typing would go on.
   int typedEnd_ = -1;
 };

@@ -229,6 +229,25 @@ bool TUSRChangeFrameTextAttributes(WNodeHandle frame, const TXT_SetAttributes& w
   return change(frame, [&](Draft& draft) { setStory(draft, frame.GetStaticID(), edit.story); });
 }
 
+void TUSRReformatAllText(ZAdadTransDoc& document) {
+  const document::Version version = document.latest();
+  std::vector<document::NodeId> texts;
+  const auto collect = [&](const auto& self, const Node& node) -> void {
+    if (isText(node) && node.details->frame == 0) texts.push_back(node.id);
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const auto root : {document::pagesRoot, document::masterRoot, document::symbolRoot}) {
+    collect(collect, *version.find(root));
+  }
+  if (texts.empty()) return;
+  const bool wasModified = document.isModified();
+  const Result result = document.edit([&](Draft& draft) {
+    for (const auto text : texts) setAnew(draft, text);
+    return Result();
+  });
+  if (result && !wasModified) document.markSaved(document.latest());
+}
+
 bool TUSRTextIsFullyContained(WNodeHandle text) {
   const text::Layout* const layout = layoutOf(text);
   return !layout || !layout->overflows();

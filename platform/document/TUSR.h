@@ -54,6 +54,10 @@ enum class TextScope { frame, onwards, story };
 bool TUSRChangeFrameTextAttributes(WNodeHandle frame, const TXT_SetAttributes& change,
                                    TextScope scope);
 
+/// Sets all texts of a document anew after fonts were installed or removed (CFMWndFontMessage). The
+/// document counts as modified only if it was so before.
+void TUSRReformatAllText(ZAdadTransDoc& document);
+
 // Questions for the states of commands
 
 bool TUSRTextIsFullyContained(WNodeHandle text);

@@ -92,6 +92,12 @@ void setStory(Draft& draft, NodeId text, StoryPtr story) {
   show(draft, frames, layoutOf(node).updated(std::move(story)));
 }
 
+void setAnew(Draft& draft, NodeId text) {
+  const Node& node = *draft.find(text);
+  const Layout& layout = layoutOf(node);
+  show(draft, framesOf(draft.version(), node), Layout::of(layout.story(), layout.frames()));
+}
+
 void setFrame(Draft& draft, NodeId text, text::Frame frame) {
   const Node& node = *draft.find(text);
   const auto frames = framesOf(draft.version(), node);

@@ -27,6 +27,8 @@ std::vector<NodeId> framesOf(const Version& version, const Node& text);
 
 /// Every frame of the text shows the new story.
 void setStory(Draft& draft, NodeId text, std::shared_ptr<const text::Story> story);
+/// Sets the text anew, with the fonts that are there now.
+void setAnew(Draft& draft, NodeId text);
 /// Another size, shape or number of columns; the story flows anew through all its frames.
 void setFrame(Draft& draft, NodeId text, text::Frame frame);
 

@@ -175,6 +175,26 @@ TEST_F(Texts, WhatIsChosenAtTheCaretHoldsForTheNextLetters) {
   EXPECT_EQ(sizeAt(3), text::fromPoints(12));
 }
 
+TEST_F(Texts, TakeWhatInputMethodsCompose) {
+  TEXT& text = add("前");
+  text.MoveCaret(Step::textEnd);
+  for (const char* composed : {"k", "か", "かば", "カバー"}) {
+    EXPECT_TRUE(text.Compose(composed));
+    EXPECT_EQ(text.story()->text(), "前" + std::string(composed));
+    EXPECT_FALSE(text.GetUndoRecord()) << "nothing to log before it is finished";
+  }
+  EXPECT_EQ(text.GetComposition(), (text::Range{1, 4}));
+  EXPECT_TRUE(text.Type("蓋"));
+  log(text);
+  EXPECT_EQ(text.story()->text(), "前蓋");
+  EXPECT_TRUE(text.GetComposition().isEmpty());
+
+  EXPECT_TRUE(text.Compose("ab") && text.Compose(""));
+  EXPECT_FALSE(text.GetUndoRecord());
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(text.story()->text(), "前");
+}
+
 TEST_F(Texts, RunTheWayOfTheirFirstLetter) {
   TEXT& text = add("", box(800'000, 400'000));
   text.Type("1. ");

@@ -198,4 +198,14 @@ TEST_F(TextOperations, FieldsAreFoundAgainWhateverStandsInThem) {
   EXPECT_FALSE(TUSRIsFieldNode(document.handle(add("plain"))));
 }
 
+TEST_F(TextOperations, AreSetAnewWithNewFontsWithoutCountingAsAChange) {
+  const NodeId id = add("Lift it");
+  document.markSaved(document.latest());
+  const auto before = node(id).details->layout;
+  TUSRReformatAllText(document);
+  EXPECT_NE(node(id).details->layout, before);
+  EXPECT_EQ(node(id).details->layout->inkBox(0), before->inkBox(0));
+  EXPECT_FALSE(document.isModified());
+}
+
 }  // namespace
