@@ -20,7 +20,8 @@ class Assembly {
  public:
   explicit Assembly(NodeId lastId) : lastId_(lastId) {}
 
-  std::optional<Drawing> run(const std::vector<Shared<Node>>& nodes, DocumentData data) {
+  std::optional<Drawing> run(const std::vector<Shared<Node>>& nodes, DocumentData data,
+                             const WPrefsDoc& preferences) {
     // Room for numbers to come.
     if (lastId_ >> 60 != 0 || !measureAll(nodes)) return std::nullopt;
     for (const auto& node : nodes) {
@@ -33,10 +34,11 @@ class Assembly {
     placeObjects();
     mendFrames(texts_);
     joinLinks();
-    chooseActive(data);
+    chooseActiveLayer(version_, data);
     if (!data.styles) data.styles = std::make_shared<WStyleList>();
     if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
+    version_.preferences_ = std::make_shared<const WPrefsDoc>(preferences);
     return Drawing{version_, lastId_};
   }
 
@@ -198,21 +200,6 @@ class Assembly {
     });
   }
 
-  /// A drawing opens whatever its active page and layer were.
-  void chooseActive(DocumentData& data) const {
-    const auto is = [&](NodeId id, TreeNodeType type) {
-      const Node* node = version_.find(id);
-      return node && node->treeNodeType == type;
-    };
-    if (!is(data.activePage, TreeNodeType::page)) data.activePage = version_.pages().front()->id;
-    const Node* active = version_.find(data.activeLayer);
-    if (active && active->parent == data.activePage) return;
-    data.activeLayer = version_.find(data.activePage)->children.front();
-    version_.forEachChild(*version_.find(data.activePage), [&](const Node& layer) {
-      if (layer.pathType == PathType::none) data.activeLayer = layer.id;
-    });
-  }
-
   NodeId lastId_;
   Version version_;
   std::unordered_map<NodeId, Family> families_;
@@ -223,8 +210,8 @@ class Assembly {
 };
 
 std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,
-                                NodeId lastId) {
-  return Assembly(lastId).run(nodes, std::move(data));
+                                NodeId lastId, const WPrefsDoc& preferences) {
+  return Assembly(lastId).run(nodes, std::move(data), preferences);
 }
 
 }  // namespace document

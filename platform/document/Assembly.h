@@ -6,6 +6,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Draft.h"
+#include "document/preferences/WPrefsDoc.h"
 
 namespace document {
 
@@ -18,6 +19,6 @@ constexpr int deepestNesting = 1000;
 ///
 /// Nothing when the nodes are no whole drawing: all that the program relies on is checked here.
 std::optional<Drawing> assemble(const std::vector<Shared<Node>>& nodes, DocumentData data,
-                                NodeId lastId);
+                                NodeId lastId, const WPrefsDoc& preferences = {});
 
 }  // namespace document

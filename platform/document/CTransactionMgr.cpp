@@ -3,7 +3,10 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/Discard.h"
+#include "document/DocumentData.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 
@@ -38,7 +41,7 @@ class Meanwhile {
 };
 
 Result busy() {
-  return Result::failure("The document is being changed at this moment.");
+  return document::refused("busy");
 }
 
 /// Leaves out what is gone, locked, or inside another node of the list.
@@ -98,24 +101,21 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
 Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& subject) {
   const auto& type = transaction.type();
   if (!type.apply) {
-    return Result::failure(std::string("This version can't do that yet: ") + type.name + ".");
+    return Result::failure(filled(loadString("operation.not-there-yet"), {type.name}));
   }
   const Meanwhile working(isBusy_, true);
   document::Draft draft(document_.now_, document_.lastId_);
-  document::Work work{document_, draft, {}, {}};
+  document::Work work{document_, draft, {}, {}, {}};
+  if (subject.isSelection()) {
+    work.given = document_.selection().ids();
+  } else {
+    for (const auto& node : subject.nodes()) {
+      if (work.find(node)) work.given.push_back(node.GetStaticID());
+    }
+  }
   if (type.needsNodes) {
-    std::vector<NodeId> ids;
-    if (subject.isSelection()) {
-      ids = document_.selection().ids();
-    } else {
-      for (const auto& node : subject.nodes()) {
-        if (node.GetDocument() == &document_) ids.push_back(node.GetStaticID());
-      }
-    }
-    work.nodes = workable(draft.version(), ids);
-    if (work.nodes.empty()) {
-      return Result::failure("There is no object that could be changed.");
-    }
+    work.nodes = workable(draft.version(), work.given);
+    if (work.nodes.empty()) return document::refused("no-object");
   }
   transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
 
@@ -126,6 +126,10 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   }
   addToStep(draft.changedBytes());
   open_.continues = work.continuesLastStep && open_.transactions.empty();
+  if (draft.version().preferences_ != document_.now_.preferences_) {
+    if (!open_.preferencesBefore) open_.preferencesBefore = document_.now_.preferences_;
+    open_.preferencesAfter = draft.version().preferences_;
+  }
   std::optional<document::Selection> selection;
   if (subject.isSelection() && work.result) selection = document::Selection(*work.result);
   document_.show(draft.version(), std::move(selection));
@@ -156,7 +160,8 @@ void CTransactionMgr::record(IDrawTransaction& transaction) {
 bool CTransactionMgr::StartGroup() {
   if (openGroups_++ > 0) return false;
   open_.otherSide = lastStepsEnd_;
-  open_.otherSelection = document_.selection();
+  open_.otherSide.preferences_ = document_.now_.preferences_;
+  open_.before = whereabouts();
   return true;
 }
 
@@ -192,11 +197,26 @@ bool CTransactionMgr::continueLastStep() {
 }
 
 void CTransactionMgr::keep(Step step) {
+  step.after = whereabouts();
   undoable_.push_back(std::move(step));
   document::discard(std::exchange(redoable_, {}));
   lastStepsEnd_ = document_.now_;
   dropOldSteps();
   if (user_) user_->NotifyUndoDocker(0);
+}
+
+CTransactionMgr::Whereabouts CTransactionMgr::whereabouts() const {
+  const document::DocumentData& data = document_.now_.data();
+  return {document_.selection(), data.activePage, data.activeLayer};
+}
+
+void CTransactionMgr::show(Version version, const Whereabouts& there) {
+  document::NodeId noneMade = document::noNode;
+  document::Draft draft(version, noneMade);
+  draft.data().activePage = there.page;
+  draft.data().activeLayer = there.layer;
+  (void)draft.settle();
+  document_.show(draft.version(), there.selection);
 }
 
 void CTransactionMgr::NameStep(std::string name) {
@@ -235,12 +255,15 @@ void CTransactionMgr::EndTempTrans(bool keepIt) {
 
   Step whole;
   whole.otherSide = start.lastStepsEnd;
-  whole.otherSelection = start.selection;
+  const document::DocumentData& data = start.version.data();
+  whole.before = {start.selection, data.activePage, data.activeLayer};
   for (auto step = firstStep; step != undoable_.end(); ++step) {
     if (whole.name.empty()) whole.name = step->name;
     whole.transactions.insert(whole.transactions.end(), step->transactions.begin(),
                               step->transactions.end());
     whole.bytes += step->bytes;
+    if (!whole.preferencesBefore) whole.preferencesBefore = step->preferencesBefore;
+    if (step->preferencesAfter) whole.preferencesAfter = step->preferencesAfter;
   }
   whole.bytes += std::exchange(open_.bytes, 0);
   undoable_.erase(firstStep, undoable_.end());
@@ -249,7 +272,7 @@ void CTransactionMgr::EndTempTrans(bool keepIt) {
 
 Result CTransactionMgr::Undo() {
   if (!provisional_.empty() && undoable_.size() <= provisional_.back().steps) {
-    return Result::failure("There is nothing to undo.");
+    return document::refused("nothing-to-undo");
   }
   return exchange(undoable_, redoable_, Phase::undone);
 }
@@ -261,19 +284,24 @@ Result CTransactionMgr::Redo() {
 Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to, Phase phase) {
   if (isBusy_ || openGroups_ > 0) return busy();
   if (from.empty()) {
-    return Result::failure(phase == Phase::undone ? "There is nothing to undo."
-                                                  : "There is nothing to redo.");
+    return document::refused(phase == Phase::undone ? "nothing-to-undo" : "nothing-to-redo");
   }
   const Meanwhile working(isBusy_, true);
   to.push_back(std::move(from.back()));
   from.pop_back();
   Step& step = to.back();
   const Version before = document_.now_;
-  const document::Selection selection = document_.selection();
-  const Version after = std::exchange(step.otherSide, before);
+  Version after = std::exchange(step.otherSide, before);
+  after.preferences_ = before.preferences_;
+  if (step.preferencesBefore) {
+    auto preferences = std::make_shared<WPrefsDoc>(before.preferences());
+    preferences->takeChanges(*step.preferencesAfter, *step.preferencesBefore);
+    std::swap(step.preferencesBefore, step.preferencesAfter);
+    after.preferences_ = std::move(preferences);
+  }
   phase_ = phase;
   lastStepsEnd_ = after;
-  document_.show(after, std::exchange(step.otherSelection, selection));
+  show(after, phase == Phase::undone ? step.before : step.after);
 
   auto transactions = step.transactions;
   if (phase == Phase::undone) std::ranges::reverse(transactions);
@@ -286,7 +314,7 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
 }
 
 Result CTransactionMgr::Repeat() {
-  if (!repeatable_) return Result::failure("There is nothing to repeat.");
+  if (!repeatable_) return document::refused("nothing-to-repeat");
   return Log(repeatable_->repeated(), document_);
 }
 
@@ -297,7 +325,7 @@ int typeOf(const auto& step) {
 }
 
 std::string textOf(const IDrawTransaction& transaction) {
-  return transaction.type().name;
+  return document::operationName(transaction.GetTransactionID());
 }
 
 std::string nameOf(const auto& step) {

@@ -74,6 +74,7 @@ class CTransactionMgr {
   /// Does the last operation again, on what is selected now.
   Result Repeat();
 
+  std::size_t GetNumUndos() const { return undoable_.size(); }
   /// The type of a step that undo or redo would take, counted from the next one; 0 when there is
   /// none.
   int CanUndoTransaction(std::size_t index = 0) const;
@@ -105,12 +106,22 @@ class CTransactionMgr {
   static void SetRecorders(Recorders recorders);
 
  private:
+  /// Where the user was: what was selected, and the page and layer.
+  struct Whereabouts {
+    document::Selection selection;
+    document::NodeId page = document::noNode;
+    document::NodeId layer = document::noNode;
+  };
   struct Step {
     std::string name;
     std::vector<std::shared_ptr<IDrawTransaction>> transactions;
     /// The document as it is on the side where it isn't now.
     document::Version otherSide;
-    document::Selection otherSelection;
+    Whereabouts before;
+    Whereabouts after;
+    /// Only of a step that changed them itself, whichever side the document is on.
+    std::shared_ptr<const WPrefsDoc> preferencesBefore;
+    std::shared_ptr<const WPrefsDoc> preferencesAfter;
     std::size_t bytes = 0;
     /// Becomes a part of the last step if it can.
     bool continues = false;
@@ -132,6 +143,9 @@ class CTransactionMgr {
   Result exchange(std::vector<Step>& from, std::vector<Step>& to, document::Phase phase);
   void keep(Step step);
   bool continueLastStep();
+  Whereabouts whereabouts() const;
+  /// Shows a version with the user there again.
+  void show(document::Version version, const Whereabouts& there);
   void dropOldSteps();
 
   ZAdadTransDoc& document_;

@@ -1,5 +1,7 @@
 #include "document/Clones.h"
 
+#include <unordered_set>
+
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "fills/Lens.h"
@@ -35,6 +37,17 @@ void linkToMaster(Draft& draft, NodeId clone, NodeId master) {
   for (std::size_t i = 0; i < clones.size(); ++i) linkToMaster(draft, clones[i], masters[i]);
 }
 
+/// Whether a node is made from another one: contains it, or a clone of what contains it.
+bool isMadeFrom(const Draft& draft, NodeId node, NodeId other, std::unordered_set<NodeId>& seen) {
+  if (node == other) return true;
+  if (node == noNode || !seen.insert(node).second) return false;
+  const Node& here = *draft.find(node);
+  bool isMade =
+      here.details && isMadeFrom(draft, here.details->links.find(LinkRole::master), other, seen);
+  here.children.fromBack([&](NodeId id) { isMade = isMade || isMadeFrom(draft, id, other, seen); });
+  return isMade;
+}
+
 /// Members that were added to the master group or taken out of it.
 void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
   std::vector<NodeId> masters;
@@ -48,6 +61,12 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
                                              : noNode);
   });
   if (masters == mastersOfClones) return;
+  // A clone that was put into its own master would grow without end.
+  std::unordered_set<NodeId> seen;
+  if (isMadeFrom(draft, master, clone, seen)) {
+    draft.link(clone, {});
+    return;
+  }
 
   const RealPoint from = draft.version().box(*draft.find(master)).centre();
   const RealPoint to = draft.version().box(*draft.find(clone)).centre();

@@ -3,6 +3,7 @@
 
 #include <memory>
 #include <string>
+#include <vector>
 
 #include "document/NodeTypes.h"
 #include "document/PageData.h"
@@ -18,8 +19,13 @@ class ColourStyles;
 namespace document {
 
 struct DocumentData {
+  /// Where the user works. Going elsewhere is no change of the drawing.
   NodeId activePage = noNode;
   NodeId activeLayer = noNode;
+  /// Objects of all layers can be edited, not only those of the active one.
+  bool editsAllLayers = true;
+  /// Containers whose contents are being edited, the outermost first.
+  std::vector<NodeId> openContainers;
   /// What a new page gets.
   PageData newPage;
   /// Neither of the two is null.
@@ -29,6 +35,15 @@ struct DocumentData {
   std::shared_ptr<const colour::Profile> profile;
   /// What a newer version has stored with it.
   std::string unknown;
+
+  friend bool operator==(const DocumentData&, const DocumentData&) = default;
 };
+
+class Version;
+
+/// Whether the active page and layer are there.
+bool hasActiveLayer(const Version& version, const DocumentData& data);
+/// Chooses the first page where the active one is gone, and its frontmost ordinary layer.
+void chooseActiveLayer(const Version& version, DocumentData& data);
 
 }  // namespace document

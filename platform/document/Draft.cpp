@@ -9,8 +9,10 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Measure.h"
+#include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "geometry/Path.h"
 
 namespace document {
@@ -29,6 +31,11 @@ bool followsAsText(const Node& follower, NodeId node) {
   return std::ranges::all_of(follower.details->links.to, [&](const Link& link) {
     return link.node != node || link.role == LinkRole::nextFrame;
   });
+}
+
+/// A guideline's path is made on the page itself.
+bool hasPathOnPage(const Node& node) {
+  return node.pathType == PathType::guideline;
 }
 
 /// False when an edge would leave the range of coordinates.
@@ -124,12 +131,31 @@ void Draft::move(NodeId id, const Spot& spot) {
   if (!staysOnPage) renewBelow(id);
 }
 
+void Draft::rearrange(const std::vector<NodeId>& siblings) {
+  std::vector<std::uint64_t> places;
+  places.reserve(siblings.size());
+  for (const NodeId id : siblings) places.push_back(find(id)->place);
+  std::ranges::sort(places);
+  bool wasOwn = false;
+  const NodeId parent = find(siblings.front())->parent;
+  auto& tree = now_.nodes_.edit(parent, wasOwn).children.tree();
+  for (std::size_t i = 0; i < siblings.size(); ++i) {
+    now_.nodes_.edit(siblings[i], wasOwn).place = places[i];
+    tree.insert({places[i], siblings[i]});
+  }
+  renewAbove(parent);
+}
+
 std::vector<NodeId> Draft::copy(const std::vector<NodeId>& ids,
                                 const std::function<Spot(const Node&)>& spotFor) {
   Copies linked;
   std::vector<NodeId> copies;
   copies.reserve(ids.size());
-  for (const NodeId id : ids) copies.push_back(copyTree(id, spotFor(*find(id)), linked));
+  // Copied from here, so that a node can be copied into itself.
+  const Version from = now_;
+  for (const NodeId id : ids) {
+    copies.push_back(copyTree(from, *from.find(id), spotFor(*find(id)), linked));
+  }
   if (linked.empty()) return copies;
 
   std::vector<NodeId> linkedCopies;
@@ -150,28 +176,44 @@ std::vector<NodeId> Draft::copy(const std::vector<NodeId>& ids,
   return copies;
 }
 
-NodeId Draft::copyTree(NodeId id, const Spot& spot, Copies& linked) {
-  // The copy holds the original's children too, so that they stay as they are while it is filled.
-  Node original = *find(id);
-  const Children children = original.children;
+NodeId Draft::copyTree(const Version& from, const Node& original, const Spot& spot,
+                       Copies& linked) {
+  Node copy = original;
   const bool isLinked = original.details && !original.details->links.isEmpty();
   if (isLinked) {
     auto details = std::make_shared<Details>(*original.details);
     details->links.to.clear();
     details->links.followers.clear();
-    original.details = std::move(details);
+    copy.details = std::move(details);
   }
-  const NodeId copied = add(std::move(original), spot);
-  if (isLinked) linked.emplace(id, copied);
-  children.fromBack([&](NodeId child) { copyTree(child, Spot::frontOf(copied), linked); });
+  const NodeId copied = add(std::move(copy), spot);
+  if (isLinked) linked.emplace(original.id, copied);
+  from.forEachChild(
+      original, [&](const Node& child) { copyTree(from, child, Spot::frontOf(copied), linked); });
   return copied;
 }
 
 void Draft::transform(NodeId id, const Matrix& matrix) {
   const Children children = find(id)->children;
   children.fromBack([&](NodeId child) { transform(child, matrix); });
-  if (find(id)->treeNodeType != TreeNodeType::object) return;
+  if (find(id)->details) transformDetails(id, matrix);
+  if (find(id)->treeNodeType != TreeNodeType::object || hasPathOnPage(*find(id))) return;
   change(id, [&](Node& node) { node.transformation = then(node.transformation, matrix); });
+}
+
+/// What a node knows of places on the page goes with it.
+void Draft::transformDetails(NodeId id, const Matrix& matrix) {
+  const Details& now = *find(id)->details;
+  const bool hasRecipe = now.recipe && isOnPage(*now.recipe);
+  if (!hasRecipe && !now.centre) return;
+  changeDetails(id, [&](Details& details) {
+    if (details.centre) details.centre = matrix.map(*details.centre);
+    if (hasRecipe) details.recipe = std::make_shared<Recipe>(mapped(*details.recipe, matrix));
+  });
+  if (!hasPathOnPage(*find(id))) return;
+  change(id, [](Node& node) {
+    node.path = std::make_shared<geometry::Path>(outlineOf(*node.details->recipe));
+  });
 }
 
 void Draft::shift(NodeId id, std::int32_t dx, std::int32_t dy) {
@@ -179,6 +221,12 @@ void Draft::shift(NodeId id, std::int32_t dx, std::int32_t dy) {
   if (!before->children.isEmpty()) {
     const Children children = before->children;
     children.fromBack([&](NodeId child) { shift(child, dx, dy); });
+    before = find(id);
+  }
+  if (before->details) {
+    transformDetails(id, Matrix::translation(dx, dy));
+    before = find(id);
+    if (hasPathOnPage(*before)) return;
   }
   if (before->treeNodeType != TreeNodeType::object) return;
   bool wasOwn = false;
@@ -203,6 +251,15 @@ DocumentData& Draft::data() {
   return *data_;
 }
 
+WPrefsDoc& Draft::preferences() {
+  if (!preferences_) {
+    preferences_ = now_.preferences_ ? std::make_shared<WPrefsDoc>(*now_.preferences_)
+                                     : std::make_shared<WPrefsDoc>();
+    now_.preferences_ = preferences_;
+  }
+  return *preferences_;
+}
+
 Result Draft::settle() {
   // Followers may have followers; a circle of them must come to an end.
   constexpr int mostRounds = 32;
@@ -216,9 +273,10 @@ Result Draft::settle() {
   }
   stale_.clear();
   rebuilt_.clear();
+  if (!hasActiveLayer(now_, now_.data())) chooseActiveLayer(now_, data());
   if (!isOutOfRange_) return {};
   isOutOfRange_ = false;
-  return Result::failure(loadString("operation.out-of-range"));
+  return refused("out-of-range");
 }
 
 void Draft::settlePlaces() {

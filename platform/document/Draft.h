@@ -57,6 +57,8 @@ class Draft {
   /// With all below it.
   void remove(NodeId id);
   void move(NodeId id, const Spot& spot);
+  /// Siblings take each other's places: the first one that of the hindmost among them.
+  void rearrange(const std::vector<NodeId>& siblings);
   /// Copies nodes with all below them, each to a spot of its own. Links among them hold among the
   /// copies too; a clone's copy follows the same master, and other links end in nothing.
   std::vector<NodeId> copy(const std::vector<NodeId>& ids,
@@ -95,6 +97,8 @@ class Draft {
   void shift(NodeId id, std::int32_t dx, std::int32_t dy);
 
   DocumentData& data();
+  /// What an operation changes here is undone with it; what the user sets is not.
+  WPrefsDoc& preferences();
 
   /// Rebuilds what follows changed nodes, and brings the places on the pages up to date. Fails when
   /// an object has left the drawing's range.
@@ -112,7 +116,8 @@ class Draft {
   void renewBelow(NodeId id);
   /// Copies with links, by their originals.
   using Copies = std::unordered_map<NodeId, NodeId>;
-  NodeId copyTree(NodeId id, const Spot& spot, Copies& linked);
+  NodeId copyTree(const Version& from, const Node& original, const Spot& spot, Copies& linked);
+  void transformDetails(NodeId id, const Matrix& matrix);
   void addFollower(NodeId node, NodeId follower);
   void unlink(const Node& gone);
   void settlePlaces();
@@ -123,6 +128,7 @@ class Draft {
   Version now_;
   NodeId& lastId_;
   std::shared_ptr<DocumentData> data_;
+  std::shared_ptr<WPrefsDoc> preferences_;
   bool isOutOfRange_ = false;
   /// Have to be rebuilt, since a node that they follow has changed.
   std::unordered_set<NodeId> stale_;

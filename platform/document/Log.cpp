@@ -16,7 +16,7 @@ namespace document {
 
 Result log(const Subject& subject, int type, int id) {
   const auto transaction = TRACreateTransaction(subject.document(), type);
-  if (!transaction) return Result::failure("There is no such operation.");
+  if (!transaction) return refused("unknown");
   if (id != 0) transaction->SetTransactionID(id);
   return TRALogTransaction(transaction, subject);
 }

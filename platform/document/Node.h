@@ -5,6 +5,7 @@
 #include <cstddef>
 #include <map>
 #include <memory>
+#include <optional>
 #include <string>
 #include <thread>
 #include <variant>
@@ -64,6 +65,8 @@ struct Details {
   Links links;
   /// How paragraph text flows around it; null when it does not.
   std::shared_ptr<const CTxtRepelInfo> wrap;
+  /// About which the user turns it, on the page; nothing for its middle.
+  std::optional<Point> centre;
   std::map<int, Property> properties;
   std::shared_ptr<const PageData> page;
   std::shared_ptr<const LayerData> layer;

@@ -25,7 +25,15 @@ Node layerLike(const Node& onMasterPage) {
 
 }  // namespace
 
-Drawing newDrawing() {
+void setNewPage(Draft& draft, const PageData& data) {
+  draft.data().newPage = data;
+  WPrefsDoc& preferences = draft.preferences();
+  preferences.SetPaperWidth(data.width);
+  preferences.SetPaperHeight(data.height);
+  preferences.SetPaperSizeType(data.paperType);
+}
+
+Drawing newDrawing(const WPrefsDoc& preferences) {
   NodeId lastId = noNode;
   Draft draft(Version(), lastId);
   for (const auto type : {TreeNodeType::pageHolder, TreeNodeType::pageHolder, TreeNodeType::root}) {
@@ -33,7 +41,11 @@ Drawing newDrawing() {
   }
   draft.add(structural(TreeNodeType::group, PathType::selector), {});
 
-  const PageData paper{2970000, 2100000};
+  draft.preferences() = preferences;
+  PageData paper;
+  paper.width = preferences.GetPaperWidth();
+  paper.height = preferences.GetPaperHeight();
+  paper.paperType = preferences.GetPaperSizeType();
   draft.data().newPage = paper;
   draft.data().styles = std::make_shared<WStyleList>();
   draft.data().colourStyles = std::make_shared<styles::ColourStyles>();
@@ -95,6 +107,30 @@ NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt) {
               here ? Spot::directlyInFrontOf(*here) : Spot::frontOf(page->id));
   }
   return id;
+}
+
+NodeId holderOf(const Node& layer) {
+  return layer.flags.master ? layer.details->layer->onMasterPage : layer.id;
+}
+
+bool isOrdinaryLayer(const Node& layer) {
+  return layer.treeNodeType == TreeNodeType::layer && layer.pathType == PathType::none;
+}
+
+const Node* layerNamed(const Version& version, const Node& page, std::string_view name) {
+  const Node* found = nullptr;
+  version.forEachChild(page, [&](const Node& layer) {
+    if (layer.name() == name) found = &layer;
+  });
+  return found;
+}
+
+std::string freeLayerName(const Version& version, std::string_view name) {
+  std::string free(name);
+  for (int number = 2; layerNamed(version, version.masterPage(), free); ++number) {
+    free = std::string(name) + " " + std::to_string(number);
+  }
+  return free;
 }
 
 std::vector<NodeId> nodesOfLayer(const Version& version, const Node& layer) {

@@ -10,13 +10,17 @@
 #include "document/Draft.h"
 #include "document/LayerData.h"
 #include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
 
 namespace document {
 
 constexpr int mostPages = 999;
 
 /// A new drawing: one page with one layer, and the layers that every document has.
-Drawing newDrawing();
+Drawing newDrawing(const WPrefsDoc& preferences = {});
+
+/// What pages get that are added without another word; the preferences say the same.
+void setNewPage(Draft& draft, const PageData& data);
 
 /// A page like the others, with all their layers. `before` null puts it behind the last one.
 NodeId addPage(Draft& draft, const PageData& data, const Node* before = nullptr);
@@ -31,6 +35,17 @@ struct NewLayer {
 /// A layer on every page, in front of a given one of the master page's, or of all ordinary ones.
 /// Answers its node on the master page.
 NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt = nullptr);
+
+/// The node that takes what is drawn on a layer: for a master layer the master page's.
+NodeId holderOf(const Node& layer);
+
+/// Layers that the user has made, and can delete; not the grid, the guidelines and the desktop.
+bool isOrdinaryLayer(const Node& layer);
+
+/// A layer of a page by its exact name.
+const Node* layerNamed(const Version& version, const Node& page, std::string_view name);
+/// The name itself, or with the first free number behind it.
+std::string freeLayerName(const Version& version, std::string_view name);
 
 /// The nodes of one layer on all pages; the master page's is the first.
 std::vector<NodeId> nodesOfLayer(const Version& version, const Node& layer);

@@ -223,6 +223,27 @@ void readContent(wire::Reader& outer, Recipe& recipe) {
 
 }  // namespace
 
+bool isOnPage(const Recipe& recipe) {
+  return recipe.as<GuidelineRecipe>() || recipe.as<DimensionRecipe>();
+}
+
+Recipe mapped(Recipe recipe, const Matrix& matrix) {
+  if (auto* guideline = std::get_if<GuidelineRecipe>(&recipe.content)) {
+    const double angle = toDegrees(guideline->angle) * std::numbers::pi / 180;
+    const RealPoint way = matrix.mapVector({std::cos(angle), std::sin(angle)});
+    guideline->through = matrix.map(guideline->through);
+    if (!matrix.isTranslation()) {
+      guideline->angle = toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+    }
+  } else if (auto* dimension = std::get_if<DimensionRecipe>(&recipe.content)) {
+    for (Point* point :
+         {&dimension->start, &dimension->end, &dimension->vertex, &dimension->text}) {
+      *point = matrix.map(*point);
+    }
+  }
+  return recipe;
+}
+
 geometry::Path outlineOf(const Recipe& recipe) {
   return std::visit([](const auto& content) { return outlineOf(content); }, recipe.content);
 }

@@ -112,6 +112,10 @@ class Recipe {
   }
 };
 
+/// Whether it tells places on the page, which have to move with the node.
+bool isOnPage(const Recipe& recipe);
+Recipe mapped(Recipe recipe, const Matrix& matrix);
+
 /// Empty for a recipe whose object has no path of its own.
 geometry::Path outlineOf(const Recipe& recipe);
 

@@ -35,16 +35,29 @@ enum : std::uint32_t {
   page,
   layer,
   wrap,
+  centre,
 };
 }
 namespace ofPage {
-enum : std::uint32_t { width = 1, height };
+enum : std::uint32_t { width = 1, height, paperType, hasOwnSize, background };
+}
+namespace ofBackground {
+enum : std::uint32_t { kind = 1, colour, image, file, width, height };
 }
 namespace ofLayer {
 enum : std::uint32_t { onMasterPage = 1, colour, overridesColours };
 }
 namespace ofDocument {
-enum : std::uint32_t { activePage = 1, activeLayer, newPage, styles, colourStyles, profile };
+enum : std::uint32_t {
+  activePage = 1,
+  activeLayer,
+  newPage,
+  styles,
+  colourStyles,
+  profile,
+  editsOneLayer,
+  openContainer,
+};
 }
 namespace ofText {
 enum : std::uint32_t { story = 1, frame };
@@ -147,11 +160,52 @@ OwnOfClone ownOfClone(int flags) {
           (flags & 16) != 0};
 }
 
+void write(wire::Writer& out, std::uint32_t field, const PageBackground& background) {
+  const auto& [kind, colour, image, file, width, height] = background;
+  out.message(field, [&] {
+    out.integer(ofBackground::kind, int(kind));
+    fills::write(out, ofBackground::colour, colour);
+    if (image) out.integer(ofBackground::image, out.attachments()->add(image));
+    if (!file.empty()) out.text(ofBackground::file, file);
+    out.integer(ofBackground::width, width);
+    out.integer(ofBackground::height, height);
+  });
+}
+
+void read(wire::Reader& in, PageBackground& background) {
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofBackground::kind:
+        background.kind =
+            fills::readEnumeration(part, PageBackground::Kind::none, PageBackground::Kind::image);
+        break;
+      case ofBackground::colour:
+        fills::read(part, background.colour);
+        break;
+      case ofBackground::image:
+        background.image = std::static_pointer_cast<const raster::Image>(part.attachment());
+        break;
+      case ofBackground::file:
+        background.file = part.text();
+        break;
+      case ofBackground::width:
+        background.width = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
+        break;
+      case ofBackground::height:
+        background.height = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
+        break;
+    }
+  });
+}
+
 void write(wire::Writer& out, std::uint32_t field, const PageData& data) {
-  const auto& [width, height, unknown] = data;
+  const auto& [width, height, paperType, hasOwnSize, background, unknown] = data;
   out.message(field, [&] {
     out.integer(ofPage::width, width);
     out.integer(ofPage::height, height);
+    if (paperType != 0) out.integer(ofPage::paperType, paperType);
+    if (hasOwnSize) out.integer(ofPage::hasOwnSize, 1);
+    if (background) write(out, ofPage::background, *background);
     out.kept(unknown);
   });
 }
@@ -165,6 +219,18 @@ void read(wire::Reader& in, PageData& data) {
       case ofPage::height:
         data.height = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
         break;
+      case ofPage::paperType:
+        data.paperType = static_cast<std::int32_t>(part.integerBetween(0, INT32_MAX));
+        break;
+      case ofPage::hasOwnSize:
+        data.hasOwnSize = part.integer() != 0;
+        break;
+      case ofPage::background: {
+        const auto background = std::make_shared<PageBackground>();
+        read(part, *background);
+        data.background = background;
+        break;
+      }
       default:
         part.keep(data.unknown);
     }
@@ -245,7 +311,7 @@ std::uint32_t TextNumbers::of(const Details& details) const {
 
 void write(wire::Writer& out, const Details& details, const TextNumbers& texts) {
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
-               links, wrap, properties, page, layer, unknown] = details;
+               links, wrap, centre, properties, page, layer, unknown] = details;
   if (!name.empty()) out.text(detail::name, name);
   if (image) {
     out.integer(detail::image, out.attachments()->add(image));
@@ -264,6 +330,9 @@ void write(wire::Writer& out, const Details& details, const TextNumbers& texts) 
   if (wrap) {
     writeRow(out, detail::wrap,
              std::initializer_list<std::int64_t>{int(wrap->style), wrap->offset});
+  }
+  if (centre) {
+    writeRow(out, detail::centre, std::initializer_list<std::int64_t>{centre->x, centre->y});
   }
   for (const auto& [key, value] : properties) writeProperty(out, key, value);
   if (page) write(out, detail::page, *page);
@@ -317,6 +386,11 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
           std::make_shared<CTxtRepelInfo>(CTxtRepelInfo{text::Wrap(style), narrowed(in, offset)});
       break;
     }
+    case detail::centre: {
+      const auto [x, y] = readNumbers<2>(in);
+      details.centre = Point{narrowed(in, x), narrowed(in, y)};
+      break;
+    }
     case detail::property:
       readProperty(in, details.properties);
       break;
@@ -332,10 +406,15 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
 }
 
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
-  const auto& [activePage, activeLayer, newPage, styles, colourStyles, profile, unknown] = data;
+  const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
+               colourStyles, profile, unknown] = data;
   out.message(field, [&] {
     out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
     out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
+    if (!editsAllLayers) out.integer(ofDocument::editsOneLayer, 1);
+    for (const NodeId container : openContainers) {
+      out.integer(ofDocument::openContainer, static_cast<std::int64_t>(container));
+    }
     write(out, ofDocument::newPage, newPage);
     out.text(ofDocument::styles, toBytes(*styles));
     out.text(ofDocument::colourStyles, toBytes(*colourStyles));
@@ -360,6 +439,12 @@ void read(wire::Reader& in, DocumentData& data) {
       case ofDocument::activeLayer:
         data.activeLayer = part.integer<std::uint64_t>();
         break;
+      case ofDocument::editsOneLayer:
+        data.editsAllLayers = part.integer() == 0;
+        break;
+      case ofDocument::openContainer:
+        data.openContainers.push_back(part.integer<std::uint64_t>());
+        break;
       case ofDocument::newPage:
         read(part, data.newPage);
         break;
@@ -380,6 +465,27 @@ void read(wire::Reader& in, DocumentData& data) {
         part.keep(data.unknown);
     }
   });
+}
+
+void write(wire::Writer& out, std::uint32_t field, const PreferenceSet& preferences) {
+  PreferenceTexts stored;
+  (void)preferences.write(stored);
+  out.message(field, [&] {
+    for (const auto& [name, text] : stored.texts) {
+      out.text(1, name);
+      out.text(2, text);
+    }
+  });
+}
+
+void read(wire::Reader& in, PreferenceSet& preferences) {
+  PreferenceTexts stored;
+  std::string name;
+  readInside(in, [&](wire::Reader& part) {
+    if (part.field() == 1) name = part.text();
+    if (part.field() == 2) stored.writeRaw(name, part.text());
+  });
+  preferences.read(stored);
 }
 
 }  // namespace document

@@ -13,6 +13,7 @@
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
 #include "document/Node.h"
+#include "document/preferences/PreferenceSet.h"
 #include "text/Layout.h"
 
 namespace document {
@@ -46,5 +47,8 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
 
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data);
 void read(wire::Reader& in, DocumentData& data);
+
+void write(wire::Writer& out, std::uint32_t field, const PreferenceSet& preferences);
+void read(wire::Reader& in, PreferenceSet& preferences);
 
 }  // namespace document

@@ -2,7 +2,17 @@
 
 #include <algorithm>
 
-#include "document/operations/Operations.h"
+#include "base/Strings.h"
+#include "document/ZAdadTransDoc.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Guidelines.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
@@ -17,80 +27,280 @@ using namespace operations;
 enum : bool { once = false, repeatable = true };
 enum : bool { anywhere = false, onNodes = true };
 
-/// What a row needs to know of its function: whether it has data, and which.
-template <auto function>
-struct Operation;
-
-template <Result (*function)(Work&)>
-struct Operation<function> {
-  static void describe(TransactionType& type) {
-    type.apply = [](Work& work, void*) { return function(work); };
-  }
+template <class Function>
+struct DataOf;
+template <class Data>
+struct DataOf<Result (*)(Work&, Data&)> {
+  using Type = Data;
 };
 
-template <class Data, Result (*function)(Work&, Data&)>
-struct Operation<function> {
-  static void describe(TransactionType& type) {
-    type.dataInterface = Data::iid;
-    type.copyData = [](const void* data) -> std::shared_ptr<void> {
-      return data ? std::make_shared<Data>(*static_cast<const Data*>(data))
-                  : std::make_shared<Data>();
-    };
-    type.apply = [](Work& work, void* data) { return function(work, *static_cast<Data*>(data)); };
-  }
-};
+/// `Data` is named where several types share a function whose data they derive from.
+template <auto function, class Data>
+void describe(TransactionType& type) {
+  type.dataInterface = Data::iid;
+  type.copyData = [](const void* data) -> std::shared_ptr<void> {
+    return data ? std::make_shared<Data>(*static_cast<const Data*>(data))
+                : std::make_shared<Data>();
+  };
+  type.apply = [](Work& work, void* data) { return function(work, *static_cast<Data*>(data)); };
+}
 
-template <auto function>
+template <auto function, class... Data>
 TransactionType row(int number, const char* name, Refresh refresh, bool needsNodes,
                     bool isRepeatable) {
   TransactionType type{number, name, refresh, needsNodes, isRepeatable, {}, nullptr, nullptr};
-  Operation<function>::describe(type);
+  if constexpr (sizeof...(Data) > 0) {
+    describe<function, Data...>(type);
+  } else if constexpr (std::is_invocable_v<decltype(function), Work&>) {
+    type.apply = [](Work& work, void*) { return function(work); };
+  } else {
+    describe<function, typename DataOf<decltype(function)>::Type>(type);
+  }
   return type;
+}
+
+TransactionType notYet(int number, const char* name, Refresh refresh) {
+  return {number, name, refresh, false, false, {}, nullptr, nullptr};
 }
 
 /// Sorted by number.
 const std::vector<TransactionType>& table() {
   static const std::vector<TransactionType> table = {
-      row<setOutline>(16, "Outline", Refresh::outline, onNodes, repeatable),
-      row<setFill>(17, "Fill", Refresh::fill, onNodes, repeatable),
+      row<nothingMore>(8, "Marker", Refresh::objectTree, anywhere, once),
+      row<outline>(16, "Outline", Refresh::outline, onNodes, repeatable),
+      row<fill>(17, "Fill", Refresh::fill, onNodes, repeatable),
+      row<pen>(18, "Pen", Refresh::outline, onNodes, repeatable),
+      row<penOutline>(19, "PenOutline", Refresh::outline, onNodes, repeatable),
       row<nothingMore>(20, "ObjectCreate", Refresh::dockers, onNodes, once),
-      row<editCurve>(22, "CurveEdit", Refresh::dockers, onNodes, once),
-      row<closeCurves>(29, "CurveClose", Refresh::dockers, onNodes, repeatable),
-      row<openCurves>(30, "CurveOpenClose", Refresh::dockers, onNodes, repeatable),
+      row<nothingMore>(21, "ObjectReplace", Refresh::objectTree, onNodes, once),
+      row<editCurve>(22, "CurveEdit", Refresh::objectTree, onNodes, once),
+      notYet(25, "BitmapCrop", Refresh::objectTree),
+      notYet(28, "PolygonEdit", Refresh::objectTree),
+      row<closeCurves>(29, "CurveClose", Refresh::outline, onNodes, repeatable),
+      row<openCurves>(30, "CurveOpenClose", Refresh::objectTree, onNodes, repeatable),
+      row<nothingMore>(33, "Paste", Refresh::dockers, onNodes, once),
       row<deleteObjects>(34, "ObjectDelete", Refresh::dockers, onNodes, repeatable),
       row<duplicate>(35, "ObjectDuplicate", Refresh::dockers, onNodes, repeatable),
+      row<clone>(36, "Clone", Refresh::dockers, onNodes, repeatable),
+      row<copyStyle>(37, "CopyStyle", Refresh::outline, onNodes, repeatable),
+      row<extract>(38, "InsetraExtract", Refresh::objectTree, anywhere, once),
+      row<placeInside>(39, "InsetraPlaceInside", Refresh::dockers, onNodes, once),
       row<move>(48, "DistortMove", Refresh::dockers, onNodes, repeatable),
+      row<stretch>(49, "DistortStretch", Refresh::dockers, onNodes, repeatable),
+      row<rotate>(50, "DistortRotate", Refresh::dockers, onNodes, repeatable),
+      row<skew>(51, "DistortSkew", Refresh::dockers, onNodes, repeatable),
+      row<clearTransformations>(52, "DistortResetTransfo", Refresh::dockers, onNodes, repeatable),
+      notYet(53, "InsetraStartEdit", Refresh::containerContents),
+      notYet(54, "InsetraStopEdit", Refresh::containerContents),
       row<textEdit>(56, "TextEdit", Refresh::dockers, anywhere, once),
       row<fitTextToShape>(57, "TextFitToPath", Refresh::dockers, anywhere, once),
-      row<linkTextFrames>(58, "TextLinkFrames", Refresh::dockers, anywhere, once),
-      row<separateTextFrames>(60, "TextSeparateFrames", Refresh::dockers, onNodes, repeatable),
+      row<linkTextFrames>(58, "TextLinkFrames", Refresh::objectTree, anywhere, once),
+      row<separateTextFrames>(60, "TextSeparateFrames", Refresh::objectTree, onNodes, repeatable),
       row<editColumns>(61, "TextEditColumns", Refresh::dockers, onNodes, repeatable),
+      notYet(64, "EnvelopeAdd", Refresh::objectTree),
+      notYet(67, "EnvelopeClear", Refresh::objectTree),
+      notYet(68, "PerspectiveAdd", Refresh::objectTree),
+      notYet(71, "PerspectiveClear", Refresh::objectTree),
+      notYet(72, "Extrude", Refresh::dockers),
+      notYet(76, "Blend", Refresh::dockers),
+      notYet(80, "BlendSplit", Refresh::dockers),
+      notYet(81, "BlendFuse", Refresh::dockers),
+      notYet(82, "Contour", Refresh::dockers),
+      notYet(91, "ExtrudeVPLinks", Refresh::objectTree),
+      notYet(92, "Lens", Refresh::dockers),
       row<alignOrDistribute>(96, "AlignDistribute", Refresh::dockers, onNodes, repeatable),
+      row<toFront>(97, "ArrangeToFront", Refresh::dockers, onNodes, repeatable),
+      row<toBack>(98, "ArrangeToBack", Refresh::dockers, onNodes, repeatable),
+      row<forwardOne>(99, "ArrangeForwardOne", Refresh::dockers, onNodes, repeatable),
+      row<backOne>(100, "ArrangeBackOne", Refresh::dockers, onNodes, repeatable),
+      row<reverse>(101, "ArrangeReverse", Refresh::dockers, onNodes, repeatable),
+      row<group>(102, "Group", Refresh::dockers, onNodes, repeatable),
+      row<ungroup>(103, "Ungroup", Refresh::dockers, onNodes, repeatable),
       row<breakApart>(105, "BreakApart", Refresh::dockers, onNodes, repeatable),
       row<shape>(106, "Weld", Refresh::dockers, onNodes, repeatable),
+      notYet(109, "SeparateLink", Refresh::dockers),
       row<convertToCurves>(110, "ConvertToCurves", Refresh::dockers, onNodes, repeatable),
-      row<changeCase>(192, "TextChangeCase", Refresh::dockers, onNodes, repeatable),
-      row<breakTextApart>(193, "TextBreakApart", Refresh::dockers, onNodes, repeatable),
-      row<combineTexts>(194, "TextCombine", Refresh::dockers, onNodes, once),
-      row<convertTexts>(195, "TextConvertArtisticParagraph", Refresh::dockers, onNodes, repeatable),
-      row<repelText>(197, "TextRepel", Refresh::dockers, onNodes, repeatable),
-      row<fitTextToFrame>(199, "TextFitToFrame", Refresh::dockers, onNodes, repeatable),
-      row<makeWebText>(201, "TextMakeHtml", Refresh::dockers, onNodes, repeatable),
-      row<fitTextToShape>(209, "TextPlaceInsidePath", Refresh::dockers, anywhere, once),
-      row<replaceAttributes>(269, "TextReplace", Refresh::dockers, onNodes, once),
-      row<outlineToObject>(277, "OutlineToObject", Refresh::dockers, onNodes, repeatable),
-      row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::dockers, anywhere, once),
-      row<textUndoRedo>(328, "TextUndoRedo", Refresh::dockers, anywhere, once),
+      row<moveToLayer, IDrawLayerMoveToData>(112, "LayerMoveTo", Refresh::layers, onNodes, once),
+      row<copyToLayer, IDrawLayerCopyToData>(113, "LayerCopyTo", Refresh::layers, onNodes, once),
+      row<deleteLayers>(114, "LayerDelete", Refresh::layers, anywhere, once),
+      row<createLayer>(115, "LayerCreate", Refresh::layers, anywhere, once),
+      row<editLayers>(116, "LayerEdit", Refresh::layers, anywhere, once),
+      row<editAllLayers>(117, "LayerMulti", Refresh::severalLayers, anywhere, once),
+      row<moveLayer>(118, "LayerMove", Refresh::objectTree, anywhere, once),
+      row<setLayerState>(119, "LayerState", Refresh::layerState, anywhere, once),
+      row<beforeObject>(123, "ArrangeBeforeObject", Refresh::dockers, onNodes, once),
+      row<afterObject>(124, "ArrangeAfterObject", Refresh::dockers, onNodes, once),
+      row<ungroupAll>(125, "UngroupAll", Refresh::dockers, onNodes, repeatable),
+      row<makeStyle>(129, "StyleNew", Refresh::styleNames, anywhere, once),
+      row<applyStyle>(130, "StyleApply", Refresh::dockers, onNodes, repeatable),
+      row<makeStyle>(131, "StyleSaveAs", Refresh::styleNames, anywhere, once),
+      row<deleteStyle>(132, "StyleDelete", Refresh::styleNames, anywhere, once),
+      row<revertToStyle>(133, "StyleRevertTo", Refresh::styleReverted, onNodes, repeatable),
+      row<updateStyle>(134, "StyleUpdate", Refresh::styleNames, anywhere, once),
+      row<loadStyles>(135, "StyleLoadTemplate", Refresh::styleList, anywhere, once),
+      row<renameStyle>(137, "StyleRename", Refresh::styleNames, anywhere, once),
+      row<colourLayer>(151, "LayerColor", Refresh::layers, anywhere, once),
+      row<rename>(152, "LayerRename", Refresh::layerState, anywhere, once),
+      row<createPages>(160, "PageCreate", Refresh::dockers, anywhere, once),
+      row<deletePages>(161, "PageDelete", Refresh::dockers, anywhere, once),
+      row<setUpPages>(162, "PageSetup", Refresh::dockers, anywhere, once),
+      row<cleanUpDesktop>(163, "PageCleanupDesktop", Refresh::dockers, anywhere, once),
+      notYet(164, "DropShadow", Refresh::objectTree),
+      notYet(169, "Distortion", Refresh::objectTree),
+      notYet(171, "DistortionClear", Refresh::objectTree),
+      notYet(176, "ObjectDataFieldAdd", Refresh::objectData),
+      notYet(177, "ObjectDataClearData", Refresh::objectData),
+      notYet(178, "ObjectDataModifyData", Refresh::objectData),
+      notYet(179, "ObjectDataFieldDef", Refresh::objectData),
+      notYet(180, "ObjectDataFieldOrder", Refresh::objectData),
+      notYet(181, "ObjectDataFieldCopy", Refresh::objectData),
+      notYet(182, "ObjectDataClearSel", Refresh::objectData),
+      notYet(183, "ObjectDataClearAllData", Refresh::objectData),
+      notYet(184, "ObjectDataPaste", Refresh::objectData),
+      notYet(185, "ObjectDataFieldCreate", Refresh::objectData),
+      notYet(186, "ObjectDataFieldDelete", Refresh::objectData),
+      notYet(187, "ObjectDataFieldRename", Refresh::objectData),
+      row<changeCase>(192, "TextChangeCase", Refresh::objectTree, onNodes, repeatable),
+      row<breakTextApart>(193, "TextBreakApart", Refresh::objectTree, onNodes, repeatable),
+      row<combineTexts>(194, "TextCombine", Refresh::objectTree, onNodes, once),
+      row<convertTexts>(195, "TextConvertArtisticParagraph", Refresh::objectTree, onNodes,
+                        repeatable),
+      row<repelText>(197, "TextRepel", Refresh::objectTree, onNodes, repeatable),
+      row<fitTextToFrame>(199, "TextFitToFrame", Refresh::objectTree, onNodes, repeatable),
+      notYet(200, "BitmapInflate", Refresh::objectTree),
+      row<makeWebText>(201, "TextMakeHtml", Refresh::objectTree, onNodes, repeatable),
+      row<fitTextToShape>(209, "TextPlaceInsidePath", Refresh::objectTree, anywhere, once),
+      row<setColourStyles, IDrawColorStylesAutoCreateData>(234, "ColorStylesAutoCreate",
+                                                           Refresh::objectTree, anywhere, once),
+      row<setColourStyles, IDrawColorStylesMoveData>(236, "ColorStylesMove", Refresh::objectTree,
+                                                     anywhere, once),
+      row<setColourStyles, IDrawColorStylesDeleteData>(237, "ColorStylesDelete",
+                                                       Refresh::objectTree, anywhere, once),
+      row<setColourStyles, IDrawColorStylesUpdateData>(238, "ColorStylesUpdate",
+                                                       Refresh::objectTree, anywhere, once),
+      notYet(239, "BitmapMask", Refresh::objectTree),
+      notYet(240, "MoveBOPCtl", Refresh::dockers),
+      row<moveCentre>(241, "ObjectMoveCentre", Refresh::rotationCentre, onNodes, once),
+      row<revertToMaster>(242, "CloneRevertToMaster", Refresh::objectTree, onNodes, repeatable),
+      notYet(243, "DimensionCreate", Refresh::objectTree),
+      row<overprint>(244, "Overprint", Refresh::objectTree, onNodes, repeatable),
+      notYet(246, "SymbolClone", Refresh::dockers),
+      notYet(247, "DimensionEdit", Refresh::objectTree),
+      notYet(248, "DimensionLabel", Refresh::outline),
+      row<changeGuideline>(254, "GuidelineModify", Refresh::objectTree, anywhere, once),
+      notYet(258, "BmpFx", Refresh::objectTree),
+      notYet(259, "UrlUpdate", Refresh::dockers),
+      notYet(260, "DrapedFill", Refresh::objectTree),
+      notYet(261, "ConvertToBitmap", Refresh::dockers),
+      row<replace>(262, "ObjectReplaceEx", Refresh::objectTree, onNodes, once),
+      notYet(266, "AnchorNameUpdate", Refresh::dockers),
+      row<lock>(267, "ObjectLock", Refresh::dockers, anywhere, once),
+      row<replaceAttributes>(269, "TextReplace", Refresh::objectTree, onNodes, once),
+      notYet(270, "LayerCreateHtml", Refresh::objectTree),
+      notYet(271, "FormObjectEdit", Refresh::objectTree),
+      notYet(272, "MoveOnHtml", Refresh::objectTree),
+      notYet(273, "MoveOnMasterGuide", Refresh::objectTree),
+      row<nothingMore>(274, "StyleKeepList", Refresh::styleList, anywhere, once),
+      row<move>(275, "DistortMoveAbsolute", Refresh::dockers, onNodes, repeatable),
+      row<stretch>(276, "DistortStretchAbsolute", Refresh::dockers, onNodes, repeatable),
+      row<outlineToObject>(277, "OutlineToObject", Refresh::objectTree, onNodes, repeatable),
+      row<turnPage>(288, "PageOrientation", Refresh::objectTree, anywhere, once),
+      row<resizePage>(289, "PageSize", Refresh::objectTree, anywhere, once),
+      notYet(293, "ArtisticMediaPreset", Refresh::objectTree),
+      notYet(299, "SnapConnectRebind", Refresh::objectTree),
+      notYet(300, "SnapConnectSet", Refresh::objectTree),
+      notYet(305, "ArtisticMediaObjectSpray", Refresh::objectTree),
+      notYet(306, "ArtisticMediaBrush", Refresh::objectTree),
+      notYet(311, "MeshFill", Refresh::dockers),
+      notYet(312, "ConvertByICCProfile", Refresh::objectTree),
+      notYet(313, "BitmapResolveLink", Refresh::objectTree),
+      row<setNudge>(314, "NudgeSettings", Refresh::objectTree, anywhere, once),
+      row<applyMatrix>(322, "DistortMatrix", Refresh::objectTree, onNodes, repeatable),
+      notYet(323, "ObjectTimeLine", Refresh::dockers),
+      row<moveToLayer, IDrawPageMoveToData>(324, "PageMoveTo", Refresh::layers, onNodes, once),
+      row<linkTextFrames>(326, "TextGroupLinkFrames", Refresh::objectTree, anywhere, once),
+      row<movePage>(327, "PageMove", Refresh::objectTree, anywhere, once),
+      row<textUndoRedo>(328, "TextUndoRedo", Refresh::objectTree, anywhere, once),
+      notYet(332, "AudioSettings", Refresh::objectTree),
+      notYet(333, "MoveOnAudio", Refresh::objectTree),
+      notYet(335, "ROState", Refresh::rolloverState),
+      notYet(337, "AnimationSequenceFromBlend", Refresh::dockers),
+      notYet(338, "AnimationSequenceFromContour", Refresh::dockers),
+      notYet(339, "AnimationSequenceFromGroup", Refresh::dockers),
+      notYet(340, "TargetFrameUpdate", Refresh::objectTree),
+      notYet(341, "LiveShape", Refresh::objectTree),
+      row<copyToLayer, IDrawPageCopyToData>(343, "PageCopyTo", Refresh::objectTree, onNodes, once),
+      notYet(344, "BmpConvFx", Refresh::objectTree),
+      notYet(345, "BitmapResample", Refresh::objectTree),
+      notYet(346, "BmpPlugins", Refresh::objectTree),
+      row<setFacingPages>(347, "PageFacing", Refresh::objectTree, anywhere, once),
+      notYet(348, "ObjectTimeLineLoop", Refresh::objectTree),
+      notYet(350, "ArtisticMediaPreset", Refresh::objectTree),
+      notYet(351, "ArtisticMediaBrush", Refresh::objectTree),
+      notYet(352, "ArtisticMediaObjectSpray", Refresh::objectTree),
+      notYet(353, "DimensionCreate", Refresh::objectTree),
+      notYet(355, "SplitDualSpotObject", Refresh::objectTree),
       row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
   };
   return table;
 }
 
+/// Identifiers that are no types, and those whose operation concerns others than its type does.
+struct Identifier {
+  int id;
+  Refresh refresh;
+};
+constexpr Identifier identifiers[] = {
+    {40, Refresh::dockers},  {59, Refresh::dockers},  {120, Refresh::layers},
+    {121, Refresh::layers},  {122, Refresh::dockers}, {150, Refresh::masterLayer},
+    {212, Refresh::dockers}, {213, Refresh::dockers}, {268, Refresh::dockers},
+};
+
 }  // namespace
+
+const Node* Work::find(const WNodeHandle& handle) const {
+  return handle.GetDocument() == &document ? draft.find(handle.GetStaticID()) : nullptr;
+}
+
+bool Work::isMoving(const Node& node) const {
+  return std::ranges::any_of(nodes, [&](NodeId id) { return version().isWithin(node, id); });
+}
+
+std::vector<NodeId> Work::stacked() const {
+  struct Entry {
+    NodeId parent;
+    std::uint64_t place;
+    NodeId id;
+
+    auto operator<=>(const Entry&) const = default;
+  };
+  std::vector<Entry> entries;
+  entries.reserve(nodes.size());
+  for (const NodeId id : nodes) {
+    const Node& each = node(id);
+    entries.push_back({each.parent, each.place, id});
+  }
+  std::ranges::sort(entries);
+  std::vector<NodeId> sorted;
+  sorted.reserve(entries.size());
+  for (const Entry& entry : entries) sorted.push_back(entry.id);
+  return sorted;
+}
 
 const TransactionType* transactionType(int number) {
   const auto found = std::ranges::lower_bound(table(), number, {}, &TransactionType::type);
   return found != table().end() && found->type == number ? &*found : nullptr;
+}
+
+Refresh refreshFor(int id) {
+  const auto* found = std::ranges::find(identifiers, id, &Identifier::id);
+  if (found != std::end(identifiers)) return found->refresh;
+  const TransactionType* type = transactionType(id);
+  return type ? type->refresh : Refresh::objectTree;
+}
+
+std::string operationName(int id) {
+  return loadString("undo." + std::to_string(id));
 }
 
 }  // namespace document

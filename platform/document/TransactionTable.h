@@ -1,4 +1,14 @@
 // The one table of undoable operations.
+//
+// To add one:
+//  1. Write its function, `Result name(Work&)` or `Result name(Work&, IDrawNameData&)`, in a file
+//  of
+//     its own below operations/. It changes `work.draft` and nothing else; undo, redo and repeat
+//     come by themselves. A failure leaves the document as it was.
+//  2. Its data is a struct with named members and an `iid`: what the operation is told, and what it
+//     gives back. It stands in the header beside the function, with the LogName() that callers use.
+//  3. Give it a row in TransactionTable.cpp, and a name for the undo menu in
+//     resources/texts/en/operations.ts.
 #pragma once
 
 #include <memory>
@@ -7,6 +17,7 @@
 
 #include "com/Guid.h"
 #include "document/Draft.h"
+#include "document/WNodeHandle.h"
 
 class ZAdadTransDoc;
 
@@ -20,6 +31,8 @@ struct Work {
   /// What to work on, the one selected last first: unlocked, and none inside another. An
   /// operation that needs no nodes may put those here that it has found itself.
   std::vector<NodeId> nodes;
+  /// All that was selected or listed, locked or not.
+  std::vector<NodeId> given;
   /// What is selected afterwards, when the operation works on the selection and changes it.
   std::optional<std::vector<NodeId>> result;
   /// It goes on with the last step, if that was of the same type: both are undone together.
@@ -27,6 +40,12 @@ struct Work {
 
   const Node& node(NodeId id) const { return *draft.find(id); }
   const Version& version() const { return draft.version(); }
+  /// Null when the node is gone or belongs to another document.
+  const Node* find(const WNodeHandle& handle) const;
+  /// Whether a node is among `nodes`, or lies in one of them.
+  bool isMoving(const Node& node) const;
+  /// `nodes`, but siblings from back to front.
+  std::vector<NodeId> stacked() const;
 };
 
 /// Who has to look again after an operation, and its undo.
@@ -51,7 +70,7 @@ enum class Refresh : std::uint8_t {
 struct TransactionType {
   /// These numbers stand in macros and never change.
   int type = 0;
-  /// The name under which macros and texts know it.
+  /// The name under which macros know it.
   const char* name = "";
   Refresh refresh = Refresh::objectTree;
   /// It works on nodes, and fails when there are none; others don't look at the selection.
@@ -67,5 +86,10 @@ struct TransactionType {
 
 /// Null when there is no such type.
 const TransactionType* transactionType(int type);
+
+/// Who has to look again after an operation, by the identifier that it was logged under.
+Refresh refreshFor(int id);
+/// As the undo menu names it.
+std::string operationName(int id);
 
 }  // namespace document

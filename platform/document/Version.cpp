@@ -3,9 +3,21 @@
 #include <algorithm>
 #include <optional>
 
+#include "document/DocumentData.h"
 #include "document/LayerData.h"
+#include "document/preferences/WPrefsDoc.h"
 
 namespace document {
+
+bool Version::isSameAs(const Version& other) const {
+  if (!nodes_.isSameAs(other.nodes_) || !data_ != !other.data_) return false;
+  if (preferences_ != other.preferences_ && !(preferences() == other.preferences())) return false;
+  if (data_ == other.data_) return true;
+  DocumentData elsewhere = *other.data_;
+  elsewhere.activePage = data_->activePage;
+  elsewhere.activeLayer = data_->activeLayer;
+  return *data_ == elsewhere;
+}
 
 std::vector<const Node*> Version::pages() const {
   std::vector<const Node*> pages;
@@ -125,6 +137,12 @@ bool Version::isVisible(const Node& node) const {
   return true;
 }
 
+bool Version::isWithin(const Node& node, NodeId other) const {
+  const Node* around = &node;
+  while (around && around->id != other) around = parent(*around);
+  return around;
+}
+
 bool Version::isBehind(const Node& a, const Node& b) const {
   const auto depth = [&](const Node* node) {
     int levels = 0;
@@ -144,6 +162,23 @@ bool Version::isBehind(const Node& a, const Node& b) const {
     second = parent(*second);
   }
   return first->place < second->place;
+}
+
+bool hasActiveLayer(const Version& version, const DocumentData& data) {
+  const Node* page = version.find(data.activePage);
+  const Node* layer = version.find(data.activeLayer);
+  return page && page->treeNodeType == TreeNodeType::page && layer && layer->parent == page->id;
+}
+
+void chooseActiveLayer(const Version& version, DocumentData& data) {
+  if (hasActiveLayer(version, data)) return;
+  const Node* page = version.find(data.activePage);
+  if (!page || page->treeNodeType != TreeNodeType::page) page = version.pages().front();
+  data.activePage = page->id;
+  data.activeLayer = page->children.front();
+  version.forEachChild(*page, [&](const Node& layer) {
+    if (layer.pathType == PathType::none) data.activeLayer = layer.id;
+  });
 }
 
 std::vector<Change> diff(const Version& a, const Version& b) {

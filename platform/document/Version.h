@@ -17,6 +17,11 @@
 namespace document {
 
 struct DocumentData;
+}  // namespace document
+class CTransactionMgr;
+class WPrefsDoc;
+class ZAdadTransDoc;
+namespace document {
 
 class Version {
  public:
@@ -26,6 +31,7 @@ class Version {
 
   /// Styles, page set-up, object-data fields and whatever else belongs to the document as a whole.
   const DocumentData& data() const { return *data_; }
+  const WPrefsDoc& preferences() const { return *preferences_; }
 
   /// In their order, without the master page.
   std::vector<const Node*> pages() const;
@@ -54,20 +60,24 @@ class Version {
   std::vector<const Node*> drawn(const Node& page, const Rect& area) const;
   /// Whether the node, all it lies in and its layer are visible.
   bool isVisible(const Node& node) const;
+  /// Whether it is the other node or lies in it.
+  bool isWithin(const Node& node, NodeId other) const;
   /// Whether `a` is painted before `b`. Both lie on one page.
   bool isBehind(const Node& a, const Node& b) const;
 
-  bool isSameAs(const Version& other) const {
-    return nodes_.isSameAs(other.nodes_) && data_ == other.data_;
-  }
+  /// Whether nothing was changed between the two, wherever the user works in them.
+  bool isSameAs(const Version& other) const;
 
  private:
   friend class Assembly;
   friend class Draft;
+  friend class ::ZAdadTransDoc;
+  friend class ::CTransactionMgr;
   friend std::vector<struct Change> diff(const Version& a, const Version& b);
 
   NodeTable nodes_;
   std::shared_ptr<const DocumentData> data_;
+  std::shared_ptr<const WPrefsDoc> preferences_;
 };
 
 /// A node that differs between two versions; null where it is not there.

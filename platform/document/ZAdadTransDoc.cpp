@@ -1,5 +1,6 @@
 #include "document/ZAdadTransDoc.h"
 
+#include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
@@ -7,9 +8,10 @@
 using document::Draft;
 using document::Version;
 
-ZAdadTransDoc::ZAdadTransDoc()
+ZAdadTransDoc::ZAdadTransDoc(const WPrefsDoc& preferences)
     : key_(document::DocumentKey::create(*this)), tree_(*this), history_(*this) {
-  replace(document::newDrawing());
+  preferences_.whenChanged([this] { keepPreferences(); });
+  replace(document::newDrawing(preferences));
 }
 
 ZAdadTransDoc::~ZAdadTransDoc() {
@@ -42,6 +44,12 @@ void ZAdadTransDoc::replace(const document::Drawing& drawing) {
 void ZAdadTransDoc::show(const Version& version, std::optional<document::Selection> selection) {
   const Version before = now_;
   now_ = version;
+  if (now_.preferences_ != before.preferences_) {
+    const auto preferences = now_.preferences_;
+    now_.preferences_ = nullptr;
+    preferences_ = *preferences;
+    now_.preferences_ = preferences;
+  }
   key_.publish(now_);
   const bool isSelectionNew = tree_.follow(std::move(selection));
   changed.tell({before, now_});
@@ -58,4 +66,32 @@ TEXT* ZAdadTransDoc::text(document::NodeId object) {
   auto& text = texts_[frames.front()];
   text = std::make_unique<TEXT>(handle(frames.front()));
   return text.get();
+}
+
+void ZAdadTransDoc::keepPreferences() {
+  // While a version is being shown they come from there.
+  if (!now_.preferences_) return;
+  const Version before = now_;
+  now_.preferences_ = std::make_shared<WPrefsDoc>(preferences_);
+  key_.publish(now_);
+  changed.tell({before, now_});
+}
+
+bool ZAdadTransDoc::SetActivePage(WNodeHandle page) {
+  if (page.GetDocument() != this || !page.IsPage()) return false;
+  return edit([&](Draft& draft) {
+           draft.data().activePage = page.GetStaticID();
+           return Result();
+         })
+      .ok();
+}
+
+bool ZAdadTransDoc::SetActiveLayer(WNodeHandle layer) {
+  if (layer.GetDocument() != this || !layer.IsLayer()) return false;
+  return edit([&](Draft& draft) {
+           draft.data().activePage = layer.GetAbove().GetStaticID();
+           draft.data().activeLayer = layer.GetStaticID();
+           return Result();
+         })
+      .ok();
 }

@@ -17,13 +17,14 @@
 #include "document/Draft.h"
 #include "document/Version.h"
 #include "document/WNodeHandle.h"
+#include "document/preferences/WPrefsDoc.h"
 
 class TEXT;
 
 class ZAdadTransDoc {
  public:
   /// An empty drawing of one page, with the layers that every document has.
-  ZAdadTransDoc();
+  explicit ZAdadTransDoc(const WPrefsDoc& preferences = {});
   virtual ~ZAdadTransDoc();
   ZAdadTransDoc(const ZAdadTransDoc&) = delete;
   ZAdadTransDoc& operator=(const ZAdadTransDoc&) = delete;
@@ -41,9 +42,15 @@ class ZAdadTransDoc {
   WNodeHandle handle(const document::Node& node) const { return handle(node.id); }
   document::Nodes handles(const std::vector<document::NodeId>& ids) const;
 
+  /// What is set here is no step of the history, and stays through undo and redo.
+  WPrefsDoc* GetDocPrefs() { return &preferences_; }
   CTransactionMgr* GetTransactionMgr() { return &history_; }
   CTreeMgr* TreeMgr() { return &tree_; }
   const document::Selection& selection() const { return tree_.selection(); }
+
+  /// Where the user goes on. No step of the history; undo comes back to where a step was made.
+  bool SetActivePage(WNodeHandle page);
+  bool SetActiveLayer(WNodeHandle layer);
 
   /// Changes the document at once, without a step of its own: what is done so belongs to the next
   /// operation that is logged. After a failure the document is as it was.
@@ -76,11 +83,13 @@ class ZAdadTransDoc {
   /// Without a selection the present one stays, as far as its nodes are still there.
   void show(const document::Version& version,
             std::optional<document::Selection> selection = std::nullopt);
+  void keepPreferences();
 
   document::DocumentKey& key_;
   document::NodeId lastId_ = 0;
   document::Version now_;
   document::Version saved_;
+  WPrefsDoc preferences_;
   CTreeMgr tree_;
   CTransactionMgr history_;
   std::map<document::NodeId, std::unique_ptr<TEXT>> texts_;

@@ -31,7 +31,7 @@ constexpr std::string_view textChunk = "TEXT";
 constexpr std::string_view treeChunk = "TREE";
 constexpr std::string_view objectsChunk = "OBJS";
 
-enum DocumentField : std::uint32_t { lastId = 1, data };
+enum DocumentField : std::uint32_t { lastId = 1, data, preferences };
 
 /// No more nodes stand in one chunk, so that many threads have work and a page can be read alone.
 constexpr std::size_t mostNodes = 2048;
@@ -91,6 +91,7 @@ std::string toBytes(const document::Drawing& drawing) {
   wire::Writer out;
   out.integer(lastId, static_cast<std::int64_t>(drawing.lastId));
   write(out, data, drawing.version.data());
+  write(out, preferences, drawing.version.preferences());
   return out.take();
 }
 
@@ -176,7 +177,7 @@ class Reading {
     const auto read = readNodes(nodes);
     if (progress_.isCancelled()) return cancelled();
     if (!result_) return result_;
-    auto drawing = document::assemble(read, std::move(data_), lastId_);
+    auto drawing = document::assemble(read, std::move(data_), lastId_, preferences_);
     if (!drawing) return damaged();
     return *std::move(drawing);
   }
@@ -213,6 +214,7 @@ class Reading {
     while (in.next()) {
       if (in.field() == lastId) lastId_ = in.integer<std::uint64_t>();
       if (in.field() == data) read(in, data_);
+      if (in.field() == preferences) read(in, preferences_);
     }
     return soundIf(in.ok());
   }
@@ -265,6 +267,7 @@ class Reading {
   wire::Attachments::Values images_;
   std::vector<document::StoredText> texts_;
   DocumentData data_;
+  WPrefsDoc preferences_;
   NodeId lastId_ = document::noNode;
 };
 

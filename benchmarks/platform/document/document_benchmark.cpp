@@ -3,8 +3,8 @@
 
 #include <random>
 
-#include "document/Log.h"
-#include "document/operations/TransformData.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
 
 namespace {
@@ -16,8 +16,8 @@ std::vector<document::Node> curves(std::size_t count) {
   std::vector<document::Node> nodes;
   nodes.reserve(count);
   for (std::size_t i = 0; i < count; ++i) {
-    nodes.push_back(drawing::curve({place(random), place(random)},
-                                   std::int32_t(std::min(size(random), 1e7))));
+    nodes.push_back(
+        drawing::curve({place(random), place(random)}, std::int32_t(std::min(size(random), 1e7))));
   }
   return nodes;
 }
@@ -42,7 +42,7 @@ void create(benchmark::State& state) {
     state.ResumeTiming();
     const auto ids = drawing::add(*document, std::move(nodes));
     document->TreeMgr()->restore(document::Selection(ids));
-    if (!document::log(*document, 20)) state.SkipWithError("not logged");
+    if (!LogObjectCreate(*document)) state.SkipWithError("not logged");
     state.PauseTiming();
     document.reset();
     state.ResumeTiming();
@@ -53,18 +53,17 @@ BENCHMARK(create)->Name("create_100k")->Apply(sizes);
 void move(benchmark::State& state) {
   const auto document = drawingOf(state.range(0));
   document->GetTransactionMgr()->SetNumUndosAllowed(2);
-  IDrawMoveData data{{1000, 500}};
+  Point offset{1000, 500};
   for (auto _ : state) {
-    if (!document::log(*document, 48, data)) state.SkipWithError("not logged");
-    data.offset = {-data.offset.x, -data.offset.y};
+    if (!LogDistortMove(*document, offset)) state.SkipWithError("not logged");
+    offset = {-offset.x, -offset.y};
   }
 }
 BENCHMARK(move)->Name("move_100k")->Apply(sizes);
 
 void undo(benchmark::State& state) {
   const auto document = drawingOf(state.range(0));
-  IDrawMoveData data{{1000, 500}};
-  if (!document::log(*document, 48, data)) state.SkipWithError("not logged");
+  if (!LogDistortMove(*document, {1000, 500})) state.SkipWithError("not logged");
   for (auto _ : state) {
     if (!document->GetTransactionMgr()->Undo()) state.SkipWithError("not undone");
     state.PauseTiming();

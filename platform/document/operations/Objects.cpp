@@ -1,5 +1,85 @@
-#include "document/ZAdadTransDoc.h"
-#include "document/operations/Operations.h"
+#include "document/operations/Objects.h"
+
+#include "base/Strings.h"
+#include "document/Clones.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+
+using document::Subject;
+
+Result LogObjectCreate(const Subject& objects) {
+  return document::log(objects, 20);
+}
+
+Result LogPaste(const Subject& objects) {
+  return document::log(objects, 33);
+}
+
+Result LogObjectReplace(const Subject& objects) {
+  return document::log(objects, 21, 198);
+}
+
+Result LogObjectDelete(const Subject& objects) {
+  return document::log(objects, 34);
+}
+
+Outcome<document::Nodes> LogObjectDuplicate(const Subject& objects, Point offset) {
+  IDrawDuplicateData data{offset, {}};
+  if (Result result = document::log(objects, 35, data); !result) return result;
+  return data.duplicates;
+}
+
+Outcome<document::Nodes> LogClone(const Subject& objects, bool isOffset) {
+  IDrawCloneData data{isOffset, {}};
+  if (Result result = document::log(objects, 36, data); !result) return result;
+  return data.clones;
+}
+
+Result LogCloneRevertToMaster(const Subject& clones, document::OwnOfClone parts) {
+  IDrawRevertToMasterData data{parts};
+  return document::log(clones, 242, data);
+}
+
+Result LogObjectLock(const Subject& objects) {
+  IDrawLockData data{true};
+  return document::log(objects, 267, data);
+}
+
+Result LogObjectUnlock(const Subject& objects) {
+  IDrawLockData data{false};
+  return document::log(objects, 267, data, 268);
+}
+
+Outcome<document::Nodes> LogObjectReplaceEx(const Subject& objects, WNodeHandle other) {
+  IDrawReplaceData data{other, {}};
+  if (Result result = document::log(objects, 262, data); !result) return result;
+  return data.replacements;
+}
+
+Result LogObjectMoveCentre(const Subject& objects, std::optional<Point> centre) {
+  IDrawMoveCentreData data{centre};
+  return document::log(objects, 241, data);
+}
+
+Result LogMarker212(const Subject& document) {
+  return document::log(document, 8, 212);
+}
+
+Result LogMarker213(const Subject& document) {
+  return document::log(document, 8, 213);
+}
+
+Result LogImport(const Subject& document) {
+  return document::log(document, 8, 263);
+}
+
+Result LogGuidelinePresetMarker(const Subject& document) {
+  return document::log(document, 8, 310);
+}
+
+void LogUndoRedoString(const Subject& document, int text) {
+  document.document().GetTransactionMgr()->NameStep(loadString(text));
+}
 
 namespace document::operations {
 
@@ -13,15 +93,87 @@ Result deleteObjects(Work& work) {
 }
 
 Result duplicate(Work& work, IDrawDuplicateData& data) {
-  std::vector<NodeId> copies;
-  copies.reserve(work.nodes.size());
-  for (const NodeId id : work.nodes) {
-    const NodeId copy = work.draft.copy(id, Spot::frontOf(work.node(id).parent));
-    work.draft.shift(copy, data.offset.x, data.offset.y);
-    copies.push_back(copy);
+  const auto originals = work.stacked();
+  auto copies = work.draft.copy(
+      originals, [](const Node& original) { return Spot::frontOf(original.parent); });
+  std::unordered_map<NodeId, NodeId> copyOf;
+  for (std::size_t i = 0; i < copies.size(); ++i) {
+    if (data.offset != Point()) work.draft.shift(copies[i], data.offset.x, data.offset.y);
+    copyOf.emplace(originals[i], copies[i]);
   }
+  for (std::size_t i = 0; i < copies.size(); ++i) copies[i] = copyOf.at(work.nodes[i]);
   data.duplicates = work.document.handles(copies);
   work.result = std::move(copies);
+  return {};
+}
+
+Result clone(Work& work, IDrawCloneData& data) {
+  std::vector<NodeId> clones;
+  const WPrefsDoc& preferences = work.version().preferences();
+  for (const NodeId id : work.nodes) {
+    const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
+    if (data.isOffset) {
+      work.draft.shift(made, preferences.GetDupOffsetX(), preferences.GetDupOffsetY());
+    }
+    clones.push_back(made);
+  }
+  data.clones = work.document.handles(clones);
+  work.result = std::move(clones);
+  return {};
+}
+
+Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
+  for (const NodeId id : work.nodes) {
+    const Node& clone = work.node(id);
+    if (!clone.details || clone.details->links.find(LinkRole::master) == noNode) continue;
+    work.draft.changeDetails(id, [&](Details& details) {
+      OwnOfClone& own = details.links.own;
+      own.fill &= !data.parts.fill;
+      own.outline &= !data.parts.outline;
+      own.shape &= !data.parts.shape;
+      own.transformation &= !data.parts.transformation;
+      own.colourMask &= !data.parts.colourMask;
+    });
+    rebuildClone(work.draft, id);
+  }
+  return {};
+}
+
+Result lock(Work& work, IDrawLockData& data) {
+  std::vector<NodeId> changed;
+  for (const NodeId id : work.given) {
+    if (work.node(id).flags.locked == data.isLocked) continue;
+    work.draft.change(id, [&](Node& node) { node.flags.locked = data.isLocked; });
+    changed.push_back(id);
+  }
+  if (changed.empty()) return refused("no-object");
+  if (!data.isLocked) work.result = std::move(changed);
+  return {};
+}
+
+Result replace(Work& work, IDrawReplaceData& data) {
+  const Node* other = work.find(data.other);
+  if (!other || isStructural(other->treeNodeType)) return refused("no-reference");
+  const NodeId source = other->id;
+  std::vector<NodeId> replacements;
+  for (const NodeId id : work.nodes) {
+    if (work.version().isWithin(work.node(source), id)) continue;
+    const NodeId copy = work.draft.copy(source, Spot::directlyInFrontOf(work.node(id)));
+    const RealPoint from = work.version().box(work.node(copy)).centre();
+    const Point offset = rounded(work.version().box(work.node(id)).centre() - from);
+    work.draft.shift(copy, offset.x, offset.y);
+    work.draft.remove(id);
+    replacements.push_back(copy);
+  }
+  data.replacements = work.document.handles(replacements);
+  work.result = std::move(replacements);
+  return {};
+}
+
+Result moveCentre(Work& work, IDrawMoveCentreData& data) {
+  for (const NodeId id : work.nodes) {
+    work.draft.changeDetails(id, [&](Details& details) { details.centre = data.centre; });
+  }
   return {};
 }
 

@@ -1,37 +1,199 @@
-#include "document/operations/Operations.h"
+#include "document/operations/Properties.h"
 
-namespace document::operations {
+#include <map>
+
+#include "document/Log.h"
+#include "document/TextFrames.h"
+#include "document/TransactionTable.h"
+
+using document::Subject;
+
+Result LogFill(const Subject& objects, const WFillHandle& fill) {
+  IDrawFillData data{fill};
+  return document::log(objects, 17, data);
+}
+
+Result LogOutline(const Subject& objects, const colour::Colour& colour) {
+  IDrawOutlineData data{colour};
+  return document::log(objects, 16, data);
+}
+
+Result LogPen(const Subject& objects, int presetIndex) {
+  IDrawPenData data{presetIndex};
+  return document::log(objects, 18, data);
+}
+
+Result LogPenOutline(const Subject& objects, const WOutlineHandle& outline, WOutlineFlags parts) {
+  IDrawPenOutlineData data{outline, parts};
+  return document::log(objects, 19, data);
+}
+
+Result LogOverprintFill(const Subject& objects, bool overprints) {
+  IDrawOverprintData data{true, overprints};
+  return document::log(objects, 244, data);
+}
+
+Result LogOverprintOutline(const Subject& objects, bool overprints) {
+  IDrawOverprintData data{false, overprints};
+  return document::log(objects, 244, data, 245);
+}
+
+Result LogCopyStyle(const Subject& objects, WNodeHandle from, int parts) {
+  IDrawCopyStyleData data{from, parts};
+  return document::log(objects, 37, data);
+}
+
+namespace document {
+
+std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> objects;
+  objects.reserve(nodes.size());
+  const auto visit = [&](const auto& self, const Node& node) -> void {
+    if (node.treeNodeType == TreeNodeType::object) {
+      objects.push_back(node.id);
+    } else {
+      version.forEachChild(node, [&](const Node& child) { self(self, child); });
+    }
+  };
+  for (const NodeId id : nodes) visit(visit, *version.find(id));
+  return objects;
+}
 
 namespace {
 
-/// Calls `visit(id)` for every object among the nodes, members of groups too.
-template <class Visit>
-void forEachObject(Draft& draft, const std::vector<NodeId>& nodes, Visit&& visit) {
-  for (const NodeId id : nodes) {
-    const Node& node = *draft.find(id);
-    if (node.treeNodeType == TreeNodeType::object) {
-      visit(id);
-      continue;
+/// Takes what the letters have of their own away, so that the object's own shows.
+template <class Member>
+void clearOfLetters(Draft& draft, NodeId object, Member member) {
+  const Node& node = *draft.find(object);
+  if (!node.details || !node.details->story) return;
+  const text::Story& story = *node.details->story;
+  bool hasOwn = false;
+  for (int i = 0; i < story.paragraphCount(); ++i) {
+    for (const auto& run : story.paragraph(i).runs) hasOwn |= (*run.format).*member != nullptr;
+  }
+  if (!hasOwn) return;
+  const auto changed = story.reformat(
+      {0, story.length()}, [&](text::CharacterFormat& format) { format.*member = nullptr; });
+  setStory(draft, object, changed.story);
+}
+
+/// Many objects share few outlines: each new one is made once.
+template <class Change>
+void changeOutlines(Draft& draft, const std::vector<NodeId>& nodes, Change&& change) {
+  std::map<fills::OutlinePtr, fills::OutlinePtr> changed;
+  for (const NodeId id : objectsBelow(draft.version(), nodes)) {
+    const fills::OutlinePtr before = draft.find(id)->outline;
+    auto& after = changed[before];
+    if (!after) {
+      fills::Outline outline = before ? *before : fills::Outline::none();
+      change(outline);
+      after = std::make_shared<fills::Outline>(std::move(outline));
     }
-    std::vector<NodeId> members;
-    node.children.fromBack([&](NodeId child) { members.push_back(child); });
-    forEachObject(draft, members, visit);
+    setOutline(draft, id, after);
   }
 }
 
 }  // namespace
 
-Result setFill(Work& work, IDrawFillData& data) {
-  forEachObject(work.draft, work.nodes,
-                [&](NodeId id) { work.draft.change(id, [&](Node& n) { n.fill = data.fill; }); });
+void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill) {
+  draft.change(object, [&](Node& node) { node.fill = fill; });
+  clearOfLetters(draft, object, &text::CharacterFormat::fill);
+}
+
+void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
+  draft.change(object, [&](Node& node) { node.outline = outline; });
+  clearOfLetters(draft, object, &text::CharacterFormat::outline);
+}
+
+namespace operations {
+
+Result fill(Work& work, IDrawFillData& data) {
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    setFill(work.draft, id, data.fill.GetRefCountFill());
+  }
   return {};
 }
 
-Result setOutline(Work& work, IDrawOutlineData& data) {
-  forEachObject(work.draft, work.nodes, [&](NodeId id) {
-    work.draft.change(id, [&](Node& n) { n.outline = data.outline; });
+Result outline(Work& work, IDrawOutlineData& data) {
+  changeOutlines(work.draft, work.nodes, [&](fills::Outline& outline) {
+    if (data.colour == colour::Colour()) {
+      outline = fills::Outline::none();
+      return;
+    }
+    if (outline.isNone()) outline = fills::Outline();
+    outline.colour = data.colour;
+    outline.colourStyle = 0;
   });
   return {};
 }
 
-}  // namespace document::operations
+Result pen(Work& work, IDrawPenData& data) {
+  WOutlineHandle preset;
+  if (!preset.SetPresetPen(data.presetIndex)) return refused("unknown");
+  changeOutlines(work.draft, work.nodes, [&](fills::Outline& outline) {
+    const fills::Outline& pen = preset.GetCGEOutline();
+    if (pen.isNone() || outline.isNone()) {
+      outline = pen;
+    } else {
+      outline.width = pen.width;
+    }
+  });
+  return {};
+}
+
+Result penOutline(Work& work, IDrawPenOutlineData& data) {
+  changeOutlines(work.draft, work.nodes, [&](fills::Outline& outline) {
+    update(outline, data.outline.GetCGEOutline(), data.parts);
+  });
+  return {};
+}
+
+Result overprint(Work& work, IDrawOverprintData& data) {
+  if (!data.isFill) {
+    changeOutlines(work.draft, work.nodes,
+                   [&](fills::Outline& outline) { outline.overprints = data.overprints; });
+    return {};
+  }
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    WFillHandle fill(work.node(id).fill);
+    if (fill.GetCGEFill().isNone() || fill.Overprints() == data.overprints) continue;
+    fill.SetOverprint(data.overprints);
+    setFill(work.draft, id, fill.GetRefCountFill());
+  }
+  return {};
+}
+
+Result copyStyle(Work& work, IDrawCopyStyleData& data) {
+  const Node* from = work.find(data.from);
+  const auto sources = from ? objectsBelow(work.version(), {from->id}) : std::vector<NodeId>();
+  if (sources.empty()) return refused("no-reference");
+  const Node source = work.node(sources.front());
+  const fills::Outline outline = source.outline ? *source.outline : fills::Outline::none();
+  WOutlineFlags parts;
+  if (data.parts & IDrawCopyStyleData::pen) parts = WOutlineFlags::all();
+  if (data.parts & IDrawCopyStyleData::outlineColour) {
+    parts.add(WOutlineFlags::colour);
+  } else {
+    parts.remove(WOutlineFlags::colour);
+  }
+  if (parts.isDirty()) {
+    changeOutlines(work.draft, work.nodes,
+                   [&](fills::Outline& changed) { update(changed, outline, parts); });
+  }
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    if (data.parts & IDrawCopyStyleData::fill) setFill(work.draft, id, source.fill);
+    if (!(data.parts & IDrawCopyStyleData::textAttributes)) continue;
+    const Node& target = work.node(id);
+    if (!source.details || !source.details->story || !target.details || !target.details->story) {
+      continue;
+    }
+    const text::Story& story = *target.details->story;
+    const auto attributes = source.details->story->attributes({0, 0});
+    setStory(work.draft, id, story.apply({0, story.length()}, attributes).story);
+  }
+  return {};
+}
+
+}  // namespace operations
+
+}  // namespace document

@@ -6,7 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/Pick.h"
-#include "document/operations/Operations.h"
+#include "document/operations/Transforms.h"
 #include "geometry/Shapes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
@@ -17,7 +17,6 @@
 namespace {
 
 constexpr UINT command = 39800;
-constexpr int distortMove = 48;
 /// How near to a thin line one has to point, in pixels.
 constexpr double nearness = 4;
 
@@ -29,10 +28,9 @@ const document::Node* shownPage(const CZozivorView& view) {
 WNodeHandle objectAt(const CZozivorView& view, Point place) {
   const CZozivorDoc& document = *view.GetDocument();
   const document::Node* page = shownPage(view);
-  const document::Node* hit =
-      page ? document::objectAt(document.version(), *page, place,
-                                view.zoom().pixelsInDrawing(nearness))
-           : nullptr;
+  const document::Node* hit = page ? document::objectAt(document.version(), *page, place,
+                                                        view.zoom().pixelsInDrawing(nearness))
+                                   : nullptr;
   return hit ? document.handle(document::outermost(document.version(), *hit)) : WNodeHandle();
 }
 
@@ -87,8 +85,7 @@ class PickTool : public tools::DragTool {
         document.TreeMgr()->SelectNode(document.handle(*node));
       }
     } else {
-      IDrawMoveData data{.offset = moveOf(from, to)};
-      tools::report(document::log(document, distortMove, data));
+      tools::report(LogDistortMove(document, moveOf(from, to)));
     }
   }
 

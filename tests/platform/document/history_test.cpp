@@ -1,8 +1,8 @@
 // Steps of a document's history: what undo, redo, provisional work and failures leave behind.
 #include <gmock/gmock.h>
 
-#include "document/Log.h"
-#include "document/operations/Operations.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
 
 using document::NodeId;
@@ -22,19 +22,16 @@ class History : public testing::Test {
     for (const Point at : places) nodes.push_back(drawing::curve(at));
     const auto ids = drawing::add(document, std::move(nodes));
     tree.restore(document::Selection(ids));
-    EXPECT_TRUE(document::log(document, 20));
+    EXPECT_TRUE(LogObjectCreate(document));
     return ids;
   }
-  bool move(std::int32_t dx, std::int32_t dy) {
-    IDrawMoveData data{{dx, dy}};
-    return document::log(document, 48, data).ok();
-  }
+  bool move(std::int32_t dx, std::int32_t dy) { return LogDistortMove(document, {dx, dy}).ok(); }
   std::int32_t left(NodeId id) const { return document.handle(id).GetObjectBBox().left; }
 };
 
 TEST_F(History, UndoAndRedoBringObjectsAndSelectionBack) {
   const auto ids = draw({{0, 0}, {50000, 0}});
-  ASSERT_TRUE(document::log(document, 34));
+  ASSERT_TRUE(LogObjectDelete(document));
   EXPECT_FALSE(document.handle(ids[0]));
   EXPECT_TRUE(document.selection().isEmpty());
 
@@ -58,7 +55,7 @@ TEST_F(History, ProvisionalWorkLeavesNoTraceAndKeepsWhatCanBeRedone) {
 
   history.BeginTempTrans();
   ASSERT_TRUE(move(7000, 0));
-  ASSERT_TRUE(document::log(document, 34));
+  ASSERT_TRUE(LogObjectDelete(document));
   history.EndTempTrans(false);
   EXPECT_EQ(left(ids[0]), 0);
   EXPECT_EQ(document.selection().ids(), ids);

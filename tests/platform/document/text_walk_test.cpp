@@ -6,8 +6,8 @@
 
 #include "document/Log.h"
 #include "document/TUSR.h"
-#include "document/operations/ObjectData.h"
-#include "document/operations/TransformData.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"

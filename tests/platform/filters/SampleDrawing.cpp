@@ -132,6 +132,12 @@ filters::Drawing everything() {
   drawing.content = document::newDrawing();
   Draft draft(drawing.content.version, drawing.content.lastId);
   document::PageData tall{2100000, 2970000};
+  tall.paperType = 7;
+  tall.hasOwnSize = true;
+  document::PageBackground paper;
+  paper.kind = document::PageBackground::Kind::colour;
+  paper.colour = Colour::rgb(250, 250, 240);
+  tall.background = std::make_shared<document::PageBackground>(paper);
   tall.unknown = newer();
   const NodeId page = document::addPage(draft, tall);
   document::addLayer(draft, {"Maße", Colour::rgb(200, 0, 0), {}});
@@ -148,6 +154,7 @@ filters::Drawing everything() {
   data.colourStyles = std::move(colours);
   data.profile = colour::Profile::sRgb();
   data.unknown = newer();
+  draft.preferences().SetGridVisible(true);
   (void)draft.settle();
   drawing.content.version = draft.version();
 

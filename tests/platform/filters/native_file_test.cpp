@@ -16,7 +16,7 @@
 
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
-#include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
 #include "fills/Lens.h"
@@ -59,15 +59,6 @@ bool same(const std::shared_ptr<const fills::Fill>& a,
   return copy == *b;
 }
 
-bool same(const document::PageData& a, const document::PageData& b) {
-  return a.width == b.width && a.height == b.height && a.unknown == b.unknown;
-}
-
-bool same(const std::shared_ptr<const document::PageData>& a,
-          const std::shared_ptr<const document::PageData>& b) {
-  return !a || !b ? a == b : same(*a, *b);
-}
-
 bool same(const std::shared_ptr<const document::LayerData>& a,
           const std::shared_ptr<const document::LayerData>& b) {
   if (!a || !b) return a == b;
@@ -83,11 +74,11 @@ bool same(const std::shared_ptr<const text::Layout>& a,
 bool same(const Details& a, const Details& b) {
   // A new member has to be compared too.
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
-               links, wrap, properties, page, layer, unknown] = a;
+               links, wrap, centre, properties, page, layer, unknown] = a;
   return name == b.name && same(image, b.image) && imageBox == b.imageBox &&
          same(transparency, b.transparency) && same(lens, b.lens) && same(story, b.story) &&
          same(layout, b.layout) && frame == b.frame && same(recipe, b.recipe) && style == b.style &&
-         links == b.links && same(wrap, b.wrap) && properties == b.properties &&
+         links == b.links && same(wrap, b.wrap) && centre == b.centre && properties == b.properties &&
          same(page, b.page) && same(layer, b.layer) && unknown == b.unknown;
 }
 
@@ -127,11 +118,12 @@ void expectSame(const Drawing& a, const Drawing& b) {
   EXPECT_EQ(a.content.lastId, b.content.lastId);
   EXPECT_EQ(data.activePage, read.activePage);
   EXPECT_EQ(data.activeLayer, read.activeLayer);
-  EXPECT_TRUE(same(data.newPage, read.newPage));
+  EXPECT_EQ(data.newPage, read.newPage);
   EXPECT_EQ(*data.styles, *read.styles);
   EXPECT_EQ(*data.colourStyles, *read.colourStyles);
   EXPECT_EQ(data.profile->bytes(), read.profile->bytes());
   EXPECT_EQ(data.unknown, read.unknown);
+  EXPECT_EQ(before.preferences(), after.preferences());
   EXPECT_EQ(a.summary, b.summary);
   EXPECT_EQ(a.thumbnail, b.thumbnail);
 }

@@ -1,0 +1,256 @@
+#include "document/operations/Arranging.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/Log.h"
+#include "document/PageTree.h"
+#include "document/TransactionTable.h"
+
+using document::Subject;
+
+Result LogArrangeToFront(const Subject& objects) {
+  return document::log(objects, 97);
+}
+
+Result LogArrangeToBack(const Subject& objects) {
+  return document::log(objects, 98);
+}
+
+Result LogArrangeForwardOne(const Subject& objects) {
+  return document::log(objects, 99);
+}
+
+Result LogArrangeBackOne(const Subject& objects) {
+  return document::log(objects, 100);
+}
+
+Result LogArrangeReverse(const Subject& objects) {
+  return document::log(objects, 101);
+}
+
+Result LogArrangeBeforeObject(const Subject& objects, WNodeHandle reference) {
+  IDrawArrangeData data{reference};
+  return document::log(objects, 123, data);
+}
+
+Result LogArrangeAfterObject(const Subject& objects, WNodeHandle reference) {
+  IDrawArrangeData data{reference};
+  return document::log(objects, 124, data);
+}
+
+Outcome<WNodeHandle> LogGroup(const Subject& objects) {
+  IDrawGroupData data;
+  if (Result result = document::log(objects, 102, data); !result) return result;
+  return data.group;
+}
+
+Result LogUngroup(const Subject& groups) {
+  return document::log(groups, 103);
+}
+
+Result LogUngroupAll(const Subject& groups) {
+  return document::log(groups, 125);
+}
+
+namespace {
+
+template <class Data>
+Result logLayer(const Subject& objects, int type, WNodeHandle layer) {
+  Data data;
+  data.layer = layer;
+  return document::log(objects, type, data);
+}
+
+}  // namespace
+
+Result LogLayerMoveTo(const Subject& objects, WNodeHandle layer) {
+  return logLayer<IDrawLayerMoveToData>(objects, 112, layer);
+}
+
+Result LogLayerCopyTo(const Subject& objects, WNodeHandle layer) {
+  return logLayer<IDrawLayerCopyToData>(objects, 113, layer);
+}
+
+Result LogPageMoveTo(const Subject& objects, WNodeHandle layer) {
+  return logLayer<IDrawPageMoveToData>(objects, 324, layer);
+}
+
+Result LogPageCopyTo(const Subject& objects, WNodeHandle layer) {
+  return logLayer<IDrawPageCopyToData>(objects, 343, layer);
+}
+
+namespace document {
+
+bool isUngroupable(const Version& version, const Node& node) {
+  const Node* parent = version.parent(node);
+  return node.treeNodeType == TreeNodeType::group && parent &&
+         parent->treeNodeType != TreeNodeType::object;
+}
+
+namespace operations {
+
+namespace {
+
+/// Moves each object one place past its neighbour, unless that one moves too.
+void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
+  const std::unordered_set<NodeId> moving(nearestFirst.begin(), nearestFirst.end());
+  for (const NodeId id : nearestFirst) {
+    const Node& node = work.node(id);
+    const Children& siblings = work.version().parent(node)->children;
+    const NodeId next = isForward ? siblings.inFrontOf(node.place) : siblings.behind(node.place);
+    if (next == noNode || moving.contains(next)) continue;
+    work.draft.rearrange(isForward ? std::vector{next, id} : std::vector{id, next});
+  }
+}
+
+/// Null when the objects can't lie beside it, since they contain it or are it.
+const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
+  const Node* reference = work.find(handle);
+  const bool isUsable =
+      reference && !isStructural(reference->treeNodeType) && !work.isMoving(*reference);
+  return isUsable ? reference : nullptr;
+}
+
+void takeApart(Work& work, NodeId group, bool withGroupsInside, std::vector<NodeId>& members) {
+  std::vector<NodeId> children;
+  work.node(group).children.fromBack([&](NodeId id) { children.push_back(id); });
+  for (const NodeId id : children) {
+    work.draft.move(id, Spot::directlyBehind(work.node(group)));
+    if (withGroupsInside && isUngroupable(work.version(), work.node(id))) {
+      takeApart(work, id, true, members);
+    } else {
+      members.push_back(id);
+    }
+  }
+  work.draft.remove(group);
+}
+
+Result ungroup(Work& work, bool withGroupsInside) {
+  std::vector<NodeId> members;
+  bool hasGroup = false;
+  for (const NodeId id : work.nodes) {
+    if (isUngroupable(work.version(), work.node(id))) {
+      hasGroup = true;
+      takeApart(work, id, withGroupsInside, members);
+    } else {
+      members.push_back(id);
+    }
+  }
+  if (!hasGroup) return refused("no-group");
+  work.result = std::move(members);
+  return {};
+}
+
+/// The layer's node that holds its objects, or why it can't take any.
+Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
+  const Node* layer = work.find(handle);
+  if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused("no-layer");
+  if (layer->flags.locked) return refused("layer-locked");
+  return holderOf(*layer);
+}
+
+}  // namespace
+
+Result toFront(Work& work) {
+  for (const NodeId id : work.stacked()) {
+    work.draft.move(id, Spot::frontOf(work.node(id).parent));
+  }
+  return {};
+}
+
+Result toBack(Work& work) {
+  auto nodes = work.stacked();
+  std::ranges::reverse(nodes);
+  for (const NodeId id : nodes) work.draft.move(id, Spot::backOf(work.node(id).parent));
+  return {};
+}
+
+Result forwardOne(Work& work) {
+  auto nodes = work.stacked();
+  std::ranges::reverse(nodes);
+  step(work, std::move(nodes), true);
+  return {};
+}
+
+Result backOne(Work& work) {
+  step(work, work.stacked(), false);
+  return {};
+}
+
+Result reverse(Work& work) {
+  const auto nodes = work.stacked();
+  for (auto first = nodes.begin(); first != nodes.end();) {
+    const NodeId parent = work.node(*first).parent;
+    const auto end =
+        std::find_if(first, nodes.end(), [&](NodeId id) { return work.node(id).parent != parent; });
+    std::vector<NodeId> siblings(first, end);
+    std::ranges::reverse(siblings);
+    work.draft.rearrange(siblings);
+    first = end;
+  }
+  return {};
+}
+
+Result beforeObject(Work& work, IDrawArrangeData& data) {
+  const Node* reference = referenceOf(work, data.reference);
+  if (!reference) return refused("no-reference");
+  const NodeId id = reference->id;
+  auto nodes = work.stacked();
+  std::ranges::reverse(nodes);
+  for (const NodeId node : nodes) work.draft.move(node, Spot::directlyInFrontOf(work.node(id)));
+  return {};
+}
+
+Result afterObject(Work& work, IDrawArrangeData& data) {
+  const Node* reference = referenceOf(work, data.reference);
+  if (!reference) return refused("no-reference");
+  const NodeId id = reference->id;
+  for (const NodeId node : work.stacked()) {
+    work.draft.move(node, Spot::directlyBehind(work.node(id)));
+  }
+  return {};
+}
+
+Result group(Work& work, IDrawGroupData& data) {
+  if (work.nodes.size() < 2) return refused("one-object");
+  const auto nodes = work.stacked();
+  // It lies where the frontmost object lay.
+  NodeId frontmost = nodes.front();
+  for (const NodeId id : nodes) {
+    if (work.version().isBehind(work.node(frontmost), work.node(id))) frontmost = id;
+  }
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  const NodeId id = work.draft.add(std::move(group), Spot::directlyInFrontOf(work.node(frontmost)));
+  for (const NodeId member : nodes) work.draft.move(member, Spot::frontOf(id));
+  data.group = work.document.handle(id);
+  work.result = std::vector{id};
+  return {};
+}
+
+Result ungroup(Work& work) {
+  return ungroup(work, false);
+}
+
+Result ungroupAll(Work& work) {
+  return ungroup(work, true);
+}
+
+Result moveToLayer(Work& work, TargetLayer& target) {
+  const auto layer = openLayer(work, target.layer);
+  if (!layer) return layer.result();
+  for (const NodeId id : work.stacked()) work.draft.move(id, Spot::frontOf(*layer));
+  return {};
+}
+
+Result copyToLayer(Work& work, TargetLayer& target) {
+  const auto layer = openLayer(work, target.layer);
+  if (!layer) return layer.result();
+  work.result = work.draft.copy(work.stacked(), [&](const Node&) { return Spot::frontOf(*layer); });
+  return {};
+}
+
+}  // namespace operations
+
+}  // namespace document

@@ -1,0 +1,41 @@
+// Operations on containers: objects that show others within their outline. What they hold hangs
+// below them in one group.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+
+struct IDrawInsetraPlaceInsideData {
+  static constexpr IID iid = "{B060A0C1-DF33-11D3-B6B6-009027575F64}"_guid;
+  WNodeHandle container{};
+  /// The objects are moved to its middle.
+  bool centres = false;
+};
+
+struct IDrawInsetraExtractData {
+  static constexpr IID iid = "{B060A0BF-DF33-11D3-B6B6-009027575F64}"_guid;
+  WNodeHandle container{};
+};
+
+/// What the container holds already stays, behind the new objects.
+Result LogInsetraPlaceInside(const document::Subject& objects, WNodeHandle container, bool centres);
+/// The objects lie in front of the container afterwards, and are selected.
+Result LogInsetraExtract(const document::Subject& document, WNodeHandle container);
+
+namespace document {
+struct Work;
+
+/// Whether an object has an outline that can hold others.
+bool canHoldObjects(const Node& node);
+/// The group that a container's objects lie in; null for other nodes.
+const Node* contentsOf(const Version& version, const Node& node);
+/// The innermost container that a node lies in; null when it lies in none.
+const Node* containerOf(const Version& version, const Node& node);
+
+}  // namespace document
+namespace document::operations {
+
+Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data);
+Result extract(Work& work, IDrawInsetraExtractData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,237 @@
+#include "document/operations/Layers.h"
+
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/PageTree.h"
+#include "document/TransactionTable.h"
+
+using document::Subject;
+
+Outcome<WNodeHandle> LogLayerCreate(const Subject& document, IDrawLayerCreateData data) {
+  if (Result result = document::log(document, 115, data); !result) return result;
+  return data.layer;
+}
+
+Result LogLayerDelete(const Subject& document, document::Nodes layers) {
+  IDrawLayerDeleteData data{std::move(layers)};
+  return document::log(document, 114, data);
+}
+
+Result LogLayerEdit(const Subject& document, IDrawLayerEditData data) {
+  return document::log(document, 116, data);
+}
+
+Result LogLayerMove(const Subject& document, WNodeHandle reference, WNodeHandle layer,
+                    bool isAbove) {
+  IDrawLayerMoveData data{reference, layer, isAbove};
+  return document::log(document, 118, data);
+}
+
+Result LogLayerState119(const Subject& document, WNodeHandle layer, bool state,
+                        bool onThisPageOnly) {
+  IDrawLayerStateData data{layer, IDrawLayerStateData::visible, state, onThisPageOnly};
+  return document::log(document, 119, data);
+}
+
+Result LogLayerState120(const Subject& document, WNodeHandle layer, bool state,
+                        bool onThisPageOnly) {
+  IDrawLayerStateData data{layer, IDrawLayerStateData::printable, state, onThisPageOnly};
+  return document::log(document, 119, data, 120);
+}
+
+Result LogLayerState121(const Subject& document, WNodeHandle layer, bool state,
+                        bool onThisPageOnly) {
+  IDrawLayerStateData data{layer, IDrawLayerStateData::editable, state, onThisPageOnly};
+  return document::log(document, 119, data, 121);
+}
+
+Result LogLayerState150(const Subject& document, WNodeHandle layer, bool state) {
+  IDrawLayerStateData data{layer, IDrawLayerStateData::master, state};
+  return document::log(document, 119, data, 150);
+}
+
+Result LogLayerColor(const Subject& document, WNodeHandle layer, const colour::Colour& colour) {
+  IDrawLayerColorData data{layer, colour};
+  return document::log(document, 151, data);
+}
+
+Result LogLayerRename(const Subject& document, WNodeHandle node, std::string name) {
+  IDrawLayerRenameData data{node, std::move(name)};
+  return document::log(document, 152, data);
+}
+
+Result LogLayerMulti(const Subject& document) {
+  return document::log(document, 117);
+}
+
+namespace document::operations {
+
+namespace {
+
+const Node* layerOf(const Work& work, const WNodeHandle& handle) {
+  const Node* node = work.find(handle);
+  return node && node->treeNodeType == TreeNodeType::layer ? node : nullptr;
+}
+
+template <class Edit>
+void changeLayer(Work& work, const Node& layer, bool onThisPageOnly, Edit&& edit) {
+  const auto nodes = onThisPageOnly ? std::vector{layer.id} : nodesOfLayer(work.version(), layer);
+  for (const NodeId id : nodes) work.draft.change(id, edit);
+}
+
+template <class Edit>
+void changeLayerData(Work& work, const Node& layer, Edit&& edit) {
+  for (const NodeId id : nodesOfLayer(work.version(), layer)) {
+    work.draft.changeDetails(id, [&](Details& details) {
+      auto data = std::make_shared<LayerData>(*details.layer);
+      edit(*data);
+      details.layer = std::move(data);
+    });
+  }
+}
+
+void renameLayer(Work& work, const Node& layer, const std::string& name) {
+  for (const NodeId id : nodesOfLayer(work.version(), layer)) {
+    work.draft.changeDetails(id, [&](Details& details) { details.name = name; });
+  }
+}
+
+/// What lies on the layer comes along: from its page to the master page, and back.
+void makeMaster(Work& work, NodeId layer, bool isMaster) {
+  const Node& node = work.node(layer);
+  if (node.flags.master == isMaster) return;
+  const NodeId onMasterPage = node.details->layer->onMasterPage;
+  const NodeId from = isMaster ? layer : onMasterPage;
+  const NodeId to = isMaster ? onMasterPage : layer;
+  changeLayer(work, node, false, [&](Node& each) { each.flags.master = isMaster; });
+  if (from == to) return;
+  std::vector<NodeId> objects;
+  work.node(from).children.fromBack([&](NodeId id) { objects.push_back(id); });
+  for (const NodeId id : objects) work.draft.move(id, Spot::frontOf(to));
+}
+
+}  // namespace
+
+Result createLayer(Work& work, IDrawLayerCreateData& data) {
+  const DocumentData& now = work.version().data();
+  const Node& active = work.node(now.activeLayer);
+  NewLayer layer{freeLayerName(work.version(), data.name), data.colour, {}};
+  layer.flags.visible = data.isVisible;
+  layer.flags.printable = data.isPrintable;
+  layer.flags.locked = !data.isEditable;
+  layer.flags.master = data.isMaster;
+  const Node* below =
+      isOrdinaryLayer(active) ? &work.node(active.details->layer->onMasterPage) : nullptr;
+  const NodeId id = addLayer(work.draft, layer, below);
+  const Node* here = layerOnPage(work.version(), work.node(now.activePage), id);
+  work.draft.data().activeLayer = here->id;
+  data.layer = work.document.handle(*here);
+  return {};
+}
+
+Result deleteLayers(Work& work, IDrawLayerDeleteData& data) {
+  bool isDone = false;
+  for (const WNodeHandle& handle : data.layers) {
+    const Node* layer = layerOf(work, handle);
+    if (!layer) continue;
+    if (!isOrdinaryLayer(*layer)) return refused("layer-fixed");
+    for (const NodeId id : nodesOfLayer(work.version(), *layer)) work.draft.remove(id);
+    isDone = true;
+  }
+  if (!isDone) return refused("no-layer");
+  bool isAnyLeft = false;
+  work.version().forEachChild(work.version().masterPage(),
+                              [&](const Node& layer) { isAnyLeft |= isOrdinaryLayer(layer); });
+  return isAnyLeft ? Result() : refused("last-layer");
+}
+
+Result editLayers(Work& work, IDrawLayerEditData& data) {
+  bool isDone = false;
+  for (const WNodeHandle& handle : data.layers) {
+    const Node* layer = layerOf(work, handle);
+    if (!layer) continue;
+    const NodeId id = layer->id;
+    changeLayer(work, *layer, data.onThisPageOnly, [&](Node& node) {
+      if (data.isVisible) node.flags.visible = *data.isVisible;
+      if (data.isPrintable) node.flags.printable = *data.isPrintable;
+      if (data.isEditable) node.flags.locked = !*data.isEditable;
+    });
+    if (data.colour || data.overridesColour) {
+      changeLayerData(work, work.node(id), [&](LayerData& layerData) {
+        layerData.colour = data.colour.value_or(layerData.colour);
+        layerData.overridesColours = data.overridesColour.value_or(layerData.overridesColours);
+      });
+    }
+    if (data.name) renameLayer(work, work.node(id), *data.name);
+    if (data.isMaster) makeMaster(work, id, *data.isMaster);
+    isDone = true;
+  }
+  return isDone ? Result() : refused("no-layer");
+}
+
+Result moveLayer(Work& work, IDrawLayerMoveData& data) {
+  const Node* layer = layerOf(work, data.layer);
+  const Node* reference = layerOf(work, data.reference);
+  if (!layer || !reference) return refused("no-layer");
+  const NodeId id = layer->details->layer->onMasterPage;
+  const NodeId besideIt = reference->details->layer->onMasterPage;
+  if (id == besideIt) return {};
+  std::vector<const Node*> pages = work.version().pages();
+  pages.push_back(&work.version().masterPage());
+  std::vector<NodeId> pageIds;
+  for (const Node* page : pages) pageIds.push_back(page->id);
+  for (const NodeId page : pageIds) {
+    const Node& beside = *layerOnPage(work.version(), work.node(page), besideIt);
+    const NodeId moved = layerOnPage(work.version(), work.node(page), id)->id;
+    work.draft.move(moved,
+                    data.isAbove ? Spot::directlyInFrontOf(beside) : Spot::directlyBehind(beside));
+  }
+  return {};
+}
+
+Result setLayerState(Work& work, IDrawLayerStateData& data) {
+  IDrawLayerEditData edit;
+  edit.layers = {data.layer};
+  edit.onThisPageOnly = data.onThisPageOnly;
+  switch (data.kind) {
+    case IDrawLayerStateData::visible:
+      edit.isVisible = data.state;
+      break;
+    case IDrawLayerStateData::printable:
+      edit.isPrintable = data.state;
+      break;
+    case IDrawLayerStateData::editable:
+      edit.isEditable = data.state;
+      break;
+    case IDrawLayerStateData::master:
+      edit.isMaster = data.state;
+      break;
+  }
+  return editLayers(work, edit);
+}
+
+Result colourLayer(Work& work, IDrawLayerColorData& data) {
+  IDrawLayerEditData edit;
+  edit.layers = {data.layer};
+  edit.colour = data.colour;
+  return editLayers(work, edit);
+}
+
+Result rename(Work& work, IDrawLayerRenameData& data) {
+  const Node* node = work.find(data.node);
+  if (!node) return refused("no-reference");
+  if (node->treeNodeType == TreeNodeType::layer) {
+    renameLayer(work, *node, data.name);
+  } else {
+    work.draft.changeDetails(node->id, [&](Details& details) { details.name = data.name; });
+  }
+  return {};
+}
+
+Result editAllLayers(Work& work) {
+  bool& edits = work.draft.data().editsAllLayers;
+  edits = !edits;
+  return {};
+}
+
+}  // namespace document::operations

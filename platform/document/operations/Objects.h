@@ -1,0 +1,87 @@
+// Operations that make, remove, lock and replace objects.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "document/Links.h"
+
+struct IDrawDuplicateData {
+  static constexpr IID iid = "{B060A0BB-DF33-11D3-B6B6-009027575F64}"_guid;
+  Point offset{};
+  /// Given back: the copy of each object.
+  document::Nodes duplicates{};
+};
+
+struct IDrawCloneData {
+  static constexpr IID iid = "{B060A0BC-DF33-11D3-B6B6-009027575F64}"_guid;
+  /// They are placed at the document's offset for duplicates.
+  bool isOffset = false;
+  /// Given back: the clone of each object.
+  document::Nodes clones{};
+};
+
+struct IDrawRevertToMasterData {
+  static constexpr IID iid = "{D24E4B81-F380-11D3-B6B6-009027575F64}"_guid;
+  /// What the clones take over from their masters again.
+  document::OwnOfClone parts{};
+};
+
+struct IDrawLockData {
+  static constexpr IID iid = "{72577C13-DFEF-11D3-B6B6-009027575F64}"_guid;
+  bool isLocked = true;
+};
+
+struct IDrawReplaceData {
+  static constexpr IID iid = "{72577C10-DFEF-11D3-B6B6-009027575F64}"_guid;
+  /// Copies of it take the places of the objects.
+  WNodeHandle other{};
+  /// Given back.
+  document::Nodes replacements{};
+};
+
+struct IDrawMoveCentreData {
+  static constexpr IID iid = "{B060A0B9-DF33-11D3-B6B6-009027575F64}"_guid;
+  /// Nothing for the middle of the object.
+  std::optional<Point> centre{};
+};
+
+/// Objects that were put into the document by ZAdadTransDoc::edit() since the last step.
+Result LogObjectCreate(const document::Subject& objects);
+Result LogPaste(const document::Subject& objects);
+/// Objects that were changed there.
+Result LogObjectReplace(const document::Subject& objects);
+Result LogObjectDelete(const document::Subject& objects);
+/// The copies become the selection when the objects were it; so with the other operations that make
+/// new ones.
+Outcome<document::Nodes> LogObjectDuplicate(const document::Subject& objects, Point offset = {});
+Outcome<document::Nodes> LogClone(const document::Subject& objects, bool isOffset = false);
+Result LogCloneRevertToMaster(const document::Subject& clones, document::OwnOfClone parts);
+Result LogObjectLock(const document::Subject& objects);
+Result LogObjectUnlock(const document::Subject& objects);
+Outcome<document::Nodes> LogObjectReplaceEx(const document::Subject& objects, WNodeHandle other);
+Result LogObjectMoveCentre(const document::Subject& objects, std::optional<Point> centre);
+
+/// Steps that change nothing; their numbers tell others what the steps beside them are.
+Result LogMarker212(const document::Subject& document);
+Result LogMarker213(const document::Subject& document);
+Result LogImport(const document::Subject& document);
+Result LogGuidelinePresetMarker(const document::Subject& document);
+/// Names the step that is being made, with a text of the resources.
+void LogUndoRedoString(const document::Subject& document, int text);
+
+namespace document {
+struct Work;
+}
+namespace document::operations {
+
+/// For steps whose changes were made before they are logged.
+Result nothingMore(Work& work);
+Result deleteObjects(Work& work);
+Result duplicate(Work& work, IDrawDuplicateData& data);
+Result clone(Work& work, IDrawCloneData& data);
+Result revertToMaster(Work& work, IDrawRevertToMasterData& data);
+Result lock(Work& work, IDrawLockData& data);
+Result replace(Work& work, IDrawReplaceData& data);
+Result moveCentre(Work& work, IDrawMoveCentreData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,276 @@
+#include "document/operations/Pages.h"
+
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/PageTree.h"
+#include "document/TransactionTable.h"
+
+using document::Subject;
+
+Outcome<document::Nodes> LogPageCreate(const Subject& document, IDrawPageCreateData data) {
+  if (Result result = document::log(document, 160, data); !result) return result;
+  return data.pages;
+}
+
+Result LogPageDelete(const Subject& document, int page, int count, bool isLast) {
+  IDrawPageDeleteData data{page, count, isLast};
+  return document::log(document, 161, data);
+}
+
+Result LogPageMove(const Subject& document, WNodeHandle page, WNodeHandle destination,
+                   bool isBefore) {
+  IDrawPageMoveData data{page, destination, isBefore};
+  return document::log(document, 327, data);
+}
+
+Result LogPageSetup(const Subject& document, IDrawPageSetupData data) {
+  return document::log(document, 162, data);
+}
+
+Result LogPageSize(const Subject& document, std::int32_t width, std::int32_t height,
+                   std::int32_t paperType, WNodeHandle page) {
+  IDrawPageSizeData data{width, height, paperType, page};
+  return document::log(document, 289, data);
+}
+
+Result LogPageOrientation(const Subject& document, bool isLandscape, WNodeHandle page) {
+  IDrawPageOrientationData data{isLandscape, page};
+  return document::log(document, 288, data);
+}
+
+Result LogPageCleanupDesktop(const Subject& document, WNodeHandle page) {
+  IDrawPageCleanupDesktopData data{page};
+  return document::log(document, 163, data);
+}
+
+Result LogPageFacingOn(const Subject& document, bool isLeftPageFirst) {
+  IDrawPageFacingData data{isLeftPageFirst, true};
+  return document::log(document, 347, data);
+}
+
+Result LogPageFacingOff(const Subject& document, bool isLeftPageFirst) {
+  IDrawPageFacingData data{isLeftPageFirst, false};
+  return document::log(document, 347, data);
+}
+
+Result LogNudgeSettings(const Subject& document, NUDGETRANS settings) {
+  return document::log(document, 314, settings);
+}
+
+namespace document::operations {
+
+namespace {
+
+/// 50 metres, more than any paper.
+constexpr std::int32_t largestPage = 500'000'000;
+
+bool isPageSize(std::int32_t width, std::int32_t height) {
+  return width > 0 && height > 0 && width <= largestPage && height <= largestPage;
+}
+
+template <class Edit>
+void changePage(Work& work, NodeId page, Edit&& edit) {
+  work.draft.changeDetails(page, [&](Details& details) {
+    auto data = std::make_shared<PageData>(*details.page);
+    edit(*data);
+    details.page = std::move(data);
+  });
+}
+
+/// The page itself, or the active one for none; noNode when it is gone.
+NodeId pageOf(const Work& work, const WNodeHandle& handle) {
+  if (handle == WNodeHandle()) return work.version().data().activePage;
+  const Node* page = work.find(handle);
+  return page && page->treeNodeType == TreeNodeType::page ? page->id : noNode;
+}
+
+int indexOf(const Version& version, NodeId page) {
+  const auto pages = version.pages();
+  return int(std::ranges::find(pages, page, &Node::id) - pages.begin()) + 1;
+}
+
+std::vector<NodeId> allPages(const Version& version) {
+  std::vector<NodeId> ids = {masterPage};
+  for (const Node* page : version.pages()) ids.push_back(page->id);
+  return ids;
+}
+
+/// The objects directly on a page's ordinary layers for which a test holds.
+template <class Test>
+std::vector<NodeId> objectsOn(const Version& version, const Node& page, Test&& test) {
+  std::vector<NodeId> objects;
+  version.forEachChild(page, [&](const Node& layer) {
+    if (!isOrdinaryLayer(layer)) return;
+    version.forEachChild(layer, [&](const Node& object) {
+      if (test(version.box(object))) objects.push_back(object.id);
+    });
+  });
+  return objects;
+}
+
+}  // namespace
+
+Result createPages(Work& work, IDrawPageCreateData& data) {
+  const auto pages = work.version().pages();
+  if (data.count < 1 || data.page < 1 || data.page > int(pages.size())) return refused("no-page");
+  if (data.count > mostPages - int(pages.size())) return refused("too-many-pages");
+  PageData page = work.version().data().newPage;
+  if (data.width != 0 || data.height != 0) {
+    if (!isPageSize(data.width, data.height)) return refused("page-size");
+    page.hasOwnSize = data.width != page.width || data.height != page.height;
+    page.width = data.width;
+    page.height = data.height;
+    page.paperType = data.paperType;
+  }
+  const std::size_t next = data.isBefore ? data.page - 1 : data.page;
+  const NodeId before = next < pages.size() ? pages[next]->id : noNode;
+  std::vector<NodeId> made;
+  for (int i = 0; i < data.count; ++i) {
+    made.push_back(addPage(work.draft, page, before == noNode ? nullptr : &work.node(before)));
+  }
+  data.previousActivePage = work.document.handle(work.version().data().activePage);
+  data.pages = work.document.handles(made);
+  if (data.goesThere) work.draft.data().activePage = made.front();
+  return {};
+}
+
+Result deletePages(Work& work, IDrawPageDeleteData& data) {
+  const auto pages = work.version().pages();
+  const int first = data.isLast ? data.page - data.count + 1 : data.page;
+  if (data.count < 1 || first < 1 || data.count > int(pages.size()) - first + 1) {
+    return refused("no-page");
+  }
+  if (data.count == int(pages.size())) return refused("last-page");
+  const NodeId active = work.version().data().activePage;
+  const int behind = first - 1 + data.count;
+  const Node* neighbour = behind < int(pages.size()) ? pages[behind] : pages[first - 2];
+  const NodeId next = neighbour->id;
+  std::vector<NodeId> gone;
+  for (int i = 0; i < data.count; ++i) gone.push_back(pages[first - 1 + i]->id);
+  for (const NodeId page : gone) work.draft.remove(page);
+  if (!work.draft.find(active)) work.draft.data().activePage = next;
+  return {};
+}
+
+Result movePage(Work& work, IDrawPageMoveData& data) {
+  const NodeId page = pageOf(work, data.page);
+  const NodeId destination = pageOf(work, data.destination);
+  if (page == noNode || destination == noNode || page == masterPage || destination == masterPage) {
+    return refused("no-page");
+  }
+  data.oldIndex = indexOf(work.version(), page);
+  // The first page is the frontmost child.
+  const Node& beside = work.node(destination);
+  work.draft.move(page,
+                  data.isBefore ? Spot::directlyInFrontOf(beside) : Spot::directlyBehind(beside));
+  data.newIndex = indexOf(work.version(), page);
+  return {};
+}
+
+Result setUpPages(Work& work, IDrawPageSetupData& data) {
+  if (!isPageSize(data.width, data.height)) return refused("page-size");
+  const auto background = std::make_shared<PageBackground>(data.background);
+  const auto resize = [&](PageData& page) {
+    page.width = data.width;
+    page.height = data.height;
+    page.paperType = data.paperType;
+  };
+  if (data.forCurrentPage) {
+    changePage(work, work.version().data().activePage, [&](PageData& page) {
+      resize(page);
+      page.hasOwnSize = true;
+      page.background = background;
+    });
+  } else {
+    PageData page = work.version().data().newPage;
+    resize(page);
+    setNewPage(work.draft, page);
+    for (const NodeId id : allPages(work.version())) {
+      changePage(work, id, [&](PageData& each) {
+        if (!each.hasOwnSize) resize(each);
+        if (id == masterPage) each.background = background;
+      });
+    }
+  }
+  WPrefsDoc& preferences = work.draft.preferences();
+  preferences.SetPageBorderVisible(data.isBorderVisible);
+  preferences.SetPageLayout(data.layout);
+  preferences.SetFacingPages(data.hasFacingPages);
+  preferences.SetLeftPageFirst(data.isLeftPageFirst);
+  preferences.SetXRulerUnits(data.horizontalUnits);
+  preferences.SetYRulerUnits(data.verticalUnits);
+  preferences.SetPrintAndExportPageBackground(data.printsBackground);
+  preferences.SetBleed(data.bleed);
+  return {};
+}
+
+Result resizePage(Work& work, IDrawPageSizeData& data) {
+  const NodeId page = pageOf(work, data.page);
+  if (page == noNode) return refused("no-page");
+  if (!isPageSize(data.width, data.height)) return refused("page-size");
+  changePage(work, page, [&](PageData& each) {
+    each.width = data.width;
+    each.height = data.height;
+    each.paperType = data.paperType;
+    each.hasOwnSize = true;
+  });
+  return {};
+}
+
+Result turnPage(Work& work, IDrawPageOrientationData& data) {
+  const NodeId page = pageOf(work, data.page);
+  if (page == noNode) return refused("no-page");
+  const PageData& now = *work.node(page).details->page;
+  if ((now.width > now.height) == data.isLandscape) return {};
+  changePage(work, page, [](PageData& each) {
+    std::swap(each.width, each.height);
+    each.hasOwnSize = true;
+  });
+  return {};
+}
+
+Result cleanUpDesktop(Work& work, IDrawPageCleanupDesktopData& data) {
+  const NodeId next = pageOf(work, data.page);
+  if (next == noNode) return refused("no-page");
+  const NodeId left = work.version().data().activePage;
+  const Rect paper = work.node(left).details->page->area();
+  const Node* desktop = nullptr;
+  work.version().forEachChild(work.version().masterPage(), [&](const Node& layer) {
+    if (layer.pathType == PathType::desktopLayer) desktop = &layer;
+  });
+  if (left != masterPage && left != next && desktop) {
+    const NodeId desk = desktop->id;
+    const auto beside = objectsOn(work.version(), work.node(left), [&](const Rect& box) {
+      return !box.isEmpty() && !box.touches(paper);
+    });
+    std::vector<NodeId> onPaper;
+    work.version().forEachChild(*desktop, [&](const Node& object) {
+      if (work.version().box(object).touches(paper)) onPaper.push_back(object.id);
+    });
+    const NodeId layer = work.version().data().activeLayer;
+    for (const NodeId id : beside) work.draft.move(id, Spot::frontOf(desk));
+    for (const NodeId id : onPaper) work.draft.move(id, Spot::frontOf(holderOf(work.node(layer))));
+  }
+  work.draft.data().activePage = next;
+  return {};
+}
+
+Result setFacingPages(Work& work, IDrawPageFacingData& data) {
+  work.draft.preferences().SetFacingPages(data.hasFacingPages);
+  work.draft.preferences().SetLeftPageFirst(data.isLeftPageFirst);
+  return {};
+}
+
+Result setNudge(Work& work, NUDGETRANS& data) {
+  WPrefsDoc& preferences = work.draft.preferences();
+  preferences.SetDupOffsetX(data.duplicateOffset.x);
+  preferences.SetDupOffsetY(data.duplicateOffset.y);
+  const bool isTaken = preferences.SetNudgeOffset(data.distance) &&
+                       preferences.SetSuperNudgeMultiple(data.superMultiple) &&
+                       preferences.SetMicroNudgeDivisor(data.microDivisor);
+  preferences.SetNudgeAndDuplicateUnits(data.units);
+  preferences.SetNudgeSameUnits(data.isSameUnits);
+  return isTaken ? Result() : refused("out-of-range");
+}
+
+}  // namespace document::operations

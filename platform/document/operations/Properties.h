@@ -1,0 +1,79 @@
+// Operations that change the fill and the outline of objects, members of groups too.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "fills/WFillHandle.h"
+#include "fills/WOutlineFlags.h"
+#include "fills/WOutlineHandle.h"
+
+struct IDrawFillData {
+  static constexpr IID iid = "{B060A0B6-DF33-11D3-B6B6-009027575F64}"_guid;
+  WFillHandle fill;
+};
+
+/// The colour alone; objects that had no outline get the default one.
+struct IDrawOutlineData {
+  static constexpr IID iid = "{B060A0B4-DF33-11D3-B6B6-009027575F64}"_guid;
+  /// No colour takes the outline away.
+  colour::Colour colour{};
+};
+
+struct IDrawPenData {
+  static constexpr IID iid = "{B060A0B3-DF33-11D3-B6B6-009027575F64}"_guid;
+  /// 0 to 10.
+  int presetIndex = 0;
+};
+
+struct IDrawPenOutlineData {
+  static constexpr IID iid = "{B060A0B5-DF33-11D3-B6B6-009027575F64}"_guid;
+  WOutlineHandle outline;
+  /// Those of its parts that the objects take over.
+  WOutlineFlags parts = WOutlineFlags::all();
+};
+
+struct IDrawOverprintData {
+  static constexpr IID iid = "{72577C06-DFEF-11D3-B6B6-009027575F64}"_guid;
+  bool isFill = true;
+  bool overprints = false;
+};
+
+struct IDrawCopyStyleData {
+  static constexpr IID iid = "{B060A0BE-DF33-11D3-B6B6-009027575F64}"_guid;
+  enum Part : int { pen = 1, outlineColour = 2, fill = 4, textAttributes = 8 };
+
+  WNodeHandle from{};
+  int parts = pen | outlineColour | fill;
+};
+
+Result LogFill(const document::Subject& objects, const WFillHandle& fill);
+Result LogOutline(const document::Subject& objects, const colour::Colour& colour);
+Result LogPen(const document::Subject& objects, int presetIndex);
+Result LogPenOutline(const document::Subject& objects, const WOutlineHandle& outline,
+                     WOutlineFlags parts = WOutlineFlags::all());
+Result LogOverprintFill(const document::Subject& objects, bool overprints);
+Result LogOverprintOutline(const document::Subject& objects, bool overprints);
+Result LogCopyStyle(const document::Subject& objects, WNodeHandle from, int parts);
+
+namespace document {
+struct Work;
+class Draft;
+
+/// Objects and texts below a node, or the node itself, without groups.
+std::vector<NodeId> objectsBelow(const Version& version, const std::vector<NodeId>& nodes);
+
+/// The letters of a text take it over too, whatever they had of their own.
+void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill);
+void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline);
+
+}  // namespace document
+namespace document::operations {
+
+Result fill(Work& work, IDrawFillData& data);
+Result outline(Work& work, IDrawOutlineData& data);
+Result pen(Work& work, IDrawPenData& data);
+Result penOutline(Work& work, IDrawPenOutlineData& data);
+Result overprint(Work& work, IDrawOverprintData& data);
+Result copyStyle(Work& work, IDrawCopyStyleData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,116 @@
+// Operations on the styles of the document, and on the objects and texts that follow them. What an
+// object has of its own stays when its style changes.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "styles/ColourStyles.h"
+#include "styles/WStyleList.h"
+
+/// A style that is made, or changed.
+struct IDrawStyleData {
+  static constexpr IID iid = "{FB1BC663-DFC8-11D3-B6B6-009027575F64}"_guid;
+  styles::Kind kind = styles::Kind::graphic;
+  std::string name{};
+  TXT_Attributes attributes{};
+  /// Given back.
+  WStylePtr style{};
+};
+
+struct IDrawStyleApplyData {
+  static constexpr IID iid = "{FB1BC664-DFC8-11D3-B6B6-009027575F64}"_guid;
+  std::string name{};
+};
+
+struct IDrawStyleDeleteData {
+  static constexpr IID iid = "{FB1BC666-DFC8-11D3-B6B6-009027575F64}"_guid;
+  std::string name{};
+};
+
+struct IDrawStyleRenameData {
+  static constexpr IID iid = "{FB1BC667-DFC8-11D3-B6B6-009027575F64}"_guid;
+  std::string name{};
+  std::string newName{};
+};
+
+struct IDrawStyleLoadData {
+  static constexpr IID iid = "{FB1BC668-DFC8-11D3-B6B6-009027575F64}"_guid;
+  std::string file{};
+  WStyleList::Clash clash = WStyleList::Clash::takesOther;
+};
+
+namespace document {
+
+/// A colour of a fill or an outline that is to follow a style.
+struct StyledPlace {
+  fills::FillPtr fill;
+  fills::OutlinePtr outline;
+  std::uint16_t slot = 0;
+  styles::ColourStyleId style = 0;
+};
+
+/// The colour styles as they are to be.
+struct ColourStylesData {
+  std::shared_ptr<const styles::ColourStyles> styles;
+  std::vector<StyledPlace> places;
+};
+
+}  // namespace document
+
+struct IDrawColorStylesAutoCreateData : document::ColourStylesData {
+  static constexpr IID iid = "{FB1BC684-DFC8-11D3-B6B6-009027575F64}"_guid;
+};
+struct IDrawColorStylesMoveData : document::ColourStylesData {
+  static constexpr IID iid = "{FB1BC685-DFC8-11D3-B6B6-009027575F64}"_guid;
+};
+struct IDrawColorStylesDeleteData : document::ColourStylesData {
+  static constexpr IID iid = "{72577C03-DFEF-11D3-B6B6-009027575F64}"_guid;
+};
+struct IDrawColorStylesUpdateData : document::ColourStylesData {
+  static constexpr IID iid = "{72577C04-DFEF-11D3-B6B6-009027575F64}"_guid;
+};
+
+/// Answers the new style.
+Outcome<WStylePtr> LogStyleNew(const document::Subject& document, styles::Kind kind,
+                               std::string name, const TXT_Attributes& attributes);
+/// The same from the look of an object or a text.
+Outcome<WStylePtr> LogStyleSaveAs(const document::Subject& document, styles::Kind kind,
+                                  std::string name, const TXT_Attributes& attributes);
+Result LogStyleUpdate(const document::Subject& document, std::string name,
+                      const TXT_Attributes& attributes);
+/// What followed the style keeps its look.
+Result LogStyleDelete(const document::Subject& document, std::string name);
+Result LogStyleRename(const document::Subject& document, std::string name, std::string newName);
+Result LogStyleApply(const document::Subject& objects, std::string name);
+/// Takes back what the objects have of their own.
+Result LogStyleRevertTo(const document::Subject& objects);
+Result LogStyleSheetLoad(const document::Subject& document, std::string file,
+                         WStyleList::Clash clash);
+
+/// The new colour styles come as a value: copy document.version().data().colourStyles, change the
+/// copy and hand it over. Fills and outlines follow.
+Result LogColorStylesAutoCreate(const document::Subject& document,
+                                document::ColourStylesData styles);
+Result LogColorStylesMove(const document::Subject& document, document::ColourStylesData styles);
+Result LogColorStylesDelete(const document::Subject& document, document::ColourStylesData styles);
+Result LogColorStylesUpdate(const document::Subject& document, document::ColourStylesData styles);
+
+namespace document {
+struct Work;
+
+/// The style that an object follows; never null.
+WStylePtr styleOf(const Version& version, const Node& object);
+
+}  // namespace document
+namespace document::operations {
+
+Result makeStyle(Work& work, IDrawStyleData& data);
+Result updateStyle(Work& work, IDrawStyleData& data);
+Result deleteStyle(Work& work, IDrawStyleDeleteData& data);
+Result renameStyle(Work& work, IDrawStyleRenameData& data);
+Result loadStyles(Work& work, IDrawStyleLoadData& data);
+Result applyStyle(Work& work, IDrawStyleApplyData& data);
+Result revertToStyle(Work& work);
+Result setColourStyles(Work& work, ColourStylesData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,97 @@
+// Operations that move and reshape objects as a whole.
+//
+// Reference points are those of the box around all the objects: 1 top right, 2 top middle, 3 top
+// left, 4 middle left, 5 bottom left, 6 bottom middle, 7 bottom right, 8 middle right, 9 its
+// centre.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+
+namespace document {
+
+constexpr int centreOfBox = 9;
+
+Point referencePoint(const Rect& box, int number);
+
+}  // namespace document
+
+struct IDrawMoveData {
+  static constexpr IID iid = "{FB1BC641-DFC8-11D3-B6B6-009027575F64}"_guid;
+  Point offset{};
+  bool leavesOriginals = false;
+  document::Nodes copies{};
+};
+
+struct IDrawStretchData {
+  static constexpr IID iid = "{FB1BC642-DFC8-11D3-B6B6-009027575F64}"_guid;
+  /// -1 mirrors.
+  double x = 1;
+  double y = 1;
+  int referencePoint = document::centreOfBox;
+  /// Paragraph text becomes larger or smaller itself, not only its frame.
+  bool stretchesText = false;
+  bool leavesOriginals = false;
+  document::Nodes copies{};
+};
+
+struct IDrawRotateData {
+  static constexpr IID iid = "{FB1BC643-DFC8-11D3-B6B6-009027575F64}"_guid;
+  /// On the page.
+  Point centre{};
+  /// Counter-clockwise.
+  Angle angle = 0;
+  bool leavesOriginals = false;
+  document::Nodes copies{};
+};
+
+struct IDrawSkewData {
+  static constexpr IID iid = "{FB1BC644-DFC8-11D3-B6B6-009027575F64}"_guid;
+  Angle x = 0;
+  Angle y = 0;
+  int referencePoint = document::centreOfBox;
+  bool leavesOriginals = false;
+  document::Nodes copies{};
+};
+
+struct IDrawMatrixData {
+  static constexpr IID iid = "{FB1BC645-DFC8-11D3-B6B6-009027575F64}"_guid;
+  Matrix matrix{};
+  /// It comes on top of the objects' own transformation; else it takes that one's place.
+  bool isRelative = true;
+  bool leavesOriginals = false;
+  document::Nodes copies{};
+};
+
+Result LogDistortMove(const document::Subject& objects, Point offset, bool leavesOriginals = false);
+/// The same, told by the place where the objects come to lie.
+Result LogDistortMoveAbsolute(const document::Subject& objects, Point offset,
+                              bool leavesOriginals = false);
+Result LogDistortStretch(const document::Subject& objects, double x, double y,
+                         int referencePoint = document::centreOfBox, bool leavesOriginals = false);
+/// The same, told by the size that the objects come to have.
+Result LogDistortStretchAbsolute(const document::Subject& objects, double x, double y,
+                                 int referencePoint = document::centreOfBox,
+                                 bool leavesOriginals = false);
+Result LogDistortRotate(const document::Subject& objects, Angle angle, Point centre,
+                        bool leavesOriginals = false);
+Result LogDistortSkew(const document::Subject& objects, Angle x, Angle y,
+                      int referencePoint = document::centreOfBox, bool leavesOriginals = false);
+Result LogDistortMatrix(const document::Subject& objects, const Matrix& matrix,
+                        bool isRelative = true);
+/// Takes back all turns, stretches and skews; the objects stay at their places.
+Result LogDistortResetTransfo(const document::Subject& objects);
+
+namespace document {
+struct Work;
+}
+namespace document::operations {
+
+Result move(Work& work, IDrawMoveData& data);
+Result stretch(Work& work, IDrawStretchData& data);
+Result rotate(Work& work, IDrawRotateData& data);
+Result skew(Work& work, IDrawSkewData& data);
+Result applyMatrix(Work& work, IDrawMatrixData& data);
+Result clearTransformations(Work& work);
+
+}  // namespace document::operations

@@ -1,0 +1,284 @@
+// Thousands of operations in a random order: undone to the beginning and redone to the end, the
+// document must be at every step what it was there before.
+#include <gmock/gmock.h>
+
+#include <random>
+
+#include "document/Recipe.h"
+#include "document/TextFrames.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Guidelines.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
+#include "document/operations/Transforms.h"
+#include "document/operations/text/TextLog.h"
+#include "platform/document/Drawing.h"
+#include "platform/document/Dump.h"
+
+using document::Node;
+using document::NodeId;
+using document::TreeNodeType;
+
+namespace {
+
+class Walk {
+ public:
+  explicit Walk(int seed) : random_(seed) {
+    document.GetTransactionMgr()->SetNumUndosAllowed(100'000);
+  }
+
+  ZAdadTransDoc document;
+
+  int number(int below) { return std::uniform_int_distribution(0, below - 1)(random_); }
+  Point place() { return {number(4'000'000) - 2'000'000, number(3'000'000) - 1'500'000}; }
+
+  /// Any node of these types; none when there is none.
+  WNodeHandle any(std::initializer_list<TreeNodeType> types) {
+    std::vector<NodeId> found;
+    collect(*document.version().find(document::pagesRoot), types, found);
+    return found.empty() ? WNodeHandle() : document.handle(found[number(int(found.size()))]);
+  }
+
+  int objectCount() {
+    std::vector<NodeId> found;
+    collect(*document.version().find(document::pagesRoot), {TreeNodeType::object}, found);
+    return int(found.size());
+  }
+
+  void select() {
+    std::vector<NodeId> nodes;
+    const int count = 1 + number(5);
+    for (int i = 0; i < count; ++i) {
+      const WNodeHandle node = any({TreeNodeType::object, TreeNodeType::group});
+      if (node) nodes.push_back(node.GetStaticID());
+    }
+    document.TreeMgr()->restore(document::Selection(nodes));
+  }
+
+  Result create() {
+    std::vector<NodeId> made;
+    const int kind = number(5);
+    Result result = document.edit([&](document::Draft& draft) {
+      const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+      if (kind == 0) {
+        text::Frame frame;
+        if (number(2) == 0) frame.kind = text::Frame::Kind::box;
+        frame.width = 300'000;
+        frame.height = 80'000;
+        made = {addText(draft, text::Story::of("one two three\nfour"), frame,
+                        Matrix::translation(place().x, place().y), spot)};
+      } else if (kind == 1) {
+        Node node = drawing::curve(place());
+        const document::Recipe recipe(document::RectangleRecipe{90'000, 50'000, {9000, 0, 0, 0}});
+        node.pathType = document::PathType::rectangle;
+        node.path = std::make_shared<geometry::Path>(outlineOf(recipe));
+        auto details = std::make_shared<document::Details>();
+        details->recipe = std::make_shared<document::Recipe>(recipe);
+        node.details = details;
+        made = {draft.add(std::move(node), spot)};
+      } else if (kind == 2) {
+        made = {addGuideline(draft, {number(180) * angleUnitsPerDegree, place()})};
+      } else {
+        made = {draft.add(drawing::curve(place()), spot), draft.add(drawing::curve(place()), spot)};
+      }
+      return Result();
+    });
+    if (!result) return result;
+    document.TreeMgr()->restore(document::Selection(made));
+    return LogObjectCreate(document);
+  }
+
+  Result step() {
+    const auto layer = [&] { return any({TreeNodeType::layer}); };
+    const auto page = [&] { return any({TreeNodeType::page}); };
+    const auto object = [&] { return any({TreeNodeType::object, TreeNodeType::group}); };
+    const auto colour = [&] { return colour::Colour::rgb(number(256), number(256), number(256)); };
+    const std::string style = "Style " + std::to_string(number(3));
+    const bool isCrowded = objectCount() > 90;
+    const bool hasManyLayers = document.version().nodeCount() > 300;
+    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(44)) {
+      case 0:
+      case 1:
+        return LogGuidelineModify(document, object(), {number(180) * angleUnitsPerDegree, place()});
+      case 2:
+        return LogObjectDelete(document);
+      case 3:
+        return LogObjectDuplicate(document, place()).result();
+      case 4:
+        return LogClone(document, true).result();
+      case 5:
+        return LogDistortMove(document, place(), number(4) == 0);
+      case 6:
+        return LogDistortStretch(document, (number(40) - 20) / 10.0, 1.2, 1 + number(9));
+      case 7:
+        return LogDistortRotate(document, number(360) * angleUnitsPerDegree, place());
+      case 8:
+        return LogDistortSkew(document, number(60) * angleUnitsPerDegree, 0);
+      case 9:
+        return LogDistortMatrix(document, Matrix::scaling(-1, 1), number(2) == 0);
+      case 10:
+        return LogDistortResetTransfo(document);
+      case 11:
+        return LogFill(document, WFillHandle(fills::Fill(colour())));
+      case 12:
+        return LogOutline(document, colour());
+      case 13:
+        return LogPen(document, number(12));
+      case 14:
+        return LogPenOutline(document, WOutlineHandle(fills::Outline(number(50'000), colour())));
+      case 15:
+        return LogCopyStyle(document, object(), number(16));
+      case 16:
+        return LogArrangeToFront(document);
+      case 17:
+        return LogArrangeToBack(document);
+      case 18:
+        return LogArrangeForwardOne(document);
+      case 19:
+        return LogArrangeBackOne(document);
+      case 20:
+        return LogArrangeReverse(document);
+      case 21:
+        return LogArrangeBeforeObject(document, object());
+      case 22:
+        return LogArrangeAfterObject(document, object());
+      case 23:
+        return LogGroup(document).result();
+      case 24:
+        return number(2) ? LogUngroup(document) : LogUngroupAll(document);
+      case 25:
+        return number(6) ? LogObjectUnlock(document) : LogObjectLock(document);
+      case 26:
+        return number(2) ? LogLayerMoveTo(document, layer()) : LogPageCopyTo(document, layer());
+      case 27: {
+        IDrawLayerCreateData layer;
+        layer.name = "Layer";
+        return LogLayerCreate(document, layer).result();
+      }
+      case 28:
+        return LogLayerDelete(document, {layer()});
+      case 29:
+        return LogLayerState150(document, layer(), number(2));
+      case 30:
+        return number(2) ? LogLayerState119(document, layer(), number(4), number(2))
+                         : LogLayerMove(document, layer(), layer(), number(2));
+      case 31:
+        return createPages();
+      case 32:
+        return LogPageDelete(document, 1 + number(4), 1 + number(2));
+      case 33:
+        return LogPageMove(document, page(), page(), number(2));
+      case 34:
+        return LogPageCleanupDesktop(document, page());
+      case 35:
+        return setUpPages();
+      case 36: {
+        TXT_Attributes attributes;
+        attributes.character.fill = std::make_shared<fills::Fill>(colour());
+        attributes.set.add(text::Field::fill);
+        return number(2) ? LogStyleNew(document, styles::Kind::graphic, style, attributes).result()
+                         : LogStyleUpdate(document, style, attributes);
+      }
+      case 37:
+        return number(3) ? LogStyleApply(document, style) : LogStyleRevertTo(document);
+      case 38:
+        return number(2) ? LogStyleDelete(document, style)
+                         : LogStyleRename(document, style, "Style " + std::to_string(number(3)));
+      case 39:
+        return number(2) ? LogInsetraPlaceInside(document, object(), number(2))
+                         : LogInsetraExtract(document, object());
+      case 40:
+        return LogTextLinkFrames(object(), object());
+      case 41:
+        return number(2) ? LogObjectDelete(document) : LogTextSeparateFrames(document);
+      case 42:
+        return LogTextChangeCase(document, text::Case(number(3)));
+      default:
+        return LogObjectReplaceEx(document, object()).result();
+    }
+  }
+
+ private:
+  Result createPages() {
+    IDrawPageCreateData data;
+    data.count = 1 + number(2);
+    data.page = 1 + number(3);
+    return LogPageCreate(document, data).result();
+  }
+
+  Result setUpPages() {
+    IDrawPageSetupData data;
+    data.width = 1'000'000 + number(3) * 900'000;
+    data.height = 1'000'000;
+    data.hasFacingPages = number(2) == 0;
+    data.forCurrentPage = number(2) == 0;
+    return LogPageSetup(document, data);
+  }
+
+  void collect(const Node& node, std::initializer_list<TreeNodeType> types,
+               std::vector<NodeId>& found) {
+    if (std::ranges::find(types, node.treeNodeType) != types.end()) found.push_back(node.id);
+    document.version().forEachChild(node, [&](const Node& child) { collect(child, types, found); });
+  }
+
+  std::mt19937 random_;
+};
+
+class RandomWalk : public testing::TestWithParam<int> {};
+
+TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
+  Walk walk(GetParam());
+  ZAdadTransDoc& document = walk.document;
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  struct Sides {
+    std::string before;
+    std::string after;
+  };
+  std::vector<Sides> steps;
+  int refusals = 0;
+  for (int i = 0; i < 1500; ++i) {
+    // New objects take the selection over before they are logged.
+    const bool creates = walk.objectCount() < 60 && walk.number(4) == 0;
+    creates ? document.TreeMgr()->ClearSel() : walk.select();
+    const std::string before = drawing::dump(document);
+    const std::size_t stepsBefore = history.GetNumUndos();
+    const bool isTried = walk.number(12) == 0;
+    const bool isGroup = walk.number(8) == 0;
+    if (isTried) history.BeginTempTrans();
+    if (isGroup) history.StartGroup();
+    Result result = creates ? walk.create() : walk.step();
+    if (isGroup && walk.number(2) == 0) (void)walk.step();
+    if (isGroup) history.EndGroup();
+    if (isTried) {
+      history.EndTempTrans(false);
+      ASSERT_TRUE(drawing::dump(document) == before) << "taken back at " << i;
+    } else if (!result && !isGroup) {
+      ++refusals;
+      ASSERT_TRUE(drawing::dump(document) == before)
+          << "refused at " << i << ": " << result.reason();
+    } else if (history.GetNumUndos() > stepsBefore) {
+      steps.push_back({before, drawing::dump(document)});
+    }
+  }
+  EXPECT_GT(steps.size(), 600u) << refusals << " refused";
+
+  for (std::size_t i = steps.size(); i-- > 0;) {
+    ASSERT_TRUE(history.Undo()) << i;
+    ASSERT_TRUE(drawing::dump(document) == steps[i].before)
+        << history.GetRedoName() << ", undone at " << i;
+  }
+  EXPECT_EQ(history.CanUndoTransaction(), 0);
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    ASSERT_TRUE(history.Redo()) << i;
+    ASSERT_TRUE(drawing::dump(document) == steps[i].after)
+        << history.GetUndoName() << ", redone at " << i;
+  }
+}
+
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, testing::Values(1, 2, 3, 4));
+
+}  // namespace
