@@ -1,0 +1,237 @@
+#include "filters/foreign/pdf/Interpreter.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <qpdf/Buffer.hh>
+#include <qpdf/Pl_Buffer.hh>
+
+#include "filters/foreign/pdf/Shadings.h"
+#include "geometry/Subpaths.h"
+
+namespace foreign::pdf {
+
+using geometry::Path;
+
+constexpr double unitsPerPoint = unitsPerInch / 72.0;
+
+Matrix matrixOf(Object array) {
+  const std::vector<double> v = numbersOf(array);
+  return v.size() == 6 ? Matrix{v[0], v[2], v[4], v[1], v[3], v[5]} : Matrix{};
+}
+
+Interpreter::Interpreter(QPDF& file, Port& port)
+    : file_(file), port_(port), composer_(&pageComposer_) {
+  Object usual = member(file.getRoot().getKey("/OCProperties"), "/D");
+  if (Object hidden = member(usual, "/OFF"); hidden.isArray()) {
+    for (Object layer : hidden.getArrayAsVector()) hiddenLayers_.insert(layer.getObjGen());
+  }
+}
+
+void Interpreter::readPage(QPDFPageObjectHelper page) {
+  std::vector<double> box = numbersOf(page.getAttribute("/CropBox", false));
+  if (box.size() != 4) box = numbersOf(page.getAttribute("/MediaBox", false));
+  if (box.size() != 4 || box[0] == box[2] || box[1] == box[3]) box = {0, 0, 595, 842};
+  Object unit = page.getObjectHandle().getKey("/UserUnit");
+  const double scale =
+      unitsPerPoint * (unit.isNumber() ? std::clamp(unit.getNumericValue(), 1., 1e4) : 1);
+  Object turn = page.getAttribute("/Rotate", false);
+  const double degrees = turn.isInteger() ? -90.0 * ((turn.getIntValueAsInt() / 90) % 4) : 0;
+
+  // The middle of the page is its zero point.
+  base_ = then(then(Matrix::translation(-(box[0] + box[2]) / 2, -(box[1] + box[3]) / 2),
+                    Matrix::scaling(scale, scale)),
+               Matrix::rotation(degrees));
+  const Rect flat = Rect::between(rounded(RealPoint{-std::abs(box[2] - box[0]) * scale / 2,
+                                                    -std::abs(box[3] - box[1]) * scale / 2}),
+                                  rounded(RealPoint{std::abs(box[2] - box[0]) * scale / 2,
+                                                    std::abs(box[3] - box[1]) * scale / 2}));
+  port_.beginPage({Matrix::rotation(degrees).mapBox(flat), {}});
+  state_ = {};
+  state_.toPage = base_;
+  states_.clear();
+  marked_.clear();
+  path_ = {};
+  Pl_Buffer content("page");
+  page.pipeContents(&content);
+  const auto bytes = content.getBufferSharedPointer();
+  run({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()},
+      page.getAttribute("/Resources", false));
+  composer_->finish();
+  port_.endPage();
+}
+
+void Interpreter::run(std::string_view content, Object resources) {
+  Lexer lexer(content);
+  count_ = 0;
+  while (lexer.next(operands_[count_])) {
+    const Token& token = operands_[count_];
+    if (token.kind == Token::Kind::operation) {
+      if (++operations_ > mostOperations) return;
+      if (token.text.size() <= 3) apply(op(token.text), resources, lexer);
+      count_ = 0;
+    } else if (token.kind != Token::Kind::open && token.kind != Token::Kind::close &&
+               ++count_ == operands_.size()) {
+      if (count_ > 100'000) return;
+      operands_.resize(2 * count_);
+    }
+  }
+}
+
+bool Interpreter::apply(std::uint32_t operation, Object& resources, Lexer& lexer) {
+  if (applyToPath(operation) || applyToText(operation, resources) ||
+      applyToInks(operation, resources)) {
+    return true;
+  }
+  switch (operation) {
+    case op("q"):
+      if (states_.size() < 5000) states_.push_back(state_);
+      return true;
+    case op("Q"):
+      if (!states_.empty()) {
+        state_ = std::move(states_.back());
+        states_.pop_back();
+      }
+      return true;
+    case op("cm"):
+      state_.toPage =
+          then({number(0), number(2), number(4), number(1), number(3), number(5)}, state_.toPage);
+      return true;
+    case op("gs"):
+      setLook(member(member(resources, "/ExtGState"), '/' + word(0)), resources);
+      return true;
+    case op("sh"):
+      shade(resources);
+      return true;
+    case op("Do"):
+      drawObject(member(member(resources, "/XObject"), '/' + word(0)), resources);
+      return true;
+    case op("BI"):
+      drawInline(resources, lexer);
+      return true;
+    case op("BMC"):
+    case op("BDC"):
+      beginContent(resources);
+      return true;
+    case op("EMC"):
+      if (!marked_.empty()) {
+        if (marked_.back()) composer_->end();
+        marked_.pop_back();
+        isPaper_ = false;
+      }
+      return true;
+    default:
+      return false;
+  }
+}
+
+bool Interpreter::applyToPath(std::uint32_t operation) {
+  using geometry::FillRule;
+  const auto goTo = [&](std::size_t i) { last_ = {number(i), number(i + 1)}; };
+  const auto mapped = [&](RealPoint p) { return rounded(state_.toPage.map(p)); };
+  // Whatever follows a closed line begins where that began.
+  const auto begin = [&] {
+    if (path_.isEmpty() || path_.types.back().isClosed()) path_.moveTo(mapped(last_));
+  };
+  switch (operation) {
+    case op("m"):
+      goTo(0);
+      start_ = last_;
+      path_.moveTo(place(0));
+      return true;
+    case op("l"):
+      begin();
+      path_.lineTo(place(0));
+      goTo(0);
+      return true;
+    case op("c"):
+      begin();
+      path_.curveTo(place(0), place(2), place(4));
+      goTo(4);
+      return true;
+    case op("v"):
+      begin();
+      path_.curveTo(mapped(last_), place(0), place(2));
+      goTo(2);
+      return true;
+    case op("y"):
+      begin();
+      path_.curveTo(place(0), place(2), place(2));
+      goTo(2);
+      return true;
+    case op("h"):
+      path_.close();
+      last_ = start_;
+      return true;
+    case op("re"): {
+      const double x = number(0), y = number(1), width = number(2), height = number(3);
+      path_.moveTo(mapped({x, y}));
+      path_.lineTo(mapped({x + width, y}));
+      path_.lineTo(mapped({x + width, y + height}));
+      path_.lineTo(mapped({x, y + height}));
+      path_.close();
+      last_ = start_ = {x, y};
+      return true;
+    }
+    case op("W"):
+      pendingClip_ = 1;
+      return true;
+    case op("W*"):
+      pendingClip_ = 2;
+      return true;
+    case op("n"):
+      paintPath(false, FillRule::nonZero, false);
+      return true;
+    case op("s"):
+      path_.close();
+      [[fallthrough]];
+    case op("S"):
+      paintPath(false, FillRule::nonZero, true);
+      return true;
+    case op("f"):
+    case op("F"):
+      paintPath(true, FillRule::nonZero, false);
+      return true;
+    case op("f*"):
+      paintPath(true, FillRule::evenOdd, false);
+      return true;
+    case op("b"):
+      path_.close();
+      [[fallthrough]];
+    case op("B"):
+      paintPath(true, FillRule::nonZero, true);
+      return true;
+    case op("b*"):
+      path_.close();
+      [[fallthrough]];
+    case op("B*"):
+      paintPath(true, FillRule::evenOdd, true);
+      return true;
+    default:
+      return false;
+  }
+}
+
+void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
+  if ((fills || draws) && path_.points.size() > 1 && !isPaper_) {
+    Shape shape;
+    shape.rule = rule;
+    if (fills) shape.fill = paintOf(state_.fill);
+    if (draws) shape.line = lineOf();
+    if (!shape.fill.isNone() || !shape.line.isNone()) {
+      // What is only filled is closed, whether it says so or not.
+      const bool isOpen = !draws && geometry::hasOpenSubpath(path_);
+      shape.path = std::make_shared<Path>(isOpen ? geometry::allClosed(path_) : path_);
+      composer_->shape(shape, state_.clip, state_.effect);
+    }
+  }
+  if (pendingClip_ != 0) {
+    state_.clip.cut(path_,
+                    pendingClip_ == 2 ? geometry::FillRule::evenOdd : geometry::FillRule::nonZero);
+    pendingClip_ = 0;
+  }
+  path_.points.clear();
+  path_.types.clear();
+}
+
+}  // namespace foreign::pdf

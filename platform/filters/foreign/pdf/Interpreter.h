@@ -1,0 +1,141 @@
+// Reads the contents of pages: a row of operators, each with its operands before it.
+#pragma once
+
+#include <map>
+#include <memory>
+#include <qpdf/QPDF.hh>
+#include <qpdf/QPDFPageObjectHelper.hh>
+#include <set>
+
+#include "filters/foreign/pdf/ColourSpace.h"
+#include "filters/foreign/pdf/Composer.h"
+#include "filters/foreign/pdf/FontReader.h"
+#include "filters/foreign/pdf/Lexer.h"
+
+namespace foreign::pdf {
+
+using Object = QPDFObjectHandle;
+
+/// Null for what is no dictionary, or has no such key.
+inline Object member(Object dictionary, const std::string& key) {
+  return dictionary.isDictionary() ? dictionary.getKey(key) : Object::newNull();
+}
+Matrix matrixOf(Object array);
+
+/// Short operators as numbers, to tell them apart quickly.
+constexpr std::uint32_t op(std::string_view name) {
+  std::uint32_t code = 0;
+  for (const char c : name) code = code << 8 | static_cast<unsigned char>(c);
+  return code;
+}
+
+/// How areas or lines are painted.
+struct Ink {
+  ColourSpacePtr space;
+  colour::Colour colour = colour::Colour::grey(0);
+  std::shared_ptr<const Gradient> gradient;
+  bool isPattern = false;
+  double opacity = 1;
+  bool overprints = false;
+};
+
+struct State {
+  Matrix toPage;
+  Ink fill;
+  Ink line;
+  geometry::Pen pen{.width = 1, .sharpestMitre = 11.5, .dashes = {}};
+  Clip clip;
+  Effect effect;
+
+  std::shared_ptr<const ReadFont> font;
+  double size = 0;
+  double letterSpace = 0;
+  double wordSpace = 0;
+  double stretch = 1;
+  double lineHeight = 0;
+  double rise = 0;
+  int textMode = 0;
+  /// Letters that cut out what follows.
+  std::vector<Text> clipTexts;
+};
+
+/// Runs the operators of pages, and of all that is drawn within them.
+class Interpreter {
+ public:
+  Interpreter(QPDF& file, Port& port);
+
+  void readPage(QPDFPageObjectHelper page);
+  /// Whether all was drawn: groups can draw each other, so that a small file draws without end.
+  bool isComplete() const { return operations_ <= mostOperations; }
+
+ private:
+  static constexpr long mostOperations = 30'000'000;
+  static constexpr int deepest = 24;
+
+  void run(std::string_view content, Object resources);
+  bool apply(std::uint32_t operation, Object& resources, Lexer& lexer);
+  bool applyToPath(std::uint32_t operation);
+  bool applyToText(std::uint32_t operation, Object& resources);
+  bool applyToInks(std::uint32_t operation, Object& resources);
+
+  double number(std::size_t i) const { return i < count_ ? operands_[i].number : 0; }
+  const std::string& word(std::size_t i) const {
+    static const std::string none;
+    return i < count_ ? operands_[i].text : none;
+  }
+  Point place(std::size_t i) const {
+    return rounded(state_.toPage.map(RealPoint{number(i), number(i + 1)}));
+  }
+
+  void paintPath(bool fills, geometry::FillRule rule, bool draws);
+  Paint paintOf(const Ink& ink) const;
+  Line lineOf() const;
+  void choose(Ink& ink, Object& resources);
+  void chooseSpace(Ink& ink, ColourSpacePtr space);
+  void setLook(Object look, Object& resources);
+  void setMask(Object mask, Object& resources);
+  void shade(Object& resources);
+
+  void show(const std::string& bytes);
+  void drawLetter(unsigned code, const Matrix& toPage);
+  void moveLine(double x, double y) {
+    line_ = then(Matrix::translation(x, y), line_);
+    text_ = line_;
+  }
+
+  void drawObject(Object object, Object& resources);
+  void drawForm(Object form, Object& resources);
+  void drawInline(Object& resources, Lexer& lexer);
+  void drawPicture(Object stream, Object& resources);
+  void beginContent(Object& resources);
+  Layer layerOf(Object group) const;
+
+  QPDF& file_;
+  Port& port_;
+  Composer pageComposer_{port_};
+  Composer* composer_;
+  std::set<QPDFObjGen> hiddenLayers_;
+  std::map<QPDFObjGen, std::shared_ptr<const ReadFont>> fonts_;
+  std::map<QPDFObjGen, raster::ImagePtr> pictures_;
+
+  State state_;
+  std::vector<State> states_;
+  /// Of the page or group, to which patterns refer.
+  Matrix base_;
+  std::vector<Token> operands_ = std::vector<Token>(64);
+  std::size_t count_ = 0;
+  geometry::Path path_;
+  RealPoint last_;
+  RealPoint start_;
+  int pendingClip_ = 0;
+  Matrix text_;
+  Matrix line_;
+  /// For each marked piece of content, whether it is a layer or a group.
+  std::vector<bool> marked_;
+  /// The paper is no object.
+  bool isPaper_ = false;
+  long operations_ = 0;
+  int depth_ = 0;
+};
+
+}  // namespace foreign::pdf
