@@ -7,6 +7,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/Tiles.h"
 #include "filters/foreign/svg/Gradients.h"
 #include "filters/foreign/svg/Values.h"
 #include "raster/Files.h"
@@ -63,6 +64,7 @@ class Reader {
   void drawPicture(const Element& element, const Matrix& toPage);
   void drawText(const Element& element, const Style& style, const Matrix& toPage);
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
+  void drawPattern(const Shape& shape, const Style& style, const Matrix& toPage, const Box& box);
 
   struct Line;
   void showLine(Line& line, const Matrix& toPage);
@@ -301,9 +303,6 @@ Paint Reader::paint(const svg::PaintSource& source, double opacity, const Matrix
   if (paint.gradient && paint.gradient->stops.size() == 1) {
     const Stop stop = paint.gradient->stops.front();
     paint = {.colour = stop.colour, .opacity = opacity * stop.opacity};
-  } else if (!paint.gradient) {
-    const Element* pattern = tree_.find(source.reference);
-    if (pattern && pattern->name == "pattern") port_.lost(Loss::pattern);
   }
   return paint;
 }
@@ -418,11 +417,58 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
     shape.line.opacity = ink.fill.opacity;
   }
   shape.path = path;
+  if (!style.fill.reference.empty() && !shape.fill.gradient) drawPattern(shape, style, toPage, box);
   if (!shape.fill.isNone() || !shape.line.isNone()) port_.shape(shape);
   if (!(style.startMarker.empty() && style.middleMarker.empty() && style.endMarker.empty()) &&
       element.name != "rect" && element.name != "circle" && element.name != "ellipse") {
     drawMarkers(*path, style, toPage);
   }
+}
+
+/// Fills the shape with a drawing that is repeated; its line is left for afterwards.
+void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& toPage,
+                         const Box& box) {
+  const Element* pattern = tree_.find(style.fill.reference);
+  if (!pattern || pattern->name != "pattern" || depth_ >= deepest) return;
+  const Element* source = tree_.withChild(*pattern, "");
+  if (!source) return;
+  const bool isInBox = tree_.inherited(*pattern, "patternUnits") != "userSpaceOnUse";
+  const RealPoint whole =
+      isInBox ? RealPoint{1, 1} : RealPoint{view_.right - view_.left, view_.top - view_.bottom};
+  const auto measure = [&](std::string_view name, double whole) {
+    return svg::length(tree_.inherited(*pattern, name), {whole, style.fontSize}).value_or(0);
+  };
+  RealPoint place{measure("x", whole.x), measure("y", whole.y)};
+  RealPoint size{measure("width", whole.x), measure("height", whole.y)};
+  const RealPoint boxSize{box.right - box.left, box.top - box.bottom};
+  if (isInBox) {
+    place = {box.left + place.x * boxSize.x, box.bottom + place.y * boxSize.y};
+    size = {size.x * boxSize.x, size.y * boxSize.y};
+  }
+  // What is drawn in a tile has the coordinates of the shape, unless it says otherwise.
+  Matrix inTile = Matrix::translation(-place.x, -place.y);
+  if (const auto view = svg::viewBox(tree_.inherited(*pattern, "viewBox"))) {
+    inTile = svg::fitted(*view, {0, 0, size.x, size.y},
+                         tree_.inherited(*pattern, "preserveAspectRatio"));
+  } else if (tree_.inherited(*pattern, "patternContentUnits") == "objectBoundingBox") {
+    inTile = Matrix::scaling(boxSize.x, boxSize.y);
+  }
+  const Matrix laid = then(then(Matrix::translation(place.x, place.y),
+                                svg::transformation(tree_.inherited(*pattern, "patternTransform"))),
+                           toPage);
+  Group group;
+  group.clip = shape.path;
+  group.clipRule = shape.rule;
+  group.opacity = style.fillOpacity;
+  port_.beginGroup(group);
+  ++depth_;
+  const Style own = sheet_.styleOf(*source, Style());
+  const bool isDrawn =
+      forEachTile(Box(shape.path->pointBox()), size, laid,
+                  [&](const Matrix& tile) { drawChildren(*source, own, then(inTile, tile)); });
+  --depth_;
+  port_.endGroup();
+  if (!isDrawn) port_.lost(Loss::pattern);
 }
 
 /// Arrowheads and the like: drawings at the nodes of a path, turned along it.

@@ -217,6 +217,9 @@ void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
     Shape shape;
     shape.rule = rule;
     if (fills) shape.fill = paintOf(state_.fill);
+    if (fills && state_.fill.isPattern && state_.fill.tile.isStream()) {
+      fillWithTiles(std::make_shared<Path>(path_), rule);
+    }
     if (draws) shape.line = lineOf();
     if (!shape.fill.isNone() || !shape.line.isNone()) {
       // What is only filled is closed, whether it says so or not.

@@ -35,6 +35,8 @@ struct Ink {
   colour::Colour colour = colour::Colour::grey(0);
   std::shared_ptr<const Gradient> gradient;
   bool isPattern = false;
+  /// A drawing that is repeated; null for none.
+  Object tile = Object::newNull();
   double opacity = 1;
   bool overprints = false;
 };
@@ -87,6 +89,7 @@ class Interpreter {
     return rounded(state_.toPage.map(RealPoint{number(i), number(i + 1)}));
   }
 
+  void fillWithTiles(std::shared_ptr<const geometry::Path> path, geometry::FillRule rule);
   void paintPath(bool fills, geometry::FillRule rule, bool draws);
   Paint paintOf(const Ink& ink) const;
   Line lineOf() const;

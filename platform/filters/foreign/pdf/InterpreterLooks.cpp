@@ -2,7 +2,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <qpdf/Buffer.hh>
 
+#include "filters/foreign/Tiles.h"
 #include "filters/foreign/pdf/Interpreter.h"
 #include "filters/foreign/pdf/Shadings.h"
 
@@ -130,7 +132,14 @@ void Interpreter::choose(Ink& ink, Object& resources) {
     ink.isPattern = true;
     ink.gradient = readShading(member(dictionary, "/Shading"), resources,
                                then(matrixOf(member(dictionary, "/Matrix")), base_));
-    if (!ink.gradient) composer_->lost(pattern.isStream() ? Loss::pattern : Loss::mesh);
+    ink.tile = pattern.isStream() && !ink.gradient ? pattern : Object::newNull();
+    if (!ink.gradient && !pattern.isStream()) composer_->lost(Loss::mesh);
+    // Tiles without colours of their own are drawn in the one that is told beside their name.
+    if (ink.space && ink.space->base && count_ > 1) {
+      std::vector<double> values;
+      for (std::size_t i = 0; i + 1 < count_; ++i) values.push_back(number(i));
+      ink.colour = ink.space->base->colour(values);
+    }
     return;
   }
   std::vector<double> values;
@@ -240,6 +249,57 @@ void Interpreter::shade(Object& resources) {
     shape.path = std::move(path);
   }
   composer_->shape(shape, clip, state_.effect);
+}
+
+void Interpreter::fillWithTiles(std::shared_ptr<const Path> path, geometry::FillRule rule) {
+  Object dictionary = state_.fill.tile.getDict();
+  const std::vector<double> box = numbersOf(dictionary.getKey("/BBox"));
+  const auto step = [&](const char* key) {
+    Object value = dictionary.getKey(key);
+    return value.isNumber() ? std::abs(value.getNumericValue()) : 0.0;
+  };
+  if (box.size() != 4 || depth_ >= deepest) return composer_->lost(Loss::pattern);
+  const RealPoint corner{std::min(box[0], box[2]), std::min(box[1], box[3])};
+  const Matrix laid = then(
+      then(Matrix::translation(corner.x, corner.y), matrixOf(dictionary.getKey("/Matrix"))), base_);
+  const State before = state_;
+  const Matrix base = base_;
+  const std::vector<State> states = std::exchange(states_, {});
+  const std::vector<bool> marked = std::exchange(marked_, {});
+  const Path drawn = std::exchange(path_, {});
+  const int clip = std::exchange(pendingClip_, 0);
+  const auto bytes = state_.fill.tile.getStreamData(qpdf_dl_all);
+
+  Group group;
+  group.opacity = state_.fill.opacity;
+  composer_->beginGroup(group);
+  ++depth_;
+  State inside;
+  inside.fill.colour = inside.line.colour = before.fill.colour;
+  inside.clip = before.clip;
+  inside.clip.cut(*path, rule);
+  const geometry::Box area(path->pointBox());
+  const bool isDrawn =
+      forEachTile(area, {step("/XStep"), step("/YStep")}, laid, [&](const Matrix& tile) {
+        state_ = inside;
+        state_.toPage = base_ = then(Matrix::translation(-corner.x, -corner.y), tile);
+        run({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()},
+            dictionary.getKey("/Resources"));
+        for (const bool isGroup : marked_) {
+          if (isGroup) composer_->end();
+        }
+        marked_.clear();
+        states_.clear();
+      });
+  --depth_;
+  composer_->end();
+  if (!isDrawn) composer_->lost(Loss::pattern);
+  state_ = before;
+  base_ = base;
+  states_ = states;
+  marked_ = marked;
+  path_ = drawn;
+  pendingClip_ = clip;
 }
 
 }  // namespace foreign::pdf

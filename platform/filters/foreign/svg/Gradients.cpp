@@ -9,9 +9,6 @@ namespace foreign::svg {
 
 namespace {
 
-// References may lead in a circle.
-constexpr int longestChain = 16;
-
 /// The square from (0, 0) to (1, 1) on a box.
 Matrix onto(const geometry::Box& box) {
   return {box.right - box.left, 0, box.left, 0, box.top - box.bottom, box.bottom};
@@ -19,30 +16,11 @@ Matrix onto(const geometry::Box& box) {
 
 }  // namespace
 
-std::string_view Gradients::attribute(const Element& element, std::string_view name) const {
-  const Element* from = &element;
-  for (int i = 0; i < longestChain && from; ++i) {
-    if (from->has(name)) return from->attribute(name);
-    from = tree_.find(from->attribute("href"));
-  }
-  return {};
-}
-
-const Element* Gradients::withStops(const Element& element) const {
-  const Element* from = &element;
-  for (int i = 0; i < longestChain && from; ++i) {
-    const auto isStop = [](const Element* child) { return child->name == "stop"; };
-    if (std::ranges::any_of(from->children, isStop)) return from;
-    from = tree_.find(from->attribute("href"));
-  }
-  return nullptr;
-}
-
 std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Matrix& toPage,
                                                 const geometry::Box& box) const {
   const Element* element = tree_.find(name);
   if (!element || !element->name.ends_with("Gradient")) return nullptr;
-  const Element* source = withStops(*element);
+  const Element* source = tree_.withChild(*element, "stop");
   if (!source) return nullptr;
 
   auto gradient = std::make_shared<Gradient>();
@@ -56,12 +34,12 @@ std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Mat
     gradient->stops.push_back({std::clamp(place, least, 1.0), style.stopColour, style.stopOpacity});
   }
 
-  const bool isInBox = attribute(*element, "gradientUnits") != "userSpaceOnUse";
+  const bool isInBox = tree_.inherited(*element, "gradientUnits") != "userSpaceOnUse";
   const geometry::Box whole = isInBox ? geometry::Box(0, 0, 1, 1) : view_;
   const double width = whole.right - whole.left;
   const double height = whole.top - whole.bottom;
   const auto measure = [&](std::string_view name, double whole, double usual) {
-    return length(attribute(*element, name), {whole, 16}).value_or(whole * usual);
+    return length(tree_.inherited(*element, name), {whole, 16}).value_or(whole * usual);
   };
   Matrix laid;
   gradient->isRadial = element->name == "radialGradient";
@@ -73,7 +51,7 @@ std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Mat
     const RealPoint run = RealPoint{measure("x2", width, 1), measure("y2", height, 0)} - start;
     laid = {run.x, -run.y, start.x, run.y, run.x, start.y};
   }
-  laid = then(laid, transformation(attribute(*element, "gradientTransform")));
+  laid = then(laid, transformation(tree_.inherited(*element, "gradientTransform")));
   if (isInBox) laid = then(laid, onto(box));
   gradient->toPage = then(laid, toPage);
   // Without an extent all is filled with the last colour.

@@ -19,10 +19,6 @@ class Gradients {
                                        const geometry::Box& box) const;
 
  private:
-  /// From an element, or from those that it refers to.
-  std::string_view attribute(const Element& element, std::string_view name) const;
-  const Element* withStops(const Element& element) const;
-
   const Tree& tree_;
   const StyleSheet& sheet_;
   geometry::Box view_;

@@ -15,6 +15,9 @@ std::string_view withoutPrefix(std::string_view name) {
   return name.substr(name.rfind(':') + 1);
 }
 
+// References may lead in a circle.
+constexpr int longestChain = 16;
+
 }  // namespace
 
 std::string_view Element::attribute(std::string_view name) const {
@@ -117,6 +120,26 @@ const Element* Tree::find(std::string_view id) const {
   if (id.starts_with('#')) id.remove_prefix(1);
   const auto found = names_.find(id);
   return found == names_.end() ? nullptr : found->second;
+}
+
+std::string_view Tree::inherited(const Element& element, std::string_view name) const {
+  const Element* from = &element;
+  for (int i = 0; i < longestChain && from; ++i) {
+    if (from->has(name)) return from->attribute(name);
+    from = find(from->attribute("href"));
+  }
+  return {};
+}
+
+const Element* Tree::withChild(const Element& element, std::string_view name) const {
+  const Element* from = &element;
+  for (int i = 0; i < longestChain && from; ++i) {
+    for (const Element* child : from->children) {
+      if (name.empty() || child->name == name) return from;
+    }
+    from = find(from->attribute("href"));
+  }
+  return nullptr;
 }
 
 }  // namespace foreign::svg

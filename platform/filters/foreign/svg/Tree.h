@@ -35,6 +35,11 @@ class Tree {
   const Element& root() const { return elements_.front(); }
   /// Null for an unknown name, which may begin with "#".
   const Element* find(std::string_view id) const;
+  /// From an element, or from those that it refers to.
+  std::string_view inherited(const Element& element, std::string_view name) const;
+  /// The element, or the one that it refers to, that has a child of this name; any child for an
+  /// empty one. Null where there is none.
+  const Element* withChild(const Element& element, std::string_view name) const;
   const std::vector<const Element*>& styleSheets() const { return styleSheets_; }
 
  private:

@@ -80,6 +80,32 @@ TEST(Pdf, ADrawingComesBackAsItWas) {
   EXPECT_EQ(back.groups[2].fading->stops, sample.groups[2].fading->stops);
 }
 
+TEST(Pdf, PatternsAreRepeatedWithinTheirShape) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle tile = QPDFObjectHandle::newStream(&file, "0 0 2 2 re f");
+  tile.replaceDict(QPDFObjectHandle::parse(
+      "<</PatternType 1/PaintType 2/BBox[0 0 5 10]/XStep 5/YStep 10/Resources<<>>>>"));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</Pattern<<>>"
+                              "/ColorSpace<</C[/Pattern/DeviceRGB]>>>>>>"));
+  page.getKey("/Resources").getKey("/Pattern").replaceKey("/P", tile);
+  page.replaceKey("/Contents",
+                  QPDFObjectHandle::newStream(
+                      &file, "/C cs 1 0 0 /P scn 0 0 20 20 re f 1 0 0 RG 0 0 m 9 9 l S"));
+  QPDFPageDocumentHelper(file).addPage(page, false);
+  QPDFWriter writer(file);
+  writer.setOutputMemory();
+  writer.write();
+  const std::unique_ptr<Buffer> bytes(writer.getBuffer());
+  Recorder drawing;
+  ASSERT_TRUE(
+      readPdf({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()}, drawing).ok());
+  ASSERT_EQ(drawing.shapes.size(), 9u);
+  EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
+  EXPECT_EQ(drawing.open, 0);
+}
+
 /// Without compression, so that damage reaches what the pages draw.
 std::string uncompressed(std::string_view bytes) {
   QPDF file;

@@ -93,6 +93,17 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
 }
 
+TEST(Svg, PatternsAreRepeatedWithinTheirShape) {
+  const Recorder drawing = read(
+      "<pattern id='p' width='5' height='10' patternUnits='userSpaceOnUse'><path d='M0 0h2v2z'/>"
+      "</pattern><rect width='20' height='20' fill='url(#p)' stroke='red'/>");
+  ASSERT_EQ(drawing.groups.size(), 1u);
+  EXPECT_TRUE(drawing.groups.front().clip);
+  ASSERT_EQ(drawing.shapes.size(), 9u);
+  EXPECT_EQ(pixelBox(drawing.shapes[7]), (Rect{15, 10, 17, 12}));
+  EXPECT_EQ(drawing.shapes[8].line.colour, colour::Colour::rgb(255, 0, 0));
+}
+
 TEST(Svg, HostileFilesEndWithoutHarm) {
   std::string deep;
   for (int i = 0; i < 100000; ++i) deep += "<g>";
