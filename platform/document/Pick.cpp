@@ -33,14 +33,28 @@ bool isHit(const Version& version, const Node& node, Point place, double within)
   return geometry::nearestPlace(*node.path, inPath, reach).has_value();
 }
 
+/// The objects at a place, found one by one.
+auto hits(const Version& version, const Node& page, Point place, double within) {
+  const Rect around = Rect{place.x, place.y, place.x, place.y}.grown(within);
+  return version.drawn(page, around) | std::views::reverse |
+         std::views::filter([&version, place, within](const Node* node) {
+           return isHit(version, *node, place, within) && !isOnLockedLayer(version, *node);
+         });
+}
+
 }  // namespace
 
+std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,
+                                   double within) {
+  std::vector<const Node*> result;
+  std::ranges::copy(hits(version, page, place, within), std::back_inserter(result));
+  return result;
+}
+
 const Node* objectAt(const Version& version, const Node& page, Point place, double within) {
-  const Rect around = Rect{place.x, place.y, place.x, place.y}.grown(within);
-  for (const Node* node : version.drawn(page, around) | std::views::reverse) {
-    if (isHit(version, *node, place, within) && !isOnLockedLayer(version, *node)) return node;
-  }
-  return nullptr;
+  auto all = hits(version, page, place, within);
+  const auto first = all.begin();
+  return first == all.end() ? nullptr : *first;
 }
 
 const Node& outermost(const Version& version, const Node& object) {
@@ -52,18 +66,21 @@ const Node& outermost(const Version& version, const Node& object) {
   return *node;
 }
 
-std::vector<const Node*> objectsInside(const Version& version, const Node& page, const Rect& area) {
+std::vector<const Node*> objectsTouching(const Version& version, const Node& page,
+                                         const Rect& area) {
   std::vector<const Node*> result;
-  const Node* last = nullptr;
   for (const Node* node : version.drawn(page, area)) {
     const Node& whole = outermost(version, *node);
     // The members of a group come one after the other.
-    if (&whole == last) continue;
-    last = &whole;
-    if (area.contains(version.box(whole)) && !isOnLockedLayer(version, whole)) {
-      result.push_back(&whole);
-    }
+    if (!result.empty() && result.back() == &whole) continue;
+    if (!isOnLockedLayer(version, whole)) result.push_back(&whole);
   }
+  return result;
+}
+
+std::vector<const Node*> objectsInside(const Version& version, const Node& page, const Rect& area) {
+  std::vector<const Node*> result = objectsTouching(version, page, area);
+  std::erase_if(result, [&](const Node* node) { return !area.contains(version.box(*node)); });
   return result;
 }
 

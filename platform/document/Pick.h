@@ -7,13 +7,19 @@
 
 namespace document {
 
-/// The frontmost object that is painted at a place, or no farther from it than the given distance.
-/// Objects on locked layers are left out. Null when there is none.
+/// The objects that are painted at a place, or no farther from it than the given distance, the
+/// frontmost first. Those on locked layers are left out.
+std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,
+                                   double within);
+/// The first of them, or null.
 const Node* objectAt(const Version& version, const Node& page, Point place, double within);
 
 /// Groups and other objects right on the page's layers that lie wholly inside an area, the hindmost
 /// first.
 std::vector<const Node*> objectsInside(const Version& version, const Node& page, const Rect& area);
+/// The same for those that have a part of it.
+std::vector<const Node*> objectsTouching(const Version& version, const Node& page,
+                                         const Rect& area);
 
 /// The group, or whatever else lies right on the layer, to which an object belongs.
 const Node& outermost(const Version& version, const Node& object);

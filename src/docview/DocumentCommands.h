@@ -1,5 +1,5 @@
-// The commands of a drawing. Each group stands in the folder of its subject; WVGDoc's message map is
-// made of all groups, so a new one needs its line here and there.
+// The commands of a drawing. Each group stands in the folder of its subject; WVGDoc's message map
+// is made of all groups, so a new one needs its line here and there.
 #pragma once
 
 #include "module/docview/WVGDoc.h"
@@ -7,4 +7,7 @@
 
 using DocumentCommands = MessageMapOf<WVGDoc>;
 
+void addArrangeCommands(DocumentCommands& map);
+void addEditCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);
+void addShapingCommands(DocumentCommands& map);

@@ -6,5 +6,6 @@
 class WMDIChildFrameWnd : public CMDIChildWnd {
  protected:
   const MessageMap& GetMessageMap() const override;
+  bool OnCreateClient(CREATESTRUCT& create, CCreateContext* context) override;
   void OnMDIActivate(WPARAM activated, LPARAM deactivated);
 };

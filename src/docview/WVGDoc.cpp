@@ -1,7 +1,10 @@
 #include "module/docview/WVGDoc.h"
 
+#include "base/Strings.h"
+#include "document/operations/Pages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
+#include "tools/base/Creation.h"
 
 WVGDoc::WVGDoc()
     : backup_(g_pVGApp->backups()), changes_(changed.listen([this](const Changed&) {
@@ -23,8 +26,23 @@ void WVGDoc::SetModifiedFlag(bool modified) {
 const MessageMap& WVGDoc::GetMessageMap() const {
   static const auto map = [this] {
     DocumentCommands map(CZozivorDoc::GetMessageMap());
+    addArrangeCommands(map);
+    addEditCommands(map);
     addHistoryCommands(map);
+    addShapingCommands(map);
     return map;
   }();
   return map;
+}
+
+void WVGDoc::GoToPage(int page) {
+  const std::vector<const document::Node*> pages = version().pages();
+  if (page < 0 || page >= int(pages.size())) return;
+  TreeMgr()->ClearSel();
+  tools::report(LogPageCleanupDesktop(*this, handle(*pages[page])));
+}
+
+std::string WVGDoc::pageName(int page) const {
+  const std::string& own = version().pages()[page]->name();
+  return own.empty() ? loadString(29591) + std::to_string(page + 1) : own;
 }

@@ -12,6 +12,11 @@ class WVGDoc : public CZozivorDoc {
   void SetModifiedFlag(bool modified = true) override;
   filters::DocumentBackup& backup() { return backup_; }
 
+  /// Pages are counted from 0.
+  void GoToPage(int page);
+  /// Its own name, or "Page 3".
+  std::string pageName(int page) const;
+
   /// While a task needs the drawing for itself, tools and commands wait.
   bool IsExclusiveOperationRunning() const { return exclusiveOperations_ > 0; }
 

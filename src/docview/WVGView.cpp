@@ -1,4 +1,5 @@
 #include "module/docview/WVGView.h"
+#include "module/display/WDesktopPageView.h"
 
 #include "module/app/WVGApp.h"
 #include "module/docview/ViewCommands.h"
@@ -25,11 +26,11 @@ const MessageMap& WVGView::GetMessageMap() const {
     ViewCommands map(CZozivorView::GetMessageMap());
     addNodeCommands(map);
     addZoomCommands(map);
-    map
-        .message(WM_DESTROY, &WVGView::OnDestroy)
+    map.message(WM_DESTROY, &WVGView::OnDestroy)
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)
         .message(WM_MOUSEWHEEL, &WVGView::OnMouseWheel)
-        .message(WM_MOUSEMOVE, &WVGView::OnInput<WM_MOUSEMOVE>)
+        .message(WM_MOUSEMOVE, &WVGView::OnMouseMove)
+        .message(WM_MOUSELEAVE, &WVGView::OnMouseLeave)
         .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
         .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
         .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
@@ -49,9 +50,14 @@ const MessageMap& WVGView::GetMessageMap() const {
 
 void WVGView::OnInitialUpdate() {
   CZozivorView::OnInitialUpdate();
+  if (WDesktopPageView* page = pageView()) page->attachDocument();
   machine_ = std::make_unique<ZAdadStateMachine>(*this);
   machine_->Start();
   if (GetActiveVGView() == this) SMSetActiveStateMachine(machine_.get());
+}
+
+WDesktopPageView* WVGView::pageView() const {
+  return dynamic_cast<WDesktopPageView*>(GetParent());
 }
 
 void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated) {
@@ -66,6 +72,16 @@ void WVGView::OnDestroy() {
 
 void WVGView::ShowContextMenu(PixelPoint at) {
   showViewContextMenu(*this, at);
+}
+
+LRESULT WVGView::OnMouseMove(WPARAM keys, LPARAM place) {
+  if (WDesktopPageView* page = pageView()) page->TrackRulerCursor(place.point());
+  return OnInput<WM_MOUSEMOVE>(keys, place);
+}
+
+LRESULT WVGView::OnMouseLeave() {
+  if (WDesktopPageView* page = pageView()) page->TrackRulerCursor({});
+  return Default();
 }
 
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -86,7 +102,7 @@ LRESULT WVGView::OnMouseWheel(WPARAM wParam, LPARAM screenPoint) {
   WZoomManager& zoom = *ZoomMgr();
   if (keys & MK_CONTROL) {
     const int distance = int(std::lround(notches * GetClientRect().height() * 0.1));
-    keys & MK_SHIFT ? zoom.ScrollView(distance, 0) : zoom.ScrollView(0, distance);
+    keys& MK_SHIFT ? zoom.ScrollView(distance, 0) : zoom.ScrollView(0, distance);
   } else {
     zoom.zoomTo(zoom.GetCurrentZoomPercent() * std::pow(1.25, notches),
                 ScreenToClient(screenPoint.point()));

@@ -6,7 +6,7 @@
 
 #include "application/CZozivorView.h"
 
-class IDrawStateMachine;
+class WDesktopPageView;
 class WVGDoc;
 class ZAdadStateMachine;
 
@@ -18,6 +18,9 @@ class WVGView : public CZozivorView {
   WVGDoc* GetDocument() const;
   /// Null before the window is made and after it has ended.
   ZAdadStateMachine* GetStateMachine() const { return machine_.get(); }
+
+  /// The window that holds the view with its rulers and pages; null elsewhere.
+  WDesktopPageView* pageView() const;
 
   void OnActivateView(bool activate, CView* activated, CView* deactivated) override;
   void OnInitialUpdate() override;
@@ -33,6 +36,8 @@ class WVGView : public CZozivorView {
     dispatch(message, wParam, lParam);
     return Default();
   }
+  LRESULT OnMouseMove(WPARAM keys, LPARAM place);
+  LRESULT OnMouseLeave();
   LRESULT OnSetCursor();
   LRESULT OnMouseWheel(WPARAM wParam, LPARAM screenPoint);
 

@@ -1,7 +1,9 @@
 #include "module/states/Tools.h"
 
+#include "tools/bezier/BezierTool.h"
 #include "tools/ellipse/EllipseTool.h"
 #include "tools/eraser/EraserTool.h"
+#include "tools/freehand/FreehandTool.h"
 #include "tools/graphpaper/GraphPaperTool.h"
 #include "tools/knife/KnifeTool.h"
 #include "tools/node/NodeTool.h"
@@ -21,5 +23,7 @@ void initializeTools() {
   InitializePolygonTool();
   InitializeSpiralTool();
   InitializeGraphPaperTool();
+  InitializeFreehandTool();
+  InitializeBezierTool();
   InitializeZoomTools();
 }

@@ -3,6 +3,9 @@
 
 #include "windows/Message.h"
 
+class CZozivorDoc;
 class CZozivorView;
 
 void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);
+/// Deletes what is selected.
+void SMDelStandardResponse(CZozivorDoc& document);

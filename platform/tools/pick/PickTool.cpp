@@ -1,37 +1,39 @@
 #include "tools/pick/PickTool.h"
 
+#include <optional>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
-#include "document/Log.h"
 #include "document/Pick.h"
 #include "document/operations/Transforms.h"
 #include "geometry/Shapes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/RubberBand.h"
-#include "tools/base/StateRegistry.h"
+#include "tools/base/StateMachine.h"
+#include "tools/pick/Reshaping.h"
 #include "tools/pick/SelectionBox.h"
+#include "windows/CWinApp.h"
+#include "windows/Keys.h"
 
 namespace {
 
+using tools::Handle;
+using tools::Pointer;
+using tools::SelectionBox;
+
 constexpr UINT command = 39800;
+constexpr UINT editNodes = 39901;
 /// How near to a thin line one has to point, in pixels.
 constexpr double nearness = 4;
 
-const document::Node* shownPage(const CZozivorView& view) {
-  const document::Version& version = view.GetDocument()->version();
-  return version.find(version.data().activePage);
-}
-
-WNodeHandle objectAt(const CZozivorView& view, Point place) {
-  const CZozivorDoc& document = *view.GetDocument();
-  const document::Node* page = shownPage(view);
-  const document::Node* hit = page ? document::objectAt(document.version(), *page, place,
-                                                        view.zoom().pixelsInDrawing(nearness))
-                                   : nullptr;
-  return hit ? document.handle(document::outermost(document.version(), *hit)) : WNodeHandle();
+/// With Control straight across or straight up.
+Point moveOf(const Pointer& from, const Pointer& to) {
+  Point move = rounded(RealPoint(to.place) - RealPoint(from.place));
+  if (to.control) (std::abs(move.x) < std::abs(move.y) ? move.x : move.y) = 0;
+  return move;
 }
 
 class PickTool : public tools::DragTool {
@@ -40,66 +42,204 @@ class PickTool : public tools::DragTool {
   GUID GetStateID() const override { return pickState; }
   bool IsBaseState() const override { return true; }
   UINT GetCommandID() const override { return command; }
+  Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
  protected:
   void start(CZozivorView& view, WPARAM) override { box_.emplace(view); }
   void end(CZozivorView&) override { box_.reset(); }
 
-  void press(CZozivorView& view, const tools::Pointer& at) override {
+  void hover(CZozivorView& view, const Pointer& at) override {
+    cursor_ = cursorFor(box_->handleAt(at.pixel));
+    view.SetCursor(cursor_);
+  }
+
+  void press(CZozivorView& view, const Pointer& at) override {
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
-    const WNodeHandle hit = objectAt(view, at.place);
-    isMarquee_ = !hit;
+    handle_ = box_->handleAt(at.pixel);
+    wasSelected_ = false;
+    if (handle_ != Handle::none) {
+      action_ = handle_ == Handle::centre ? Action::moveCentre : Action::reshape;
+      return;
+    }
+    const WNodeHandle hit = objectAt(view, at);
+    action_ = hit ? Action::move : Action::frame;
     if (!hit) {
       if (!at.shift) tree.ClearSel();
-    } else if (at.shift) {
-      tree.selection().contains(hit.GetStaticID()) ? tree.UnSelectNode(hit)
-                                                   : void(tree.SelectNode(hit));
-    } else if (!tree.selection().contains(hit.GetStaticID())) {
+      return;
+    }
+    wasSelected_ = tree.selection().contains(hit.GetStaticID());
+    if (at.shift) {
+      wasSelected_ ? tree.UnSelectNode(hit) : void(tree.SelectNode(hit));
+      wasSelected_ = false;
+    } else if (!wasSelected_) {
       tree.ClearSel();
       tree.SelectNode(hit);
     }
   }
 
-  void drag(CZozivorView& view, const tools::Pointer& from, const tools::Pointer& to) override {
-    if (isMarquee_) {
-      marquee_.show(geometry::rectangle(Rect::between(from.place, to.place)));
-      view.GetTransientObjectMgr().AddObject(marquee_);
-    } else {
-      box_->showMoved(moveOf(from, to));
+  /// A second click on what is selected changes what the handles do.
+  void click(CZozivorView&, const Pointer&) override {
+    if (!wasSelected_) return;
+    box_->setMode(box_->mode() == SelectionBox::Mode::stretch ? SelectionBox::Mode::turn
+                                                              : SelectionBox::Mode::stretch);
+  }
+
+  void doubleClick(CZozivorView& view, const Pointer& at) override {
+    if (objectAt(view, at)) AfxGetMainWnd()->PostMessage(WM_COMMAND, editNodes);
+  }
+
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    switch (action_) {
+      case Action::frame:
+        frame_.show(geometry::rectangle(Rect::between(from.place, to.place)));
+        view.GetTransientObjectMgr().AddObject(frame_);
+        break;
+      case Action::move: {
+        const Point move = moveOf(from, to);
+        box_->preview(Matrix::translation(move.x, move.y));
+        break;
+      }
+      case Action::reshape:
+        box_->preview(tools::Reshaping(*box_, handle_, from, to).matrix());
+        break;
+      case Action::moveCentre:
+        box_->moveCentre(to.place);
+        break;
     }
   }
 
   void cancel(CZozivorView& view) override {
-    view.GetTransientObjectMgr().RemoveObject(marquee_);
-    if (box_) box_->showMoved({});
+    view.GetTransientObjectMgr().RemoveObject(frame_);
+    if (box_) box_->endPreview();
   }
 
-  void release(CZozivorView& view, const tools::Pointer& from, const tools::Pointer& to) override {
-    cancel(view);
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     CZozivorDoc& document = *view.GetDocument();
-    if (isMarquee_) {
-      const document::Node* page = shownPage(view);
-      if (!page) return;
-      for (const document::Node* node : document::objectsInside(
-               document.version(), *page, Rect::between(from.place, to.place))) {
-        document.TreeMgr()->SelectNode(document.handle(*node));
+    cancel(view);
+    switch (action_) {
+      case Action::frame:
+        selectInside(document, Rect::between(from.place, to.place), to.alt);
+        break;
+      case Action::move:
+        tools::report(LogDistortMove(document, moveOf(from, to), leavesCopy()));
+        break;
+      case Action::reshape: {
+        const tools::Reshaping reshaping(*box_, handle_, from, to);
+        tools::report(reshaping.log(document, leavesCopy()));
+        break;
       }
-    } else {
-      tools::report(LogDistortMove(document, moveOf(from, to)));
+      case Action::moveCentre:
+        break;
     }
   }
 
- private:
-  /// With Control straight across or straight up.
-  static Point moveOf(const tools::Pointer& from, const tools::Pointer& to) {
-    Point move = rounded(RealPoint(to.place) - RealPoint(from.place));
-    if (to.control) (std::abs(move.x) < std::abs(move.y) ? move.x : move.y) = 0;
-    return move;
+  /// What moves snaps with its whole box, and not to itself.
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+    const auto from = pressedPlace();
+    const bool moves = action_ == Action::move;
+    const bool stretches =
+        action_ == Action::reshape && box_->mode() == SelectionBox::Mode::stretch;
+    if (!from || !isDragging() || !(moves || stretches)) return std::nullopt;
+    const CZozivorDoc& document = *view.GetDocument();
+    CSnappingManager::How how{.counts = [&document](const document::Node& node) {
+      return !document.selection().contains(document::outermost(document.version(), node).id);
+    }};
+    if (moves) {
+      const RealPoint move = RealPoint(at.place) - RealPoint(*from);
+      how.dragged = Matrix::translation(move.x, move.y).mapBox(box_->box());
+    }
+    return how;
   }
 
-  std::optional<tools::SelectionBox> box_;
-  tools::RubberBand marquee_{{.dotted = true}};
-  bool isMarquee_ = false;
+  bool key(CZozivorView& view, int key) override {
+    if (key != VK_TAB) return false;
+    selectNext(*view.GetDocument(), isKeyDown(VK_SHIFT));
+    return true;
+  }
+
+ private:
+  enum class Action { frame, move, reshape, moveCentre };
+
+  static const document::Node* pageOf(const CZozivorDoc& document) {
+    return document.version().find(document.version().data().activePage);
+  }
+
+  /// With Alt what lies below the selected object; with Control a member of a group.
+  static WNodeHandle objectAt(const CZozivorView& view, const Pointer& at) {
+    const CZozivorDoc& document = *view.GetDocument();
+    const document::Version& version = document.version();
+    const document::Node* page = pageOf(document);
+    if (!page) return {};
+    const double within = view.zoom().pixelsInDrawing(nearness);
+    const document::Node* hit = nullptr;
+    for (const document::Node* object : document::objectsAt(version, *page, at.place, within)) {
+      const document::Node& whole = at.control ? *object : document::outermost(version, *object);
+      if (!hit) hit = &whole;
+      if (!at.alt) break;
+      if (document.selection().contains(whole.id)) {
+        hit = nullptr;  // the next one is meant
+      } else if (hit == &whole) {
+        break;
+      }
+    }
+    return hit ? document.handle(*hit) : WNodeHandle();
+  }
+
+  /// With Alt everything that the frame touches.
+  static void selectInside(CZozivorDoc& document, const Rect& area, bool touching) {
+    const document::Node* page = pageOf(document);
+    if (!page) return;
+    for (const document::Node* node :
+         touching ? document::objectsTouching(document.version(), *page, area)
+                  : document::objectsInside(document.version(), *page, area)) {
+      document.TreeMgr()->SelectNode(document.handle(*node));
+    }
+  }
+
+  /// Walks through all objects of the page, from back to front.
+  static void selectNext(CZozivorDoc& document, bool backwards) {
+    const document::Version& version = document.version();
+    const document::Node* page = pageOf(document);
+    if (!page) return;
+    const auto all = document::objectsTouching(version, *page, version.paintedBox(*page));
+    if (all.empty()) return;
+    const auto selected = std::ranges::find(all, document.selection().first(), &document::Node::id);
+    std::size_t next = backwards ? all.size() - 1 : 0;
+    if (selected != all.end()) {
+      const std::size_t place = selected - all.begin();
+      next = (place + (backwards ? all.size() - 1 : 1)) % all.size();
+    }
+    document.TreeMgr()->ClearSel();
+    document.TreeMgr()->SelectNode(document.handle(*all[next]));
+  }
+
+  Cursor cursorFor(Handle handle) const {
+    switch (handle) {
+      case Handle::none:
+        return Cursor::arrow;
+      case Handle::centre:
+        return Cursor::move;
+      case Handle::turn:
+        return Cursor::hand;
+      default:
+        break;
+    }
+    const bool turns = box_->mode() == SelectionBox::Mode::turn;
+    if (isCorner(handle)) {
+      if (turns) return Cursor::hand;
+      return handle == Handle::bottomLeft || handle == Handle::topRight ? Cursor::diagonalUp
+                                                                        : Cursor::diagonalDown;
+    }
+    const bool isSide = handle == Handle::left || handle == Handle::right;
+    return isSide != turns ? Cursor::horizontal : Cursor::vertical;
+  }
+
+  std::optional<SelectionBox> box_;
+  tools::RubberBand frame_{{.dotted = true}};
+  Action action_ = Action::frame;
+  Handle handle_ = Handle::none;
+  bool wasSelected_ = false;
+  Cursor cursor_ = Cursor::arrow;
 };
 
 }  // namespace

@@ -7,4 +7,8 @@
   <message id="history.redo"><translation>Redo %1</translation></message>
   <message id="history.repeat"><translation>Repeat %1</translation></message>
 </context>
+<context>
+  <name/><!-- Below the drawing: the number of the page, how many there are -->
+  <message id="pages.status"><translation>%1 of %2</translation></message>
+</context>
 </TS>

@@ -1,0 +1,37 @@
+// What pulling at a handle of the selection box does to the selected objects.
+#pragma once
+
+#include "base/Result.h"
+#include "tools/base/DragTool.h"
+#include "tools/pick/SelectionBox.h"
+
+class CZozivorDoc;
+
+namespace tools {
+
+class Reshaping {
+ public:
+  Reshaping(const SelectionBox& box, Handle handle, const Pointer& from, const Pointer& to);
+
+  /// What it looks like.
+  const Matrix& matrix() const { return matrix_; }
+  /// Changes the selected objects, or copies of them, as one undoable step.
+  Result log(CZozivorDoc& document, bool leavesOriginals) const;
+
+ private:
+  enum class Kind { stretch, turn, skew };
+
+  void stretch(const SelectionBox& box, Handle handle, const Pointer& from, const Pointer& to);
+  void turn(const SelectionBox& box, const Pointer& from, const Pointer& to);
+  void skew(const SelectionBox& box, Handle handle, const Pointer& from, const Pointer& to);
+
+  Kind kind_ = Kind::stretch;
+  Matrix matrix_;
+  RealPoint factors_{1, 1};
+  Point centre_;
+  Angle across_ = 0;
+  Angle up_ = 0;
+  int reference_ = 0;
+};
+
+}  // namespace tools

@@ -1,0 +1,60 @@
+// A ruler along an edge of a drawing. It shows where the pointer and the selection are, and guides
+// and the origin can be pulled out of it.
+#pragma once
+
+#include <optional>
+#include <utility>
+
+#include "module/controls/RulerScale.h"
+#include "surface/DeviceContext.h"
+#include "windows/CWnd.h"
+
+class RulerWnd : public CWnd {
+ public:
+  static constexpr int thickness = 20;
+
+  enum class Part { horizontal, vertical, corner };
+
+  /// What the user does with a ruler. Places are on the screen.
+  class Owner {
+   public:
+    virtual ~Owner() = default;
+    /// A guide, or from the corner the origin, is pulled over the drawing. With Alt the other way
+    /// round: an upright guide from the horizontal ruler.
+    virtual void pull(Part part, PixelPoint place, bool crosswise) = 0;
+    virtual void drop(Part part, PixelPoint place, bool crosswise) = 0;
+    virtual void stopPulling() = 0;
+    virtual void doubleClick(Part part) = 0;
+    virtual void contextMenu(Part part, PixelPoint place) = 0;
+  };
+
+  RulerWnd(Part part, Owner& owner) : part_(part), owner_(owner) {}
+
+  void setPlace(const RulerPlace& place);
+  /// Marks a place of the window beside; none when the pointer is elsewhere.
+  void track(std::optional<int> pixel);
+  /// Marks where the selection lies.
+  void setSelection(std::optional<std::pair<double, double>> pixels);
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  void OnPaint();
+  void OnMouseMove(WPARAM keys, LPARAM place);
+  void OnLButtonDown();
+  void OnLButtonUp(WPARAM keys, LPARAM place);
+  void OnCaptureChanged();
+  void OnContextMenu(WPARAM window, LPARAM place);
+
+ private:
+  void paintScale(CDC& dc) const;
+  /// An area told along the ruler and across it.
+  PixelRect area(int from, int to, int top, int bottom) const;
+
+  Part part_;
+  Owner& owner_;
+  RulerPlace place_;
+  std::optional<int> pointer_;
+  std::optional<std::pair<double, double>> selection_;
+  enum class Pull { none, pressed, running } pull_ = Pull::none;
+  PixelPoint pressed_;
+};

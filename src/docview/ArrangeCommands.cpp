@@ -1,0 +1,140 @@
+// Order, groups, locks, and where objects stand to each other.
+
+#include "document/operations/Arranging.h"
+#include "document/operations/Objects.h"
+#include "document/operations/shapes/Alignment.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using Side = IDrawAlignDistributeData::Side;
+using Target = IDrawAlignDistributeData::Target;
+
+/// A command that does no more than log one operation on the selection.
+template <auto log>
+void operate(WVGDoc& document) {
+  tools::report(log(document));
+}
+
+template <std::size_t least>
+void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() >= least);
+}
+
+void group(WVGDoc& document) {
+  tools::report(LogGroup(document).result());
+}
+
+template <bool (*test)(const document::Version&, const document::Node&)>
+void updateWithAny(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(selection::any(document, test));
+}
+
+// Locking.
+
+void unlockAll(WVGDoc& document) {
+  tools::report(LogObjectUnlock({document, selection::lockedObjects(document)}));
+}
+
+void updateUnlock(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected(ELocking::locked) > 0);
+}
+
+void updateUnlockAll(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(!selection::lockedObjects(document).empty());
+}
+
+// Aligning and distributing.
+
+struct Alignment {
+  UINT command;
+  Side horizontal;
+  Side vertical;
+  Target target = Target::object;
+};
+
+constexpr Alignment alignments[] = {
+    {33991, Side::second, Side::none},
+    {33992, Side::none, Side::centre},
+    {33993, Side::first, Side::none},
+    {33994, Side::none, Side::first},
+    {33995, Side::centre, Side::none},
+    {33996, Side::none, Side::second},
+    {33997, Side::centre, Side::none, Target::pageCentre},
+    {33998, Side::none, Side::centre, Target::pageCentre},
+    {33999, Side::centre, Side::centre, Target::pageCentre},
+    {34036, Side::centre, Side::none, Target::pageCentre},
+    {34037, Side::none, Side::centre, Target::pageCentre},
+    {34038, Side::centre, Side::centre, Target::pageCentre},
+};
+
+constexpr Alignment distributions[] = {
+    {34024, Side::second, Side::none}, {34025, Side::centre, Side::none},
+    {34026, Side::first, Side::none},  {34027, Side::gaps, Side::none},
+    {34028, Side::none, Side::first},  {34029, Side::none, Side::centre},
+    {34030, Side::none, Side::second}, {34031, Side::none, Side::gaps},
+};
+
+template <const auto& table>
+const Alignment& rowOf(UINT command) {
+  return *std::ranges::find(table, command, &Alignment::command);
+}
+
+void align(WVGDoc& document, UINT command) {
+  const Alignment& row = rowOf<alignments>(command);
+  IDrawAlignDistributeData data;
+  data.isHorizontal = row.horizontal != Side::none;
+  data.isVertical = row.vertical != Side::none;
+  data.horizontal = row.horizontal;
+  data.vertical = row.vertical;
+  data.target = row.target;
+  tools::report(LogAlign(document, data));
+}
+
+void distribute(WVGDoc& document, UINT command) {
+  const Alignment& row = rowOf<distributions>(command);
+  IDrawAlignDistributeData data;
+  data.horizontal = row.horizontal;
+  data.vertical = row.vertical;
+  tools::report(LogDistribute(document, data));
+}
+
+}  // namespace
+
+void addArrangeCommands(DocumentCommands& map) {
+  map.command(33573, &operate<LogArrangeToFront>)
+      .command(33574, &operate<LogArrangeToBack>)
+      .command(33575, &operate<LogArrangeForwardOne>)
+      .command(33576, &operate<LogArrangeBackOne>)
+      .command(33579, &operate<LogArrangeReverse>)
+      .command(34219, &operate<LogArrangeReverse>);
+  for (const UINT command : {33573u, 33574u, 33575u, 33576u}) {
+    map.update(command, &updateWithObjects<1>);
+  }
+  for (const UINT command : {33579u, 34219u}) map.update(command, &updateWithObjects<2>);
+
+  map.command(33580, &group)
+      .update(33580, &updateWithObjects<2>)
+      .command(33581, &operate<LogUngroup>)
+      .update(33581, &updateWithAny<document::isUngroupable>)
+      .command(33582, &operate<LogUngroupAll>)
+      .update(33582, &updateWithAny<document::isUngroupable>);
+
+  map.command(33710, &operate<LogObjectLock>)
+      .update(33710, &updateWithObjects<1>)
+      .command(33711, &operate<LogObjectUnlock>)
+      .update(33711, &updateUnlock)
+      .command(33712, &unlockAll)
+      .update(33712, &updateUnlockAll);
+
+  for (const Alignment& row : alignments) {
+    map.command(row.command, &align);
+    map.update(row.command,
+               row.target == Target::object ? &updateWithObjects<2> : &updateWithObjects<1>);
+  }
+  for (const Alignment& row : distributions) {
+    map.command(row.command, &distribute).update(row.command, &updateWithObjects<2>);
+  }
+}

@@ -1,0 +1,31 @@
+// Questions about what is selected, for the states of commands.
+#pragma once
+
+#include "module/docview/WVGDoc.h"
+
+namespace selection {
+
+/// Whether one of the selected objects passes.
+template <class Test>
+bool any(const WVGDoc& document, Test&& test) {
+  const document::Version& version = document.version();
+  for (const document::NodeId id : document.selection().ids()) {
+    const document::Node* node = version.find(id);
+    if (node && test(version, *node)) return true;
+  }
+  return false;
+}
+
+/// Whether there is a selection and each object passes.
+template <class Test>
+bool all(const WVGDoc& document, Test&& test) {
+  return !document.selection().isEmpty() &&
+         !any(document, [&test](const document::Version& version, const document::Node& node) {
+           return !test(version, node);
+         });
+}
+
+/// Those of the active page.
+document::Nodes lockedObjects(const WVGDoc& document);
+
+}  // namespace selection
