@@ -13,7 +13,8 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr const char* ownName = "pelitrex";
-constexpr std::string_view temporaryStart = "pelitrex-";
+/// What begins so is deleted once its program is gone: nothing else may be named like this.
+constexpr std::string_view temporaryStart = "pelitrex-run-";
 
 /// The program's folder below a standard one; only its user can look into it.
 fs::path own(const fs::path& standard) {

@@ -117,8 +117,8 @@ TEST(Folders, ANameFromAFileCannotLeadOut) {
 
 TEST(Folders, TemporaryFilesOfADeadRunAreRemovedAndThoseOfARunningOneAreNot) {
   const fs::path parent = folders::temporary().parent_path();
-  const fs::path dead = parent / "pelitrex-dead00";
-  const fs::path alive = parent / "pelitrex-alive0";
+  const fs::path dead = parent / "pelitrex-run-dead00";
+  const fs::path alive = parent / "pelitrex-run-alive0";
   fs::create_directories(dead);
   fs::create_directories(alive);
   std::ofstream(dead / "picture.png") << "left";
