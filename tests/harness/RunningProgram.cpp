@@ -26,8 +26,9 @@ class RunningProgram::Host : public IAppHost, private IStartupStatus {
 RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesystem::path home)
     : home_(std::move(home)), host_(std::make_unique<Host>(std::move(arguments))) {
   if (home_.empty()) {
+    // Other programs that start meanwhile tidy up what is called "pelitrex-...".
     std::string pattern =
-        (std::filesystem::temp_directory_path() / "pelitrex-test-XXXXXX").string();
+        (std::filesystem::temp_directory_path() / "test-of-pelitrex-XXXXXX").string();
     if (!mkdtemp(pattern.data())) throw std::runtime_error("no folder for the test");
     home_ = pattern;
     ownsHome_ = true;

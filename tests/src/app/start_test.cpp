@@ -33,8 +33,8 @@ class Start : public testing::Test {
   }
   ~Start() override { std::filesystem::remove_all(home); }
 
-  const std::filesystem::path home = std::filesystem::temp_directory_path() /
-                                     ("pelitrex-start-" + std::to_string(getpid()));
+  const std::filesystem::path home =
+      std::filesystem::temp_directory_path() / ("start-of-pelitrex-" + std::to_string(getpid()));
 };
 
 }  // namespace
