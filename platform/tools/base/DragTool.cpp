@@ -83,6 +83,7 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       const Pointer to = last_;
       // Before the drawing changes: a listener may take the mouse for itself.
       CWnd::ReleaseCapture();
+      view.GetSnappingMgr().hideMark();
       if (std::exchange(isDragging_, false)) {
         release(view, from, to);
       } else {
