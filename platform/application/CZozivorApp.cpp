@@ -1,10 +1,43 @@
 #include "application/CZozivorApp.h"
 
+#include "base/Settings.h"
 #include "base/Strings.h"
 #include "framework/Look.h"
+
+CZozivorApp* DRAWGetAppInterface() {
+  return dynamic_cast<CZozivorApp*>(AfxGetApp());
+}
 
 bool CZozivorApp::InitInstance() {
   installStrings();
   framework::applyLook();
   return true;
+}
+
+template <class Preferences>
+void CZozivorApp::Kept<Preferences>::read(const std::filesystem::path& file) {
+  asRead.read(JnxPref::IniIoPolicy(file, section));
+  now = asRead;
+}
+
+template <class Preferences>
+Result CZozivorApp::Kept<Preferences>::write(const std::filesystem::path& file) const {
+  if (now == asRead) return {};
+  JnxPref::IniIoPolicy policy(file, section);
+  Preferences written;
+  written.read(policy);
+  written.takeChanges(asRead, now);
+  return written.write(policy);
+}
+
+void CZozivorApp::readPreferences(const std::filesystem::path& file) {
+  program_.read(file);
+  drawings_.read(file);
+  views_.read(file);
+}
+
+Result CZozivorApp::writePreferences(const std::filesystem::path& file) const {
+  if (Result written = program_.write(file); !written) return written;
+  if (Result written = drawings_.write(file); !written) return written;
+  return views_.write(file);
 }

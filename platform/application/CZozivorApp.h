@@ -1,9 +1,42 @@
 // The application of the drawing programs: what every one of them has.
 #pragma once
 
+#include <filesystem>
+
+#include "document/preferences/WPrefsApp.h"
+#include "document/preferences/WPrefsDoc.h"
+#include "document/preferences/WPrefsView.h"
 #include "windows/CWinApp.h"
 
 class CZozivorApp : public CWinApp {
  public:
   bool InitInstance() override;
+
+  WPrefsApp& GetAppPrefs() { return program_.now; }
+  /// What new drawings and their views begin with.
+  WPrefsDoc& GetDefaultDocPrefs() { return drawings_.now; }
+  WPrefsView& GetDefaultViewPrefs() { return views_.now; }
+
+ protected:
+  void readPreferences(const std::filesystem::path& file);
+  /// Only what was changed is written, so that programs that run at once keep each other's changes.
+  Result writePreferences(const std::filesystem::path& file) const;
+
+ private:
+  template <class Preferences>
+  struct Kept {
+    const char* section;
+    Preferences now;
+    Preferences asRead;
+
+    void read(const std::filesystem::path& file);
+    Result write(const std::filesystem::path& file) const;
+  };
+
+  Kept<WPrefsApp> program_{"Preferences", {}, {}};
+  Kept<WPrefsDoc> drawings_{"New Drawings", {}, {}};
+  Kept<WPrefsView> views_{"New Views", {}, {}};
 };
+
+/// The running application; null in programs that have none, such as tests of single rooms.
+CZozivorApp* DRAWGetAppInterface();

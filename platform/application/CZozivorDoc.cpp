@@ -1,14 +1,23 @@
 #include "application/CZozivorDoc.h"
 
+#include "application/CZozivorApp.h"
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Threads.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
-#include "windows/CWinApp.h"
 
-CZozivorDoc::CZozivorDoc() = default;
+namespace {
+
+WPrefsDoc defaultPreferences() {
+  CZozivorApp* app = DRAWGetAppInterface();
+  return app ? app->GetDefaultDocPrefs() : WPrefsDoc();
+}
+
+}  // namespace
+
+CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {}
 
 void CZozivorDoc::SetModifiedFlag(bool modified) {
   CDocument::SetModifiedFlag(modified);

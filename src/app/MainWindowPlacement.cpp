@@ -1,6 +1,5 @@
 #include "module/app/MainWindowPlacement.h"
 
-#include "base/Folders.h"
 #include "base/IniFile.h"
 #include "base/Log.h"
 #include "module/app/WVGApp.h"
@@ -8,10 +7,6 @@
 namespace {
 
 constexpr auto section = "Main Window";
-
-IniFile settingsFile() {
-  return IniFile(folders::settings() / g_pVGApp->GetIniFileName());
-}
 
 /// At least the title and a good part of the window must lie on the screen.
 PixelRect fittedTo(const PixelRect& screen, PixelRect window) {
@@ -25,7 +20,7 @@ PixelRect fittedTo(const PixelRect& screen, PixelRect window) {
 }  // namespace
 
 void restoreMainWindow(CWnd& window, int showCommand) {
-  const IniFile file = settingsFile();
+  const IniFile file(g_pVGApp->settingsFile());
   const auto read = [&file](const char* key) { return file.number(section, key, 0); };
   PixelRect place{read("Left"), read("Top"), 0, 0};
   place.right = place.left + read("Width");
@@ -47,7 +42,7 @@ void restoreMainWindow(CWnd& window, int showCommand) {
 
 void rememberMainWindow(const CWnd& window) {
   const PixelRect place = window.GetNormalRect();
-  IniFile file = settingsFile();
+  IniFile file(g_pVGApp->settingsFile());
   file.setNumber(section, "Left", place.left);
   file.setNumber(section, "Top", place.top);
   file.setNumber(section, "Width", place.width());

@@ -3,6 +3,7 @@
 #include <cstdio>
 
 #include "application/OtherStarts.h"
+#include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "module/app/AppCommands.h"
@@ -45,6 +46,10 @@ const MessageMap& WVGApp::GetMessageMap() const {
   return map;
 }
 
+std::filesystem::path WVGApp::settingsFile() const {
+  return folders::settings() / GetIniFileName();
+}
+
 CMainFrame* WVGApp::mainFrame() const {
   return dynamic_cast<CMainFrame*>(m_pMainWnd);
 }
@@ -56,6 +61,7 @@ bool WVGApp::InitInstance() {
     return false;
   }
   m_pszAppName = GetAppName();
+  readPreferences(settingsFile());
   host_.GetStartupStatus().SetText(loadString(28826));
   reportUnknownSwitches();
   initializeTools();
@@ -74,6 +80,9 @@ bool WVGApp::InitInstance() {
 }
 
 int WVGApp::ExitInstance() {
+  if (const Result written = writePreferences(settingsFile()); !written) {
+    logWarning(written.reason());
+  }
   otherStarts_.reset();
   CleanUpAutoBackups();
   return CZozivorApp::ExitInstance();

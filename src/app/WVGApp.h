@@ -3,6 +3,7 @@
 // WPelitrexApp.
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <string>
 
@@ -32,6 +33,9 @@ class WVGApp : public CZozivorApp {
   virtual bool CreateDocTemplates() = 0;
   virtual bool CreateMainFrame() = 0;
   virtual bool LoadMainFrame() = 0;
+
+  /// Where the program keeps what the user has set.
+  std::filesystem::path settingsFile() const;
 
   /// Opens the files of the command line, or what the user wants to begin with.
   virtual void RunStartupAction();

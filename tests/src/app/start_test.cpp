@@ -52,6 +52,16 @@ TEST_F(Start, TheWindowComesBackWhereItWas) {
   EXPECT_EQ(program.frame().GetWindowRect(), (PixelRect{30, 40, 630, 540}));
 }
 
+TEST_F(Start, NewDrawingsBeginWithWhatTheUserHasSet) {
+  {
+    RunningProgram program({}, home);
+    program.app().GetDefaultDocPrefs().SetXRulerUnits(Unit::inch);
+    EXPECT_EQ(program.quit(), 0);
+  }
+  RunningProgram program({}, home);
+  EXPECT_EQ(program.document().GetDocPrefs()->GetXRulerUnits(), Unit::inch);
+}
+
 TEST_F(Start, DamagedSettingsAreSetAside) {
   std::filesystem::path settings;
   {
