@@ -1,5 +1,6 @@
 // How quick documents of 10,000, 100,000 and 1,000,000 curves are.
 #include <benchmark/benchmark.h>
+#include <malloc.h>
 
 #include <random>
 
@@ -49,6 +50,17 @@ void create(benchmark::State& state) {
   }
 }
 BENCHMARK(create)->Name("create_100k")->Apply(sizes);
+
+/// How much memory the curves take, with all that finds them.
+void memory(benchmark::State& state) {
+  for (auto _ : state) {
+    const std::size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
+    const auto document = drawingOf(state.range(0));
+    const std::size_t after = mallinfo2().uordblks + mallinfo2().hblkhd;
+    state.counters["MB"] = double(after - before) / 1e6;
+  }
+}
+BENCHMARK(memory)->Name("memory_100k")->Apply(sizes)->Iterations(1);
 
 void move(benchmark::State& state) {
   const auto document = drawingOf(state.range(0));
