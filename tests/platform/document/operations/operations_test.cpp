@@ -1,0 +1,298 @@
+// What the operations on objects, layers, pages and styles do to a drawing.
+#include <gmock/gmock.h>
+
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/PageTree.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
+#include "document/operations/Transforms.h"
+#include "platform/document/Drawing.h"
+
+using colour::Colour;
+using document::Node;
+using document::NodeId;
+using testing::ElementsAre;
+
+namespace {
+
+class Operations : public testing::Test {
+ protected:
+  ZAdadTransDoc document;
+  /// Beside each other, the first one hindmost. Not selected.
+  std::vector<NodeId> ids = draw({{0, 0}, {20'000, 0}, {40'000, 0}, {60'000, 0}, {80'000, 0}});
+
+  void SetUp() override { document.GetTransactionMgr()->Init(); }
+
+  std::vector<NodeId> draw(const std::vector<Point>& places) {
+    std::vector<Node> nodes;
+    for (const Point at : places) nodes.push_back(drawing::curve(at));
+    return drawing::add(document, std::move(nodes));
+  }
+  const Node& node(NodeId id) const { return *document.version().find(id); }
+  Rect box(NodeId id) const { return document.version().box(node(id)); }
+  document::Subject these(std::vector<int> indices) {
+    std::vector<NodeId> chosen;
+    for (const int i : indices) chosen.push_back(ids[i]);
+    return {document, document.handles(chosen)};
+  }
+  WNodeHandle handle(int index) { return document.handle(ids[index]); }
+  /// The children from back to front, as indices of `ids`; 9 for others.
+  std::string order(NodeId parent) const {
+    std::string order;
+    node(parent).children.fromBack([&](NodeId id) {
+      const auto found = std::ranges::find(ids, id);
+      order += found == ids.end() ? '9' : char('0' + (found - ids.begin()));
+    });
+    return order;
+  }
+  NodeId layer() const { return document.version().data().activeLayer; }
+  const Node& layerNamed(std::string_view name) const {
+    return *document::layerNamed(document.version(), node(document.version().data().activePage),
+                                 name);
+  }
+};
+
+TEST_F(Operations, ObjectsKeepTheirInnerOrderWhenTheyAreArranged) {
+  struct Case {
+    std::function<Result(const document::Subject&)> arrange;
+    const char* expected;
+  };
+  const Case cases[] = {
+      {LogArrangeToFront, "02413"},
+      {LogArrangeToBack, "13024"},
+      {LogArrangeForwardOne, "02143"},
+      {LogArrangeBackOne, "10324"},
+      {LogArrangeReverse, "03214"},
+      {[&](auto& s) { return LogArrangeBeforeObject(s, handle(4)); }, "02413"},
+      {[&](auto& s) { return LogArrangeAfterObject(s, handle(0)); }, "13024"},
+  };
+  for (const Case& each : cases) {
+    // The order in which they were chosen does not count.
+    ASSERT_TRUE(each.arrange(these({3, 1})));
+    EXPECT_EQ(order(layer()), each.expected);
+    ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  }
+  EXPECT_FALSE(LogArrangeBeforeObject(these({1}), handle(1)));
+}
+
+TEST_F(Operations, AGroupLiesWhereItsFrontmostMemberLayAndComesApartThere) {
+  const auto group = LogGroup(these({3, 0}));
+  ASSERT_TRUE(group);
+  EXPECT_EQ(order(layer()), "1294");
+  EXPECT_EQ(order(group->GetStaticID()), "03");
+  EXPECT_EQ(group->GetObjectBBox(), [&] {
+    Rect all = box(ids[0]);
+    all.include(box(ids[3]));
+    return all;
+  }());
+  EXPECT_FALSE(LogGroup(these({1})));
+
+  const auto outer = LogGroup({document, {*group, handle(1)}});
+  ASSERT_TRUE(outer);
+  ASSERT_TRUE(LogUngroupAll({document, {*outer}}));
+  EXPECT_EQ(order(layer()), "21034");
+  EXPECT_FALSE(LogUngroup(these({1})));
+}
+
+TEST_F(Operations, CopiesLieInFrontInTheirOrderAndBecomeTheSelection) {
+  document.TreeMgr()->restore(document::Selection({ids[2], ids[1]}));
+  const auto copies = LogObjectDuplicate(document, {500, 700});
+  ASSERT_TRUE(copies);
+  EXPECT_EQ(document.handles(document.selection().ids()), *copies);
+  EXPECT_EQ((*copies)[0].GetObjectBBox().left, box(ids[2]).left + 500);
+  EXPECT_TRUE(document.version().isBehind(node((*copies)[1].GetStaticID()),
+                                          node((*copies)[0].GetStaticID())));
+  // Named objects leave the selection alone.
+  ASSERT_TRUE(LogObjectDuplicate(these({0})));
+  EXPECT_EQ(document.handles(document.selection().ids()), *copies);
+}
+
+TEST_F(Operations, ObjectsAreTransformedAboutOnePointOfTheirCommonBox) {
+  ASSERT_TRUE(LogDistortStretch(these({0, 1}), 2, 1, 4));
+  EXPECT_EQ(box(ids[0]).left, 0);
+  EXPECT_EQ(box(ids[1]).left, 40'000);
+  EXPECT_EQ(box(ids[1]).width(), 20'000);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+
+  ASSERT_TRUE(LogDistortRotate(these({1}), 90 * angleUnitsPerDegree, {0, 0}, true));
+  EXPECT_EQ(box(ids[1]).left, 20'000);
+  const Node& copy = node(node(layer()).children.front());
+  EXPECT_EQ(document.version().box(copy).bottom, 20'000);
+  ASSERT_TRUE(LogDistortResetTransfo({document, {document.handle(copy)}}));
+  EXPECT_TRUE(node(copy.id).transformation.isTranslation());
+
+  for (const double factor : {0.0, std::nan(""), std::numeric_limits<double>::infinity()}) {
+    EXPECT_FALSE(LogDistortStretch(these({0}), factor, 1)) << factor;
+  }
+  EXPECT_FALSE(LogDistortMatrix(these({0}), {1, 2, 0, 2, 4, 0}));
+}
+
+TEST_F(Operations, LockedObjectsStayAsTheyAreUntilTheyAreUnlocked) {
+  ASSERT_TRUE(LogObjectLock(these({0})));
+  EXPECT_FALSE(LogObjectDelete(these({0})));
+  ASSERT_TRUE(LogObjectDelete(these({0, 1})));
+  EXPECT_TRUE(handle(0));
+  EXPECT_FALSE(handle(1));
+  ASSERT_TRUE(LogObjectUnlock(these({0})));
+  EXPECT_TRUE(LogObjectDelete(these({0})));
+}
+
+TEST_F(Operations, OnlyTheNamedPartsOfAnOutlineChange) {
+  fills::Outline thick(40'000, Colour::rgb(255, 0, 0));
+  ASSERT_TRUE(LogPenOutline(these({0}), thick));
+  ASSERT_TRUE(
+      LogPenOutline(these({0}), fills::Outline(7, Colour::rgb(0, 0, 255)), WOutlineFlags::colour));
+  EXPECT_EQ(node(ids[0]).outline->width, 40'000);
+  EXPECT_EQ(node(ids[0]).outline->colour, Colour::rgb(0, 0, 255));
+
+  ASSERT_TRUE(LogFill(these({0}), fills::Fill(Colour::rgb(1, 2, 3))));
+  ASSERT_TRUE(LogCopyStyle(these({1}), handle(0), IDrawCopyStyleData::fill));
+  EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
+  EXPECT_EQ(node(ids[1]).outline, nullptr);
+}
+
+TEST_F(Operations, AMasterLayerShowsItsObjectsOnEveryPage) {
+  ASSERT_TRUE(LogPageCreate(document, {}));
+  const Node& second = node(document.version().data().activePage);
+  const auto shown = [&] {
+    return document.version().drawn(node(second.id), {-1000, 100'000, 200'000, -1000}).size();
+  };
+  EXPECT_EQ(shown(), 0u);
+  const WNodeHandle first = document.handle(node(ids[0]).parent);
+  ASSERT_TRUE(LogLayerState150(document, first, true));
+  EXPECT_EQ(shown(), ids.size());
+  ASSERT_TRUE(LogLayerState119(document, document.handle(layerNamed("Layer 1")), false, true));
+  EXPECT_EQ(shown(), 0u);
+  ASSERT_TRUE(LogLayerState150(document, first, false));
+  EXPECT_EQ(node(ids[0]).parent, first.GetStaticID());
+}
+
+TEST_F(Operations, LayersOfEveryDrawingAndTheLastOneStay) {
+  EXPECT_FALSE(LogLayerDelete(document, {document.handle(layerNamed("Guides"))}));
+  EXPECT_FALSE(LogLayerDelete(document, {document.handle(layer())}));
+  const NodeId old = layer();
+  IDrawLayerCreateData another;
+  another.name = "Layer 1";
+  const auto made = LogLayerCreate(document, another);
+  ASSERT_TRUE(made);
+  EXPECT_EQ(made->GetName(), "Layer 1 2");
+  EXPECT_EQ(layer(), made->GetStaticID());
+  ASSERT_TRUE(LogLayerDelete(document, {document.handle(old)}));
+  EXPECT_FALSE(handle(0));
+}
+
+TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
+  IDrawPageCreateData data;
+  data.count = 2;
+  const auto made = LogPageCreate(document, data);
+  ASSERT_TRUE(made);
+  const NodeId first = document.version().pages()[0]->id;
+  EXPECT_EQ(document.version().data().activePage, (*made)[0].GetStaticID());
+  ASSERT_TRUE(LogPageCleanupDesktop(document, document.handle(first)));
+
+  ASSERT_TRUE(LogDistortMove(these({0}), {0, 9'000'000}));
+  ASSERT_TRUE(LogPageCleanupDesktop(document, (*made)[1]));
+  EXPECT_EQ(document.version().layerOf(node(ids[0]))->pathType, document::PathType::desktopLayer);
+  EXPECT_EQ(document.version().pageOf(node(ids[1]))->id, first);
+
+  ASSERT_TRUE(LogPageDelete(document, 2, 2));
+  EXPECT_EQ(document.version().data().activePage, first);
+  EXPECT_FALSE(LogPageDelete(document, 1));
+  for (const int count : {-1, 0, 999}) {
+    data.count = count;
+    EXPECT_FALSE(LogPageCreate(document, data)) << count;
+  }
+}
+
+TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
+  IDrawPageSetupData setup;
+  setup.width = 4'200'000;
+  setup.height = 2'970'000;
+  setup.hasFacingPages = true;
+  ASSERT_TRUE(LogPageSetup(document, setup));
+  document.GetDocPrefs()->SetGridVisible(true);
+  EXPECT_EQ(document.version().pages()[0]->details->page->width, 4'200'000);
+
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_FALSE(document.GetDocPrefs()->GetFacingPages());
+  EXPECT_EQ(document.GetDocPrefs()->GetPaperWidth(), 2'970'000);
+  EXPECT_TRUE(document.GetDocPrefs()->GetGridVisible());
+  EXPECT_TRUE(document.latest().preferences().GetGridVisible());
+  EXPECT_FALSE(document.GetDocPrefs()->SetHPixelResolution(0));
+}
+
+TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
+  const auto filled = [](int red) {
+    TXT_Attributes attributes;
+    attributes.character.fill = std::make_shared<fills::Fill>(Colour::rgb(red, 0, 0));
+    attributes.set.add(text::Field::fill);
+    return attributes;
+  };
+  ASSERT_TRUE(LogStyleNew(document, styles::Kind::graphic, "Part", filled(10)));
+  ASSERT_TRUE(LogStyleApply(these({0, 1}), "Part"));
+  ASSERT_TRUE(LogFill(these({1}), fills::Fill(Colour::rgb(0, 0, 99))));
+  ASSERT_TRUE(LogStyleRename(document, "Part", "Shaft"));
+  ASSERT_TRUE(LogStyleUpdate(document, "Shaft", filled(20)));
+  EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
+  EXPECT_EQ(*node(ids[1]).fill, fills::Fill(Colour::rgb(0, 0, 99)));
+
+  ASSERT_TRUE(LogStyleRevertTo(these({1})));
+  EXPECT_EQ(*node(ids[1]).fill, *node(ids[0]).fill);
+  ASSERT_TRUE(LogStyleDelete(document, "Shaft"));
+  EXPECT_EQ(*node(ids[0]).fill, fills::Fill(Colour::rgb(20, 0, 0)));
+  EXPECT_TRUE(styleOf(document.version(), node(ids[0]))->IsDefault());
+}
+
+TEST_F(Operations, FillsFollowTheirColourStyle) {
+  styles::ColourStyles styles = *document.version().data().colourStyles;
+  const auto steel = styles.add({.name = "Steel", .colour = Colour::rgb(1, 1, 1), .shades = {}});
+  fills::Fill fill(Colour::rgb(1, 1, 1));
+  fill.setStyleOf(0, steel);
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  ASSERT_TRUE(LogFill(these({0}), fill));
+  ASSERT_TRUE(styles.recolour(steel, Colour::rgb(9, 9, 9), *colour::Conversion::plain()));
+  ASSERT_TRUE(LogColorStylesUpdate(document, {std::make_shared<styles::ColourStyles>(styles), {}}));
+  EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(9, 9, 9));
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(node(ids[0]).fill->as<fills::Uniform>()->colour, Colour::rgb(1, 1, 1));
+}
+
+TEST_F(Operations, ContainersTakeObjectsAndGiveThemBack) {
+  ASSERT_TRUE(LogInsetraPlaceInside(these({1, 2}), handle(0), true));
+  const Rect before = box(ids[0]);
+  EXPECT_EQ(containerOf(document.version(), node(ids[1])), &node(ids[0]));
+  EXPECT_EQ(document.version().box(*contentsOf(document.version(), node(ids[0]))).centre(),
+            before.centre());
+  ASSERT_TRUE(LogDistortMove(these({0}), {5'000, 0}));
+  EXPECT_EQ(box(ids[0]).left, before.left + 5'000);
+  EXPECT_FALSE(LogInsetraPlaceInside(these({0}), handle(1), false));
+
+  ASSERT_TRUE(LogInsetraExtract(document, handle(0)));
+  EXPECT_EQ(order(layer()), "01234");
+  EXPECT_FALSE(LogInsetraExtract(document, handle(0)));
+}
+
+TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
+  document.TreeMgr()->restore(document::Selection({ids[0]}));
+  ASSERT_TRUE(LogDistortMove(document, {300, 0}));
+  document.TreeMgr()->restore(document::Selection({ids[1]}));
+  ASSERT_TRUE(document.GetTransactionMgr()->Repeat());
+  EXPECT_EQ(box(ids[0]).left, 300);
+  EXPECT_EQ(box(ids[1]).left, 20'300);
+  EXPECT_EQ(document.GetTransactionMgr()->GetRepeatName(), "Move");
+}
+
+TEST_F(Operations, ThoseOfLaterVersionsSaySo) {
+  const Result result = document::log(document, 72);
+  EXPECT_EQ(result.reason(), "This version of the program can't do that yet: Extrude.");
+  EXPECT_FALSE(document::log(document, 24));
+  EXPECT_EQ(document.GetTransactionMgr()->CanUndoTransaction(), 0);
+}
+
+}  // namespace
