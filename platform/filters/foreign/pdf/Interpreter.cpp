@@ -3,9 +3,8 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <qpdf/Buffer.hh>
-#include <qpdf/Pl_Buffer.hh>
 
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Shadings.h"
 #include "geometry/Subpaths.h"
 
@@ -52,11 +51,13 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   states_.clear();
   marked_.clear();
   path_ = {};
-  Pl_Buffer content("page");
-  page.pipeContents(&content);
-  const auto bytes = content.getBufferSharedPointer();
-  run({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()},
-      page.getAttribute("/Resources", false));
+  std::string content;
+  for (Object part : page.getPageContents()) {
+    appendContent(part, content);
+    // Words end where their stream does.
+    content += '\n';
+  }
+  run(content, page.getAttribute("/Resources", false));
   composer_->finish();
   port_.endPage();
 }

@@ -1,6 +1,7 @@
 // Reads one file of another program and tells what it draws: the file comes as the standard input,
 // the records go to the standard output. See ReadApart.h.
 #include <seccomp.h>
+#include <sys/mman.h>
 #include <sys/resource.h>
 #include <sys/stat.h>
 #include <unistd.h>
@@ -57,18 +58,14 @@ bool lockUp() {
   return isLocked;
 }
 
-std::string standardInput() {
+/// Empty where it is no file.
+std::string_view standardInput() {
   struct stat state {};
-  fstat(STDIN_FILENO, &state);
-  std::string file(static_cast<std::size_t>(state.st_size), '\0');
-  std::size_t done = 0;
-  while (done < file.size()) {
-    const auto got = pread(STDIN_FILENO, &file[done], file.size() - done, static_cast<off_t>(done));
-    if (got <= 0) break;
-    done += static_cast<std::size_t>(got);
-  }
-  file.resize(done);
-  return file;
+  if (fstat(STDIN_FILENO, &state) != 0 || state.st_size <= 0) return {};
+  const auto size = static_cast<std::size_t>(state.st_size);
+  void* const bytes = mmap(nullptr, size, PROT_READ, MAP_PRIVATE, STDIN_FILENO, 0);
+  return bytes == MAP_FAILED ? std::string_view()
+                             : std::string_view(static_cast<const char*>(bytes), size);
 }
 
 void send(std::string_view bytes) {

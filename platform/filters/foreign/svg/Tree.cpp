@@ -45,8 +45,7 @@ class TreeBuilder {
     XML_SetCharacterDataHandler(parser_.get(), [](void* self, const char* text, int length) {
       static_cast<TreeBuilder*>(self)->text_.append(text, static_cast<std::size_t>(length));
     });
-    if (XML_Parse(parser_.get(), file.data(), static_cast<int>(file.size()), 1) != XML_STATUS_OK ||
-        tree_->elements_.empty()) {
+    if (!parse(file) || tree_->elements_.empty()) {
       if (isTooDeep_) return Result::failure(loadString("import.too-deep"));
       const std::string line = std::to_string(XML_GetCurrentLineNumber(parser_.get()));
       return Result::failure(filled(loadString("import.damaged-line"), {line}));
@@ -58,6 +57,25 @@ class TreeBuilder {
   struct Free {
     void operator()(XML_Parser parser) const { XML_ParserFree(parser); }
   };
+
+  /// In pieces that the processor has at hand. They grow as long as one piece of the file, such as
+  /// a picture, is longer: it is looked at from its beginning each time.
+  bool parse(std::string_view file) {
+    std::size_t piece = 1 << 18;
+    while (true) {
+      const std::string_view next = file.substr(0, piece);
+      file.remove_prefix(next.size());
+      const bool isLast = file.empty();
+      const XML_Index before = XML_GetCurrentByteIndex(parser_.get());
+      if (XML_Parse(parser_.get(), next.data(), static_cast<int>(next.size()), isLast) !=
+          XML_STATUS_OK) {
+        return false;
+      }
+      if (isLast) return true;
+      const XML_Index read = XML_GetCurrentByteIndex(parser_.get()) - before;
+      if (read < static_cast<XML_Index>(next.size() / 2)) piece *= 2;
+    }
+  }
 
   std::string_view kept(std::string_view text) {
     // So that an attribute without a value is told from a missing one.
