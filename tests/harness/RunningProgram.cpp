@@ -37,7 +37,8 @@ RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesyst
                                      {"XDG_CONFIG_HOME", "config"},
                                      {"XDG_DATA_HOME", "data"},
                                      {"XDG_STATE_HOME", "state"},
-                                     {"XDG_CACHE_HOME", "cache"}}) {
+                                     {"XDG_CACHE_HOME", "cache"},
+                                     {"XDG_RUNTIME_DIR", "run"}}) {
     setenv(name, (home_ / folder).c_str(), 1);
   }
   program_ = std::make_unique<Program>(*host_);
