@@ -41,7 +41,7 @@ struct DocumentData {
 
 class Version;
 
-/// Whether the active page and layer are there.
+/// Whether the active page and layer, and the open containers, are there.
 bool hasActiveLayer(const Version& version, const DocumentData& data);
 /// Chooses the first page where the active one is gone, and its frontmost ordinary layer.
 void chooseActiveLayer(const Version& version, DocumentData& data);

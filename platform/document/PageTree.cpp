@@ -113,6 +113,12 @@ NodeId holderOf(const Node& layer) {
   return layer.flags.master ? layer.details->layer->onMasterPage : layer.id;
 }
 
+NodeId placeOfNewObjects(const Version& version) {
+  const DocumentData& data = version.data();
+  if (data.openContainers.empty()) return holderOf(*version.find(data.activeLayer));
+  return version.find(data.openContainers.back())->children.front();
+}
+
 bool isOrdinaryLayer(const Node& layer) {
   return layer.treeNodeType == TreeNodeType::layer && layer.pathType == PathType::none;
 }

@@ -39,6 +39,9 @@ NodeId addLayer(Draft& draft, const NewLayer& layer, const Node* behindIt = null
 /// The node that takes what is drawn on a layer: for a master layer the master page's.
 NodeId holderOf(const Node& layer);
 
+/// Where new objects go: into the container that is being edited, or onto the active layer.
+NodeId placeOfNewObjects(const Version& version);
+
 /// Layers that the user has made, and can delete; not the grid, the guidelines and the desktop.
 bool isOrdinaryLayer(const Node& layer);
 

@@ -56,7 +56,6 @@ enum : std::uint32_t {
   colourStyles,
   profile,
   editsOneLayer,
-  openContainer,
 };
 }
 namespace ofText {
@@ -406,15 +405,13 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
 }
 
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
+  // A drawing opens with no container being edited.
   const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
                colourStyles, profile, unknown] = data;
   out.message(field, [&] {
     out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
     out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
     if (!editsAllLayers) out.integer(ofDocument::editsOneLayer, 1);
-    for (const NodeId container : openContainers) {
-      out.integer(ofDocument::openContainer, static_cast<std::int64_t>(container));
-    }
     write(out, ofDocument::newPage, newPage);
     out.text(ofDocument::styles, toBytes(*styles));
     out.text(ofDocument::colourStyles, toBytes(*colourStyles));
@@ -441,9 +438,6 @@ void read(wire::Reader& in, DocumentData& data) {
         break;
       case ofDocument::editsOneLayer:
         data.editsAllLayers = part.integer() == 0;
-        break;
-      case ofDocument::openContainer:
-        data.openContainers.push_back(part.integer<std::uint64_t>());
         break;
       case ofDocument::newPage:
         read(part, data.newPage);

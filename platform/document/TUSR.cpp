@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 #include "geometry/Path.h"
@@ -54,7 +55,7 @@ WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view 
                    Point at, WNodeHandle parent) {
   document::NodeId id = document::noNode;
   const document::NodeId below =
-      parent ? parent.GetStaticID() : document.version().data().activeLayer;
+      parent ? parent.GetStaticID() : placeOfNewObjects(document.version());
   const Node* const layer = document.version().find(below);
   if (!layer || layer->flags.locked) return {};
   const bool isDone =

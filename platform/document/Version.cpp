@@ -167,11 +167,13 @@ bool Version::isBehind(const Node& a, const Node& b) const {
 bool hasActiveLayer(const Version& version, const DocumentData& data) {
   const Node* page = version.find(data.activePage);
   const Node* layer = version.find(data.activeLayer);
-  return page && page->treeNodeType == TreeNodeType::page && layer && layer->parent == page->id;
+  return page && page->treeNodeType == TreeNodeType::page && layer && layer->parent == page->id &&
+         std::ranges::all_of(data.openContainers, [&](NodeId id) { return version.find(id); });
 }
 
 void chooseActiveLayer(const Version& version, DocumentData& data) {
   if (hasActiveLayer(version, data)) return;
+  std::erase_if(data.openContainers, [&](NodeId id) { return !version.find(id); });
   const Node* page = version.find(data.activePage);
   if (!page || page->treeNodeType != TreeNodeType::page) page = version.pages().front();
   data.activePage = page->id;

@@ -1,5 +1,6 @@
 #include "document/operations/Containers.h"
 
+#include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "geometry/Path.h"
@@ -14,6 +15,20 @@ Result LogInsetraPlaceInside(const Subject& objects, WNodeHandle container, bool
 Result LogInsetraExtract(const Subject& document, WNodeHandle container) {
   IDrawInsetraExtractData data{container};
   return document::log(document, 38, data);
+}
+
+Result LogInsetraStartEdit(const Subject& document, WNodeHandle container) {
+  IDrawInsetraEditData data{container};
+  return document::log(document, 53, data);
+}
+
+Result LogInsetraStopEdit(const Subject& document) {
+  IDrawInsetraEditData data;
+  return document::log(document, 54, data);
+}
+
+int CTN_GetEditStackLevel(const ZAdadTransDoc& document) {
+  return int(document.version().data().openContainers.size()) - 1;
 }
 
 namespace document {
@@ -38,6 +53,18 @@ const Node* containerOf(const Version& version, const Node& node) {
 
 namespace operations {
 
+namespace {
+
+/// The group for what lies in a container, which is made when there is none.
+NodeId openContents(Draft& draft, NodeId container) {
+  if (const Node* present = contentsOf(draft.version(), *draft.find(container))) return present->id;
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  return draft.add(std::move(group), Spot::frontOf(container));
+}
+
+}  // namespace
+
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   const Node* container = work.find(data.container);
   if (!container || !canHoldObjects(*container) || work.isMoving(*container)) {
@@ -45,13 +72,7 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   }
   const NodeId id = container->id;
   const RealPoint middle = work.version().box(*container).centre();
-  const Node* present = contentsOf(work.version(), *container);
-  NodeId contents = present ? present->id : noNode;
-  if (!present) {
-    Node group;
-    group.treeNodeType = TreeNodeType::group;
-    contents = work.draft.add(std::move(group), Spot::frontOf(id));
-  }
+  const NodeId contents = openContents(work.draft, id);
   Rect box;
   for (const NodeId object : work.nodes) box.include(work.version().box(work.node(object)));
   const Point offset = data.centres ? rounded(middle - box.centre()) : Point();
@@ -76,6 +97,31 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
   }
   work.draft.remove(group);
   work.result = std::move(objects);
+  return {};
+}
+
+Result startEditing(Work& work, IDrawInsetraEditData& data) {
+  const auto& open = work.version().data().openContainers;
+  const Node* container = work.find(data.container);
+  if (!container || !canHoldObjects(*container) || open.size() == mostOpenContainers ||
+      (!open.empty() && containerOf(work.version(), *container) != work.draft.find(open.back()))) {
+    return refused("no-container");
+  }
+  const NodeId id = container->id;
+  openContents(work.draft, id);
+  work.draft.data().openContainers.push_back(id);
+  work.result.emplace();
+  return {};
+}
+
+Result stopEditing(Work& work, IDrawInsetraEditData& data) {
+  if (work.version().data().openContainers.empty()) return refused("no-container");
+  const NodeId id = work.version().data().openContainers.back();
+  work.draft.data().openContainers.pop_back();
+  const NodeId contents = work.node(id).children.front();
+  if (work.node(contents).children.isEmpty()) work.draft.remove(contents);
+  data.container = work.document.handle(id);
+  work.result = std::vector{id};
   return {};
 }
 

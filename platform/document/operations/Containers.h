@@ -17,13 +17,30 @@ struct IDrawInsetraExtractData {
   WNodeHandle container{};
 };
 
+struct IDrawInsetraEditData {
+  static constexpr IID iid = "{B060A0C0-DF33-11D3-B6B6-009027575F64}"_guid;
+  /// For the end: given back.
+  WNodeHandle container{};
+};
+
 /// What the container holds already stays, behind the new objects.
 Result LogInsetraPlaceInside(const document::Subject& objects, WNodeHandle container, bool centres);
 /// The objects lie in front of the container afterwards, and are selected.
 Result LogInsetraExtract(const document::Subject& document, WNodeHandle container);
 
+/// New objects go into the container until the innermost one that is open is left again. An empty
+/// one becomes an ordinary object then.
+Result LogInsetraStartEdit(const document::Subject& document, WNodeHandle container);
+Result LogInsetraStopEdit(const document::Subject& document);
+
+/// How deep the user is in containers: 0 in one that lies in no other, -1 outside.
+int CTN_GetEditStackLevel(const ZAdadTransDoc& document);
+
 namespace document {
 struct Work;
+
+/// Containers can be edited inside others up to this depth.
+constexpr std::size_t mostOpenContainers = 5;
 
 /// Whether an object has an outline that can hold others.
 bool canHoldObjects(const Node& node);
@@ -37,5 +54,7 @@ namespace document::operations {
 
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data);
 Result extract(Work& work, IDrawInsetraExtractData& data);
+Result startEditing(Work& work, IDrawInsetraEditData& data);
+Result stopEditing(Work& work, IDrawInsetraEditData& data);
 
 }  // namespace document::operations

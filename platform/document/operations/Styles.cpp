@@ -105,7 +105,7 @@ const text::Story* storyOf(const Node& object) {
   return object.details ? object.details->story.get() : nullptr;
 }
 
-/// How the style is named in what follows it.
+/// How objects name the style that they follow. Paragraphs name default styles too.
 std::string keyOf(const WStyle& style) {
   return style.IsDefault() ? std::string() : style.GetName();
 }
@@ -117,7 +117,7 @@ void wear(Draft& draft, NodeId id, const WStyle& style) {
     setOutline(draft, id, style.outline().GetRefCountOutline());
   } else if (const text::Story* story = storyOf(object)) {
     TXT_Attributes attributes = style.GetProperties();
-    attributes.paragraph.style = keyOf(style);
+    attributes.paragraph.style = style.GetName();
     attributes.set.add(Field::style);
     setStory(draft, id, story->apply({0, story->length()}, attributes).story);
   } else {
@@ -139,7 +139,8 @@ class Following {
   Following(Draft& draft, std::vector<StyleChange> changes) : draft_(draft) {
     for (auto& change : changes) {
       if (change.after && *change.before == *change.after) continue;
-      changes_.emplace(std::pair(change.before->kind(), keyOf(*change.before)), std::move(change));
+      changes_.emplace(std::pair(change.before->kind(), change.before->GetName()),
+                       std::move(change));
     }
   }
 
@@ -156,8 +157,12 @@ class Following {
 
  private:
   const StyleChange* changeOf(styles::Kind kind, const std::string& key) const {
-    const auto found = changes_.find({kind, key});
+    const auto found = changes_.find({kind, key.empty() ? defaultOf(kind) : key});
     return found == changes_.end() ? nullptr : &found->second;
+  }
+
+  const std::string& defaultOf(styles::Kind kind) const {
+    return draft_.version().data().styles->defaultOf(kind)->GetName();
   }
 
   void rename(NodeId id, const std::string& key) {
@@ -205,7 +210,7 @@ class Following {
   }
 
   /// What a text takes over that has these attributes.
-  static TXT_Attributes difference(const StyleChange& change, const TXT_Attributes& now) {
+  TXT_Attributes difference(const StyleChange& change, const TXT_Attributes& now) const {
     TXT_Attributes changed;
     if (change.after) {
       const TXT_Attributes& before = change.before->GetProperties();
@@ -219,7 +224,8 @@ class Following {
       });
       changed.set = fields;
     }
-    changed.paragraph.style = change.after ? keyOf(*change.after) : std::string();
+    changed.paragraph.style =
+        change.after ? change.after->GetName() : defaultOf(change.before->kind());
     changed.set.add(Field::style);
     return changed;
   }

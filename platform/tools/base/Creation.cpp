@@ -5,8 +5,8 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "document/DocumentData.h"
 #include "document/Log.h"
+#include "document/PageTree.h"
 #include "fills/Outline.h"
 #include "windows/CWinApp.h"
 
@@ -64,7 +64,7 @@ Result createAll(
   CZozivorDoc& document = *view.GetDocument();
   document::NodeId id = document::noNode;
   const Result added = document.edit([&](document::Draft& draft) {
-    id = add(draft, document::Spot::frontOf(draft.version().data().activeLayer));
+    id = add(draft, document::Spot::frontOf(placeOfNewObjects(draft.version())));
     return Result();
   });
   if (!added) return added;

@@ -70,6 +70,35 @@ TEST_F(History, ProvisionalWorkLeavesNoTraceAndKeepsWhatCanBeRedone) {
   EXPECT_EQ(left(ids[0]), 0);
 }
 
+TEST_F(History, AGroupIsOneStepUnderItsOwnName) {
+  const auto ids = draw({{0, 0}});
+  history.StartGroup();
+  LogUndoRedoString(document, 31315);
+  ASSERT_TRUE(move(100, 0));
+  history.StartGroup();
+  ASSERT_TRUE(move(100, 0));
+  history.EndGroup();
+  EXPECT_FALSE(history.Undo());
+  history.EndGroup();
+  EXPECT_EQ(history.GetUndoName(1), "Create");
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(left(ids[0]), 0);
+  // One without a change leaves nothing, and keeps what can be redone.
+  history.StartGroup();
+  history.EndGroup();
+  EXPECT_EQ(history.CanRedoTransaction(), 48);
+}
+
+TEST_F(History, KeepsNoMoreStepsAndMemoryThanItMayButAlwaysTheLast) {
+  draw({{0, 0}});
+  for (int i = 0; i < 5; ++i) ASSERT_TRUE(move(1, 0));
+  history.SetNumUndosAllowed(3);
+  EXPECT_EQ(history.GetNumUndos(), 3u);
+  history.SetMemoryAllowed(1);
+  EXPECT_EQ(history.GetNumUndos(), 1u);
+  EXPECT_TRUE(history.Undo());
+}
+
 TEST_F(History, AFailedOperationChangesNothing) {
   const auto ids = draw({{0, 0}, {2'000'000'000, 0}});
   const document::Version before = document.latest();

@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "document/PageTree.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
@@ -63,7 +64,7 @@ class Walk {
     std::vector<NodeId> made;
     const int kind = number(5);
     Result result = document.edit([&](document::Draft& draft) {
-      const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+      const auto spot = document::Spot::frontOf(placeOfNewObjects(draft.version()));
       if (kind == 0) {
         text::Frame frame;
         if (number(2) == 0) frame.kind = text::Frame::Kind::box;
@@ -189,6 +190,9 @@ class Walk {
         return number(2) ? LogStyleDelete(document, style)
                          : LogStyleRename(document, style, "Style " + std::to_string(number(3)));
       case 39:
+        if (number(4) == 0) {
+          return number(2) ? LogInsetraStartEdit(document, object()) : LogInsetraStopEdit(document);
+        }
         return number(2) ? LogInsetraPlaceInside(document, object(), number(2))
                          : LogInsetraExtract(document, object());
       case 40:

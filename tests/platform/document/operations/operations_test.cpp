@@ -278,6 +278,21 @@ TEST_F(Operations, ContainersTakeObjectsAndGiveThemBack) {
   EXPECT_FALSE(LogInsetraExtract(document, handle(0)));
 }
 
+TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
+  ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
+  EXPECT_EQ(CTN_GetEditStackLevel(document), 0);
+  EXPECT_EQ(containerOf(document.version(), node(placeOfNewObjects(document.version()))),
+            &node(ids[0]));
+  EXPECT_FALSE(LogInsetraStartEdit(document, handle(1)));
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+  EXPECT_EQ(contentsOf(document.version(), node(ids[0])), nullptr);
+  EXPECT_FALSE(LogInsetraStopEdit(document));
+
+  ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
+  ASSERT_TRUE(LogObjectDelete(these({0})));
+  EXPECT_EQ(CTN_GetEditStackLevel(document), -1);
+}
+
 TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
   document.TreeMgr()->restore(document::Selection({ids[0]}));
   ASSERT_TRUE(LogDistortMove(document, {300, 0}));
