@@ -10,4 +10,5 @@ using DocumentCommands = MessageMapOf<WVGDoc>;
 void addArrangeCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);
+void addPreferenceCommands(DocumentCommands& map);
 void addShapingCommands(DocumentCommands& map);

@@ -29,6 +29,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addArrangeCommands(map);
     addEditCommands(map);
     addHistoryCommands(map);
+    addPreferenceCommands(map);
     addShapingCommands(map);
     return map;
   }();

@@ -3,6 +3,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "filters/DocumentBackup.h"
+#include "module/selection/WSelectionInfo.h"
 
 class WVGDoc : public CZozivorDoc {
  public:
@@ -11,6 +12,8 @@ class WVGDoc : public CZozivorDoc {
   bool OnSaveDocument(const std::string& path) override;
   void SetModifiedFlag(bool modified = true) override;
   filters::DocumentBackup& backup() { return backup_; }
+
+  const WSelectionInfo& GetSelectionInfo() const { return selectionInfo_; }
 
   /// Pages are counted from 0.
   void GoToPage(int page);
@@ -40,4 +43,8 @@ class WVGDoc : public CZozivorDoc {
   int exclusiveOperations_ = 0;
   filters::DocumentBackup backup_;
   Subscription changes_;
+  WSelectionInfo selectionInfo_{*this};
 };
+
+/// The drawing that the user works in; null when none is open.
+WVGDoc* GetActiveVGDoc();

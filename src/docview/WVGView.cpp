@@ -21,6 +21,11 @@ WVGView* GetActiveVGView() {
   return g_pVGApp ? g_pVGApp->GetActiveView() : nullptr;
 }
 
+WVGDoc* GetActiveVGDoc() {
+  WVGView* view = GetActiveVGView();
+  return view ? view->GetDocument() : nullptr;
+}
+
 const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());

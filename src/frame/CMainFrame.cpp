@@ -3,9 +3,23 @@
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/WVGApp.h"
 #include "module/docservices/AutoBackup.h"
+#include "module/frame/ColourColumn.h"
+#include "module/frame/PropertyFields.h"
 
 CMainFrame::CMainFrame() {
   title_ = g_pVGApp->GetAppName();
+  registerArrangeFields(*this);
+  registerOutlineFields(*this);
+  registerPageFields(*this);
+  registerShapeFields(*this);
+  registerStatusFields(*this);
+  registerZoomField(*this);
+  registerColumn(ColourColumn::width, [](CWnd& parent) {
+    auto column = std::make_unique<ColourColumn>();
+    column->Create(&parent, {0, 0, ColourColumn::width, 100});
+    return column;
+  });
+  choosePropertyBar = &::choosePropertyBar;
 }
 
 const MessageMap& CMainFrame::GetMessageMap() const {

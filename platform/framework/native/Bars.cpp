@@ -250,6 +250,7 @@ void Bars::addStatusBar() {
     const int stretch = displays_.empty() ? 1 : 0;
     if (const auto fields = fields_.find(item.command); fields != fields_.end()) {
       auto [widget, refresh] = fieldsOf(item.command, fields->second);
+      if (stretch) widget->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
       bar->addWidget(widget, stretch);
       displays_.push_back(std::move(refresh));
       continue;

@@ -38,8 +38,14 @@ void ChoiceBox::refresh() {
       (!typing || typing->isModified() || typing->text() == native::toQt(now.text)))
     return;
   shown_ = std::move(now);
+  fitIcons(shown_);
   if (typing && !typing->isModified()) typing->setText(native::toQt(shown_.text));
   update();
+}
+
+void ChoiceBox::fitIcons(const Choice& choice) {
+  const PixelSize size = choice.picture.size();
+  if (size.width > iconSize().width()) setIconSize({size.width, size.height});
 }
 
 void ChoiceBox::fill() {
@@ -48,7 +54,8 @@ void ChoiceBox::fill() {
   clear();
   int present = -1;
   for (const Choice& each : field_.choices()) {
-    if (each.text == shown_.text) present = count();
+    if (each == shown_ || (!each.text.empty() && each.text == shown_.text)) present = count();
+    fitIcons(each);
     addItem(iconOf(each), native::toQt(each.text));
   }
   setCurrentIndex(present);

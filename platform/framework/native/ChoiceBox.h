@@ -21,6 +21,8 @@ class ChoiceBox : public QComboBox {
 
  private:
   void fill();
+  /// Samples of lines are wider than icons.
+  void fitIcons(const Choice& choice);
   void takeTyped();
 
   ChoiceField field_;

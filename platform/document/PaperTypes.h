@@ -1,0 +1,25 @@
+// The sizes of paper that pages can have.
+#pragma once
+
+#include <cstdint>
+#include <span>
+#include <string_view>
+
+namespace document {
+
+struct PaperType {
+  /// Stands in files; 0 is for sizes of one's own.
+  int number;
+  /// The same in all languages.
+  std::string_view name;
+  /// Upright, in document units.
+  std::int32_t width;
+  std::int32_t height;
+};
+
+std::span<const PaperType> paperTypes();
+
+/// The paper of a size, upright or lying; null for a size of one's own.
+const PaperType* paperOfSize(std::int32_t width, std::int32_t height);
+
+}  // namespace document

@@ -1,0 +1,15 @@
+// The fields of the property bar and of the toolbars. Each group stands in a file of its own and
+// registers what bars show for its commands.
+#pragma once
+
+#include "framework/WCmnUI_FrameWrkMgr.h"
+
+void registerArrangeFields(WCmnUI_FrameWrkMgr& frame);
+void registerOutlineFields(WCmnUI_FrameWrkMgr& frame);
+void registerPageFields(WCmnUI_FrameWrkMgr& frame);
+void registerShapeFields(WCmnUI_FrameWrkMgr& frame);
+void registerStatusFields(WCmnUI_FrameWrkMgr& frame);
+void registerZoomField(WCmnUI_FrameWrkMgr& frame);
+
+/// The property bar that fits the tool in use and what is selected.
+framework::PropertyBar choosePropertyBar();

@@ -1,0 +1,146 @@
+// What the property bar offers while nothing is selected: the page, units and distances.
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/PaperTypes.h"
+#include "document/operations/Pages.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+
+const document::PageData* activePage() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return nullptr;
+  const document::Version& version = document->version();
+  const document::Node* page = version.find(version.data().activePage);
+  return page && page->details ? page->details->page.get() : nullptr;
+}
+
+// Paper.
+
+std::vector<Choice> paperChoices() {
+  std::vector<Choice> choices{{loadString("bar.own-size"), ""}};
+  for (const document::PaperType& paper : document::paperTypes()) {
+    choices.push_back({std::string(paper.name), ""});
+  }
+  return choices;
+}
+
+Choice shownPaper() {
+  const document::PageData* page = activePage();
+  if (!page) return {};
+  const document::PaperType* paper = document::paperOfSize(page->width, page->height);
+  return {paper ? std::string(paper->name) : loadString("bar.own-size"), ""};
+}
+
+/// The size of the active page alone, or of the document with all pages that have none of their
+/// own.
+void resize(std::int32_t width, std::int32_t height) {
+  WVGDoc& document = *GetActiveVGDoc();
+  const document::PaperType* paper = document::paperOfSize(width, height);
+  const document::NodeId only = g_pVGApp->GetAppPrefs().GetApplyToCurrentPage()
+                                    ? document.version().data().activePage
+                                    : document::noNode;
+  tools::report(LogPageSize(document, width, height, paper ? paper->number : 0,
+                            only ? document.handle(only) : WNodeHandle()));
+}
+
+void choosePaper(std::size_t place) {
+  const document::PageData* page = activePage();
+  if (!page || place == 0) return;
+  const document::PaperType& paper = document::paperTypes()[place - 1];
+  const bool isLandscape = page->width > page->height;
+  resize(isLandscape ? paper.height : paper.width, isLandscape ? paper.width : paper.height);
+}
+
+template <std::int32_t document::PageData::*side>
+NumberField sideField(const char* name) {
+  const auto format = [] {
+    NumberFormat format{.range = {unitsPerMillimetre, 500'000'000}};
+    if (const WVGDoc* document = GetActiveVGDoc()) {
+      format.unit = document->version().preferences().GetXRulerUnits();
+    }
+    return format;
+  };
+  return {{name, ""},
+          84,
+          format,
+          [] {
+            const document::PageData* page = activePage();
+            return page ? std::optional<double>(page->*side) : std::nullopt;
+          },
+          [](double value) {
+            if (!activePage()) return;
+            document::PageData size = *activePage();
+            size.*side = toUnit(value);
+            resize(size.width, size.height);
+          }};
+}
+
+// Units and distances.
+
+std::vector<Choice> unitChoices() {
+  std::vector<Choice> choices;
+  for (const Unit unit : units::lengths()) {
+    choices.push_back({units::name(unit, units::Form::full), ""});
+  }
+  return choices;
+}
+
+Choice shownUnit() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return {};
+  return {units::name(document->version().preferences().GetXRulerUnits(), units::Form::full), ""};
+}
+
+void chooseUnit(std::size_t place) {
+  WVGDoc* document = GetActiveVGDoc();
+  if (!document) return;
+  const Unit unit = units::lengths()[place];
+  document->GetDocPrefs()->SetXRulerUnits(unit);
+  document->GetDocPrefs()->SetYRulerUnits(unit);
+}
+
+NumberField distanceField(framework::Label label, double lowest, int (WPrefsDoc::*get)() const,
+                          bool (WPrefsDoc::*set)(const int&)) {
+  const auto format = [lowest] {
+    NumberFormat format{.range = {lowest, 114'300'000}};
+    if (const WVGDoc* document = GetActiveVGDoc()) {
+      format.unit = document->version().preferences().GetNudgeAndDuplicateUnits();
+    }
+    return format;
+  };
+  return {std::move(label), 84, format,
+          [get]() -> std::optional<double> {
+            const WVGDoc* document = GetActiveVGDoc();
+            if (!document) return std::nullopt;
+            return (document->version().preferences().*get)();
+          },
+          [set](double value) {
+            if (WVGDoc* document = GetActiveVGDoc()) (document->GetDocPrefs()->*set)(toUnit(value));
+          }};
+}
+
+}  // namespace
+
+void registerPageFields(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(35648, {ChoiceField{{}, 104, &paperChoices, &shownPaper, &choosePaper}});
+  frame.registerFields(35650, {sideField<&document::PageData::width>("W"),
+                               sideField<&document::PageData::height>("H")});
+  frame.registerFields(35839, {ChoiceField{{}, 104, &unitChoices, &shownUnit, &chooseUnit}});
+  frame.registerFields(35824, {distanceField({"", "transform-move"}, 0, &WPrefsDoc::GetNudgeOffset,
+                                             &WPrefsDoc::SetNudgeOffset)});
+  frame.registerFields(35826, {distanceField({"", "edit-duplicate"}, -114'300'000,
+                                             &WPrefsDoc::GetDupOffsetX, &WPrefsDoc::SetDupOffsetX),
+                               distanceField({}, -114'300'000, &WPrefsDoc::GetDupOffsetY,
+                                             &WPrefsDoc::SetDupOffsetY)});
+}

@@ -1,0 +1,200 @@
+// The measures of rectangles, ellipses and polygons.
+
+#include "base/Strings.h"
+#include "document/Recipe.h"
+#include "document/operations/Objects.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using document::EllipseRecipe;
+using document::PolygonRecipe;
+using document::Recipe;
+using document::RectangleRecipe;
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+
+/// What the only selected object was made from, if it is of that kind.
+template <class Measures>
+const Measures* selected() {
+  const WVGDoc* document = GetActiveVGDoc();
+  const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
+  const Recipe* recipe = node && node->details ? node->details->recipe.get() : nullptr;
+  return recipe ? recipe->as<Measures>() : nullptr;
+}
+
+template <class Measures, class Change>
+void change(Change&& change) {
+  const Measures* before = selected<Measures>();
+  if (!before) return;
+  Measures measures = *before;
+  change(measures);
+  if (measures == *before) return;
+  WVGDoc& document = *GetActiveVGDoc();
+  const document::NodeId id = document.selection().first();
+  const Result changed = document.edit([&](document::Draft& draft) {
+    auto recipe = std::make_shared<Recipe>(*draft.find(id)->details->recipe);
+    recipe->content = measures;
+    draft.change(id, [&](document::Node& node) {
+      node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
+    });
+    draft.changeDetails(id, [&](document::Details& details) { details.recipe = recipe; });
+    return Result();
+  });
+  tools::report(changed ? LogObjectReplace(document) : changed);
+}
+
+// Rectangle.
+
+NumberFormat radiusFormat() {
+  NumberFormat format{.range = {0, 1e9}};
+  if (const WVGDoc* document = GetActiveVGDoc()) {
+    format.unit = document->version().preferences().GetXRulerUnits();
+  }
+  return format;
+}
+
+std::optional<double> radius() {
+  const RectangleRecipe* rectangle = selected<RectangleRecipe>();
+  if (!rectangle) return std::nullopt;
+  const auto& corners = rectangle->corners;
+  const bool areAlike = std::ranges::count(corners, corners[0]) == std::ssize(corners);
+  return areAlike ? std::optional<double>(corners[0]) : std::nullopt;
+}
+
+void setRadius(double value) {
+  change<RectangleRecipe>([value](RectangleRecipe& rectangle) {
+    const std::int32_t greatest = std::min(rectangle.width, rectangle.height) / 2;
+    rectangle.corners.fill(std::min(toUnit(value), greatest));
+  });
+}
+
+// Ellipse.
+
+constexpr const char* ellipseForms[] = {"ellipse.whole", "ellipse.pie", "ellipse.arc"};
+
+std::size_t formOf(const EllipseRecipe& ellipse) {
+  return ellipse.start == ellipse.end ? 0 : ellipse.isPie ? 1 : 2;
+}
+
+void setForm(std::size_t form) {
+  change<EllipseRecipe>([form](EllipseRecipe& ellipse) {
+    if (form == 0) {
+      ellipse.end = ellipse.start;
+    } else if (ellipse.start == ellipse.end) {
+      ellipse.start = 0;
+      ellipse.end = -90 * angleUnitsPerDegree;
+    }
+    ellipse.isPie = form == 1;
+  });
+}
+
+template <Angle EllipseRecipe::*end>
+NumberField angleField() {
+  return {
+      {},
+      64,
+      [] {
+        return NumberFormat{.range = {-360, 360}, .unit = Unit::degree, .wraps = true};
+      },
+      []() -> std::optional<double> {
+        const EllipseRecipe* ellipse = selected<EllipseRecipe>();
+        if (!ellipse || formOf(*ellipse) == 0) return std::nullopt;
+        return toDegrees(ellipse->*end);
+      },
+      [](double value) {
+        change<EllipseRecipe>([value](EllipseRecipe& ellipse) { ellipse.*end = toAngle(value); });
+      }};
+}
+
+// Polygon.
+
+constexpr const char* polygonForms[] = {"polygon.plain", "polygon.star"};
+
+int sharpestStep(const PolygonRecipe& polygon) {
+  return std::max(1, (polygon.corners - 1) / 2);
+}
+
+void setStar(std::size_t isStar) {
+  change<PolygonRecipe>([isStar](PolygonRecipe& polygon) {
+    if (isStar) polygon.corners = std::max(polygon.corners, 5);
+    polygon.step = isStar ? 2 : 1;
+  });
+}
+
+std::optional<double> corners() {
+  const PolygonRecipe* polygon = selected<PolygonRecipe>();
+  return polygon ? std::optional<double>(polygon->corners) : std::nullopt;
+}
+
+void setCorners(double value) {
+  change<PolygonRecipe>([value](PolygonRecipe& polygon) {
+    polygon.corners = toUnit(value);
+    polygon.step = std::min(polygon.step, sharpestStep(polygon));
+  });
+}
+
+std::optional<double> sharpness() {
+  const PolygonRecipe* polygon = selected<PolygonRecipe>();
+  return polygon ? std::optional<double>(polygon->step) : std::nullopt;
+}
+
+void setSharpness(double value) {
+  change<PolygonRecipe>([value](PolygonRecipe& polygon) {
+    polygon.step = std::clamp(toUnit(value), 1, sharpestStep(polygon));
+  });
+}
+
+template <std::size_t count>
+std::vector<Choice> named(const char* const (&names)[count]) {
+  std::vector<Choice> choices;
+  for (const char* name : names) choices.push_back({loadString(name), ""});
+  return choices;
+}
+
+NumberFormat wholeNumber(double lowest, double highest) {
+  return {.range = {lowest, highest}, .unit = Unit::integer};
+}
+
+}  // namespace
+
+void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(
+      36920,
+      {NumberField{{loadString("field.radius"), ""}, 76, &radiusFormat, &radius, &setRadius}});
+
+  frame.registerFields(36921, {ChoiceField{{},
+                                           84,
+                                           [] { return named(ellipseForms); },
+                                           [] {
+                                             const auto* ellipse = selected<EllipseRecipe>();
+                                             return ellipse ? named(ellipseForms)[formOf(*ellipse)]
+                                                            : Choice();
+                                           },
+                                           &setForm}});
+  frame.registerFields(36922,
+                       {angleField<&EllipseRecipe::start>(), angleField<&EllipseRecipe::end>()});
+
+  frame.registerFields(36923, {ChoiceField{{},
+                                           84,
+                                           [] { return named(polygonForms); },
+                                           [] {
+                                             const auto* polygon = selected<PolygonRecipe>();
+                                             return polygon ? named(polygonForms)[polygon->step > 1]
+                                                            : Choice();
+                                           },
+                                           &setStar}});
+  frame.registerFields(36924, {NumberField{{loadString("field.corners"), ""},
+                                           48,
+                                           [] { return wholeNumber(3, 500); },
+                                           &corners,
+                                           &setCorners}});
+  frame.registerFields(36925, {NumberField{{loadString("field.sharpness"), ""},
+                                           48,
+                                           [] { return wholeNumber(1, 249); },
+                                           &sharpness,
+                                           &setSharpness}});
+}
