@@ -81,8 +81,6 @@ LRESULT CWinApp::ProcessWndProcException(const std::exception& error, const MSG&
   return 0;
 }
 
-void CWinApp::ShowHelp(int, int) {}
-
 void CWinApp::AddDocTemplate(std::unique_ptr<CDocTemplate> made) {
   templates_.push_back(std::move(made));
 }

@@ -75,8 +75,10 @@ class CWinApp : public CCmdTarget {
   virtual int DoMessageBox(const std::string& prompt, UINT type, int helpId,
                            TickBox* tick = nullptr);
 
-  /// Opens the help at the topic of a dialog, or of one of its controls. The base has none.
-  virtual void ShowHelp(int dialog, int control = 0);
+  /// Without help dialogs have no Help button.
+  virtual bool HasHelp() const { return false; }
+  /// Opens the help at the topic of a dialog, or of one of its controls.
+  virtual void ShowHelp(int /*dialog*/, int /*control*/) {}
 
   CWnd* GetMainWnd() const { return m_pMainWnd; }
 

@@ -14,25 +14,28 @@
 
 using UINT = unsigned;
 
-/// Names a window. A number that is never used again: a handle can be kept for ever, and answers
-/// "gone" after its window was destroyed.
-class HWND {
+/// Names a thing by a number that is never used again: a handle can be kept for ever, and answers
+/// "gone" after the thing has ended.
+template <class Thing>
+class Handle {
  public:
-  constexpr HWND() = default;
-  constexpr explicit HWND(std::uint32_t number) : number_(number) {}
+  constexpr Handle() = default;
+  constexpr explicit Handle(std::uint32_t number) : number_(number) {}
 
   constexpr explicit operator bool() const { return number_ != 0; }
   constexpr std::uint32_t number() const { return number_; }
-  friend constexpr bool operator==(HWND, HWND) = default;
+  friend constexpr bool operator==(Handle, Handle) = default;
 
  private:
   std::uint32_t number_ = 0;
 };
 
-template <>
-struct std::hash<HWND> {
-  size_t operator()(HWND window) const noexcept { return window.number(); }
+template <class Thing>
+struct std::hash<Handle<Thing>> {
+  size_t operator()(Handle<Thing> handle) const noexcept { return handle.number(); }
 };
+
+using HWND = Handle<class CWnd>;
 
 /// A parameter or the answer of a message: a whole number, or a record whose type is known.
 class Parameter {

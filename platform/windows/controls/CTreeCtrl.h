@@ -8,20 +8,8 @@
 #include "surface/Bitmap.h"
 #include "windows/CWnd.h"
 
-/// Names an entry of a tree. A number that is never used again: it can be kept, and answers "gone"
-/// after its entry was deleted.
-class HTREEITEM {
- public:
-  constexpr HTREEITEM() = default;
-  constexpr explicit HTREEITEM(std::uint32_t number) : number_(number) {}
-
-  constexpr explicit operator bool() const { return number_ != 0; }
-  constexpr std::uint32_t number() const { return number_; }
-  friend constexpr bool operator==(HTREEITEM, HTREEITEM) = default;
-
- private:
-  std::uint32_t number_ = 0;
-};
+/// Names an entry of a tree.
+using HTREEITEM = Handle<struct TreeEntry>;
 
 /// The parent of the topmost entries.
 constexpr HTREEITEM TVI_ROOT;

@@ -97,15 +97,19 @@ class Loader : public QUiLoader {
 }  // namespace
 
 void makeControls(QDialogButtonBox& box) {
+  const CWinApp* app = AfxGetApp();
   // Qt makes its buttons itself, so each gives its place to one of ours.
   for (QAbstractButton* standard : box.buttons()) {
+    const int id = idOf(box.standardButton(standard));
     const auto role = box.buttonRole(standard);
-    auto* button =
-        static_cast<QPushButton*>(&makeControl("QPushButton", nullptr, &box).release()->widget());
-    button->setText(standard->text());
-    button->setProperty("controlId", idOf(box.standardButton(standard)));
+    const QString text = standard->text();
     box.removeButton(standard);
     delete standard;
+    if (id == IDHELP && !(app && app->HasHelp())) continue;
+    auto* button =
+        static_cast<QPushButton*>(&makeControl("QPushButton", nullptr, &box).release()->widget());
+    button->setText(text);
+    button->setProperty("controlId", id);
     box.addButton(button, role);
   }
 }
