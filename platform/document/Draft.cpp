@@ -148,24 +148,35 @@ void Draft::rearrange(const std::vector<NodeId>& siblings) {
 
 std::vector<NodeId> Draft::copy(const std::vector<NodeId>& ids,
                                 const std::function<Spot(const Node&)>& spotFor) {
+  // Copied from here, so that a node can be copied into itself.
+  const Version from = now_;
+  return copyAll(from, ids, spotFor, true);
+}
+
+std::vector<NodeId> Draft::copyFrom(const Version& other, const std::vector<NodeId>& ids,
+                                    const std::function<Spot(const Node&)>& spotFor) {
+  return copyAll(other, ids, spotFor, false);
+}
+
+std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId>& ids,
+                                   const std::function<Spot(const Node&)>& spotFor,
+                                   bool keepsMasters) {
   Copies linked;
   std::vector<NodeId> copies;
   copies.reserve(ids.size());
-  // Copied from here, so that a node can be copied into itself.
-  const Version from = now_;
   for (const NodeId id : ids) {
-    copies.push_back(copyTree(from, *from.find(id), spotFor(*find(id)), linked));
+    copies.push_back(copyTree(from, *from.find(id), spotFor(*from.find(id)), linked));
   }
   if (linked.empty()) return copies;
 
   std::vector<NodeId> linkedCopies;
   for (const auto& [original, copied] : linked) {
-    std::vector<Link> links = find(original)->details->links.to;
+    std::vector<Link> links = from.find(original)->details->links.to;
     for (Link& link : links) {
       const auto found = linked.find(link.node);
       if (found != linked.end()) {
         link.node = found->second;
-      } else if (link.role != LinkRole::master) {
+      } else if (!keepsMasters || link.role != LinkRole::master) {
         link.node = noNode;
       }
     }

@@ -63,6 +63,9 @@ class Draft {
   /// copies too; a clone's copy follows the same master, and other links end in nothing.
   std::vector<NodeId> copy(const std::vector<NodeId>& ids,
                            const std::function<Spot(const Node&)>& spotFor);
+  /// The same from another drawing.
+  std::vector<NodeId> copyFrom(const Version& other, const std::vector<NodeId>& ids,
+                               const std::function<Spot(const Node&)>& spotFor);
   NodeId copy(NodeId id, const Spot& spot) {
     return copy(std::vector{id}, [&](const Node&) { return spot; }).front();
   }
@@ -116,6 +119,8 @@ class Draft {
   void renewBelow(NodeId id);
   /// Copies with links, by their originals.
   using Copies = std::unordered_map<NodeId, NodeId>;
+  std::vector<NodeId> copyAll(const Version& from, const std::vector<NodeId>& ids,
+                              const std::function<Spot(const Node&)>& spotFor, bool keepsMasters);
   NodeId copyTree(const Version& from, const Node& original, const Spot& spot, Copies& linked);
   void transformDetails(NodeId id, const Matrix& matrix);
   void addFollower(NodeId node, NodeId follower);

@@ -15,17 +15,17 @@ constexpr std::int32_t inches(double length) {
   return static_cast<std::int32_t>(length * unitsPerInch + 0.5);
 }
 
-// The numbers stand in files.
+// The numbers stand in files. 1 is for sheets of labels.
 constexpr PaperType papers[] = {
-    {1, "A0", 841 * mm, 1189 * mm},         {2, "A1", 594 * mm, 841 * mm},
-    {3, "A2", 420 * mm, 594 * mm},          {4, "A3", 297 * mm, 420 * mm},
-    {5, "A4", 210 * mm, 297 * mm},          {6, "A5", 148 * mm, 210 * mm},
-    {7, "A6", 105 * mm, 148 * mm},          {8, "B4 (ISO)", 250 * mm, 353 * mm},
-    {9, "B5 (ISO)", 176 * mm, 250 * mm},    {10, "Letter", inches(8.5), inches(11)},
-    {11, "Legal", inches(8.5), inches(14)}, {12, "Tabloid", inches(11), inches(17)},
-    {13, "ANSI C", inches(17), inches(22)}, {14, "ANSI D", inches(22), inches(34)},
-    {15, "ANSI E", inches(34), inches(44)}, {16, "B4 (JIS)", 257 * mm, 364 * mm},
-    {17, "B5 (JIS)", 182 * mm, 257 * mm},
+    {2, "A0", 841 * mm, 1189 * mm},         {3, "A1", 594 * mm, 841 * mm},
+    {4, "A2", 420 * mm, 594 * mm},          {5, "A3", 297 * mm, 420 * mm},
+    {6, "A4", 210 * mm, 297 * mm},          {7, "A5", 148 * mm, 210 * mm},
+    {8, "A6", 105 * mm, 148 * mm},          {9, "B4 (ISO)", 250 * mm, 353 * mm},
+    {10, "B5 (ISO)", 176 * mm, 250 * mm},   {11, "Letter", inches(8.5), inches(11)},
+    {12, "Legal", inches(8.5), inches(14)}, {13, "Tabloid", inches(11), inches(17)},
+    {14, "ANSI C", inches(17), inches(22)}, {15, "ANSI D", inches(22), inches(34)},
+    {16, "ANSI E", inches(34), inches(44)}, {17, "B4 (JIS)", 257 * mm, 364 * mm},
+    {18, "B5 (JIS)", 182 * mm, 257 * mm},
 };
 
 }  // namespace

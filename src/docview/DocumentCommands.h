@@ -8,7 +8,9 @@
 using DocumentCommands = MessageMapOf<WVGDoc>;
 
 void addArrangeCommands(DocumentCommands& map);
+void addClipboardCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);
+void addPageCommands(DocumentCommands& map);
 void addPreferenceCommands(DocumentCommands& map);
 void addShapingCommands(DocumentCommands& map);

@@ -27,8 +27,10 @@ const MessageMap& WVGDoc::GetMessageMap() const {
   static const auto map = [this] {
     DocumentCommands map(CZozivorDoc::GetMessageMap());
     addArrangeCommands(map);
+    addClipboardCommands(map);
     addEditCommands(map);
     addHistoryCommands(map);
+    addPageCommands(map);
     addPreferenceCommands(map);
     addShapingCommands(map);
     return map;

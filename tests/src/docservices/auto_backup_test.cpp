@@ -7,26 +7,13 @@
 #include <unistd.h>
 
 #include "base/Files.h"
+#include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
 
 namespace {
 
 constexpr const char* homeOfOther = "PELITREX_TEST_HOME";
-
-/// A window that presses Enter in the message box which is open then.
-struct Answering : CWnd {
-  static constexpr UINT pressEnter = 0x5001;
-
-  explicit Answering(CWnd& parent) {
-    Create(&parent, {0, 0, 1, 1});
-    PostMessage(pressEnter);
-  }
-  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == pressEnter) test_input::keyInDialog(VK_RETURN);
-    return CWnd::WindowProc(message, wParam, lParam);
-  }
-};
 
 void drawRectangle(RunningProgram& program) {
   ASSERT_TRUE(program.command(37781));

@@ -1,0 +1,54 @@
+#include "document/Insertion.h"
+
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "styles/ColourStyles.h"
+#include "styles/WStyleList.h"
+
+namespace document {
+
+namespace {
+
+void takeStyles(Draft& draft, const Version& other) {
+  if (other.data().styles != draft.version().data().styles) {
+    auto styles = std::make_shared<WStyleList>(*draft.version().data().styles);
+    styles->merge(*other.data().styles, WStyleList::Clash::keepsOwn);
+    if (!(*styles == *draft.version().data().styles)) draft.data().styles = std::move(styles);
+  }
+  auto colours = std::make_shared<styles::ColourStyles>(*draft.version().data().colourStyles);
+  bool isNew = false;
+  for (const styles::ColourStyle& style : other.data().colourStyles->all()) {
+    if (!colours->find(style.id)) isNew = colours->add(style) != 0 || isNew;
+  }
+  if (isNew) draft.data().colourStyles = std::move(colours);
+}
+
+NodeId guidesLayerOf(const Version& version) {
+  NodeId guides = noNode;
+  version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {
+    if (layer.pathType == PathType::guidesLayer) guides = holderOf(layer);
+  });
+  return guides;
+}
+
+}  // namespace
+
+std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
+  takeStyles(draft, other);
+  std::vector<NodeId> objects;
+  const auto takeFrom = [&](const Node& page) {
+    other.forEachChild(page, [&](const Node& layer) {
+      other.forEachChild(layer, [&](const Node& object) { objects.push_back(object.id); });
+    });
+  };
+  takeFrom(other.masterPage());
+  for (const Node* page : other.pages()) takeFrom(*page);
+  const NodeId place = placeOfNewObjects(draft.version());
+  const NodeId guides = guidesLayerOf(draft.version());
+  return draft.copyFrom(other, objects, [&](const Node& object) {
+    const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
+    return Spot::frontOf(isGuideline ? guides : place);
+  });
+}
+
+}  // namespace document

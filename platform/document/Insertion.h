@@ -1,0 +1,15 @@
+// Takes the objects of another drawing over: pasted ones, imported ones.
+#pragma once
+
+#include <vector>
+
+#include "document/Draft.h"
+
+namespace document {
+
+/// Puts what lies on the pages of another drawing where new objects go, the styles that they follow
+/// with them; guidelines go onto the layer of guidelines. Answers the new nodes, the hindmost
+/// first.
+std::vector<NodeId> insertObjects(Draft& draft, const Version& other);
+
+}  // namespace document

@@ -1,0 +1,31 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Dialogs about pages -->
+  <message id="pages.insert"><translation>Insert pages</translation></message>
+  <message id="pages.delete"><translation>Delete pages</translation></message>
+  <message id="pages.go-to"><translation>Go to page</translation></message>
+  <message id="pages.rename"><translation>Rename page</translation></message>
+  <message id="pages.resize"><translation>Page size</translation></message>
+  <message id="pages.count"><translation>&amp;Number of pages:</translation></message>
+  <message id="pages.page"><translation>&amp;Page:</translation></message>
+  <message id="pages.before"><translation>&amp;Before this page</translation></message>
+  <message id="pages.after"><translation>&amp;After this page</translation></message>
+  <message id="pages.first"><translation>&amp;First page:</translation></message>
+  <message id="pages.last"><translation>&amp;Last page:</translation></message>
+  <message id="pages.through"><translation>&amp;Several pages</translation></message>
+  <message id="pages.name"><translation>&amp;Name:</translation></message>
+  <message id="pages.paper"><translation>Pa&amp;per:</translation></message>
+  <message id="pages.width"><translation>&amp;Width:</translation></message>
+  <message id="pages.height"><translation>&amp;Height:</translation></message>
+  <message id="pages.portrait"><translation>P&amp;ortrait</translation></message>
+  <message id="pages.landscape"><translation>&amp;Landscape</translation></message>
+  <message id="29216"><translation>A drawing keeps at least one page.</translation></message>
+  <message id="pages.full"><translation>A drawing can have no more than 999 pages.</translation></message>
+</context>
+<context>
+  <name/><!-- Clipboard -->
+  <message id="29133"><translation>What is on the clipboard cannot be used here.</translation></message>
+</context>
+</TS>

@@ -1,0 +1,94 @@
+// The dialogs of the page commands. They only ask: the command that opened one does the rest.
+#pragma once
+
+#include <string>
+
+#include "base/Units.h"
+#include "windows/dialogs/CDialog.h"
+
+constexpr int mostPages = 999;
+
+/// Pages are counted from 1.
+class WGotoPageDialog : public CDialog {
+ public:
+  WGotoPageDialog(int page, int pages) : CDialog(8), page(page), pages_(pages) {}
+  int page;
+
+ protected:
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  int pages_;
+};
+
+class WRenamePageDialog : public CDialog {
+ public:
+  explicit WRenamePageDialog(std::string name) : CDialog(10), name(std::move(name)) {}
+  std::string name;
+
+ protected:
+  void DoDataExchange(CDataExchange& dx) override;
+};
+
+class WDeletePageDialog : public CDialog {
+ public:
+  WDeletePageDialog(int page, int pages) : CDialog(11), first(page), last(page), pages_(pages) {}
+  int first;
+  int last;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  void OnRange();
+  /// Neither page can pass the other.
+  void fitRanges();
+
+  int pages_;
+};
+
+class WResizePageDialog : public CDialog {
+ public:
+  WResizePageDialog(std::int32_t width, std::int32_t height, Unit unit)
+      : WResizePageDialog(9, width, height, unit) {}
+  std::int32_t width;
+  std::int32_t height;
+
+ protected:
+  WResizePageDialog(int templateId, std::int32_t width, std::int32_t height, Unit unit)
+      : CDialog(templateId), width(width), height(height), unit_(unit) {}
+
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  void OnSize();
+  void OnPaper();
+  void OnPortrait();
+  void OnLandscape();
+  void takeSize();
+  void showPaper();
+  void turn(bool isLandscape);
+
+  Unit unit_;
+};
+
+class WInsertPageDialog : public WResizePageDialog {
+ public:
+  WInsertPageDialog(const WResizePageDialog& size, int page, int pages, Unit unit)
+      : WResizePageDialog(7, size.width, size.height, unit), page(page), pages_(pages) {}
+  int count = 1;
+  int page;
+  bool before = false;
+
+ protected:
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  int pages_;
+};

@@ -1,0 +1,203 @@
+// Insert, delete, turn and name pages, and go from one to the other.
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
+#include "geometry/Shapes.h"
+#include "module/dialogs/PageDialogs.h"
+#include "module/docview/DocumentCommands.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using document::Node;
+using document::Version;
+
+constexpr UINT insertBefore = 34011;
+constexpr UINT askBefore = 33883;
+
+int pageCount(const WVGDoc& document) {
+  return int(document.version().pages().size());
+}
+
+/// Counted from 1.
+int activePage(const WVGDoc& document) {
+  const auto pages = document.version().pages();
+  const auto found = std::ranges::find(pages, document.version().data().activePage, &Node::id);
+  return int(found - pages.begin()) + 1;
+}
+
+const document::PageData& dataOf(const Version& version, document::NodeId page) {
+  return *version.find(page)->details->page;
+}
+
+Unit unitOf(const WVGDoc& document) {
+  return document.version().preferences().GetXRulerUnits();
+}
+
+void insertPage(WVGDoc& document, UINT command) {
+  IDrawPageCreateData data{.isBefore = command == insertBefore, .page = activePage(document)};
+  tools::report(LogPageCreate(document, data).result());
+}
+
+void askForPages(WVGDoc& document, UINT command) {
+  const document::PageData& page = dataOf(document.version(), document.version().data().activePage);
+  const WResizePageDialog size(page.width, page.height, unitOf(document));
+  WInsertPageDialog dialog(size, activePage(document), pageCount(document), unitOf(document));
+  dialog.before = command == askBefore;
+  if (dialog.DoModal() != IDOK) return;
+  IDrawPageCreateData data{.count = dialog.count,
+                           .isBefore = dialog.before,
+                           .page = dialog.page,
+                           .width = dialog.width,
+                           .height = dialog.height};
+  tools::report(LogPageCreate(document, data).result());
+}
+
+void updateInsert(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(pageCount(document) < mostPages);
+}
+
+void deletePage(WVGDoc& document) {
+  tools::report(LogPageDelete(document, activePage(document)));
+}
+
+void askForDeletion(WVGDoc& document) {
+  WDeletePageDialog dialog(activePage(document), pageCount(document));
+  if (dialog.DoModal() != IDOK) return;
+  tools::report(LogPageDelete(document, dialog.first, dialog.last - dialog.first + 1));
+}
+
+void updateWithSeveral(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(pageCount(document) > 1);
+}
+
+void renamePage(WVGDoc& document) {
+  const document::NodeId page = document.version().data().activePage;
+  WRenamePageDialog dialog(document.version().find(page)->name());
+  if (dialog.DoModal() != IDOK) return;
+  tools::report(LogLayerRename(document, document.handle(page), dialog.name));
+}
+
+void askForPage(WVGDoc& document) {
+  WGotoPageDialog dialog(activePage(document), pageCount(document));
+  if (dialog.DoModal() == IDOK) document.GoToPage(dialog.page - 1);
+}
+
+void goToPrevious(WVGDoc& document) {
+  document.GoToPage(activePage(document) - 2);
+}
+
+void goToNext(WVGDoc& document) {
+  document.GoToPage(activePage(document));
+}
+
+void updatePrevious(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(activePage(document) > 1);
+}
+
+void updateNext(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(activePage(document) < pageCount(document));
+}
+
+void resizePage(WVGDoc& document) {
+  const document::NodeId page = document.version().data().activePage;
+  const document::PageData& before = dataOf(document.version(), page);
+  WResizePageDialog dialog(before.width, before.height, unitOf(document));
+  if (dialog.DoModal() != IDOK) return;
+  tools::report(LogPageSize(document, dialog.width, dialog.height, 0, document.handle(page)));
+}
+
+void turnPage(WVGDoc& document) {
+  const document::NodeId page = document.version().data().activePage;
+  const document::PageData& before = dataOf(document.version(), page);
+  tools::report(LogPageOrientation(document, before.width < before.height, document.handle(page)));
+}
+
+/// The objects of a layer that a person can see as such.
+document::Nodes objectsOf(const WVGDoc& document, const Node& layer) {
+  document::Nodes objects;
+  document.version().forEachChild(
+      layer, [&](const Node& object) { objects.push_back(document.handle(object)); });
+  return objects;
+}
+
+/// Puts a copy of everything on the active page onto the new one behind it.
+Result copyPage(WVGDoc& document) {
+  const document::NodeId source = document.version().data().activePage;
+  const document::PageData size = dataOf(document.version(), source);
+  const auto made = LogPageCreate(document, {.page = activePage(document),
+                                             .width = size.width,
+                                             .height = size.height,
+                                             .paperType = size.paperType});
+  if (!made) return made.result();
+  std::vector<document::NodeId> from;
+  std::vector<document::NodeId> to;
+  const Version& version = document.version();
+  version.forEachChild(*version.find(source), [&](const Node& layer) { from.push_back(layer.id); });
+  version.forEachChild(*version.find(made->front().GetStaticID()),
+                       [&](const Node& layer) { to.push_back(layer.id); });
+  for (std::size_t i = 0; i < std::min(from.size(), to.size()); ++i) {
+    const document::Nodes objects = objectsOf(document, *document.version().find(from[i]));
+    if (objects.empty()) continue;
+    if (Result copied = LogPageCopyTo({document, objects}, document.handle(to[i])); !copied) {
+      return copied;
+    }
+  }
+  return {};
+}
+
+void duplicatePage(WVGDoc& document) {
+  document.TreeMgr()->ClearSel();
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.StartGroup();
+  const Result copied = copyPage(document);
+  history.EndGroup();
+  tools::report(copied);
+}
+
+/// A rectangle as large as the page, behind everything on the active layer.
+void addPageFrame(WVGDoc& document) {
+  const Version& version = document.version();
+  const Rect area = dataOf(version, version.data().activePage).area();
+  document::Node frame =
+      tools::shapeOf(document::PathType::rectangle,
+                     document::Recipe(document::RectangleRecipe{std::int32_t(area.width()),
+                                                                std::int32_t(area.height())}),
+                     Matrix::translation(area.left, area.bottom));
+  frame.outline = std::make_shared<fills::Outline>();
+  document::NodeId made = document::noNode;
+  const Result added = document.edit([&](document::Draft& draft) {
+    made = draft.add(std::move(frame), document::Spot::backOf(draft.version().data().activeLayer));
+    return Result();
+  });
+  if (!added) return tools::report(added);
+  document.TreeMgr()->ClearSel();
+  document.TreeMgr()->SelectNode(document.handle(made));
+  tools::report(LogObjectCreate(document));
+}
+
+}  // namespace
+
+void addPageCommands(DocumentCommands& map) {
+  for (const UINT command : {34010u, insertBefore}) map.command(command, &insertPage);
+  for (const UINT command : {33567u, 33884u, askBefore}) map.command(command, &askForPages);
+  for (const UINT command : {34010u, insertBefore, 33567u, 33884u, askBefore, 36905u}) {
+    map.update(command, &updateInsert);
+  }
+  map.command(34012, &deletePage).command(33568, &askForDeletion);
+  for (const UINT command : {34012u, 33568u, 33569u}) map.update(command, &updateWithSeveral);
+  map.command(34015, &renamePage)
+      .command(33569, &askForPage)
+      .command(36903, &goToPrevious)
+      .update(36903, &updatePrevious)
+      .command(36904, &goToNext)
+      .update(36904, &updateNext)
+      .command(36905, &duplicatePage)
+      .command(34018, &resizePage)
+      .command(34017, &turnPage)
+      .command(33808, &addPageFrame);
+}

@@ -1,0 +1,24 @@
+// Answers the question that the program is about to ask.
+#pragma once
+
+#include "windows/CWnd.h"
+#include "windows/Keys.h"
+#include "windows/native/TestInput.h"
+
+/// A window that presses a key, Enter to begin with, in the dialog or message box which is open
+/// when messages come next.
+struct Answering : CWnd {
+  static constexpr UINT pressKey = 0x5001;
+
+  explicit Answering(CWnd& parent, int key = VK_RETURN) : key_(key) {
+    Create(&parent, {0, 0, 1, 1});
+    PostMessage(pressKey);
+  }
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == pressKey) test_input::keyInDialog(key_);
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  int key_;
+};
