@@ -7,6 +7,7 @@
 #include "base/Threads.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
+#include "filters/exchange/PictureDrawing.h"
 
 namespace {
 
@@ -31,12 +32,7 @@ filters::Drawing CZozivorDoc::drawing() const {
 }
 
 bool CZozivorDoc::OnOpenDocument(const std::string& path) {
-  Progress progress;
-  const auto read = [&]() -> Outcome<filters::Drawing> {
-    const Outcome<InputFile> file = InputFile::open(path);
-    return file ? filters::open(*file, progress) : Outcome<filters::Drawing>(file.result());
-  };
-  Outcome<filters::Drawing> drawing = read();
+  Outcome<filters::Drawing> drawing = filters::readDrawing(path);
   if (!drawing) {
     AfxMessageBox(drawing.reason(), MB_OK | MB_ICONEXCLAMATION);
     return false;

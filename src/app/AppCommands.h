@@ -7,6 +7,7 @@
 
 using AppCommands = MessageMapOf<WVGApp>;
 
+void addFileCommands(AppCommands& map);
 void addToolCommands(AppCommands& map);
 void addWindowCommands(AppCommands& map);
 

@@ -6,7 +6,6 @@
 #include "application/OtherStarts.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
-#include "windows/CDocTemplate.h"
 
 namespace {
 
@@ -51,6 +50,6 @@ Result carryOut(WVGApp& app, const std::string& text) {
     return Result::failure(loadString("start.unknown-request"));
   }
   bringForward(*app.GetMainWnd());
-  if (app.docTemplates().front()->OpenDocumentFile(request->file)) return {};
+  if (app.OpenFile(request->file)) return {};
   return Result::failure(loadString("start.not-opened"));
 }

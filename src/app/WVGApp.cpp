@@ -39,6 +39,7 @@ const MessageMap& WVGApp::GetMessageMap() const {
   static const auto map = [this] {
     AppCommands map(CZozivorApp::GetMessageMap());
     map.command(commandStartupAction, &WVGApp::RunStartupAction);
+    addFileCommands(map);
     addToolCommands(map);
     addWindowCommands(map);
     return map;
@@ -108,9 +109,19 @@ bool WVGApp::IsIdleMessage(const MSG& message) const {
          CZozivorApp::IsIdleMessage(message);
 }
 
+CDocument* WVGApp::OpenFile(const std::string& path) {
+  const std::string whole = std::filesystem::absolute(path).lexically_normal().string();
+  for (CDocument* document : documents()) {
+    if (document->GetPathName() != whole || document->views().empty()) continue;
+    document->views().front()->GetParentFrame()->ActivateFrame(-1);
+    return document;
+  }
+  return docTemplates().front()->OpenDocumentFile(whole);
+}
+
 void WVGApp::RunStartupAction() {
   CDocTemplate& drawings = *docTemplates().front();
-  for (const std::string& file : commandLine_.files) drawings.OpenDocumentFile(file);
+  for (const std::string& file : commandLine_.files) OpenFile(file);
   if (commandLine_.files.empty()) OfferCrashRecovery();
   if (documents().empty()) drawings.OpenDocumentFile("");
 }

@@ -10,6 +10,7 @@
 #include "application/CZozivorApp.h"
 #include "filters/Backups.h"
 #include "module/app/CommandLine.h"
+#include "module/app/RecentFiles.h"
 
 class CMainFrame;
 class IAppHost;
@@ -36,6 +37,11 @@ class WVGApp : public CZozivorApp {
 
   /// Where the program keeps what the user has set.
   std::filesystem::path settingsFile() const;
+
+  /// A drawing that is open already comes to the front. Null when the file cannot be opened; the
+  /// user has been told then.
+  CDocument* OpenFile(const std::string& path);
+  RecentFiles recentFiles() const { return RecentFiles(settingsFile()); }
 
   /// Opens the files of the command line, or what the user wants to begin with.
   virtual void RunStartupAction();

@@ -6,14 +6,12 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/Extract.h"
-#include "document/Insertion.h"
 #include "document/TextFrames.h"
-#include "document/operations/Objects.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "module/docservices/Placing.h"
 #include "module/docview/WVGDoc.h"
-#include "module/docview/WVGView.h"
 #include "text/Layout.h"
 #include "text/Story.h"
 
@@ -126,11 +124,6 @@ Outcome<document::Drawing> read(const COleDataObject& data, bool& isOwn) {
   return Result::failure(loadString(29133));
 }
 
-Point middleOfView() {
-  const WVGView* view = GetActiveVGView();
-  return view ? rounded(view->zoom().GetCurrentZoomRect().centre()) : Point();
-}
-
 }  // namespace
 
 COleDataSource offerSelection(const WVGDoc& document) {
@@ -166,19 +159,6 @@ Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Poi
   bool isOwn = false;
   const auto drawing = read(data, isOwn);
   if (!drawing) return drawing.result();
-  std::vector<document::NodeId> pasted;
-  Result result = document.edit([&](document::Draft& draft) {
-    pasted = document::insertObjects(draft, drawing->version);
-    if (pasted.empty()) return Result::failure(loadString(29133));
-    if (isOwn && !place) return Result();
-    Rect box;
-    for (const document::NodeId id : pasted) box.include(draft.version().box(*draft.find(id)));
-    const RealPoint way = RealPoint(place.value_or(middleOfView())) - box.centre();
-    for (const document::NodeId id : pasted) draft.shift(id, toUnit(way.x), toUnit(way.y));
-    return Result();
-  });
-  if (!result) return result;
-  document.TreeMgr()->ClearSel();
-  for (const document::NodeId id : pasted) document.TreeMgr()->SelectNode(document.handle(id));
-  return LogPaste(document);
+  if (!isOwn && !place) place = middleOfView();
+  return placeObjects(document, drawing->version, place);
 }

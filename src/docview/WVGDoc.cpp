@@ -2,7 +2,9 @@
 
 #include "base/Strings.h"
 #include "document/operations/Pages.h"
+#include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
+#include "module/docservices/FileDialogs.h"
 #include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
 
@@ -10,6 +12,27 @@ WVGDoc::WVGDoc()
     : backup_(g_pVGApp->backups()), changes_(changed.listen([this](const Changed&) {
         backup_.changed(std::chrono::system_clock::now());
       })) {}
+
+bool WVGDoc::OnOpenDocument(const std::string& path) {
+  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  isImported_ = filter && filter->format().nature != filters::Format::Nature::native;
+  return CZozivorDoc::OnOpenDocument(path);
+}
+
+void WVGDoc::SetPathName(const std::string& path, bool addToRecentFiles) {
+  // It must not be written over.
+  if (isImported_) return SetTitle(std::filesystem::path(path).stem().string());
+  CZozivorDoc::SetPathName(path, addToRecentFiles);
+  if (addToRecentFiles) g_pVGApp->recentFiles().add(path);
+}
+
+bool WVGDoc::DoSave(const std::string& path) {
+  const auto target = path.empty() ? file_dialogs::chooseNameFor(*this) : std::optional(path);
+  if (!target || !CZozivorDoc::DoSave(*target)) return false;
+  isImported_ = false;
+  if (*target != GetPathName()) SetPathName(*target);
+  return true;
+}
 
 bool WVGDoc::OnSaveDocument(const std::string& path) {
   if (!CZozivorDoc::OnSaveDocument(path)) return false;
@@ -29,6 +52,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addArrangeCommands(map);
     addClipboardCommands(map);
     addEditCommands(map);
+    addFileCommands(map);
     addHistoryCommands(map);
     addPageCommands(map);
     addPreferenceCommands(map);

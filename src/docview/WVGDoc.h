@@ -9,7 +9,12 @@ class WVGDoc : public CZozivorDoc {
  public:
   WVGDoc();
 
+  /// Files of other programs become new drawings.
+  bool OnOpenDocument(const std::string& path) override;
   bool OnSaveDocument(const std::string& path) override;
+  /// Without a path the user chooses one.
+  bool DoSave(const std::string& path) override;
+  void SetPathName(const std::string& path, bool addToRecentFiles = true) override;
   void SetModifiedFlag(bool modified = true) override;
   filters::DocumentBackup& backup() { return backup_; }
 
@@ -41,6 +46,8 @@ class WVGDoc : public CZozivorDoc {
 
  private:
   int exclusiveOperations_ = 0;
+  /// What is shown came from a file of another format.
+  bool isImported_ = false;
   filters::DocumentBackup backup_;
   Subscription changes_;
   WSelectionInfo selectionInfo_{*this};

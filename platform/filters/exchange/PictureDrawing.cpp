@@ -1,5 +1,7 @@
 #include "filters/exchange/PictureDrawing.h"
 
+#include "base/Strings.h"
+#include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
 
 namespace filters {
@@ -23,6 +25,20 @@ Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image) {
   builder.picture({.image = image, .matrix = place});
   builder.endPage();
   return builder.finish();
+}
+
+Outcome<Drawing> readDrawing(const std::filesystem::path& path) {
+  const auto file = InputFile::open(path);
+  if (!file) return file.result();
+  const Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  if (!filter) return Result::failure(loadString("import.unknown"));
+  Progress progress;
+  auto content = filter->read(*file, {}, progress);
+  if (!content) return content.result();
+  if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);
+  auto drawing = drawingOf(std::get<raster::ImagePtr>(*content));
+  if (!drawing) return drawing.result();
+  return Drawing{.content = *std::move(drawing)};
 }
 
 }  // namespace filters

@@ -1,13 +1,18 @@
-// Pictures made of pixels as drawings that hold nothing else.
+// Files of any format as drawings; pictures made of pixels become drawings that hold nothing else.
 #pragma once
 
+#include <filesystem>
+
 #include "base/Result.h"
-#include "document/Draft.h"
+#include "filters/Drawing.h"
 #include "raster/Image.h"
 
 namespace filters {
 
 /// As large as its resolution says, with its middle in the middle of the page.
 Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image);
+
+/// The format is known by the content of the file.
+Outcome<Drawing> readDrawing(const std::filesystem::path& path);
 
 }  // namespace filters

@@ -22,4 +22,16 @@
   <message id="storage.too-large"><translation>A part of the file is too large to be read.</translation></message>
   <message id="storage.bad-name"><translation>"%1" cannot be the name of a part of a file.</translation></message>
 </context>
+<context>
+  <name/><!-- Dialogs in which files are chosen -->
+  <message id="file.open"><translation>Open drawings</translation></message>
+  <message id="file.import"><translation>Import files</translation></message>
+  <message id="file.save-as"><translation>Save drawing as</translation></message>
+  <message id="file.export"><translation>Export drawing</translation></message>
+  <message id="file.all-readable"><translation>All files that can be opened</translation></message>
+  <message id="file.all"><translation>All files</translation></message>
+  <message id="file.revert"><translation>Discard all changes of "%1" since it was saved?</translation></message>
+  <message id="import.nothing"><translation>There is nothing in it that could be put into a drawing.</translation></message>
+  <message id="import.unknown"><translation>The program cannot read files of this kind.</translation></message>
+</context>
 </TS>

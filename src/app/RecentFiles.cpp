@@ -1,0 +1,50 @@
+#include "module/app/RecentFiles.h"
+
+#include <algorithm>
+
+#include "base/Log.h"
+#include "base/Settings.h"
+
+namespace {
+
+constexpr auto section = "Recent File List";
+
+std::string nameOf(std::size_t place) {
+  return "File" + std::to_string(place + 1);
+}
+
+}  // namespace
+
+std::vector<std::string> RecentFiles::paths() const {
+  const Settings settings(settings_);
+  std::vector<std::string> paths;
+  for (std::size_t i = 0; i < most; ++i) {
+    if (auto path = settings.text(section, nameOf(i)); path && !path->empty()) {
+      paths.push_back(*std::move(path));
+    }
+  }
+  return paths;
+}
+
+void RecentFiles::write(const std::vector<std::string>& paths) const {
+  Settings settings(settings_);
+  for (std::size_t i = 0; i < most; ++i) {
+    i < paths.size() ? settings.set(section, nameOf(i), paths[i])
+                     : settings.remove(section, nameOf(i));
+  }
+  // A list that is not kept is no reason to disturb the user.
+  if (const Result saved = settings.save(); !saved) logWarning(saved.reason());
+}
+
+void RecentFiles::add(const std::string& path) {
+  std::vector<std::string> now = paths();
+  std::erase(now, path);
+  now.insert(now.begin(), path);
+  if (now.size() > most) now.resize(most);
+  write(now);
+}
+
+void RecentFiles::remove(const std::string& path) {
+  std::vector<std::string> now = paths();
+  if (std::erase(now, path) > 0) write(now);
+}

@@ -1,0 +1,93 @@
+#include "module/docservices/FileDialogs.h"
+
+#include <filesystem>
+
+#include "base/Strings.h"
+#include "filters/WFilterManager.h"
+#include "module/docview/WVGDoc.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace file_dialogs {
+
+namespace {
+
+using filters::Filter;
+using filters::Format;
+
+std::string patternsOf(const Format& format) {
+  std::string patterns;
+  for (const std::string& ending : format.endings) {
+    if (!patterns.empty()) patterns += ';';
+    patterns += '*' + ending;
+  }
+  return patterns;
+}
+
+std::string nameOf(const Format& format) {
+  return loadString("format." + std::to_string(format.id));
+}
+
+/// All readable files in one line, then each format by itself.
+std::vector<CFileDialog::Type> readableTypes() {
+  std::vector<CFileDialog::Type> types{{loadString("file.all-readable"), ""}};
+  for (const auto& filter : WFilterManager::instance().filters()) {
+    const Format& format = filter->format();
+    if (!format.canRead) continue;
+    types.push_back({nameOf(format), patternsOf(format)});
+    types.front().patterns += (types.front().patterns.empty() ? "" : ";") + types.back().patterns;
+  }
+  types.push_back({loadString("file.all"), "*"});
+  return types;
+}
+
+std::vector<std::string> choose(const char* title, CFileDialog::For purpose) {
+  CFileDialog dialog(purpose);
+  dialog.title = loadString(title);
+  dialog.types = readableTypes();
+  return dialog.DoModal() == IDOK ? dialog.GetPathNames() : std::vector<std::string>();
+}
+
+/// The folder and the name that a document has, or would get.
+void startAt(CFileDialog& dialog, const WVGDoc& document, const std::string& ending) {
+  const std::filesystem::path path = document.GetPathName();
+  dialog.folder = path.parent_path().string();
+  const std::string stem = path.empty() ? document.GetTitle() : path.stem().string();
+  dialog.fileName = stem + ending;
+}
+
+}  // namespace
+
+std::vector<std::string> chooseDrawings() {
+  return choose("file.open", CFileDialog::For::openingSeveral);
+}
+
+std::vector<std::string> chooseImports() {
+  return choose("file.import", CFileDialog::For::openingSeveral);
+}
+
+std::optional<std::string> chooseNameFor(const WVGDoc& document) {
+  const Format& native = WFilterManager::instance().find(WFilterManager::nativeId)->format();
+  CFileDialog dialog(CFileDialog::For::saving);
+  dialog.title = loadString("file.save-as");
+  dialog.types = {{nameOf(native), patternsOf(native)}};
+  startAt(dialog, document, native.endings.front());
+  if (dialog.DoModal() != IDOK) return std::nullopt;
+  return dialog.GetPathName();
+}
+
+std::optional<ExportTarget> chooseExport(const WVGDoc& document) {
+  CFileDialog dialog(CFileDialog::For::saving);
+  dialog.title = loadString("file.export");
+  std::vector<const Format*> formats;
+  for (const auto& filter : WFilterManager::instance().filters()) {
+    const Format& format = filter->format();
+    if (!format.canWrite || format.nature == Format::Nature::native) continue;
+    formats.push_back(&format);
+    dialog.types.push_back({nameOf(format), patternsOf(format)});
+  }
+  startAt(dialog, document, formats.front()->endings.front());
+  if (dialog.DoModal() != IDOK) return std::nullopt;
+  return ExportTarget{dialog.GetPathName(), formats[dialog.type]->id};
+}
+
+}  // namespace file_dialogs

@@ -1,0 +1,27 @@
+// Where the user chooses files of the formats that the program knows.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+class WVGDoc;
+
+namespace file_dialogs {
+
+/// Drawings, and files of other programs that can become drawings.
+std::vector<std::string> chooseDrawings();
+/// What can be put into a drawing that is open.
+std::vector<std::string> chooseImports();
+
+/// Of this program's format. None when the user has thought better of it.
+std::optional<std::string> chooseNameFor(const WVGDoc& document);
+
+struct ExportTarget {
+  std::string path;
+  /// Number of the filter.
+  int format;
+};
+std::optional<ExportTarget> chooseExport(const WVGDoc& document);
+
+}  // namespace file_dialogs

@@ -1,0 +1,40 @@
+#include "module/docservices/Placing.h"
+
+#include "base/Strings.h"
+#include "document/Insertion.h"
+#include "document/operations/Objects.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "windows/CWaitCursor.h"
+
+Point middleOfView() {
+  const WVGView* view = GetActiveVGView();
+  return view ? rounded(view->zoom().GetCurrentZoomRect().centre()) : Point();
+}
+
+Result placeObjects(WVGDoc& document, const document::Version& other, std::optional<Point> place) {
+  std::vector<document::NodeId> placed;
+  Result result = document.edit([&](document::Draft& draft) {
+    placed = document::insertObjects(draft, other);
+    if (placed.empty()) return Result::failure(loadString("import.nothing"));
+    if (!place) return Result();
+    Rect box;
+    for (const document::NodeId id : placed) box.include(draft.version().box(*draft.find(id)));
+    const RealPoint way = RealPoint(*place) - box.centre();
+    for (const document::NodeId id : placed) draft.shift(id, toUnit(way.x), toUnit(way.y));
+    return Result();
+  });
+  if (!result) return result;
+  document.TreeMgr()->ClearSel();
+  for (const document::NodeId id : placed) document.TreeMgr()->SelectNode(document.handle(id));
+  return LogPaste(document);
+}
+
+Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place) {
+  const CWaitCursor wait;
+  const auto drawing = filters::readDrawing(path);
+  if (!drawing) return drawing.result();
+  return placeObjects(document, drawing->content.version, place.value_or(middleOfView()));
+}

@@ -1,0 +1,22 @@
+// Puts files of other programs into a drawing.
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "base/Geometry.h"
+#include "base/Result.h"
+#include "document/Draft.h"
+
+class WVGDoc;
+
+/// Puts the objects of another drawing there as one step, and selects them. With a place, their
+/// middle comes to lie there.
+Result placeObjects(WVGDoc& document, const document::Version& other,
+                    std::optional<Point> place = {});
+
+/// The same for a file of any format that can be read; without a place into the middle of the view.
+Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place = {});
+
+/// Where things come that say nothing of it.
+Point middleOfView();
