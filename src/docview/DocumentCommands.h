@@ -12,6 +12,8 @@ void addClipboardCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
 void addFileCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);
+void addLayerCommands(DocumentCommands& map);
 void addPageCommands(DocumentCommands& map);
 void addPreferenceCommands(DocumentCommands& map);
 void addShapingCommands(DocumentCommands& map);
+void addTransformCommands(DocumentCommands& map);

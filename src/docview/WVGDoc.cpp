@@ -54,9 +54,11 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addEditCommands(map);
     addFileCommands(map);
     addHistoryCommands(map);
+    addLayerCommands(map);
     addPageCommands(map);
     addPreferenceCommands(map);
     addShapingCommands(map);
+    addTransformCommands(map);
     return map;
   }();
   return map;

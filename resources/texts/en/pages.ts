@@ -25,6 +25,17 @@
   <message id="pages.full"><translation>A drawing can have no more than 999 pages.</translation></message>
 </context>
 <context>
+  <name/><!-- Layers -->
+  <message id="layer.new"><translation>Layer</translation></message>
+  <message id="layer.properties"><translation>Layer</translation></message>
+  <message id="layer.visible"><translation>&amp;Visible</translation></message>
+  <message id="layer.printable"><translation>&amp;Printed and exported</translation></message>
+  <message id="layer.editable"><translation>&amp;Editable</translation></message>
+  <message id="layer.master"><translation>On &amp;all pages</translation></message>
+  <message id="layer.overrides"><translation>Show objects in the layer's &amp;colour</translation></message>
+  <message id="layer.no-name"><translation>A layer needs a name.</translation></message>
+</context>
+<context>
   <name/><!-- Clipboard -->
   <message id="29133"><translation>What is on the clipboard cannot be used here.</translation></message>
 </context>
