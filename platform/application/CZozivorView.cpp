@@ -3,12 +3,14 @@
 #include <mutex>
 
 #include "application/CZozivorDoc.h"
+#include "application/GridLines.h"
 #include "application/PageFrame.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "display/Canvas.h"
 #include "display/Renderer.h"
 #include "document/DocumentData.h"
+#include "document/snapping/SnapPreferences.h"
 #include "windows/PaintDC.h"
 
 namespace {
@@ -18,6 +20,19 @@ constexpr UINT pictureReady = WM_USER + 0x70;
 display::Pixel desktopColour() {
   const COLORREF colour = surface::Palette::current().desktop;
   return display::pixel(colour & 0xFF, colour >> 8 & 0xFF, colour >> 16 & 0xFF);
+}
+
+/// The layers of guidelines that a page shows, its own and that of all pages.
+std::vector<document::NodeId> guidesOf(const document::Version& version,
+                                       const document::Node& page) {
+  std::vector<document::NodeId> layers;
+  for (const document::Node* owner : {&page, &version.masterPage()}) {
+    version.forEachChild(*owner, [&](const document::Node& layer) {
+      if (layer.pathType == document::PathType::guidesLayer) layers.push_back(layer.id);
+    });
+  }
+  std::ranges::sort(layers);
+  return layers;
 }
 
 }  // namespace
@@ -97,11 +112,25 @@ void CZozivorView::showDocument() {
   const document::Node* page = version.find(version.data().activePage);
   if (!page) return;
   zoom_.setPage(page->details->page->area());
+  const Rect area = page->details->page->area();
+  const WPrefsDoc& preferences = version.preferences();
+  std::vector<display::Decoration> decorations{pageFrame(area)};
+  if (preferences.GetGridVisible()) {
+    decorations.push_back(gridLines(document::gridOf(preferences), drawingPlane_, area));
+  }
   renderer_->show({.version = version,
                    .pages = {{page->id, {}}},
                    .look = *look_,
-                   .decorations = {pageFrame(page->details->page->area())},
+                   .hidden = preferences.GetGuideVisible() ? std::vector<document::NodeId>()
+                                                           : guidesOf(version, *page),
+                   .decorations = std::move(decorations),
                    .background = desktopColour()});
+}
+
+void CZozivorView::setDrawingPlane(const Matrix& plane) {
+  drawingPlane_ = plane;
+  snapping_->ResetSnappingData();
+  showDocument();
 }
 
 void CZozivorView::fitToWindow() {

@@ -44,7 +44,7 @@ class CZozivorView : public CView {
 
   /// The plane on which things are drawn: maps flat distances onto the page.
   const Matrix& drawingPlane() const { return drawingPlane_; }
-  void setDrawingPlane(const Matrix& plane) { drawingPlane_ = plane; }
+  void setDrawingPlane(const Matrix& plane);
 
   /// Opens the menu for what lies at a place of the view.
   virtual void ShowContextMenu(PixelPoint /*at*/) {}

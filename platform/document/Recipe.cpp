@@ -178,12 +178,15 @@ void visitFields(Recipe& r, Visit visit) {
   visit(18, r.precision);
   visit(19, r.prefix);
   visit(20, r.suffix);
+  field = 21;
+  for (auto* number : {&r.plane.a, &r.plane.b, &r.plane.d, &r.plane.e}) visit(field++, *number);
 }
 
 struct FieldWriter {
   wire::Writer& out;
 
   void operator()(std::uint32_t field, const std::string& text) { out.text(field, text); }
+  void operator()(std::uint32_t field, double number) { out.real(field, number); }
   template <class Number>
   void operator()(std::uint32_t field, const Number& number) {
     out.integer(field, std::int64_t(number));
@@ -202,6 +205,8 @@ struct FieldReader {
     if (in.field() != field) return;
     if constexpr (std::is_same_v<Number, bool>) {
       number = in.integer() != 0;
+    } else if constexpr (std::is_same_v<Number, double>) {
+      number = in.real();
     } else if constexpr (std::is_same_v<Number, DimensionRecipe::Kind>) {
       number = Number(in.integerBetween(0, int(DimensionRecipe::Kind::connector)));
     } else if constexpr (std::is_same_v<Number, DimensionRecipe::TextPlace>) {
@@ -239,6 +244,10 @@ Recipe mapped(Recipe recipe, const Matrix& matrix) {
     for (Point* point :
          {&dimension->start, &dimension->end, &dimension->vertex, &dimension->text}) {
       *point = matrix.map(*point);
+    }
+    // It turns with what it measures, but tells the size that things have now.
+    if (matrix.determinant() > 0) {
+      dimension->plane = then(dimension->plane, Matrix::rotation(matrix.rotationDegrees()));
     }
   }
   return recipe;

@@ -67,6 +67,8 @@ struct DimensionRecipe {
   enum class TextPlace : std::uint8_t { above, within, below };
 
   Kind kind = Kind::slanted;
+  /// The drawing plane on which it measures: maps flat distances onto the page.
+  Matrix plane;
   Point start;
   Point end;
   /// Of an angle; of a leader its elbow.

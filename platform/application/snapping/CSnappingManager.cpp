@@ -1,9 +1,11 @@
 #include "application/snapping/CSnappingManager.h"
 
+#include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/snapping/SnapPreferences.h"
 
 CSnappingManager::CSnappingManager(CZozivorView& view) : view_(view), mark_(view) {}
 
@@ -11,10 +13,19 @@ CSnappingManager::~CSnappingManager() {
   hideMark();
 }
 
-Point CSnappingManager::Snap(Point pointer, const How& how) {
+RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
   const CZozivorDoc& document = *view_.GetDocument();
   const document::Node* page = document.version().find(document.version().data().activePage);
-  const document::Snapped* snapped = page ? finder_.find(document.version(), *page, {},
+  const WPrefsApp& preferences = DRAWGetAppInterface()->GetAppPrefs();
+  document::SnapSettings settings =
+      document::snapSettings(preferences, document.version().preferences());
+  if (how.onlyPoints) {
+    settings.ofObjects.remove(document::SnapKind::edge);
+    settings.ofGuidelines = {};
+    settings.grid.reset();
+    settings.showsGuides = false;
+  }
+  const document::Snapped* snapped = page ? finder_.find(document.version(), *page, settings,
                                                          {.pointer = pointer,
                                                           .pixel = view_.zoom().pixelsInDrawing(1),
                                                           .anchor = how.anchor,
@@ -22,13 +33,13 @@ Point CSnappingManager::Snap(Point pointer, const How& how) {
                                                           .dragged = how.dragged,
                                                           .plane = view_.drawingPlane()})
                                           : nullptr;
-  if (snapped && how.showsMark) {
+  if (snapped && how.showsMark && preferences.GetHighlightSnapNodes()) {
     mark_.show(*snapped);
     view_.GetTransientObjectMgr().AddObject(mark_);
   } else {
     hideMark();
   }
-  return snapped ? rounded(snapped->place) : pointer;
+  return snapped ? snapped->place : pointer;
 }
 
 void CSnappingManager::hideMark() {

@@ -19,11 +19,13 @@ class CSnappingManager {
     std::function<bool(const document::Node&)> counts{};
     /// The box that moves with the pointer.
     std::optional<Rect> dragged{};
+    /// Nodes, centres and the like: neither lines nor the grid.
+    bool onlyPoints = false;
     bool showsMark = true;
   };
   /// Where the pointer is meant to be: its own place when nothing is near.
-  Point Snap(Point pointer, const How& how);
-  Point Snap(Point pointer) { return Snap(pointer, {}); }
+  RealPoint Snap(RealPoint pointer, const How& how);
+  RealPoint Snap(RealPoint pointer) { return Snap(pointer, {}); }
   /// Takes the mark away, as when the pointer leaves the view.
   void hideMark();
 

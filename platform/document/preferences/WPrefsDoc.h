@@ -33,9 +33,9 @@
   PREFERENCE(bool, SnapToGuide, true)                                                     \
   PREFERENCE(bool, SnapToBleed, false)                                                    \
   /* Nudging and duplicating */                                                           \
-  LIMITED(int, NudgeOffset, 342900, 0, 114300000)                                         \
-  LIMITED(int, SuperNudgeMultiple, 2, 1, 100)                                             \
-  LIMITED(int, MicroNudgeDivisor, 2, 1, 100)                                              \
+  LIMITED(int, NudgeOffset, 10000, 0, 114300000)                                          \
+  LIMITED(int, SuperNudgeMultiple, 10, 1, 100)                                            \
+  LIMITED(int, MicroNudgeDivisor, 10, 1, 100)                                             \
   PREFERENCE(int, DupOffsetX, 63500)                                                      \
   PREFERENCE(int, DupOffsetY, 63500)                                                      \
   PREFERENCE(Unit, NudgeAndDuplicateUnits, Unit::millimetre)                              \

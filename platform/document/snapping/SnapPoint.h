@@ -42,6 +42,7 @@ class SnapKinds {
     return kinds;
   }
   constexpr void add(SnapKind kind) { bits_ |= 1u << int(kind); }
+  constexpr void remove(SnapKind kind) { bits_ &= ~(1u << int(kind)); }
   constexpr bool isEmpty() const { return bits_ == 0; }
   constexpr bool has(SnapKind kind) const { return bits_ >> int(kind) & 1; }
   constexpr bool hasAny(SnapKinds kinds) const { return bits_ & kinds.bits_; }
