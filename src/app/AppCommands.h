@@ -9,6 +9,7 @@ using AppCommands = MessageMapOf<WVGApp>;
 
 void addFileCommands(AppCommands& map);
 void addToolCommands(AppCommands& map);
+void addToolGroupCommands(AppCommands& map);
 void addWindowCommands(AppCommands& map);
 
 /// What every update handler of the application answers with: a command that makes sense is still

@@ -1,6 +1,7 @@
 // Each tool of the toolbox is chosen by a command of its own.
 
 #include "module/app/AppCommands.h"
+#include "module/states/Tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -11,6 +12,7 @@ constexpr UINT lastTool = 40299;
 
 void chooseTool(WVGApp&, UINT command) {
   if (const GUID* tool = toolOfCommand(command)) {
+    rememberTool(command);
     tools::report(SMStartAtState(*tool, SM_START, command));
   }
 }

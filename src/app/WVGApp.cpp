@@ -41,6 +41,7 @@ const MessageMap& WVGApp::GetMessageMap() const {
     map.command(commandStartupAction, &WVGApp::RunStartupAction);
     addFileCommands(map);
     addToolCommands(map);
+    addToolGroupCommands(map);
     addWindowCommands(map);
     return map;
   }();

@@ -7,4 +7,6 @@
 using ViewCommands = MessageMapOf<WVGView>;
 
 void addNodeCommands(ViewCommands& map);
+void addNudgeCommands(ViewCommands& map);
+void addPlaneCommands(ViewCommands& map);
 void addZoomCommands(ViewCommands& map);

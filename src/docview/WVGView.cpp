@@ -30,6 +30,8 @@ const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());
     addNodeCommands(map);
+    addNudgeCommands(map);
+    addPlaneCommands(map);
     addZoomCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)

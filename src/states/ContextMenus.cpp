@@ -7,6 +7,7 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "tools/base/Pointing.h"
 
 namespace {
 
@@ -15,8 +16,6 @@ using document::PathType;
 using document::TreeNodeType;
 
 constexpr UINT zoomOut = 39209;
-/// How near to a thin line one has to point, in pixels.
-constexpr double nearness = 4;
 
 // Numbers of states.
 constexpr int nodeEditing = 2;
@@ -56,13 +55,6 @@ GUID menuForSelection(const WVGDoc& document, const Node& object) {
              : "b67fd2fe-283f-40b5-8372-2ac4da829c2c"_guid;
 }
 
-const Node* objectAt(const WVGView& view, const Node& page, Point place) {
-  const document::Version& version = view.GetDocument()->version();
-  const Node* object =
-      document::objectAt(version, page, place, view.zoom().pixelsInDrawing(nearness));
-  return object ? &document::outermost(version, *object) : nullptr;
-}
-
 }  // namespace
 
 void showViewContextMenu(WVGView& view, PixelPoint at) {
@@ -85,7 +77,8 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
       menu = eyedropperMenu;
       break;
     default:
-      if (const Node* object = objectAt(view, *page, place)) {
+      if (const Node* member = tools::objectAt(view, place)) {
+        const Node* object = &document::outermost(document.version(), *member);
         if (!document.selection().contains(object->id)) {
           document.TreeMgr()->ClearSel();
           document.TreeMgr()->SelectNode(document.handle(*object));

@@ -1,8 +1,12 @@
 #include "module/states/Tools.h"
 
 #include "tools/bezier/BezierTool.h"
+#include "tools/connector/ConnectorTool.h"
+#include "tools/dimension/DimensionTool.h"
 #include "tools/ellipse/EllipseTool.h"
 #include "tools/eraser/EraserTool.h"
+#include "tools/eyedropper/EyedropperTool.h"
+#include "tools/fill/FillTool.h"
 #include "tools/freehand/FreehandTool.h"
 #include "tools/graphpaper/GraphPaperTool.h"
 #include "tools/knife/KnifeTool.h"
@@ -25,5 +29,9 @@ void initializeTools() {
   InitializeGraphPaperTool();
   InitializeFreehandTool();
   InitializeBezierTool();
+  InitializeDimensionTool();
+  InitializeConnectorTool();
+  InitializeEyedropperTool();
+  InitializeFillTool();
   InitializeZoomTools();
 }

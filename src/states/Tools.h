@@ -3,3 +3,6 @@
 
 /// Once, before any view is made.
 void initializeTools();
+
+/// The tool is what its group's button stands for from now on.
+void rememberTool(unsigned command);

@@ -9,15 +9,16 @@
 namespace tools {
 
 Frame frameOf(const Pointer& from, const Pointer& to) {
-  RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - RealPoint(from.place));
+  RealPoint way = to.plane.inverted().mapVector(to.exact - from.exact);
   if (to.control) {
     const double side = std::max(std::abs(way.x), std::abs(way.y));
     way = {std::copysign(side, way.x), std::copysign(side, way.y)};
   }
   const RealPoint start = to.shift ? way * -1 : RealPoint();
-  const Matrix flat = Matrix::translation(std::min(start.x, way.x), std::min(start.y, way.y));
+  const Point corner = rounded({std::min(start.x, way.x), std::min(start.y, way.y)});
+  const Matrix flat = Matrix::translation(corner.x, corner.y);
   return {toUnit(std::abs(way.x - start.x)), toUnit(std::abs(way.y - start.y)),
-          then(then(flat, to.plane), Matrix::translation(from.place.x, from.place.y))};
+          then(then(flat, to.plane), Matrix::translation(from.exact.x, from.exact.y))};
 }
 
 void BoxTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to) {

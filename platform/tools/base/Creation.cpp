@@ -5,39 +5,20 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/operations/Objects.h"
 #include "fills/Outline.h"
 #include "windows/CWinApp.h"
 
 namespace tools {
 
-namespace {
-
-constexpr int objectCreate = 20;
-
-}  // namespace
-
-Rect boxOf(const Pointer& from, const Pointer& to) {
-  double width = double(to.place.x) - from.place.x;
-  double height = double(to.place.y) - from.place.y;
-  if (to.control) {
-    const double side = std::max(std::abs(width), std::abs(height));
-    width = std::copysign(side, width);
-    height = std::copysign(side, height);
-  }
-  const RealPoint corner = from.place;
-  const RealPoint start = to.shift ? corner - RealPoint{width, height} : corner;
-  return Rect::between(rounded(start), rounded(corner + RealPoint{width, height}));
-}
-
 Point atSteps(Point from, const Pointer& to) {
   if (!to.control) return to.place;
   constexpr double step = std::numbers::pi / 12;
-  const RealPoint way = RealPoint(to.place) - RealPoint(from);
+  const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - RealPoint(from));
   const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
   const RealPoint direction{std::cos(angle), std::sin(angle)};
-  return rounded(RealPoint(from) + direction * dot(way, direction));
+  return rounded(RealPoint(from) + to.plane.mapVector(direction * dot(way, direction)));
 }
 
 Result create(CZozivorView& view, document::Node node) {
@@ -71,7 +52,7 @@ Result createAll(
   const WNodeHandle made = document.handle(id);
   document.TreeMgr()->ClearSel();
   document.TreeMgr()->SelectNode(made);
-  return document::log({document, {made}}, objectCreate);
+  return LogObjectCreate({document, {made}});
 }
 
 document::Node shapeOf(document::PathType type, const document::Recipe& recipe,

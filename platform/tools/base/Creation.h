@@ -11,11 +11,8 @@
 
 namespace tools {
 
-/// The box that is being dragged out: with Control its sides are equal, with Shift it grows around
-/// the place where the drag began.
-Rect boxOf(const Pointer& from, const Pointer& to);
-
-/// Where the pointer means to go from a place: with Control in steps of fifteen degrees.
+/// Where the pointer means to go from a place: with Control in steps of fifteen degrees on the
+/// drawing plane.
 Point atSteps(Point from, const Pointer& to);
 
 /// Adds an object to the active layer as one undoable step, and selects it. It gets the fill and

@@ -28,10 +28,12 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   .control = (keys & MK_CONTROL) != 0,
                   .alt = (keys & MK_ALT) != 0};
   if (const auto how = snapping(view, pointer)) {
-    pointer.place = view.GetSnappingMgr().Snap(pointer.place, *how);
+    pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
   } else {
     view.GetSnappingMgr().hideMark();
+    pointer.exact = pointer.place;
   }
+  pointer.place = rounded(pointer.exact);
   return pointer;
 }
 

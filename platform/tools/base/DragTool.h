@@ -16,6 +16,8 @@ struct Pointer {
   PixelPoint pixel;
   /// In the drawing, on what it has snapped to.
   Point place;
+  /// The same unrounded, for what is measured on a projected plane.
+  RealPoint exact;
   /// The view's drawing plane.
   Matrix plane;
   bool shift = false;

@@ -11,19 +11,29 @@ namespace {
 
 constexpr UINT deleteCommand = 33555;
 
-/// How far an arrow key moves what is selected: a tenth of it with Control, ten times with Shift.
-constexpr std::int32_t nudge = unitsPerMillimetre;
-
-void nudgeSelection(CZozivorDoc& document, int x, int y) {
-  const std::int32_t distance = isKeyDown(VK_CONTROL) ? nudge / 10
-                                : isKeyDown(VK_SHIFT) ? nudge * 10
-                                                      : nudge;
-  if (document.TreeMgr()->NumSelected() > 0) {
-    tools::report(LogDistortMove(document, {x * distance, y * distance}));
-  }
-}
+/// The arrow keys' commands: left, right, up, down, each way by another distance.
+constexpr UINT nudge = 34732;
+constexpr UINT farNudge = 34737;
+constexpr UINT slightNudge = 34741;
 
 }  // namespace
+
+std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences) {
+  static constexpr Point ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
+  const int distance = preferences.GetNudgeOffset();
+  const auto by = [&](UINT first, int size) {
+    const Point& way = ways[command - first];
+    return Point{way.x * size, way.y * size};
+  };
+  if (command >= nudge && command < nudge + 4) return by(nudge, distance);
+  if (command >= farNudge && command < farNudge + 4) {
+    return by(farNudge, distance * preferences.GetSuperNudgeMultiple());
+  }
+  if (command >= slightNudge && command < slightNudge + 4) {
+    return by(slightNudge, distance / preferences.GetMicroNudgeDivisor());
+  }
+  return std::nullopt;
+}
 
 void SMDelStandardResponse(CZozivorDoc& document) {
   if (document.TreeMgr()->NumSelected() > 0) tools::report(LogObjectDelete(document));
@@ -32,19 +42,7 @@ void SMDelStandardResponse(CZozivorDoc& document) {
 void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LPARAM) {
   CZozivorDoc& document = *view.GetDocument();
   if (message == deleteCommand) return SMDelStandardResponse(document);
-  if (message != WM_KEYDOWN) return;
-  switch (wParam.number()) {
-    case VK_ESCAPE:
-      return document.TreeMgr()->ClearSel();
-    case VK_LEFT:
-      return nudgeSelection(document, -1, 0);
-    case VK_RIGHT:
-      return nudgeSelection(document, 1, 0);
-    case VK_UP:
-      return nudgeSelection(document, 0, 1);
-    case VK_DOWN:
-      return nudgeSelection(document, 0, -1);
-    default:
-      break;
-  }
+  if (message == WM_KEYDOWN && wParam.number() == VK_ESCAPE) document.TreeMgr()->ClearSel();
+  const std::optional<Point> way = nudgeOf(message, document.version().preferences());
+  if (way && document.TreeMgr()->NumSelected() > 0) tools::report(LogDistortMove(document, *way));
 }

@@ -4,13 +4,12 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
-#include "tools/base/StateRegistry.h"
+#include "tools/base/ToolboxTool.h"
 #include "windows/Keys.h"
 
 namespace {
 
-constexpr UINT command = 39295;
-constexpr GUID bezierState = stateClass(0xB6);
+constexpr tools::ToolId id{.number = 6, .distinct = 0xB6, .command = 39295};
 /// A click so near to the first node closes the curve, in pixels.
 constexpr double closing = 6;
 
@@ -20,15 +19,19 @@ struct PathNode {
   RealPoint handle{};
 };
 
-class BezierTool : public tools::DragTool {
+class BezierTool : public tools::ToolboxTool {
  public:
-  int GetStateNumber() const override { return 6; }
-  GUID GetStateID() const override { return bezierState; }
-  bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return command; }
-  Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
+  BezierTool() : ToolboxTool(id) {}
 
  protected:
+  /// Nodes snap, handles don't.
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const tools::Pointer&) override {
+    if (isDragging()) return std::nullopt;
+    CSnappingManager::How how;
+    if (!nodes_.empty()) how.anchor = nodes_.back().place;
+    return how;
+  }
+
   /// Choosing another tool keeps what is drawn.
   void end(CZozivorView& view) override { finish(view, false); }
 
@@ -121,5 +124,5 @@ class BezierTool : public tools::DragTool {
 }  // namespace
 
 void InitializeBezierTool() {
-  registerTool(command, bezierState, [] { return std::make_unique<BezierTool>(); });
+  tools::registerTool<BezierTool>(id);
 }

@@ -5,13 +5,12 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "document/DocumentData.h"
-#include "document/Pick.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Areas.h"
 #include "geometry/Stroke.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 
@@ -60,11 +59,8 @@ class EraserTool : public tools::ToolboxTool {
     std::vector<document::NodeId> objects =
         document::objectsIn(document.version(), document.selection().ids());
     if (objects.empty()) {
-      const document::Version& version = document.version();
-      const document::Node* page = version.find(version.data().activePage);
-      const document::Node* object =
-          page ? document::objectAt(version, *page, from.place, width / 2) : nullptr;
-      if (object) objects = {object->id};
+      const double reach = width / 2 / view.zoom().pixelsInDrawing(1);
+      if (const auto* object = tools::objectAt(view, from.place, reach)) objects = {object->id};
     }
     const geometry::Path area = rubbed();
     CTransactionMgr& history = *document.GetTransactionMgr();

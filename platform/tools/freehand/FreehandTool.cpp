@@ -8,27 +8,28 @@
 #include "geometry/Freehand.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
-#include "tools/base/StateRegistry.h"
+#include "tools/base/ToolboxTool.h"
 #include "windows/Keys.h"
 
 namespace {
 
-constexpr UINT command = 38992;
-constexpr GUID freehandState = stateClass(0xB8);
+constexpr tools::ToolId id{.number = 5, .distinct = 0xB8, .command = 38992};
 /// How far the curve may stray from the hand, in pixels.
 constexpr double tolerance = 1.5;
 /// Ends nearer than this close the curve, in pixels.
 constexpr double closing = 6;
 
-class FreehandTool : public tools::DragTool {
+class FreehandTool : public tools::ToolboxTool {
  public:
-  int GetStateNumber() const override { return 5; }
-  GUID GetStateID() const override { return freehandState; }
-  bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return command; }
-  Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
+  FreehandTool() : ToolboxTool(id) {}
 
  protected:
+  /// Ends of lines snap; the hand draws where it is.
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const tools::Pointer&) override {
+    if (isDragging() && !lineFrom_) return std::nullopt;
+    return CSnappingManager::How{.anchor = lineFrom_};
+  }
+
   void end(CZozivorView& view) override { cancel(view); }
 
   void press(CZozivorView&, const tools::Pointer& at) override {
@@ -104,5 +105,5 @@ class FreehandTool : public tools::DragTool {
 }  // namespace
 
 void InitializeFreehandTool() {
-  registerTool(command, freehandState, [] { return std::make_unique<FreehandTool>(); });
+  tools::registerTool<FreehandTool>(id);
 }

@@ -3,11 +3,10 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "document/DocumentData.h"
-#include "document/Log.h"
-#include "document/Pick.h"
+#include "document/operations/Objects.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/knife/Cut.h"
@@ -20,7 +19,6 @@ using tools::Pointer;
 constexpr tools::ToolId id{.number = 64, .distinct = 0xD4, .command = 40002};
 /// How near to a line one has to point, in pixels.
 constexpr double nearness = 6;
-constexpr int objectCreate = 20;
 
 /// Where the knife meets an outline.
 struct Contact {
@@ -83,14 +81,11 @@ class KnifeTool : public tools::ToolboxTool {
 
  private:
   static std::optional<Contact> contactAt(const CZozivorView& view, const Pointer& at) {
-    const document::Version& version = view.GetDocument()->version();
-    const document::Node* page = version.find(version.data().activePage);
-    const double within = view.zoom().pixelsInDrawing(nearness);
-    const document::Node* object =
-        page ? document::objectAt(version, *page, at.place, within) : nullptr;
+    const document::Node* object = tools::objectAt(view, at.place, nearness);
     if (!object || document::isText(*object)) return std::nullopt;
     const auto place =
-        geometry::nearestPlace(document::pathOnPage(version, *object), at.place, within);
+        geometry::nearestPlace(document::pathOnPage(view.GetDocument()->version(), *object),
+                               at.place, view.zoom().pixelsInDrawing(nearness));
     return place ? std::optional(Contact{object->id, *place}) : std::nullopt;
   }
 
@@ -132,7 +127,7 @@ class KnifeTool : public tools::ToolboxTool {
       const document::Nodes made{document.handle(object), document.handle(other)};
       document.TreeMgr()->ClearSel();
       for (const WNodeHandle& node : made) document.TreeMgr()->SelectNode(node);
-      done = document::log({document, made}, objectCreate);
+      done = LogObjectCreate({document, made});
     }
     tools::report(done);
   }

@@ -12,9 +12,14 @@ void EditedCurve::load(const ZAdadTransDoc& document) {
     if (!node || !node->flags.nodeEditable || !node->path || document::isText(*node)) continue;
     const WNodeHandle object = document.handle(id);
     toPage_ = node->transformation;
-    if (object == object_ && node->path->points == path_.points) return;
-    object_ = object;
-    path_ = *node->path;
+    recipe_ = node->details ? node->details->recipe : nullptr;
+    const geometry::Path before = std::exchange(path_, *node->path);
+    if (std::exchange(object_, object) != object || before.types.size() != path_.types.size()) {
+      return;
+    }
+    for (std::size_t i = 0; i < path_.types.size(); ++i) {
+      path_.types[i].setEnabled(before.types[i].isEnabled());
+    }
     return;
   }
   *this = {};

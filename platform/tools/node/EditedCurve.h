@@ -10,7 +10,7 @@ namespace tools {
 
 class EditedCurve {
  public:
-  /// Follows the drawing. Chosen nodes stay so as long as the outline is the same.
+  /// Follows the drawing. Chosen nodes stay so as long as the outline has as many.
   void load(const ZAdadTransDoc& document);
 
   explicit operator bool() const { return !path_.isEmpty(); }
@@ -19,10 +19,14 @@ class EditedCurve {
   const geometry::Path& path() const { return path_; }
   geometry::Path& path() { return path_; }
 
+  /// What the outline is made from as long as nobody has changed it freely; may be null.
+  const std::shared_ptr<const document::Recipe>& recipe() const { return recipe_; }
   /// The same object with another outline.
-  EditedCurve with(const geometry::Path& path) const {
+  EditedCurve with(const geometry::Path& path,
+                   std::shared_ptr<const document::Recipe> recipe = {}) const {
     EditedCurve changed = *this;
     changed.path_ = path;
+    changed.recipe_ = std::move(recipe);
     return changed;
   }
 
@@ -50,6 +54,7 @@ class EditedCurve {
  private:
   WNodeHandle object_;
   geometry::Path path_;
+  std::shared_ptr<const document::Recipe> recipe_;
   Matrix toPage_;
 };
 

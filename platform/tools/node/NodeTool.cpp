@@ -5,23 +5,29 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "document/DocumentData.h"
-#include "document/Pick.h"
+#include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
+#include "geometry/Bounds.h"
 #include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
+#include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "tools/node/NodeCommands.h"
 #include "tools/node/NodeMarks.h"
+#include "tools/node/Reshaping.h"
 #include "windows/Keys.h"
 
 namespace {
 
 using tools::EditedCurve;
+using tools::Handle;
+using tools::HandleBox;
 using tools::Pointer;
 using Kind = EditedCurve::Hit::Kind;
 
@@ -30,6 +36,8 @@ constexpr GUID nodeState = stateClass(0xDB);
 constexpr UINT deleteSelection = 33555;
 constexpr UINT deleteNodes = 33922;
 constexpr UINT addNodes = 33923;
+constexpr UINT scaleNodes = 33936;
+constexpr UINT turnNodes = 33937;
 /// How near to a node or a line one has to point, in pixels.
 constexpr double nearness = 5;
 
@@ -42,6 +50,7 @@ class NodeTool : public tools::DragTool {
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   bool canDo(UINT id) const {
+    if (id == scaleNodes || id == turnNodes) return geometry::enabledCount(curve_.path()) > 1;
     const tools::NodeCommand* change = tools::nodeCommand(id);
     if (!change || !curve_) return false;
     return clicked_ || geometry::enabledCount(curve_.path()) >= change->least;
@@ -67,6 +76,7 @@ class NodeTool : public tools::DragTool {
 
   void end(CZozivorView& view) override {
     documentChanged_ = selectionChanged_ = {};
+    endTransforming(view);
     clicked_.reset();
     curve_ = {};
     show(view, false);
@@ -84,6 +94,10 @@ class NodeTool : public tools::DragTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
+    if (const Handle handle = handleAt(at); handle != Handle::none) {
+      cursor_ = box_->cursorFor(handle);
+      return view.SetCursor(cursor_);
+    }
     const Kind over = hitAt(view, at).kind;
     cursor_ = over == Kind::nothing   ? Cursor::arrow
               : over == Kind::segment ? Cursor::hand
@@ -92,6 +106,11 @@ class NodeTool : public tools::DragTool {
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
+    handle_ = handleAt(at);
+    before_ = curve_;
+    hit_ = {};
+    if (handle_ != Handle::none) return;
+    endTransforming(view);
     hit_ = hitAt(view, at);
     clicked_.reset();
     if (hit_.kind == Kind::node) {
@@ -106,12 +125,13 @@ class NodeTool : public tools::DragTool {
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
+    if (handle_ != Handle::none) return;
     if (hit_.kind == Kind::segment) {
       geometry::enableAll(curve_.path(), false);
       clicked_ = hit_;
       show(view, false);
     } else if (hit_.kind == Kind::nothing) {
-      editOther(*view.GetDocument(), at, view.zoom().pixelsInDrawing(nearness));
+      editOther(view, at);
     }
   }
 
@@ -129,6 +149,7 @@ class NodeTool : public tools::DragTool {
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (handle_ != Handle::none) return transform(view, from, to);
     if (hit_.kind == Kind::nothing) {
       frame_.show(geometry::rectangle(Rect::between(from.place, to.place)));
       view.GetTransientObjectMgr().AddObject(frame_);
@@ -138,6 +159,11 @@ class NodeTool : public tools::DragTool {
     geometry::Path& path = curve_.path();
     switch (hit_.kind) {
       case Kind::node: {
+        if (const auto shape = pulled(to)) {
+          curve_ =
+              before_.with(outlineOf(*shape), std::make_shared<const document::Recipe>(*shape));
+          break;
+        }
         const Point start = before_.onPage(hit_.point);
         const RealPoint by = RealPoint(tools::atSteps(start, to)) - RealPoint(start);
         geometry::moveNodes(path, curve_.vectorFromPage(by));
@@ -157,13 +183,20 @@ class NodeTool : public tools::DragTool {
 
   void cancel(CZozivorView& view) override {
     view.GetTransientObjectMgr().RemoveObject(frame_);
-    if (hit_.kind != Kind::nothing) curve_ = before_;
+    if (hit_.kind != Kind::nothing || handle_ != Handle::none) curve_ = before_;
     show(view, false);
   }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
-    geometry::Path changed = curve_.path();
+    const EditedCurve after = curve_;
     cancel(view);
+    if (handle_ != Handle::none) {
+      if (handle_ == Handle::centre) return;
+      edit(view, after.path());
+      return showBox(view, box_->mode());
+    }
+    if (hit_.kind == Kind::node && pulled(to)) return reshape(view, after);
+    geometry::Path changed = after.path();
     if (hit_.kind == Kind::nothing) {
       curve_.chooseIn(Rect::between(from.place, to.place));
       return show(view, false);
@@ -175,6 +208,10 @@ class NodeTool : public tools::DragTool {
   bool key(CZozivorView& view, int key) override {
     switch (key) {
       case VK_ESCAPE:
+        if (box_) {
+          endTransforming(view);
+          return true;
+        }
         if (!clicked_ && geometry::enabledCount(curve_.path()) == 0) return false;
         clicked_.reset();
         geometry::enableAll(curve_.path(), false);
@@ -197,6 +234,13 @@ class NodeTool : public tools::DragTool {
 
   bool handleCommand(CZozivorView& view, UINT id) override {
     if (id == deleteSelection) id = deleteNodes;
+    if (id == scaleNodes || id == turnNodes) {
+      if (canDo(id))
+        showBox(view, id == turnNodes ? HandleBox::Mode::turn : HandleBox::Mode::stretch);
+      return true;
+    }
+    if (const auto way = nudgeOf(id, view.GetDocument()->version().preferences()))
+      return nudge(view, *way);
     const tools::NodeCommand* change = tools::nodeCommand(id);
     if (!change) return false;
     // Without a chosen node "Delete" means the whole object.
@@ -246,6 +290,67 @@ class NodeTool : public tools::DragTool {
     show(view, false);
   }
 
+  bool nudge(CZozivorView& view, Point way) {
+    if (geometry::enabledCount(curve_.path()) == 0) return false;
+    geometry::Path path = curve_.path();
+    geometry::moveNodes(path, curve_.vectorFromPage(way));
+    edit(view, std::move(path));
+    return true;
+  }
+
+  Handle handleAt(const Pointer& at) const {
+    return box_ ? box_->handleAt(at.pixel) : Handle::none;
+  }
+
+  /// Handles around the chosen nodes.
+  void showBox(CZozivorView& view, HandleBox::Mode mode) {
+    geometry::Path path = curve_.path();
+    path.transform(curve_.toPage());
+    if (!box_) box_.emplace(view);
+    box_->setBox(geometry::enabledBounds(path));
+    box_->setMode(mode);
+    view.GetTransientObjectMgr().AddObject(*box_);
+  }
+
+  void endTransforming(CZozivorView& view) {
+    if (!box_) return;
+    view.GetTransientObjectMgr().RemoveObject(*box_);
+    box_.reset();
+  }
+
+  void transform(CZozivorView& view, const Pointer& from, const Pointer& to) {
+    if (handle_ == Handle::centre) return box_->moveCentre(to.place);
+    const Matrix onPage = tools::Reshaping(*box_, handle_, from, to).matrix();
+    curve_ = before_;
+    geometry::transformNodes(curve_.path(),
+                             then(then(curve_.toPage(), onPage), curve_.toPage().inverted()));
+    show(view, true);
+  }
+
+  /// A rectangle or an ellipse whose node is pulled to a place; nothing for free curves.
+  std::optional<document::Recipe> pulled(const Pointer& to) const {
+    if (!before_.recipe()) return std::nullopt;
+    return tools::reshaped(*before_.recipe(), before_.path().points[hit_.point],
+                           before_.fromPage(to.place), to.shift);
+  }
+
+  void reshape(CZozivorView& view, const EditedCurve& after) {
+    CZozivorDoc& document = *view.GetDocument();
+    const WNodeHandle object = after.object();
+    curve_ = after;
+    Result done = document.edit([&](document::Draft& draft) {
+      draft.changeDetails(object.GetStaticID(),
+                          [&](document::Details& details) { details.recipe = after.recipe(); });
+      draft.change(object.GetStaticID(), [&](document::Node& node) {
+        node.path = std::make_shared<const geometry::Path>(after.path());
+      });
+      return Result();
+    });
+    if (done) done = LogObjectReplace({document, {object}});
+    tools::report(done);
+    show(view, false);
+  }
+
   /// An open end that is dropped on another becomes one with it.
   void joinEnds(const CZozivorView& view, geometry::Path& path) const {
     if (geometry::enabledCount(path) != 1 || !geometry::isOpenEnd(path, hit_.point)) return;
@@ -261,11 +366,9 @@ class NodeTool : public tools::DragTool {
     }
   }
 
-  static void editOther(CZozivorDoc& document, const Pointer& at, double within) {
-    const document::Version& version = document.version();
-    const document::Node* page = version.find(version.data().activePage);
-    const document::Node* object =
-        page ? document::objectAt(version, *page, at.place, within) : nullptr;
+  static void editOther(CZozivorView& view, const Pointer& at) {
+    CZozivorDoc& document = *view.GetDocument();
+    const document::Node* object = tools::objectAt(view, at.place);
     if (!object) return;
     document.TreeMgr()->ClearSel();
     document.TreeMgr()->SelectNode(document.handle(*object));
@@ -290,6 +393,9 @@ class NodeTool : public tools::DragTool {
   /// As it was when the button was pressed.
   EditedCurve before_;
   EditedCurve::Hit hit_;
+  /// While the chosen nodes are scaled or turned as a whole.
+  std::optional<HandleBox> box_;
+  Handle handle_ = Handle::none;
   /// A place on the line that was clicked: where a node would be added.
   std::optional<EditedCurve::Hit> clicked_;
   tools::NodeMarks marks_;

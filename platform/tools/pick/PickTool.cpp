@@ -7,13 +7,14 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "geometry/Shapes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
+#include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/StateMachine.h"
-#include "tools/pick/Reshaping.h"
 #include "tools/pick/SelectionBox.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
@@ -48,14 +49,37 @@ class PickTool : public tools::DragTool {
   void start(CZozivorView& view, WPARAM) override { box_.emplace(view); }
   void end(CZozivorView&) override { box_.reset(); }
 
+  /// An object is held by the point of it that was pressed on; then that point snaps to others.
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+    CZozivorDoc& document = *view.GetDocument();
+    const auto isMoved = [&document](const document::Node& node) {
+      return isSelected(document, node);
+    };
+    if (!isDragging()) {
+      if (!box_ || box_->isEmpty() || box_->handleAt(at.pixel) != Handle::none) return std::nullopt;
+      return CSnappingManager::How{.counts = isMoved, .onlyPoints = true};
+    }
+    if (action_ == Action::frame) return std::nullopt;
+    CSnappingManager::How how{.anchor = pressedPlace()};
+    if (action_ == Action::moveCentre) return how;
+    how.counts = [isMoved](const document::Node& node) { return !isMoved(node); };
+    if (action_ == Action::move) {
+      const Point from = *pressedPlace();
+      how.dragged = Matrix::translation(double(at.place.x) - from.x, double(at.place.y) - from.y)
+                        .mapBox(box_->box());
+    }
+    return how;
+  }
+
   void hover(CZozivorView& view, const Pointer& at) override {
-    cursor_ = cursorFor(box_->handleAt(at.pixel));
+    cursor_ = box_->cursorFor(box_->handleAt(at.pixel));
     view.SetCursor(cursor_);
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
     handle_ = box_->handleAt(at.pixel);
+    centreBefore_ = box_->centre();
     wasSelected_ = false;
     if (handle_ != Handle::none) {
       action_ = handle_ == Handle::centre ? Action::moveCentre : Action::reshape;
@@ -103,18 +127,21 @@ class PickTool : public tools::DragTool {
         box_->preview(tools::Reshaping(*box_, handle_, from, to).matrix());
         break;
       case Action::moveCentre:
-        box_->moveCentre(to.place);
+        box_->moveCentre(to.control ? box_->nearestHandle(to.place) : RealPoint(to.place));
         break;
     }
   }
 
   void cancel(CZozivorView& view) override {
     view.GetTransientObjectMgr().RemoveObject(frame_);
-    if (box_) box_->endPreview();
+    if (!box_) return;
+    box_->endPreview();
+    if (action_ == Action::moveCentre) box_->moveCentre(centreBefore_);
   }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     CZozivorDoc& document = *view.GetDocument();
+    const RealPoint centre = box_->centre();
     cancel(view);
     switch (action_) {
       case Action::frame:
@@ -129,26 +156,13 @@ class PickTool : public tools::DragTool {
         break;
       }
       case Action::moveCentre:
+        box_->moveCentre(centre);
+        // The centre of a single object is kept with it.
+        if (document.TreeMgr()->NumSelected() == 1) {
+          tools::report(LogObjectMoveCentre(document, rounded(centre)));
+        }
         break;
     }
-  }
-
-  /// What moves snaps with its whole box, and not to itself.
-  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
-    const auto from = pressedPlace();
-    const bool moves = action_ == Action::move;
-    const bool stretches =
-        action_ == Action::reshape && box_->mode() == SelectionBox::Mode::stretch;
-    if (!from || !isDragging() || !(moves || stretches)) return std::nullopt;
-    const CZozivorDoc& document = *view.GetDocument();
-    CSnappingManager::How how{.counts = [&document](const document::Node& node) {
-      return !document.selection().contains(document::outermost(document.version(), node).id);
-    }};
-    if (moves) {
-      const RealPoint move = RealPoint(at.place) - RealPoint(*from);
-      how.dragged = Matrix::translation(move.x, move.y).mapBox(box_->box());
-    }
-    return how;
   }
 
   bool key(CZozivorView& view, int key) override {
@@ -159,6 +173,14 @@ class PickTool : public tools::DragTool {
 
  private:
   enum class Action { frame, move, reshape, moveCentre };
+
+  /// By itself or with the group that it lies in.
+  static bool isSelected(const CZozivorDoc& document, const document::Node& node) {
+    for (const document::Node* at = &node; at; at = document.version().parent(*at)) {
+      if (document.selection().contains(at->id)) return true;
+    }
+    return false;
+  }
 
   static const document::Node* pageOf(const CZozivorDoc& document) {
     return document.version().find(document.version().data().activePage);
@@ -213,31 +235,11 @@ class PickTool : public tools::DragTool {
     document.TreeMgr()->SelectNode(document.handle(*all[next]));
   }
 
-  Cursor cursorFor(Handle handle) const {
-    switch (handle) {
-      case Handle::none:
-        return Cursor::arrow;
-      case Handle::centre:
-        return Cursor::move;
-      case Handle::turn:
-        return Cursor::hand;
-      default:
-        break;
-    }
-    const bool turns = box_->mode() == SelectionBox::Mode::turn;
-    if (isCorner(handle)) {
-      if (turns) return Cursor::hand;
-      return handle == Handle::bottomLeft || handle == Handle::topRight ? Cursor::diagonalUp
-                                                                        : Cursor::diagonalDown;
-    }
-    const bool isSide = handle == Handle::left || handle == Handle::right;
-    return isSide != turns ? Cursor::horizontal : Cursor::vertical;
-  }
-
   std::optional<SelectionBox> box_;
   tools::RubberBand frame_{{.dotted = true}};
   Action action_ = Action::frame;
   Handle handle_ = Handle::none;
+  RealPoint centreBefore_;
   bool wasSelected_ = false;
   Cursor cursor_ = Cursor::arrow;
 };

@@ -1,6 +1,7 @@
 // Nodes edited with mouse and keys.
 #include <gmock/gmock.h>
 
+#include "document/Recipe.h"
 #include "geometry/Nodes.h"
 #include "src/states/Hand.h"
 
@@ -38,6 +39,7 @@ class NodeTool : public testing::Test {
 
 TEST_F(NodeTool, ADraggedNodeMovesAloneAndEscapeLeavesIt) {
   ASSERT_EQ(drawn.size(), 4u);
+  ASSERT_TRUE(program.command(33586));  // to curves
   const Point target{60 * mm, 70 * mm};
   hand.move(drawn[2]);
   hand.press(drawn[2]);
@@ -54,6 +56,44 @@ TEST_F(NodeTool, ADraggedNodeMovesAloneAndEscapeLeavesIt) {
   EXPECT_EQ(moved, drawn);
   ASSERT_TRUE(program.command(33548));  // undo
   EXPECT_EQ(corners(), drawn);
+}
+
+TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
+  hand.drag(drawn[2], {drawn[2].x - 10 * mm, drawn[2].y});
+  const auto recipe = [&]() -> const document::Recipe& {
+    return *hand.objects().at(0)->details->recipe;
+  };
+  ASSERT_TRUE(recipe().as<document::RectangleRecipe>());
+  const double pixel = program.view().zoom().pixelsInDrawing(1);
+  for (const std::int32_t corner : recipe().as<document::RectangleRecipe>()->corners) {
+    EXPECT_NEAR(corner, 10 * mm, 2 * pixel);
+  }
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_EQ(corners(), drawn);
+
+  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(37377));  // ellipses
+  hand.drag({-30 * mm, 0}, {30 * mm, 60 * mm});
+  ASSERT_TRUE(program.command(39901));
+  hand.drag({30 * mm, 30 * mm}, {0, 20 * mm});
+  const auto* ellipse = recipe().as<document::EllipseRecipe>();
+  ASSERT_TRUE(ellipse);
+  EXPECT_TRUE(ellipse->isPie);
+  EXPECT_NEAR(toDegrees(ellipse->end), -90, 3);
+}
+
+TEST_F(NodeTool, ChosenNodesAreTurnedAndNudgedTogether) {
+  ASSERT_TRUE(program.command(33586));
+  hand.drag({10 * mm, -10 * mm}, {40 * mm, 50 * mm});  // a frame around the right side
+  hand.key(VK_LEFT);
+  EXPECT_EQ(corners()[2].x, drawn[2].x - mm);
+  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(33936));  // scale
+  // The upper handle of the box around the two nodes; the lower one stays.
+  hand.drag({drawn[2].x, drawn[2].y}, {drawn[2].x, drawn[2].y + 20 * mm});
+  EXPECT_GT(corners()[2].y, drawn[2].y + 10 * mm);
+  EXPECT_EQ(corners()[3], drawn[3]);
+  EXPECT_EQ(corners()[0], drawn[0]);
 }
 
 TEST_F(NodeTool, NodesAreAddedAndDeletedByMouseKeysAndCommands) {

@@ -1,9 +1,9 @@
-// What pulling at a handle of the selection box does to the selected objects.
+// What pulling at a handle of the box does to the selected objects.
 #pragma once
 
 #include "base/Result.h"
 #include "tools/base/DragTool.h"
-#include "tools/pick/SelectionBox.h"
+#include "tools/base/HandleBox.h"
 
 class CZozivorDoc;
 
@@ -11,7 +11,7 @@ namespace tools {
 
 class Reshaping {
  public:
-  Reshaping(const SelectionBox& box, Handle handle, const Pointer& from, const Pointer& to);
+  Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
 
   /// What it looks like.
   const Matrix& matrix() const { return matrix_; }
@@ -21,9 +21,9 @@ class Reshaping {
  private:
   enum class Kind { stretch, turn, skew };
 
-  void stretch(const SelectionBox& box, Handle handle, const Pointer& from, const Pointer& to);
-  void turn(const SelectionBox& box, const Pointer& from, const Pointer& to);
-  void skew(const SelectionBox& box, Handle handle, const Pointer& from, const Pointer& to);
+  void stretch(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
+  void turn(const HandleBox& box, const Pointer& from, const Pointer& to);
+  void skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
 
   Kind kind_ = Kind::stretch;
   Matrix matrix_;

@@ -1,4 +1,4 @@
-#include "tools/pick/Reshaping.h"
+#include "tools/base/Reshaping.h"
 
 #include <cmath>
 #include <numbers>
@@ -58,11 +58,10 @@ double inMultiples(double factor) {
 
 }  // namespace
 
-Reshaping::Reshaping(const SelectionBox& box, Handle handle, const Pointer& from,
-                     const Pointer& to) {
+Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to) {
   if (handle == Handle::turn) {
     turn(box, from, to);
-  } else if (box.mode() == SelectionBox::Mode::stretch) {
+  } else if (box.mode() == HandleBox::Mode::stretch) {
     stretch(box, handle, from, to);
   } else if (isCorner(handle)) {
     turn(box, from, to);
@@ -71,12 +70,13 @@ Reshaping::Reshaping(const SelectionBox& box, Handle handle, const Pointer& from
   }
 }
 
-void Reshaping::stretch(const SelectionBox& box, Handle handle, const Pointer& from,
+void Reshaping::stretch(const HandleBox& box, Handle handle, const Pointer& from,
                         const Pointer& to) {
   const Handle fixed = to.shift ? Handle::none : opposite(handle);
   const RealPoint anchor = fixed == Handle::none ? box.box().centre() : box.placeOf(fixed);
   const RealPoint before = box.placeOf(handle) - anchor;
-  const RealPoint after = before + (RealPoint(to.place) - RealPoint(from.place));
+  // The handle comes to lie where the pointer has snapped to.
+  const RealPoint after = RealPoint(to.place) - anchor;
   const auto factor = [](double now, double then) {
     if (then == 0) return 1.0;
     const double result = now / then;
@@ -98,7 +98,7 @@ void Reshaping::stretch(const SelectionBox& box, Handle handle, const Pointer& f
   matrix_ = Matrix::scaling(factors_.x, factors_.y, anchor);
 }
 
-void Reshaping::turn(const SelectionBox& box, const Pointer& from, const Pointer& to) {
+void Reshaping::turn(const HandleBox& box, const Pointer& from, const Pointer& to) {
   kind_ = Kind::turn;
   const RealPoint centre = box.centre();
   const double degrees =
@@ -108,8 +108,7 @@ void Reshaping::turn(const SelectionBox& box, const Pointer& from, const Pointer
   matrix_ = Matrix::rotation(toDegrees(across_), centre);
 }
 
-void Reshaping::skew(const SelectionBox& box, Handle handle, const Pointer& from,
-                     const Pointer& to) {
+void Reshaping::skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to) {
   kind_ = Kind::skew;
   constexpr double steepest = 80;
   const RealPoint centre = box.box().centre();

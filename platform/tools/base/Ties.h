@@ -1,0 +1,22 @@
+// The ends of lines that are tied to objects.
+#pragma once
+
+#include "document/Links.h"
+#include "tools/base/DragTool.h"
+
+namespace tools {
+
+/// A place in the drawing, and the object's point on which it lies.
+struct End {
+  Point place;
+  document::NodeId object = document::noNode;
+  int point = -1;
+
+  bool isTied() const { return object != document::noNode; }
+  document::Link as(document::LinkRole role) const { return {role, object, point}; }
+};
+
+/// What the pointer has snapped to last.
+End endAt(CZozivorView& view, const Pointer& at);
+
+}  // namespace tools

@@ -1,0 +1,111 @@
+#include "tools/connector/ConnectorTool.h"
+
+#include "application/CZozivorView.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/snapping/ObjectPoints.h"
+#include "fills/Outline.h"
+#include "tools/base/Creation.h"
+#include "tools/base/RubberBand.h"
+#include "tools/base/Ties.h"
+#include "tools/base/ToolboxTool.h"
+
+namespace {
+
+using document::LinkRole;
+using tools::End;
+using tools::Pointer;
+
+constexpr tools::ToolId straight{.number = 59, .distinct = 0xAA, .command = 38588};
+constexpr tools::ToolId angled{.number = 115, .distinct = 0xA8, .command = 38589};
+
+/// Says of a connector that it bends; whatever its value.
+constexpr int angledProperty = 11001;
+
+/// An angled one leaves and arrives on the longer way of the two.
+geometry::Path lineBetween(Point from, Point to, bool isAngled) {
+  geometry::Path line;
+  line.moveTo(from);
+  if (isAngled && from.x != to.x && from.y != to.y) {
+    const std::int32_t x = from.x / 2 + to.x / 2, y = from.y / 2 + to.y / 2;
+    const bool isWide = std::abs(double(to.x) - from.x) > std::abs(double(to.y) - from.y);
+    line.lineTo(isWide ? Point{x, from.y} : Point{from.x, y});
+    line.lineTo(isWide ? Point{x, to.y} : Point{to.x, y});
+  }
+  line.lineTo(to);
+  return line;
+}
+
+/// Its ends go with the objects that they are tied to.
+void rebuild(document::Draft& draft, document::NodeId id) {
+  const document::Node& connector = *draft.find(id);
+  if (!connector.path || connector.path->points.size() < 2) return;
+  Point from = connector.transformation.map(connector.path->points.front());
+  Point to = connector.transformation.map(connector.path->points.back());
+  for (const document::Link& tie : connector.details->links.to) {
+    const document::Node* object = draft.find(tie.node);
+    const auto place = object ? objectPoint(draft.version(), *object, tie.point) : std::nullopt;
+    if (place) (tie.role == LinkRole::start ? from : to) = rounded(*place);
+  }
+  const bool isAngled = connector.details->properties.contains(angledProperty);
+  geometry::Path line = lineBetween(from, to, isAngled);
+  if (line == *connector.path && connector.transformation.isIdentity()) return;
+  draft.change(id, [&](document::Node& node) {
+    node.path = std::make_shared<const geometry::Path>(std::move(line));
+    node.transformation = {};
+  });
+}
+
+template <const tools::ToolId& id>
+class ConnectorTool : public tools::ToolboxTool {
+ public:
+  ConnectorTool() : ToolboxTool(id) {}
+
+ protected:
+  static constexpr bool isAngled = &id == &angled;
+
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    return CSnappingManager::How();
+  }
+  void press(CZozivorView& view, const Pointer& at) override { from_ = endAt(view, at); }
+  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    band_.show(lineBetween(from_.place, to.place, isAngled));
+    view.GetTransientObjectMgr().AddObject(band_);
+  }
+  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
+
+  void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
+    cancel(view);
+    const End to = endAt(view, at);
+    if (to.place == from_.place) return;
+    document::Node line;
+    line.pathType = document::PathType::connector;
+    line.path =
+        std::make_shared<const geometry::Path>(lineBetween(from_.place, to.place, isAngled));
+    line.outline = std::make_shared<const fills::Outline>();
+    if (isAngled) {
+      auto details = std::make_shared<document::Details>();
+      details->properties[angledProperty] = std::int64_t(1);
+      line.details = std::move(details);
+    }
+    std::vector<document::Link> ties;
+    if (from_.isTied()) ties.push_back(from_.as(LinkRole::start));
+    if (to.isTied()) ties.push_back(to.as(LinkRole::end));
+    tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
+      const document::NodeId made = draft.add(std::move(line), spot);
+      if (!ties.empty()) draft.link(made, std::move(ties));
+      return made;
+    }));
+  }
+
+ private:
+  End from_;
+  tools::RubberBand band_;
+};
+
+}  // namespace
+
+void InitializeConnectorTool() {
+  document::setRebuild(document::PathType::connector, &rebuild);
+  tools::registerTool<ConnectorTool<straight>>(straight);
+  tools::registerTool<ConnectorTool<angled>>(angled);
+}

@@ -1,0 +1,170 @@
+#include "tools/dimension/Dimension.h"
+
+#include "document/TextFrames.h"
+#include "document/snapping/ObjectPoints.h"
+#include "fills/Arrowhead.h"
+#include "fills/Outline.h"
+#include "geometry/Shapes.h"
+#include "text/Layout.h"
+#include "tools/dimension/DimensionLines.h"
+
+namespace tools {
+
+namespace {
+
+using document::DimensionRecipe;
+using document::Draft;
+using document::LinkRole;
+using document::Node;
+using document::NodeId;
+
+constexpr std::int32_t lineWidth = 1800;
+constexpr double textSize = 10;
+/// Between a text and the line that makes way for it.
+constexpr double besidesText = 2 * unitsPerMillimetre;
+
+/// Slim ones, three millimetres long on thin lines.
+std::shared_ptr<const fills::Arrowhead> arrowhead() {
+  static const auto shared = [] {
+    constexpr std::int32_t size = 12 * unitsPerMillimetre;
+    geometry::Path shape;
+    shape.moveTo({0, 0});
+    shape.lineTo({-size, size / 6});
+    shape.lineTo({-size, -size / 6});
+    shape.close();
+    return fills::Arrowhead::fromShape(shape);
+  }();
+  return shared;
+}
+
+std::shared_ptr<const fills::Arrowhead> dot() {
+  static const auto shared = [] {
+    constexpr std::int32_t radius = 2 * unitsPerMillimetre;
+    return fills::Arrowhead::fromShape(geometry::ellipse({-radius, radius, radius, -radius}));
+  }();
+  return shared;
+}
+
+std::shared_ptr<const text::Story> storyOf(const std::string& words) {
+  text::CharacterFormat character;
+  for (text::Type& type : character.types) type.size = text::fromPoints(textSize);
+  text::ParagraphFormat paragraph;
+  paragraph.alignment = text::Alignment::centre;
+  return text::Story::of(words, character, paragraph);
+}
+
+struct Members {
+  NodeId extensions = document::noNode;
+  NodeId line = document::noNode;
+  NodeId text = document::noNode;
+};
+
+Members membersOf(const Draft& draft, const Node& dimension) {
+  Members members;
+  dimension.children.fromBack([&](NodeId id) {
+    const Node& member = *draft.find(id);
+    NodeId& place = member.details && member.details->layout ? members.text
+                    : members.extensions == document::noNode ? members.extensions
+                                                             : members.line;
+    place = id;
+  });
+  return members;
+}
+
+void setPath(Draft& draft, NodeId id, const geometry::Path& path) {
+  const Node* node = draft.find(id);
+  if (!node || (node->path && *node->path == path && node->transformation.isIdentity())) return;
+  draft.change(id, [&](Node& line) {
+    line.path = std::make_shared<const geometry::Path>(path);
+    line.transformation = {};
+  });
+}
+
+/// Where the tied points lie now.
+void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  for (const document::Link& tie : dimension.details->links.to) {
+    const Node* object = draft.find(tie.node);
+    const auto place = object ? objectPoint(draft.version(), *object, tie.point) : std::nullopt;
+    if (!place) continue;
+    Point& point = tie.role == LinkRole::start ? recipe.start
+                   : tie.role == LinkRole::end ? recipe.end
+                                               : recipe.vertex;
+    point = rounded(*place);
+  }
+}
+
+}  // namespace
+
+void rebuildDimension(Draft& draft, NodeId id) {
+  const Node& dimension = *draft.find(id);
+  const DimensionRecipe* before = dimension.details && dimension.details->recipe
+                                      ? dimension.details->recipe->as<DimensionRecipe>()
+                                      : nullptr;
+  if (!before) return;
+  DimensionRecipe recipe = *before;
+  followTies(draft, dimension, recipe);
+  const Members members = membersOf(draft, dimension);
+  if (recipe != *before) {
+    draft.changeDetails(id, [&](document::Details& details) {
+      details.recipe = std::make_shared<const document::Recipe>(recipe);
+    });
+  }
+
+  const Node* text = draft.find(members.text);
+  if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
+    const std::string words = textOf(recipe, linesOf(recipe, 0).value);
+    const text::Story& story = *text->details->story;
+    if (story.text() != words) {
+      setStory(draft, members.text,
+               text::Story::of(words, *story.typingFormat(0), *story.paragraph(0).format));
+      text = draft.find(members.text);
+    }
+  }
+  const double width =
+      text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
+  const DimensionLines lines = linesOf(recipe, width);
+  setPath(draft, members.extensions, lines.extensions);
+  setPath(draft, members.line, lines.line);
+  if (const Node* line = draft.find(members.line)) {
+    fills::Outline outline = line->outline ? *line->outline : fills::Outline(lineWidth);
+    const bool isLeader = recipe.kind == DimensionRecipe::Kind::leader;
+    outline.startArrow = lines.hasStartArrow ? arrowhead() : nullptr;
+    outline.endArrow = isLeader ? dot() : arrowhead();
+    if (!line->outline || !(outline == *line->outline)) {
+      draft.change(members.line, [&](Node& node) {
+        node.outline = std::make_shared<const fills::Outline>(std::move(outline));
+      });
+    }
+  }
+  if (text && text->transformation != lines.text) {
+    draft.change(members.text, [&](Node& node) { node.transformation = lines.text; });
+  }
+}
+
+NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, std::vector<document::Link> ties,
+                    const document::Spot& spot) {
+  Node group;
+  group.treeNodeType = document::TreeNodeType::linkGroup;
+  group.pathType = document::PathType::dimension;
+  auto details = std::make_shared<document::Details>();
+  details->recipe = std::make_shared<const document::Recipe>(recipe);
+  group.details = std::move(details);
+  const NodeId id = draft.add(std::move(group), spot);
+
+  const DimensionLines lines = linesOf(recipe, 0);
+  for (const geometry::Path* path : {&lines.extensions, &lines.line}) {
+    Node line;
+    line.pathType = document::PathType::curve;
+    line.path = std::make_shared<const geometry::Path>(*path);
+    line.outline = std::make_shared<const fills::Outline>(lineWidth);
+    draft.add(std::move(line), document::Spot::frontOf(id));
+  }
+  const std::string words =
+      recipe.kind == DimensionRecipe::Kind::leader ? recipe.prefix : textOf(recipe, lines.value);
+  addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
+  if (!ties.empty()) draft.link(id, std::move(ties));
+  rebuildDimension(draft, id);
+  return id;
+}
+
+}  // namespace tools

@@ -1,0 +1,28 @@
+// The lines of a dimension and what it says, worked out from the points that it measures.
+#pragma once
+
+#include <string>
+
+#include "document/Recipe.h"
+#include "geometry/Path.h"
+
+namespace tools {
+
+struct DimensionLines {
+  /// From what is measured to the line with the arrowheads.
+  geometry::Path extensions;
+  geometry::Path line;
+  bool hasStartArrow = true;
+  bool hasEndArrow = true;
+  /// In document units or degrees.
+  double value = 0;
+  /// Brings the text onto the page; the middle of its baseline lies at the origin.
+  Matrix text;
+};
+
+/// `textWidth` is the room that is left in the line for a text within it.
+DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth);
+/// The measured value as it is written.
+std::string textOf(const document::DimensionRecipe& dimension, double value);
+
+}  // namespace tools

@@ -1,0 +1,157 @@
+#include "tools/fill/FillTool.h"
+
+#include <array>
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/operations/Properties.h"
+#include "fills/Placement.h"
+#include "geometry/Bounds.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/ToolboxTool.h"
+
+namespace {
+
+using tools::Pointer;
+
+constexpr tools::ToolId id{.number = 71, .distinct = 0xC9, .command = 39598};
+/// How near to an end of the arrow one has to press, in pixels.
+constexpr double nearness = 6;
+
+/// The way that the colours take.
+class Arrow : public Tarmis::CBaseTransientObject {
+ public:
+  void show(const fills::FountainSpan& span) {
+    span_ = span;
+    changed();
+  }
+  const fills::FountainSpan& span() const { return span_; }
+
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    const std::array ends = {rounded(span_.start), rounded(span_.end)};
+    surface.DrawPolyline(ends);
+    surface.PushBrushStyle({display::white});
+    surface.DrawRectangleOnPoint(ends[0], {7, 7});
+    surface.DrawEllipseOnPoint(ends[1], {8, 8});
+    surface.PopBrushStyle();
+  }
+
+ private:
+  fills::FountainSpan span_;
+};
+
+/// Drag across the selected object from where one colour begins to where the other does; pull at an
+/// end to change it. The object shows at once what a release would give.
+class FillTool : public tools::ToolboxTool {
+ public:
+  FillTool() : ToolboxTool(id) {}
+
+ protected:
+  void start(CZozivorView& view, WPARAM) override {
+    CZozivorDoc& document = *view.GetDocument();
+    changed_ = document.changed.listen([this, &view](const auto&) { refresh(view); });
+    selectionChanged_ = document.selectionChanged.listen([this, &view] { refresh(view); });
+    refresh(view);
+  }
+  void end(CZozivorView& view) override {
+    changed_ = selectionChanged_ = {};
+    view.GetTransientObjectMgr().RemoveObject(arrow_);
+  }
+
+  void press(CZozivorView& view, const Pointer& at) override {
+    const double within = view.zoom().pixelsInDrawing(nearness);
+    const auto isNear = [&](RealPoint end) { return length(end - RealPoint(at.place)) <= within; };
+    const bool isShown = view.GetTransientObjectMgr().HasObject(arrow_);
+    pulled_ = isShown && isNear(arrow_.span().start) ? Pulled::start
+              : isShown && isNear(arrow_.span().end) ? Pulled::end
+                                                     : Pulled::both;
+    if (pulled_ == Pulled::both) select(view, at);
+  }
+
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    fills::FountainSpan span = arrow_.span();
+    const RealPoint fixed = pulled_ == Pulled::start ? span.end
+                            : pulled_ == Pulled::end ? span.start
+                                                     : RealPoint(from.place);
+    const RealPoint free = tools::atSteps(rounded(fixed), to);
+    span = pulled_ == Pulled::start ? fills::FountainSpan{free, fixed}
+                                    : fills::FountainSpan{fixed, free};
+    CZozivorDoc& document = *view.GetDocument();
+    stopShowing(document, false);
+    document.GetTransactionMgr()->BeginTempTrans();
+    isShowing_ = true;
+    lay(document, span);
+  }
+
+  void cancel(CZozivorView& view) override { stopShowing(*view.GetDocument(), false); }
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    drag(view, from, to);
+    stopShowing(*view.GetDocument(), true);
+  }
+
+ private:
+  enum class Pulled { start, end, both };
+
+  static void select(CZozivorView& view, const Pointer& at) {
+    CZozivorDoc& document = *view.GetDocument();
+    const document::Node* object = tools::objectAt(view, at.place);
+    if (!object || document.selection().contains(object->id)) return;
+    document.TreeMgr()->ClearSel();
+    document.TreeMgr()->SelectNode(document.handle(*object));
+  }
+
+  static const document::Node* filled(const CZozivorDoc& document) {
+    const document::Node* object = document.version().find(document.selection().first());
+    return object && object->path && !object->flags.locked ? object : nullptr;
+  }
+
+  static fills::Frame frameOf(const document::Node& object) {
+    return {geometry::bounds(*object.path), object.transformation};
+  }
+
+  void refresh(CZozivorView& view) {
+    const document::Node* object = filled(*view.GetDocument());
+    const auto* fountain =
+        object && object->fill ? object->fill->template as<fills::Fountain>() : nullptr;
+    Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
+    if (!fountain) return shown.RemoveObject(arrow_);
+    arrow_.show(fills::arrowOf(*fountain, frameOf(*object)));
+    shown.AddObject(arrow_);
+    shown.UpdateObjects();
+  }
+
+  /// A plain fill begins with its own colour.
+  static void lay(CZozivorDoc& document, const fills::FountainSpan& span) {
+    const document::Node* object = filled(document);
+    if (!object) return;
+    fills::Fill fill = object->fill ? *object->fill : fills::Fill();
+    if (!fill.as<fills::Fountain>()) {
+      fills::Fountain fountain;
+      if (const auto* plain = fill.as<fills::Uniform>()) {
+        fountain.stops.front().colour = plain->colour;
+      }
+      fill.content = std::move(fountain);
+    }
+    if (!fills::setArrow(*fill.as<fills::Fountain>(), span, frameOf(*object))) return;
+    tools::report(LogFill({document, {document.handle(*object)}}, std::move(fill)));
+  }
+
+  void stopShowing(CZozivorDoc& document, bool keep) {
+    if (std::exchange(isShowing_, false)) document.GetTransactionMgr()->EndTempTrans(keep);
+  }
+
+  Arrow arrow_;
+  Pulled pulled_ = Pulled::both;
+  /// What a release would give is in the drawing, for the time being.
+  bool isShowing_ = false;
+  Subscription changed_;
+  Subscription selectionChanged_;
+};
+
+}  // namespace
+
+void InitializeFillTool() {
+  tools::registerTool<FillTool>(id);
+}

@@ -1,0 +1,69 @@
+#include "tools/node/Reshaping.h"
+
+#include <algorithm>
+#include <numbers>
+
+namespace tools {
+
+namespace {
+
+using document::EllipseRecipe;
+using document::RectangleRecipe;
+
+RectangleRecipe rounded(RectangleRecipe shape, RealPoint node, RealPoint place, bool alone) {
+  // Corners are counted from the lower left one, clockwise.
+  const bool isRight = node.x > shape.width / 2.0, isUpper = node.y > shape.height / 2.0;
+  const int corner = isRight ? (isUpper ? 2 : 3) : (isUpper ? 1 : 0);
+  const RealPoint at{isRight ? double(shape.width) : 0, isUpper ? double(shape.height) : 0};
+  const double greatest = std::min(shape.width, shape.height) / 2.0;
+  const double radius =
+      std::clamp(std::max(isRight ? at.x - place.x : place.x, isUpper ? at.y - place.y : place.y),
+                 0.0, greatest);
+  if (alone) {
+    shape.corners[corner] = toUnit(radius);
+  } else {
+    shape.corners.fill(toUnit(radius));
+  }
+  return shape;
+}
+
+/// Pulled inside it becomes a pie, outside an arc.
+EllipseRecipe opened(EllipseRecipe shape, RealPoint node, RealPoint place) {
+  const auto onCircle = [&](RealPoint p) {
+    return RealPoint{(p.x - shape.width / 2.0) / std::max(shape.width, 1),
+                     (p.y - shape.height / 2.0) / std::max(shape.height, 1)};
+  };
+  const auto angleOf = [&](RealPoint p) {
+    const RealPoint way = onCircle(p);
+    return toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+  };
+  const auto apart = [](Angle a, Angle b) {
+    return std::abs(toAngle(toDegrees(a) - toDegrees(b)));
+  };
+  // The corner of a pie stays.
+  if (length(onCircle(node)) < 0.25) return shape;
+  const Angle from = angleOf(node), to = angleOf(place);
+  if (shape.start == shape.end) {
+    shape.start = from;
+    shape.end = to;
+  } else {
+    (apart(from, shape.start) < apart(from, shape.end) ? shape.start : shape.end) = to;
+  }
+  shape.isPie = length(onCircle(place)) < 0.5;
+  return shape;
+}
+
+}  // namespace
+
+std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoint node,
+                                         RealPoint place, bool alone) {
+  if (const auto* rectangle = shape.as<RectangleRecipe>()) {
+    return document::Recipe(rounded(*rectangle, node, place, alone));
+  }
+  if (const auto* ellipse = shape.as<EllipseRecipe>()) {
+    return document::Recipe(opened(*ellipse, node, place));
+  }
+  return std::nullopt;
+}
+
+}  // namespace tools

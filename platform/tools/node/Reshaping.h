@@ -1,0 +1,16 @@
+// Shapes that are still rectangles or ellipses are edited by their measures: pulling at a corner
+// rounds it, pulling at an ellipse opens it.
+#pragma once
+
+#include <optional>
+
+#include "document/Recipe.h"
+
+namespace tools {
+
+/// What becomes of a shape whose node is pulled to a place; both in the shape's own coordinates.
+/// `alone` rounds only this corner. Nothing for shapes that can't be edited so.
+std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoint node,
+                                         RealPoint place, bool alone);
+
+}  // namespace tools

@@ -1,0 +1,72 @@
+// The groups of the toolbox: a button of each stands for the tool of its group that was used last.
+
+#include "module/app/AppCommands.h"
+#include "module/states/Tools.h"
+#include "tools/base/StateMachine.h"
+
+namespace {
+
+struct Group {
+  UINT command;
+  /// The first one stands on the button until another is used.
+  std::initializer_list<UINT> tools;
+  int (WPrefsApp2::*current)() const;
+  bool (WPrefsApp2::*setCurrent)(const int&);
+};
+
+const Group groups[] = {
+    {32895,
+     {39901, 40002, 40101},
+     &WPrefsApp2::GetCurrentNodeEditTool,
+     &WPrefsApp2::SetCurrentNodeEditTool},
+    {32899, {39194, 39195}, &WPrefsApp2::GetCurrentZoomTool, &WPrefsApp2::SetCurrentZoomTool},
+    {32903,
+     {38992, 39295, 38487, 38588, 38589},
+     &WPrefsApp2::GetCurrentCurveTool,
+     &WPrefsApp2::SetCurrentCurveTool},
+    {32908, {37781}, &WPrefsApp2::GetCurrentRectangleTool, &WPrefsApp2::SetCurrentRectangleTool},
+    {32909, {37377}, &WPrefsApp2::GetCurrentEllipseTool, &WPrefsApp2::SetCurrentEllipseTool},
+    {32918,
+     {37478, 37579, 37680},
+     &WPrefsApp2::GetCurrentShapeTool,
+     &WPrefsApp2::SetCurrentShapeTool},
+};
+
+UINT currentTool(const Group& group) {
+  const UINT chosen = (g_pVGApp->GetAppPrefs().*group.current)();
+  return std::ranges::find(group.tools, chosen) != group.tools.end() ? chosen
+                                                                     : *group.tools.begin();
+}
+
+const Group& groupOf(UINT command) {
+  return *std::ranges::find(groups, command, &Group::command);
+}
+
+void choose(WVGApp&, UINT command) {
+  AfxGetMainWnd()->PostMessage(WM_COMMAND, currentTool(groupOf(command)));
+}
+
+void update(WVGApp&, CCmdUI& ui) {
+  const Group& group = groupOf(ui.m_nID);
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
+  updateCommandEnable(ui, tool && toolOfCommand(currentTool(group)));
+  ui.SetCheck(tool && std::ranges::find(group.tools, tool->GetCommandID()) != group.tools.end());
+}
+
+}  // namespace
+
+void rememberTool(UINT command) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  for (const Group& group : groups) {
+    if (std::ranges::find(group.tools, command) != group.tools.end()) {
+      (preferences.*group.setCurrent)(int(command));
+    }
+  }
+  preferences.SetCurrentActiveTool(int(command));
+}
+
+void addToolGroupCommands(AppCommands& map) {
+  for (const Group& group : groups)
+    map.command(group.command, &choose).update(group.command, &update);
+}
