@@ -85,6 +85,10 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
                             const Subject& subject) {
   if (isBusy_) return busy();
   const Version before = document_.version();
+  if (user_) {
+    user_->CheckMemory();
+    user_->NotifyStateBefore(transaction->type().type);
+  }
   StartGroup();
   Result result = carryOut(*transaction, subject);
   if (result) {
@@ -94,6 +98,7 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
     if (transaction->type().isRepeatable) repeatable_ = transaction;
     tell(*transaction, Phase::done, before);
   }
+  if (user_) user_->NotifyStateAfter(transaction->type().type);
   EndGroup();
   return result;
 }
@@ -202,7 +207,16 @@ void CTransactionMgr::keep(Step step) {
   document::discard(std::exchange(redoable_, {}));
   lastStepsEnd_ = document_.now_;
   dropOldSteps();
-  if (user_) user_->NotifyUndoDocker(0);
+  tellOfStep(Phase::done);
+}
+
+void CTransactionMgr::tellOfStep(Phase phase) {
+  if (!user_) return;
+  user_->RefreshObjectManager();
+  user_->RefreshObjectInfo();
+  user_->RefreshHints();
+  user_->TouchActiveState();
+  user_->NotifyUndoDocker(int(phase));
 }
 
 CTransactionMgr::Whereabouts CTransactionMgr::whereabouts() const {
@@ -309,7 +323,7 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
     current_ = transaction;
     tell(*transaction, phase, before);
   }
-  if (user_) user_->NotifyUndoDocker(int(phase));
+  tellOfStep(phase);
   return {};
 }
 

@@ -140,6 +140,7 @@ class CTransactionMgr {
   Result carryOut(IDrawTransaction& transaction, const document::Subject& subject);
   void tell(IDrawTransaction& transaction, document::Phase phase, const document::Version& before);
   void record(IDrawTransaction& transaction);
+  void tellOfStep(document::Phase phase);
   Result exchange(std::vector<Step>& from, std::vector<Step>& to, document::Phase phase);
   void keep(Step step);
   bool continueLastStep();
@@ -173,23 +174,30 @@ class ITransactionMgrUser {
  public:
   virtual ~ITransactionMgrUser() = default;
 
+  /// Called first.
   virtual void SetDocument(ZAdadTransDoc* document) = 0;
+
+  /// Before an operation.
   virtual void CheckMemory() = 0;
+  virtual void NotifyStateBefore(int type) = 0;
+
+  /// After each operation that was done, undone or redone. The document can still be asked for
+  /// nodes that are gone.
   virtual void OnTransactionDone(document::Phase phase, int type, const document::Nodes& nodes) = 0;
-  virtual bool IsTextDropObject(WNodeHandle node) = 0;
+  virtual void SetChanged(bool changed) = 0;
+  /// By the identifier that it was logged under; see refreshFor().
+  virtual void RefreshUIForTransaction(int id) = 0;
+  /// Only when it was done. What is logged here joins its step.
+  virtual void CheckPresetGuidelines(int type) = 0;
+  virtual void NotifyStateAfter(int type) = 0;
+
+  /// After each step.
+  virtual void RefreshObjectManager() = 0;
   virtual void RefreshObjectInfo() = 0;
   virtual void RefreshHints() = 0;
-  virtual void RefreshObjectManager() = 0;
-  virtual void NotifyUndoDocker(int event) = 0;
-  virtual void SetDocumentBusy(bool busy) = 0;
-  virtual void SetChanged(bool changed) = 0;
-  virtual bool IsChanged() = 0;
-  virtual void NotifyStateBefore(int type) = 0;
-  virtual void NotifyStateAfter(int type) = 0;
-  virtual void RefreshUIForTransaction(int type) = 0;
   virtual void TouchActiveState() = 0;
-  /// What it logs joins the step of the operation.
-  virtual void CheckPresetGuidelines(int type) = 0;
+  /// 0 a new step, 1 one was undone, 2 redone.
+  virtual void NotifyUndoDocker(int event) = 0;
 };
 
 /// Writes an operation into the macro that is being recorded, and tells macros what happened.

@@ -30,7 +30,7 @@ class IDrawTransaction {
   void SetTransactionID(int id) { id_ = id; }
 
   /// What the operation is told, and what it gives back; null when the type has other data. The
-  /// data structs stand in TransactionData.h.
+  /// structs stand in the headers below operations/.
   template <class Data>
   Data* data() const {
     return Data::iid == dataInterface() ? static_cast<Data*>(data_.get()) : nullptr;
@@ -56,7 +56,5 @@ class IDrawTransaction {
   WNodeHandle anyNode_;
   std::shared_ptr<void> data_;
   std::shared_ptr<const document::Nodes> nodes_;
-  /// Known while others are being told of the operation.
-  const document::Version* before_ = nullptr;
   std::unique_ptr<document::Reading> reverted_;
 };

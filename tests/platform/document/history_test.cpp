@@ -99,6 +99,86 @@ TEST_F(History, KeepsNoMoreStepsAndMemoryThanItMayButAlwaysTheLast) {
   EXPECT_TRUE(history.Undo());
 }
 
+/// Follows the changes of a document, and logs something itself.
+class User : public ITransactionMgrUser {
+ public:
+  explicit User(ZAdadTransDoc& document) : document_(document) {}
+
+  std::string heard;
+  Result ownStep;
+
+  void OnTransactionDone(document::Phase phase, int type, const document::Nodes& nodes) override {
+    heard += "0123"[int(phase)] + std::to_string(type);
+    // What is gone can still be asked what it was.
+    if (!nodes.empty() && nodes[0].GetPathType() != document::PathType::curve) heard += "?";
+    heard += " ";
+    if (type == 34) ownStep = LogObjectUnlock({document_, {other}});
+  }
+  WNodeHandle other;
+
+  void SetDocument(ZAdadTransDoc*) override {}
+  void CheckMemory() override {}
+  void NotifyStateBefore(int) override {}
+  void SetChanged(bool) override {}
+  void RefreshUIForTransaction(int) override {}
+  void CheckPresetGuidelines(int) override {}
+  void NotifyStateAfter(int) override {}
+  void RefreshObjectManager() override {}
+  void RefreshObjectInfo() override {}
+  void RefreshHints() override {}
+  void TouchActiveState() override {}
+  void NotifyUndoDocker(int event) override { heard += "step" + std::to_string(event) + " "; }
+
+ private:
+  ZAdadTransDoc& document_;
+};
+
+TEST_F(History, WhatAListenerLogsJoinsTheStepAndIsRefusedDuringUndo) {
+  const auto ids = draw({{0, 0}, {50000, 0}});
+  User user(document);
+  user.other = document.handle(ids[1]);
+  ASSERT_TRUE(LogObjectLock({document, {user.other}}));
+  history.SetUser(&user);
+
+  ASSERT_TRUE(LogObjectDelete({document, {document.handle(ids[0])}}));
+  EXPECT_TRUE(user.ownStep);
+  EXPECT_EQ(user.heard, "034 0267 step0 ");
+  user.heard.clear();
+  ASSERT_TRUE(history.Undo());
+  EXPECT_FALSE(user.ownStep);
+  EXPECT_EQ(user.heard, "1267 134 step1 ");
+  EXPECT_TRUE(user.other.GetLocked());
+  EXPECT_TRUE(document.handle(ids[0]));
+  EXPECT_EQ(history.CanRedoTransaction(), 34);
+  history.SetUser(nullptr);
+}
+
+/// Sees a document as it was before the operation that it records.
+struct Recorder : IVBATransaction {
+  explicit Recorder(std::string& heard) : heard(heard) {}
+
+  void Record(IDrawTransaction& transaction, const document::Nodes& nodes) override {
+    heard += nodes[0] ? "there " : "gone ";
+    transaction.RevertForRecording();
+    heard += nodes[0].GetAbove().IsLayer() ? "there " : "gone ";
+  }
+  void FireEvents(IDrawTransaction&, const document::Nodes& nodes) override {
+    heard += nodes[0] ? "there" : "gone";
+  }
+
+  std::string& heard;
+};
+
+TEST_F(History, RecordersSeeTheDocumentAsItWasBefore) {
+  std::string heard;
+  draw({{0, 0}});
+  CTransactionMgr::SetRecorders(
+      [&](int type) { return type == 34 ? std::make_unique<Recorder>(heard) : nullptr; });
+  ASSERT_TRUE(LogObjectDelete(document));
+  CTransactionMgr::SetRecorders({});
+  EXPECT_EQ(heard, "gone there gone");
+}
+
 TEST_F(History, AFailedOperationChangesNothing) {
   const auto ids = draw({{0, 0}, {2'000'000'000, 0}});
   const document::Version before = document.latest();
