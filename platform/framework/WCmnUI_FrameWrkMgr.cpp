@@ -19,9 +19,6 @@ constexpr auto layoutFile = "layout.ini";
 constexpr auto layoutKey = "Main window";
 constexpr auto layoutName = "Layout";
 
-/// Qt refuses a layout that comes from windows with other bars.
-constexpr int layoutVersion = 1;
-
 /// A menu without the commands that are disabled, and without gaps that part nothing.
 CMenu whatMakesSense(const std::vector<framework::Item>& items, CWnd& owner) {
   CMenu menu;
@@ -104,9 +101,7 @@ void WCmnUI_FrameWrkMgr::Load() {
 void WCmnUI_FrameWrkMgr::restoreLayout() {
   const Settings settings(workspaces_->MakeProfilePath(layoutFile));
   const auto layout = settings.text(layoutKey, layoutName);
-  if (!layout) return;
-  mainWindowOf(frame_).restoreState(QByteArray::fromBase64(QByteArray::fromStdString(*layout)),
-                                    layoutVersion);
+  if (layout) dockers_->restore(QByteArray::fromBase64(QByteArray::fromStdString(*layout)));
 }
 
 void WCmnUI_FrameWrkMgr::showWorkspace() {
@@ -125,11 +120,10 @@ void WCmnUI_FrameWrkMgr::makeBars() {
 Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
   const Result written = workspaces_->write(workspace);
   if (!written) return written;
-  QMainWindow& window = mainWindowOf(frame_);
-  const QByteArray layout = window.saveState(layoutVersion);
+  const QByteArray layout = dockers_->layout();
   workspace_ = std::move(workspace);
   makeBars();
-  window.restoreState(layout, layoutVersion);
+  dockers_->restore(layout);
   return written;
 }
 
@@ -142,8 +136,7 @@ CPropertyPage* WCmnUI_FrameWrkMgr::GetOptionsDialogPage(int number) {
 
 Result WCmnUI_FrameWrkMgr::Save() {
   Settings settings(workspaces_->MakeProfilePath(layoutFile));
-  settings.set(layoutKey, layoutName,
-               mainWindowOf(frame_).saveState(layoutVersion).toBase64().toStdString());
+  settings.set(layoutKey, layoutName, dockers_->layout().toBase64().toStdString());
   return settings.save();
 }
 

@@ -1,5 +1,6 @@
 #include "module/frame/CMainFrame.h"
 
+#include "base/Log.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/WVGApp.h"
 #include "module/docservices/AutoBackup.h"
@@ -31,7 +32,10 @@ const MessageMap& CMainFrame::GetMessageMap() const {
 
 void CMainFrame::OnClose() {
   if (!g_pVGApp->SaveAllModified()) return;
-  if (IsWindowVisible()) rememberMainWindow(*this);
+  if (IsWindowVisible()) {
+    rememberMainWindow(*this);
+    if (const Result kept = Save(); !kept) logError(kept.reason());
+  }
   WCmnUI_MDIFrameWnd::OnClose();
 }
 

@@ -16,6 +16,9 @@ constexpr int panelWidth = 288;
 constexpr int panelWidthOnSmallScreens = 272;
 constexpr int smallScreen = 1280;
 
+/// Qt refuses a layout that comes from windows with other bars.
+constexpr int layoutVersion = 1;
+
 /// The frame around a panel, with the place in which the program makes its window.
 class DockWidget : public native::Native<QDockWidget> {
  public:
@@ -197,6 +200,27 @@ void Dockers::refresh() {
   }
 }
 
+QByteArray Dockers::layout() {
+  const auto show = [this](bool on) {
+    for (const Panel* panel : awayForRoom_) {
+      const QSignalBlocker quiet(panel->dock());
+      panel->dock().setVisible(on);
+    }
+  };
+  show(true);
+  const QByteArray layout = window_.saveState(layoutVersion);
+  show(false);
+  return layout;
+}
+
+void Dockers::restore(const QByteArray& layout) {
+  wasRestored_ = window_.restoreState(layout, layoutVersion);
+  // What the layout opens may have to go again.
+  awayForRoom_.clear();
+  fittedWidth_ = 0;
+  fitWidth();
+}
+
 void Dockers::closeNamed(const std::string& caption) {
   for (const auto& panel : panels_) {
     if (panel->isOpen() && panel->docker().caption == caption) panel->close();
@@ -207,7 +231,7 @@ void Dockers::fitWidth() {
   if (!window_.isVisible()) return;
   const int width = window_.width();
   const int before = std::exchange(fittedWidth_, width);
-  if (before == 0) {
+  if (before == 0 && !wasRestored_) {
     QList<QDockWidget*> docks;
     for (const auto& panel : panels_) {
       if (panel->isOpen() && !panel->dock().isFloating()) docks.append(&panel->dock());

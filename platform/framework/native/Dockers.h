@@ -24,6 +24,10 @@ class Dockers {
   /// Narrow windows have no room for panels: they go, and come back with the room.
   void fitWidth();
 
+  /// Where everything stands, with the panels that are only away for want of room.
+  QByteArray layout();
+  void restore(const QByteArray& layout);
+
  private:
   class Panel;
 
@@ -35,6 +39,8 @@ class Dockers {
   std::vector<std::unique_ptr<Panel>> panels_;
   std::vector<Panel*> awayForRoom_;
   int fittedWidth_ = 0;
+  /// Whether the user's own widths hold.
+  bool wasRestored_ = false;
 };
 
 }  // namespace framework

@@ -182,6 +182,10 @@ TEST_F(FrameTest, TheNextStartFindsBarsAndPanelsWhereTheyWere) {
   frame->showDocker(notes, true);
   frame->showBar(framework::toolbox, false);
   settle();
+  // A narrow window hides panels, but does not forget them.
+  frame->MoveWindow({0, 0, 900, 700});
+  settle();
+  EXPECT_FALSE(frame->isDockerVisible(notes));
   ASSERT_TRUE(frame->Save());
   frame->DestroyWindow();
   settle();
