@@ -107,3 +107,6 @@ CWnd* AfxGetMainWnd();
 
 int AfxMessageBox(const std::string& prompt, UINT type = MB_OK, int helpId = 0,
                   TickBox* tick = nullptr);
+
+/// Tells by a sound that something cannot be done.
+void MessageBeep();

@@ -68,6 +68,10 @@ int AfxMessageBox(const std::string& prompt, UINT type, int helpId, TickBox* tic
   return app ? app->DoMessageBox(prompt, type, helpId, tick) : 0;
 }
 
+void MessageBeep() {
+  QApplication::beep();
+}
+
 int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* tick) {
   const UsersTurn turn;
   const QWidget* open = QApplication::activeModalWidget();

@@ -16,11 +16,12 @@ namespace {
 
 /// Pixels of a drag on the arrows that make one step.
 constexpr int dragStep = 2;
+/// An arrow that is held so long, in milliseconds, makes steps ten times as large.
+constexpr int patience = 3000;
 
 }  // namespace
 
 NumericBox::NumericBox(CWnd* object, QWidget* parent) : Control(object, parent) {
-  setAccelerated(true);
   lineEdit()->installEventFilter(this);
   connect(lineEdit(), &QLineEdit::textEdited, this, [this] { tell(NBN_TYPE); });
   show();
@@ -105,8 +106,10 @@ void NumericBox::stepBy(int steps) {
                                             : units::toBase(units::step(format_.unit), format_.unit,
                                                             format_.resolution) /
                                                   format_.scale;
+  if (!stepping_) steppingSince_.start();
+  const bool hurries = !dragging_ && stepping_ && steppingSince_.elapsed() >= patience;
   const double before = value_;
-  setValue(value_ + steps * step);
+  setValue(value_ + steps * step * (hurries ? 10 : 1));
   selectAll();
   if (value_ == before) return;
   stepping_ = true;

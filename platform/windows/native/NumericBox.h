@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QAbstractSpinBox>
+#include <QElapsedTimer>
 #include <QLineEdit>
 #include <functional>
 #include <optional>
@@ -68,6 +69,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   bool wasJustEntered_ = false;
   /// Steps were made since the arrow or key went down.
   bool stepping_ = false;
+  QElapsedTimer steppingSince_;
 
   /// A press on the arrows that moves on becomes a drag.
   std::optional<int> pressedAt_;

@@ -10,6 +10,7 @@
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CFileDialog.h"
 #include "windows/menus/CMenu.h"
+#include "windows/menus/PopUpSlider.h"
 #include "windows/native/Focus.h"
 #include "windows/native/TestInput.h"
 
@@ -217,6 +218,13 @@ TEST_F(Dialogs, AMenuSendsWhatIsChosenAndGreysWhatMakesNoSense) {
     EXPECT_EQ(self.heard, std::vector<std::string>{"menu"});
     press({VK_ESCAPE});
     EXPECT_EQ(menu.TrackPopupMenu(self, {20, 20}), 0u);
+
+    std::vector<int> followed;
+    press({VK_RIGHT, VK_RIGHT, VK_ESCAPE});
+    EXPECT_EQ(trackPopUpSlider(self, {10, 10, 60, 30}, {0, 100, 40},
+                               [&](int now) { followed.push_back(now); }),
+              42);
+    EXPECT_EQ(followed, (std::vector<int>{41, 42}));
     self.EndDialog(IDOK);
   });
   EXPECT_EQ(dialog.DoModal(), IDOK);
