@@ -32,7 +32,8 @@ filters::Drawing CZozivorDoc::drawing() const {
 }
 
 bool CZozivorDoc::OnOpenDocument(const std::string& path) {
-  Outcome<filters::Drawing> drawing = filters::readDrawing(path);
+  Progress progress;
+  Outcome<filters::Drawing> drawing = filters::readDrawing(path, progress);
   if (!drawing) {
     AfxMessageBox(drawing.reason(), MB_OK | MB_ICONEXCLAMATION);
     return false;

@@ -56,6 +56,8 @@ struct WriteRequest {
   /// Empty for all.
   std::vector<document::NodeId> pages = {};
   std::vector<document::NodeId> objects = {};
+  /// Leaves out layers that are not printed, instead of hiding them in the file.
+  bool onlyPrintable = false;
   /// For formats that have other colours than the drawing.
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   ComPtr<IDispatch> options = {};

@@ -438,14 +438,13 @@ void CWnd::UpdateWindow() {
 }
 
 bool isKeyDown(int key) {
-  const auto modifiers = QApplication::queryKeyboardModifiers();
   switch (key) {
     case VK_SHIFT:
-      return modifiers & Qt::ShiftModifier;
+      return native::isModifierDown(Qt::ShiftModifier);
     case VK_CONTROL:
-      return modifiers & Qt::ControlModifier;
+      return native::isModifierDown(Qt::ControlModifier);
     case VK_MENU:
-      return modifiers & Qt::AltModifier;
+      return native::isModifierDown(Qt::AltModifier);
     default:
       return native::isPlainKeyDown(key);
   }

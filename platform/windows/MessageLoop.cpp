@@ -31,6 +31,7 @@ struct PostedMessage : QEvent {
 bool quitPosted = false;
 bool idleRequested = true;
 std::set<int> keysDown;
+Qt::KeyboardModifiers modifiersDown;
 
 void noteForIdle(const MSG& message) {
   const CWinApp* app = AfxGetApp();
@@ -119,7 +120,13 @@ class Dispatcher : public QObject {
     return native::toPixels(window.widget().mapFromGlobal(mouse->globalPosition().toPoint()));
   }
 
+  /// As they were when the event happened: the user may be ahead of a busy program.
   static void rememberKeys(const QEvent& event) {
+    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease) {
+      modifiersDown = static_cast<const QKeyEvent&>(event).modifiers();
+    } else if (const auto* input = dynamic_cast<const QInputEvent*>(&event)) {
+      modifiersDown = input->modifiers();
+    }
     if (event.type() == QEvent::KeyPress) {
       keysDown.insert(native::keyCode(static_cast<const QKeyEvent&>(event)));
     } else if (event.type() == QEvent::KeyRelease) {
@@ -145,6 +152,10 @@ namespace native {
 
 bool isPlainKeyDown(int key) {
   return keysDown.contains(key);
+}
+
+bool isModifierDown(Qt::KeyboardModifier modifier) {
+  return modifiersDown.testFlag(modifier);
 }
 
 }  // namespace native

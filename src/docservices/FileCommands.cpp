@@ -7,12 +7,12 @@
 #include "document/operations/Objects.h"
 #include "filters/WFilterManager.h"
 #include "module/app/AppCommands.h"
+#include "module/dialogs/Busy.h"
 #include "module/docservices/FileDialogs.h"
 #include "module/docservices/Placing.h"
 #include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
 #include "windows/CDocTemplate.h"
-#include "windows/CWaitCursor.h"
 
 namespace {
 
@@ -90,12 +90,13 @@ void importFiles(WVGDoc& document) {
 void exportDrawing(WVGDoc& document) {
   const auto target = file_dialogs::chooseExport(document);
   if (!target) return;
-  const CWaitCursor wait;
   const filters::Filter* filter = WFilterManager::instance().find(target->format);
   const filters::WriteRequest request{.content = document.drawing(),
                                       .objects = document.selection().ids()};
-  Progress progress;
-  tools::report(filter->write(target->path, request, progress));
+  const Result written = answerStoppable<Result>(
+      filled(loadString("busy.exporting"), {std::filesystem::path(target->path).filename().string()}),
+      [&](Progress& progress) { return filter->write(target->path, request, progress); });
+  tools::report(written);
 }
 
 void updateExport(WVGDoc& document, CCmdUI& ui) {

@@ -55,6 +55,16 @@ void startAt(CFileDialog& dialog, const WVGDoc& document, const std::string& end
   dialog.fileName = stem + ending;
 }
 
+std::optional<std::string> chooseName(const WVGDoc& document, int filter, const char* title) {
+  const Format& format = WFilterManager::instance().find(filter)->format();
+  CFileDialog dialog(CFileDialog::For::saving);
+  dialog.title = loadString(title);
+  dialog.types = {{nameOf(format), patternsOf(format)}};
+  startAt(dialog, document, format.endings.front());
+  if (dialog.DoModal() != IDOK) return std::nullopt;
+  return dialog.GetPathName();
+}
+
 }  // namespace
 
 std::vector<std::string> chooseDrawings() {
@@ -66,24 +76,26 @@ std::vector<std::string> chooseImports() {
 }
 
 std::optional<std::string> chooseNameFor(const WVGDoc& document) {
-  const Format& native = WFilterManager::instance().find(WFilterManager::nativeId)->format();
-  CFileDialog dialog(CFileDialog::For::saving);
-  dialog.title = loadString("file.save-as");
-  dialog.types = {{nameOf(native), patternsOf(native)}};
-  startAt(dialog, document, native.endings.front());
-  if (dialog.DoModal() != IDOK) return std::nullopt;
-  return dialog.GetPathName();
+  return chooseName(document, WFilterManager::nativeId, "file.save-as");
+}
+
+std::optional<std::string> choosePrintFile(const WVGDoc& document) {
+  constexpr int pdf = 1346;
+  return chooseName(document, pdf, "file.print");
 }
 
 std::optional<ExportTarget> chooseExport(const WVGDoc& document) {
   CFileDialog dialog(CFileDialog::For::saving);
   dialog.title = loadString("file.export");
   std::vector<const Format*> formats;
-  for (const auto& filter : WFilterManager::instance().filters()) {
-    const Format& format = filter->format();
-    if (!format.canWrite || format.nature == Format::Nature::native) continue;
-    formats.push_back(&format);
-    dialog.types.push_back({nameOf(format), patternsOf(format)});
+  // Drawings first: who draws wants lines, not pixels.
+  for (const auto nature : {Format::Nature::drawing, Format::Nature::picture}) {
+    for (const auto& filter : WFilterManager::instance().filters()) {
+      const Format& format = filter->format();
+      if (!format.canWrite || format.nature != nature) continue;
+      formats.push_back(&format);
+      dialog.types.push_back({nameOf(format), patternsOf(format)});
+    }
   }
   startAt(dialog, document, formats.front()->endings.front());
   if (dialog.DoModal() != IDOK) return std::nullopt;

@@ -17,6 +17,9 @@ std::vector<std::string> chooseImports();
 /// Of this program's format. None when the user has thought better of it.
 std::optional<std::string> chooseNameFor(const WVGDoc& document);
 
+/// For a printed drawing, as PDF.
+std::optional<std::string> choosePrintFile(const WVGDoc& document);
+
 struct ExportTarget {
   std::string path;
   /// Number of the filter.

@@ -1,13 +1,14 @@
 #include "module/docservices/Placing.h"
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/Insertion.h"
 #include "document/operations/Objects.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "module/dialogs/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "windows/CWaitCursor.h"
 
 Point middleOfView() {
   const WVGView* view = GetActiveVGView();
@@ -33,8 +34,10 @@ Result placeObjects(WVGDoc& document, const document::Version& other, std::optio
 }
 
 Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place) {
-  const CWaitCursor wait;
-  const auto drawing = filters::readDrawing(path);
+  using Read = Outcome<filters::Drawing>;
+  const Read drawing = answerStoppable<Read>(
+      filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
+      [&path](Progress& progress) { return filters::readDrawing(path, progress); });
   if (!drawing) return drawing.result();
   return placeObjects(document, drawing->content.version, place.value_or(middleOfView()));
 }

@@ -15,5 +15,6 @@ void addHistoryCommands(DocumentCommands& map);
 void addLayerCommands(DocumentCommands& map);
 void addPageCommands(DocumentCommands& map);
 void addPreferenceCommands(DocumentCommands& map);
+void addPrintCommands(DocumentCommands& map);
 void addShapingCommands(DocumentCommands& map);
 void addTransformCommands(DocumentCommands& map);

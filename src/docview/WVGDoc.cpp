@@ -57,6 +57,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addLayerCommands(map);
     addPageCommands(map);
     addPreferenceCommands(map);
+    addPrintCommands(map);
     addShapingCommands(map);
     addTransformCommands(map);
     return map;

@@ -20,6 +20,7 @@ display::Extract extractOf(const WriteRequest& request, const Drawing& drawing, 
   }
   extract.only = request.objects;
   std::ranges::sort(extract.only);
+  extract.onlyPrintable = request.onlyPrintable;
   return extract;
 }
 

@@ -27,12 +27,11 @@ Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image) {
   return builder.finish();
 }
 
-Outcome<Drawing> readDrawing(const std::filesystem::path& path) {
+Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress) {
   const auto file = InputFile::open(path);
   if (!file) return file.result();
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);
   if (!filter) return Result::failure(loadString("import.unknown"));
-  Progress progress;
   auto content = filter->read(*file, {}, progress);
   if (!content) return content.result();
   if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);

@@ -4,6 +4,7 @@
 #include <filesystem>
 
 #include "base/Result.h"
+#include "base/Threads.h"
 #include "filters/Drawing.h"
 #include "raster/Image.h"
 
@@ -13,6 +14,6 @@ namespace filters {
 Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image);
 
 /// The format is known by the content of the file.
-Outcome<Drawing> readDrawing(const std::filesystem::path& path);
+Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress);
 
 }  // namespace filters

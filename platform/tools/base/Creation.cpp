@@ -36,7 +36,8 @@ Result createCurve(CZozivorView& view, geometry::Path path) {
 }
 
 void report(const Result& result) {
-  if (!result) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+  // Who has stopped something himself knows it.
+  if (!result && result.systemError() != ECANCELED) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
 }
 
 Result createAll(

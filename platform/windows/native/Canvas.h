@@ -32,5 +32,6 @@ class Canvas : public QWidget, public Window {
 };
 
 bool isPlainKeyDown(int key);
+bool isModifierDown(Qt::KeyboardModifier modifier);
 
 }  // namespace native

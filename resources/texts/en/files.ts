@@ -27,6 +27,7 @@
   <message id="file.open"><translation>Open drawings</translation></message>
   <message id="file.import"><translation>Import files</translation></message>
   <message id="file.save-as"><translation>Save drawing as</translation></message>
+  <message id="file.print"><translation>Print into a file</translation></message>
   <message id="file.export"><translation>Export drawing</translation></message>
   <message id="file.all-readable"><translation>All files that can be opened</translation></message>
   <message id="file.all"><translation>All files</translation></message>
