@@ -34,6 +34,14 @@ constexpr double pageHeight = 210;
 
 constexpr std::uint32_t ink = 0x16181b;
 
+/// Rulers begin at the lower left corner of the page.
+WPrefsDoc countedFromCorner() {
+  WPrefsDoc preferences;
+  document::setOriginToCorner(
+      preferences, {.width = preferences.GetPaperWidth(), .height = preferences.GetPaperHeight()});
+  return preferences;
+}
+
 Colour rgb(std::uint32_t hex) {
   return Colour::rgb(hex >> 16 & 0xFF, hex >> 8 & 0xFF, hex & 0xFF);
 }
@@ -494,7 +502,7 @@ class BearingUnit {
     }
   }
 
-  document::Drawing drawing_ = document::newDrawing();
+  document::Drawing drawing_ = document::newDrawing(countedFromCorner());
   Draft draft_{drawing_.version, drawing_.lastId};
   NodeId parent_ = document::noNode;
   std::optional<Path> clip_;

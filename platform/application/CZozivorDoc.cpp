@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Threads.h"
+#include "document/PageTree.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/PictureDrawing.h"
@@ -13,7 +14,12 @@ namespace {
 
 WPrefsDoc defaultPreferences() {
   CZozivorApp* app = DRAWGetAppInterface();
-  return app ? app->GetDefaultDocPrefs() : WPrefsDoc();
+  WPrefsDoc preferences = app ? app->GetDefaultDocPrefs() : WPrefsDoc();
+  if (preferences.GetDrawingOriginX() == 0 && preferences.GetDrawingOriginY() == 0) {
+    document::setOriginToCorner(preferences, {.width = preferences.GetPaperWidth(),
+                                              .height = preferences.GetPaperHeight()});
+  }
+  return preferences;
 }
 
 }  // namespace

@@ -1,9 +1,9 @@
 // Switches that belong to a drawing or to the program and change no objects.
 
 #include "document/DocumentData.h"
-#include "document/operations/Pages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/PageSetup.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -64,11 +64,10 @@ constexpr UINT forAllPages = 35656;
 constexpr UINT forThisPage = 35657;
 
 void turnPage(WVGDoc& document, UINT command) {
-  const document::NodeId only = g_pVGApp->GetAppPrefs().GetApplyToCurrentPage()
-                                    ? document.version().data().activePage
-                                    : document::noNode;
-  tools::report(LogPageOrientation(document, command == landscape,
-                                   only ? document.handle(only) : WNodeHandle()));
+  IDrawPageSetupData setup = pageSetupOf(document);
+  if ((setup.width > setup.height) == (command == landscape)) return;
+  std::swap(setup.width, setup.height);
+  tools::report(LogPageSetup(document, setup));
 }
 
 void updateOrientation(WVGDoc& document, CCmdUI& ui) {

@@ -6,7 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/PaperTypes.h"
 #include "document/operations/Pages.h"
-#include "module/app/WVGApp.h"
+#include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "tools/base/Creation.h"
@@ -47,11 +47,11 @@ Choice shownPaper() {
 void resize(std::int32_t width, std::int32_t height) {
   WVGDoc& document = *GetActiveVGDoc();
   const document::PaperType* paper = document::paperOfSize(width, height);
-  const document::NodeId only = g_pVGApp->GetAppPrefs().GetApplyToCurrentPage()
-                                    ? document.version().data().activePage
-                                    : document::noNode;
-  tools::report(LogPageSize(document, width, height, paper ? paper->number : 0,
-                            only ? document.handle(only) : WNodeHandle()));
+  IDrawPageSetupData setup = pageSetupOf(document);
+  setup.width = width;
+  setup.height = height;
+  setup.paperType = paper ? paper->number : 0;
+  tools::report(LogPageSetup(document, setup));
 }
 
 void choosePaper(std::size_t place) {

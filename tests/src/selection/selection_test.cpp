@@ -54,7 +54,7 @@ TEST_F(SelectionTest, IsToldInWordsAndChoosesThePropertyBar) {
     EXPECT_EQ(choosePropertyBar().name, each.bar) << each.line;
   }
 
-  EXPECT_EQ(describeSelection(program.document()).details, "40 × 20 mm, centre 20, 10");
+  EXPECT_EQ(describeSelection(program.document()).details, "40 × 20 mm, centre 168.5, 115");
   ASSERT_TRUE(program.command(33580));  // group
   EXPECT_EQ(line(), "Group of 2 objects on layer Layer 1");
   EXPECT_EQ(choosePropertyBar().name, "Group");

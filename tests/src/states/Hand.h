@@ -6,7 +6,10 @@
 
 class Hand {
  public:
-  explicit Hand(RunningProgram& program) : program_(program) {}
+  /// The grid begins where the places of the drawing are counted from: in the middle of the page.
+  explicit Hand(RunningProgram& program) : program_(program) {
+    program.document().GetDocPrefs()->SetDrawingOrigin({});
+  }
 
   PixelPoint pixelOf(Point place) const { return program_.view().zoom().ZMCgiLPtoDP(place); }
 
