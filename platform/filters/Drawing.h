@@ -12,15 +12,15 @@
 namespace filters {
 
 struct Drawing {
-  document::Drawing content;
-  Summary summary;
+  document::Drawing content = {};
+  Summary summary = {};
   /// A small picture of the first page, as a PNG file; may be empty.
-  std::string thumbnail;
+  std::string thumbnail = {};
   /// Everything else in the compound file: "apc" with the macro project, "Objects" with the
   /// embedded ones. It is written again as it came.
-  com::Storage others;
+  com::Storage others = {};
   /// Parts of the drawing that only newer programs understand.
-  std::vector<Chunk> unknown;
+  std::vector<Chunk> unknown = {};
 };
 
 }  // namespace filters

@@ -71,8 +71,7 @@ bool WVGApp::InitInstance() {
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
   if (startQuietly()) return true;
 
-  constexpr int minutesBetweenBackups = 20;
-  SetAutoBackupTimer(minutesBetweenBackups, true);
+  SetAutoBackupTimer(GetAppPrefs().GetAutoBackupMins(), GetAppPrefs().GetAutoBackupOn());
   m_pMainWnd->PostMessage(WM_COMMAND, commandStartupAction);
   host_.GetStartupStatus().Close();
   otherStarts_ = std::make_unique<OtherStarts>(

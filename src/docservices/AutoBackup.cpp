@@ -18,8 +18,6 @@ namespace {
 constexpr int timer = 20;
 constexpr int timerPeriod = 60'000;
 
-std::chrono::minutes interval{20};
-
 DocumentBackup::Time now() {
   return std::chrono::system_clock::now();
 }
@@ -48,7 +46,7 @@ void collectFinished() {
 }  // namespace
 
 void SetAutoBackupTimer(int minutes, bool enabled) {
-  interval = std::chrono::minutes(minutes);
+  g_pVGApp->GetAppPrefs().SetAutoBackupMins(minutes);
   CWnd& window = *g_pVGApp->GetMainWnd();
   window.KillTimer(timer);
   if (enabled && minutes > 0) window.SetTimer(timer, timerPeriod);
@@ -66,6 +64,7 @@ bool CanRunAutoBackup() {
 }
 
 int RunAutoBackup() {
+  const std::chrono::minutes interval(g_pVGApp->GetAppPrefs().GetAutoBackupMins());
   int begun = 0;
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
@@ -80,7 +79,8 @@ int RunAutoBackup() {
 bool SaveAutoBackup(WVGDoc& document) {
   DocumentBackup& backup = document.backup();
   if (backup.isRunning() || !hasObjects(document.latest())) return false;
-  backup.start(document.drawing(), document.GetTitle(), {}, {});
+  backup.start(document.drawing(), document.GetTitle(), g_pVGApp->GetAppPrefs().GetAutoBackup(),
+               {});
   return true;
 }
 

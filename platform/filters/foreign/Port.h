@@ -158,7 +158,7 @@ struct Group {
 
 struct Page {
   Rect area;
-  std::string name;
+  std::string name = {};
 };
 
 struct Layer {
