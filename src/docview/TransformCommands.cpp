@@ -3,6 +3,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "module/dialogs/OutlineDialog.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "tools/base/Creation.h"
@@ -41,6 +42,18 @@ void mirror(WVGDoc& document, UINT command) {
 
 void removeOutline(WVGDoc& document) {
   tools::report(LogOutline(document, colour::Colour()));
+}
+
+/// Of the objects that differ, the dialog shows what the first outline of all has.
+void askForOutline(WVGDoc& document) {
+  const fills::OutlinePtr outline = document.GetSelectionInfo().facts().outline.value;
+  fills::Outline shown = outline ? *outline : fills::Outline();
+  if (shown.isNone()) shown = fills::Outline();
+  OutlineDialog dialog(shown, document.version().preferences().GetOutlineThicknessUnits());
+  if (dialog.DoModal() != IDOK) return;
+  if (outline && outline->isNone()) dialog.changes.add(WOutlineFlags::type);
+  if (!dialog.changes.isDirty()) return;
+  tools::report(LogPenOutline(document, WOutlineHandle(dialog.outline), dialog.changes));
 }
 
 /// Whether all objects print on top of others.
@@ -100,7 +113,10 @@ void addTransformCommands(DocumentCommands& map) {
   for (const UINT command : {35951u, 35952u}) {
     map.command(command, &mirror).update(command, &updateWithSelection);
   }
-  map.command(39701, &removeOutline).update(39701, &updateWithSelection);
+  map.command(39701, &removeOutline)
+      .update(39701, &updateWithSelection)
+      .command(32926, &askForOutline)
+      .update(32926, &updateWithSelection);
   for (const UINT command : {33739u, 33740u}) {
     map.command(command, &toggleOverprint).update(command, &updateOverprint);
   }

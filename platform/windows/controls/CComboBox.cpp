@@ -79,7 +79,10 @@ void CComboBox::SetItemIcon(int index, const std::string& name) {
 }
 
 void CComboBox::SetItemBitmap(int index, const CBitmap& picture) {
-  if (QComboBox* box = boxOf(this)) box->setItemIcon(index, native::toPixmap(picture));
+  QComboBox* const box = boxOf(this);
+  if (!box) return;
+  box->setIconSize(box->iconSize().expandedTo({picture.size().width, picture.size().height}));
+  box->setItemIcon(index, native::toPixmap(picture));
 }
 
 int CComboBox::FindStringExact(const std::string& text, int after) const {

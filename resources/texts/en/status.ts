@@ -97,4 +97,40 @@
   <message id="polygon.star"><translation>Star</translation></message>
   <message id="outline.hairline"><translation>Hairline</translation></message>
 </context>
+<context>
+  <name/><!-- Choosing colours and outlines -->
+  <message id="colour.other"><translation>Other colour…</translation></message>
+  <message id="colour.title"><translation>Colour</translation></message>
+  <message id="colour.model"><translation>&amp;Model:</translation></message>
+  <message id="colour.model-cmyk"><translation>CMYK, for print</translation></message>
+  <message id="colour.model-rgb"><translation>RGB, for screens</translation></message>
+  <message id="colour.model-hsb"><translation>Hue, saturation, brightness</translation></message>
+  <message id="colour.model-grey"><translation>Grey</translation></message>
+  <message id="colour.cyan"><translation>Cyan</translation></message>
+  <message id="colour.magenta"><translation>Magenta</translation></message>
+  <message id="colour.yellow"><translation>Yellow</translation></message>
+  <message id="colour.black"><translation>Black</translation></message>
+  <message id="colour.red"><translation>Red</translation></message>
+  <message id="colour.green"><translation>Green</translation></message>
+  <message id="colour.blue"><translation>Blue</translation></message>
+  <message id="colour.hue"><translation>Hue</translation></message>
+  <message id="colour.saturation"><translation>Saturation</translation></message>
+  <message id="colour.brightness"><translation>Brightness</translation></message>
+  <message id="fill.uniform"><translation>One colour</translation></message>
+  <message id="outline.title"><translation>Outline</translation></message>
+  <message id="outline.width"><translation>&amp;Width:</translation></message>
+  <message id="outline.colour"><translation>&amp;Colour:</translation></message>
+  <message id="outline.style"><translation>&amp;Style:</translation></message>
+  <message id="outline.start"><translation>S&amp;tart:</translation></message>
+  <message id="outline.end"><translation>&amp;End:</translation></message>
+  <message id="outline.corners"><translation>C&amp;orners:</translation></message>
+  <message id="outline.mitred"><translation>Pointed</translation></message>
+  <message id="outline.round"><translation>Round</translation></message>
+  <message id="outline.bevelled"><translation>Cut off</translation></message>
+  <message id="outline.caps"><translation>Line e&amp;nds:</translation></message>
+  <message id="outline.flat"><translation>Flat</translation></message>
+  <message id="outline.square"><translation>Square</translation></message>
+  <message id="outline.behind"><translation>&amp;Behind the fill</translation></message>
+  <message id="outline.scales"><translation>&amp;Grows with the object</translation></message>
+</context>
 </TS>

@@ -4,7 +4,9 @@
 #include "colour/WClrPaletteMgr.h"
 #include "document/operations/Properties.h"
 #include "fills/Library.h"
+#include "module/controls/OutlineSamples.h"
 #include "module/controls/Swatch.h"
+#include "module/dialogs/ColourDialog.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/ObjectDescription.h"
@@ -108,17 +110,14 @@ Choice pictureOf(const Outline& outline) {
   return {"", "", swatches::ofLineStyle(outline)};
 }
 
-std::vector<Choice> styleChoices() {
-  static const std::vector<Choice> choices = [] {
-    std::vector<Choice> made;
-    for (const fills::LineStyle& style : fills::Library::ofProgram().standardStyles()) {
-      Outline sample;
-      style.applyTo(sample);
-      made.push_back(pictureOf(sample));
-    }
-    return made;
-  }();
+std::vector<Choice> choicesOf(const std::vector<CBitmap>& samples) {
+  std::vector<Choice> choices;
+  for (const CBitmap& sample : samples) choices.push_back({"", "", sample});
   return choices;
+}
+
+std::vector<Choice> styleChoices() {
+  return choicesOf(outline_samples::ofStyles());
 }
 
 Choice shownStyle() {
@@ -139,17 +138,7 @@ void chooseStyle(std::size_t place) {
 
 template <std::shared_ptr<const fills::Arrowhead> Outline::*end>
 std::vector<Choice> arrowChoices() {
-  static const std::vector<Choice> choices = [] {
-    const fills::Library& library = fills::Library::ofProgram();
-    std::vector<Choice> made;
-    for (int number = 0; number <= library.arrowheadCount(); ++number) {
-      Outline sample;
-      sample.*end = library.arrowhead(number);
-      made.push_back(pictureOf(sample));
-    }
-    return made;
-  }();
-  return choices;
+  return choicesOf(outline_samples::ofArrows(end));
 }
 
 template <std::shared_ptr<const fills::Arrowhead> Outline::*end>
@@ -179,7 +168,7 @@ std::vector<colour::Colour> paletteColours() {
 }
 
 std::vector<Choice> colourChoices() {
-  std::vector<Choice> choices;
+  std::vector<Choice> choices{{loadString("colour.other"), "colours"}};
   for (const colour::Colour& colour : paletteColours()) {
     choices.push_back({colour.isNone() ? loadString(28914) : GetColorStatusText(colour), "",
                        swatches::ofColour(colour)});
@@ -198,10 +187,21 @@ Choice shownFill() {
   });
 }
 
+/// The first choice asks for a colour of the user's own. None when he has thought better of it.
+std::optional<colour::Colour> chosenColour(std::size_t place, const colour::Colour& before) {
+  if (place > 0) return paletteColours()[place - 1];
+  ColourDialog dialog(before);
+  return dialog.DoModal() == IDOK ? std::optional(dialog.colour) : std::nullopt;
+}
+
 void chooseFill(std::size_t place) {
   WVGDoc* document = GetActiveVGDoc();
   if (!document) return;
-  const colour::Colour colour = paletteColours()[place];
+  const fills::FillPtr* fill = document->GetSelectionInfo().facts().fill.common();
+  const auto* uniform = fill ? (*fill)->as<fills::Uniform>() : nullptr;
+  const auto chosen = chosenColour(place, uniform ? uniform->colour : colour::Colour::black());
+  if (!chosen) return;
+  const colour::Colour& colour = *chosen;
   tools::report(
       LogFill(*document, colour.isNone() ? WFillHandle() : WFillHandle(fills::Fill(colour))));
 }
@@ -217,8 +217,42 @@ Choice shownColour() {
 }
 
 void chooseColour(std::size_t place) {
+  WVGDoc* document = GetActiveVGDoc();
+  const Outline* outline = commonOutline();
+  const auto chosen = chosenColour(place, outline ? outline->colour : colour::Colour::black());
+  if (document && chosen) tools::report(LogOutline(*document, *chosen));
+}
+
+// Kind of fill.
+
+constexpr fills::FillKind kinds[] = {
+    fills::FillKind::none,       fills::FillKind::uniform, fills::FillKind::fountain,
+    fills::FillKind::dotPattern, fills::FillKind::texture, fills::FillKind::hatch,
+};
+
+std::string nameOf(fills::FillKind kind) {
+  if (kind == fills::FillKind::uniform) return loadString("fill.uniform");
+  return describeFill(fills::defaultFill(kind));
+}
+
+std::vector<Choice> kindChoices() {
+  std::vector<Choice> choices;
+  for (const fills::FillKind kind : kinds) {
+    choices.push_back({nameOf(kind), "", swatches::ofFill(fills::defaultFill(kind))});
+  }
+  return choices;
+}
+
+Choice shownKind() {
+  const WVGDoc* document = GetActiveVGDoc();
+  const fills::FillPtr* fill =
+      document ? document->GetSelectionInfo().facts().fill.common() : nullptr;
+  return {fill ? nameOf((*fill)->kind()) : "", ""};
+}
+
+void chooseKind(std::size_t place) {
   if (WVGDoc* document = GetActiveVGDoc()) {
-    tools::report(LogOutline(*document, paletteColours()[place]));
+    tools::report(LogFill(*document, WFillHandle(fills::defaultFill(kinds[place]))));
   }
 }
 
@@ -244,6 +278,7 @@ void registerOutlineFields(WCmnUI_FrameWrkMgr& frame) {
                                     &arrowChoices<&Outline::endArrow>,
                                     &shownArrow<&Outline::endArrow>,
                                     &chooseArrow<&Outline::endArrow, WOutlineFlags::endArrow>}});
+  frame.registerFields(36914, {ChoiceField{{}, 120, &kindChoices, &shownKind, &chooseKind}});
   frame.registerFields(35659,
                        {ChoiceField{{"", "fill"}, 110, &colourChoices, &shownFill, &chooseFill}});
   frame.registerFields(

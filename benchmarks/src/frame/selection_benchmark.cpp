@@ -1,0 +1,67 @@
+// How quickly the window follows what is selected.
+#include <benchmark/benchmark.h>
+
+#include <random>
+
+#include "harness/RunningProgram.h"
+#include "module/frame/CMainFrame.h"
+#include "module/selection/ObjectDescription.h"
+#include "platform/document/Drawing.h"
+
+namespace {
+
+constexpr int objects = 10000;
+
+struct Selected {
+  Selected() {
+    std::mt19937 random(1);
+    std::uniform_int_distribution<int> x(-1400000, 1400000), y(-1000000, 1000000);
+    std::vector<document::Node> nodes;
+    for (int i = 0; i < objects; ++i) nodes.push_back(drawing::curve({x(random), y(random)}));
+    ids = drawing::add(program.document(), std::move(nodes));
+    select();
+    program.settle();
+  }
+  void select() {
+    CTreeMgr& tree = *program.document().TreeMgr();
+    for (const document::NodeId id : ids) tree.SelectNode(program.document().handle(id));
+  }
+
+  RunningProgram program;
+  std::vector<document::NodeId> ids;
+};
+
+/// An idle turn with 10,000 objects selected: all that can be seen is asked for its state.
+void command_states_10k(benchmark::State& state) {
+  Selected drawing;
+  for (auto _ : state) drawing.program.frame().refresh();
+}
+BENCHMARK(command_states_10k)->Unit(benchmark::kMicrosecond);
+
+/// From one object to another, until bars and status bar show it.
+void selection_change(benchmark::State& state) {
+  Selected drawing;
+  CTreeMgr& tree = *drawing.program.document().TreeMgr();
+  std::size_t next = 0;
+  for (auto _ : state) {
+    tree.ClearSel();
+    tree.SelectNode(drawing.program.document().handle(drawing.ids[next++ % objects]));
+    drawing.program.frame().refresh();
+  }
+}
+BENCHMARK(selection_change)->Unit(benchmark::kMicrosecond);
+
+/// From a new selection of 10,000 objects to the words about it.
+void status_text(benchmark::State& state) {
+  Selected drawing;
+  WVGDoc& document = drawing.program.document();
+  const WNodeHandle last = document.handle(drawing.ids.back());
+  for (auto _ : state) {
+    document.TreeMgr()->UnSelectNode(last);
+    document.TreeMgr()->SelectNode(last);
+    benchmark::DoNotOptimize(describeSelection(document));
+  }
+}
+BENCHMARK(status_text)->Unit(benchmark::kMicrosecond);
+
+}  // namespace
