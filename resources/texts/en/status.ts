@@ -98,6 +98,18 @@
   <message id="outline.hairline"><translation>Hairline</translation></message>
 </context>
 <context>
+  <name/><!-- Places of the box around the selection -->
+  <message id="anchor.top-left"><translation>Upper left</translation></message>
+  <message id="anchor.top"><translation>Above</translation></message>
+  <message id="anchor.top-right"><translation>Upper right</translation></message>
+  <message id="anchor.left"><translation>Left</translation></message>
+  <message id="anchor.centre"><translation>Centre</translation></message>
+  <message id="anchor.right"><translation>Right</translation></message>
+  <message id="anchor.bottom-left"><translation>Lower left</translation></message>
+  <message id="anchor.bottom"><translation>Below</translation></message>
+  <message id="anchor.bottom-right"><translation>Lower right</translation></message>
+</context>
+<context>
   <name/><!-- Choosing colours and outlines -->
   <message id="colour.other"><translation>Other colour…</translation></message>
   <message id="colour.title"><translation>Colour</translation></message>

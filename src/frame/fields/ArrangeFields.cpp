@@ -1,5 +1,9 @@
 // Where the selected objects lie, how large they are and how they are turned.
 
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -43,11 +47,18 @@ const Rect* selectedBox() {
   return box.isEmpty() ? nullptr : &box;
 }
 
+/// The place of the box that position and size refer to, by its number.
+int referencePoint() {
+  const int anchor = g_pVGApp->GetAppPrefs().GetAnchor();
+  return anchor == 0 ? document::centreOfBox : anchor;
+}
+
 template <const Axis& axis>
 std::optional<double> place() {
   const Rect* box = selectedBox();
   if (!box) return std::nullopt;
-  return box->centre().*axis.part - (GetActiveVGDoc()->version().preferences().*axis.origin)();
+  const RealPoint point = document::referencePoint(*box, referencePoint());
+  return point.*axis.part - (GetActiveVGDoc()->version().preferences().*axis.origin)();
 }
 
 template <const Axis& axis>
@@ -74,7 +85,79 @@ void stretchTo(double value) {
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  tools::report(LogDistortStretch(*GetActiveVGDoc(), factors.x, factors.y));
+  tools::report(LogDistortStretch(*GetActiveVGDoc(), factors.x, factors.y, referencePoint()));
+}
+
+/// Of what the selection is now, so that it always shows the whole.
+std::optional<double> wholeSize() {
+  return selectedBox() ? std::optional(1.0) : std::nullopt;
+}
+
+template <const Axis& axis>
+void scaleBy(double factor) {
+  if (const std::optional<double> now = size<axis>()) stretchTo<axis>(*now * factor);
+}
+
+NumberFormat percentFormat() {
+  return {.range = {0.0001, 10000}, .unit = Unit::plain, .text = {.decimals = 1}, .scale = 100};
+}
+
+std::optional<double> noSkew() {
+  return selectedBox() ? std::optional(0.0) : std::nullopt;
+}
+
+template <bool isAcross>
+void skewBy(double degrees) {
+  if (!selectedBox()) return;
+  tools::report(LogDistortSkew(*GetActiveVGDoc(), isAcross ? toAngle(degrees) : 0,
+                               isAcross ? 0 : toAngle(degrees), referencePoint()));
+}
+
+// The reference point, from the upper left corner row by row.
+
+constexpr std::pair<int, const char*> points[] = {
+    {3, "anchor.top-left"},    {2, "anchor.top"},    {1, "anchor.top-right"},
+    {4, "anchor.left"},        {9, "anchor.centre"}, {8, "anchor.right"},
+    {5, "anchor.bottom-left"}, {6, "anchor.bottom"}, {7, "anchor.bottom-right"},
+};
+
+std::vector<framework::Choice> pointChoices() {
+  std::vector<framework::Choice> choices;
+  for (const auto& [number, name] : points) choices.push_back({loadString(name), ""});
+  return choices;
+}
+
+framework::Choice shownPoint() {
+  const auto row = std::ranges::find(points, referencePoint(), &std::pair<int, const char*>::first);
+  return {loadString(row->second), ""};
+}
+
+void choosePoint(std::size_t place) {
+  g_pVGApp->GetAppPrefs().SetAnchor(points[place].first);
+}
+
+// The place around which a single object turns.
+
+template <const Axis& axis>
+std::optional<double> centre() {
+  const WVGDoc* document = GetActiveVGDoc();
+  const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
+  if (!node) return std::nullopt;
+  const RealPoint place = node->details && node->details->centre
+                              ? RealPoint(*node->details->centre)
+                              : document->version().box(*node).centre();
+  return place.*axis.part - (document->version().preferences().*axis.origin)();
+}
+
+template <const Axis& axis>
+void moveCentreTo(double value) {
+  if (!centre<axis>()) return;
+  WVGDoc& document = *GetActiveVGDoc();
+  const WPrefsDoc& preferences = document.version().preferences();
+  RealPoint place{*centre<across>() + preferences.GetDrawingOriginX(),
+                  *centre<up>() + preferences.GetDrawingOriginY()};
+  place.*axis.part = value + (preferences.*axis.origin)();
+  tools::report(LogObjectMoveCentre(document, rounded(place)));
 }
 
 std::optional<double> angle() {
@@ -100,6 +183,15 @@ NumberField sizeField(const char* name) {
   return {{name, ""}, 84, [] { return lengthAlong(axis, 0); }, &size<axis>, &stretchTo<axis>};
 }
 
+template <const Axis& axis>
+NumberField centreField(const char* name) {
+  return {{name, ""},
+          84,
+          [] { return lengthAlong(axis, -farthest); },
+          &centre<axis>,
+          &moveCentreTo<axis>};
+}
+
 }  // namespace
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
@@ -111,5 +203,16 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
                         .text = {.decimals = 1, .padded = true},
                         .wraps = true};
   };
+  frame.registerFields(
+      35591,
+      {NumberField{{"", "transform-scale"}, 64, &percentFormat, &wholeSize, &scaleBy<across>},
+       NumberField{{}, 64, &percentFormat, &wholeSize, &scaleBy<up>}});
+  frame.registerFields(35593, {centreField<across>("X"), centreField<up>("Y")});
+  const auto skew = [] { return NumberFormat{.range = {-75, 75}, .unit = Unit::degree}; };
+  frame.registerFields(
+      35597, {NumberField{{"", "transform-skew-horizontal"}, 56, skew, &noSkew, &skewBy<true>},
+              NumberField{{}, 56, skew, &noSkew, &skewBy<false>}});
+  frame.registerFields(35599,
+                       {framework::ChoiceField{{}, 110, &pointChoices, &shownPoint, &choosePoint}});
   frame.registerFields(35595, {NumberField{{"", "angle"}, 64, degrees, &angle, &turnTo}});
 }
