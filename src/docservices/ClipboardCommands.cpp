@@ -33,7 +33,7 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updatePaste(WVGDoc&, CCmdUI& ui) {
-  ui.Enable(CanPasteFromClipboard());
+  ui.Enable(canPaste(COleDataObject::clipboard()));
 }
 
 }  // namespace

@@ -143,19 +143,17 @@ COleDataSource offerSelection(const WVGDoc& document) {
   return source;
 }
 
-bool IsNativeDataAvailable(const COleDataObject& data) {
-  return data.IsDataAvailable(drawingFormat);
-}
-
-bool CanPasteFromClipboard() {
-  const COleDataObject data = COleDataObject::clipboard();
-  return IsNativeDataAvailable(data) ||
+bool canPaste(const COleDataObject& data) {
+  return data.IsDataAvailable(drawingFormat) || data.IsDataAvailable(formats::files) ||
          std::ranges::any_of(exchanges, [&data](const Exchange& exchange) {
            return data.IsDataAvailable(exchange.format);
          });
 }
 
 Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Point> place) {
+  if (const std::vector<std::string> files = data.files(); !files.empty()) {
+    return placeFiles(document, files, place);
+  }
   bool isOwn = false;
   const auto drawing = read(data, isOwn);
   if (!drawing) return drawing.result();

@@ -14,8 +14,7 @@ class WVGDoc;
 COleDataSource offerSelection(const WVGDoc& document);
 
 /// Whether the data hold anything that can be put into a drawing.
-bool IsNativeDataAvailable(const COleDataObject& data);
-bool CanPasteFromClipboard();
+bool canPaste(const COleDataObject& data);
 
 /// Puts the best of what is offered into the drawing as one step, and selects it. With a place its
 /// middle comes to lie there; without one, drawings of this program stay where they were, and all

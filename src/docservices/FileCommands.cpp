@@ -81,9 +81,7 @@ void updateRevert(WVGDoc& document, CCmdUI& ui) {
 }
 
 void importFiles(WVGDoc& document) {
-  for (const std::string& path : file_dialogs::chooseImports()) {
-    tools::report(placeFile(document, path));
-  }
+  tools::report(placeFiles(document, file_dialogs::chooseImports()));
 }
 
 /// Of the selection, when there is one.
@@ -94,7 +92,8 @@ void exportDrawing(WVGDoc& document) {
   const filters::WriteRequest request{.content = document.drawing(),
                                       .objects = document.selection().ids()};
   const Result written = answerStoppable<Result>(
-      filled(loadString("busy.exporting"), {std::filesystem::path(target->path).filename().string()}),
+      filled(loadString("busy.exporting"),
+             {std::filesystem::path(target->path).filename().string()}),
       [&](Progress& progress) { return filter->write(target->path, request, progress); });
   tools::report(written);
 }

@@ -1,5 +1,8 @@
 #include "module/docservices/Placing.h"
 
+#include <cerrno>
+#include <filesystem>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Insertion.h"
@@ -40,4 +43,19 @@ Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point>
       [&path](Progress& progress) { return filters::readDrawing(path, progress); });
   if (!drawing) return drawing.result();
   return placeObjects(document, drawing->content.version, place.value_or(middleOfView()));
+}
+
+Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
+                  std::optional<Point> place) {
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.StartGroup();
+  Result all;
+  for (const std::string& path : paths) {
+    Result placed = placeFile(document, path, place);
+    if (placed || placed.systemError() == ECANCELED) continue;
+    const std::string name = std::filesystem::path(path).filename().string();
+    all = Result::failure(filled(loadString("import.of-file"), {name, placed.reason()}));
+  }
+  history.EndGroup();
+  return all;
 }

@@ -3,6 +3,7 @@
 
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "base/Geometry.h"
 #include "base/Result.h"
@@ -17,6 +18,11 @@ Result placeObjects(WVGDoc& document, const document::Version& other,
 
 /// The same for a file of any format that can be read; without a place into the middle of the view.
 Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place = {});
+
+/// All of them as one step. One that cannot be read keeps none of the others out; the answer tells
+/// of it.
+Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
+                  std::optional<Point> place = {});
 
 /// Where things come that say nothing of it.
 Point middleOfView();

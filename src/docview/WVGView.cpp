@@ -2,6 +2,7 @@
 #include "module/display/WDesktopPageView.h"
 
 #include "module/app/WVGApp.h"
+#include "module/docservices/DropTarget.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
@@ -58,6 +59,7 @@ const MessageMap& WVGView::GetMessageMap() const {
 void WVGView::OnInitialUpdate() {
   CZozivorView::OnInitialUpdate();
   if (WDesktopPageView* page = pageView()) page->attachDocument();
+  dropTarget_ = std::make_unique<DrawingDropTarget>(*this);
   machine_ = std::make_unique<ZAdadStateMachine>(*this);
   machine_->Start();
   if (GetActiveVGView() == this) SMSetActiveStateMachine(machine_.get());

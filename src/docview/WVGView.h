@@ -6,6 +6,7 @@
 
 #include "application/CZozivorView.h"
 
+class DrawingDropTarget;
 class WDesktopPageView;
 class WVGDoc;
 class ZAdadStateMachine;
@@ -44,6 +45,7 @@ class WVGView : public CZozivorView {
  private:
   void dispatch(UINT message, WPARAM wParam, LPARAM lParam);
 
+  std::unique_ptr<DrawingDropTarget> dropTarget_;
   std::unique_ptr<ZAdadStateMachine> machine_;
 };
 

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Files.h"
 #include "document/DocumentData.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
@@ -69,6 +70,25 @@ TEST_F(ClipboardTest, OtherProgramsGetVectorsAndGiveThem) {
   ASSERT_TRUE(program.command(paste));
   ASSERT_EQ(boxes().size(), 2u);
   EXPECT_NEAR(boxes()[1].width(), 20 * unitsPerMillimetre, 10);
+}
+
+TEST_F(ClipboardTest, FilesComeWhereTheyAreDropped) {
+  const std::string path = program.home() / "plate.svg";
+  ASSERT_TRUE(replaceFile(path,
+                          "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' "
+                          "viewBox='0 0 20 10'><rect width='20' height='10'/></svg>"));
+  COleDataSource files;
+  files.CacheFiles({path, path});
+  files.SetClipboard();
+  const PixelPoint at{200, 150};
+  EXPECT_EQ(test_input::drop(program.view(), at), DROPEFFECT_COPY);
+  program.settle();
+  ASSERT_EQ(boxes().size(), 2u);
+  const Point place = program.view().zoom().ZMCgiDPtoLP(at);
+  EXPECT_NEAR(boxes()[0].centre().x, place.x, 10);
+  EXPECT_NEAR(boxes()[0].centre().y, place.y, 10);
+  ASSERT_TRUE(program.command(33548));  // both in one step
+  EXPECT_TRUE(boxes().empty());
 }
 
 TEST_F(ClipboardTest, DamagedDataChangeNothing) {
