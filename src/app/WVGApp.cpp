@@ -14,6 +14,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/states/TargetPicking.h"
 #include "module/states/Tools.h"
 #include "windows/CDocTemplate.h"
 
@@ -67,6 +68,7 @@ bool WVGApp::InitInstance() {
   host_.GetStartupStatus().SetText(loadString(28826));
   reportUnknownSwitches();
   initializeTools();
+  initializeTargetPicking();
 
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
   if (startQuietly()) return true;

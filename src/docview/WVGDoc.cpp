@@ -6,6 +6,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docservices/FileDialogs.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/states/TargetPicking.h"
 #include "tools/base/Creation.h"
 
 WVGDoc::WVGDoc()
@@ -59,6 +60,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addPreferenceCommands(map);
     addPrintCommands(map);
     addShapingCommands(map);
+    addTargetCommands(map);
     addTransformCommands(map);
     return map;
   }();

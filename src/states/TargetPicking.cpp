@@ -1,0 +1,148 @@
+#include "module/states/TargetPicking.h"
+
+#include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Properties.h"
+#include "document/operations/shapes/Shaping.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGView.h"
+#include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "windows/Keys.h"
+
+namespace {
+
+using Operation = IDrawShapingData::Operation;
+
+constexpr GUID state = stateClass(0xF4);
+constexpr int stateNumber = 114;
+constexpr double nearness = 4;
+
+/// The clicked object takes the shape, the selected ones give it.
+Result shape(WVGDoc& document, const WNodeHandle& target, Operation operation, bool keepsTarget,
+             bool keepsSources) {
+  document::Nodes objects = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+  objects.insert(objects.begin(), target);
+  IDrawShapingData data{
+      .operation = operation, .keepsTarget = keepsTarget, .keepsSources = keepsSources};
+  if (Result shaped = LogWeld({document, objects}, data); !shaped) return shaped;
+  document.TreeMgr()->ClearSel();
+  document.TreeMgr()->SelectNode(data.result);
+  return {};
+}
+
+Result placeInside(WVGDoc& document, const WNodeHandle& container) {
+  return LogInsetraPlaceInside(document, container, g_pVGApp->GetAppPrefs().GetAutoCenterInsetra());
+}
+
+Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
+  return LogCopyStyle(
+      document, from,
+      IDrawCopyStyleData::pen | IDrawCopyStyleData::outlineColour | IDrawCopyStyleData::fill);
+}
+
+WNodeHandle layerOf(const WVGDoc& document, const WNodeHandle& node) {
+  const document::Version& version = document.version();
+  return document.handle(*version.layerOf(*version.find(node.GetStaticID())));
+}
+
+struct TargetCommand {
+  UINT command;
+  Result (*run)(WVGDoc& document, const WNodeHandle& target);
+};
+
+constexpr TargetCommand commands[] = {
+    {33558, &copyProperties},
+    {33577, [](WVGDoc& document,
+               const WNodeHandle& target) { return LogArrangeBeforeObject(document, target); }},
+    {33578, [](WVGDoc& document,
+               const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
+    {33603, &placeInside},
+    {33878,
+     [](WVGDoc& document, const WNodeHandle& target) {
+       return shape(document, target, Operation::weld, false, false);
+     }},
+    {33880,
+     [](WVGDoc& document, const WNodeHandle& target) {
+       return shape(document, target, Operation::intersect, true, true);
+     }},
+    {33882,
+     [](WVGDoc& document, const WNodeHandle& target) {
+       return shape(document, target, Operation::trim, false, true);
+     }},
+    {36624,
+     [](WVGDoc& document, const WNodeHandle& target) {
+       return LogLayerMoveTo(document, layerOf(document, target));
+     }},
+    {36625,
+     [](WVGDoc& document, const WNodeHandle& target) {
+       return LogLayerCopyTo(document, layerOf(document, target));
+     }},
+};
+
+/// Lies above the tool in use until the user has clicked an object, or anything else.
+class TargetPicking : public IDrawState {
+ public:
+  int GetStateNumber() const override { return stateNumber; }
+  GUID GetStateID() const override { return state; }
+  Cursor GetCursor(CZozivorView&) override { return Cursor::hand; }
+
+  void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    switch (message) {
+      case SM_START:
+        command_ = UINT(wParam.number());
+        view.SetCursor(Cursor::hand);
+        break;
+      case WM_LBUTTONDOWN:
+        return take(static_cast<WVGView&>(view), lParam.point());
+      case WM_RBUTTONDOWN:
+        return leave();
+      case WM_KEYDOWN:
+        if (wParam.number() == VK_ESCAPE) leave();
+        break;
+      default:
+        break;
+    }
+  }
+
+ private:
+  static void leave() { SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {}); }
+
+  void take(WVGView& view, PixelPoint at) {
+    WVGDoc& document = *view.GetDocument();
+    const document::Version& version = document.version();
+    const document::Node& page = *version.find(version.data().activePage);
+    const document::Node* hit = document::objectAt(version, page, view.ZoomMgr()->ZMCgiDPtoLP(at),
+                                                   view.zoom().pixelsInDrawing(nearness));
+    const WNodeHandle target =
+        hit ? document.handle(document::outermost(version, *hit)) : WNodeHandle();
+    leave();
+    if (!target || document.selection().contains(target.GetStaticID())) return;
+    const auto row = std::ranges::find(commands, command_, &TargetCommand::command);
+    tools::report(row->run(document, target));
+  }
+
+  UINT command_ = 0;
+};
+
+void start(WVGDoc&, UINT command) {
+  tools::report(SMCallState(state, SM_START, command));
+}
+
+void update(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() > 0);
+}
+
+}  // namespace
+
+void initializeTargetPicking() {
+  RegisterStateFactory(state, [] { return std::make_unique<TargetPicking>(); });
+}
+
+void addTargetCommands(DocumentCommands& map) {
+  for (const TargetCommand& each : commands) {
+    map.command(each.command, &start).update(each.command, &update);
+  }
+}
