@@ -21,6 +21,8 @@ struct Drawing {
   com::Storage others = {};
   /// Parts of the drawing that only newer programs understand.
   std::vector<Chunk> unknown = {};
+  /// Sentences about what a file of another program has and this drawing has not.
+  std::vector<std::string> losses = {};
 };
 
 }  // namespace filters

@@ -1,9 +1,7 @@
 // Makes a drawing of what a reader of another program's format draws.
 #pragma once
 
-#include <map>
-#include <unordered_map>
-#include <vector>
+#include <set>
 
 #include "document/Draft.h"
 #include "filters/foreign/Port.h"
@@ -25,13 +23,17 @@ class DrawingBuilder : public foreign::Port {
   void picture(const foreign::Picture& picture) override;
   void text(const foreign::Text& text) override;
   void flow(const foreign::Flow& flow) override;
+  void lost(foreign::Loss loss) override { losses_.insert(loss); }
 
   /// Once. Fails when an object lies outside of what a drawing can hold.
   Outcome<document::Drawing> finish();
 
+  const std::set<foreign::Loss>& losses() const { return losses_; }
+
  private:
   struct Parts;
   std::unique_ptr<Parts> parts_;
+  std::set<foreign::Loss> losses_;
 };
 
 }  // namespace filters

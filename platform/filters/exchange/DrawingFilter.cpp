@@ -46,6 +46,9 @@ Outcome<Content> DrawingFilter::read(const InputFile& file, const ReadRequest&,
   if (!made) return made.result();
   Drawing drawing;
   drawing.content = *std::move(made);
+  for (const foreign::Loss loss : builder.losses()) {
+    drawing.losses.push_back(loadString("import.lost-" + std::to_string(static_cast<int>(loss))));
+  }
   return Content(std::move(drawing));
 }
 

@@ -9,6 +9,8 @@
 #include "base/Text.h"
 #include "filters/foreign/Tiles.h"
 #include "filters/foreign/svg/Gradients.h"
+#include "filters/foreign/svg/Shapes.h"
+#include "filters/foreign/svg/TextLines.h"
 #include "filters/foreign/svg/Values.h"
 #include "raster/Files.h"
 
@@ -25,9 +27,6 @@ constexpr double unitsPerPixel = unitsPerInch / 96.0;
 /// References can make a small file draw more than any computer could.
 constexpr int mostElements = 3'000'000;
 constexpr int deepest = 600;
-
-/// The circle's quarter as a curve has its controls at this part of the radius.
-constexpr double arm = 0.5522847498;
 
 std::string fromBase64(std::string_view text) {
   std::string bytes;
@@ -66,15 +65,15 @@ class Reader {
   void drawMarkers(const Path& path, const Style& style, const Matrix& toPage);
   void drawPattern(const Shape& shape, const Style& style, const Matrix& toPage, const Box& box);
 
-  struct Line;
-  void showLine(Line& line, const Matrix& toPage);
-
-  Path pathOf(const Element& element, const Style& style, const Matrix& toPage) const;
+  Path pathOf(const Element& element, const Style& style, const Matrix& toPage) const {
+    return svg::pathOf(element, style, {view_.right - view_.left, view_.top - view_.bottom},
+                       toPage);
+  }
   void addClip(const Element& element, const Style& parent, const Matrix& toPage, Path& clip,
                geometry::FillRule& rule);
   /// What the element as a whole is put through.
-  Group groupOf(const Element& element, const Style& style, const Matrix& toPage);
-  void fadeBy(Group& group, std::string_view mask, const Matrix& toPage, const Style& style);
+  Group groupOf(const Style& style, const Matrix& toPage);
+  void fadeBy(Group& group, const Element& mask, const Matrix& toPage);
 
   Paint paint(const svg::PaintSource& source, double opacity, const Matrix& toPage, const Box& box);
   foreign::Line line(const Style& style, const Matrix& toPage) const;
@@ -159,7 +158,7 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   if (name == "g" || name == "a" || name == "switch" || name == "svg") {
     drawGroup(element, style, toPage);
   } else {
-    const Group group = groupOf(element, style, toPage);
+    const Group group = groupOf(style, toPage);
     const bool isGroup = group.clip || group.isTransparent();
     if (isGroup) port_.beginGroup(group);
     if (name == "use") {
@@ -199,7 +198,7 @@ void Reader::drawGroup(const Element& element, const Style& style, const Matrix&
   }
   const std::string_view label = element.attribute("label");
   const std::string name(label.empty() ? element.attribute("id") : label);
-  Group group = groupOf(element, style, toPage);
+  Group group = groupOf(style, toPage);
   group.name = name;
   // Layers lie side by side; those within others are groups.
   if (element.attribute("groupmode") == "layer" && layers_ == 0) {
@@ -221,7 +220,7 @@ void Reader::drawGroup(const Element& element, const Style& style, const Matrix&
   if (isGroup) port_.endGroup();
 }
 
-Group Reader::groupOf(const Element&, const Style& style, const Matrix& toPage) {
+Group Reader::groupOf(const Style& style, const Matrix& toPage) {
   Group group;
   group.opacity = style.opacity;
   group.mergeMode = style.mergeMode;
@@ -236,7 +235,8 @@ Group Reader::groupOf(const Element&, const Style& style, const Matrix& toPage) 
       }
     }
   }
-  if (!style.mask.empty()) fadeBy(group, style.mask, toPage, style);
+  const Element* mask = style.mask.empty() ? nullptr : tree_.find(style.mask);
+  if (mask) fadeBy(group, *mask, toPage);
   return group;
 }
 
@@ -262,14 +262,10 @@ void Reader::addClip(const Element& element, const Style& parent, const Matrix& 
 }
 
 /// A mask that is one area makes what it covers as visible as it is bright.
-void Reader::fadeBy(Group& group, std::string_view name, const Matrix& toPage, const Style&) {
-  const Element* mask = tree_.find(name);
-  if (!mask || mask->children.size() != 1) {
-    if (mask) port_.lost(Loss::mask);
-    return;
-  }
-  const Element& area = *mask->children.front();
-  const Style style = sheet_.styleOf(area, sheet_.styleOf(*mask, Style()));
+void Reader::fadeBy(Group& group, const Element& mask, const Matrix& toPage) {
+  if (mask.children.size() != 1) return port_.lost(Loss::mask);
+  const Element& area = *mask.children.front();
+  const Style style = sheet_.styleOf(area, sheet_.styleOf(mask, Style()));
   const Matrix areaToPage = then(svg::transformation(area.attribute("transform")), toPage);
   const Path path = pathOf(area, style, {1000, 0, 0, 0, 1000, 0});
   Box box(path.pointBox());
@@ -321,69 +317,6 @@ foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
   for (const double dash : style.dashes) line.pen.dashes.push_back(dash * scale);
   line.pen.dashOffset = line.pen.dashes.empty() ? 0 : style.dashOffset * scale;
   return line;
-}
-
-Path Reader::pathOf(const Element& element, const Style& style, const Matrix& toPage) const {
-  const std::string_view name = element.name;
-  if (name == "path") return svg::pathData(element.attribute("d"), toPage);
-
-  const double width = view_.right - view_.left;
-  const double height = view_.top - view_.bottom;
-  const auto across = [&](std::string_view name) { return measure(element, name, style, width); };
-  const auto down = [&](std::string_view name) { return measure(element, name, style, height); };
-  const auto at = [&](double x, double y) { return rounded(toPage.map(RealPoint{x, y})); };
-  Path path;
-  // The corner or quarter from one point to the next, bent towards the corner between them.
-  const auto quarter = [&](RealPoint from, RealPoint corner, RealPoint to) {
-    const RealPoint a = from + (corner - from) * arm;
-    const RealPoint b = to + (corner - to) * arm;
-    path.curveTo(at(a.x, a.y), at(b.x, b.y), at(to.x, to.y));
-  };
-  if (name == "rect") {
-    const double x = across("x"), y = down("y"), w = across("width"), h = down("height");
-    if (w <= 0 || h <= 0) return path;
-    const auto radius = [&](std::string_view own, std::string_view other, double most) {
-      const std::string_view text = element.attribute(element.has(own) ? own : other);
-      return std::clamp(svg::length(text, {2 * most, style.fontSize}).value_or(0), 0.0, most);
-    };
-    const double rx = radius("rx", "ry", w / 2), ry = radius("ry", "rx", h / 2);
-    const bool isRound = rx > 0 && ry > 0;
-    path.moveTo(at(x + rx, y));
-    path.lineTo(at(x + w - rx, y));
-    if (isRound) quarter({x + w - rx, y}, {x + w, y}, {x + w, y + ry});
-    path.lineTo(at(x + w, y + h - ry));
-    if (isRound) quarter({x + w, y + h - ry}, {x + w, y + h}, {x + w - rx, y + h});
-    path.lineTo(at(x + rx, y + h));
-    if (isRound) quarter({x + rx, y + h}, {x, y + h}, {x, y + h - ry});
-    path.lineTo(at(x, y + ry));
-    if (isRound) quarter({x, y + ry}, {x, y}, {x + rx, y});
-    path.close();
-  } else if (name == "circle" || name == "ellipse") {
-    const double x = across("cx"), y = down("cy");
-    const double rx = across(name == "circle" ? "r" : "rx");
-    const double ry = name == "circle" ? rx : down("ry");
-    if (rx <= 0 || ry <= 0) return path;
-    path.moveTo(at(x + rx, y));
-    quarter({x + rx, y}, {x + rx, y + ry}, {x, y + ry});
-    quarter({x, y + ry}, {x - rx, y + ry}, {x - rx, y});
-    quarter({x - rx, y}, {x - rx, y - ry}, {x, y - ry});
-    quarter({x, y - ry}, {x + rx, y - ry}, {x + rx, y});
-    path.close();
-  } else if (name == "line") {
-    path.moveTo(at(across("x1"), down("y1")));
-    path.lineTo(at(across("x2"), down("y2")));
-  } else if (name == "polyline" || name == "polygon") {
-    const std::vector<double> v = svg::numbers(element.attribute("points"));
-    for (std::size_t i = 0; i + 1 < v.size(); i += 2) {
-      if (i == 0) {
-        path.moveTo(at(v[0], v[1]));
-      } else {
-        path.lineTo(at(v[i], v[i + 1]));
-      }
-    }
-    if (name == "polygon") path.close();
-  }
-  return path;
 }
 
 void Reader::drawShape(const Element& element, const Style& style, const Matrix& toPage) {
@@ -562,103 +495,30 @@ void Reader::drawPicture(const Element& element, const Matrix& toPage) {
   port_.picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage)});
 }
 
-/// Texts that follow each other until one has a place of its own.
-struct Reader::Line {
-  struct Run {
-    std::string characters;
-    Style style;
-    double width = 0;
-  };
-
-  RealPoint place;
-  std::vector<Run> runs;
-  /// Where the next text begins; the line's place is the one before.
-  bool endsWithBlank = true;
-};
-
 void Reader::drawText(const Element& element, const Style& style, const Matrix& toPage) {
-  Line line;
-  std::vector<Line> lines;
-  // Lines end where an element has a place; the last one ends here.
-  const auto collect = [&](const auto& self, const Element& part, const Style& style) -> void {
-    const std::vector<double> x = svg::numbers(part.attribute("x"));
-    const std::vector<double> y = svg::numbers(part.attribute("y"));
-    const auto shift = [&](std::string_view name) {
-      return svg::length(part.attribute(name), {0, style.fontSize}).value_or(0);
-    };
-    if (!x.empty() || !y.empty() || part.has("dx") || part.has("dy")) {
-      const RealPoint last = line.place;
-      // A shift by itself moves what follows, but only on a line of its own can it be kept.
-      if (!x.empty() || !y.empty() || line.runs.empty()) {
-        if (!line.runs.empty()) lines.push_back(std::move(line));
-        line = {};
-        const auto at = [&](std::string_view name, const std::vector<double>& list, double usual) {
-          return list.empty() ? usual
-                              : svg::length(part.attribute(name), {0, style.fontSize}).value_or(0);
-        };
-        line.place = {at("x", x, last.x) + shift("dx"), at("y", y, last.y) + shift("dy")};
-      }
-    }
-    double width = svg::length(part.attribute("textLength"), {0, style.fontSize}).value_or(0);
-    // A place for each letter: where the font is another one, the text is as long all the same.
-    if (x.size() > 2) {
-      width = (x.back() - x.front()) * static_cast<double>(x.size()) /
-              static_cast<double>(x.size() - 1);
-    }
-    for (const Element* child : part.children) {
-      if (child->name.empty()) {
-        Line::Run run;
-        run.style = style;
-        run.width = part.children.size() == 1 ? width : 0;
-        for (const char c : child->text) {
-          const bool isBlank = c == ' ' || c == '\n' || c == '\t' || c == '\r';
-          if (isBlank && !style.keepsBlanks && line.endsWithBlank) continue;
-          run.characters += isBlank ? ' ' : c;
-          line.endsWithBlank = isBlank;
-        }
-        if (!run.characters.empty() && style.isVisible) line.runs.push_back(std::move(run));
-      } else if (depth_ < deepest &&
-                 (child->name == "tspan" || child->name == "a" || child->name == "textPath")) {
-        ++depth_;
-        const Style own = sheet_.styleOf(*child, style);
-        if (own.isShown) self(self, *child, own);
-        --depth_;
-      }
-    }
-  };
-  collect(collect, element, style);
-  lines.push_back(std::move(line));
-  for (Line& each : lines) showLine(each, toPage);
-}
-
-void Reader::showLine(Line& line, const Matrix& toPage) {
-  // Blanks at the end of a line mean nothing.
-  while (!line.runs.empty() && !line.runs.back().style.keepsBlanks) {
-    std::string& characters = line.runs.back().characters;
-    while (characters.ends_with(' ')) characters.pop_back();
-    if (!characters.empty()) break;
-    line.runs.pop_back();
-  }
   const double scale = toPage.meanScale();
   if (scale <= 0) return;
-  bool isFirst = true;
-  for (Line::Run& run : line.runs) {
-    Text text;
-    text.characters = std::move(run.characters);
-    text.family = run.style.family;
-    text.style = run.style.font;
-    text.size = run.style.fontSize * scale;
-    text.width = run.width * scale;
-    text.anchor = line.runs.front().style.anchor;
-    text.continuesLine = !isFirst;
-    // Letters stand upright, and are as large as the size says.
-    text.matrix = then(Matrix{1 / scale, 0, line.place.x, 0, -1 / scale, line.place.y}, toPage);
-    const Box box(line.place.x, line.place.y - run.style.fontSize,
-                  line.place.x + run.style.fontSize * 5, line.place.y);
-    text.fill = paint(run.style.fill, run.style.fillOpacity, toPage, box);
-    text.line = this->line(run.style, toPage);
-    if (!text.fill.isNone() || !text.line.isNone()) port_.text(text);
-    isFirst = false;
+  const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
+  for (const svg::TextLine& line : svg::linesOf(element, style, view, sheet_)) {
+    bool isFirst = true;
+    for (const svg::TextLine::Run& run : line.runs) {
+      Text text;
+      text.characters = run.characters;
+      text.family = run.style.family;
+      text.style = run.style.font;
+      text.size = run.style.fontSize * scale;
+      text.width = run.width * scale;
+      text.anchor = line.runs.front().style.anchor;
+      text.continuesLine = !isFirst;
+      // Letters stand upright, and are as large as the size says.
+      text.matrix = then(Matrix{1 / scale, 0, line.place.x, 0, -1 / scale, line.place.y}, toPage);
+      const Box box(line.place.x, line.place.y - run.style.fontSize,
+                    line.place.x + run.style.fontSize * 5, line.place.y);
+      text.fill = paint(run.style.fill, run.style.fillOpacity, toPage, box);
+      text.line = this->line(run.style, toPage);
+      if (!text.fill.isNone() || !text.line.isNone()) port_.text(text);
+      isFirst = false;
+    }
   }
 }
 

@@ -30,7 +30,6 @@
   <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>
   <message id="format.1347"><translation>Plain text</translation></message>
   <message id="format.1348"><translation>Rich text</translation></message>
-  <message id="format.no-drawing"><translation>This format can only hold drawings.</translation></message>
   <message id="format.picture-too-large"><translation>The picture would have too many pixels. Choose a smaller size or resolution.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>
   <message id="export.font"><translation>The font "%1" cannot be stored in the file. Choose to write texts as curves.</translation></message>
@@ -49,7 +48,15 @@
   <message id="format.too-large"><translation>The file is too large to be opened as a picture.</translation></message>
 </context>
 <context>
-  <name/><!-- What a format cannot keep, by the numbers of its features -->
+  <name/><!-- What is lost on the way from and to other formats, by the numbers of Loss and Feature -->
+  <message id="import.lost-0"><translation>Pictures that lie in other files are left out.</translation></message>
+  <message id="import.lost-1"><translation>Damaged pictures, and pictures of unknown kinds, are left out.</translation></message>
+  <message id="import.lost-2"><translation>Effects such as blurring and shadows are left out.</translation></message>
+  <message id="import.lost-3"><translation>Some masks are left out, so that more is seen.</translation></message>
+  <message id="import.lost-4"><translation>Some patterns are left out.</translation></message>
+  <message id="import.lost-5"><translation>What moves stands still.</translation></message>
+  <message id="import.lost-6"><translation>Some colours that flow in several directions are left out.</translation></message>
+  <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
   <message id="export.lost-1"><translation>The layers become one.</translation></message>
   <message id="export.lost-2"><translation>Groups are taken apart.</translation></message>

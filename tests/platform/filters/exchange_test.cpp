@@ -149,7 +149,7 @@ TEST(Exchange, TextsKeepTheirFormatAndFillPages) {
   }
 }
 
-TEST(Exchange, LossesAreToldBefore) {
+TEST(Exchange, LossesAreTold) {
   DrawingBuilder builder;
   foreign::drawSample(builder);
   foreign::drawSample(builder);
@@ -162,6 +162,16 @@ TEST(Exchange, LossesAreToldBefore) {
                                         "Colours made for print become colours of the screen."));
   EXPECT_TRUE(
       WFilterManager::instance().find(1346)->losses({.content = drawing}, progress).empty());
+
+  const auto place = TemporaryFile::create(".svg");
+  ASSERT_TRUE(replaceFile(place->path(), 0, [](const Sink& sink) {
+    return sink("<svg xmlns='http://www.w3.org/2000/svg'><image href='a.png'/></svg>");
+  }));
+  const auto read =
+      WFilterManager::instance().find(1345)->read(*InputFile::open(place->path()), {}, progress);
+  ASSERT_TRUE(read.ok()) << read.reason();
+  EXPECT_THAT(std::get<Drawing>(*read).losses,
+              testing::ElementsAre("Pictures that lie in other files are left out."));
 }
 
 TEST(Exchange, EachFillBecomesWhatOtherProgramsKnow) {

@@ -1,0 +1,13 @@
+// The basic shapes of SVG files.
+#pragma once
+
+#include "filters/foreign/svg/Style.h"
+
+namespace foreign::svg {
+
+/// The path of a path, rectangle, circle, ellipse, line or polygon, through the matrix; of others
+/// empty. `view` is the size that lengths are told in parts of.
+geometry::Path pathOf(const Element& element, const Style& style, RealPoint view,
+                      const Matrix& toPage);
+
+}  // namespace foreign::svg

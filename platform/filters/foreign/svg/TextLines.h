@@ -1,0 +1,28 @@
+// The texts of SVG files.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "filters/foreign/svg/Style.h"
+
+namespace foreign::svg {
+
+/// Texts that follow each other until one has a place of its own.
+struct TextLine {
+  struct Run {
+    std::string characters;
+    Style style;
+    /// How long the file says that it is; 0 where it doesn't.
+    double width = 0;
+  };
+
+  RealPoint place;
+  std::vector<Run> runs;
+};
+
+/// `view` is the size that places are told in parts of.
+std::vector<TextLine> linesOf(const Element& text, const Style& style, RealPoint view,
+                              const StyleSheet& sheet);
+
+}  // namespace foreign::svg
