@@ -1,26 +1,15 @@
 #include "application/CZozivorView.h"
 
-#include <mutex>
-
+#include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
-#include "application/GridLines.h"
-#include "application/PageFrame.h"
+#include "application/PrinterReach.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "display/Canvas.h"
-#include "display/Renderer.h"
 #include "document/DocumentData.h"
-#include "document/snapping/SnapPreferences.h"
 #include "windows/PaintDC.h"
 
 namespace {
-
-constexpr UINT pictureReady = WM_USER + 0x70;
-
-display::Pixel desktopColour() {
-  const COLORREF colour = surface::Palette::current().desktop;
-  return display::pixel(colour & 0xFF, colour >> 8 & 0xFF, colour >> 16 & 0xFF);
-}
 
 /// The layers of guidelines that a page shows, its own and that of all pages.
 std::vector<document::NodeId> guidesOf(const document::Version& version,
@@ -37,37 +26,15 @@ std::vector<document::NodeId> guidesOf(const document::Version& version,
 
 }  // namespace
 
-/// What the drawing threads have finished and the view has not shown yet.
-struct CZozivorView::Ready {
-  std::mutex mutex;
-  HWND view;
-  PixelRect part;
-
-  void add(const PixelRect& finished) {
-    const std::lock_guard lock(mutex);
-    // One message is enough for all that is finished before the view looks.
-    if (part.isEmpty()) ::PostMessage(view, pictureReady);
-    part = part.united(finished);
-  }
-  PixelRect take() {
-    const std::lock_guard lock(mutex);
-    return std::exchange(part, {});
-  }
-};
-
-CZozivorView::CZozivorView()
-    : look_(std::make_unique<display::Look>()),
-      ready_(std::make_shared<Ready>()),
-      canvas_(std::make_unique<display::Canvas>()) {
-  renderer_ = std::make_unique<display::Renderer>(
-      [ready = ready_](const PixelRect& part) { ready->add(part); });
+CZozivorView::CZozivorView() : canvas_(std::make_unique<display::Canvas>()) {
+  if (CZozivorApp* app = DRAWGetAppInterface()) preferences_ = app->GetDefaultViewPrefs();
   transient_ = std::make_unique<Tarmis::CTransientObjectMgr>(
       zoom_, [this](const std::vector<PixelRect>& parts) {
         if (surface::Surface* window = GetPicture()) show(*window, parts);
       });
   snapping_ = std::make_unique<CSnappingManager>(*this);
   zoomChanged_ = zoom_.changed.listen([this] {
-    renderer_->move(zoom_.toScreen(), zoom_.screenSize());
+    picture_->move(zoom_.toScreen(), zoom_.screenSize());
     transient_->zoomChanged();
     Invalidate();
   });
@@ -84,14 +51,17 @@ const MessageMap& CZozivorView::GetMessageMap() const {
                               .message(WM_SIZE, &CZozivorView::OnSize)
                               .message(WM_PAINT, &CZozivorView::OnPaint)
                               .message(WM_SYSCOLORCHANGE, &CZozivorView::OnColoursChanged)
-                              .message(pictureReady, &CZozivorView::OnPictureReady);
+                              .message(printerAnswered, &CZozivorView::showDocument)
+                              .message(LivePicture::ready, &CZozivorView::OnPictureReady);
   return map;
 }
 
 void CZozivorView::OnInitialUpdate() {
-  ready_->view = GetSafeHwnd();
-  documentChanged_ =
-      GetDocument()->changed.listen([this](const ZAdadTransDoc::Changed&) { showDocument(); });
+  picture_.setWindow(*this);
+  documentChanged_ = GetDocument()->changed.listen([this](const ZAdadTransDoc::Changed&) {
+    if (!waitsForUser()) showDocument();
+  });
+  preferences_.whenChanged([this] { showDocument(); });
   showDocument();
   fitToWindow();
   zoom_.ResetZoom();
@@ -101,30 +71,41 @@ void CZozivorView::OnUpdate(CView*, LPARAM) {
   showDocument();
 }
 
-void CZozivorView::setLook(const display::Look& look) {
-  *look_ = look;
-  showDocument();
-}
-
 void CZozivorView::showDocument() {
-  const CZozivorDoc& document = *GetDocument();
-  const document::Version version = document.latest();
+  const document::Version version = GetDocument()->latest();
   const document::Node* page = version.find(version.data().activePage);
   if (!page) return;
-  zoom_.setPage(page->details->page->area());
-  const Rect area = page->details->page->area();
-  const WPrefsDoc& preferences = version.preferences();
-  std::vector<display::Decoration> decorations{pageFrame(area)};
-  if (preferences.GetGridVisible()) {
-    decorations.push_back(gridLines(document::gridOf(preferences), drawingPlane_, area));
-  }
-  renderer_->show({.version = version,
-                   .pages = {{page->id, {}}},
-                   .look = *look_,
-                   .hidden = preferences.GetGuideVisible() ? std::vector<document::NodeId>()
-                                                           : guidesOf(version, *page),
-                   .decorations = std::move(decorations),
-                   .background = desktopColour()});
+  const document::PageData& paper = *page->details->page;
+  Desktop desktop = desktopOf(version, drawingPlane_,
+                              version.preferences().GetPrintBorderVisible()
+                                  ? printerMargins(paper.width, paper.height, GetSafeHwnd())
+                                  : std::nullopt);
+  display::Scene scene = desktop.scene(version, lookOf(version, preferences_.GetViewQuality()));
+  if (!version.preferences().GetGuideVisible()) scene.hidden = guidesOf(version, *page);
+  picture_->show(std::move(scene));
+  if (desktop == desktop_) return;
+  const Rect before = zoom_.page();
+  desktop_ = std::move(desktop);
+  redraw();
+  zoom_.setPage(desktop_.area());
+  if (zoom_.page() != before) zoom_.RecalcZoomOnResize();
+}
+
+/// Who wants to draw undisturbed asks for each new picture; another page is shown all the same.
+bool CZozivorView::waitsForUser() const {
+  CZozivorApp* app = DRAWGetAppInterface();
+  return app && app->GetAppPrefs().GetManualRefresh() && !desktop_.papers.empty() &&
+         desktop_.papers.front().page.id == GetDocument()->version().data().activePage;
+}
+
+void CZozivorView::RefreshView() {
+  showDocument();
+  redraw();
+}
+
+void CZozivorView::redraw() {
+  const PixelSize size = zoom_.screenSize();
+  picture_->redraw({0, 0, size.width, size.height});
 }
 
 void CZozivorView::setDrawingPlane(const Matrix& plane) {
@@ -150,25 +131,18 @@ void CZozivorView::OnColoursChanged() {
 }
 
 void CZozivorView::OnPictureReady() {
-  const PixelRect part = ready_->take();
-  const double scale = GetScale();
-  InvalidateRect({int(std::floor(part.left / scale)), int(std::floor(part.top / scale)),
-                  int(std::ceil(part.right / scale)), int(std::ceil(part.bottom / scale))});
+  picture_.paintFinished();
 }
 
 void CZozivorView::OnPaint() {
   CPaintDC dc(*this);
-  const double scale = GetScale();
-  const PixelRect& invalid = dc.invalid();
-  const PixelRect part{int(std::floor(invalid.left * scale)), int(std::floor(invalid.top * scale)),
-                       int(std::ceil(invalid.right * scale)),
-                       int(std::ceil(invalid.bottom * scale))};
+  const PixelRect part = LivePicture::onScreen(dc.invalid(), GetScale());
   if (surface::Surface* window = GetPicture()) show(*window, {part});
   OnDraw(dc);
 }
 
 void CZozivorView::show(surface::Surface& window, const std::vector<PixelRect>& parts) {
-  renderer_->read([&](const display::Pixels& picture) {
+  picture_->read([&](const display::Pixels& picture) {
     const auto put = [&](const PixelRect& part, const display::Pixel* first, std::size_t stride) {
       window.put(part, first, stride);
     };
@@ -193,7 +167,7 @@ void CZozivorView::show(surface::Surface& window, const std::vector<PixelRect>& 
 void CZozivorView::OnDraw(CDC&) {}
 
 void CZozivorView::finishPicture() {
-  renderer_->finish();
+  picture_->finish();
   OnPictureReady();
   UpdateWindow();
 }

@@ -4,17 +4,17 @@
 
 #include <memory>
 
+#include "application/Desktop.h"
+#include "application/LivePicture.h"
 #include "application/WZoomManager.h"
 #include "base/Event.h"
+#include "document/preferences/WPrefsView.h"
 #include "windows/CView.h"
 
 class CSnappingManager;
 class CZozivorDoc;
 namespace display {
 class Canvas;
-class Renderer;
-struct Look;
-struct Pixels;
 }  // namespace display
 namespace surface {
 class Surface;
@@ -32,9 +32,9 @@ class CZozivorView : public CView {
   WZoomManager* ZoomMgr() { return &zoom_; }
   const WZoomManager& zoom() const { return zoom_; }
 
-  /// How objects are drawn in this view.
-  const display::Look& look() const { return *look_; }
-  void setLook(const display::Look& look);
+  /// How this view shows the drawing. New ones begin as the program's preferences say.
+  WPrefsView& GetViewPrefs() { return preferences_; }
+  const WPrefsView& GetViewPrefs() const { return preferences_; }
 
   /// What is shown above the drawing: handles, rubber bands, guides.
   Tarmis::CTransientObjectMgr& GetTransientObjectMgr() { return *transient_; }
@@ -49,6 +49,8 @@ class CZozivorView : public CView {
   /// Opens the menu for what lies at a place of the view.
   virtual void ShowContextMenu(PixelPoint /*at*/) {}
 
+  /// Shows the drawing as it is now, and draws everything anew.
+  void RefreshView();
   /// Waits until the picture is complete, and shows it.
   void finishPicture();
 
@@ -65,18 +67,17 @@ class CZozivorView : public CView {
   void OnColoursChanged();
 
  private:
-  struct Ready;
-
   void fitToWindow();
   void showDocument();
+  void redraw();
+  bool waitsForUser() const;
   /// Brings parts of the picture, in pixels of the screen, with what lies above it into the window.
   void show(surface::Surface& window, const std::vector<PixelRect>& parts);
 
   WZoomManager zoom_;
-  std::unique_ptr<display::Look> look_;
-  /// Shared with the drawing threads, which may finish a part while the view ends.
-  std::shared_ptr<Ready> ready_;
-  std::unique_ptr<display::Renderer> renderer_;
+  WPrefsView preferences_;
+  Desktop desktop_;
+  LivePicture picture_;
   std::unique_ptr<Tarmis::CTransientObjectMgr> transient_;
   std::unique_ptr<display::Canvas> canvas_;
   Matrix drawingPlane_;

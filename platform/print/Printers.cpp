@@ -23,6 +23,27 @@ std::vector<Printer> printers() {
   return found;
 }
 
+Margins marginsOf(std::int32_t width, std::int32_t height) {
+  constexpr int step = unitsPerMillimetre / 100;
+  cups_size_t size{};
+  size.left = size.top = size.right = size.bottom = 635;
+  if (cups_dest_t* printer = cupsGetNamedDest(CUPS_HTTP_DEFAULT, nullptr, nullptr)) {
+    if (cups_dinfo_t* about = cupsCopyDestInfo(CUPS_HTTP_DEFAULT, printer)) {
+      cups_size_t found{};
+      if (cupsGetDestMediaBySize(CUPS_HTTP_DEFAULT, printer, about, std::min(width, height) / step,
+                                 std::max(width, height) / step, CUPS_MEDIA_FLAGS_DEFAULT,
+                                 &found)) {
+        size = found;
+      }
+      cupsFreeDestInfo(about);
+    }
+    cupsFreeDests(1, printer);
+  }
+  const Margins upright{size.left * step, size.top * step, size.right * step, size.bottom * step};
+  if (width <= height) return upright;
+  return {upright.bottom, upright.left, upright.top, upright.right};
+}
+
 Result send(const std::filesystem::path& file, const Order& order) {
   cups_option_t* options = nullptr;
   int count = cupsAddOption("copies", std::to_string(order.copies).c_str(), 0, &options);

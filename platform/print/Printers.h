@@ -21,6 +21,20 @@ struct Printer {
 /// Empty where there are none, or nothing answers that knows them.
 std::vector<Printer> printers();
 
+/// What a printer can't reach at the edges of a sheet, in document units.
+struct Margins {
+  std::int32_t left = 0;
+  std::int32_t top = 0;
+  std::int32_t right = 0;
+  std::int32_t bottom = 0;
+
+  friend bool operator==(const Margins&, const Margins&) = default;
+};
+
+/// Of the printer that is used by default; where it doesn't say, those that most printers have. It
+/// may take long to answer.
+Margins marginsOf(std::int32_t width, std::int32_t height);
+
 struct Order {
   std::string printer;
   std::string title;

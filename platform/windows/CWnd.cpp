@@ -106,6 +106,7 @@ bool CWnd::CreateEx(CREATESTRUCT create) {
   native::Window* const made = makeNative(create).release();
   if (!made) return false;
   QWidget& widget = made->widget();
+  if (create.style & WS_POPUP) widget.setWindowFlags(Qt::Tool | Qt::FramelessWindowHint);
   widget.setProperty("controlId", create.id);
   if (!create.title.empty()) widget.setWindowTitle(toQt(create.title));
   if (!create.rect.isEmpty()) widget.setGeometry(toQt(create.rect));
@@ -296,6 +297,10 @@ bool CWnd::ShowWindow(int how) {
       break;
     case SW_SHOWMAXIMIZED:
       widget->showMaximized();
+      break;
+    case SW_SHOWFULLSCREEN:
+      widget->showFullScreen();
+      widget->activateWindow();
       break;
     case SW_SHOWNORMAL:
     case SW_RESTORE:

@@ -18,6 +18,7 @@ class Surface;
 constexpr std::uint32_t WS_CHILD = 0x40000000;
 constexpr std::uint32_t WS_VISIBLE = 0x10000000;
 constexpr std::uint32_t WS_OVERLAPPEDWINDOW = 0x00CF0000;
+/// A window without a frame, above the one that it belongs to.
 constexpr std::uint32_t WS_POPUP = 0x80000000;
 constexpr std::uint32_t FWS_ADDTOTITLE = 0x00008000;
 

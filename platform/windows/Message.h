@@ -202,6 +202,8 @@ constexpr int SW_SHOWMAXIMIZED = 3;
 constexpr int SW_SHOWNOACTIVATE = 4;
 constexpr int SW_SHOW = 5;
 constexpr int SW_RESTORE = 9;
+/// On the whole screen, above everything else.
+constexpr int SW_SHOWFULLSCREEN = 32;
 
 // Commands of WM_SYSCOMMAND; the same numbers serve as command ids of the window menu.
 constexpr UINT SC_SIZE = 0xF000;

@@ -21,7 +21,9 @@ const MessageMap& RulerWnd::GetMessageMap() const {
           .message(WM_MOUSEMOVE, &RulerWnd::OnMouseMove)
           .message(WM_LBUTTONDOWN, &RulerWnd::OnLButtonDown)
           .message(WM_LBUTTONUP, &RulerWnd::OnLButtonUp)
-          .message(WM_LBUTTONDBLCLK, [](RulerWnd& ruler) { ruler.owner_.doubleClick(ruler.part_); })
+          .message(WM_LBUTTONDBLCLK, [](RulerWnd& ruler, WPARAM keys) {
+            ruler.owner_.doubleClick(ruler.part_, keys.number() & MK_SHIFT);
+          })
           .message(WM_CAPTURECHANGED, &RulerWnd::OnCaptureChanged)
           .message(WM_CONTEXTMENU, &RulerWnd::OnContextMenu);
   return map;
@@ -94,7 +96,13 @@ void RulerWnd::paintScale(CDC& dc) const {
   }
 }
 
-void RulerWnd::OnLButtonDown() {
+RulerWnd::Pulled RulerWnd::pulled(UINT keys) const {
+  if (movesRuler_) return Pulled::ruler;
+  return keys & MK_ALT ? Pulled::crossGuide : Pulled::guide;
+}
+
+void RulerWnd::OnLButtonDown(WPARAM keys) {
+  movesRuler_ = keys.number() & MK_SHIFT;
   pressed_ = GetCursorPos();
   pull_ = Pull::pressed;
   SetCapture();
@@ -106,7 +114,7 @@ void RulerWnd::OnMouseMove(WPARAM keys, LPARAM place) {
   const int way = std::max(std::abs(at.x - pressed_.x), std::abs(at.y - pressed_.y));
   if (pull_ == Pull::pressed && way <= tremble) return;
   pull_ = Pull::running;
-  owner_.pull(part_, at, keys.number() & MK_ALT);
+  owner_.pull(part_, pulled(UINT(keys.number())), at);
 }
 
 void RulerWnd::OnLButtonUp(WPARAM keys, LPARAM place) {
@@ -114,7 +122,7 @@ void RulerWnd::OnLButtonUp(WPARAM keys, LPARAM place) {
   ReleaseCapture();
   if (pull != Pull::running) return;
   owner_.stopPulling();
-  owner_.drop(part_, ClientToScreen(place.point()), keys.number() & MK_ALT);
+  owner_.drop(part_, pulled(UINT(keys.number())), ClientToScreen(place.point()));
 }
 
 void RulerWnd::OnCaptureChanged() {

@@ -14,17 +14,18 @@ class RulerWnd : public CWnd {
   static constexpr int thickness = 20;
 
   enum class Part { horizontal, vertical, corner };
+  /// What comes out of a ruler: a guide along it, with Alt one across it, with Shift the ruler
+  /// itself. Out of the corner come the origin or both rulers.
+  enum class Pulled { guide, crossGuide, ruler };
 
   /// What the user does with a ruler. Places are on the screen.
   class Owner {
    public:
     virtual ~Owner() = default;
-    /// A guide, or from the corner the origin, is pulled over the drawing. With Alt the other way
-    /// round: an upright guide from the horizontal ruler.
-    virtual void pull(Part part, PixelPoint place, bool crosswise) = 0;
-    virtual void drop(Part part, PixelPoint place, bool crosswise) = 0;
+    virtual void pull(Part part, Pulled what, PixelPoint place) = 0;
+    virtual void drop(Part part, Pulled what, PixelPoint place) = 0;
     virtual void stopPulling() = 0;
-    virtual void doubleClick(Part part) = 0;
+    virtual void doubleClick(Part part, bool withShift) = 0;
     virtual void contextMenu(Part part, PixelPoint place) = 0;
   };
 
@@ -40,12 +41,13 @@ class RulerWnd : public CWnd {
   const MessageMap& GetMessageMap() const override;
   void OnPaint();
   void OnMouseMove(WPARAM keys, LPARAM place);
-  void OnLButtonDown();
+  void OnLButtonDown(WPARAM keys);
   void OnLButtonUp(WPARAM keys, LPARAM place);
   void OnCaptureChanged();
   void OnContextMenu(WPARAM window, LPARAM place);
 
  private:
+  Pulled pulled(UINT keys) const;
   void paintScale(CDC& dc) const;
   /// An area told along the ruler and across it.
   PixelRect area(int from, int to, int top, int bottom) const;
@@ -57,4 +59,5 @@ class RulerWnd : public CWnd {
   std::optional<std::pair<double, double>> selection_;
   enum class Pull { none, pressed, running } pull_ = Pull::none;
   PixelPoint pressed_;
+  bool movesRuler_ = false;
 };

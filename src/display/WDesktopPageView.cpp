@@ -1,16 +1,22 @@
 #include "module/display/WDesktopPageView.h"
 
 #include <cmath>
+#include <numbers>
 
-#include "application/transient/CTransientObjectMgr.h"
+#include "application/snapping/CSnappingManager.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "module/app/WVGApp.h"
+#include "module/display/CNavigator.h"
+#include "module/docview/PageCopy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "module/guides/PulledLines.h"
 #include "tools/base/Creation.h"
 #include "windows/CFrameWnd.h"
 #include "windows/CWinApp.h"
@@ -22,42 +28,17 @@ constexpr int scrollBarWidth = 14;
 constexpr int margin = 200;
 
 constexpr UINT renamePageCommand = 34015;
+constexpr UINT choosePageCommand = 33569;
+constexpr UINT rulerOptionsCommand = 33571;
+
+constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
+constexpr GUID rulerMenu = "3f0a6a52-5d0e-4c1b-9a55-8c7b1c2de904"_guid;
+
+void start(UINT command) {
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, command);
+}
 
 }  // namespace
-
-/// The guide, or the two lines of the origin, that are pulled out of a ruler.
-class WDesktopPageView::PulledLine : public Tarmis::CBaseTransientObject {
- public:
-  PulledLine(WVGView& view, bool isUpright, bool isLevel)
-      : view_(view), isUpright_(isUpright), isLevel_(isLevel) {
-    view_.GetTransientObjectMgr().AddObject(*this);
-  }
-  ~PulledLine() override { view_.GetTransientObjectMgr().RemoveObject(*this); }
-
-  void moveTo(Point place) {
-    place_ = place;
-    changed();
-    view_.GetTransientObjectMgr().UpdateObjects();
-  }
-
-  void Draw(Tarmis::IDrawingSurface& surface) override {
-    const Rect view = surface.GetVisibleBounds();
-    surface.PushPenStyle({.dotted = true});
-    if (isUpright_) {
-      surface.DrawPolyline(std::array{Point{place_.x, view.top}, Point{place_.x, view.bottom}});
-    }
-    if (isLevel_) {
-      surface.DrawPolyline(std::array{Point{view.left, place_.y}, Point{view.right, place_.y}});
-    }
-    surface.PopPenStyle();
-  }
-
- private:
-  WVGView& view_;
-  bool isUpright_;
-  bool isLevel_;
-  Point place_;
-};
 
 WDesktopPageView::WDesktopPageView() = default;
 WDesktopPageView::~WDesktopPageView() = default;
@@ -105,20 +86,22 @@ LRESULT WDesktopPageView::OnSize() {
   return answer;
 }
 
-void WDesktopPageView::showRulers(bool on) {
-  rulersShown_ = on;
-  for (CWnd* ruler : std::initializer_list<CWnd*>{&across_, &down_, &corner_}) {
-    ruler->ShowWindow(on ? SW_SHOW : SW_HIDE);
-  }
-  RecalcLayout();
+bool WDesktopPageView::areRulersShown() const {
+  return view_->GetViewPrefs().GetShowRuler();
 }
 
 void WDesktopPageView::RecalcLayout() {
   if (!view_ || isLayingOut_) return;
   isLayingOut_ = true;
   const PixelRect client = GetClientRect();
-  const int ruler = rulersShown_ ? RulerWnd::thickness : 0;
-  PixelRect middle{ruler, ruler, client.right, client.bottom - WSheetTabWnd::height};
+  const int ruler = areRulersShown() ? RulerWnd::thickness : 0;
+  for (CWnd* each : std::initializer_list<CWnd*>{&across_, &down_, &corner_}) {
+    each->ShowWindow(ruler > 0 ? SW_SHOW : SW_HIDE);
+  }
+  const PixelPoint corner{std::clamp(rulers_.x, 0, std::max(client.right - ruler, 0)),
+                          std::clamp(rulers_.y, 0, std::max(client.bottom - ruler, 0))};
+  PixelRect middle{corner.x == 0 ? ruler : 0, corner.y == 0 ? ruler : 0, client.right,
+                   client.bottom - WSheetTabWnd::height};
 
   // Scroll bars take room from the view, which can make the other one necessary.
   const WZoomManager& zoom = *view_->ZoomMgr();
@@ -130,13 +113,13 @@ void WDesktopPageView::RecalcLayout() {
   const bool scrollsAcross = pageWidth > middle.width();
   if (scrollsAcross) middle.bottom -= scrollBarWidth;
 
-  corner_.MoveWindow({0, 0, ruler, ruler});
-  across_.MoveWindow({ruler, 0, client.right, ruler});
-  down_.MoveWindow({0, ruler, ruler, middle.bottom});
+  corner_.MoveWindow({corner.x, corner.y, corner.x + ruler, corner.y + ruler});
+  across_.MoveWindow({middle.left, corner.y, client.right, corner.y + ruler});
+  down_.MoveWindow({corner.x, middle.top, corner.x + ruler, middle.bottom});
   view_->MoveWindow(middle);
   scrollDown_.MoveWindow({middle.right, middle.top, client.right, middle.bottom});
   scrollDown_.ShowWindow(scrollsDown ? SW_SHOW : SW_HIDE);
-  scrollAcross_.MoveWindow({ruler, middle.bottom, middle.right, middle.bottom + scrollBarWidth});
+  scrollAcross_.MoveWindow({middle.left, middle.bottom, middle.right, middle.bottom + scrollBarWidth});
   scrollAcross_.ShowWindow(scrollsAcross ? SW_SHOW : SW_HIDE);
   pages_.MoveWindow({0, client.bottom - WSheetTabWnd::height, client.right, client.bottom});
   isLayingOut_ = false;
@@ -162,7 +145,7 @@ void WDesktopPageView::placeRulers() {
 }
 
 void WDesktopPageView::showSelection() {
-  if (!rulersShown_) return;
+  if (!areRulersShown()) return;
   const document::Version& version = document().version();
   Rect box;
   for (const document::NodeId id : document().selection().ids()) {
@@ -181,7 +164,7 @@ void WDesktopPageView::showSelection() {
 }
 
 void WDesktopPageView::TrackRulerCursor(std::optional<PixelPoint> place) {
-  if (!rulersShown_) return;
+  if (!areRulersShown()) return;
   across_.track(place ? std::optional(place->x) : std::nullopt);
   down_.track(place ? std::optional(place->y) : std::nullopt);
 }
@@ -212,54 +195,80 @@ void WDesktopPageView::OnScroll(WPARAM what, LPARAM bar) {
   view_->ZoomMgr()->ScrollView(isAcross ? distance : 0, isAcross ? 0 : distance);
 }
 
-// Guides and the origin, pulled out of the rulers.
+// What is pulled out of the rulers.
 
 namespace {
 
-bool isUpright(RulerWnd::Part part, bool crosswise) {
-  return (part == RulerWnd::Part::vertical) != crosswise;
+constexpr RealPoint level{1, 0};
+constexpr RealPoint upright{0, 1};
+
+std::vector<RealPoint> linesOf(RulerWnd::Part part, RulerWnd::Pulled what, const Matrix& plane) {
+  using Pulled = RulerWnd::Pulled;
+  if (part == RulerWnd::Part::corner) return {level, upright};
+  const RealPoint line =
+      (part == RulerWnd::Part::vertical) != (what == Pulled::crossGuide) ? upright : level;
+  return {what == Pulled::ruler ? line : plane.mapVector(line)};
 }
 
 }  // namespace
 
-void WDesktopPageView::pull(RulerWnd::Part part, PixelPoint place, bool crosswise) {
-  const bool isCorner = part == RulerWnd::Part::corner;
-  const bool upright = isUpright(part, crosswise);
-  if (!pulled_) {
-    pulled_ = std::make_unique<PulledLine>(*view_, isCorner || upright, isCorner || !upright);
-  }
-  pulled_->moveTo(view_->ZoomMgr()->ZMCgiDPtoLP(view_->ScreenToClient(place)));
+void WDesktopPageView::pull(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoint place) {
+  if (!pulled_) pulled_ = std::make_unique<PulledLines>(*view_);
+  const RealPoint at = view_->ZoomMgr()->ZMCgiDPtoLP(view_->ScreenToClient(place));
+  pulled_->show(what == RulerWnd::Pulled::ruler ? at : view_->GetSnappingMgr().Snap(at),
+                linesOf(part, what, view_->drawingPlane()));
 }
 
 void WDesktopPageView::stopPulling() {
   pulled_.reset();
+  view_->GetSnappingMgr().hideMark();
 }
 
-void WDesktopPageView::drop(RulerWnd::Part part, PixelPoint place, bool crosswise) {
+void WDesktopPageView::drop(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoint place) {
+  if (what == RulerWnd::Pulled::ruler) return moveRulers(part, ScreenToClient(place));
   const PixelPoint inView = view_->ScreenToClient(place);
   if (!view_->GetClientRect().contains(inView)) return;
-  const Point at = view_->ZoomMgr()->ZMCgiDPtoLP(inView);
+  CSnappingManager& snapping = view_->GetSnappingMgr();
+  const Point at = rounded(snapping.Snap(view_->ZoomMgr()->ZMCgiDPtoLP(inView)));
+  snapping.hideMark();
   if (part == RulerWnd::Part::corner) {
     document().GetDocPrefs()->SetDrawingOrigin(at);
     return placeRulers();
   }
-  const Angle angle = isUpright(part, crosswise) ? toAngle(90) : 0;
+  const RealPoint along = linesOf(part, what, view_->drawingPlane()).front();
+  document().TreeMgr()->ClearSel();
   document::NodeId guide = document::noNode;
   const Result made = document().edit([&](document::Draft& draft) {
-    guide = document::addGuideline(draft, {.angle = angle, .through = at});
+    guide = document::addGuideline(
+        draft,
+        {.angle = toAngle(std::atan2(along.y, along.x) * 180 / std::numbers::pi), .through = at});
     return Result();
   });
   tools::report(made ? LogObjectCreate({document(), {document().handle(guide)}}) : made);
 }
 
-void WDesktopPageView::doubleClick(RulerWnd::Part part) {
-  if (part != RulerWnd::Part::corner) return;
+void WDesktopPageView::moveRulers(RulerWnd::Part part, PixelPoint place) {
+  // Near the edge they are back beside the drawing.
+  const auto placed = [](int at) { return at < RulerWnd::thickness ? 0 : at; };
+  if (part != RulerWnd::Part::horizontal) rulers_.x = placed(place.x);
+  if (part != RulerWnd::Part::vertical) rulers_.y = placed(place.y);
+  RecalcLayout();
+}
+
+void WDesktopPageView::doubleClick(RulerWnd::Part part, bool withShift) {
+  if (withShift) {
+    rulers_ = {};
+    return RecalcLayout();
+  }
+  if (part != RulerWnd::Part::corner) return start(rulerOptionsCommand);
   const Rect& page = view_->ZoomMgr()->page();
   document().GetDocPrefs()->SetDrawingOrigin({page.left, page.bottom});
   placeRulers();
 }
 
-void WDesktopPageView::contextMenu(RulerWnd::Part, PixelPoint) {}
+void WDesktopPageView::contextMenu(RulerWnd::Part, PixelPoint place) {
+  g_pVGApp->mainFrame()->showContextMenu(rulerMenu, place);
+}
 
 // Pages.
 
@@ -284,17 +293,28 @@ void WDesktopPageView::addPage() {
 }
 
 void WDesktopPageView::movePage(int page, int to, bool copies) {
-  if (copies) return;
+  // The tab that is dragged has been chosen by that.
+  if (copies) return tools::report(copyPageTo(document(), to));
   const std::vector<const document::Node*> pages = document().version().pages();
   tools::report(LogPageMove(document(), document().handle(*pages[page]),
                             document().handle(*pages[to]), to < page));
 }
 
 void WDesktopPageView::renamePage(int) {
-  AfxGetMainWnd()->SendMessage(WM_COMMAND, renamePageCommand);
+  start(renamePageCommand);
 }
 
-void WDesktopPageView::contextMenu(int, PixelPoint) {}
+void WDesktopPageView::choosePage() {
+  start(choosePageCommand);
+}
+
+void WDesktopPageView::navigate(PixelPoint place) {
+  CNavigator::open(*view_, place);
+}
+
+void WDesktopPageView::contextMenu(int, PixelPoint place) {
+  g_pVGApp->mainFrame()->showContextMenu(pageMenu, place);
+}
 
 std::string WDesktopPageView::status(int page, int count) const {
   return filled(loadString("pages.status"), {std::to_string(page + 1), std::to_string(count)});

@@ -9,6 +9,7 @@
 #include "module/guides/WSheetTabWnd.h"
 #include "windows/controls/CSliderCtrl.h"
 
+class PulledLines;
 class WVGDoc;
 class WVGView;
 
@@ -23,8 +24,6 @@ class WDesktopPageView : public CWnd, private RulerWnd::Owner, private WSheetTab
   /// Once the view has its document.
   void attachDocument();
 
-  void showRulers(bool on);
-  bool areRulersShown() const { return rulersShown_; }
   void RecalcLayout();
   /// The pointer is over the drawing, or no longer.
   void TrackRulerCursor(std::optional<PixelPoint> place);
@@ -37,6 +36,7 @@ class WDesktopPageView : public CWnd, private RulerWnd::Owner, private WSheetTab
 
  private:
   WVGDoc& document() const;
+  bool areRulersShown() const;
   void zoomChanged();
   void placeRulers();
   void showSelection();
@@ -44,10 +44,10 @@ class WDesktopPageView : public CWnd, private RulerWnd::Owner, private WSheetTab
   void showScrollBars();
 
   // The rulers.
-  void pull(RulerWnd::Part part, PixelPoint place, bool crosswise) override;
-  void drop(RulerWnd::Part part, PixelPoint place, bool crosswise) override;
+  void pull(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoint place) override;
+  void drop(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoint place) override;
   void stopPulling() override;
-  void doubleClick(RulerWnd::Part part) override;
+  void doubleClick(RulerWnd::Part part, bool withShift) override;
   void contextMenu(RulerWnd::Part part, PixelPoint place) override;
 
   // The pages.
@@ -55,10 +55,12 @@ class WDesktopPageView : public CWnd, private RulerWnd::Owner, private WSheetTab
   void addPage() override;
   void movePage(int page, int to, bool copies) override;
   void renamePage(int page) override;
+  void choosePage() override;
+  void navigate(PixelPoint place) override;
   void contextMenu(int page, PixelPoint place) override;
   std::string status(int page, int count) const override;
 
-  class PulledLine;
+  void moveRulers(RulerWnd::Part part, PixelPoint place);
 
   WVGView* view_ = nullptr;
   RulerWnd across_{RulerWnd::Part::horizontal, *this};
@@ -67,9 +69,10 @@ class WDesktopPageView : public CWnd, private RulerWnd::Owner, private WSheetTab
   WSheetTabWnd pages_{*this};
   CScrollBar scrollAcross_;
   CScrollBar scrollDown_;
-  bool rulersShown_ = true;
+  /// Where the upright ruler stands and the level one lies; 0 for beside the drawing.
+  PixelPoint rulers_;
   bool isLayingOut_ = false;
-  std::unique_ptr<PulledLine> pulled_;
+  std::unique_ptr<PulledLines> pulled_;
   Subscription zoomChanged_;
   Subscription documentChanged_;
   Subscription selectionChanged_;

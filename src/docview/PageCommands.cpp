@@ -9,6 +9,7 @@
 #include "geometry/Shapes.h"
 #include "module/dialogs/PageDialogs.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/PageCopy.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -117,46 +118,8 @@ void turnPage(WVGDoc& document) {
   tools::report(LogPageOrientation(document, before.width < before.height, document.handle(page)));
 }
 
-/// The objects of a layer that a person can see as such.
-document::Nodes objectsOf(const WVGDoc& document, const Node& layer) {
-  document::Nodes objects;
-  document.version().forEachChild(
-      layer, [&](const Node& object) { objects.push_back(document.handle(object)); });
-  return objects;
-}
-
-/// Puts a copy of everything on the active page onto the new one behind it.
-Result copyPage(WVGDoc& document) {
-  const document::NodeId source = document.version().data().activePage;
-  const document::PageData size = dataOf(document.version(), source);
-  const auto made = LogPageCreate(document, {.page = activePage(document),
-                                             .width = size.width,
-                                             .height = size.height,
-                                             .paperType = size.paperType});
-  if (!made) return made.result();
-  std::vector<document::NodeId> from;
-  std::vector<document::NodeId> to;
-  const Version& version = document.version();
-  version.forEachChild(*version.find(source), [&](const Node& layer) { from.push_back(layer.id); });
-  version.forEachChild(*version.find(made->front().GetStaticID()),
-                       [&](const Node& layer) { to.push_back(layer.id); });
-  for (std::size_t i = 0; i < std::min(from.size(), to.size()); ++i) {
-    const document::Nodes objects = objectsOf(document, *document.version().find(from[i]));
-    if (objects.empty()) continue;
-    if (Result copied = LogPageCopyTo({document, objects}, document.handle(to[i])); !copied) {
-      return copied;
-    }
-  }
-  return {};
-}
-
 void duplicatePage(WVGDoc& document) {
-  document.TreeMgr()->ClearSel();
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  const Result copied = copyPage(document);
-  history.EndGroup();
-  tools::report(copied);
+  tools::report(copyPage(document));
 }
 
 /// A rectangle as large as the page, behind everything on the active layer.

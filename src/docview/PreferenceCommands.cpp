@@ -1,5 +1,6 @@
 // Switches that belong to a drawing or to the program and change no objects.
 
+#include "application/Desktop.h"
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
@@ -42,7 +43,22 @@ using DynamicGuides = OfProgram<&WPrefsApp::GetDynamicGuideOn, &WPrefsApp::SetDy
 using Grid = OfDrawing<&WPrefsDoc::GetGridVisible, &WPrefsDoc::SetGridVisible>;
 using Guides = OfDrawing<&WPrefsDoc::GetGuideVisible, &WPrefsDoc::SetGuideVisible>;
 using PageBorder = OfDrawing<&WPrefsDoc::GetPageBorderVisible, &WPrefsDoc::SetPageBorderVisible>;
+using PrintableArea = OfDrawing<&WPrefsDoc::GetPrintBorderVisible, &WPrefsDoc::SetPrintBorderVisible>;
+using BleedArea = OfDrawing<&WPrefsDoc::GetBleedVisible, &WPrefsDoc::SetBleedVisible>;
+using Overprints = OfProgram<&WPrefsApp::GetDispOverprint, &WPrefsApp::SetDispOverprint>;
 using KeepRatio = OfProgram<&WPrefsApp::GetProportional, &WPrefsApp::SetProportional>;
+
+/// For what is only known of whole sheets.
+template <class Switch>
+void updateOnSheets(WVGDoc& document, CCmdUI& ui) {
+  Switch::update(document, ui);
+  ui.Enable(areSheetsWhole(document.version().preferences()));
+}
+
+void toggleOverprints(WVGDoc& document) {
+  Overprints::toggle(document);
+  document.UpdateAllViews(nullptr);
+}
 
 void snapToAll(WVGDoc& document, bool on) {
   document.GetDocPrefs()->SetSnapToGrid(on);
@@ -101,7 +117,13 @@ void addPreferenceCommands(DocumentCommands& map) {
   add<DynamicGuides>(map, 33351);
   add<Grid>(map, 33587);
   add<Guides>(map, 33588);
-  add<PageBorder>(map, 34232);
+  for (const UINT command : {33724u, 34232u}) add<PageBorder>(map, command);
+  map.command(33589, &PrintableArea::toggle)
+      .update(33589, &updateOnSheets<PrintableArea>)
+      .command(33598, &BleedArea::toggle)
+      .update(33598, &updateOnSheets<BleedArea>)
+      .command(33595, &toggleOverprints)
+      .update(33595, &Overprints::update);
   add<KeepRatio>(map, 35953);
   map.command(34578, [](WVGDoc& document) { snapToAll(document, true); })
       .update(34578, [](WVGDoc& document, CCmdUI& ui) { ui.Enable(snappedKinds(document) < 3); })

@@ -6,6 +6,7 @@
 
 using ViewCommands = MessageMapOf<WVGView>;
 
+void addDisplayCommands(ViewCommands& map);
 void addNodeCommands(ViewCommands& map);
 void addNudgeCommands(ViewCommands& map);
 void addPlaneCommands(ViewCommands& map);

@@ -30,6 +30,7 @@ WVGDoc* GetActiveVGDoc() {
 const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());
+    addDisplayCommands(map);
     addNodeCommands(map);
     addNudgeCommands(map);
     addPlaneCommands(map);
@@ -42,6 +43,8 @@ const MessageMap& WVGView::GetMessageMap() const {
         .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
         .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
         .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
+        .message(WM_MBUTTONDOWN, &WVGView::OnInput<WM_MBUTTONDOWN>)
+        .message(WM_MBUTTONUP, &WVGView::OnInput<WM_MBUTTONUP>)
         .message(WM_RBUTTONDOWN, &WVGView::OnInput<WM_RBUTTONDOWN>)
         .message(WM_RBUTTONUP, &WVGView::OnInput<WM_RBUTTONUP>)
         .message(WM_RBUTTONDBLCLK, &WVGView::OnInput<WM_RBUTTONDBLCLK>)
@@ -94,7 +97,8 @@ LRESULT WVGView::OnMouseLeave() {
 }
 
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
-  if (machine_) machine_->DispatchMessage(message, wParam, lParam);
+  if (!machine_ || mover_.handle(message, wParam, lParam)) return;
+  machine_->DispatchMessage(message, wParam, lParam);
 }
 
 LRESULT WVGView::OnSetCursor() {

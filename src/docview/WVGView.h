@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "application/CZozivorView.h"
+#include "module/display/ViewMover.h"
 
 class DrawingDropTarget;
 class WDesktopPageView;
@@ -47,6 +48,7 @@ class WVGView : public CZozivorView {
 
   std::unique_ptr<DrawingDropTarget> dropTarget_;
   std::unique_ptr<ZAdadStateMachine> machine_;
+  ViewMover mover_{*this};
 };
 
 /// The view that the user works in; null when no drawing is open.

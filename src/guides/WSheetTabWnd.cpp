@@ -1,6 +1,7 @@
 #include "module/guides/WSheetTabWnd.h"
 
 #include <algorithm>
+#include <ranges>
 
 #include "windows/PaintDC.h"
 
@@ -10,7 +11,7 @@ constexpr int buttonWidth = 24;
 constexpr int tabMargin = 14;
 constexpr int underline = 2;
 
-constexpr const char* icons[] = {"go-first", "go-previous", "", "go-next", "go-last", "list-add"};
+constexpr const char* icons[] = {"go-first", "go-previous", "", "go-next", "go-last", "list-add", "navigator"};
 
 }  // namespace
 
@@ -36,6 +37,7 @@ void WSheetTabWnd::setPages(std::vector<std::string> names, int selected) {
 
 bool WSheetTabWnd::isEnabled(int item) const {
   if (item == first || item == previous) return selected_ > 0;
+  if (item == status) return count() > 1;
   if (item == next || item == last) return selected_ + 1 < count();
   return true;
 }
@@ -55,7 +57,8 @@ void WSheetTabWnd::arrange() {
   }
   at += tabMargin / 2;
   // The selected tab is always seen: those before it give way.
-  const int room = GetClientRect().width() - at;
+  const int end = GetClientRect().width() - buttonWidth;
+  const int room = end - at;
   std::vector<int> widths;
   for (const std::string& name : names_) {
     widths.push_back(dc.GetTextExtent(name).width + 2 * tabMargin);
@@ -64,7 +67,8 @@ void WSheetTabWnd::arrange() {
   int width = 0;
   for (int i = 0; i <= selected_ && i < count(); ++i) width += widths[i];
   while (from < selected_ && width > room) width -= widths[from++];
-  for (int i = from; i < count(); ++i) place(firstTab + i, widths[i]);
+  for (int i = from; i < count() && at < end; ++i) place(firstTab + i, widths[i]);
+  places_.insert(places_.begin(), {map, {end, 0, end + buttonWidth, height}});
   Invalidate();
 }
 
@@ -111,7 +115,9 @@ void WSheetTabWnd::OnPaint() {
   CPaintDC dc(*this);
   dc.FillSolidRect(GetClientRect(), surface::Palette::current().window);
   dc.SetBkMode(TRANSPARENT);
-  for (const Place& place : places_) {
+  // The tabs give way to the button at the end.
+  for (const Place& place : std::views::reverse(places_)) {
+    if (place.item == map) dc.FillSolidRect(place.area, surface::Palette::current().window);
     place.item < firstTab ? paintButton(dc, place) : paintTab(dc, place);
   }
 }
@@ -132,8 +138,9 @@ void WSheetTabWnd::press(int item) {
   if (!isEnabled(item)) return;
   switch (item) {
     case none:
-    case status:
       return;
+    case status:
+      return owner_.choosePage();
     case first:
       return owner_.selectPage(0);
     case previous:
@@ -144,6 +151,8 @@ void WSheetTabWnd::press(int item) {
       return owner_.selectPage(count() - 1);
     case add:
       return owner_.addPage();
+    case map:
+      return owner_.navigate(GetCursorPos());
     default:
       return owner_.selectPage(item - firstTab);
   }

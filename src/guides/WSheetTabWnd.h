@@ -21,6 +21,10 @@ class WSheetTabWnd : public CWnd {
     /// The page comes to lie where the other one is; copied when `copies`.
     virtual void movePage(int page, int to, bool copies) = 0;
     virtual void renamePage(int page) = 0;
+    /// By its number.
+    virtual void choosePage() = 0;
+    /// The map of the page is wanted, at a place of the screen.
+    virtual void navigate(PixelPoint place) = 0;
     virtual void contextMenu(int page, PixelPoint place) = 0;
     virtual std::string status(int page, int count) const = 0;
   };
@@ -42,7 +46,7 @@ class WSheetTabWnd : public CWnd {
 
  private:
   /// Buttons first, then the tabs.
-  enum Item { none = -1, first, previous, status, next, last, add, firstTab };
+  enum Item { none = -1, first, previous, status, next, last, add, map, firstTab };
 
   struct Place {
     int item = none;

@@ -12,6 +12,8 @@ struct DocumentGrid {
   /// Distances between lines; greater than 0.
   RealPoint step{unitsPerMillimetre, unitsPerMillimetre};
 
+  friend bool operator==(const DocumentGrid&, const DocumentGrid&) = default;
+
   /// The crossing nearest to a place, on a plane that maps flat distances onto the page.
   RealPoint nearest(RealPoint place, const Matrix& plane = {}) const {
     const RealPoint flat = plane.inverted().mapVector(place - origin);

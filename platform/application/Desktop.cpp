@@ -1,0 +1,127 @@
+#include "application/Desktop.h"
+
+#include <algorithm>
+
+#include "application/CZozivorApp.h"
+#include "application/GridLines.h"
+#include "application/PageFrame.h"
+#include "display/DottedFrame.h"
+#include "document/DocumentData.h"
+#include "document/snapping/SnapPreferences.h"
+#include "surface/Palette.h"
+
+namespace {
+
+display::Pixel pixelOf(const colour::Colour& colour) {
+  const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour);
+  return display::pixel(rgb.red, rgb.green, rgb.blue);
+}
+
+std::shared_ptr<const document::PageBackground> backgroundOf(const document::Version& version,
+                                                             const document::Node& page) {
+  if (page.details->page->background) return page.details->page->background;
+  const auto& ofAll = version.masterPage().details->page;
+  return ofAll ? ofAll->background : nullptr;
+}
+
+Desktop::Paper paperOf(const document::Version& version, const document::Node& page, int shift) {
+  Rect area = page.details->page->area();
+  area.left += shift;
+  area.right += shift;
+  return {{page.id, {shift, 0}}, area, backgroundOf(version, page)};
+}
+
+/// Right pages have odd numbers unless the drawing begins with a left one.
+std::vector<Desktop::Paper> papersOf(const document::Version& version) {
+  const std::vector<const document::Node*> pages = version.pages();
+  const auto active =
+      std::ranges::find(pages, version.data().activePage, &document::Node::id) - pages.begin();
+  if (active == std::ssize(pages)) return {};
+  std::vector<Desktop::Paper> papers{paperOf(version, *pages[active], 0)};
+  const WPrefsDoc& preferences = version.preferences();
+  if (!preferences.GetFacingPages()) return papers;
+  const bool isRight = (active % 2 == 0) != preferences.GetLeftPageFirst();
+  const auto partner = isRight ? active - 1 : active + 1;
+  if (partner < 0 || partner >= std::ssize(pages)) return papers;
+  const Rect own = papers.front().area;
+  const Rect other = pages[partner]->details->page->area();
+  papers.push_back(paperOf(version, *pages[partner],
+                           isRight ? own.left - other.right : own.right - other.left));
+  return papers;
+}
+
+}  // namespace
+
+Rect Desktop::area() const {
+  Rect all;
+  for (const Paper& paper : papers) all.include(paper.area);
+  return all;
+}
+
+display::Scene Desktop::scene(const document::Version& version, const display::Look& look) const {
+  display::Scene scene{.version = version, .look = look, .background = colour};
+  for (const Paper& paper : papers) {
+    scene.pages.push_back(paper.page);
+    if (hasBorder) scene.decorations.push_back(pageFrame(paper.area));
+  }
+  for (const Paper& paper : papers) {
+    if (!paper.background) continue;
+    scene.decorations.push_back(pageBackground(paper.area, paper.background, look.colours));
+  }
+  if (grid) scene.decorations.push_back(gridLines(*grid, plane, area()));
+  for (const Rect& frame : frames) {
+    scene.decorations.push_back(display::dottedFrame(frame, frameColour));
+  }
+  return scene;
+}
+
+Desktop previewDesktopOf(const document::Version& version, bool hasBorder) {
+  Desktop desktop;
+  desktop.papers = papersOf(version);
+  desktop.hasBorder = hasBorder;
+  if (hasBorder) {
+    const COLORREF colour = surface::Palette::current().desktop;
+    desktop.colour = display::pixel(colour & 0xFF, colour >> 8 & 0xFF, colour >> 16 & 0xFF);
+  }
+  return desktop;
+}
+
+Desktop desktopOf(const document::Version& version, const Matrix& plane,
+                  const std::optional<print::Margins>& margins) {
+  const WPrefsDoc& preferences = version.preferences();
+  Desktop desktop = previewDesktopOf(version, preferences.GetPageBorderVisible());
+  if (preferences.GetGridVisible()) {
+    desktop.grid = document::gridOf(preferences);
+    desktop.plane = plane;
+  }
+  if (!areSheetsWhole(preferences) || desktop.papers.empty()) return desktop;
+  const Rect page = desktop.papers.front().area;
+  if (preferences.GetPrintBorderVisible() && margins) {
+    desktop.frames.push_back({page.left + margins->left, page.top - margins->top,
+                              page.right - margins->right, page.bottom + margins->bottom});
+  }
+  if (preferences.GetBleedVisible() && preferences.GetBleed() >= 0) {
+    desktop.frames.push_back(page.grown(preferences.GetBleed()));
+  }
+  if (!desktop.frames.empty()) desktop.frameColour = pixelOf(preferences.GetPrintBorderColor());
+  return desktop;
+}
+
+display::Look lookOf(const document::Version& version, int quality) {
+  display::Look look{.quality = display::Quality(quality),
+                     .fillsOpenPaths = version.preferences().GetFillOpenCurve()};
+  if (CZozivorApp* app = DRAWGetAppInterface()) {
+    const WPrefsApp& preferences = app->GetAppPrefs();
+    look.showsOverprint = preferences.GetDispOverprint();
+    // The most of them can't be told from a smooth run.
+    const int steps = preferences.GetFountainSteps();
+    look.fountainSteps = steps < 256 ? steps : 0;
+    look.sharpestMitre = preferences.GetMiterLimit() / 1e6;
+  }
+  return look;
+}
+
+bool areSheetsWhole(const WPrefsDoc& preferences) {
+  return preferences.GetPageLayout() == 1 && !preferences.GetFacingPages() &&
+         preferences.GetPaperSizeType() != 1;
+}

@@ -1,0 +1,94 @@
+#include "module/display/ViewMover.h"
+
+#include <cmath>
+
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGView.h"
+#include "module/states/ZAdadStateMachine.h"
+#include "windows/Keys.h"
+
+namespace {
+
+constexpr int scrollTimer = 0x5C01;
+constexpr int interval = 25;
+/// Of the way that the pointer has gone beyond the edge, at each tick.
+constexpr double part = 0.25;
+constexpr int longestStep = 60;
+
+/// The state that moves the view itself.
+constexpr int panning = 67;
+
+int beyond(int place, int from, int to) {
+  if (place < from) return from - place;
+  return place >= to ? to - 1 - place : 0;
+}
+
+int stepFor(int distance) {
+  const int step = int(std::ceil(std::abs(distance) * part));
+  return distance < 0 ? -std::min(step, longestStep) : std::min(step, longestStep);
+}
+
+}  // namespace
+
+bool ViewMover::handle(UINT message, const WPARAM& wParam, const LPARAM& lParam) {
+  switch (message) {
+    case WM_MBUTTONDOWN:
+      grab(lParam.point());
+      return true;
+    case WM_MBUTTONUP:
+      letGo();
+      return true;
+    case WM_MOUSEMOVE:
+      if (held_) {
+        const PixelPoint now = lParam.point();
+        const PixelPoint before = std::exchange(*held_, now);
+        view_.ZoomMgr()->ScrollView(now.x - before.x, now.y - before.y);
+        return true;
+      }
+      follow(lParam.point(), UINT(wParam.number()));
+      return false;
+    case WM_LBUTTONUP:
+    case WM_CAPTURECHANGED:
+      stopScrolling();
+      return false;
+    case WM_TIMER:
+      if (wParam.number() != scrollTimer) return false;
+      scroll();
+      return true;
+    default:
+      return false;
+  }
+}
+
+void ViewMover::grab(PixelPoint place) {
+  held_ = place;
+  view_.SetCursor(Cursor::move);
+}
+
+void ViewMover::letGo() {
+  held_.reset();
+  view_.SendMessage(WM_SETCURSOR);
+}
+
+void ViewMover::follow(PixelPoint place, UINT keys) {
+  const bool drags = keys & MK_LBUTTON && g_pVGApp->GetAppPrefs().GetAutoPan() &&
+                     SMGetBaseStateID(view_.GetStateMachine()) != panning;
+  if (!drags || view_.GetClientRect().contains(place)) return stopScrolling();
+  if (!beyond_) view_.SetTimer(scrollTimer, interval);
+  beyond_ = place;
+  keys_ = keys;
+}
+
+void ViewMover::stopScrolling() {
+  if (!std::exchange(beyond_, std::nullopt)) return;
+  view_.KillTimer(scrollTimer);
+}
+
+void ViewMover::scroll() {
+  if (!beyond_) return;
+  const PixelRect view = view_.GetClientRect();
+  view_.ZoomMgr()->ScrollView(stepFor(beyond(beyond_->x, view.left, view.right)),
+                              stepFor(beyond(beyond_->y, view.top, view.bottom)));
+  // What is being dragged stays below the pointer.
+  view_.SendMessage(WM_MOUSEMOVE, keys_, *beyond_);
+}

@@ -1,0 +1,183 @@
+// How a view shows its drawing, and the rulers and pages around it, used like a person would.
+
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "document/DocumentData.h"
+#include "document/Recipe.h"
+#include "harness/RunningProgram.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/display/ZAdadPreviewWindow.h"
+
+namespace {
+
+constexpr std::uint32_t white = 0xFFFFFFFF;
+
+/// What lies in the window around a view: rulers, page tabs.
+CWnd& windowAt(RunningProgram& program, PixelPoint place) {
+  return *CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen(place));
+}
+
+std::uint32_t colourAt(RunningProgram& program, Point place) {
+  program.settle();
+  program.view().finishPicture();
+  return test_input::colourAt(program.view(), program.view().zoom().ZMCgiLPtoDP(place));
+}
+
+int activePage(RunningProgram& program) {
+  const document::Version& version = program.document().version();
+  const auto pages = version.pages();
+  return int(std::ranges::find(pages, version.data().activePage, &document::Node::id) -
+             pages.begin());
+}
+
+std::vector<const document::Node*> guides(RunningProgram& program) {
+  std::vector<const document::Node*> found;
+  const document::Version& version = program.document().version();
+  for (const document::Node* page : {version.pages().front(), &version.masterPage()}) {
+    version.forEachChild(*page, [&](const document::Node& layer) {
+      if (layer.pathType != document::PathType::guidesLayer) return;
+      version.forEachChild(layer, [&](const document::Node& guide) { found.push_back(&guide); });
+    });
+  }
+  return found;
+}
+
+}  // namespace
+
+TEST(View, ShowsTheDrawingAsItsCommandsSay) {
+  RunningProgram program;
+  const Rect page = program.view().zoom().page();
+  const Point beside{page.left - 100000, 0};
+  ASSERT_TRUE(program.command(37781));  // rectangles
+  test_input::press(program.view(), {200, 200});
+  test_input::move(program.view(), {300, 300});
+  test_input::release(program.view(), {300, 300});
+  ASSERT_TRUE(program.command(39800));  // select
+  const Point inside = program.view().zoom().ZMCgiDPtoLP(PixelPoint{225, 225});
+  fills::FillPtr black = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 0));
+  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+    draft.change(program.document().selection().ids().front(),
+                 [&](document::Node& node) { node.fill = black; });
+    return Result();
+  }));
+
+  EXPECT_EQ(colourAt(program, inside), 0xFF000000);
+  ASSERT_TRUE(program.command(34566));  // wireframe
+  EXPECT_EQ(colourAt(program, inside), white);
+  ASSERT_TRUE(program.command(34570));  // the quality before
+  EXPECT_EQ(colourAt(program, inside), 0xFF000000);
+
+  EXPECT_NE(colourAt(program, beside), white);
+  ASSERT_TRUE(program.command(34232));  // page border
+  EXPECT_EQ(colourAt(program, beside), white);
+  ASSERT_TRUE(program.command(34232));
+
+  ASSERT_TRUE(program.command(34010));  // another page
+  program.document().GetDocPrefs()->SetLeftPageFirst(true);
+  program.document().GetDocPrefs()->SetFacingPages(true);
+  EXPECT_EQ(colourAt(program, beside), white) << "the page on the left";
+  EXPECT_EQ(program.view().zoom().page().width(), 2 * page.width());
+  EXPECT_FALSE(program.command(33598)) << "bleed is only known of single sheets";
+}
+
+TEST(View, RulersGiveGuidesAndLieWhereTheyArePut) {
+  RunningProgram program;
+  WVGView& view = program.view();
+  CWnd& ruler = windowAt(program, {200, 5});
+  const auto pull = [&](PixelPoint to, test_input::Modifiers keys) {
+    test_input::press(ruler, {180, 5}, test_input::Button::left, keys);
+    test_input::move(ruler, {180, 40}, keys);
+    test_input::move(ruler, to, keys);
+    test_input::release(ruler, to, test_input::Button::left, keys);
+    program.settle();
+  };
+  pull({180, 120}, {});
+  pull({180, 220}, {.alt = true});
+  ASSERT_EQ(guides(program).size(), 2u);
+  const auto angle = [&](int i) {
+    return std::get<document::GuidelineRecipe>(guides(program)[i]->details->recipe->content).angle;
+  };
+  EXPECT_NE(angle(0), angle(1));
+
+  pull({180, -10}, {});
+  EXPECT_EQ(guides(program).size(), 2u) << "let go outside of the drawing";
+
+  const int top = view.GetWindowRect().top;
+  pull({180, 120}, {.shift = true});
+  EXPECT_LT(view.GetWindowRect().top, top);
+  EXPECT_EQ(&windowAt(program, {200, 125}), &ruler);
+  ASSERT_TRUE(program.command(34564));
+  EXPECT_EQ(&windowAt(program, {200, 125}), &view);
+}
+
+TEST(View, PagesAreMovedAndCopiedByTheirTabs) {
+  RunningProgram program;
+  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(34010));
+  program.settle();
+  const document::NodeId third = program.document().version().data().activePage;
+  const PixelRect room = program.view().pageView()->GetClientRect();
+  CWnd& tabs = windowAt(program, {5, room.bottom - 5});
+  const auto dragActive = [&](PixelPoint from, PixelPoint to, test_input::Modifiers keys) {
+    test_input::press(tabs, from);
+    test_input::move(tabs, to, keys);
+    test_input::release(tabs, to, test_input::Button::left, keys);
+    program.settle();
+  };
+  // Tabs are of one width, behind the buttons.
+  const auto tabAt = [&](int page) { return PixelPoint{215 + 65 * page, 12}; };
+  test_input::click(tabs, tabAt(0));
+  program.settle();
+  ASSERT_EQ(activePage(program), 0);
+
+  dragActive(tabAt(2), tabAt(0), {});
+  EXPECT_EQ(program.document().version().pages().front()->id, third);
+  dragActive(tabAt(0), tabAt(1), {.control = true});
+  EXPECT_EQ(program.document().version().pages().size(), 4u);
+  EXPECT_EQ(activePage(program), 2);
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_EQ(program.document().version().pages().size(), 3u) << "one step";
+}
+
+TEST(View, MovesWhileTheHandIsBusy) {
+  RunningProgram program;
+  WVGView& view = program.view();
+  const PixelPoint origin = view.zoom().ZMCgiLPtoDP({});
+  test_input::press(view, {100, 100}, test_input::Button::middle);
+  test_input::move(view, {130, 90});
+  test_input::release(view, {130, 90}, test_input::Button::middle);
+  test_input::move(view, {10, 10});
+  EXPECT_EQ(view.zoom().ZMCgiLPtoDP({}), (PixelPoint{origin.x + 30, origin.y - 10}));
+
+  const PixelRect room = view.GetClientRect();
+  const PixelPoint beyond{room.right + 40, 100};
+  const Rect before = view.zoom().GetCurrentZoomRect();
+  test_input::press(view, {100, 100});
+  test_input::move(view, beyond);
+  for (int i = 0; i < 500 && view.zoom().GetCurrentZoomRect().left == before.left; ++i) {
+    program.settle();
+    std::this_thread::sleep_for(std::chrono::milliseconds(1));
+  }
+  test_input::release(view, beyond);
+  EXPECT_GT(view.zoom().GetCurrentZoomRect().left, before.left);
+}
+
+TEST(View, PreviewTurnsPagesAndEndsWithAKey) {
+  RunningProgram program;
+  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(34572));
+  program.settle();
+  ASSERT_TRUE(ZAdadPreviewWindow::current());
+  const auto press = [&](int key) {
+    test_input::key(*ZAdadPreviewWindow::current(), key);
+    program.settle();
+  };
+  press(VK_PRIOR);
+  EXPECT_EQ(activePage(program), 0);
+  press(VK_PRIOR);
+  ASSERT_TRUE(ZAdadPreviewWindow::current()) << "there is no page before the first";
+  press('A');
+  EXPECT_FALSE(ZAdadPreviewWindow::current());
+}
