@@ -299,6 +299,9 @@ bool CWnd::ShowWindow(int how) {
       widget->showMaximized();
       break;
     case SW_SHOWFULLSCREEN:
+      widget->setWindowFlags(Qt::Window | Qt::FramelessWindowHint | Qt::WindowStaysOnTopHint);
+      // Not every window manager knows of full screens.
+      widget->setGeometry(widget->screen()->geometry());
       widget->showFullScreen();
       widget->activateWindow();
       break;

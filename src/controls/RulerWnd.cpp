@@ -101,9 +101,9 @@ RulerWnd::Pulled RulerWnd::pulled(UINT keys) const {
   return keys & MK_ALT ? Pulled::crossGuide : Pulled::guide;
 }
 
-void RulerWnd::OnLButtonDown(WPARAM keys) {
+void RulerWnd::OnLButtonDown(WPARAM keys, LPARAM place) {
   movesRuler_ = keys.number() & MK_SHIFT;
-  pressed_ = GetCursorPos();
+  pressed_ = ClientToScreen(place.point());
   pull_ = Pull::pressed;
   SetCapture();
 }

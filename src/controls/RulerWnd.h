@@ -41,7 +41,7 @@ class RulerWnd : public CWnd {
   const MessageMap& GetMessageMap() const override;
   void OnPaint();
   void OnMouseMove(WPARAM keys, LPARAM place);
-  void OnLButtonDown(WPARAM keys);
+  void OnLButtonDown(WPARAM keys, LPARAM place);
   void OnLButtonUp(WPARAM keys, LPARAM place);
   void OnCaptureChanged();
   void OnContextMenu(WPARAM window, LPARAM place);

@@ -134,7 +134,7 @@ void WSheetTabWnd::OnMouseLeave() {
   Invalidate();
 }
 
-void WSheetTabWnd::press(int item) {
+void WSheetTabWnd::press(int item, PixelPoint place) {
   if (!isEnabled(item)) return;
   switch (item) {
     case none:
@@ -152,7 +152,7 @@ void WSheetTabWnd::press(int item) {
     case add:
       return owner_.addPage();
     case map:
-      return owner_.navigate(GetCursorPos());
+      return owner_.navigate(ClientToScreen(place));
     default:
       return owner_.selectPage(item - firstTab);
   }
@@ -160,7 +160,7 @@ void WSheetTabWnd::press(int item) {
 
 void WSheetTabWnd::OnLButtonDown(WPARAM, LPARAM place) {
   const int item = itemAt(place.point());
-  press(item);
+  press(item, place.point());
   if (item < firstTab) return;
   dragged_ = item;
   SetCapture();
@@ -179,7 +179,7 @@ void WSheetTabWnd::OnLButtonUp(WPARAM keys, LPARAM place) {
 
 void WSheetTabWnd::OnDoubleClick(WPARAM, LPARAM place) {
   const int item = itemAt(place.point());
-  item >= firstTab ? owner_.renamePage(item - firstTab) : press(item);
+  item >= firstTab ? owner_.renamePage(item - firstTab) : press(item, place.point());
 }
 
 void WSheetTabWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {

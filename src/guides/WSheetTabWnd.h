@@ -57,7 +57,7 @@ class WSheetTabWnd : public CWnd {
   bool isEnabled(int item) const;
   void arrange();
   int itemAt(PixelPoint place) const;
-  void press(int item);
+  void press(int item, PixelPoint place);
   void paintButton(CDC& dc, const Place& place) const;
   void paintTab(CDC& dc, const Place& place) const;
 
