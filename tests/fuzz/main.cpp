@@ -2,6 +2,7 @@
 // kept and changed further.
 #include <sanitizer/common_interface_defs.h>
 #include <signal.h>
+#include <sys/time.h>
 #include <unistd.h>
 
 #include <array>
@@ -52,8 +53,11 @@ void keepPresent() {
   std::fprintf(stderr, "The input that did this: %s (%zu bytes)\n", name.c_str(), present.size());
 }
 
+// Of work, so that a machine that stands still for a while is no fault.
+constexpr int mostSeconds = 30;
+
 void tooSlow(int) {
-  static constexpr std::string_view told = "An input takes longer than 20 seconds.\n";
+  static constexpr std::string_view told = "An input takes too long.\n";
   (void)!::write(2, told.data(), told.size());
   std::abort();
 }
@@ -65,9 +69,11 @@ std::string contentOf(const fs::path& path) {
 
 void feed(std::string_view input) {
   present = input;
-  ::alarm(20);
+  const itimerval limit{{}, {mostSeconds, 0}};
+  const itimerval none{};
+  ::setitimer(ITIMER_PROF, &limit, nullptr);
   fuzz::read(input);
-  ::alarm(0);
+  ::setitimer(ITIMER_PROF, &none, nullptr);
 }
 
 }  // namespace
@@ -92,7 +98,7 @@ const char* __ubsan_default_options() {
 
 int main(int count, char** arguments) {
   __sanitizer_set_death_callback(keepPresent);
-  ::signal(SIGALRM, tooSlow);
+  ::signal(SIGPROF, tooSlow);
   const fs::path first = count > 1 ? arguments[1] : "10";
   if (fs::is_regular_file(first)) {
     const std::string input = contentOf(first);
