@@ -23,6 +23,14 @@ void openDrawings(WVGApp& app) {
   for (const std::string& path : file_dialogs::chooseDrawings()) app.OpenFile(path);
 }
 
+/// The drawing begins as a copy of the file, without its name.
+void newFromTemplate(WVGApp& app) {
+  const auto path = file_dialogs::chooseTemplate();
+  if (!path) return;
+  auto* drawing = static_cast<WVGDoc*>(app.docTemplates().front()->OpenDocumentFile(""));
+  if (drawing && !drawing->OnOpenDocument(*path)) drawing->OnCloseDocument();
+}
+
 void openRecent(WVGApp& app, UINT command) {
   const std::vector<std::string> paths = app.recentFiles().paths();
   const std::size_t place = command - firstRecent;
@@ -108,7 +116,8 @@ void updateExport(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addFileCommands(AppCommands& map) {
-  map.command(32856, &openDrawings)
+  map.command(32855, &newFromTemplate)
+      .command(32856, &openDrawings)
       .command(33192, &saveAll)
       .update(33192, &updateSaveAll)
       .commands(firstRecent, lastRecent, &openRecent)

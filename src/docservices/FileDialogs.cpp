@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "filters/WFilterManager.h"
+#include "module/dialogs/FilePreview.h"
 #include "module/docview/WVGDoc.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -41,7 +42,7 @@ std::vector<CFileDialog::Type> readableTypes() {
 }
 
 std::vector<std::string> choose(const char* title, CFileDialog::For purpose) {
-  CFileDialog dialog(purpose);
+  PreviewingFileDialog dialog(purpose);
   dialog.title = loadString(title);
   dialog.types = readableTypes();
   return dialog.DoModal() == IDOK ? dialog.GetPathNames() : std::vector<std::string>();
@@ -69,6 +70,11 @@ std::optional<std::string> chooseName(const WVGDoc& document, int filter, const 
 
 std::vector<std::string> chooseDrawings() {
   return choose("file.open", CFileDialog::For::openingSeveral);
+}
+
+std::optional<std::string> chooseTemplate() {
+  const std::vector<std::string> paths = choose("file.template", CFileDialog::For::opening);
+  return paths.empty() ? std::nullopt : std::optional(paths.front());
 }
 
 std::vector<std::string> chooseImports() {

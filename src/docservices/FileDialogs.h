@@ -11,6 +11,8 @@ namespace file_dialogs {
 
 /// Drawings, and files of other programs that can become drawings.
 std::vector<std::string> chooseDrawings();
+/// What a new drawing begins with.
+std::optional<std::string> chooseTemplate();
 /// What can be put into a drawing that is open.
 std::vector<std::string> chooseImports();
 

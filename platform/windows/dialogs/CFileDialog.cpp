@@ -2,6 +2,7 @@
 
 #include <QFileDialog>
 #include <QGridLayout>
+#include <QSplitter>
 #include <filesystem>
 
 #include "base/Folders.h"
@@ -65,6 +66,11 @@ int CFileDialog::DoModal() {
   if (options && options->Create(optionsTemplate, this)) {
     if (auto* grid = qobject_cast<QGridLayout*>(dialog->layout())) {
       grid->addWidget(native::widgetOf(options), 0, grid->columnCount(), grid->rowCount(), 1);
+      // The list keeps its room.
+      dialog->resize(dialog->width() + native::widgetOf(options)->sizeHint().width(),
+                     dialog->height());
+      // Wide enough for the names of the usual places.
+      if (auto* places = dialog->findChild<QSplitter*>()) places->setSizes({150, 450});
     }
   }
   QObject::connect(dialog, &QFileDialog::currentChanged, [this](const QString& path) {

@@ -25,6 +25,8 @@
 <context>
   <name/><!-- Dialogs in which files are chosen -->
   <message id="file.open"><translation>Open drawings</translation></message>
+  <message id="file.template"><translation>New drawing from a template</translation></message>
+  <message id="file.pixels"><translation>%1 × %2 pixels</translation></message>
   <message id="file.import"><translation>Import files</translation></message>
   <message id="file.save-as"><translation>Save drawing as</translation></message>
   <message id="file.print"><translation>Print into a file</translation></message>
