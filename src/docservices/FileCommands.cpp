@@ -9,6 +9,7 @@
 #include "module/app/AppCommands.h"
 #include "module/dialogs/Busy.h"
 #include "module/docservices/FileDialogs.h"
+#include "module/docservices/Losses.h"
 #include "module/docservices/Placing.h"
 #include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
@@ -99,6 +100,7 @@ void exportDrawing(WVGDoc& document) {
   const filters::Filter* filter = WFilterManager::instance().find(target->format);
   const filters::WriteRequest request{.content = document.drawing(),
                                       .objects = document.selection().ids()};
+  if (!acceptLosses(*filter, request)) return;
   const Result written = answerStoppable<Result>(
       filled(loadString("busy.exporting"),
              {std::filesystem::path(target->path).filename().string()}),

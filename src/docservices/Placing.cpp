@@ -10,6 +10,7 @@
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/dialogs/Busy.h"
+#include "module/docservices/Losses.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 
@@ -36,26 +37,34 @@ Result placeObjects(WVGDoc& document, const document::Version& other, std::optio
   return LogPaste(document);
 }
 
-Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place) {
+namespace {
+
+Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place,
+                 std::vector<std::string>& losses) {
   using Read = Outcome<filters::Drawing>;
   const Read drawing = answerStoppable<Read>(
       filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
       [&path](Progress& progress) { return filters::readDrawing(path, progress); });
   if (!drawing) return drawing.result();
+  losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
   return placeObjects(document, drawing->content.version, place.value_or(middleOfView()));
 }
+
+}  // namespace
 
 Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
                   std::optional<Point> place) {
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
   Result all;
+  std::vector<std::string> losses;
   for (const std::string& path : paths) {
-    Result placed = placeFile(document, path, place);
+    Result placed = placeFile(document, path, place, losses);
     if (placed || placed.systemError() == ECANCELED) continue;
     const std::string name = std::filesystem::path(path).filename().string();
     all = Result::failure(filled(loadString("import.of-file"), {name, placed.reason()}));
   }
   history.EndGroup();
+  tellLosses(std::move(losses));
   return all;
 }

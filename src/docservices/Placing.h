@@ -16,11 +16,9 @@ class WVGDoc;
 Result placeObjects(WVGDoc& document, const document::Version& other,
                     std::optional<Point> place = {});
 
-/// The same for a file of any format that can be read; without a place into the middle of the view.
-Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place = {});
-
-/// All of them as one step. One that cannot be read keeps none of the others out; the answer tells
-/// of it.
+/// The same for files of any format that can be read, all in one step; without a place into the
+/// middle of the view. One that cannot be read keeps none of the others out; the answer tells of
+/// it.
 Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
                   std::optional<Point> place = {});
 

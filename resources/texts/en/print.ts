@@ -32,6 +32,7 @@
   <name/><!-- Long work, with a bar and a button to stop it -->
   <message id="busy.printing"><translation>Printing "%1"…</translation></message>
   <message id="busy.exporting"><translation>Writing "%1"…</translation></message>
+  <message id="busy.comparing"><translation>Looking for what the file cannot hold…</translation></message>
   <message id="busy.reading"><translation>Reading "%1"…</translation></message>
 </context>
 </TS>
