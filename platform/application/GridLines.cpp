@@ -43,7 +43,7 @@ class Lines {
       } else {
         const RealPoint middle{(area.left + area.right) / 2.0, (area.top + area.bottom) / 2.0};
         const RealPoint near = at + along_ * dot(middle - at, along_);
-        const RealPoint aside = RealPoint{-along_.y, along_.x} * 0.5;
+        const RealPoint aside = RealPoint{-along_.y, along_.x} * 0.6;
         for (const RealPoint corner :
              {near - along_ * reach - aside, near + along_ * reach - aside,
               near + along_ * reach + aside, near - along_ * reach + aside}) {
@@ -52,7 +52,7 @@ class Lines {
         slanted.ends.push_back(slanted.points.size());
       }
     }
-    canvas.fill(display::FlatShape(slanted, area.grown(8)), geometry::FillRule::nonZero,
+    canvas.fill(display::FlatShape(slanted, area.grown(int(2 * reach) + 8)), geometry::FillRule::nonZero,
                 {.colour = colour, .shader = {}});
   }
 

@@ -17,7 +17,7 @@ struct Pointer {
   /// In the drawing, on what it has snapped to.
   Point place;
   /// The same unrounded, for what is measured on a projected plane.
-  RealPoint exact;
+  RealPoint exact{};
   /// The view's drawing plane.
   Matrix plane;
   bool shift = false;

@@ -62,7 +62,7 @@ Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, c
   if (handle == Handle::turn) {
     turn(box, from, to);
   } else if (box.mode() == HandleBox::Mode::stretch) {
-    stretch(box, handle, from, to);
+    stretch(box, handle, to);
   } else if (isCorner(handle)) {
     turn(box, from, to);
   } else {
@@ -70,8 +70,7 @@ Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, c
   }
 }
 
-void Reshaping::stretch(const HandleBox& box, Handle handle, const Pointer& from,
-                        const Pointer& to) {
+void Reshaping::stretch(const HandleBox& box, Handle handle, const Pointer& to) {
   const Handle fixed = to.shift ? Handle::none : opposite(handle);
   const RealPoint anchor = fixed == Handle::none ? box.box().centre() : box.placeOf(fixed);
   const RealPoint before = box.placeOf(handle) - anchor;

@@ -21,7 +21,7 @@ class Reshaping {
  private:
   enum class Kind { stretch, turn, skew };
 
-  void stretch(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
+  void stretch(const HandleBox& box, Handle handle, const Pointer& to);
   void turn(const HandleBox& box, const Pointer& from, const Pointer& to);
   void skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
 
