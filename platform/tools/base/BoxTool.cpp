@@ -5,6 +5,7 @@
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Readouts.h"
 
 namespace tools {
 
@@ -27,6 +28,7 @@ void BoxTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to) {
   shown.transform(frame.placement);
   band_.show(std::move(shown));
   view.GetTransientObjectMgr().AddObject(band_);
+  tell(view, to, sizeText(view, frame.width, frame.height));
 }
 
 void BoxTool::cancel(CZozivorView& view) {

@@ -44,9 +44,18 @@ void DragTool::follow(CZozivorView& view, const Pointer& to) {
   if (isDragging_) drag(view, *pressed_, to);
 }
 
+void DragTool::tell(CZozivorView& view, const Pointer& at, std::string text) {
+  readout_.show(view, at.place, std::move(text));
+}
+
+void DragTool::tellNothing(CZozivorView& view) {
+  readout_.hide(view);
+}
+
 void DragTool::stop(CZozivorView& view) {
   if (!pressed_) return;
   pressed_.reset();
+  tellNothing(view);
   if (std::exchange(isDragging_, false)) cancel(view);
   if (CWnd::GetCapture() == &view) CWnd::ReleaseCapture();
 }
@@ -86,6 +95,7 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       // Before the drawing changes: a listener may take the mouse for itself.
       CWnd::ReleaseCapture();
       view.GetSnappingMgr().hideMark();
+      tellNothing(view);
       if (std::exchange(isDragging_, false)) {
         release(view, from, to);
       } else {

@@ -6,6 +6,7 @@
 
 #include "application/snapping/CSnappingManager.h"
 #include "tools/base/IDrawState.h"
+#include "tools/base/PointerTip.h"
 
 class ZAdadTransDoc;
 
@@ -28,6 +29,7 @@ struct Pointer {
 class DragTool : public IDrawState {
  public:
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) final;
+  std::string GetReadout() const override { return readout_.text(); }
 
  protected:
   virtual void start(CZozivorView&, WPARAM /*command*/) {}
@@ -53,6 +55,10 @@ class DragTool : public IDrawState {
     return std::nullopt;
   }
 
+  /// Shows beside the pointer what is being measured, until the drag or the line ends.
+  void tell(CZozivorView& view, const Pointer& at, std::string text);
+  void tellNothing(CZozivorView& view);
+
   bool isDragging() const { return isDragging_; }
   /// Where the button that is held was pressed.
   std::optional<Point> pressedPlace() const {
@@ -66,6 +72,7 @@ class DragTool : public IDrawState {
   void follow(CZozivorView& view, const Pointer& to);
   void stop(CZozivorView& view);
 
+  PointerTip readout_;
   std::optional<Pointer> pressed_;
   Pointer last_;
   bool isDragging_ = false;

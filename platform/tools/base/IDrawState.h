@@ -43,5 +43,7 @@ class IDrawState {
   virtual UINT GetCommandID() const { return 0; }
   /// The toolbox item of the tool; empty for none.
   virtual std::string GetToolGuid() const { return {}; }
+  /// What it measures at the moment; empty for nothing.
+  virtual std::string GetReadout() const { return {}; }
   virtual Cursor GetCursor(CZozivorView&) { return Cursor::arrow; }
 };

@@ -1,6 +1,8 @@
 // What pulling at a handle of the box does to the selected objects.
 #pragma once
 
+#include <optional>
+
 #include "base/Result.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/HandleBox.h"
@@ -15,6 +17,11 @@ class Reshaping {
 
   /// What it looks like.
   const Matrix& matrix() const { return matrix_; }
+  /// How far things are turned or skewed; nothing when they are stretched.
+  std::optional<double> degrees() const {
+    return kind_ == Kind::stretch ? std::nullopt
+                                  : std::optional(toDegrees(across_ ? across_ : up_));
+  }
   /// Changes the selected objects, or copies of them, as one undoable step.
   Result log(CZozivorDoc& document, bool leavesOriginals) const;
 

@@ -3,6 +3,7 @@
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Readouts.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 #include "windows/Keys.h"
@@ -55,7 +56,10 @@ class BezierTool : public tools::ToolboxTool {
     if (closes_) finish(view, true);
   }
   void hover(CZozivorView& view, const tools::Pointer& at) override {
-    if (!nodes_.empty()) show(view, tools::atSteps(rounded(nodes_.back().place), at));
+    if (nodes_.empty()) return;
+    const Point to = tools::atSteps(rounded(nodes_.back().place), at);
+    show(view, to);
+    tell(view, at, tools::lineText(view, nodes_.back().place, to));
   }
   void doubleClick(CZozivorView& view, const tools::Pointer&) override { finish(view, false); }
   void cancel(CZozivorView&) override {}
@@ -66,6 +70,7 @@ class BezierTool : public tools::ToolboxTool {
       case VK_ESCAPE:
         nodes_.clear();
         view.GetTransientObjectMgr().RemoveObject(band_);
+        tellNothing(view);
         return true;
       case VK_BACK:
       case VK_DELETE:
@@ -113,6 +118,7 @@ class BezierTool : public tools::ToolboxTool {
     const bool isCurve = nodes_.size() > 1;
     nodes_.clear();
     view.GetTransientObjectMgr().RemoveObject(band_);
+    tellNothing(view);
     if (isCurve) tools::report(tools::createCurve(view, std::move(curve)));
   }
 

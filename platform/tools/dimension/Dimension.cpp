@@ -3,6 +3,7 @@
 #include "document/TextFrames.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Arrowhead.h"
+#include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Shapes.h"
 #include "text/Layout.h"
@@ -161,7 +162,11 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, std::vector<doc
   }
   const std::string words =
       recipe.kind == DimensionRecipe::Kind::leader ? recipe.prefix : textOf(recipe, lines.value);
-  addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
+  const NodeId text =
+      addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
+  draft.change(text, [](Node& node) {
+    node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+  });
   if (!ties.empty()) draft.link(id, std::move(ties));
   rebuildDimension(draft, id);
   return id;

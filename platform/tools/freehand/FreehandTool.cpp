@@ -7,6 +7,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "geometry/Freehand.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Readouts.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 #include "windows/Keys.h"
@@ -51,8 +52,10 @@ class FreehandTool : public tools::ToolboxTool {
     if (!lineFrom_) return;
     geometry::Path line;
     line.moveTo(*lineFrom_);
-    line.lineTo(tools::atSteps(*lineFrom_, at));
+    const Point to = tools::atSteps(*lineFrom_, at);
+    line.lineTo(to);
     show(view, std::move(line));
+    tell(view, at, tools::lineText(view, *lineFrom_, to));
   }
 
   void drag(CZozivorView& view, const tools::Pointer&, const tools::Pointer& to) override {
@@ -79,6 +82,7 @@ class FreehandTool : public tools::ToolboxTool {
     lineFrom_.reset();
     hand_.clear();
     view.GetTransientObjectMgr().RemoveObject(band_);
+    tellNothing(view);
   }
 
   bool key(CZozivorView& view, int key) override {

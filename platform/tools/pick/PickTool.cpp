@@ -12,6 +12,7 @@
 #include "geometry/Shapes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
+#include "tools/base/Readouts.h"
 #include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/StateMachine.h"
@@ -121,10 +122,12 @@ class PickTool : public tools::DragTool {
       case Action::move: {
         const Point move = moveOf(from, to);
         box_->preview(Matrix::translation(move.x, move.y));
+        tell(view, to,
+             tools::distanceText(view, length(view.drawingPlane().inverted().mapVector(move))));
         break;
       }
       case Action::reshape:
-        box_->preview(tools::Reshaping(*box_, handle_, from, to).matrix());
+        reshape(view, tools::Reshaping(*box_, handle_, from, to), to);
         break;
       case Action::moveCentre:
         box_->moveCentre(to.control ? box_->nearestHandle(to.place) : RealPoint(to.place));
@@ -173,6 +176,13 @@ class PickTool : public tools::DragTool {
 
  private:
   enum class Action { frame, move, reshape, moveCentre };
+
+  void reshape(CZozivorView& view, const tools::Reshaping& reshaping, const Pointer& to) {
+    box_->preview(reshaping.matrix());
+    if (const auto degrees = reshaping.degrees()) return tell(view, to, tools::angleText(*degrees));
+    const Rect after = reshaping.matrix().mapBox(box_->box());
+    tell(view, to, tools::sizeText(view, double(after.width()), double(after.height())));
+  }
 
   /// By itself or with the group that it lies in.
   static bool isSelected(const CZozivorDoc& document, const document::Node& node) {

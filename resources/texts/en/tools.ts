@@ -33,4 +33,9 @@
   <message id="31789"><translation>At right angles</translation></message>
   <message id="31790"><translation>On a line of text</translation></message>
 </context>
+<context>
+  <name/><!-- What is measured while drawing: width and height; length and angle -->
+  <message id="28896"><translation>%1 × %2</translation></message>
+  <message id="32083"><translation>%1, %2</translation></message>
+</context>
 </TS>

@@ -39,6 +39,11 @@ std::string toolHint() {
 }
 
 Choice objectInformation() {
+  const IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* state = machine ? machine->GetStateAt(0) : nullptr;
+  if (const std::string measured = state ? state->GetReadout() : ""; !measured.empty()) {
+    return {measured, ""};
+  }
   const std::string& line = description().line;
   return {line.empty() ? toolHint() : line, ""};
 }
