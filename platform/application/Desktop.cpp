@@ -6,6 +6,7 @@
 #include "application/GridLines.h"
 #include "application/PageFrame.h"
 #include "display/DottedFrame.h"
+#include "display/PageBackground.h"
 #include "document/DocumentData.h"
 #include "document/snapping/SnapPreferences.h"
 #include "surface/Palette.h"
@@ -65,8 +66,9 @@ display::Scene Desktop::scene(const document::Version& version, const display::L
     if (hasBorder) scene.decorations.push_back(pageFrame(paper.area));
   }
   for (const Paper& paper : papers) {
-    if (!paper.background) continue;
-    scene.decorations.push_back(pageBackground(paper.area, paper.background, look.colours));
+    auto background = display::paintedBackground(version, *version.find(paper.page.id),
+                                                 paper.page.offset, look.colours);
+    if (background) scene.decorations.push_back(std::move(*background));
   }
   if (grid) scene.decorations.push_back(gridLines(*grid, plane, area()));
   for (const Rect& frame : frames) {

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 
+#include "display/PageBackground.h"
 #include "document/LayerData.h"
+#include "document/preferences/WPrefsDoc.h"
 
 namespace display {
 namespace {
@@ -27,6 +29,9 @@ class Walk {
   bool page(const Node& page) {
     const bool isMaster = &page == &version_.masterPage();
     port_.beginPage(page);
+    if (hasBackground()) {
+      if (const auto background = pageBackground(version_, page)) port_.path(*background);
+    }
     version_.forEachChild(page, [&](const Node& layer) {
       if (!isShown(layer)) return;
       // What lies on a master layer lies on the master page.
@@ -41,6 +46,10 @@ class Walk {
   }
 
  private:
+  bool hasBackground() const {
+    return extract_.only.empty() && version_.preferences().GetPrintAndExportPageBackground();
+  }
+
   bool isCancelled() const { return progress_ && progress_->isCancelled(); }
 
   bool isShown(const Node& node) const {

@@ -5,8 +5,10 @@
 #include <functional>
 
 #include "base/Strings.h"
+#include "display/PageBackground.h"
 #include "display/Renderer.h"
 #include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -55,6 +57,12 @@ std::vector<document::NodeId> mainObjects(const document::Version& version,
   return main;
 }
 
+void addBackground(display::Scene& scene, const document::Node& page) {
+  if (!scene.version.preferences().GetPrintAndExportPageBackground()) return;
+  auto background = display::paintedBackground(scene.version, page, {}, scene.look.colours);
+  if (background) scene.decorations.push_back(std::move(*background));
+}
+
 raster::ImagePtr drawn(display::Scene scene, const Rect& area, PixelSize size) {
   const double x = size.width / double(area.width());
   const double y = size.height / double(area.height());
@@ -96,6 +104,7 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
   scene.look.antialiased = wanted.antialiased;
   scene.look.colours = wanted.colours;
   scene.background = wanted.transparent ? display::clearPixel : display::white;
+  if (scene.only.empty()) addBackground(scene, *page);
   raster::ImagePtr image = drawn(std::move(scene), area, size);
   if (!image) return Result::failure(loadString("format.picture-too-large"));
   return image;
@@ -112,6 +121,7 @@ std::string thumbnailOf(const document::Version& version, int pixels) {
   };
   display::Scene scene{.version = version, .pages = {{page.id, {}}}, .onlyPrintable = true};
   scene.only = mainObjects(version, page);
+  addBackground(scene, page);
   std::ranges::sort(scene.only);
   const raster::ImagePtr image =
       drawn(std::move(scene), area, {side(area.width()), side(area.height())});

@@ -64,6 +64,7 @@ class WResizePageDialog : public CDialog {
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   void OnOK() override;
+  Unit unit() const { return unit_; }
 
  private:
   void OnSize();

@@ -7,9 +7,10 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "geometry/Shapes.h"
-#include "module/dialogs/PageDialogs.h"
+#include "module/dialogs/PageSetupDialog.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/PageCopy.h"
+#include "module/docview/PageSetup.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -112,6 +113,20 @@ void resizePage(WVGDoc& document) {
   tools::report(LogPageSize(document, dialog.width, dialog.height, 0, document.handle(page)));
 }
 
+void setUpPages(WVGDoc& document) {
+  WPageSetupDialog dialog(pageSetupOf(document));
+  if (dialog.DoModal() == IDOK) tools::report(LogPageSetup(document, dialog.setup));
+}
+
+void choosePageBackground(WVGDoc& document) {
+  IDrawPageSetupData setup = pageSetupOf(document);
+  WPageBackgroundDialog dialog(setup.background, setup.printsBackground, unitOf(document));
+  if (dialog.DoModal() != IDOK) return;
+  setup.background = dialog.background;
+  setup.printsBackground = dialog.isPrinted;
+  tools::report(LogPageSetup(document, setup));
+}
+
 void turnPage(WVGDoc& document) {
   const document::NodeId page = document.version().data().activePage;
   const document::PageData& before = dataOf(document.version(), page);
@@ -161,6 +176,8 @@ void addPageCommands(DocumentCommands& map) {
       .update(36904, &updateNext)
       .command(36905, &duplicatePage)
       .command(34018, &resizePage)
+      .command(33570, &setUpPages)
+      .command(33727, &choosePageBackground)
       .command(34017, &turnPage)
       .command(33808, &addPageFrame);
 }

@@ -21,6 +21,21 @@
   <message id="pages.height"><translation>&amp;Height:</translation></message>
   <message id="pages.portrait"><translation>P&amp;ortrait</translation></message>
   <message id="pages.landscape"><translation>&amp;Landscape</translation></message>
+  <message id="pages.setup"><translation>Page setup</translation></message>
+  <message id="pages.bleed"><translation>&amp;Bleed:</translation></message>
+  <message id="pages.facing"><translation>&amp;Show facing pages together</translation></message>
+  <message id="pages.left-first"><translation>The &amp;first page is a left one</translation></message>
+  <message id="pages.only-this"><translation>Size of &amp;this page only</translation></message>
+  <message id="pages.background"><translation>Page background</translation></message>
+  <message id="pages.no-background"><translation>&amp;None</translation></message>
+  <message id="pages.colour"><translation>&amp;Colour</translation></message>
+  <message id="pages.image"><translation>&amp;Image</translation></message>
+  <message id="pages.choose-colour"><translation>Ch&amp;oose…</translation></message>
+  <message id="pages.choose-image"><translation>Choos&amp;e…</translation></message>
+  <message id="pages.image-files"><translation>Images</translation></message>
+  <message id="pages.image-width"><translation>Image &amp;width:</translation></message>
+  <message id="pages.image-height"><translation>Image &amp;height:</translation></message>
+  <message id="pages.print-background"><translation>&amp;Print and export it with the drawing</translation></message>
   <message id="29216"><translation>A drawing keeps at least one page.</translation></message>
   <message id="pages.full"><translation>A drawing can have no more than 999 pages.</translation></message>
 </context>

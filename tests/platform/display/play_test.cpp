@@ -3,9 +3,12 @@
 #include <gtest/gtest.h>
 
 #include "display/DisplayList.h"
+#include "display/PageBackground.h"
 #include "display/Painting.h"
 #include "document/DocumentData.h"
+#include "document/ZAdadTransDoc.h"
 #include "platform/display/Samples.h"
+#include "raster/Convert.h"
 
 TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
   constexpr PixelSize size{320, 200};
@@ -21,6 +24,48 @@ TEST(Play, ARecordedDrawingLooksLikeTheDrawing) {
   list.play(painting.port());
   EXPECT_EQ(painting.finish(display::white).pixels,
             display::pictureOf({.version = version, .pages = {{page, {}}}}, toPixels, size).pixels);
+}
+
+TEST(Play, PagesBringTheirBackground) {
+  constexpr PixelSize size{60, 40};
+  constexpr double scale = 1.0 / unitsPerMillimetre;
+  constexpr Matrix toPixels{scale, 0, size.width / 2.0, 0, -scale, size.height / 2.0};
+  const auto document = std::make_unique<ZAdadTransDoc>();
+  // Two columns, red and blue, each a centimetre wide, with a pixel for each of the page's.
+  raster::Picture columns{20, 10, {}};
+  for (int i = 0; i < 200; ++i) columns.pixels.push_back(i % 20 < 10 ? 0xFFFF0000 : 0xFF0000FF);
+  const auto image = raster::imageOf(columns);
+  ASSERT_TRUE(image);
+  const auto background = std::make_shared<document::PageBackground>(document::PageBackground{
+      .kind = document::PageBackground::Kind::image,
+      .colour = {},
+      .image = *image,
+      .file = {},
+      .width = 20 * unitsPerMillimetre,
+      .height = 10 * unitsPerMillimetre});
+  const document::NodeId page = document->version().data().activePage;
+  ASSERT_TRUE(document->edit([&](document::Draft& draft) {
+    draft.changeDetails(page, [&](document::Details& details) {
+      details.page = std::make_shared<document::PageData>(
+          document::PageData{.width = 60 * unitsPerMillimetre,
+                             .height = 40 * unitsPerMillimetre,
+                             .background = background});
+    });
+    return Result();
+  }));
+
+  const document::Version version = document->latest();
+  display::Scene scene{.version = version, .pages = {{page, {}}}};
+  scene.decorations.push_back(
+      *display::paintedBackground(version, *version.find(page), {}, scene.look.colours));
+  display::Painting played(size, toPixels);
+  ASSERT_TRUE(display::play(version, {.pages = {page}}, played.port()));
+  for (const raster::Picture& picture :
+       {display::pictureOf(scene, toPixels, size), played.finish(display::white)}) {
+    EXPECT_EQ(picture.row(5)[5], 0xFFFF0000);
+    EXPECT_EQ(picture.row(5)[15], 0xFF0000FF);
+    EXPECT_EQ(picture.row(35)[45], 0xFFFF0000);
+  }
 }
 
 TEST(Play, StopsWhenItIsCancelled) {
