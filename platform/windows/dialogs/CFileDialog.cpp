@@ -32,6 +32,19 @@ QString filterOf(const CFileDialog::Type& type) {
   return name + " (" + native::toQt(type.patterns).replace(';', ' ') + ')';
 }
 
+/// A name that ends as those of another type do is of that one.
+int typeOfName(const std::string& path, const std::vector<CFileDialog::Type>& types, int chosen) {
+  const auto fits = [&path](const CFileDialog::Type& type) {
+    return std::ranges::any_of(split(type.patterns, ';'), [&path](const std::string& pattern) {
+      const std::string_view ending = endingOf(pattern);
+      return !ending.empty() && endsWithIgnoringCase(path, ending);
+    });
+  };
+  if (chosen < 0 || chosen >= static_cast<int>(types.size()) || fits(types[chosen])) return chosen;
+  const auto other = std::ranges::find_if(types, fits);
+  return other == types.end() ? chosen : static_cast<int>(other - types.begin());
+}
+
 }  // namespace
 
 std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& create) {
@@ -90,7 +103,13 @@ int CFileDialog::DoModal() {
     again = dialog && dialog->result() == QDialog::Accepted;
     if (!again) break;
     paths_.clear();
-    for (const QString& path : dialog->selectedFiles()) {
+    const QStringList chosen = dialog->selectedFiles();
+    if (purpose_ == For::saving && !chosen.empty()) {
+      const int asked = typeOfName(chosen.front().toStdString(), types, type);
+      if (asked != type) dialog->selectNameFilter(dialog->nameFilters()[asked]);
+      type = asked;
+    }
+    for (const QString& path : chosen) {
       paths_.push_back(completed(path.toStdString()));
     }
     if (paths_.empty() || !mayBeReplaced(paths_.front()) || !OnFileNameOK(paths_)) continue;

@@ -266,6 +266,16 @@ TEST_F(Dialogs, AFileGetsTheEndingOfItsTypeAndReplacesAnotherOnlyWhenAllowed) {
   EXPECT_EQ(dialog.GetPathName(), folder / "gear.v2.plx");
   EXPECT_EQ(dialog.refused.size(), 1u);
   EXPECT_EQ(app.messages.size(), 2u);
+
+  Save picture(CFileDialog::For::saving);
+  picture.refused = {"nothing"};
+  picture.folder = folder;
+  picture.fileName = "gear.SVG";
+  picture.types = {{"Documents", "*.pdf"}, {"Pictures", "*.png;*.svg"}};
+  picture.options = &options;
+  EXPECT_EQ(picture.DoModal(), IDOK);
+  EXPECT_EQ(picture.GetPathName(), folder / "gear.SVG");
+  EXPECT_EQ(picture.type, 1);
 }
 
 TEST_F(Dialogs, AMessageHasItsUsualAnswerAndCanBeSilenced) {
