@@ -284,6 +284,15 @@ void CTransactionMgr::EndTempTrans(bool keepIt) {
   keep(std::move(whole));
 }
 
+void CTransactionMgr::TakeBackUnlogged() {
+  if (isBusy_ || openGroups_ > 0) return;
+  Version version = lastStepsEnd_;
+  version.preferences_ = document_.now_.preferences_;
+  if (version.isSameAs(document_.now_)) return;
+  open_.bytes = 0;
+  show(std::move(version), whereabouts());
+}
+
 Result CTransactionMgr::Undo() {
   if (!provisional_.empty() && undoable_.size() <= provisional_.back().steps) {
     return document::refused("nothing-to-undo");

@@ -69,6 +69,9 @@ class CTransactionMgr {
   void EndTempTrans(bool keep);
   bool IsDoingTempTrans() const { return !provisional_.empty(); }
 
+  /// Forgets what was changed since the last step and not logged: it leaves no trace.
+  void TakeBackUnlogged();
+
   Result Undo();
   Result Redo();
   /// Does the last operation again, on what is selected now.

@@ -158,6 +158,14 @@ std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area) {
   return std::nullopt;
 }
 
+geometry::Path outlineOfFrame(WNodeHandle text) {
+  const Node* const node = findText(text);
+  const Frame* const frame = node ? &frameOf(*node) : nullptr;
+  const bool hasFrame =
+      frame && (frame->kind == Frame::Kind::box || frame->kind == Frame::Kind::shape);
+  return hasFrame ? outlineOf({*frame, node->transformation}) : geometry::Path();
+}
+
 geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset) {
   const Node* const node = findText(text);
   const auto place = node ? dragged(*node, edge, offset) : std::nullopt;

@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QCursor>
+#include <QInputMethod>
 #include <QPointer>
 #include <QScreen>
 #include <QWindow>
@@ -392,6 +393,24 @@ void CWnd::SetCursor(Cursor cursor) {
   if (QWidget* widget = widgetOf(this)) {
     if (widget->cursor().shape() != shapeOf(cursor)) widget->setCursor(shapeOf(cursor));
   }
+}
+
+void CWnd::TakeText(bool on) {
+  QWidget* widget = widgetOf(this);
+  if (!widget) return;
+  widget->setAttribute(Qt::WA_InputMethodEnabled, on);
+  if (widget->hasFocus()) QGuiApplication::inputMethod()->update(Qt::ImQueryAll);
+}
+
+void CWnd::SetCaretPlace(const PixelRect& caret) {
+  auto* canvas = dynamic_cast<native::Canvas*>(native_);
+  if (!canvas || canvas->caret == caret) return;
+  canvas->caret = caret;
+  if (canvas->hasFocus()) QGuiApplication::inputMethod()->update(Qt::ImCursorRectangle);
+}
+
+void CWnd::EndComposition() {
+  if (HasFocus()) QGuiApplication::inputMethod()->commit();
 }
 
 bool CWnd::IsMouseOver() const {

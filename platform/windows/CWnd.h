@@ -122,6 +122,13 @@ class CWnd : public CCmdTarget {
   static void ReleaseCapture();
   static CWnd* GetCapture();
   void SetCursor(Cursor cursor);
+  /// While the window takes text, input methods work in it, and keys that are characters start no
+  /// commands. For windows that paint themselves.
+  void TakeText(bool on);
+  /// Where the text goes on: lists of input methods open there.
+  void SetCaretPlace(const PixelRect& caret);
+  /// Lets an input method finish its words; they come at once.
+  void EndComposition();
   bool IsMouseOver() const;
   /// The window that lies topmost at a place of the screen; null beside all of ours.
   static CWnd* WindowFromPoint(PixelPoint point);

@@ -34,8 +34,9 @@ constexpr int VK_OEM_PLUS = 0xBB;
 constexpr int VK_OEM_COMMA = 0xBC;
 constexpr int VK_OEM_MINUS = 0xBD;
 constexpr int VK_OEM_PERIOD = 0xBE;
-// ; ' [ ] on an American keyboard.
+// ; ` ' [ ] on an American keyboard.
 constexpr int VK_OEM_1 = 0xBA;
+constexpr int VK_OEM_3 = 0xC0;
 constexpr int VK_OEM_7 = 0xDE;
 constexpr int VK_OEM_4 = 0xDB;
 constexpr int VK_OEM_6 = 0xDD;

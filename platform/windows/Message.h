@@ -172,6 +172,13 @@ constexpr UINT WM_MOUSELEAVE = 0x02A3;
 constexpr UINT WM_NOTIFY = 0x004E;
 constexpr UINT WM_USER = 0x0400;
 
+/// What an input method has put together and not finished yet: it replaces what came before it.
+/// Finished words come as characters.
+struct Composition {
+  std::string text;
+};
+constexpr MessageWith<Composition> WM_IME_COMPOSITION{0x010F};
+
 /// The pointer rests in a window: a handler may say what to tell about the place.
 struct ToolTip {
   PixelPoint at;

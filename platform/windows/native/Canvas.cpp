@@ -90,6 +90,10 @@ bool Canvas::event(QEvent* event) {
   }
 }
 
+QVariant Canvas::inputMethodQuery(Qt::InputMethodQuery query) const {
+  return query == Qt::ImCursorRectangle ? toQt(caret) : QWidget::inputMethodQuery(query);
+}
+
 void Canvas::paintEvent(QPaintEvent* event) {
   paintNow();
   const PixelSize size = picture_.size();

@@ -14,6 +14,10 @@ class Canvas : public QWidget, public Window {
   void paintNow() override;
 
   surface::Surface& picture() { return picture_; }
+  QVariant inputMethodQuery(Qt::InputMethodQuery query) const override;
+
+  /// Where text goes on that is typed into the window.
+  PixelRect caret;
   /// The part that has to be painted, in pixels of the desktop, and marks it as done.
   PixelRect takeInvalid() { return std::exchange(invalid_, {}); }
 

@@ -117,6 +117,14 @@ void type(CWnd& window, std::string_view text) {
   }
 }
 
+void compose(CWnd& window, std::string_view finished, std::string_view unfinished) {
+  QWidget* widget = native::widgetOf(&window);
+  if (!widget) return;
+  QInputMethodEvent event(native::toQt(unfinished), {});
+  event.setCommitString(native::toQt(finished));
+  QApplication::sendEvent(widget, &event);
+}
+
 void press(CWnd& window, PixelPoint at, Button button, Modifiers modifiers) {
   held.setFlag(toQt(button), true);
   mouse(window, at, toQt(button), QEvent::MouseButtonPress, modifiers);

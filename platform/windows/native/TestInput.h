@@ -19,6 +19,8 @@ void key(CWnd& window, int key, Modifiers modifiers = {});
 /// The same for a dialog that is no window of ours, such as a message box.
 void keyInDialog(int key);
 void type(CWnd& window, std::string_view text);
+/// What an input method does: it finishes some words and goes on with others.
+void compose(CWnd& window, std::string_view finished, std::string_view unfinished);
 
 enum class Button { left, right, middle };
 void press(CWnd& window, PixelPoint at, Button button = Button::left, Modifiers modifiers = {});

@@ -44,6 +44,17 @@ std::vector<Translated> translateKey(const QKeyEvent& event) {
   return messages;
 }
 
+std::vector<Translated> translateComposition(const QInputMethodEvent& event) {
+  std::vector<Translated> messages;
+  for (const uint character : event.commitString().toUcs4()) {
+    messages.push_back({WM_CHAR, character, Parameter(1, 0)});
+  }
+  messages.push_back({WM_IME_COMPOSITION.number,
+                      Parameter::given(Composition{event.preeditString().toStdString()}),
+                      {}});
+  return messages;
+}
+
 int sizeKind(const QWidget& widget) {
   if (widget.isMinimized()) return SIZE_MINIMIZED;
   return widget.isMaximized() ? SIZE_MAXIMIZED : SIZE_RESTORED;
@@ -131,6 +142,17 @@ int keyCode(const QKeyEvent& event) {
     case Qt::Key_Semicolon:
     case Qt::Key_Colon:
       return VK_OEM_1;
+    case Qt::Key_QuoteLeft:
+    case Qt::Key_AsciiTilde:
+      return VK_OEM_3;
+    case Qt::Key_AsciiCircum:
+      return '6';
+    case Qt::Key_At:
+      return '2';
+    case Qt::Key_Less:
+      return VK_OEM_COMMA;
+    case Qt::Key_Greater:
+      return VK_OEM_PERIOD;
     case Qt::Key_Apostrophe:
     case Qt::Key_QuoteDbl:
       return VK_OEM_7;
@@ -154,6 +176,7 @@ bool canBeKept(QEvent::Type type) {
     case QEvent::Wheel:
     case QEvent::KeyPress:
     case QEvent::KeyRelease:
+    case QEvent::InputMethod:
     case QEvent::ContextMenu:
     case QEvent::Close:
       return true;
@@ -186,6 +209,8 @@ std::vector<Translated> translate(const QEvent& event, const QWidget& widget) {
     case QEvent::KeyPress:
     case QEvent::KeyRelease:
       return translateKey(static_cast<const QKeyEvent&>(event));
+    case QEvent::InputMethod:
+      return translateComposition(static_cast<const QInputMethodEvent&>(event));
     case QEvent::ContextMenu:
       return {{WM_CONTEXTMENU, Window::around(&widget) ? Window::around(&widget)->handle() : HWND(),
                toPixels(static_cast<const QContextMenuEvent&>(event).globalPos())}};
