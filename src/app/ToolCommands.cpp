@@ -9,6 +9,7 @@ namespace {
 
 constexpr UINT firstTool = 37377;
 constexpr UINT lastTool = 40299;
+constexpr UINT textTool = 32922;
 
 void chooseTool(WVGApp&, UINT command) {
   if (const GUID* tool = toolOfCommand(command)) {
@@ -28,4 +29,5 @@ void updateTool(WVGApp&, CCmdUI& ui) {
 
 void addToolCommands(AppCommands& map) {
   map.commands(firstTool, lastTool, &chooseTool).updates(firstTool, lastTool, &updateTool);
+  map.command(textTool, &chooseTool).update(textTool, &updateTool);
 }

@@ -1,10 +1,9 @@
-// Cut, copy and paste. While text is being edited, the editor does it with the letters.
+// Cut, copy and paste of objects. While a text is being edited, its state does it with the letters.
 
 #include "document/operations/Objects.h"
 #include "module/docservices/DrawingClipboard.h"
 #include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
-#include "tools/base/StateMachine.h"
 
 namespace {
 
@@ -12,24 +11,17 @@ constexpr UINT cut = 33551;
 constexpr UINT copy = 33552;
 constexpr UINT paste = 33553;
 
-bool isEditingText() {
-  const int state = SMGetCurrentStateID(SMGetActiveStateMachine());
-  return state == 6 || state == 7 || state == 100 || state == 101;
-}
-
 void copyOrCut(WVGDoc& document, UINT command) {
-  if (isEditingText()) return SMDispatchMessage(command);
   offerSelection(document).SetClipboard();
   if (command == cut) tools::report(LogObjectDelete(document));
 }
 
 void pasteClipboard(WVGDoc& document) {
-  if (isEditingText()) return SMDispatchMessage(paste);
   tools::report(pasteData(document, COleDataObject::clipboard()));
 }
 
 void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(isEditingText() || document.TreeMgr()->NumSelected() > 0);
+  ui.Enable(document.TreeMgr()->NumSelected() > 0);
 }
 
 void updatePaste(WVGDoc&, CCmdUI& ui) {

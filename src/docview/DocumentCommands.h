@@ -18,3 +18,5 @@ void addPreferenceCommands(DocumentCommands& map);
 void addPrintCommands(DocumentCommands& map);
 void addShapingCommands(DocumentCommands& map);
 void addTransformCommands(DocumentCommands& map);
+void addTextFormatCommands(DocumentCommands& map);
+void addTextObjectCommands(DocumentCommands& map);

@@ -1,4 +1,5 @@
-// The commands of a view, a group of them in each file. WVGView's message map is made of all groups.
+// The commands of a view, a group of them in each file. WVGView's message map is made of all
+// groups.
 #pragma once
 
 #include "module/docview/WVGView.h"
@@ -10,4 +11,5 @@ void addDisplayCommands(ViewCommands& map);
 void addNodeCommands(ViewCommands& map);
 void addNudgeCommands(ViewCommands& map);
 void addPlaneCommands(ViewCommands& map);
+void addTextEditCommands(ViewCommands& map);
 void addZoomCommands(ViewCommands& map);

@@ -62,6 +62,8 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addShapingCommands(map);
     addTargetCommands(map);
     addTransformCommands(map);
+    addTextFormatCommands(map);
+    addTextObjectCommands(map);
     return map;
   }();
   return map;

@@ -34,6 +34,7 @@ const MessageMap& WVGView::GetMessageMap() const {
     addNodeCommands(map);
     addNudgeCommands(map);
     addPlaneCommands(map);
+    addTextEditCommands(map);
     addZoomCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)
@@ -53,6 +54,7 @@ const MessageMap& WVGView::GetMessageMap() const {
         .message(WM_KEYDOWN, &WVGView::OnInput<WM_KEYDOWN>)
         .message(WM_KEYUP, &WVGView::OnInput<WM_KEYUP>)
         .message(WM_CHAR, &WVGView::OnInput<WM_CHAR>)
+        .message(WM_IME_COMPOSITION.number, &WVGView::OnInput<WM_IME_COMPOSITION.number>)
         .message(WM_TIMER, &WVGView::OnInput<WM_TIMER>);
     return map;
   }();
@@ -80,6 +82,23 @@ void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated
 void WVGView::OnDestroy() {
   machine_.reset();
   CZozivorView::OnDestroy();
+}
+
+bool WVGView::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
+  IDrawState* state = machine_ && !info ? machine_->GetStateAt(0) : nullptr;
+  const bool isCommand = code == CN_COMMAND || (code == CN_UPDATE_COMMAND_UI && ui);
+  if (state && isCommand && state->OnCommand(*this, id, ui)) return true;
+  return CZozivorView::OnCmdMsg(id, code, ui, info);
+}
+
+bool WVGView::PreTranslateMessage(MSG& message) {
+  IDrawState* state = machine_ ? machine_->GetStateAt(0) : nullptr;
+  if (!state || message.hwnd != GetSafeHwnd() || message.message != WM_KEYDOWN ||
+      !state->TakesKey(*this, int(message.wParam.number()))) {
+    return CZozivorView::PreTranslateMessage(message);
+  }
+  dispatch(message.message, message.wParam, message.lParam);
+  return true;
 }
 
 void WVGView::ShowContextMenu(PixelPoint at) {

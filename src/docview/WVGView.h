@@ -28,6 +28,11 @@ class WVGView : public CZozivorView {
   void OnInitialUpdate() override;
   void ShowContextMenu(PixelPoint at) override;
 
+  /// The tool in use comes first.
+  bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,
+                CommandHandlerInfo* info = nullptr) override;
+  bool PreTranslateMessage(MSG& message) override;
+
  protected:
   const MessageMap& GetMessageMap() const override;
 

@@ -14,6 +14,7 @@ CMainFrame::CMainFrame() {
   registerPageFields(*this);
   registerShapeFields(*this);
   registerStatusFields(*this);
+  registerTextFields(*this);
   registerZoomField(*this);
   registerColumn(ColourColumn::width, [](CWnd& parent) {
     auto column = std::make_unique<ColourColumn>();

@@ -56,6 +56,7 @@ constexpr BarOfTool toolBars[] = {
     {39901, "Nodes", "bar.nodes", true},
     {38992, "Drawing a curve", "bar.drawing-curve", false},
     {39295, "Drawing a curve", "bar.drawing-curve", false},
+    {32922, "Text", "bar.text", false},
 };
 
 const BarOfTool* barOfTool(bool hasSelection) {

@@ -15,6 +15,7 @@
 #include "tools/polygon/PolygonTool.h"
 #include "tools/rectangle/RectangleTool.h"
 #include "tools/spiral/SpiralTool.h"
+#include "tools/text/TextTool.h"
 #include "tools/zoom/ZoomTool.h"
 
 void initializeTools() {
@@ -27,6 +28,7 @@ void initializeTools() {
   InitializePolygonTool();
   InitializeSpiralTool();
   InitializeGraphPaperTool();
+  InitializeTextTool();
   InitializeFreehandTool();
   InitializeBezierTool();
   InitializeDimensionTool();

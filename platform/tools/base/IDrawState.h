@@ -11,8 +11,8 @@
 class CZozivorView;
 
 // What a machine tells its states besides the messages of the view's window.
-constexpr UINT SM_START = 0x4000;   ///< wParam: the command that started it
-constexpr UINT SM_END = 0x4001;     ///< Another tool was chosen: leave no trace of what is half done
+constexpr UINT SM_START = 0x4000;  ///< wParam: the command that started it
+constexpr UINT SM_END = 0x4001;    ///< Another tool was chosen: leave no trace of what is half done
 constexpr UINT SM_RETURN = 0x4002;  ///< A called state has ended: its number, and its result
 constexpr UINT SM_RESUME = 0x4003;  ///< The state above has ended
 
@@ -46,4 +46,10 @@ class IDrawState {
   /// What it measures at the moment; empty for nothing.
   virtual std::string GetReadout() const { return {}; }
   virtual Cursor GetCursor(CZozivorView&) { return Cursor::arrow; }
+
+  /// Keys that mean something to the state even where they are those of a command.
+  virtual bool TakesKey(CZozivorView&, int /*key*/) { return false; }
+  /// Commands that mean something else while the state is on top, such as those of the clipboard in
+  /// a text. With `ui` it is only asked for their state.
+  virtual bool OnCommand(CZozivorView&, UINT /*command*/, CCmdUI* /*ui*/) { return false; }
 };

@@ -74,6 +74,7 @@ TEST(EveryCommand, LeavesProgramAndDrawingWhole) {
         program.settle();
       }
       if (command.id == 33549 || command.id == undo) continue;
+      program.command(39800);  // a tool may have begun something
       for (int i = 0; document.GetTransactionMgr()->GetNumUndos() > steps && i < 5; ++i) {
         ASSERT_TRUE(program.command(undo)) << command.id << ' ' << command.caption;
       }

@@ -1,0 +1,333 @@
+#include "application/text/OnscreenText.h"
+
+#include <algorithm>
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/text/ShownFrames.h"
+#include "application/text/TextClipboard.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextEdges.h"
+#include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
+#include "windows/Keys.h"
+
+using text::Range;
+using text::Step;
+
+namespace {
+
+OnscreenText* active = nullptr;
+
+constexpr display::Pixel selectionColour = display::pixel(0x0B, 0x72, 0x85, 70);
+/// How near to the text one has to point, in pixels.
+constexpr double nearness = 2;
+/// What is kept visible around the caret.
+constexpr int margin = 24;
+
+std::optional<Step> stepOf(int key, bool byWords) {
+  switch (key) {
+    case VK_LEFT:
+      return byWords ? Step::previousWord : Step::left;
+    case VK_RIGHT:
+      return byWords ? Step::nextWord : Step::right;
+    case VK_UP:
+      return byWords ? Step::previousParagraph : Step::lineUp;
+    case VK_DOWN:
+      return byWords ? Step::nextParagraph : Step::lineDown;
+    case VK_HOME:
+      return byWords ? Step::textStart : Step::lineStart;
+    case VK_END:
+      return byWords ? Step::textEnd : Step::lineEnd;
+    case VK_PRIOR:
+      return Step::frameStart;
+    case VK_NEXT:
+      return Step::frameEnd;
+    default:
+      return std::nullopt;
+  }
+}
+
+}  // namespace
+
+Event<>& onscreenTextChanged() {
+  static Event<> event;
+  return event;
+}
+
+OnscreenText::OnscreenText(CZozivorView& view, WNodeHandle frame, bool isNew)
+    : view_(view),
+      document_(*view.GetDocument()),
+      text_(*TUSRGetTextStreamPtr(frame)),
+      isNew_(isNew),
+      // Another view, undo or a macro may change the text too.
+      changed_(document_.changed.listen([this](const ZAdadTransDoc::Changed&) { changed(); })) {
+  text_.BeginEdit(TEXT::EditState::onScreen);
+  view_.GetTransientObjectMgr().AddObject(*this);
+  view_.TakeText(true);
+  active = this;
+  refresh();
+}
+
+OnscreenText::~OnscreenText() {
+  view_.TakeText(false);
+  view_.GetTransientObjectMgr().RemoveObject(*this);
+  text_.EndEdit();
+  if (active == this) active = nullptr;
+  onscreenTextChanged().tell();
+}
+
+OnscreenText* OnscreenText::current() {
+  return active && active->isThere() ? active : nullptr;
+}
+
+OnscreenText* OnscreenText::of(const ZAdadTransDoc& document) {
+  return current() && &active->document_ == &document ? active : nullptr;
+}
+
+WNodeHandle OnscreenText::frame() const {
+  const auto caret = text_.GetCaretInfo();
+  return caret ? caret->frame : text_.GetLastFrame();
+}
+
+WNodeHandle OnscreenText::frameAt(Point place) const {
+  const double around = view_.zoom().pixelsInDrawing(nearness);
+  for (const WNodeHandle& each : shownFrames(text_.FirstFrame())) {
+    if (document::isInTextFrame(each, place, around)) return each;
+  }
+  return {};
+}
+
+// What the user does
+
+bool OnscreenText::key(int key) {
+  const bool control = isKeyDown(VK_CONTROL);
+  const bool shift = isKeyDown(VK_SHIFT);
+  if (const auto step = stepOf(key, control)) {
+    shift ? text_.ExtendSelectionBy(*step) : text_.MoveCaret(*step);
+    refresh();
+    return true;
+  }
+  switch (key) {
+    case VK_BACK:
+      change([&](TEXT& text) {
+        return text.Delete(control ? Step::previousWord : Step::previousCharacter);
+      });
+      return true;
+    case VK_DELETE:
+      if (shift && !control) {
+        cut();
+      } else {
+        change([&](TEXT& text) {
+          return text.Delete(control ? Step::nextWord : Step::nextCharacter);
+        });
+      }
+      return true;
+    case VK_INSERT:
+      if (control == shift) return false;
+      control ? copy() : paste();
+      return true;
+    default:
+      return false;
+  }
+}
+
+void OnscreenText::type(char32_t character) {
+  const bool isEnter = character == U'\r' || character == U'\n';
+  if (isEnter && !text_.LineBreaksAreCharacters()) {
+    if (isKeyDown(VK_CONTROL)) {
+      character = text::columnBreak;
+    } else if (isKeyDown(VK_SHIFT)) {
+      character = text::lineBreak;
+    } else {
+      change([](TEXT& text) { return text.InsertParagraphBreak(); });
+      return;
+    }
+  } else if (isEnter) {
+    character = U'\n';
+  } else if ((character < U' ' && character != U'\t') || character == 0x7F) {
+    return;  // keys that have done their work already
+  }
+  const std::string typed = toUtf8(std::u32string_view(&character, 1));
+  change([&](TEXT& text) { return text.Type(typed); });
+}
+
+void OnscreenText::compose(const std::string& unfinished) {
+  if (unfinished.empty() && text_.GetComposition().isEmpty()) return;
+  text_.Compose(unfinished);
+  refresh();
+}
+
+void OnscreenText::settle() {
+  view_.EndComposition();
+  compose({});
+}
+
+void OnscreenText::press(Point place, bool extends, int clicks) {
+  settle();
+  active = this;
+  const WNodeHandle in = frameAt(place);
+  if (!in) return;
+  clicks_ = std::min(clicks, 3);
+  extends ? text_.ExtendSelectionTo(in, place) : text_.SetCaretAt(in, place);
+  if (clicks_ > 1) {
+    text_.SelectUnitAt(text_.caret().position,
+                       clicks_ == 2 ? TEXT::Unit::word : TEXT::Unit::paragraph);
+  }
+  pressed_ = text_.GetSelection();
+  refresh();
+}
+
+void OnscreenText::drag(Point place) {
+  WNodeHandle in = frameAt(place);
+  if (!in) in = frame();
+  text_.ExtendSelectionTo(in, place);
+  if (clicks_ > 1) {
+    // All words, or paragraphs, from the one that was pressed to the one that is pointed at.
+    text_.SelectUnitAt(text_.caret().position,
+                       clicks_ == 2 ? TEXT::Unit::word : TEXT::Unit::paragraph);
+    const Range here = text_.GetSelection();
+    text_.Select({std::min(here.begin, pressed_.begin), std::max(here.end, pressed_.end)});
+  }
+  refresh();
+}
+
+void OnscreenText::copy() const {
+  if (text_.HasSelection()) copyText(text_.Copy());
+}
+
+void OnscreenText::cut() {
+  if (!text_.HasSelection()) return;
+  copy();
+  change([](TEXT& text) { return text.DeleteSelection(); });
+}
+
+void OnscreenText::paste(bool withFormats) {
+  change([&](TEXT& text) { return pasteText(text, withFormats); });
+}
+
+bool OnscreenText::canPaste() {
+  return isTextOnClipboard();
+}
+
+// What becomes of it
+
+void OnscreenText::log() {
+  const TEXT_GLOBALUNDORECORD* const pending = text_.GetUndoRecord();
+  if (!pending) return;
+  const TEXT_GLOBALUNDORECORD record = *pending;
+  if (!isNew_) {
+    (void)LogTextUndoRedo(record.frame, record);
+    return;
+  }
+  // The text and its first words come and go together.
+  isNew_ = false;
+  CTransactionMgr& history = *document_.GetTransactionMgr();
+  history.StartGroup();
+  (void)LogObjectCreate({document_, {record.frame}});
+  (void)LogTextUndoRedo(record.frame, record);
+  history.EndGroup();
+}
+
+void OnscreenText::refresh() {
+  if (!isThere()) return;
+  log();
+  isCaretShown_ = true;
+  changed();
+  showCaret();
+  onscreenTextChanged().tell();
+}
+
+void OnscreenText::showCaret() {
+  const auto caret = text_.GetCaretInfo();
+  if (!caret) return;
+  const WZoomManager& zoom = view_.zoom();
+  const PixelPoint foot = zoom.ZMCgiLPtoDP(rounded(caret->foot));
+  const PixelPoint head = zoom.ZMCgiLPtoDP(rounded(caret->head));
+  PixelRect line{std::min(foot.x, head.x), std::min(foot.y, head.y), std::max(foot.x, head.x) + 1,
+                 std::max(foot.y, head.y) + 1};
+  view_.SetCaretPlace(line);
+  const PixelSize size = zoom.size();
+  const auto way = [](int begin, int end, int room) {
+    const int kept = std::min(margin, std::max(0, (room - (end - begin)) / 2));
+    return begin < 0 ? kept - begin : end > room ? room - kept - end : 0;
+  };
+  const int dx = way(line.left, line.right, size.width);
+  const int dy = way(line.top, line.bottom, size.height);
+  if (dx != 0 || dy != 0) view_.ZoomMgr()->ScrollView(dx, dy);
+}
+
+void OnscreenText::keep() {
+  if (std::exchange(isNew_, false)) (void)LogObjectCreate({document_, {text_.FirstFrame()}});
+}
+
+void OnscreenText::leave() {
+  settle();
+  if (!isThere()) return;
+  const WNodeHandle frame = text_.FirstFrame();
+  const bool isFree = text_.LineBreaksAreCharacters();
+  // An empty frame of its own is something to go on with; in a shape nobody would see it.
+  const bool isInShape = bool(LNKGetTextTypeInsidePath(frame));
+  if (isNew_ && text_.IsEmpty() && (isFree || isInShape)) {
+    document_.GetTransactionMgr()->TakeBackUnlogged();
+  } else if (isNew_) {
+    keep();
+  } else if (isFree && text_.IsEmpty()) {
+    // It goes in the step that took its last letters, so that undo brings back both.
+    const TEXT_GLOBALUNDORECORD emptied{frame, text_.story(), true};
+    (void)document_.edit([&](document::Draft& draft) {
+      draft.remove(frame.GetStaticID());
+      return Result();
+    });
+    (void)LogTextUndoRedo(frame, emptied);
+  }
+}
+
+// What is seen of it
+
+void OnscreenText::blink() {
+  isCaretShown_ = !isCaretShown_;
+  changed();
+}
+
+void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
+                               bool isUnfinished) const {
+  const auto layout = text_.layout();
+  for (const WNodeHandle& each : shownFrames(text_.FirstFrame())) {
+    const document::Node& node = *document_.version().find(each.GetStaticID());
+    for (const text::Quad& quad : layout->selection(range, node.details->frame)) {
+      geometry::Path path;
+      path.moveTo(rounded(node.transformation.map(quad[0])));
+      path.lineTo(rounded(node.transformation.map(quad[1])));
+      if (!isUnfinished) {
+        path.lineTo(rounded(node.transformation.map(quad[2])));
+        path.lineTo(rounded(node.transformation.map(quad[3])));
+        path.close();
+      }
+      surface.DrawCurve(path);
+    }
+  }
+}
+
+void OnscreenText::Draw(Tarmis::IDrawingSurface& surface) {
+  if (!isThere()) return;
+  if (const Range selected = text_.GetSelection(); !selected.isEmpty()) {
+    surface.PushPenStyle({.colour = display::clearPixel});
+    surface.PushBrushStyle({selectionColour});
+    drawStretch(surface, selected, false);
+    surface.PopBrushStyle();
+    surface.PopPenStyle();
+  }
+  if (const Range unfinished = text_.GetComposition(); !unfinished.isEmpty()) {
+    drawStretch(surface, unfinished, true);
+  }
+  const auto caret = isCaretShown_ ? text_.GetCaretInfo() : std::nullopt;
+  if (!caret) return;
+  surface.PushPenStyle({.width = 2});
+  const Point line[] = {rounded(caret->foot), rounded(caret->head)};
+  surface.DrawPolyline(line);
+  surface.PopPenStyle();
+}

@@ -1,0 +1,88 @@
+// A text that the user edits right in the drawing: takes keys, mouse and clipboard for it, shows
+// its caret and selection above the picture, and makes steps of what was changed.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "application/transient/TransientObject.h"
+#include "base/Event.h"
+#include "document/TEXT.h"
+
+class CZozivorDoc;
+class CZozivorView;
+
+class OnscreenText : public Tarmis::CBaseTransientObject {
+ public:
+  /// `isNew`: the text was made for this and is no step of the history yet.
+  OnscreenText(CZozivorView& view, WNodeHandle frame, bool isNew);
+  ~OnscreenText() override;
+
+  /// The one that the user works in; null while no text is edited in a drawing.
+  static OnscreenText* current();
+  /// The same if it belongs to that document.
+  static OnscreenText* of(const ZAdadTransDoc& document);
+
+  /// False when all frames of the text are gone, by undo for example.
+  bool isThere() const { return text_.IsThere(); }
+  TEXT& stream() const { return text_; }
+  /// A new text that nobody has written anything into.
+  bool isUnlogged() const { return isNew_; }
+  /// The frame that has the caret.
+  WNodeHandle frame() const;
+  /// The frame of the text at a place of the drawing; none beside the text.
+  WNodeHandle frameAt(Point place) const;
+
+  // What the user does. Keys answer whether they mean something to a text.
+  bool key(int key);
+  void type(char32_t character);
+  void compose(const std::string& unfinished);
+  void press(Point place, bool extends, int clicks);
+  void drag(Point place);
+
+  void copy() const;
+  void cut();
+  /// Without formats: it looks like the text around it.
+  void paste(bool withFormats = true);
+  static bool canPaste();
+
+  /// Changes the text and makes a step of it.
+  template <class Change>
+  bool change(Change&& change) {
+    const bool isDone = change(text_);
+    refresh();
+    return isDone;
+  }
+  /// The caret or the text has changed.
+  void refresh();
+  /// Ends what an input method has begun.
+  void settle();
+
+  void blink();
+  void Draw(Tarmis::IDrawingSurface& surface) override;
+
+  /// Makes a step of a new text before it has letters, since others begin to build on it.
+  void keep();
+  /// Without letters it leaves nothing behind: a new text goes without a trace.
+  void leave();
+
+ private:
+  void log();
+  void showCaret();
+  void drawStretch(Tarmis::IDrawingSurface& surface, text::Range range, bool isUnfinished) const;
+
+  CZozivorView& view_;
+  CZozivorDoc& document_;
+  TEXT& text_;
+  bool isNew_;
+  bool isCaretShown_ = true;
+  /// What a drag goes on to choose: letters, words or paragraphs.
+  int clicks_ = 1;
+  text::Range pressed_;
+  Subscription changed_;
+};
+
+/// Told when the caret moves, or when a text gets or loses it: what shows the look of the text
+/// looks again.
+Event<>& onscreenTextChanged();

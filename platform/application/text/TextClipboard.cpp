@@ -1,0 +1,95 @@
+#include "application/text/TextClipboard.h"
+
+#include "base/Files.h"
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/ZAdadTransDoc.h"
+#include "filters/WFilterManager.h"
+#include "windows/transfer/COleDataSource.h"
+
+namespace {
+
+constexpr int richTextFilter = 1348;
+constexpr std::uint64_t largest = 1 << 30;
+
+/// What this program has put on the clipboard last.
+struct Copied {
+  text::Fragment fragment;
+  COleDataSource source;
+};
+std::optional<Copied>& copied() {
+  static std::optional<Copied> copied;
+  return copied;
+}
+
+/// Filters write drawings, so the text gets one of its own.
+std::string richTextOf(const text::Fragment& fragment) {
+  const filters::Filter* const filter = WFilterManager::instance().find(richTextFilter);
+  const auto file = TemporaryFile::create(".rtf");
+  if (!filter || !file) return {};
+  ZAdadTransDoc drawing;
+  const WNodeHandle frame =
+      TUSRCreateBulkTextObject(drawing, {0, unitsPerInch * 10, unitsPerInch * 6, 0});
+  TEXT* const text = TUSRGetTextStreamPtr(frame);
+  if (!text || !text->Paste(fragment)) return {};
+  Progress progress;
+  filters::Drawing content;
+  content.content = drawing.snapshot();
+  const filters::WriteRequest request{.content = std::move(content),
+                                      .pages = {drawing.version().data().activePage},
+                                      .objects = {frame.GetStaticID()}};
+  if (!filter->write(file->path(), request, progress)) return {};
+  auto bytes = readFile(file->path(), largest);
+  return bytes ? *std::move(bytes) : std::string();
+}
+
+text::Fragment fromRichText(std::string_view bytes) {
+  const filters::Filter* const filter = WFilterManager::instance().find(richTextFilter);
+  const auto path = TemporaryFile::create(".rtf");
+  if (!filter || !path || !replaceFile(path->path(), bytes)) return {};
+  const auto file = InputFile::open(path->path());
+  if (!file) return {};
+  Progress progress;
+  const auto content = filter->read(*file, {}, progress);
+  const auto* const drawing = content ? std::get_if<filters::Drawing>(&*content) : nullptr;
+  if (!drawing) return {};
+  const document::Version& version = drawing->content.version;
+  for (const document::Node* page : version.pages()) {
+    for (const document::Node* node : version.drawn(*page, version.paintedBox(*page))) {
+      if (!document::isText(*node)) continue;
+      const text::Story& story = *node->details->layout->story();
+      return story.copy({0, story.length()});
+    }
+  }
+  return {};
+}
+
+}  // namespace
+
+void copyText(const text::Fragment& fragment) {
+  copied().emplace(Copied{fragment, {}});
+  COleDataSource& source = copied()->source;
+  source.DelayRenderData(formats::richText, [fragment] { return richTextOf(fragment); });
+  source.DelayRenderData(formats::text,
+                         [fragment] { return text::Story().replace({}, fragment).story->text(); });
+  source.SetClipboard();
+}
+
+bool isTextOnClipboard() {
+  const COleDataObject data = COleDataObject::clipboard();
+  return data.IsDataAvailable(formats::text) || data.IsDataAvailable(formats::richText);
+}
+
+bool pasteText(TEXT& text, bool withFormats) {
+  if (withFormats && copied() && copied()->source.isOnClipboard()) {
+    return text.Paste(copied()->fragment);
+  }
+  const COleDataObject data = COleDataObject::clipboard();
+  if (withFormats && data.IsDataAvailable(formats::richText)) {
+    const text::Fragment fragment = fromRichText(data.GetData(formats::richText).value_or(""));
+    if (!fragment.isEmpty()) return text.Paste(fragment);
+  }
+  const std::string words = data.text();
+  return !words.empty() && text.ReplaceSelection(words);
+}

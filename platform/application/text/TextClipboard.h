@@ -1,0 +1,11 @@
+// Stretches of text on the clipboard: with all their formats for this program, as plain text for
+// others.
+#pragma once
+
+#include "document/TEXT.h"
+
+void copyText(const text::Fragment& fragment);
+
+bool isTextOnClipboard();
+/// Puts what is there in place of the selection. False when it is no text, or too long.
+bool pasteText(TEXT& text, bool withFormats);

@@ -1,0 +1,13 @@
+// Lets a text flow on: the user clicks the frame, or the shape, in which it goes on after a frame,
+// or drags out a new one.
+#pragma once
+
+#include "document/WNodeHandle.h"
+
+namespace tools {
+
+void linkFrame(WNodeHandle from);
+
+void registerLinkFrames();
+
+}  // namespace tools

@@ -1,0 +1,71 @@
+#include "tools/text/PathPick.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/TUSR.h"
+#include "document/operations/text/TextLog.h"
+#include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "tools/text/TextTargets.h"
+#include "windows/Keys.h"
+
+namespace tools {
+
+namespace {
+
+constexpr int number = 106;
+constexpr GUID state = stateClass(0xEB);
+
+class PathPick : public IDrawState {
+ public:
+  int GetStateNumber() const override { return number; }
+  GUID GetStateID() const override { return state; }
+  Cursor GetCursor(CZozivorView&) override { return cursor_; }
+
+  void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    switch (message) {
+      case SM_START:
+        view.SetCursor(cursor_ = Cursor::cross);
+        break;
+      case WM_MOUSEMOVE:
+        cursor_ = pathAt(view, lParam.point()) ? Cursor::hand : Cursor::cross;
+        view.SetCursor(cursor_);
+        break;
+      case WM_LBUTTONDOWN: {
+        const WNodeHandle path = pathAt(view, lParam.point());
+        const WNodeHandle text = view.GetDocument()->TreeMgr()->FirstSelected();
+        if (path && TUSRGetTextStreamPtr(text)) {
+          report(LogTextFitToPath(text, path, WKNLoadFitTextParams(text)));
+        }
+        leave();
+        break;
+      }
+      case WM_KEYDOWN:
+        if (wParam.number() == VK_ESCAPE) leave();
+        break;
+      default:
+        break;
+    }
+  }
+
+ private:
+  static WNodeHandle pathAt(CZozivorView& view, PixelPoint at) {
+    const TextTarget target = textTargetAt(view, view.ZoomMgr()->ZMCgiDPtoLP(at), false);
+    return target.shape;
+  }
+  static void leave() {
+    if (IDrawStateMachine* machine = SMGetActiveStateMachine()) {
+      machine->GotoPreviousState(SM_RETURN, number, {});
+    }
+  }
+
+  Cursor cursor_ = Cursor::cross;
+};
+
+}  // namespace
+
+void registerPathPick() {
+  RegisterStateFactory(state, [] { return std::make_unique<PathPick>(); });
+}
+
+}  // namespace tools

@@ -1,0 +1,29 @@
+// The state in which a text is edited in the drawing. The text tool calls it, and gets back what
+// the text has no use for.
+#pragma once
+
+#include <optional>
+
+#include "document/WNodeHandle.h"
+#include "tools/base/IDrawState.h"
+
+namespace tools {
+
+/// Called with a request as the first parameter of SM_START.
+constexpr GUID textEditingState = stateClass(0xE9);
+constexpr int textEditingNumber = 101;
+
+struct TextEditingRequest {
+  WNodeHandle text;
+  /// Made for this, and no step of the history yet.
+  bool isNew = false;
+  /// Where the user has pressed the button to get here.
+  std::optional<Point> pressed = {};
+};
+
+/// False when the text cannot be edited.
+bool editText(const TextEditingRequest& request);
+
+void registerTextEditing();
+
+}  // namespace tools

@@ -1,0 +1,116 @@
+#include "tools/text/TextTargets.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "geometry/Hits.h"
+
+namespace tools {
+
+namespace {
+
+using document::Node;
+using document::PathType;
+
+/// How near to a line one has to point to mean it, and how far inside it one means the inside, in
+/// pixels.
+constexpr double onLine = 4;
+constexpr double insideLine = 12;
+/// Smaller curves hold no text.
+constexpr std::int64_t leastForText = 127'000;
+
+const Node* pageOf(const document::Version& version) {
+  return version.find(version.data().activePage);
+}
+
+bool canHoldText(const CZozivorDoc& document, const Node& node) {
+  switch (node.pathType) {
+    case PathType::rectangle:
+    case PathType::ellipse:
+    case PathType::polygon:
+    case PathType::mesh:
+      return true;
+    case PathType::curve:
+    case PathType::liveShape: {
+      const Rect& box = document.version().box(node);
+      return box.width() >= leastForText && box.height() >= leastForText &&
+             TUSRObjectHasClosedPath(document.handle(node));
+    }
+    default:
+      return false;
+  }
+}
+
+/// How far the outline is from a place on the page.
+double distanceTo(const Node& node, Point place) {
+  geometry::Path outline = *node.path;
+  outline.transform(node.transformation);
+  const auto nearest = geometry::nearestPlace(outline, RealPoint(place));
+  return nearest ? nearest->distance : HUGE_VAL;
+}
+
+bool isInside(const Node& node, Point place) {
+  return node.transformation.isInvertible() &&
+         geometry::isInFill(*node.path, node.transformation.inverted().map(RealPoint(place)));
+}
+
+}  // namespace
+
+bool canCarryText(const Node& node) {
+  switch (node.pathType) {
+    case PathType::connector:
+    case PathType::curve:
+    case PathType::liveShape:
+    case PathType::rectangle:
+    case PathType::ellipse:
+    case PathType::polygon:
+    case PathType::mesh:
+      return node.path != nullptr;
+    default:
+      return false;
+  }
+}
+
+WNodeHandle textAt(const CZozivorView& view, Point place) {
+  const CZozivorDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const Node* const page = pageOf(version);
+  if (!page) return {};
+  const Node* const hit =
+      document::objectAt(version, *page, place, view.zoom().pixelsInDrawing(onLine / 2));
+  return hit && document::isText(*hit) && !hit->flags.locked ? document.handle(*hit)
+                                                             : WNodeHandle();
+}
+
+TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame) {
+  const CZozivorDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const Node* const page = pageOf(version);
+  if (!page) return {};
+  const double line = view.zoom().pixelsInDrawing(onLine);
+  const double edge = view.zoom().pixelsInDrawing(insideLine);
+  // Shapes without a fill count as well: people write into drawn frames.
+  const Rect around = Rect::between(place, place).grown(edge);
+  const auto shapes = version.drawn(*page, around);
+  for (auto each = shapes.rbegin(); each != shapes.rend(); ++each) {
+    const Node& node = **each;
+    const Node* const layer = version.layerOf(node);
+    if (!canCarryText(node) || (layer && layer->flags.locked)) continue;
+    const double distance = distanceTo(node, place);
+    if (inFrame) {
+      if ((distance <= line || isInside(node, place)) && canHoldText(document, node)) {
+        return {TextTarget::Kind::inside, document.handle(node)};
+      }
+    } else if (distance <= line) {
+      return {TextTarget::Kind::along, document.handle(node)};
+    } else if (distance <= edge && isInside(node, place) && canHoldText(document, node)) {
+      return {TextTarget::Kind::inside, document.handle(node)};
+    }
+  }
+  return {};
+}
+
+}  // namespace tools

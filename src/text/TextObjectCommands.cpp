@@ -1,0 +1,140 @@
+// Text objects as a whole: with and without a frame, linked frames, text on other objects.
+
+#include "application/text/OnscreenText.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
+#include "module/text/TextAttributes.h"
+#include "module/text/WTextEditor.h"
+#include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "tools/text/TextTargets.h"
+
+namespace {
+
+using document::Node;
+using document::PathType;
+
+/// The text tool takes this one for "write on the selected object".
+constexpr UINT fitToPath = 33660;
+constexpr GUID textTool = stateClass(0xBE);
+constexpr GUID pathPick = stateClass(0xEB);
+
+bool isFramed(const document::Version&, const Node& node) {
+  return node.pathType == PathType::paragraphText;
+}
+
+void convert(WVGDoc& document) {
+  const document::Nodes texts = selectedTexts(document);
+  if (texts.empty()) return;
+  const bool isFree = texts.front().GetPathType() == PathType::artisticText;
+  tools::report(isFree ? LogTextConvertToParagraph(document) : LogTextConvertToArtistic(document));
+}
+
+void updateConvert(WVGDoc& document, CCmdUI& ui) {
+  const document::Nodes texts = selectedTexts(document);
+  ui.Enable(texts.size() == 1 && document.selection().size() == 1 &&
+            !WKNFTIsFittedText(texts.front()) && !LNKGetTextTypeInsidePath(texts.front()) &&
+            texts.front() == TUSRGetLastTextFrame(texts.front()) &&
+            texts.front() == TUSRGetFirstTextFrame(texts.front()));
+}
+
+void editInWindow(WVGDoc& document) {
+  const document::Nodes texts = selectedTexts(document);
+  if (!texts.empty()) WTextEditor(texts.front()).DoModal();
+}
+
+void updateEdit(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(selectedTexts(document).size() == 1);
+}
+
+/// Each frame goes on in the one that was selected after it.
+void linkFrames(WVGDoc& document) {
+  const document::Nodes texts = selectedTexts(document);
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.StartGroup();
+  Result linked;
+  for (std::size_t i = 1; i < texts.size() && linked; ++i) {
+    linked = LogTextLinkFrames(texts[i - 1], texts[i]);
+  }
+  history.EndGroup();
+  tools::report(linked);
+}
+
+void separateFrames(WVGDoc& document) {
+  tools::report(LogTextSeparateFrames(document));
+}
+
+void updateFrames(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.selection().size() >= 2 && selection::all(document, isFramed));
+}
+
+// Text on a path
+
+/// The text and the object to write along, if the selection is these two.
+struct Pair {
+  WNodeHandle text;
+  WNodeHandle path;
+};
+std::optional<Pair> textAndPath(const WVGDoc& document) {
+  const auto ids = document.selection().ids();
+  if (ids.size() != 2) return std::nullopt;
+  const document::Version& version = document.version();
+  for (const int text : {0, 1}) {
+    if (document::isText(*version.find(ids[text])) &&
+        tools::canCarryText(*version.find(ids[1 - text]))) {
+      return Pair{document.handle(ids[text]), document.handle(ids[1 - text])};
+    }
+  }
+  return std::nullopt;
+}
+
+void fitText(WVGDoc& document) {
+  if (const auto pair = textAndPath(document)) {
+    tools::report(LogTextFitToPath(pair->text, pair->path, WKNLoadFitTextParams(pair->text)));
+  } else if (!selectedTexts(document).empty()) {
+    tools::report(SMCallState(pathPick));
+  } else if (SMStartAtState(textTool)) {
+    SMDispatchMessage(fitToPath);
+  }
+}
+
+void updateFit(WVGDoc& document, CCmdUI& ui) {
+  const bool isOne = document.selection().size() == 1;
+  ui.Enable(textAndPath(document).has_value() ||
+            (isOne && selection::any(document, [](const document::Version&, const Node& node) {
+               return document::isText(node) || tools::canCarryText(node);
+             })));
+}
+
+// Text around objects
+
+void wrapText(WVGDoc& document) {
+  const WNodeHandle object = document.TreeMgr()->FirstSelected();
+  const bool isOn = TUSRGetRepelTextInfo(object).has_value();
+  tools::report(LogTextRepel(document, isOn ? std::nullopt : std::optional(CTxtRepelInfo())));
+}
+
+void updateWrap(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(!document.selection().isEmpty() && !OnscreenText::of(document));
+  ui.SetCheck(TUSRGetRepelTextInfo(document.TreeMgr()->FirstSelected()).has_value());
+}
+
+}  // namespace
+
+void addTextObjectCommands(DocumentCommands& map) {
+  map.command(33632, &convert)
+      .update(33632, &updateConvert)
+      .command(33636, &editInWindow)
+      .update(33636, &updateEdit)
+      .command(33725, &linkFrames)
+      .update(33725, &updateFrames)
+      .command(33726, &separateFrames)
+      .update(33726, &updateFrames)
+      .command(fitToPath, &fitText)
+      .update(fitToPath, &updateFit)
+      .command(33833, &wrapText)
+      .update(33833, &updateWrap);
+}

@@ -1,0 +1,217 @@
+// Text written in the drawing, with mouse and keys, as users do it.
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+#include <optional>
+
+#include "application/text/OnscreenText.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "module/text/TextAttributes.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+constexpr UINT textTool = 32922;
+constexpr UINT rectangleTool = 37781;
+constexpr UINT ellipseTool = 37377;
+constexpr UINT undo = 33548;
+constexpr UINT redo = 33549;
+constexpr UINT copy = 33552;
+constexpr UINT paste = 33553;
+constexpr UINT selectAll = 34023;
+constexpr UINT bold = 33686;
+constexpr UINT italic = 33687;
+constexpr UINT wrapText = 33833;
+
+class Writing : public testing::Test {
+ protected:
+  RunningProgram program;
+  Hand hand{program};
+  /// A place of the page with much room around it.
+  Point middle = rounded(program.view().zoom().page().centre());
+
+  WVGDoc& document() { return program.document(); }
+  Point at(int xMillimetres, int yMillimetres) const {
+    return {middle.x + xMillimetres * 10'000, middle.y + yMillimetres * 10'000};
+  }
+
+  void type(std::string_view words) {
+    test_input::type(program.view(), words);
+    program.settle();
+  }
+
+  /// All texts on the page, the hindmost first.
+  std::vector<WNodeHandle> textObjects() {
+    std::vector<WNodeHandle> found;
+    for (const document::Node* node : hand.objects()) {
+      if (document::isText(*node)) found.push_back(document().handle(*node));
+    }
+    return found;
+  }
+  std::vector<std::string> texts() {
+    std::vector<std::string> found;
+    for (const WNodeHandle& text : textObjects()) {
+      if (text == TUSRGetFirstTextFrame(text)) found.push_back(TUSRGetTextString(text));
+    }
+    return found;
+  }
+};
+
+using Words = std::vector<std::string>;
+
+TEST_F(Writing, AClickBeginsATextThatUndoTakesBackWordByWord) {
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  ASSERT_TRUE(OnscreenText::current());
+  type("Turn the bolt");
+  EXPECT_EQ(texts(), Words{"Turn the bolt"});
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{"Turn the "});
+  type("nut");
+  EXPECT_EQ(texts(), Words{"Turn the nut"});
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{});
+  EXPECT_FALSE(program.command(undo));
+  for (int i = 0; i < 3; ++i) ASSERT_TRUE(program.command(redo));
+  EXPECT_EQ(texts(), Words{"Turn the nut"});
+}
+
+TEST_F(Writing, ATextWithoutLettersLeavesNoTrace) {
+  const document::Version before = document().latest();
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  hand.key(VK_ESCAPE);
+  EXPECT_FALSE(OnscreenText::current());
+  EXPECT_TRUE(document().version().isSameAs(before));
+  EXPECT_FALSE(program.command(undo));
+
+  // One that had letters comes back as it was.
+  hand.click(middle);
+  type("ab");
+  ASSERT_TRUE(program.command(selectAll));
+  hand.key(VK_BACK);
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(texts(), Words{});
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{"ab"});
+}
+
+TEST_F(Writing, TheMouseSelectsWhatKeysAndTheClipboardReplace) {
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  type("left right");
+  const auto caret = OnscreenText::current()->stream().GetCaretInfo();
+  const Point inRight = rounded((caret->foot + caret->head) * 0.5 - RealPoint{5'000, 0});
+  hand.doubleClick(inRight);
+  EXPECT_EQ(OnscreenText::current()->stream().GetSelectedText(), "right");
+  ASSERT_TRUE(program.command(bold));
+  ASSERT_TRUE(program.command(copy));
+  hand.key(VK_HOME);
+  ASSERT_TRUE(program.command(paste));
+  type(" ");
+  hand.key(VK_RIGHT, {.shift = true});
+  type("L");
+  EXPECT_EQ(texts(), Words{"right Left right"});
+  TEXT& text = OnscreenText::current()->stream();
+  EXPECT_EQ(text.GetCharacterAttributes({0, 1}).character.types[0].style.weight, 700);
+  EXPECT_EQ(text.GetCharacterAttributes({0, 8}).character.types[0].style.weight, 400);
+
+  // Outside the text the tool begins another one; a click comes back to the first.
+  hand.click(at(0, -40));
+  type("two");
+  hand.click(inRight);
+  ASSERT_TRUE(program.command(selectAll));
+  EXPECT_EQ(OnscreenText::current()->stream().GetSelectedText(), "right Left right");
+}
+
+TEST_F(Writing, WhatAnInputMethodComposesBecomesTextWhenItIsFinished) {
+  ASSERT_TRUE(program.command(textTool));
+  hand.click(middle);
+  test_input::compose(program.view(), "", "にほ");
+  test_input::compose(program.view(), "", "日本");
+  EXPECT_EQ(texts(), Words{"日本"});
+  EXPECT_FALSE(program.command(undo));
+  test_input::compose(program.view(), "日本", "ご");
+  test_input::compose(program.view(), "語", "");
+  EXPECT_EQ(texts(), Words{"日本語"});
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{});
+}
+
+TEST_F(Writing, APageOfTextsIsUndoneToNothingAndRedone) {
+  const auto write = [&](Point place, std::string_view words, std::optional<UINT> look = {}) {
+    ASSERT_TRUE(program.command(textTool));
+    hand.click(place);
+    type(words);
+    if (look) {
+      ASSERT_TRUE(program.command(selectAll));
+      ASSERT_TRUE(program.command(*look));
+    }
+    hand.key(VK_ESCAPE);
+  };
+
+  // A story in two frames, and a shape that it makes way for.
+  ASSERT_TRUE(program.command(textTool));
+  hand.drag(at(-90, 95), at(-10, 65));
+  ASSERT_TRUE(OnscreenText::current());
+  for (int i = 0; i < 8; ++i) type("Turn the bolt until the shaft stands still. ");
+  const WNodeHandle first = OnscreenText::current()->frame();
+  EXPECT_FALSE(TUSRTextIsFullyContained(first));
+  hand.click(at(-50, 65));  // the handle through which it flows on
+  hand.drag(at(10, 95), at(90, 45));
+  ASSERT_TRUE(OnscreenText::current());
+  EXPECT_TRUE(TUSRTextIsFullyContained(first));
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-60, 88), at(-45, 73));
+  const int shownBefore = TUSRGetTextStreamPtr(first)->layout()->shown(0).end;
+  ASSERT_TRUE(program.command(wrapText));
+  EXPECT_LT(TUSRGetTextStreamPtr(first)->layout()->shown(0).end, shownBefore);
+
+  // Text on a circle begins where the circle is clicked.
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-60, -10), at(0, -70));
+  document().TreeMgr()->ClearSel();
+  write(at(-30, -10), "around the wheel", bold);
+  EXPECT_TRUE(WKNFTIsFittedText(textObjects().back()));
+
+  write(at(60, -30), "السلام عليكم", bold);
+  write(at(20, -60), "ねじを右に回す", italic);
+  const Words all = texts();
+  ASSERT_EQ(all.size(), 4u);
+  EXPECT_EQ(all[3], "ねじを右に回す");
+  program.view().finishPicture();
+  program.settle();
+  if (const char* folder = std::getenv("PICTURES")) {
+    program.savePicture(std::string(folder) + "/texts.png");
+  }
+
+  int steps = 0;
+  while (program.command(undo)) ++steps;
+  EXPECT_TRUE(hand.objects().empty());
+  while (program.command(redo)) --steps;
+  EXPECT_EQ(steps, 0);
+  EXPECT_EQ(texts(), all);
+  EXPECT_FALSE(OnscreenText::current());
+}
+
+TEST_F(Writing, TheInsideOfAShapeIsFilled) {
+  ASSERT_TRUE(program.command(rectangleTool));
+  hand.drag(at(-40, 40), at(40, -40));
+  document().TreeMgr()->ClearSel();
+  ASSERT_TRUE(program.command(textTool));
+  const PixelPoint edge = hand.pixelOf(at(-40, 0));
+  hand.click(program.view().zoom().ZMCgiDPtoLP(PixelPoint{edge.x + 8, edge.y}));
+  type("inside");
+  const WNodeHandle text = textObjects().back();
+  const WNodeHandle shape = LNKGetTextTypeInsidePath(text);
+  ASSERT_EQ(shape.GetPathType(), document::PathType::rectangle);
+  EXPECT_EQ(TUSRGetFrameAttributes(text)->width, shape.GetObjectBBox().width());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{});
+}
+
+}  // namespace
