@@ -24,7 +24,11 @@ WPrefsDoc defaultPreferences() {
 
 }  // namespace
 
-CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {}
+CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
+  if (CZozivorApp* const app = DRAWGetAppInterface()) {
+    GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
+  }
+}
 
 void CZozivorDoc::SetModifiedFlag(bool modified) {
   CDocument::SetModifiedFlag(modified);
