@@ -14,6 +14,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/states/ImportPlacing.h"
 #include "module/states/TargetPicking.h"
 #include "module/states/Tools.h"
 #include "windows/CDocTemplate.h"
@@ -69,6 +70,7 @@ bool WVGApp::InitInstance() {
   reportUnknownSwitches();
   initializeTools();
   initializeTargetPicking();
+  initializeImportPlacing();
 
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
   if (startQuietly()) return true;

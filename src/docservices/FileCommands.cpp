@@ -10,8 +10,8 @@
 #include "module/dialogs/Busy.h"
 #include "module/docservices/FileDialogs.h"
 #include "module/docservices/Losses.h"
-#include "module/docservices/Placing.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/states/ImportPlacing.h"
 #include "tools/base/Creation.h"
 #include "windows/CDocTemplate.h"
 
@@ -89,8 +89,8 @@ void updateRevert(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.HasPathName() && document.IsModified());
 }
 
-void importFiles(WVGDoc& document) {
-  tools::report(placeFiles(document, file_dialogs::chooseImports()));
+void importFiles(WVGDoc&) {
+  placeByHand(file_dialogs::chooseImports());
 }
 
 /// Of the selection, when there is one.

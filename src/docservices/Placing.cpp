@@ -19,16 +19,17 @@ Point middleOfView() {
   return view ? rounded(view->zoom().GetCurrentZoomRect().centre()) : Point();
 }
 
-Result placeObjects(WVGDoc& document, const document::Version& other, std::optional<Point> place) {
-  std::vector<document::NodeId> placed;
+namespace {
+
+using Placed = std::vector<document::NodeId>;
+
+Result place(WVGDoc& document, const document::Version& other,
+             const std::function<void(document::Draft&, const Placed&)>& move) {
+  Placed placed;
   Result result = document.edit([&](document::Draft& draft) {
     placed = document::insertObjects(draft, other);
     if (placed.empty()) return Result::failure(loadString("import.nothing"));
-    if (!place) return Result();
-    Rect box;
-    for (const document::NodeId id : placed) box.include(draft.version().box(*draft.find(id)));
-    const RealPoint way = RealPoint(*place) - box.centre();
-    for (const document::NodeId id : placed) draft.shift(id, toUnit(way.x), toUnit(way.y));
+    move(draft, placed);
     return Result();
   });
   if (!result) return result;
@@ -37,20 +38,29 @@ Result placeObjects(WVGDoc& document, const document::Version& other, std::optio
   return LogPaste(document);
 }
 
-namespace {
+}  // namespace
 
-Result placeFile(WVGDoc& document, const std::string& path, std::optional<Point> place,
-                 std::vector<std::string>& losses) {
-  using Read = Outcome<filters::Drawing>;
-  const Read drawing = answerStoppable<Read>(
-      filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
-      [&path](Progress& progress) { return filters::readDrawing(path, progress); });
-  if (!drawing) return drawing.result();
-  losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
-  return placeObjects(document, drawing->content.version, place.value_or(middleOfView()));
+Result placeObjects(WVGDoc& document, const document::Version& other, std::optional<Point> at) {
+  return place(document, other, [&](document::Draft& draft, const Placed& placed) {
+    if (!at) return;
+    Rect box;
+    for (const document::NodeId id : placed) box.include(draft.version().box(*draft.find(id)));
+    const RealPoint way = RealPoint(*at) - box.centre();
+    for (const document::NodeId id : placed) draft.shift(id, toUnit(way.x), toUnit(way.y));
+  });
 }
 
-}  // namespace
+Result placeObjects(WVGDoc& document, const document::Version& other, const Matrix& toPlace) {
+  return place(document, other, [&](document::Draft& draft, const Placed& placed) {
+    for (const document::NodeId id : placed) draft.transform(id, toPlace);
+  });
+}
+
+Outcome<filters::Drawing> readStoppable(const std::string& path) {
+  return answerStoppable<Outcome<filters::Drawing>>(
+      filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
+      [&path](Progress& progress) { return filters::readDrawing(path, progress); });
+}
 
 Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
                   std::optional<Point> place) {
@@ -59,7 +69,11 @@ Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
   Result all;
   std::vector<std::string> losses;
   for (const std::string& path : paths) {
-    Result placed = placeFile(document, path, place, losses);
+    const auto drawing = readStoppable(path);
+    if (drawing) losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
+    const Result placed =
+        drawing ? placeObjects(document, drawing->content.version, place.value_or(middleOfView()))
+                : drawing.result();
     if (placed || placed.systemError() == ECANCELED) continue;
     const std::string name = std::filesystem::path(path).filename().string();
     all = Result::failure(filled(loadString("import.of-file"), {name, placed.reason()}));

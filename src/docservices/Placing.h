@@ -7,7 +7,7 @@
 
 #include "base/Geometry.h"
 #include "base/Result.h"
-#include "document/Draft.h"
+#include "filters/Drawing.h"
 
 class WVGDoc;
 
@@ -16,7 +16,13 @@ class WVGDoc;
 Result placeObjects(WVGDoc& document, const document::Version& other,
                     std::optional<Point> place = {});
 
-/// The same for files of any format that can be read, all in one step; without a place into the
+/// The same, brought to their place by a matrix.
+Result placeObjects(WVGDoc& document, const document::Version& other, const Matrix& toPlace);
+
+/// Reads a file of any format; the user can stop it.
+Outcome<filters::Drawing> readStoppable(const std::string& path);
+
+/// Puts files of any format that can be read there, all in one step; without a place into the
 /// middle of the view. One that cannot be read keeps none of the others out; the answer tells of
 /// it.
 Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
