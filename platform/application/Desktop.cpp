@@ -70,7 +70,7 @@ display::Scene Desktop::scene(const document::Version& version, const display::L
                                                  paper.page.offset, look.colours);
     if (background) scene.decorations.push_back(std::move(*background));
   }
-  if (grid) scene.decorations.push_back(gridLines(*grid, plane, area()));
+  if (grid) scene.decorations.push_back(gridLines(*grid, plane, area(), hasGridLines));
   for (const Rect& frame : frames) {
     scene.decorations.push_back(display::dottedFrame(frame, frameColour));
   }
@@ -94,6 +94,7 @@ Desktop desktopOf(const document::Version& version, const Matrix& plane,
   Desktop desktop = previewDesktopOf(version, preferences.GetPageBorderVisible());
   if (preferences.GetGridVisible()) {
     desktop.grid = document::gridOf(preferences);
+    desktop.hasGridLines = preferences.GetGridShowAsLines();
     desktop.plane = plane;
   }
   if (!areSheetsWhole(preferences) || desktop.papers.empty()) return desktop;

@@ -29,6 +29,8 @@ struct Desktop {
   bool hasBorder = true;
   display::Pixel colour = display::white;
   std::optional<document::DocumentGrid> grid;
+  /// Else it is shown as dots.
+  bool hasGridLines = true;
   /// Maps the grid onto the page.
   Matrix plane;
   std::vector<Rect> frames;

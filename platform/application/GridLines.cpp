@@ -6,21 +6,46 @@ namespace {
 
 constexpr double leastDistance = 6;
 constexpr display::Pixel colour = display::pixel(0x25, 0x29, 0x2D, 22);
+constexpr display::Pixel dotColour = display::pixel(0x25, 0x29, 0x2D, 90);
+
+/// A step that leaves enough room between lines that run `along`; (0, 0) where there is none.
+RealPoint readable(RealPoint step, RealPoint along) {
+  double distance = std::abs(cross(step, along)) / length(along);
+  if (!(distance > 0)) return {};
+  for (; distance < leastDistance; distance *= 2) step = step * 2;
+  return step;
+}
+
+/// A small cross where lines of both directions meet.
+void drawDots(display::Canvas& canvas, const PixelRect& area, RealPoint origin, RealPoint x,
+              RealPoint y) {
+  const RealPoint across = readable(x, y);
+  const RealPoint down = readable(y, x);
+  const Matrix toPixels{across.x, down.x, origin.x, across.y, down.y, origin.y};
+  if (!toPixels.isInvertible()) return;
+  constexpr int arm = 1;
+  const PixelRect near = area.grown(arm + 1);
+  const Rect cells = toPixels.inverted().mapBox(Rect{near.left, near.bottom, near.right, near.top});
+  for (int row = cells.bottom; row <= cells.top; ++row) {
+    for (int column = cells.left; column <= cells.right; ++column) {
+      const RealPoint place = toPixels.map(RealPoint(column, row));
+      const PixelPoint at{int(std::floor(place.x)), int(std::floor(place.y))};
+      canvas.fill(PixelRect{at.x - arm, at.y, at.x + arm + 1, at.y + 1}.intersected(area),
+                  dotColour);
+      canvas.fill(PixelRect{at.x, at.y - arm, at.x + 1, at.y}.intersected(area), dotColour);
+      canvas.fill(PixelRect{at.x, at.y + 1, at.x + 1, at.y + arm + 1}.intersected(area), dotColour);
+    }
+  }
+}
 
 /// Parallel lines through multiples of a step, in pixels.
 class Lines {
  public:
-  Lines(RealPoint origin, RealPoint step, RealPoint along) : origin_(origin), step_(step) {
-    along_ = along * (1 / length(along));
-    distance_ = std::abs(cross(step_, along_));
-    while (distance_ > 0 && distance_ < leastDistance) {
-      step_ = step_ * 2;
-      distance_ *= 2;
-    }
-  }
+  Lines(RealPoint origin, RealPoint step, RealPoint along)
+      : origin_(origin), step_(readable(step, along)), along_(along * (1 / length(along))) {}
 
   void draw(display::Canvas& canvas, const PixelRect& area) const {
-    if (!(distance_ > 0)) return;
+    if (step_ == RealPoint()) return;
     double first = HUGE_VAL, last = -HUGE_VAL;
     for (const PixelPoint pixel :
          {PixelPoint{area.left, area.top}, PixelPoint{area.right, area.top},
@@ -60,13 +85,12 @@ class Lines {
   RealPoint origin_;
   RealPoint step_;
   RealPoint along_;
-  double distance_ = 0;
 };
 
 }  // namespace
 
 display::Decoration gridLines(const document::DocumentGrid& grid, const Matrix& plane,
-                              const Rect& page) {
+                              const Rect& page, bool asLines) {
   return {.draw = [=](display::Canvas& canvas, const Matrix& toPixels) {
     const Rect paper = toPixels.mapBox(page);
     const PixelRect area =
@@ -75,6 +99,7 @@ display::Decoration gridLines(const document::DocumentGrid& grid, const Matrix& 
     const RealPoint origin = toPixels.map(grid.origin);
     const RealPoint x = toPixels.mapVector(plane.mapVector({grid.step.x, 0}));
     const RealPoint y = toPixels.mapVector(plane.mapVector({0, grid.step.y}));
+    if (!asLines) return drawDots(canvas, area, origin, x, y);
     canvas.beginGroup(area);
     Lines(origin, x, y).draw(canvas, area);
     Lines(origin, y, x).draw(canvas, area);

@@ -1,4 +1,4 @@
-// The grid as a view shows it: faint lines on the paper, behind all objects.
+// The grid as a view shows it: faint lines or dots on the paper, behind all objects.
 #pragma once
 
 #include "display/Scene.h"
@@ -6,4 +6,4 @@
 
 /// Where the lines would lie too close to be told apart, only every second, fourth, ... is shown.
 display::Decoration gridLines(const document::DocumentGrid& grid, const Matrix& plane,
-                              const Rect& page);
+                              const Rect& page, bool asLines);

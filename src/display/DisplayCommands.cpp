@@ -5,6 +5,7 @@
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/guides/WRulerGridDlg.h"
 
 namespace {
 
@@ -42,6 +43,11 @@ void preview(WVGView& view, UINT command) {
   ZAdadPreviewWindow::open(view, command == previewSelection);
 }
 
+template <WRulerGridDlg::Page page>
+void setUpRulers(WVGView& view) {
+  WRulerGridDlg(view, page).DoModal();
+}
+
 }  // namespace
 
 void addDisplayCommands(ViewCommands& map) {
@@ -54,6 +60,8 @@ void addDisplayCommands(ViewCommands& map) {
               [](WVGView& view, CCmdUI& ui) {
                 ui.Enable(!view.GetDocument()->selection().isEmpty());
               })
+      .command(33571, &setUpRulers<WRulerGridDlg::rulers>)
+      .command(36906, &setUpRulers<WRulerGridDlg::grid>)
       .command(34574, [](WVGView& view) { view.RefreshView(); })
       .command(34589, [](WVGView& view) { CNavigator::open(view, CWnd::GetCursorPos()); })
       .command(36902, [](WVGView& view) { view.ZoomMgr()->zoomTo(100); });

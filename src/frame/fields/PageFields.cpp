@@ -9,6 +9,7 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/guides/RulerUnits.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -106,8 +107,7 @@ void chooseUnit(std::size_t place) {
   WVGDoc* document = GetActiveVGDoc();
   if (!document) return;
   const Unit unit = units::lengths()[place];
-  document->GetDocPrefs()->SetXRulerUnits(unit);
-  document->GetDocPrefs()->SetYRulerUnits(unit);
+  setRulerUnits(*document, unit, unit);
 }
 
 NumberField distanceField(framework::Label label, double lowest, int (WPrefsDoc::*get)() const,

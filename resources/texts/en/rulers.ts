@@ -1,0 +1,25 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Rulers and grid -->
+  <message id="8910"><translation>Rulers and grid</translation></message>
+  <message id="8902"><translation>Rulers</translation></message>
+  <message id="8903"><translation>Grid</translation></message>
+  <message id="ruler.across"><translation>Unit &amp;across:</translation></message>
+  <message id="ruler.down"><translation>Unit &amp;down:</translation></message>
+  <message id="ruler.same"><translation>The &amp;same unit for both</translation></message>
+  <message id="ruler.on-paper"><translation>Length on &amp;paper:</translation></message>
+  <message id="ruler.in-world"><translation>Stands &amp;for:</translation></message>
+  <message id="ruler.nudge"><translation>Step of the arrow &amp;keys:</translation></message>
+  <message id="ruler.super-nudge"><translation>&amp;Longer with Shift, times:</translation></message>
+  <message id="ruler.micro-nudge"><translation>Shorter with &amp;Ctrl, divided by:</translation></message>
+  <message id="ruler.show"><translation>Show the &amp;rulers</translation></message>
+  <message id="grid.across"><translation>Distance &amp;across:</translation></message>
+  <message id="grid.down"><translation>Distance &amp;down:</translation></message>
+  <message id="grid.lines"><translation>&amp;Lines</translation></message>
+  <message id="grid.dots"><translation>D&amp;ots</translation></message>
+  <message id="grid.show"><translation>&amp;Show the grid</translation></message>
+  <message id="grid.snap"><translation>S&amp;nap to the grid</translation></message>
+</context>
+</TS>

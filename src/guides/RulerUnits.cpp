@@ -1,0 +1,17 @@
+#include "module/guides/RulerUnits.h"
+
+#include "document/preferences/WPrefsDoc.h"
+#include "module/docview/WVGDoc.h"
+
+void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
+  WPrefsDoc& preferences = *document.GetDocPrefs();
+  // Told in lines to a unit.
+  const double linesAcross =
+      preferences.GetXGridFreq() * units::convert(1, across, preferences.GetXRulerUnits());
+  const double linesDown =
+      preferences.GetYGridFreq() * units::convert(1, down, preferences.GetYRulerUnits());
+  preferences.SetXRulerUnits(across);
+  preferences.SetYRulerUnits(down);
+  preferences.SetXGridFreq(linesAcross);
+  preferences.SetYGridFreq(linesDown);
+}
