@@ -32,11 +32,12 @@ void DDX_Text(CDataExchange& dx, int control, std::string& value) {
 
 void DDX_Text(CDataExchange& dx, int control, double& value) {
   if (dx.hasFailed()) return;
-  if (!dx.m_bSaveAndValidate) {
-    dx.dialog().SetDlgItemText(control, units::format(value, Unit::plain));
-    return;
-  }
-  const Outcome<double> typed = units::parse(dx.dialog().GetDlgItemText(control), Unit::plain);
+  const std::string shown = units::format(value, Unit::plain);
+  if (!dx.m_bSaveAndValidate) return dx.dialog().SetDlgItemText(control, shown);
+  const std::string text = dx.dialog().GetDlgItemText(control);
+  // The field shows fewer decimals than the value may have: untouched, it must not lose them.
+  if (text == shown) return;
+  const Outcome<double> typed = units::parse(text, Unit::plain);
   if (typed) {
     value = *typed;
   } else {

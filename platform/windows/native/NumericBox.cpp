@@ -48,6 +48,7 @@ void NumericBox::setAmbiguous() {
 
 double NumericBox::inRange(double value) const {
   const auto [lowest, highest] = format_.range;
+  if (!(lowest < highest)) return lowest;
   if (format_.wraps && value < lowest) return highest - std::fmod(lowest - value, highest - lowest);
   if (format_.wraps && value > highest)
     return lowest + std::fmod(value - highest, highest - lowest);

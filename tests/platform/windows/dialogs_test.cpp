@@ -303,3 +303,15 @@ TEST_F(Dialogs, AMessageHasItsUsualAnswerAndCanBeSilenced) {
   });
   dialog.DoModal();
 }
+
+TEST_F(Dialogs, AnUntouchedValueKeepsTheDecimalsThatAreNotShown) {
+  struct Part : Scripted<CDialog> {
+    using Scripted::Scripted;
+    double value = 1 / 3.0;
+    std::filesystem::path templateFile() const override { return drawn("page.ui"); }
+    void DoDataExchange(CDataExchange& dx) override { DDX_Text(dx, name, value); }
+  } dialog(1);
+  dialog.script = [&] { key(dialog, VK_RETURN); };
+  EXPECT_EQ(dialog.DoModal(), IDOK);
+  EXPECT_EQ(dialog.value, 1 / 3.0);
+}
