@@ -48,6 +48,8 @@ class CZozivorView : public CView {
 
   /// Opens the menu for what lies at a place of the view.
   virtual void ShowContextMenu(PixelPoint /*at*/) {}
+  /// Drags what lies at a place of the view out of it, until the user lets go.
+  virtual void DragSelection(PixelPoint /*from*/) {}
 
   /// Shows the drawing as it is now, and draws everything anew.
   void RefreshView();

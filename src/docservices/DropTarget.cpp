@@ -1,6 +1,7 @@
 #include "module/docservices/DropTarget.h"
 
 #include "module/docservices/DrawingClipboard.h"
+#include "module/docservices/SelectionDrag.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
@@ -9,12 +10,18 @@ DrawingDropTarget::DrawingDropTarget(WVGView& view) : view_(view) {
   Register(view);
 }
 
-unsigned DrawingDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT, PixelPoint) {
+unsigned DrawingDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT keys, PixelPoint) {
+  if (isDraggedFrom(*view_.GetDocument())) {
+    return keys & MK_CONTROL ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
+  }
   return canPaste(data) ? DROPEFFECT_COPY : DROPEFFECT_NONE;
 }
 
-bool DrawingDropTarget::OnDrop(CWnd&, const COleDataObject& data, unsigned, PixelPoint at) {
-  const Result dropped = pasteData(*view_.GetDocument(), data, view_.ZoomMgr()->ZMCgiDPtoLP(at));
+bool DrawingDropTarget::OnDrop(CWnd&, const COleDataObject& data, unsigned effect, PixelPoint at) {
+  WVGDoc& document = *view_.GetDocument();
+  const Point place = view_.ZoomMgr()->ZMCgiDPtoLP(at);
+  if (isDraggedFrom(document)) return dropDragged(document, place, effect == DROPEFFECT_COPY);
+  const Result dropped = pasteData(document, data, place);
   tools::report(dropped);
   return dropped.ok();
 }

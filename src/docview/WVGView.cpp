@@ -3,6 +3,7 @@
 
 #include "module/app/WVGApp.h"
 #include "module/docservices/DropTarget.h"
+#include "module/docservices/SelectionDrag.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
@@ -113,6 +114,10 @@ LRESULT WVGView::OnMouseMove(WPARAM keys, LPARAM place) {
 LRESULT WVGView::OnMouseLeave() {
   if (WDesktopPageView* page = pageView()) page->TrackRulerCursor({});
   return Default();
+}
+
+void WVGView::DragSelection(PixelPoint from) {
+  DragSelectionFromView(*this, from);
 }
 
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {

@@ -27,6 +27,7 @@ class WVGView : public CZozivorView {
   void OnActivateView(bool activate, CView* activated, CView* deactivated) override;
   void OnInitialUpdate() override;
   void ShowContextMenu(PixelPoint at) override;
+  void DragSelection(PixelPoint from) override;
 
   /// The tool in use comes first.
   bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,

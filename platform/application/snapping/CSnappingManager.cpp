@@ -34,7 +34,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                                           .plane = view_.drawingPlane()})
                                           : nullptr;
   if (snapped && how.showsMark && preferences.GetHighlightSnapNodes()) {
-    mark_.show(*snapped);
+    mark_.show(*snapped, preferences.GetShowSnapScreenTip() && !how.onlyPoints);
     view_.GetTransientObjectMgr().AddObject(mark_);
   } else {
     hideMark();

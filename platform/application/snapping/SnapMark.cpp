@@ -88,7 +88,8 @@ std::string hintOf(SnapKind kind) {
   return textOf(kind, &Texts::hint);
 }
 
-void SnapMark::show(const document::Snapped& snapped) {
+void SnapMark::show(const document::Snapped& snapped, bool withName) {
+  withName_ = withName;
   snapped_ = snapped;
   changed();
 }
@@ -127,7 +128,7 @@ void SnapMark::Draw(IDrawingSurface& surface) {
     }
     surface.DrawPolyline(line);
   }
-  if (const std::string name = nameOf(snapped_.kind); !name.empty()) {
+  if (const std::string name = nameOf(snapped_.kind); withName_ && !name.empty()) {
     surface.DrawBitmap(place, {14, 12}, tipPicture(name, view_.zoom().scale()));
   }
 }

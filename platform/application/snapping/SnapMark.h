@@ -13,7 +13,7 @@ class SnapMark : public CBaseTransientObject {
  public:
   explicit SnapMark(const CZozivorView& view) : view_(view) {}
 
-  void show(const document::Snapped& snapped);
+  void show(const document::Snapped& snapped, bool withName);
   void Draw(IDrawingSurface& surface) override;
 
  private:
@@ -21,6 +21,7 @@ class SnapMark : public CBaseTransientObject {
 
   const CZozivorView& view_;
   document::Snapped snapped_;
+  bool withName_ = true;
 };
 
 /// "Midpoint"; empty for what speaks for itself.

@@ -14,6 +14,10 @@ namespace {
 /// A hand that only clicks still trembles.
 constexpr int tremble = 3;
 
+bool hasMoved(PixelPoint from, PixelPoint to) {
+  return std::abs(to.x - from.x) > tremble || std::abs(to.y - from.y) > tremble;
+}
+
 bool isModifier(int key) {
   return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU;
 }
@@ -39,8 +43,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
 
 void DragTool::follow(CZozivorView& view, const Pointer& to) {
   last_ = to;
-  isDragging_ = isDragging_ || std::abs(to.pixel.x - pressed_->pixel.x) > tremble ||
-                std::abs(to.pixel.y - pressed_->pixel.y) > tremble;
+  isDragging_ = isDragging_ || hasMoved(pressed_->pixel, to.pixel);
   if (isDragging_) drag(view, *pressed_, to);
 }
 
@@ -85,7 +88,14 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       press(view, *pressed_);
       break;
     case WM_MOUSEMOVE:
-      pressed_ ? follow(view, pointer()) : hover(view, pointer());
+      if (pressed_) {
+        follow(view, pointer());
+      } else if (rightPressed_ && hasMoved(*rightPressed_, lParam.point())) {
+        view.GetSnappingMgr().hideMark();
+        view.DragSelection(*std::exchange(rightPressed_, std::nullopt));
+      } else {
+        hover(view, pointer());
+      }
       break;
     case WM_LBUTTONUP: {
       if (!pressed_) break;
@@ -104,13 +114,17 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       break;
     }
     case WM_RBUTTONDOWN:
-      if (!isDragging_) return SMStandardStateResponse(view, message, wParam, lParam);
-      leavesCopy_ = !leavesCopy_;
-      isRightButtonUsed_ = true;
-      follow(view, last_);
+      if (isDragging_) {
+        leavesCopy_ = !leavesCopy_;
+        follow(view, last_);
+      } else {
+        rightPressed_ = lParam.point();
+      }
       break;
     case WM_RBUTTONUP:
-      if (!std::exchange(isRightButtonUsed_, false)) view.ShowContextMenu(lParam.point());
+      if (!std::exchange(rightPressed_, std::nullopt)) break;
+      view.GetSnappingMgr().hideMark();
+      view.ShowContextMenu(lParam.point());
       break;
     case WM_KEYDOWN:
     case WM_KEYUP: {

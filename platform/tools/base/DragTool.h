@@ -78,8 +78,8 @@ class DragTool : public IDrawState {
   bool isDragging_ = false;
   bool leavesCopy_ = false;
   bool isDoubleClick_ = false;
-  /// For a copy, so that its release opens no menu.
-  bool isRightButtonUsed_ = false;
+  /// The right button, while nothing is being dragged: it opens a menu or drags objects away.
+  std::optional<PixelPoint> rightPressed_;
 };
 
 }  // namespace tools

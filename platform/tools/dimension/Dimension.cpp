@@ -20,7 +20,8 @@ using document::Node;
 using document::NodeId;
 
 constexpr std::int32_t lineWidth = 1800;
-constexpr double textSize = 10;
+/// Capitals take about seven tenths of the type size.
+constexpr std::int32_t textSize = std::int32_t(textHeight / 0.7);
 /// Between a text and the line that makes way for it.
 constexpr double besidesText = 2 * unitsPerMillimetre;
 
@@ -48,7 +49,7 @@ std::shared_ptr<const fills::Arrowhead> dot() {
 
 std::shared_ptr<const text::Story> storyOf(const std::string& words) {
   text::CharacterFormat character;
-  for (text::Type& type : character.types) type.size = text::fromPoints(textSize);
+  for (text::Type& type : character.types) type.size = textSize;
   text::ParagraphFormat paragraph;
   paragraph.alignment = text::Alignment::centre;
   return text::Story::of(words, character, paragraph);
@@ -162,8 +163,7 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, std::vector<doc
   }
   const std::string words =
       recipe.kind == DimensionRecipe::Kind::leader ? recipe.prefix : textOf(recipe, lines.value);
-  const NodeId text =
-      addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
+  const NodeId text = addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
   draft.change(text, [](Node& node) {
     node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   });

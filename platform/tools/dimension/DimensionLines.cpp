@@ -19,8 +19,8 @@ constexpr double overshoot = 1.5 * unitsPerMillimetre;
 /// Where there is less room than this between the arrowheads, they point inwards from outside.
 constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
-constexpr double aboveLine = 0.8 * unitsPerMillimetre;
-constexpr double belowLine = 3.2 * unitsPerMillimetre;
+/// Between the line and a text above or below it.
+constexpr double besideLine = 0.9 * unitsPerMillimetre;
 
 RealPoint unit(RealPoint way) {
   const double size = length(way);
@@ -87,9 +87,9 @@ class Maker {
     if (dimension_.isTextHorizontal) along = {1, 0};
     // Nobody wants to read upside down.
     if (along.x < -1e-9 || (std::abs(along.x) <= 1e-9 && along.y < 0)) along = along * -1;
-    const double aside = dimension_.textPlace == TextPlace::above   ? aboveLine
-                         : dimension_.textPlace == TextPlace::below ? -belowLine
-                                                                    : -belowLine / 3;
+    const double aside = dimension_.textPlace == TextPlace::above   ? besideLine
+                         : dimension_.textPlace == TextPlace::below ? -besideLine - textHeight
+                                                                    : -textHeight / 2;
     const RealPoint foot = at + turnedLeft(along) * aside;
     const Matrix turned{along.x, -along.y, foot.x, along.y, along.x, foot.y};
     lines_.text = then(turned, toPage_);
@@ -167,7 +167,7 @@ class Maker {
     lines_.hasStartArrow = false;
     const double side = text_.x < vertex_.x ? -1 : 1;
     lines_.text =
-        then(Matrix::translation(text_.x + side * (gap + textWidth_ / 2), text_.y - belowLine / 3),
+        then(Matrix::translation(text_.x + side * (gap + textWidth_ / 2), text_.y - textHeight / 2),
              toPage_);
   }
 

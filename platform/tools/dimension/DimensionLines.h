@@ -8,6 +8,9 @@
 
 namespace tools {
 
+/// Of capitals and figures.
+constexpr double textHeight = 3.5 * unitsPerMillimetre;
+
 struct DimensionLines {
   /// From what is measured to the line with the arrowheads.
   geometry::Path extensions;

@@ -1,0 +1,18 @@
+// Dragging objects out of a view with the right button: to another place, another drawing or another
+// program.
+#pragma once
+
+#include "base/Geometry.h"
+
+class WVGDoc;
+class WVGView;
+
+/// Takes the object at a place of the view, or what is selected with it, and returns when the user
+/// has let go. Nothing happens where there is no object, or in tools that have a use of their own
+/// for the button.
+void DragSelectionFromView(WVGView& view, PixelPoint from);
+
+/// Whether what is being dragged comes from this drawing.
+bool isDraggedFrom(const WVGDoc& document);
+/// Lets it come to lie at the place where it was dropped, or a copy of it.
+bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals);
