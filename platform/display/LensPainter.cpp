@@ -1,6 +1,7 @@
 #include "display/LensPainter.h"
 
 #include <algorithm>
+#include <atomic>
 #include <cmath>
 
 #include "display/PagePainter.h"
@@ -126,25 +127,28 @@ bool LensPainter::shows(const Rect& painted) const {
   return through_.mapBox(painted).touches(reach);
 }
 
-void LensPainter::drawStraight(Canvas& canvas, const std::function<bool()>& isStopped) const {
+bool LensPainter::drawStraight(Canvas& canvas, const std::function<bool()>& isStopped) const {
   if (lens_.changesPage) outer_.scene().drawPaper(canvas, sceneToPixels_);
-  behind_->draw(canvas, isStopped, id_);
+  return behind_->draw(canvas, isStopped, id_);
 }
 
-void LensPainter::draw(Canvas& canvas, const std::function<bool()>& isStopped) const {
-  if (canvas.area().isEmpty()) return;
+bool LensPainter::draw(Canvas& canvas, const std::function<bool()>& isStopped) const {
+  if (canvas.area().isEmpty()) return true;
   if (bendOf(lens_) == 0) return drawStraight(canvas, isStopped);
 
   const Bend bend(outer_.exactPixelsOf(box_), bendOf(lens_), magnification_);
   const PixelRect source = bend.sources(canvas.area());
+  std::atomic<bool> isDrawn = true;
   const raster::Picture picture = drawInTiles(source, [&](Canvas& part, const PixelRect& tile) {
     part.begin(tile, clearPixel, outer_.scene().look.antialiased);
-    drawStraight(part, isStopped);
+    if (!drawStraight(part, isStopped)) isDrawn = false;
   });
+  if (!isDrawn) return false;
   canvas.paint([&](int x, int y) {
     const RealPoint p = bend.source({x + 0.5, y + 0.5});
     return smoothPixel(picture, {p.x - source.left, p.y - source.top});
   });
+  return true;
 }
 
 }  // namespace display

@@ -28,15 +28,16 @@ class LensPainter {
   /// An object that the version has changed.
   void forget(document::NodeId id);
 
-  /// Fills the canvas; what lies outside the lens is cut off later.
-  void draw(Canvas& canvas, const std::function<bool()>& isStopped) const;
+  /// Fills the canvas; what lies outside the lens is cut off later. False when `isStopped` said so
+  /// before all was drawn.
+  bool draw(Canvas& canvas, const std::function<bool()>& isStopped) const;
 
   /// Whether something painted on the page is seen in the lens, and not in its own place.
   bool shows(const Rect& painted) const;
   const Rect& box() const { return box_; }
 
  private:
-  void drawStraight(Canvas& canvas, const std::function<bool()>& isStopped) const;
+  bool drawStraight(Canvas& canvas, const std::function<bool()>& isStopped) const;
 
   const document::NodeId id_;
   const fills::Lens lens_;

@@ -105,16 +105,22 @@ class PagePainter::Pass {
   Pass(const PagePainter& painter, Canvas& canvas, const std::function<bool()>& isStopped)
       : painter_(painter), canvas_(canvas), isStopped_(isStopped) {}
 
-  void draw(const Node& node) {
-    if (!isShown(node)) return;
+  /// False when it was stopped within the object.
+  bool draw(const Node& node) {
+    if (!isShown(node)) return true;
     enter(node);
-    if (changesContents(node)) return open(node);
+    if (changesContents(node)) {
+      open(node);
+      return true;
+    }
+    bool isDrawn = true;
     with(node, [&](const Sketch& sketch) {
       if (sketch.below == 0) return sketch.draw(canvas_);
       sketch.drawBelow(canvas_);
-      painter_.lensOf(node).draw(canvas_, isStopped_);
+      isDrawn = painter_.lensOf(node).draw(canvas_, isStopped_);
       sketch.drawAbove(canvas_);
     });
+    return isDrawn;
   }
 
   void closeAll() { closeTo(0); }
@@ -253,8 +259,7 @@ bool PagePainter::draw(Canvas& canvas, const std::function<bool()>& isStopped,
   auto next = nodes.begin();
   const auto drawUpTo = [&](auto to) {
     for (; next != to; ++next) {
-      if (isStopped()) return false;
-      pass.draw(**next);
+      if (isStopped() || !pass.draw(**next)) return false;
     }
     return true;
   };

@@ -2,10 +2,14 @@
 
 #include <gtest/gtest.h>
 
+#include <atomic>
 #include <mutex>
 #include <random>
 
 #include "display/Painting.h"
+#include "display/ScenePainter.h"
+#include "display/Tiles.h"
+#include "display/Zoom.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "fills/Fill.h"
@@ -113,15 +117,27 @@ void changeSomething(ZAdadTransDoc& document, std::mt19937& random) {
   ASSERT_TRUE(result);
 }
 
+struct Sample {
+  const char* name;
+  std::unique_ptr<ZAdadTransDoc> (*make)();
+
+  friend std::ostream& operator<<(std::ostream& out, const Sample& sample) {
+    return out << sample.name;
+  }
+};
+
 }  // namespace
 
-class RendererOf : public testing::TestWithParam<std::unique_ptr<ZAdadTransDoc> (*)()> {
+class RendererOf : public testing::TestWithParam<Sample> {
  protected:
-  std::unique_ptr<ZAdadTransDoc> document_ = GetParam()();
+  std::unique_ptr<ZAdadTransDoc> document_ = GetParam().make();
 };
 
 INSTANTIATE_TEST_SUITE_P(Samples, RendererOf,
-                         testing::Values(samples::looks, samples::contents, linkedTexts));
+                         testing::Values(Sample{"looks", samples::looks},
+                                         Sample{"contents", samples::contents},
+                                         Sample{"linkedTexts", linkedTexts}),
+                         testing::PrintToStringParamName());
 
 TEST_P(RendererOf, ScrollsToTheSamePixels) {
   Renderer renderer;
@@ -160,6 +176,23 @@ TEST_P(RendererOf, GoesOnWhereItWasInterrupted) {
   renderer.move(zoomed(1), size);
   renderer.finish();
   EXPECT_EQ(pixelsOf(renderer), drawnAtOnce(*document_, zoomed(1)));
+}
+
+/// Wherever it is stopped, also inside a lens that is the last thing on it.
+TEST_P(RendererOf, NeverTakesAStoppedTileForDrawn) {
+  const display::Zoom zoom(zoomed(1));
+  const PixelRect visible = zoom.visible(size);
+  display::ScenePainter painter;
+  painter.move(zoom.toPixels, display::ScenePainter::windowAround(visible));
+  painter.show(sceneOf(*document_));
+  const raster::Picture picture =
+      display::drawInTiles(visible, [&](display::Canvas& canvas, const PixelRect& tile) {
+        for (int patience = 0;; ++patience) {
+          std::atomic<int> asked = 0;
+          if (painter.draw(canvas, tile, [&] { return ++asked > patience; })) break;
+        }
+      });
+  EXPECT_TRUE(picture.pixels == drawnAtOnce(*document_, zoomed(1)));
 }
 
 TEST_P(RendererOf, DrawsChangesAndTellsWhere) {
