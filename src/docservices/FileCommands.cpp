@@ -1,4 +1,4 @@
-// Open, save, revert, import and export.
+// Open, save and revert.
 
 #include <filesystem>
 
@@ -89,32 +89,6 @@ void updateRevert(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.HasPathName() && document.IsModified());
 }
 
-void importFiles(WVGDoc&) {
-  placeByHand(file_dialogs::chooseImports());
-}
-
-/// Of the selection, when there is one.
-void exportDrawing(WVGDoc& document) {
-  const auto target = file_dialogs::chooseExport(document);
-  if (!target) return;
-  const filters::Filter* filter = WFilterManager::instance().find(target->format);
-  const filters::WriteRequest request{.content = document.drawing(),
-                                      .objects = document.selection().ids()};
-  if (!acceptLosses(*filter, request)) return;
-  const Result written = answerStoppable<Result>(
-      filled(loadString("busy.exporting"),
-             {std::filesystem::path(target->path).filename().string()}),
-      [&](Progress& progress) { return filter->write(target->path, request, progress); });
-  tools::report(written);
-}
-
-void updateExport(WVGDoc& document, CCmdUI& ui) {
-  const document::Version& version = document.version();
-  ui.Enable(std::ranges::any_of(version.pages(), [&version](const document::Node* page) {
-    return !version.paintedBox(*page).isEmpty();
-  }));
-}
-
 }  // namespace
 
 void addFileCommands(AppCommands& map) {
@@ -132,8 +106,5 @@ void addFileCommands(DocumentCommands& map) {
       .update(57603, &updateSave)
       .command(57604, &saveAs)
       .command(33708, &revert)
-      .update(33708, &updateRevert)
-      .command(33540, &importFiles)
-      .command(33541, &exportDrawing)
-      .update(33541, &updateExport);
+      .update(33708, &updateRevert);
 }

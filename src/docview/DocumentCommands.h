@@ -10,6 +10,7 @@ using DocumentCommands = MessageMapOf<WVGDoc>;
 void addArrangeCommands(DocumentCommands& map);
 void addClipboardCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
+void addExchangeCommands(DocumentCommands& map);
 void addFileCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);
 void addLayerCommands(DocumentCommands& map);

@@ -53,6 +53,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addArrangeCommands(map);
     addClipboardCommands(map);
     addEditCommands(map);
+    addExchangeCommands(map);
     addFileCommands(map);
     addHistoryCommands(map);
     addLayerCommands(map);
