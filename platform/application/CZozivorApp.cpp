@@ -1,11 +1,24 @@
 #include "application/CZozivorApp.h"
 
+#include "base/Folders.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
+#include "colour/WAppColorInfo.h"
 #include "framework/Look.h"
 
 CZozivorApp* DRAWGetAppInterface() {
   return dynamic_cast<CZozivorApp*>(AfxGetApp());
+}
+
+CZozivorApp::CZozivorApp() = default;
+CZozivorApp::~CZozivorApp() = default;
+
+WAppColorInfo& CZozivorApp::GetAppColorInfo() {
+  if (!colours_) {
+    colours_ = std::make_unique<WAppColorInfo>(folders::settings() / "colours.ini",
+                                               colour::ProfileCatalogue::ofThisMachine());
+  }
+  return *colours_;
 }
 
 bool CZozivorApp::InitInstance() {

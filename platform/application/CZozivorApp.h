@@ -8,14 +8,21 @@
 #include "document/preferences/WPrefsView.h"
 #include "windows/CWinApp.h"
 
+class WAppColorInfo;
+
 class CZozivorApp : public CWinApp {
  public:
+  CZozivorApp();
+  ~CZozivorApp() override;
+
   bool InitInstance() override;
 
   WPrefsApp& GetAppPrefs() { return program_.now; }
   /// What new drawings and their views begin with.
   WPrefsDoc& GetDefaultDocPrefs() { return drawings_.now; }
   WPrefsView& GetDefaultViewPrefs() { return views_.now; }
+  /// Profiles, and what the screen shows. Read when first asked for.
+  WAppColorInfo& GetAppColorInfo();
 
  protected:
   void readPreferences(const std::filesystem::path& file);
@@ -36,6 +43,7 @@ class CZozivorApp : public CWinApp {
   Kept<WPrefsApp> program_{"Preferences", {}, {}};
   Kept<WPrefsDoc> drawings_{"New Drawings", {}, {}};
   Kept<WPrefsView> views_{"New Views", {}, {}};
+  std::unique_ptr<WAppColorInfo> colours_;
 };
 
 /// The running application; null in programs that have none, such as tests of single rooms.

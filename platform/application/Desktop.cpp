@@ -5,6 +5,7 @@
 #include "application/CZozivorApp.h"
 #include "application/GridLines.h"
 #include "application/PageFrame.h"
+#include "colour/WAppColorInfo.h"
 #include "display/DottedFrame.h"
 #include "display/PageBackground.h"
 #include "document/DocumentData.h"
@@ -46,8 +47,8 @@ std::vector<Desktop::Paper> papersOf(const document::Version& version) {
   if (partner < 0 || partner >= std::ssize(pages)) return papers;
   const Rect own = papers.front().area;
   const Rect other = pages[partner]->details->page->area();
-  papers.push_back(paperOf(version, *pages[partner],
-                           isRight ? own.left - other.right : own.right - other.left));
+  papers.push_back(
+      paperOf(version, *pages[partner], isRight ? own.left - other.right : own.right - other.left));
   return papers;
 }
 
@@ -115,6 +116,7 @@ display::Look lookOf(const document::Version& version, int quality) {
                      .fillsOpenPaths = version.preferences().GetFillOpenCurve()};
   if (CZozivorApp* app = DRAWGetAppInterface()) {
     const WPrefsApp& preferences = app->GetAppPrefs();
+    look.colours = app->GetAppColorInfo().conversion();
     look.showsOverprint = preferences.GetDispOverprint();
     // The most of them can't be told from a smooth run.
     const int steps = preferences.GetFountainSteps();

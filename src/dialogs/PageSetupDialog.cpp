@@ -3,8 +3,8 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
-#include "module/controls/Swatch.h"
-#include "module/dialogs/ColourDialog.h"
+#include "panels/ColourDialog.h"
+#include "panels/Swatch.h"
 #include "raster/Files.h"
 #include "windows/controls/CStatic.h"
 #include "windows/controls/WNumbox.h"
@@ -102,9 +102,9 @@ void WPageBackgroundDialog::show() {
   CheckRadioButton(firstKind, lastKind, firstKind + int(kind));
   GetDlgItem<CStatic>(sample)->SetBitmap(swatches::ofColour(background.colour, {48, 20}));
   const raster::Image* const image = background.image.get();
-  SetDlgItemText(imageSize, image ? std::to_string(image->width()) + " × " +
-                                        std::to_string(image->height())
-                                  : "");
+  SetDlgItemText(
+      imageSize,
+      image ? std::to_string(image->width()) + " × " + std::to_string(image->height()) : "");
   for (const int control : {boxWidth, boxHeight}) {
     enableItem(control, kind == Kind::image && background.image);
   }
@@ -127,8 +127,7 @@ void WPageBackgroundDialog::OnChooseColour() {
 
 void WPageBackgroundDialog::OnChooseImage() {
   CFileDialog dialog(CFileDialog::For::opening, this);
-  dialog.types = {
-      {loadString("pages.image-files"), "*.png;*.jpg;*.jpeg;*.tif;*.tiff;*.gif;*.bmp"}};
+  dialog.types = {{loadString("pages.image-files"), "*.png;*.jpg;*.jpeg;*.tif;*.tiff;*.gif;*.bmp"}};
   if (dialog.DoModal() == IDOK) {
     const Outcome<std::string> bytes = readFile(dialog.GetPathName(), largestFile);
     const Outcome<raster::ImagePtr> image =

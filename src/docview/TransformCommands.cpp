@@ -3,9 +3,9 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
-#include "module/dialogs/OutlineDialog.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "panels/OutlineDialog.h"
 #include "tools/base/Creation.h"
 
 namespace {

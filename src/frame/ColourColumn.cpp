@@ -5,8 +5,8 @@
 #include "base/Strings.h"
 #include "colour/WClrPaletteMgr.h"
 #include "document/operations/Properties.h"
-#include "module/controls/Swatch.h"
 #include "module/docview/WVGDoc.h"
+#include "panels/Swatch.h"
 #include "tools/base/Creation.h"
 #include "windows/PaintDC.h"
 

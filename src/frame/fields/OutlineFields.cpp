@@ -4,12 +4,12 @@
 #include "colour/WClrPaletteMgr.h"
 #include "document/operations/Properties.h"
 #include "fills/Library.h"
-#include "module/controls/OutlineSamples.h"
-#include "module/controls/Swatch.h"
-#include "module/dialogs/ColourDialog.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/ObjectDescription.h"
+#include "panels/ColourDialog.h"
+#include "panels/OutlineSamples.h"
+#include "panels/Swatch.h"
 #include "tools/base/Creation.h"
 
 namespace {

@@ -6,11 +6,11 @@
 #include "base/Text.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
-#include "module/controls/Swatch.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/ObjectDescription.h"
+#include "panels/Swatch.h"
 #include "tools/base/StateMachine.h"
 
 namespace {

@@ -1,7 +1,7 @@
-#include "module/controls/OutlineSamples.h"
+#include "panels/OutlineSamples.h"
 
 #include "fills/Library.h"
-#include "module/controls/Swatch.h"
+#include "panels/Swatch.h"
 
 namespace outline_samples {
 

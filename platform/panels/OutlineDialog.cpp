@@ -1,11 +1,11 @@
-#include "module/dialogs/OutlineDialog.h"
+#include "panels/OutlineDialog.h"
 
 #include "base/Strings.h"
 #include "fills/Library.h"
-#include "module/controls/OutlineSamples.h"
-#include "module/controls/Swatch.h"
-#include "module/dialogs/ColourDialog.h"
-#include "module/selection/ObjectDescription.h"
+#include "panels/OutlineSamples.h"
+#include "panels/Swatch.h"
+#include "panels/ColourDialog.h"
+#include "panels/ColourNames.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
@@ -46,7 +46,7 @@ bool OutlineDialog::OnInitDialog() {
   GetDlgItem<WNumbox>(widthBox)->Initialize(
       {.range = {0, 10.0 * unitsPerInch}, .unit = unit_, .units = units::lengths()}, outline.width);
   auto& colours = *GetDlgItem<CComboBox>(colourList);
-  colours.AddString(GetColorStatusText(outline.colour));
+  colours.AddString(panels::nameOf(outline.colour));
   colours.SetItemBitmap(0, swatches::ofOutline(outline));
   colours.AddString(loadString("colour.other"));
   colours.SetCurSel(0);
@@ -73,7 +73,7 @@ void OutlineDialog::OnColour() {
   outline.colour = dialog.colour;
   changes.add(WOutlineFlags::colour);
   colours.DeleteString(0);
-  colours.InsertString(0, GetColorStatusText(outline.colour));
+  colours.InsertString(0, panels::nameOf(outline.colour));
   colours.SetItemBitmap(0, swatches::ofOutline(outline));
   colours.SetCurSel(0);
 }

@@ -1,4 +1,4 @@
-#include "module/controls/Swatch.h"
+#include "panels/Swatch.h"
 
 #include "display/Painting.h"
 #include "geometry/Shapes.h"

@@ -1,4 +1,4 @@
-#include "module/dialogs/ColourDialog.h"
+#include "panels/ColourDialog.h"
 
 #include <algorithm>
 #include <array>
@@ -6,8 +6,8 @@
 
 #include "base/Strings.h"
 #include "colour/Conversion.h"
-#include "module/controls/Swatch.h"
-#include "module/selection/ObjectDescription.h"
+#include "panels/Swatch.h"
+#include "panels/ColourNames.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 #include "windows/controls/WNumbox.h"
@@ -100,7 +100,7 @@ void ColourDialog::showComponents() {
 
 void ColourDialog::showSample() {
   GetDlgItem<CStatic>(sample)->SetBitmap(swatches::ofColour(colour, {64, 32}));
-  SetDlgItemText(nameLabel, GetColorStatusText(colour));
+  SetDlgItemText(nameLabel, panels::nameOf(colour));
 }
 
 void ColourDialog::OnModel() {
