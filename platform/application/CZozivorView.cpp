@@ -59,6 +59,7 @@ const MessageMap& CZozivorView::GetMessageMap() const {
 void CZozivorView::OnInitialUpdate() {
   picture_.setWindow(*this);
   documentChanged_ = GetDocument()->changed.listen([this](const ZAdadTransDoc::Changed&) {
+    followProfile();
     if (!waitsForUser()) showDocument();
   });
   preferences_.whenChanged([this] { showDocument(); });
@@ -76,7 +77,7 @@ void CZozivorView::showDocument() {
   const document::Node* page = version.find(version.data().activePage);
   if (!page) return;
   const document::PageData& paper = *page->details->page;
-  Desktop desktop = desktopOf(version, drawingPlane_,
+  Desktop desktop = desktopOf(version, drawingPlane(),
                               version.preferences().GetPrintBorderVisible()
                                   ? printerMargins(paper.width, paper.height, GetSafeHwnd())
                                   : std::nullopt);
@@ -108,10 +109,16 @@ void CZozivorView::redraw() {
   picture_->redraw({0, 0, size.width, size.height});
 }
 
-void CZozivorView::setDrawingPlane(const Matrix& plane) {
-  drawingPlane_ = plane;
-  snapping_->ResetSnappingData();
+void CZozivorView::setActivePlane(EDrawingPlane plane) {
+  activePlane_ = plane;
+  followProfile();
   showDocument();
+}
+
+void CZozivorView::followProfile() {
+  const Matrix before = drawingPlane();
+  plane_ = GetDocument()->latest().data().drawingProfile.planeOf(activePlane_);
+  if (drawingPlane() != before) snapping_->ResetSnappingData();
 }
 
 void CZozivorView::fitToWindow() {

@@ -8,6 +8,7 @@
 #include "application/LivePicture.h"
 #include "application/WZoomManager.h"
 #include "base/Event.h"
+#include "document/CDrawingProfile.h"
 #include "document/preferences/WPrefsView.h"
 #include "windows/CView.h"
 
@@ -42,9 +43,12 @@ class CZozivorView : public CView {
   /// Finds the place that the pointer means among all that it can snap to.
   CSnappingManager& GetSnappingMgr() { return *snapping_; }
 
-  /// The plane on which things are drawn: maps flat distances onto the page.
-  const Matrix& drawingPlane() const { return drawingPlane_; }
-  void setDrawingPlane(const Matrix& plane);
+  /// Which plane of the drawing's profile things are drawn on.
+  EDrawingPlane activePlane() const { return activePlane_; }
+  void setActivePlane(EDrawingPlane plane);
+  /// That plane as the profile has it now, and its matrix, which maps flat distances onto the page.
+  const CDrawingPlane& GetDrawingPlane() const { return plane_; }
+  const Matrix& drawingPlane() const { return plane_.GetMatrix(); }
 
   /// Opens the menu for what lies at a place of the view.
   virtual void ShowContextMenu(PixelPoint /*at*/) {}
@@ -72,6 +76,7 @@ class CZozivorView : public CView {
   void fitToWindow();
   void showDocument();
   void redraw();
+  void followProfile();
   bool waitsForUser() const;
   /// Brings parts of the picture, in pixels of the screen, with what lies above it into the window.
   void show(surface::Surface& window, const std::vector<PixelRect>& parts);
@@ -82,7 +87,8 @@ class CZozivorView : public CView {
   LivePicture picture_;
   std::unique_ptr<Tarmis::CTransientObjectMgr> transient_;
   std::unique_ptr<display::Canvas> canvas_;
-  Matrix drawingPlane_;
+  EDrawingPlane activePlane_ = EDrawingPlane::flat;
+  CDrawingPlane plane_;
   std::unique_ptr<CSnappingManager> snapping_;
   Subscription zoomChanged_;
   Subscription documentChanged_;

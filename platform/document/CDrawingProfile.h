@@ -4,7 +4,7 @@
 
 #include <string>
 
-#include "base/Geometry.h"
+#include "document/CDrawingPlane.h"
 
 enum class EDrawingPlane { flat, xy, zy, xz };
 
@@ -22,8 +22,8 @@ struct CDrawingProfile {
 
   friend bool operator==(const CDrawingProfile&, const CDrawingProfile&) = default;
 
-  /// Maps flat distances onto the page; planes have no place.
-  Matrix matrixOf(EDrawingPlane plane) const;
+  CDrawingPlane planeOf(EDrawingPlane plane) const;
+  Matrix matrixOf(EDrawingPlane plane) const { return planeOf(plane).GetMatrix(); }
   /// No two axes may lie on one line, nor may a scale be 0: such a plane could not be drawn on.
   bool isValid() const;
 };

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "document/CDrawingProfile.h"
 #include "document/NodeTypes.h"
 #include "document/PageData.h"
 
@@ -33,6 +34,8 @@ struct DocumentData {
   std::shared_ptr<const styles::ColourStyles> colourStyles;
   /// What the numbers of the drawing's colours mean; null for what the application says.
   std::shared_ptr<const colour::Profile> profile;
+  /// Always a valid one.
+  CDrawingProfile drawingProfile;
   /// What a newer version has stored with it.
   std::string unknown;
 

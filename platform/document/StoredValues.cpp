@@ -56,7 +56,11 @@ enum : std::uint32_t {
   colourStyles,
   profile,
   editsOneLayer,
+  drawingProfile = 12,
 };
+}
+namespace ofProfile {
+enum : std::uint32_t { name = 1, xAxis, yAxis, zAxis, xScale, yScale, zScale };
 }
 namespace ofText {
 enum : std::uint32_t { story = 1, frame };
@@ -111,6 +115,47 @@ void readProperty(wire::Reader& in, std::map<int, Property>& properties) {
     }
   });
   properties.insert_or_assign(key, std::move(value));
+}
+
+void writeProfile(wire::Writer& out, const CDrawingProfile& profile) {
+  out.message(ofDocument::drawingProfile, [&] {
+    out.text(ofProfile::name, profile.name);
+    out.integer(ofProfile::xAxis, profile.xAxis);
+    out.integer(ofProfile::yAxis, profile.yAxis);
+    out.integer(ofProfile::zAxis, profile.zAxis);
+    out.real(ofProfile::xScale, profile.xScale);
+    out.real(ofProfile::yScale, profile.yScale);
+    out.real(ofProfile::zScale, profile.zScale);
+  });
+}
+
+void readProfile(wire::Reader& in, CDrawingProfile& profile) {
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofProfile::name:
+        profile.name = part.text();
+        break;
+      case ofProfile::xAxis:
+        profile.xAxis = part.integer<Angle>();
+        break;
+      case ofProfile::yAxis:
+        profile.yAxis = part.integer<Angle>();
+        break;
+      case ofProfile::zAxis:
+        profile.zAxis = part.integer<Angle>();
+        break;
+      case ofProfile::xScale:
+        profile.xScale = part.real();
+        break;
+      case ofProfile::yScale:
+        profile.yScale = part.real();
+        break;
+      case ofProfile::zScale:
+        profile.zScale = part.real();
+        break;
+    }
+  });
+  if (!profile.isValid()) in.fail();
 }
 
 /// A row of exactly so many numbers.
@@ -407,7 +452,7 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
   // A drawing opens with no container being edited.
   const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
-               colourStyles, profile, unknown] = data;
+               colourStyles, profile, drawingProfile, unknown] = data;
   out.message(field, [&] {
     out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
     out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
@@ -418,6 +463,7 @@ void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
     if (profile) {
       out.text(ofDocument::profile, textOf(std::as_bytes(std::span(profile->bytes()))));
     }
+    if (drawingProfile != CDrawingProfile()) writeProfile(out, drawingProfile);
     out.kept(unknown);
   });
 }
@@ -447,6 +493,9 @@ void read(wire::Reader& in, DocumentData& data) {
         break;
       case ofDocument::colourStyles:
         take(data.colourStyles, styles::colourStylesFrom(part.bytes()));
+        break;
+      case ofDocument::drawingProfile:
+        readProfile(part, data.drawingProfile);
         break;
       case ofDocument::profile: {
         const std::string_view stored = part.bytes();

@@ -10,6 +10,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
@@ -241,6 +242,7 @@ const std::vector<TransactionType>& table() {
       notYet(353, "DimensionCreate", Refresh::objectTree),
       notYet(355, "SplitDualSpotObject", Refresh::objectTree),
       row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
+      row<setDrawingProfile>(400, "DrawingProfile", Refresh::dockers, anywhere, once),
   };
   return table;
 }

@@ -11,17 +11,13 @@ constexpr UINT firstPlane = 42384;
 constexpr std::array planes = {EDrawingPlane::flat, EDrawingPlane::xz, EDrawingPlane::xy,
                                EDrawingPlane::zy};
 
-Matrix planeOf(UINT command) {
-  return CDrawingProfile().matrixOf(planes[command - firstPlane]);
-}
-
 void choose(WVGView& view, UINT command) {
-  view.setDrawingPlane(planeOf(command));
+  view.setActivePlane(planes[command - firstPlane]);
 }
 
 void update(WVGView& view, CCmdUI& ui) {
   ui.Enable(true);
-  ui.SetRadio(view.drawingPlane() == planeOf(ui.m_nID));
+  ui.SetRadio(view.activePlane() == planes[ui.m_nID - firstPlane]);
 }
 
 }  // namespace

@@ -188,6 +188,7 @@
   <message id="undo.311"><translation>Mesh fill</translation></message>
   <message id="undo.312"><translation>Convert colours</translation></message>
   <message id="undo.313"><translation>Embed picture</translation></message>
+  <message id="undo.400"><translation>Projection profile</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>
   <message id="undo.323"><translation>Time line</translation></message>
