@@ -69,9 +69,15 @@ struct DropDown {
   std::function<void(CWnd& frame, const PixelRect& button)> open;
 };
 
-/// Something that is only shown. A click starts the command it belongs to.
+/// Something that is only shown.
 struct Display {
   std::function<Choice()> shown;
+  // The status bar alone knows these.
+  /// The command that a click starts.
+  UINT click = 0;
+  bool isFaint = false;
+  /// From 0 to 1 while a meter stands in front of the text.
+  std::function<std::optional<double>()> progress{};
 };
 
 using Field = std::variant<NumberField, ChoiceField, TextField, DropDown, Display>;

@@ -146,6 +146,10 @@ void WCmnUI_FrameWrkMgr::refresh() {
   dockers_->refresh();
 }
 
+void WCmnUI_FrameWrkMgr::paintStatusBar() {
+  if (bars_) bars_->paintStatusBar();
+}
+
 void WCmnUI_FrameWrkMgr::fitPanels() {
   if (dockers_) dockers_->fitWidth();
 }

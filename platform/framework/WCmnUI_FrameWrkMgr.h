@@ -62,6 +62,8 @@ class WCmnUI_FrameWrkMgr {
   Result Save();
   /// Brings what can be seen up to date.
   void refresh();
+  /// The status bar alone, and at once: also in the middle of a command.
+  void paintStatusBar();
   /// After the window has got another size.
   void fitPanels();
 

@@ -135,6 +135,41 @@ class Dispatcher : public QObject {
   }
 };
 
+/// While it lives, nothing that could start other work reaches the program.
+class Gate : public QObject {
+ public:
+  Gate() { QCoreApplication::instance()->installEventFilter(this); }
+  ~Gate() override {
+    QCoreApplication::instance()->removeEventFilter(this);
+    for (const auto& [receiver, message] : held_) QCoreApplication::postEvent(receiver, message);
+  }
+
+  bool eventFilter(QObject* receiver, QEvent* event) override {
+    if (event->type() == PostedMessage::kind) {
+      const auto& posted = static_cast<const PostedMessage&>(*event);
+      auto* again = new PostedMessage(posted.message);
+      again->answer = posted.answer;
+      held_.emplace_back(receiver, again);
+      return true;
+    }
+    if (event->type() == QEvent::KeyPress) {
+      sawEscape = sawEscape || static_cast<const QKeyEvent&>(*event).key() == Qt::Key_Escape;
+    } else if (event->type() == QEvent::KeyRelease) {
+      keysDown.erase(native::keyCode(static_cast<const QKeyEvent&>(*event)));
+    } else if (event->type() == QEvent::Close) {
+      event->ignore();
+      return true;
+    }
+    return event->isInputEvent() || event->type() == QEvent::Timer ||
+           event->type() == QEvent::Shortcut || event->type() == QEvent::Drop;
+  }
+
+  bool sawEscape = false;
+
+ private:
+  std::vector<std::pair<QObject*, PostedMessage*>> held_;
+};
+
 /// What lives as long as Qt does.
 struct Session {
   std::vector<std::string> texts;
@@ -238,6 +273,15 @@ Pumped pump() {
 
 void wait() {
   QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+}
+
+bool dropInput() {
+  static bool isDropping = false;
+  if (!session || std::exchange(isDropping, true)) return false;
+  Gate gate;
+  QCoreApplication::processEvents();
+  isDropping = false;
+  return gate.sawEscape;
 }
 
 bool takeIdleRequest() {

@@ -19,6 +19,10 @@ Pumped pump();
 /// Sleeps until a message comes, and handles it.
 void wait();
 
+/// For work that keeps the thread: throws away the input that waits, and answers whether Escape was
+/// among it. Messages and timers go on waiting.
+bool dropInput();
+
 /// Whether a message came since the last call that starts idle work again.
 bool takeIdleRequest();
 

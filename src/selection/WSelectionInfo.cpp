@@ -1,5 +1,6 @@
 #include "module/selection/WSelectionInfo.h"
 
+#include "application/Status.h"
 #include "document/Recipe.h"
 #include "module/docview/WVGDoc.h"
 
@@ -9,10 +10,15 @@ using document::TreeNodeType;
 
 WSelectionInfo::WSelectionInfo(WVGDoc& document)
     : document_(document),
-      documentChanged_(document.changed.listen([this](const auto&) { facts_.reset(); })),
-      selectionChanged_(document.selectionChanged.listen([this] { facts_.reset(); })) {}
+      documentChanged_(document.changed.listen([this](const auto&) { Invalidate(); })),
+      selectionChanged_(document.selectionChanged.listen([this] { Invalidate(); })) {}
 
 WSelectionInfo::~WSelectionInfo() = default;
+
+void WSelectionInfo::Invalidate() {
+  facts_.reset();
+  StatusClearSelectionInfo();
+}
 
 WSelectionInfo::Kind WSelectionInfo::kindOf(const Node& node) {
   if (node.treeNodeType == TreeNodeType::group) return Kind::group;

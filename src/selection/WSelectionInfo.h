@@ -90,6 +90,7 @@ class WSelectionInfo {
   static Kind kindOf(const document::Node& node);
 
  private:
+  void Invalidate();
   void addObject(const document::Node& node) const;
 
   WVGDoc& document_;

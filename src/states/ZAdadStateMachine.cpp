@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/Status.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -63,10 +64,10 @@ void ZAdadStateMachine::endAllStates() {
   }
 }
 
-Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam,
-                                    LPARAM lParam) {
+Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
   if (isBusy()) return Result::failure(loadString("tools.busy"));
   endAllStates();
+  StatusClearAll();
   Result called = CallState(state, message, wParam, lParam);
   // A view is never without a tool.
   if (!called && stack_.empty()) Start();

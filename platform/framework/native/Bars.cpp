@@ -11,6 +11,7 @@
 #include "framework/native/FlyoutButton.h"
 #include "framework/native/IconView.h"
 #include "framework/native/Letters.h"
+#include "framework/native/StatusPanes.h"
 #include "windows/CView.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -245,26 +246,25 @@ void Bars::addStatusBar() {
   QStatusBar* bar = window_.statusBar();
   bar->setFixedHeight(statusHeight);
   bar->setSizeGripEnabled(false);
+  bar->addWidget(status_ = new StatusPanes(frame_), 1);
+  bool isAtRight = false;
   for (const Item& item : workspace_.statusBar) {
-    if (item.command == 0) continue;
-    const int stretch = displays_.empty() ? 1 : 0;
-    if (const auto fields = fields_.find(item.command); fields != fields_.end()) {
-      auto [widget, refresh] = fieldsOf(item.command, fields->second);
-      if (stretch) widget->setSizePolicy(QSizePolicy::Expanding, QSizePolicy::Preferred);
-      bar->addWidget(widget, stretch);
-      displays_.push_back(std::move(refresh));
-      continue;
+    isAtRight = isAtRight || item.isGap();
+    const auto fields = fields_.find(item.command);
+    if (fields == fields_.end()) continue;
+    for (const Field& field : fields->second) {
+      if (const auto* display = std::get_if<Display>(&field)) {
+        status_->add(item.command, *display, isAtRight);
+      }
     }
-    auto* text = new QLabel;
-    text->setContentsMargins(8, 0, 8, 0);
-    bar->addWidget(text, stretch);
-    displays_.push_back([this, text, id = item.command] {
-      CCmdUI state(id);
-      state.DoUpdate(frame_, false);
-      const QString now = native::toQt(state.text());
-      if (now != text->text()) text->setText(now);
-    });
   }
+}
+
+void Bars::paintStatusBar() {
+  if (!window_.statusBar()->isVisible()) return;
+  window_.statusBar()->clearMessage();
+  status_->refresh();
+  status_->repaint();
 }
 
 void Bars::refresh(const PropertyBar& propertyBar) {
@@ -276,8 +276,7 @@ void Bars::refresh(const PropertyBar& propertyBar) {
   if (properties_->isVisible()) {
     for (const Entry& entry : propertyEntries_[shownProperties_]) entry.refresh();
   }
-  if (!window_.statusBar()->isVisible()) return;
-  for (const auto& refresh : displays_) refresh();
+  if (window_.statusBar()->isVisible()) status_->refresh();
 }
 
 QToolBar* Bars::find(const GUID& id) const {

@@ -16,6 +16,7 @@ class QLabel;
 namespace framework {
 
 class IconView;
+class StatusPanes;
 using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;
 
 class Bars {
@@ -28,6 +29,7 @@ class Bars {
 
   /// Brings what can be seen now up to date.
   void refresh(const PropertyBar& propertyBar);
+  void paintStatusBar();
 
   QToolBar* find(const GUID& id) const;
   /// Those of the workspace.
@@ -71,7 +73,7 @@ class Bars {
   IconView* kindIcon_ = nullptr;
   QLabel* kindName_ = nullptr;
   QAction* kind_ = nullptr;
-  std::vector<std::function<void()>> displays_;
+  StatusPanes* status_ = nullptr;
 };
 
 /// Puts a narrow window at the right edge.

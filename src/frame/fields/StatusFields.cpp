@@ -1,5 +1,6 @@
 // The status bar: what is selected, where the pointer is, what it snaps to.
 
+#include "application/Status.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/snapping/SnapMark.h"
 #include "base/Strings.h"
@@ -31,6 +32,9 @@ const ObjectDescription& description() {
 
 /// What the tool in use is for.
 std::string toolHint() {
+  if (const std::string& text = StatusGetCategoryText(StatusPane::prompt); !text.empty()) {
+    return text;
+  }
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
   const framework::Command* command =
@@ -38,7 +42,17 @@ std::string toolHint() {
   return command ? command->tip : "";
 }
 
+std::optional<double> progress() {
+  const auto& meter = StatusGetProgress();
+  return meter ? std::optional(meter->percent / 100.0) : std::nullopt;
+}
+
 Choice objectInformation() {
+  if (const auto& meter = StatusGetProgress()) return {meter->text, ""};
+  for (const std::string& text :
+       {StatusGetCategoryText(StatusPane::information), StatusGetMessageText()}) {
+    if (!text.empty()) return {text, ""};
+  }
   const IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* state = machine ? machine->GetStateAt(0) : nullptr;
   if (const std::string measured = state ? state->GetReadout() : ""; !measured.empty()) {
@@ -108,7 +122,11 @@ Choice outlineOfSelection() {
 }  // namespace
 
 void registerStatusFields(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(36259, {Display{&objectInformation}});
+  frame.registerFields(36259, {Display{.shown = &objectInformation, .progress = &progress}});
+  static Subscription news;
+  news = StatusNews().listen([] {
+    if (auto* shown = dynamic_cast<WCmnUI_FrameWrkMgr*>(AfxGetMainWnd())) shown->paintStatusBar();
+  });
   frame.registerFields(36258, {Display{[] { return Choice{description().details, ""}; }}});
   frame.registerFields(36261, {Display{[] { return Choice{toolHint(), ""}; }}});
   frame.registerFields(36248, {Display{&pointerPosition}});

@@ -1,0 +1,52 @@
+// The displays of the status bar. They change with every move of the pointer, so they are painted
+// as one widget: no text makes a layout work, or the window wider.
+#pragma once
+
+#include <QIcon>
+#include <QWidget>
+
+#include "framework/Fields.h"
+
+namespace framework {
+
+class StatusPanes : public QWidget {
+ public:
+  explicit StatusPanes(CWnd& frame);
+
+  /// Panes at the right keep their size; of those at the left the last ones are cut off first.
+  void add(UINT command, Display display, bool isAtRight);
+  /// Asks each display what it shows now.
+  void refresh();
+
+ protected:
+  bool event(QEvent* event) override;
+  void paintEvent(QPaintEvent* event) override;
+  void resizeEvent(QResizeEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
+
+ private:
+  struct Pane {
+    UINT command;
+    Display display;
+    bool isAtRight;
+    Choice shown{};
+    std::optional<double> progress{};
+    QString text{};
+    QIcon icon{};
+    int wantedWidth = 0;
+    QRect place{};
+  };
+
+  int widthOf(const Pane& pane) const;
+  void arrange();
+  void paint(QPainter& painter, const Pane& pane) const;
+  const Pane* paneAt(QPoint point) const;
+  /// The command that a click there starts; 0 when there is none, or it is disabled.
+  UINT commandAt(QPoint point) const;
+
+  CWnd& frame_;
+  std::vector<Pane> panes_;
+};
+
+}  // namespace framework
