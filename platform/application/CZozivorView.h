@@ -40,6 +40,9 @@ class CZozivorView : public CView {
   /// What is shown above the drawing: handles, rubber bands, guides.
   Tarmis::CTransientObjectMgr& GetTransientObjectMgr() { return *transient_; }
 
+  /// What lies behind the drawing.
+  const Desktop& desktop() const { return desktop_; }
+
   /// Finds the place that the pointer means among all that it can snap to.
   CSnappingManager& GetSnappingMgr() { return *snapping_; }
 

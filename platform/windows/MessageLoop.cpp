@@ -8,8 +8,8 @@
 #include <QWidget>
 #include <QWindow>
 #include <future>
+#include <map>
 #include <optional>
-#include <set>
 
 #include "windows/CWinApp.h"
 #include "windows/native/Canvas.h"
@@ -30,7 +30,8 @@ struct PostedMessage : QEvent {
 
 bool quitPosted = false;
 bool idleRequested = true;
-std::set<int> keysDown;
+/// By their place on the keyboard: with Shift a key has another code when it comes up.
+std::map<quint32, int> keysDown;
 Qt::KeyboardModifiers modifiersDown;
 
 void noteForIdle(const MSG& message) {
@@ -54,7 +55,13 @@ LRESULT deliver(const MSG& message) {
 bool preTranslate(MSG& message) {
   noteForIdle(message);
   CWinApp* app = AfxGetApp();
-  return app && app->PreTranslateMessage(message);
+  if (!app) return false;
+  try {
+    return app->PreTranslateMessage(message);
+  } catch (const std::exception& error) {
+    app->ProcessWndProcException(error, message);
+    return false;
+  }
 }
 
 /// Takes posted messages out of Qt's queue, and shows input to the program before Qt hands it out.
@@ -77,6 +84,8 @@ class Dispatcher : public QObject {
 
   bool eventFilter(QObject* receiver, QEvent* event) override {
     if (event->type() == QEvent::ToolTip) return !native::areToolTipsEnabled();
+    // Another program sees them come up.
+    if (event->type() == QEvent::ApplicationDeactivate) keysDown.clear();
     if (!native::canBeKept(event->type()) || !receiver->isWindowType()) return false;
     rememberKeys(*event);
     const QWidget* target = targetOf(static_cast<QWindow&>(*receiver), *event);
@@ -127,10 +136,13 @@ class Dispatcher : public QObject {
     } else if (const auto* input = dynamic_cast<const QInputEvent*>(&event)) {
       modifiersDown = input->modifiers();
     }
+    const auto* key = dynamic_cast<const QKeyEvent*>(&event);
+    if (!key || key->isAutoRepeat()) return;
+    const quint32 place = key->nativeScanCode() ? key->nativeScanCode() : key->key();
     if (event.type() == QEvent::KeyPress) {
-      keysDown.insert(native::keyCode(static_cast<const QKeyEvent&>(event)));
-    } else if (event.type() == QEvent::KeyRelease) {
-      keysDown.erase(native::keyCode(static_cast<const QKeyEvent&>(event)));
+      keysDown[place] = native::keyCode(*key);
+    } else {
+      keysDown.erase(place);
     }
   }
 };
@@ -186,7 +198,7 @@ std::unique_ptr<Session> session;
 namespace native {
 
 bool isPlainKeyDown(int key) {
-  return keysDown.contains(key);
+  return std::ranges::any_of(keysDown, [key](const auto& down) { return down.second == key; });
 }
 
 bool isModifierDown(Qt::KeyboardModifier modifier) {

@@ -7,7 +7,6 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "module/app/WVGApp.h"
@@ -16,6 +15,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/guides/GuidelineCommands.h"
 #include "module/guides/PulledLines.h"
 #include "tools/base/Creation.h"
 #include "windows/CFrameWnd.h"
@@ -119,7 +119,8 @@ void WDesktopPageView::RecalcLayout() {
   view_->MoveWindow(middle);
   scrollDown_.MoveWindow({middle.right, middle.top, client.right, middle.bottom});
   scrollDown_.ShowWindow(scrollsDown ? SW_SHOW : SW_HIDE);
-  scrollAcross_.MoveWindow({middle.left, middle.bottom, middle.right, middle.bottom + scrollBarWidth});
+  scrollAcross_.MoveWindow(
+      {middle.left, middle.bottom, middle.right, middle.bottom + scrollBarWidth});
   scrollAcross_.ShowWindow(scrollsAcross ? SW_SHOW : SW_HIDE);
   pages_.MoveWindow({0, client.bottom - WSheetTabWnd::height, client.right, client.bottom});
   isLayingOut_ = false;
@@ -236,15 +237,8 @@ void WDesktopPageView::drop(RulerWnd::Part part, RulerWnd::Pulled what, PixelPoi
     return placeRulers();
   }
   const RealPoint along = linesOf(part, what, view_->drawingPlane()).front();
-  document().TreeMgr()->ClearSel();
-  document::NodeId guide = document::noNode;
-  const Result made = document().edit([&](document::Draft& draft) {
-    guide = document::addGuideline(
-        draft,
-        {.angle = toAngle(std::atan2(along.y, along.x) * 180 / std::numbers::pi), .through = at});
-    return Result();
-  });
-  tools::report(made ? LogObjectCreate({document(), {document().handle(guide)}}) : made);
+  const Angle angle = toAngle(std::atan2(along.y, along.x) * 180 / std::numbers::pi);
+  tools::report(RecordGuideline(document(), {.angle = angle, .through = at}));
 }
 
 void WDesktopPageView::moveRulers(RulerWnd::Part part, PixelPoint place) {

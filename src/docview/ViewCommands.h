@@ -7,6 +7,7 @@
 
 using ViewCommands = MessageMapOf<WVGView>;
 
+void addCurveGuideCommands(ViewCommands& map);
 void addDisplayCommands(ViewCommands& map);
 void addNodeCommands(ViewCommands& map);
 void addNudgeCommands(ViewCommands& map);

@@ -31,6 +31,7 @@ WVGDoc* GetActiveVGDoc() {
 const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());
+    addCurveGuideCommands(map);
     addDisplayCommands(map);
     addNodeCommands(map);
     addNudgeCommands(map);

@@ -21,6 +21,8 @@ class CSnappingManager {
     std::optional<Rect> dragged{};
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
+    /// What is drawn is tied to nodes and centres: they count whatever the switches say.
+    bool wantsTies = false;
     bool showsMark = true;
   };
   /// Where the pointer is meant to be: its own place when nothing is near.
@@ -31,15 +33,21 @@ class CSnappingManager {
 
   /// Null when the last snap found nothing.
   const document::Snapped* last() const { return finder_.last(); }
+  /// Where the pointer has snapped to last, even if it has gone on since.
+  std::optional<RealPoint> GetLastSnapPoint() const { return lastPlace_; }
   /// What the pointer has snapped to, in a few words; empty for nothing.
   std::string GetSnapHint() const;
 
   /// A guide that stays until the data are reset.
-  void AddDynamicGuide(Point place, Point through) { finder_.addGuide(place, through); }
+  void AddDynamicGuide(RealPoint place, RealPoint through);
   void ResetSnappingData();
 
  private:
+  document::SnapSettings settingsFor(const How& how) const;
+
   CZozivorView& view_;
   document::SnapFinder finder_;
+  std::optional<RealPoint> lastPlace_;
   Tarmis::SnapMark mark_;
+  Tarmis::LastingGuides guides_;
 };

@@ -78,6 +78,16 @@ std::string textOf(SnapKind kind, int Texts::*which) {
   return row != std::end(texts) && row->*which ? loadString(row->*which) : std::string();
 }
 
+void drawAcrossView(IDrawingSurface& surface, RealPoint place, RealPoint way) {
+  const Rect seen = surface.GetVisibleBounds();
+  const RealPoint along = way * (1 / length(way));
+  const RealPoint middle = place + along * dot(RealPoint(seen.centre()) - place, along);
+  const RealPoint half = along * (std::hypot(seen.width(), seen.height()) / 2);
+  surface.PushPenStyle({.dotted = true});
+  surface.DrawPolyline(std::array{rounded(middle - half), rounded(middle + half)});
+  surface.PopPenStyle();
+}
+
 }  // namespace
 
 std::string nameOf(SnapKind kind) {
@@ -88,37 +98,45 @@ std::string hintOf(SnapKind kind) {
   return textOf(kind, &Texts::hint);
 }
 
-void SnapMark::show(const document::Snapped& snapped, bool withName) {
-  withName_ = withName;
+void SnapMark::show(const document::Snapped& snapped, Tips tips) {
+  tips_ = tips;
   snapped_ = snapped;
   changed();
 }
 
-void SnapMark::drawGuide(IDrawingSurface& surface, const SnapLine& line) const {
+std::string SnapMark::measures(RealPoint flat) const {
+  const WPrefsDoc& drawing = view_.GetDocument()->version().preferences();
+  std::string text;
+  if (tips_.distance) {
+    text = units::format(length(flat) * drawing.GetWorldScale(), drawing.GetXRulerUnits(),
+                         {.decimals = 2});
+  }
+  if (tips_.angle) {
+    const double degrees = std::atan2(flat.y, flat.x) * 180 / std::numbers::pi;
+    text += (text.empty() ? "" : "   ") + units::format(degrees, Unit::degree, {.decimals = 2});
+  }
+  return text;
+}
+
+void SnapMark::drawGuide(IDrawingSurface& surface, const SnapLine& line, int row) const {
   const std::array ends = {rounded(line.segment.start), rounded(line.segment.end)};
   if (line.kind != SnapKind::guide) return surface.DrawPolyline(ends);
-
-  // Across the whole view, whichever way it leads.
-  const Rect seen = surface.GetVisibleBounds();
-  const RealPoint way = line.segment.end - line.segment.start;
-  const RealPoint far = way * ((double(seen.width()) + double(seen.height())) / length(way));
-  const std::array across = {rounded(snapped_.place - far), rounded(snapped_.place + far)};
-  surface.PushPenStyle({.dotted = true});
-  surface.DrawPolyline(across);
-  surface.PopPenStyle();
+  drawAcrossView(surface, snapped_.place, line.segment.end - line.segment.start);
 
   const RealPoint from = snapped_.place - line.segment.start;
   const RealPoint flat = view_.drawingPlane().inverted().mapVector(from);
   if (length(flat) < 1) return;
   surface.DrawEllipseOnPoint(ends[0], {4, 4});
-  const double degrees = std::remainder(std::atan2(flat.y, flat.x) * 180 / std::numbers::pi, 360);
-  const std::string text = units::format(length(flat), Unit::millimetre) + "   " +
-                           units::format(degrees, Unit::degree, {.decimals = 2});
-  surface.DrawBitmap(rounded(snapped_.place), {14, -34}, tipPicture(text, view_.zoom().scale()));
+  if (const std::string text = measures(flat); !text.empty()) {
+    constexpr int rowHeight = 24;
+    surface.DrawBitmap(rounded(snapped_.place), {14, -34 - row * rowHeight},
+                       tipPicture(text, view_.zoom().scale()));
+  }
 }
 
 void SnapMark::Draw(IDrawingSurface& surface) {
-  for (const SnapLine& line : snapped_.shown) drawGuide(surface, line);
+  int row = 0;
+  for (const SnapLine& line : snapped_.shown) drawGuide(surface, line, row++);
   const Point place = rounded(snapped_.place);
   const double pixel = view_.zoom().pixelsInDrawing(1);
   for (const std::vector<PixelPoint>& stroke : strokesOf(snapped_.kind)) {
@@ -128,9 +146,19 @@ void SnapMark::Draw(IDrawingSurface& surface) {
     }
     surface.DrawPolyline(line);
   }
-  if (const std::string name = nameOf(snapped_.kind); withName_ && !name.empty()) {
+  if (const std::string name = nameOf(snapped_.kind); tips_.name && !name.empty()) {
     surface.DrawBitmap(place, {14, 12}, tipPicture(name, view_.zoom().scale()));
   }
+}
+
+void LastingGuides::add(RealPoint place, RealPoint way) {
+  if (lines_.size() == document::CDynamicGuideManager::mostPlaces) lines_.erase(lines_.begin());
+  lines_.push_back({place, way});
+  changed();
+}
+
+void LastingGuides::Draw(IDrawingSurface& surface) {
+  for (const Line& line : lines_) drawAcrossView(surface, line.place, line.way);
 }
 
 }  // namespace Tarmis

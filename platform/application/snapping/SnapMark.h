@@ -13,15 +13,37 @@ class SnapMark : public CBaseTransientObject {
  public:
   explicit SnapMark(const CZozivorView& view) : view_(view) {}
 
-  void show(const document::Snapped& snapped, bool withName);
+  /// What is told in words: the kind of the place, and how it lies to the start of its guide.
+  struct Tips {
+    bool name = true;
+    bool distance = true;
+    bool angle = true;
+  };
+  void show(const document::Snapped& snapped, Tips tips);
   void Draw(IDrawingSurface& surface) override;
 
  private:
-  void drawGuide(IDrawingSurface& surface, const document::SnapLine& line) const;
+  void drawGuide(IDrawingSurface& surface, const document::SnapLine& line, int row) const;
+  std::string measures(RealPoint flat) const;
 
   const CZozivorView& view_;
   document::Snapped snapped_;
-  bool withName_ = true;
+  Tips tips_;
+};
+
+/// Guides that the user has asked for: they show before the pointer finds them.
+class LastingGuides : public CBaseTransientObject {
+ public:
+  void add(RealPoint place, RealPoint way);
+  void clear() { lines_.clear(); }
+  void Draw(IDrawingSurface& surface) override;
+
+ private:
+  struct Line {
+    RealPoint place;
+    RealPoint way;
+  };
+  std::vector<Line> lines_;
 };
 
 /// "Midpoint"; empty for what speaks for itself.

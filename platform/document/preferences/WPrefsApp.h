@@ -173,7 +173,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(bool, ShowHintsOnStartup, false)                                       \
   PREFERENCE(bool, DispOverprint, false)                                            \
   PREFERENCE(bool, SaveGuidelineSettings, true)                                     \
-  PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(0, 0, 255)) \
+  PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(11, 114, 133)) \
   /* The sheet of object data */                                                    \
   PREFERENCE(bool, DisplayGridLines, true)                                          \
   PREFERENCE(bool, DisplayColumnHeaders, true)                                      \
@@ -218,14 +218,16 @@ class WPrefsApp1 : public WPrefsApp0 {
   PREFERENCE(bool, ExertGravityOnMidPoint, true)               \
   PREFERENCE(bool, ExertGravityOnEdge, true)                   \
   PREFERENCE(bool, ExertGravityOnCenter, true)                 \
-  PREFERENCE(bool, ExertGravityOnTangent, false)               \
+  PREFERENCE(bool, ExertGravityOnTangent, true)                \
   PREFERENCE(bool, ExertGravityOnQuadrant, true)               \
-  PREFERENCE(bool, ExertGravityOnPerpendicular, false)         \
+  PREFERENCE(bool, ExertGravityOnPerpendicular, true)          \
   PREFERENCE(bool, ExertGravityOnTextBaseline, false)          \
   PREFERENCE(bool, ExertGravityOnGrid, true)                   \
   PREFERENCE(bool, ShowSnapScreenTip, true)                    \
   PREFERENCE(bool, DynamicGuideOn, false)                      \
   PREFERENCE(bool, ExtendDynamicGuideAlongSegment, true)       \
+  PREFERENCE(std::string, DynamicGuideAngles, "0 45 90 135")   \
+  PREFERENCE(bool, GenerateParallelGuides, true)               \
   PREFERENCE(bool, UseDynamicTicks, false)                     \
   LIMITED(int, TicksSpacing, 100000, 1, 114300000)             \
   PREFERENCE(bool, ShowAngleTip, true)                         \

@@ -56,7 +56,7 @@
   LIMITED(int, Bleed, 0, -1, 10000000)                                                    \
   /* Guidelines */                                                                        \
   PREFERENCE(bool, GuideVisible, true)                                                    \
-  PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(0, 0, 255))       \
+  PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(11, 114, 133))       \
   PREFERENCE(colour::Colour, DefaultPresetGuidelineColor, colour::Colour::rgb(0, 0, 255)) \
   PREFERENCE(bool, UseNubixPresets, false)                                                \
   PREFERENCE(bool, OneInchMargin, false)                                                  \

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <numbers>
 
+#include "geometry/Shapes.h"
+
 namespace document {
 
 namespace {
@@ -125,6 +127,10 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
                        bool alongLines) {
     for (const SnapLine& line : guides.near(pointer, reach, angles, alongLines)) around.add(line);
   };
+  for (const Rect& frame : request.frames) {
+    const geometry::Path sides = geometry::rectangle(frame);
+    for (const geometry::SegmentPlace side : segmentsOf(sides)) around.add({side.segment()});
+  }
   add(lasting_, {}, true);
   if (settings.showsGuides) {
     add(parallels_, {}, true);

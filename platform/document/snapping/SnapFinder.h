@@ -47,6 +47,8 @@ struct SnapRequest {
   std::optional<Rect> dragged{};
   /// Maps flat distances onto the page.
   Matrix plane{};
+  /// Frames on the page whose sides count as edges, such as what the printer reaches.
+  std::span<const Rect> frames{};
 };
 
 struct Snapped : SnapPoint {

@@ -1,5 +1,7 @@
 #include "document/snapping/SnapPreferences.h"
 
+#include <sstream>
+
 #include "document/preferences/WPrefsApp.h"
 #include "document/preferences/WPrefsDoc.h"
 
@@ -30,6 +32,14 @@ double stepOf(double frequency, Unit unit) {
   return units::toBase(1, units::isLength(unit) ? unit : Unit::millimetre) / frequency;
 }
 
+/// Degrees, parted by blanks.
+std::vector<double> anglesIn(const std::string& text) {
+  std::istringstream numbers(text);
+  std::vector<double> angles;
+  for (double angle = 0; numbers >> angle;) angles.push_back(angle);
+  return angles;
+}
+
 }  // namespace
 
 DocumentGrid gridOf(const WPrefsDoc& drawing) {
@@ -44,7 +54,9 @@ SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {
       .ofObjects = {},
       .ofGuidelines = {},
       .showsGuides = program.GetDynamicGuideOn(),
+      .guideAngles = anglesIn(program.GetDynamicGuideAngles()),
       .prolongsLines = program.GetExtendDynamicGuideAlongSegment(),
+      .makesParallels = program.GetGenerateParallelGuides(),
       .tickSpacing = program.GetUseDynamicTicks() ? program.GetTicksSpacing() : 0.0};
   const bool isOn = program.GetGravityOn();
   // Guides begin at points of objects, so they need them.
@@ -57,6 +69,21 @@ SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {
     settings.ofGuidelines = {SnapKind::edge, SnapKind::crossing};
   }
   if (isOn && drawing.GetSnapToGrid()) settings.grid = gridOf(drawing);
+  return settings;
+}
+
+SnapSettings snapSettingsFor(SnapKind kind, const WPrefsApp2& program, const WPrefsDoc& drawing) {
+  SnapSettings settings{
+      .radius = 3.0 * program.GetGravityRadius(), .ofObjects = {}, .ofGuidelines = {}};
+  if (kind == SnapKind::grid) {
+    settings.grid = gridOf(drawing);
+    return settings;
+  }
+  settings.ofObjects = {kind};
+  if (kind == SnapKind::baseline) settings.ofObjects.add(SnapKind::lineEnd);
+  if (drawing.GetGuideVisible() && (kind == SnapKind::edge || kind == SnapKind::crossing)) {
+    settings.ofGuidelines = {kind};
+  }
   return settings;
 }
 

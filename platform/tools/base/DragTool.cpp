@@ -18,6 +18,11 @@ bool hasMoved(PixelPoint from, PixelPoint to) {
   return std::abs(to.x - from.x) > tremble || std::abs(to.y - from.y) > tremble;
 }
 
+/// The states of dimensions, callouts and connectors.
+bool drawsTiedLines(int state) {
+  return (state >= 54 && state <= 59) || state == 110 || state == 115;
+}
+
 bool isModifier(int key) {
   return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU;
 }
@@ -31,7 +36,8 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   .shift = (keys & MK_SHIFT) != 0,
                   .control = (keys & MK_CONTROL) != 0,
                   .alt = (keys & MK_ALT) != 0};
-  if (const auto how = snapping(view, pointer)) {
+  if (auto how = snapping(view, pointer)) {
+    how->wantsTies = drawsTiedLines(GetStateNumber());
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
   } else {
     view.GetSnappingMgr().hideMark();

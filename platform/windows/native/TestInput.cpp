@@ -100,6 +100,13 @@ void key(CWnd& window, int key, Modifiers modifiers) {
   qt_handleKeyEvent(top, QEvent::KeyRelease, toQtKey(key), toQt(modifiers), text);
 }
 
+void hold(CWnd& window, int key, bool down) {
+  const QWidget* widget = native::widgetOf(&window);
+  if (!widget) return;
+  qt_handleKeyEvent(widget->window()->windowHandle(), down ? QEvent::KeyPress : QEvent::KeyRelease,
+                    toQtKey(key), {});
+}
+
 void keyInDialog(int key) {
   const QWidget* dialog = QApplication::activeModalWidget();
   if (!dialog) return;

@@ -18,6 +18,8 @@ struct Modifiers {
 void key(CWnd& window, int key, Modifiers modifiers = {});
 /// The same for a dialog that is no window of ours, such as a message box.
 void keyInDialog(int key);
+/// A key goes down and stays there, or comes up.
+void hold(CWnd& window, int key, bool down);
 void type(CWnd& window, std::string_view text);
 /// What an input method does: it finishes some words and goes on with others.
 void compose(CWnd& window, std::string_view finished, std::string_view unfinished);

@@ -21,5 +21,8 @@
   <message id="grid.dots"><translation>D&amp;ots</translation></message>
   <message id="grid.show"><translation>&amp;Show the grid</translation></message>
   <message id="grid.snap"><translation>S&amp;nap to the grid</translation></message>
+  <message id="guides.one-point"><translation>A guide needs two different points.</translation></message>
+  <message id="guides.not-found"><translation>There is no such guide on this page.</translation></message>
+  <message id="guides.no-direction"><translation>No such line leads from this place to the selected curve.</translation></message>
 </context>
 </TS>

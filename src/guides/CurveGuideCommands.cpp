@@ -1,0 +1,39 @@
+// Guides from the place that the pointer has snapped to last, at right angles to the selected
+// curve or touching it.
+
+#include "application/snapping/CSnappingManager.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
+#include "document/snapping/CurveGuides.h"
+#include "module/docview/ViewCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+constexpr UINT perpendicularGuide = 42391;
+constexpr UINT tangentGuide = 42392;
+
+void addGuide(WVGView& view, UINT command) {
+  CSnappingManager& snapping = view.GetSnappingMgr();
+  const WVGDoc& document = *view.GetDocument();
+  const auto from = snapping.GetLastSnapPoint();
+  if (!from) return;
+  const auto wayOf = command == tangentGuide ? document::tangentWay : document::perpendicularWay;
+  const auto way = wayOf(document.version(), document.selection().ids(), *from);
+  if (!way) return tools::report(Result::failure(loadString("guides.no-direction")));
+  snapping.AddDynamicGuide(*from, *from + *way);
+  view.GetTransientObjectMgr().UpdateObjects();
+}
+
+void update(WVGView& view, CCmdUI& ui) {
+  ui.Enable(view.GetSnappingMgr().GetLastSnapPoint() && !view.GetDocument()->selection().isEmpty());
+}
+
+}  // namespace
+
+void addCurveGuideCommands(ViewCommands& map) {
+  for (const UINT command : {perpendicularGuide, tangentGuide}) {
+    map.command(command, &addGuide).update(command, &update);
+  }
+}

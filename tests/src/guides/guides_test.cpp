@@ -1,0 +1,104 @@
+// Guidelines, and what the pointer snaps to in the window.
+#include <gmock/gmock.h>
+
+#include "application/snapping/CSnappingManager.h"
+#include "module/guides/GuidelineCommands.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+using document::SnapKind;
+using Kind = GUIDELINE::Kind;
+
+constexpr int mm = unitsPerMillimetre;
+
+class Guides : public testing::Test {
+ protected:
+  bool execute(GuidelineCommand command, const GUIDELINE& entry = {}) {
+    return ExecuteGuidelineCommand(program.document(), command, entry).ok();
+  }
+  bool has(const GUIDELINE& entry) { return bool(FindGuideline(program.document(), entry)); }
+
+  void drawCircle() {
+    ASSERT_TRUE(program.command(37377));
+    hand.drag({-30 * mm, -30 * mm}, {30 * mm, 30 * mm}, {.control = true});
+    circle = program.document().version().box(*hand.objects().front());
+  }
+  std::optional<SnapKind> snapsAt(Point place) {
+    hand.move(place);
+    const document::Snapped* snapped = program.view().GetSnappingMgr().last();
+    return snapped ? std::optional(snapped->kind) : std::nullopt;
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+  Rect circle;
+};
+
+}  // namespace
+
+TEST_F(Guides, AreFoundByTheirLineAndDeletedByTheirKind) {
+  program.document().GetDocPrefs()->SetDrawingOrigin({7 * mm, -9 * mm});
+  const GUIDELINE level{Kind::horizontal, {0, 10 * mm}}, upright{Kind::vertical, {5 * mm, 0}};
+  const GUIDELINE rising{Kind::twoPoints, {0, 0}, {mm, mm}};
+  const GUIDELINE falling{.kind = Kind::pointAndAngle, .angle = toAngle(-30)};
+  for (const GUIDELINE& each : {level, upright, rising, falling}) {
+    ASSERT_TRUE(execute(GuidelineCommand::add, each));
+  }
+  EXPECT_FALSE(execute(GuidelineCommand::add, {Kind::twoPoints, {mm, mm}, {mm, mm}}));
+  EXPECT_TRUE(has({Kind::pointAndAngle, {50 * mm, 10 * mm}, {}, toAngle(180)}));
+  EXPECT_TRUE(has({Kind::pointAndAngle, {-20 * mm, -20 * mm}, {}, toAngle(45)}));
+  EXPECT_FALSE(has({Kind::horizontal, {0, 10 * mm + 1}}));
+
+  EXPECT_TRUE(execute(GuidelineCommand::removeSimilar, rising));
+  EXPECT_TRUE(has(level) && has(upright) && !has(rising) && !has(falling));
+  EXPECT_TRUE(execute(GuidelineCommand::remove, level));
+  EXPECT_FALSE(execute(GuidelineCommand::remove, level));
+  EXPECT_TRUE(execute(GuidelineCommand::removeAll));
+  EXPECT_FALSE(has(upright));
+  for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(33548));
+  EXPECT_TRUE(has(level) && has(upright) && has(rising) && has(falling));
+}
+
+TEST(GuidesOnPaper, EndAtItsBorderOrAtALargerFrame) {
+  const Rect paper{-100, 50, 100, -50};
+  using Ends = std::array<Point, 2>;
+  EXPECT_EQ(IntersectGuidelineWithPaper(paper, {toAngle(45), {}}), (Ends{{{-50, -50}, {50, 50}}}));
+  EXPECT_EQ(IntersectGuidelineWithPaper(paper, {0, {0, 170}}), (Ends{{{-400, 170}, {400, 170}}}));
+  const Ends far = IntersectGuidelineWithPaper(paper, {toAngle(90), {INT32_MAX, 0}});
+  EXPECT_LT(far[0].y, far[1].y);
+}
+
+TEST_F(Guides, AHeldKeyChoosesWhatThePointerSnapsTo) {
+  drawCircle();
+  const Point rim{circle.right, Point(rounded(circle.centre())).y};
+  const Point besideCentre =
+      rounded(RealPoint(circle.centre()) + RealPoint{program.view().zoom().pixelsInDrawing(20), 0});
+  EXPECT_EQ(snapsAt(rim), SnapKind::quadrant);
+  EXPECT_EQ(snapsAt(besideCentre), std::nullopt);
+
+  test_input::hold(program.view(), '7', true);
+  EXPECT_EQ(snapsAt(rim), std::nullopt);
+  EXPECT_EQ(snapsAt(besideCentre), SnapKind::centre);
+  // Two keys are as good as none.
+  test_input::hold(program.view(), '6', true);
+  EXPECT_EQ(snapsAt(rim), SnapKind::quadrant);
+  test_input::hold(program.view(), '7', false);
+  EXPECT_EQ(snapsAt(rim), SnapKind::edge);
+  test_input::hold(program.view(), '6', false);
+}
+
+TEST_F(Guides, LeadAlongTheSelectedCurveAndAwayFromIt) {
+  drawCircle();
+  const RealPoint centre = circle.centre();
+  const RealPoint outwards = RealPoint{0.6, 0.8} * (circle.width() / 2.0);
+  ASSERT_EQ(snapsAt(rounded(centre + outwards)), SnapKind::edge);
+  const RealPoint rim = *program.view().GetSnappingMgr().GetLastSnapPoint();
+  const RealPoint radius = rim - centre;
+  // The way to the menu leads over empty paper.
+  ASSERT_EQ(snapsAt(rounded(rim + radius)), std::nullopt);
+  ASSERT_TRUE(program.command(42391));
+  ASSERT_TRUE(program.command(42392));
+  EXPECT_EQ(snapsAt(rounded(rim + radius)), SnapKind::guide);
+  EXPECT_EQ(snapsAt(rounded(rim + RealPoint{-radius.y, radius.x})), SnapKind::guide);
+}
