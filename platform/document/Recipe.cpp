@@ -180,6 +180,7 @@ void visitFields(Recipe& r, Visit visit) {
   visit(20, r.suffix);
   field = 21;
   for (auto* number : {&r.plane.a, &r.plane.b, &r.plane.d, &r.plane.e}) visit(field++, *number);
+  visit(25, r.hasBalloon);
 }
 
 struct FieldWriter {

@@ -89,6 +89,8 @@ struct DimensionRecipe {
   std::int32_t precision = 2;
   std::string prefix;
   std::string suffix;
+  /// The text of a leader stands in a circle.
+  bool hasBalloon = false;
 
   friend bool operator==(const DimensionRecipe&, const DimensionRecipe&) = default;
 };

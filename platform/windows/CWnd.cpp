@@ -10,6 +10,7 @@
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 #include "windows/native/Canvas.h"
+#include "windows/native/Cursors.h"
 #include "windows/native/ToolTips.h"
 #include "windows/native/Window.h"
 
@@ -35,42 +36,6 @@ const char* textProperty(const QWidget& widget) {
     if (widget.metaObject()->indexOfProperty(name) >= 0) return name;
   }
   return "windowTitle";
-}
-
-Qt::CursorShape shapeOf(Cursor cursor) {
-  switch (cursor) {
-    case Cursor::arrow:
-      return Qt::ArrowCursor;
-    case Cursor::cross:
-      return Qt::CrossCursor;
-    case Cursor::text:
-      return Qt::IBeamCursor;
-    case Cursor::wait:
-      return Qt::WaitCursor;
-    case Cursor::busy:
-      return Qt::BusyCursor;
-    case Cursor::hand:
-      return Qt::PointingHandCursor;
-    case Cursor::move:
-      return Qt::SizeAllCursor;
-    case Cursor::horizontal:
-      return Qt::SizeHorCursor;
-    case Cursor::vertical:
-      return Qt::SizeVerCursor;
-    case Cursor::diagonalUp:
-      return Qt::SizeBDiagCursor;
-    case Cursor::diagonalDown:
-      return Qt::SizeFDiagCursor;
-    case Cursor::forbidden:
-      return Qt::ForbiddenCursor;
-    case Cursor::blank:
-      return Qt::BlankCursor;
-    case Cursor::splitHorizontal:
-      return Qt::SplitHCursor;
-    case Cursor::splitVertical:
-      return Qt::SplitVCursor;
-  }
-  return Qt::ArrowCursor;
 }
 
 }  // namespace
@@ -390,9 +355,7 @@ CWnd* CWnd::GetCapture() {
 }
 
 void CWnd::SetCursor(Cursor cursor) {
-  if (QWidget* widget = widgetOf(this)) {
-    if (widget->cursor().shape() != shapeOf(cursor)) widget->setCursor(shapeOf(cursor));
-  }
+  if (QWidget* widget = widgetOf(this)) native::showCursor(*widget, cursor);
 }
 
 void CWnd::TakeText(bool on) {

@@ -32,7 +32,7 @@ struct CREATESTRUCT {
   int id = 0;
 };
 
-/// Shapes of the pointer that every desktop has.
+/// Shapes of the pointer: those that every desktop has, then those of tools.
 enum class Cursor {
   arrow,
   cross,
@@ -48,7 +48,29 @@ enum class Cursor {
   forbidden,
   blank,
   splitHorizontal,
-  splitVertical
+  splitVertical,
+  grab,
+  grabbing,
+  turn,
+  zoomIn,
+  zoomOut,
+  nodes,
+  pencil,
+  pen,
+  rectangle,
+  ellipse,
+  polygon,
+  spiral,
+  cells,
+  dimension,
+  callout,
+  connector,
+  joining,
+  knife,
+  eraser,
+  eyedropper,
+  bucket,
+  gradient
 };
 
 /// All places and sizes are in pixels of the desktop, which may be larger than those of the screen.

@@ -31,7 +31,7 @@
   PREFERENCE(bool, ApplyToCurrentPage, false)                         \
   PREFERENCE(bool, SelectionAfterDrawing, true)                       \
   PREFERENCE(bool, EasyUnfillSelection, true)                         \
-  PREFERENCE(bool, TraditionalTesmavoreKeys, false)                   \
+  PREFERENCE(bool, TraditionalTesmavoreKeys, true)                    \
   LIMITED(int, CurveTightness, 50, 0, 100)                            \
   LIMITED(int, Anchor, 0, 0, 9)                                       \
   LIMITED(int, Relativity, 0, 0, 1)                                   \
@@ -45,7 +45,7 @@
   PREFERENCE(bool, UseOffscreenImage, true)                           \
   PREFERENCE(bool, ShowPSFillsInEnhancedView, true)                   \
   PREFERENCE(bool, UseAABitmapsInEnhancedView, true)                  \
-  PREFERENCE(bool, NodeTracking, true)                                \
+  PREFERENCE(bool, NodeTracking, false)                               \
   PREFERENCE(bool, ShowPageBorderInFullScreenPreview, true)           \
   PREFERENCE(bool, UseEnhancedViewForFullScreenPreview, true)         \
   PREFERENCE(bool, OutlineSelectedObjects, false)                     \
@@ -111,7 +111,27 @@
   PREFERENCE(bool, ELMEnableLargeBitmaps, false)                      \
   LIMITED(int, ELMTimeInterval, 60, 1, 100000)                        \
   PREFERENCE(bool, ShowUrlImageMap, false)                            \
+  /* What tools draw */                                               \
+  LIMITED(int, RectangleRadius, 0, 0, 1000000000)                     \
+  LIMITED(int, EllipseStart, 0, -360000000, 360000000)                \
+  LIMITED(int, EllipseEnd, 0, -360000000, 360000000)                  \
+  PREFERENCE(bool, EllipseIsPie, false)                               \
+  LIMITED(int, PolygonCorners, 5, 3, 500)                             \
+  LIMITED(int, PolygonStep, 1, 1, 249)                                \
+  LIMITED(double, SpiralTurns, 4, 0.25, 100)                          \
+  LIMITED(double, SpiralGrowth, 0, 0, 100)                            \
+  LIMITED(int, GraphPaperColumns, 4, 1, 5000)                         \
+  LIMITED(int, GraphPaperRows, 3, 1, 5000)                            \
+  LIMITED(int, EraserWidth, 50000, 100, 25400000)                     \
+  PREFERENCE(bool, EraserIsSquare, false)                             \
+  PREFERENCE(bool, ElasticNodes, false)                               \
   /* Dimensions */                                                    \
+  PREFERENCE(bool, DimensShowUnits, false)                            \
+  PREFERENCE(bool, DimensLeadingZero, true)                           \
+  LIMITED(int, DimensTextPlace, 0, 0, 2)                              \
+  PREFERENCE(bool, DimensTextCentred, false)                          \
+  PREFERENCE(bool, DimensTextHorizontal, false)                       \
+  PREFERENCE(bool, CalloutBalloon, true)                              \
   LIMITED(int, DimensUnitsStyleIdx, 0, 0, 100)                        \
   LIMITED(int, DimensPrecisionIdx, 2, 0, 10)                          \
   LIMITED(int, ADimPrecisionIdx, 2, 0, 10)                            \
@@ -162,6 +182,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(int, CurrentEllipseTool, 0)                                            \
   PREFERENCE(int, CurrentShapeTool, 0)                                              \
   PREFERENCE(int, CurrentOsffTool, 0)                                               \
+  PREFERENCE(int, CurrentDimensionTool, 0)                                          \
   PREFERENCE(int, CurrentEyedropperTool, 0)                                         \
   /* Panels */                                                                      \
   PREFERENCE(int, LastActivePage, 0)                                                \

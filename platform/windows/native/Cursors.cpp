@@ -1,0 +1,117 @@
+#include "windows/native/Cursors.h"
+
+#include <QCursor>
+#include <QPainter>
+#include <QWidget>
+#include <algorithm>
+
+#include "windows/native/ThemeIcon.h"
+
+namespace native {
+
+namespace {
+
+struct Look {
+  Cursor cursor;
+  Qt::CursorShape shape;
+  /// Stands beside a fine cross, in place of the shape.
+  const char* icon = nullptr;
+};
+
+constexpr Look looks[] = {
+    {Cursor::arrow, Qt::ArrowCursor},
+    {Cursor::cross, Qt::CrossCursor},
+    {Cursor::text, Qt::IBeamCursor},
+    {Cursor::wait, Qt::WaitCursor},
+    {Cursor::busy, Qt::BusyCursor},
+    {Cursor::hand, Qt::PointingHandCursor},
+    {Cursor::move, Qt::SizeAllCursor},
+    {Cursor::horizontal, Qt::SizeHorCursor},
+    {Cursor::vertical, Qt::SizeVerCursor},
+    {Cursor::diagonalUp, Qt::SizeBDiagCursor},
+    {Cursor::diagonalDown, Qt::SizeFDiagCursor},
+    {Cursor::forbidden, Qt::ForbiddenCursor},
+    {Cursor::blank, Qt::BlankCursor},
+    {Cursor::splitHorizontal, Qt::SplitHCursor},
+    {Cursor::splitVertical, Qt::SplitVCursor},
+    {Cursor::grab, Qt::OpenHandCursor},
+    {Cursor::grabbing, Qt::ClosedHandCursor},
+    {Cursor::turn, Qt::CrossCursor, "rotate"},
+    {Cursor::zoomIn, Qt::CrossCursor, "zoom-in"},
+    {Cursor::zoomOut, Qt::CrossCursor, "zoom-out"},
+    {Cursor::nodes, Qt::CrossCursor, "tool-node-editor"},
+    {Cursor::pencil, Qt::CrossCursor, "draw-freehand"},
+    {Cursor::pen, Qt::CrossCursor, "draw-bezier-curves"},
+    {Cursor::rectangle, Qt::CrossCursor, "rectangle"},
+    {Cursor::ellipse, Qt::CrossCursor, "ellipse"},
+    {Cursor::polygon, Qt::CrossCursor, "polygon"},
+    {Cursor::spiral, Qt::CrossCursor, "draw-spiral"},
+    {Cursor::cells, Qt::CrossCursor, "table"},
+    {Cursor::dimension, Qt::CrossCursor, "dimension-horizontal"},
+    {Cursor::callout, Qt::CrossCursor, "callout"},
+    {Cursor::connector, Qt::CrossCursor, "draw-connector"},
+    {Cursor::joining, Qt::CrossCursor, "node-join"},
+    {Cursor::knife, Qt::CrossCursor, "path-cut"},
+    {Cursor::eraser, Qt::CrossCursor, "draw-eraser"},
+    {Cursor::eyedropper, Qt::CrossCursor, "color-picker"},
+    {Cursor::bucket, Qt::CrossCursor, "fill-color"},
+    {Cursor::gradient, Qt::CrossCursor, "color-gradient"},
+};
+
+constexpr int side = 32;
+constexpr int iconSide = 16;
+/// Where it points. The icon stands above, since tips appear below.
+constexpr QPoint spot{8, 23};
+constexpr int arm = 7;
+/// The middle of the cross stays open, so that one sees what one points at.
+constexpr int opening = 2;
+
+QPixmap clearPicture(double scale) {
+  QPixmap picture(QSize(side, side) * scale);
+  picture.setDevicePixelRatio(scale);
+  picture.fill(Qt::transparent);
+  return picture;
+}
+
+QPixmap figure(const char* icon, QColor colour, double scale) {
+  QPixmap picture = clearPicture(scale);
+  QPainter painter(&picture);
+  const int length = arm - opening + 1;
+  for (const int from : {-arm, opening}) {
+    painter.fillRect(spot.x() + from, spot.y(), length, 1, colour);
+    painter.fillRect(spot.x(), spot.y() + from, 1, length, colour);
+  }
+  themeIcon(icon).paint(&painter, side - iconSide - 1, 1, iconSide, iconSide);
+  painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
+  painter.fillRect(0, 0, side, side, colour);
+  return picture;
+}
+
+/// Black with a white rim: it is seen on every colour.
+QCursor withIcon(const char* icon, double scale) {
+  QPixmap picture = clearPicture(scale);
+  QPainter painter(&picture);
+  const QPixmap rim = figure(icon, Qt::white, scale);
+  for (int x = -1; x <= 1; ++x) {
+    for (int y = -1; y <= 1; ++y) painter.drawPixmap(x, y, rim);
+  }
+  painter.drawPixmap(0, 0, figure(icon, Qt::black, scale));
+  painter.end();
+  return QCursor(picture, spot.x(), spot.y());
+}
+
+}  // namespace
+
+void showCursor(QWidget& widget, Cursor cursor) {
+  constexpr const char* shown = "shownCursor";
+  const auto look = std::ranges::find(looks, cursor, &Look::cursor);
+  if (look == std::end(looks)) return;
+  if (!look->icon) {
+    if (widget.cursor().shape() != look->shape) widget.setCursor(look->shape);
+  } else if (widget.cursor().shape() != Qt::BitmapCursor || widget.property(shown) != int(cursor)) {
+    widget.setCursor(withIcon(look->icon, widget.devicePixelRatio()));
+    widget.setProperty(shown, int(cursor));
+  }
+}
+
+}  // namespace native
