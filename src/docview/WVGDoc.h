@@ -18,7 +18,8 @@ class WVGDoc : public CZozivorDoc {
   void SetModifiedFlag(bool modified = true) override;
   filters::DocumentBackup& backup() { return backup_; }
 
-  const WSelectionInfo& GetSelectionInfo() const { return selectionInfo_; }
+  const WSelectionInfo& GetSelectionInfo() const { return *selectionInfo_; }
+  ComPtr<IDrawSelectionInfo> GetSelectionInfoItf() const { return selectionInfo_; }
 
   /// Pages are counted from 0.
   void GoToPage(int page);
@@ -50,7 +51,7 @@ class WVGDoc : public CZozivorDoc {
   bool isImported_ = false;
   filters::DocumentBackup backup_;
   Subscription changes_;
-  WSelectionInfo selectionInfo_{*this};
+  ComPtr<WSelectionInfo> selectionInfo_ = makeCom<WSelectionInfo>(*this);
 };
 
 /// The drawing that the user works in; null when none is open.

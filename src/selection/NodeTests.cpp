@@ -1,0 +1,125 @@
+#include "module/selection/NodeTests.h"
+
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "document/operations/Containers.h"
+#include "geometry/Path.h"
+
+using document::Link;
+using document::LinkRole;
+using document::Node;
+using document::PathType;
+using document::TreeNodeType;
+using document::Version;
+
+namespace selection {
+
+namespace {
+
+/// The first of those that follow a node for which `test(follower, role)` holds.
+template <class Test>
+const Node* findFollower(const Version& version, const Node& node, Test&& test) {
+  if (!node.details) return nullptr;
+  for (const document::NodeId id : node.details->links.followers) {
+    const Node* follower = version.find(id);
+    if (!follower || !follower->details) continue;
+    for (const Link& link : follower->details->links.to) {
+      if (link.node == node.id && test(*follower, link.role)) return follower;
+    }
+  }
+  return nullptr;
+}
+
+/// Dimensions and connectors only point at objects; they are not made from them.
+bool isMadeFrom(const Node& follower, LinkRole role) {
+  return role != LinkRole::master && role != LinkRole::nextFrame &&
+         follower.pathType != PathType::dimension && follower.pathType != PathType::connector;
+}
+
+}  // namespace
+
+bool isClone(const Node& node) {
+  return node.details && node.details->links.find(LinkRole::master) != document::noNode;
+}
+
+bool isCloneMaster(const Version& version, const Node& node) {
+  return findFollower(version, node,
+                      [](const Node&, LinkRole role) { return role == LinkRole::master; });
+}
+
+bool isControl(const Version& version, const Node& node) {
+  return findFollower(version, node, isMadeFrom);
+}
+
+bool isFittedText(const Node& node) {
+  return document::isText(node) && document::frameOf(node).kind == text::Frame::Kind::curve;
+}
+
+bool isTiedConnector(const Node& node) {
+  return node.pathType == PathType::connector && node.details &&
+         std::ranges::any_of(node.details->links.to, [](const Link& link) {
+           return link.role != LinkRole::master && link.node != document::noNode;
+         });
+}
+
+bool isConnectedToDimension(const Version& version, const Node& node) {
+  return findFollower(version, node, [](const Node& follower, LinkRole role) {
+    return follower.pathType == PathType::dimension && role != LinkRole::master;
+  });
+}
+
+bool isDimensionText(const Version& version, const Node& node) {
+  const Node* parent = document::isText(node) ? version.parent(node) : nullptr;
+  return parent && parent->pathType == PathType::dimension;
+}
+
+const Node* effectOf(const Version& version, const Node& node, PathType kind) {
+  if (node.pathType == kind) return &node;
+  return findFollower(version, node, [kind](const Node& follower, LinkRole role) {
+    return follower.pathType == kind && isMadeFrom(follower, role);
+  });
+}
+
+const Node* followed(const Version& version, const Node& node, LinkRole role) {
+  return node.details ? version.find(node.details->links.find(role)) : nullptr;
+}
+
+bool isInGroup(const Version& version, const Node& node) {
+  const Node* parent = version.parent(node);
+  if (!parent || document::isStructural(parent->treeNodeType)) return false;
+  const Node* above = version.parent(*parent);
+  return !above || above->treeNodeType != TreeNodeType::object;
+}
+
+bool isInClosedContainer(const Version& version, const Node& node) {
+  const Node* container = document::containerOf(version, node);
+  const auto& open = version.data().openContainers;
+  return container && (open.empty() || open.back() != container->id);
+}
+
+bool isPlainEditableObject(const Version& version, const Node& node) {
+  if (isClone(node) || node.pathType == PathType::paragraphText ||
+      node.pathType == PathType::embedded || node.pathType == PathType::guideline ||
+      node.pathType == PathType::object3D) {
+    return false;
+  }
+  bool hasControl = false;
+  if (node.treeNodeType == TreeNodeType::group) {
+    version.forEachChild(
+        node, [&](const Node& member) { hasControl = hasControl || isControl(version, member); });
+  }
+  return !hasControl;
+}
+
+bool isCroppable(const Node& node) {
+  if (node.pathType != PathType::bitmap || !node.details || !node.path) return false;
+  Rect shown;
+  for (const Point point : node.path->points) shown.include(point);
+  const Rect& image = node.details->imageBox;
+  return !shown.isEmpty() && (shown.left > image.left || shown.right < image.right ||
+                              shown.bottom > image.bottom || shown.top < image.top);
+}
+
+}  // namespace selection

@@ -1,0 +1,34 @@
+// What a single node is to the others of its drawing.
+#pragma once
+
+#include "document/Version.h"
+
+namespace selection {
+
+bool isClone(const document::Node& node);
+bool isCloneMaster(const document::Version& version, const document::Node& node);
+/// Whether an effect or a text is made from it, or runs along it.
+bool isControl(const document::Version& version, const document::Node& node);
+bool isFittedText(const document::Node& node);
+/// A connector with an end that is tied to an object.
+bool isTiedConnector(const document::Node& node);
+bool isConnectedToDimension(const document::Version& version, const document::Node& node);
+bool isDimensionText(const document::Version& version, const document::Node& node);
+
+/// The link group of a kind that the node is, or that is made from it; null when there is none.
+const document::Node* effectOf(const document::Version& version, const document::Node& node,
+                               document::PathType kind);
+/// What the node follows in a role; null for nothing.
+const document::Node* followed(const document::Version& version, const document::Node& node,
+                               document::LinkRole role);
+
+/// Whether it is a member of a group or link group. What lies right in a container is none.
+bool isInGroup(const document::Version& version, const document::Node& node);
+/// Whether it lies in a container other than the one that is being edited.
+bool isInClosedContainer(const document::Version& version, const document::Node& node);
+/// Whether clones can be made of it.
+bool isPlainEditableObject(const document::Version& version, const document::Node& node);
+/// Whether it is a bitmap whose outline hides a part of the image.
+bool isCroppable(const document::Node& node);
+
+}  // namespace selection

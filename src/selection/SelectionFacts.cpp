@@ -1,0 +1,181 @@
+#include "module/selection/SelectionFacts.h"
+
+#include "document/Recipe.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "module/selection/NodeTests.h"
+#include "raster/Image.h"
+
+using document::Node;
+using document::PathType;
+using document::TreeNodeType;
+
+namespace selection {
+
+namespace {
+
+class Scan {
+ public:
+  explicit Scan(const document::Version& version) : version_(version) {}
+
+  void add(const Node& node) {
+    addKind(node);
+    addPlace(node);
+    note(facts.pathTypes, node.pathType);
+    if (node.flags.internallyLocked) {
+      ++facts.internallyLocked;
+    } else if (node.flags.locked) {
+      ++facts.locked;
+    }
+    facts.framedTexts += node.pathType == PathType::paragraphText;
+
+    const std::size_t shapeableBefore = facts.shapeable;
+    if (node.treeNodeType == TreeNodeType::object) {
+      addObject(node);
+      note(Trait::container, !node.children.isEmpty());
+    } else {
+      addGroup(node);
+    }
+    note(Trait::notShapeable, facts.shapeable == shapeableBefore);
+    if (node.details) addDetails(node);
+    if (!facts.has(Trait::notPlainEditable)) {
+      note(Trait::notPlainEditable, !isPlainEditableObject(version_, node));
+    }
+  }
+
+  Facts facts;
+
+ private:
+  void note(Trait trait, bool holds = true) {
+    if (holds) facts.traits.set(std::size_t(trait));
+  }
+  /// A file of a newer version may have any number.
+  static void note(Facts::PathTypes& types, PathType type) {
+    types.set(std::min(std::size_t(type), types.size() - 1));
+  }
+
+  void addKind(const Node& node) {
+    const Kind kind = kindOf(node);
+    if (++facts.count == 1) {
+      facts.kind = facts.kindOfAll = kind;
+    } else {
+      facts.kind = Kind::several;
+      if (facts.kindOfAll != kind) facts.kindOfAll = Kind::several;
+    }
+  }
+
+  /// Objects that are selected together mostly have one parent, and are turned alike.
+  void addPlace(const Node& node) {
+    facts.box.include(version_.box(node));
+    if (!last_ || node.parent != last_->parent) {
+      const Node* layer = version_.layerOf(node);
+      facts.layer.add(layer ? layer->id : document::noNode);
+    }
+    const Matrix& now = node.transformation;
+    const auto isTurnedLike = [&now](const Matrix& other) {
+      return now.mapVector({1, 0}) == other.mapVector({1, 0}) &&
+             now.mapVector({0, 1}) == other.mapVector({0, 1});
+    };
+    if (!facts.angle.differs && !(last_ && isTurnedLike(last_->transformation))) {
+      facts.angle.add(now.rotationDegrees());
+    }
+    last_ = &node;
+  }
+
+  void addGroup(const Node& group) {
+    note(Trait::group, group.treeNodeType == TreeNodeType::group);
+    note(Trait::linkGroup, group.treeNodeType == TreeNodeType::linkGroup);
+    note(Trait::ungroupableGroup, document::isUngroupable(version_, group));
+    addMembers(group);
+  }
+
+  void addMembers(const Node& group) {
+    version_.forEachChild(group, [this](const Node& member) {
+      note(facts.pathTypesInGroups, member.pathType);
+      member.treeNodeType == TreeNodeType::object ? addObject(member) : addMembers(member);
+    });
+  }
+
+  void addObject(const Node& node) {
+    static const auto noFill = std::make_shared<const fills::Fill>();
+    static const auto noOutline = std::make_shared<const fills::Outline>(fills::Outline::none());
+    const fills::FillPtr& fill = node.fill ? node.fill : noFill;
+    const fills::OutlinePtr& outline = node.outline ? node.outline : noOutline;
+    if (facts.objects++ == 0) facts.source = node.id;
+    facts.shapeable += document::hasPath(node);
+    facts.fill.add(fill);
+    facts.outline.add(outline);
+    if (!facts.has(Trait::filled)) note(Trait::filled, !fill->isNone());
+    note(outline->isNone() ? Trait::unoutlined : Trait::outlined);
+  }
+
+  void addDetails(const Node& node) {
+    const document::Details& details = *node.details;
+    note(Trait::lens, details.lens != nullptr);
+    note(Trait::fittedText, isFittedText(node));
+    if (details.image) {
+      note(Trait::maskedBitmap, details.image->alpha() != nullptr);
+      note(Trait::croppableBitmap, isCroppable(node));
+    }
+    if (details.links.isEmpty()) return;
+    const bool isControlLink = isControl(version_, node) || isCloneMaster(version_, node);
+    note(Trait::controlLink, isControlLink);
+    note(Trait::controlLinkArtisticText, isControlLink && node.pathType == PathType::artisticText);
+    note(Trait::clone, isClone(node));
+    note(Trait::tiedConnector, isTiedConnector(node));
+    note(Trait::dimensionConnected, isConnectedToDimension(version_, node));
+  }
+
+  const document::Version& version_;
+  const Node* last_ = nullptr;
+};
+
+}  // namespace
+
+Kind kindOf(const Node& node) {
+  if (node.treeNodeType == TreeNodeType::group) return Kind::group;
+  switch (node.pathType) {
+    case PathType::rectangle:
+      return Kind::rectangle;
+    case PathType::ellipse:
+      return Kind::ellipse;
+    case PathType::curve:
+      return Kind::curve;
+    case PathType::polygon:
+      return Kind::polygon;
+    case PathType::artisticText:
+    case PathType::paragraphText:
+      return Kind::text;
+    case PathType::bitmap:
+      return Kind::bitmap;
+    case PathType::guideline:
+      return Kind::guideline;
+    case PathType::connector:
+      return Kind::connector;
+    case PathType::blend:
+      return Kind::blend;
+    case PathType::contour:
+      return Kind::contour;
+    case PathType::extrude:
+      return Kind::extrusion;
+    case PathType::dimension: {
+      using Measure = document::DimensionRecipe;
+      const auto& recipe = node.details ? node.details->recipe : nullptr;
+      const Measure* measure = recipe ? recipe->as<Measure>() : nullptr;
+      return measure && measure->kind == Measure::Kind::leader ? Kind::callout : Kind::dimension;
+    }
+    default:
+      return Kind::other;
+  }
+}
+
+Facts scan(const document::Version& version, const document::Selection& selection) {
+  Scan scan(version);
+  for (const document::NodeId id : selection.ids()) {
+    if (const Node* node = version.find(id)) scan.add(*node);
+  }
+  scan.facts.isLocked = scan.facts.locked + scan.facts.internallyLocked > 0;
+  return std::move(scan.facts);
+}
+
+}  // namespace selection
