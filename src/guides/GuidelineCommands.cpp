@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "module/docview/WVGDoc.h"
@@ -67,7 +68,7 @@ document::Nodes guidelinesOf(const WVGDoc& document, Test isWanted) {
   document::Nodes found;
   version.forEachChild(*version.find(version.data().activePage), [&](const document::Node& layer) {
     if (layer.pathType != document::PathType::guidesLayer) return;
-    version.forEachChild(layer, [&](const document::Node& line) {
+    version.forEachChild(*version.find(holderOf(layer)), [&](const document::Node& line) {
       const auto* guideline = line.details && line.details->recipe
                                   ? line.details->recipe->as<GuidelineRecipe>()
                                   : nullptr;

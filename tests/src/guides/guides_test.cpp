@@ -25,6 +25,8 @@ class Guides : public testing::Test {
     circle = program.document().version().box(*hand.objects().front());
   }
   std::optional<SnapKind> snapsAt(Point place) {
+    // A mouse that stays where it is tells nothing.
+    test_input::move(program.view(), {1, 1});
     hand.move(place);
     const document::Snapped* snapped = program.view().GetSnappingMgr().last();
     return snapped ? std::optional(snapped->kind) : std::nullopt;
