@@ -81,6 +81,7 @@ IniText IniFile::readLocked() {
   fs::rename(path_, aside, none);
   logWarning(filled("%1 is damaged and was set aside as %2", {path_.string(), aside.string()}));
   wasThere_ = false;
+  setAsideAs_ = aside;
   return {};
 }
 

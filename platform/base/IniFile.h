@@ -21,6 +21,8 @@ class IniFile {
   const std::filesystem::path& path() const { return path_; }
   /// Whether the file stood there, sound, when it was read last.
   bool wasThere() const { return wasThere_; }
+  /// Where it was put because it was damaged; empty for a sound one.
+  const std::filesystem::path& setAsideAs() const { return setAsideAs_; }
 
   std::optional<std::string> value(std::string_view section, std::string_view key) const;
   std::string value(std::string_view section, std::string_view key,
@@ -53,6 +55,7 @@ class IniFile {
   IniText readLocked();
 
   std::filesystem::path path_;
+  std::filesystem::path setAsideAs_;
   IniText text_;
   std::vector<Change> changes_;
   bool wasThere_ = false;

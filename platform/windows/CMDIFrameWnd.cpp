@@ -166,9 +166,16 @@ void CMDIChildWnd::OnUpdateFrameTitle(bool addToTitle) {
   if (CMDIFrameWnd* frame = GetMDIFrame()) frame->OnUpdateFrameTitle(addToTitle);
   const CDocument* document = GetActiveDocument();
   if (!addToTitle || !document) return;
-  std::string title = document->GetTitle();
-  if (m_nWindow > 0) title += ":" + std::to_string(m_nWindow);
-  SetWindowText(title);
+  const std::string number = m_nWindow > 0 ? ":" + std::to_string(m_nWindow) : "";
+  SetWindowText(document->GetTitle() + number);
+  // A tab has no room for the whole path.
+  const QMdiSubWindow* around = subWindowOf(this);
+  const QMdiArea* area = around ? around->mdiArea() : nullptr;
+  if (auto* tabs = area ? area->findChild<QTabBar*>({}, Qt::FindDirectChildrenOnly) : nullptr) {
+    const std::string& path = document->GetPathName();
+    tabs->setTabToolTip(int(area->subWindowList().indexOf(around)),
+                        QString::fromStdString(path.empty() ? "" : path + number));
+  }
 }
 
 void CMDIChildWnd::OnMDIActivate(WPARAM activated, LPARAM deactivated) {

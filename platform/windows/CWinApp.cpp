@@ -51,7 +51,12 @@ CWinApp::Turn CWinApp::TakeTurn() {
     idleWanted_ = true;
   }
   if (pumped == messageLoop::Pumped::messages) return Turn::busy;
-  if (idleWanted_) idleWanted_ = OnIdle(idleCount_++);
+  try {
+    if (idleWanted_) idleWanted_ = OnIdle(idleCount_++);
+  } catch (const std::exception& error) {
+    idleWanted_ = false;
+    ProcessWndProcException(error, {});
+  }
   return idleWanted_ ? Turn::busy : Turn::idle;
 }
 

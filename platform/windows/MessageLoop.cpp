@@ -5,12 +5,14 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QThread>
+#include <QTimer>
 #include <QWidget>
 #include <QWindow>
 #include <future>
 #include <map>
 #include <optional>
 
+#include "base/Folders.h"
 #include "windows/CWinApp.h"
 #include "windows/native/Canvas.h"
 #include "windows/native/ToolTips.h"
@@ -221,6 +223,9 @@ bool AfxWinInit(const std::string& programName, const std::vector<std::string>& 
     session->application = std::make_unique<QApplication>(session->argc, session->argv.data());
   }
   QApplication::setQuitOnLastWindowClosed(false);
+  QApplication::setDesktopFileName(QString::fromStdString(programName));
+  const std::filesystem::path icon = folders::program() / "icons" / (programName + ".svg");
+  QApplication::setWindowIcon(QIcon(QString::fromStdString(icon.string())));
   QApplication::instance()->installEventFilter(&session->dispatcher);
   quitPosted = false;
   idleRequested = true;
@@ -294,6 +299,12 @@ bool dropInput() {
   QCoreApplication::processEvents();
   isDropping = false;
   return gate.sawEscape;
+}
+
+void waitAtMost(std::chrono::milliseconds time) {
+  QTimer waking;
+  waking.start(time);
+  wait();
 }
 
 bool takeIdleRequest() {

@@ -1,6 +1,7 @@
 // The queue of the user-interface thread, in the pieces from which loops are made.
 #pragma once
 
+#include <chrono>
 #include <functional>
 
 #include "windows/Message.h"
@@ -18,6 +19,7 @@ Pumped pump();
 
 /// Sleeps until a message comes, and handles it.
 void wait();
+void waitAtMost(std::chrono::milliseconds time);
 
 /// For work that keeps the thread: throws away the input that waits, and answers whether Escape was
 /// among it. Messages and timers go on waiting.

@@ -15,6 +15,7 @@ constexpr struct {
     {"NOSPLASH", &CommandLine::noSplash},
     {"?", &CommandLine::help},
     {"H", &CommandLine::help},
+    {"help", &CommandLine::help},
     {"Print", &CommandLine::print},
     {"P", &CommandLine::print},
     {"FACTORY", &CommandLine::factoryWorkspace},

@@ -24,6 +24,7 @@ WVGApp* g_pVGApp = nullptr;
 namespace {
 
 constexpr UINT commandStartupAction = 33356;
+constexpr UINT commandHelp = 57670;
 constexpr UINT taskProgress = 0x5300;
 
 }  // namespace
@@ -40,7 +41,10 @@ WVGApp::~WVGApp() {
 const MessageMap& WVGApp::GetMessageMap() const {
   static const auto map = [this] {
     AppCommands map(CZozivorApp::GetMessageMap());
-    map.command(commandStartupAction, &WVGApp::RunStartupAction);
+    map.command(commandStartupAction, [](WVGApp& app) {
+      app.troubles_.tellOfStart();
+      app.RunStartupAction();
+    });
     addFileCommands(map);
     addToolCommands(map);
     addToolGroupCommands(map);
@@ -60,24 +64,29 @@ CMainFrame* WVGApp::mainFrame() const {
 
 bool WVGApp::InitInstance() {
   if (!CZozivorApp::InitInstance()) return false;
+  if (commandLine_.help) std::puts(loadString("start.usage").c_str());
   if (commandLine_.dde && handToRunningProgram(commandLine_)) {
     m_exitCode = 0;
     return false;
   }
   m_pszAppName = GetAppName();
+  IStartupStatus& status = host_.GetStartupStatus();
+  status.SetText(loadString(28826));
+  troubles_.checkStart(commandLine_, settingsFile());
   readPreferences(settingsFile());
-  host_.GetStartupStatus().SetText(loadString(28826));
-  reportUnknownSwitches();
+  status.SetText(loadString(28829));
   initializeTools();
   initializeTargetPicking();
   initializeImportPlacing();
 
+  status.SetText(loadString(28828));
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
+  mainFrame()->takeDroppedFiles();
   if (startQuietly()) return true;
 
   SetAutoBackupTimer(GetAppPrefs().GetAutoBackupMins(), GetAppPrefs().GetAutoBackupOn());
-  m_pMainWnd->PostMessage(WM_COMMAND, commandStartupAction);
-  host_.GetStartupStatus().Close();
+  m_pMainWnd->PostMessage(WM_COMMAND, commandLine_.help ? commandHelp : commandStartupAction);
+  status.Close();
   otherStarts_ = std::make_unique<OtherStarts>(
       [this](const std::string& request) { return carryOut(*this, request); });
   restoreMainWindow(*m_pMainWnd, commandLine_.minimised ? SW_SHOWMINIMIZED : m_nCmdShow);
@@ -85,20 +94,27 @@ bool WVGApp::InitInstance() {
 }
 
 int WVGApp::ExitInstance() {
-  if (const Result written = writePreferences(settingsFile()); !written) {
-    logWarning(written.reason());
-  }
+  keepPreferences();
   otherStarts_.reset();
   CleanUpAutoBackups();
   return CZozivorApp::ExitInstance();
 }
 
-void WVGApp::reportUnknownSwitches() const {
-  for (const std::string& unknown : commandLine_.unknown) {
-    const std::string text = "unknown switch " + unknown + " is ignored";
-    std::fprintf(stderr, "pelitrex: %s\n", text.c_str());
-    logWarning(text);
+void WVGApp::keepPreferences() const {
+  if (const Result written = writePreferences(settingsFile()); !written) {
+    logWarning(written.reason());
   }
+}
+
+void WVGApp::OnEndSession() {
+  SaveAllBackupsNow();
+  keepPreferences();
+}
+
+LRESULT WVGApp::ProcessWndProcException(const std::exception& error, const MSG& message) {
+  const LRESULT answer = CZozivorApp::ProcessWndProcException(error, message);
+  troubles_.tellOfFailure(error, message.message);
+  return answer;
 }
 
 bool WVGApp::OnIdle(long count) {

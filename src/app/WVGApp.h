@@ -11,6 +11,7 @@
 #include "filters/Backups.h"
 #include "module/app/CommandLine.h"
 #include "module/app/RecentFiles.h"
+#include "module/app/Troubles.h"
 
 class CMainFrame;
 class IAppHost;
@@ -27,6 +28,14 @@ class WVGApp : public CZozivorApp {
   int ExitInstance() override;
   bool OnIdle(long count) override;
   bool IsIdleMessage(const MSG& message) const override;
+  LRESULT ProcessWndProcException(const std::exception& error, const MSG& message) override;
+
+  /// Asks whoever has a say, the user too.
+  virtual bool QueryCloseApplication() { return SaveAllModified(); }
+  /// The process is about to end and nobody can be asked: what is not saved is copied, to be
+  /// offered at the next start.
+  void OnEndSession();
+  void CheckLowMemory() { troubles_.CheckLowMemory(); }
 
   // What the product supplies.
   virtual std::string GetAppName() const = 0;
@@ -65,10 +74,11 @@ class WVGApp : public CZozivorApp {
   bool startQuietly() const {
     return hostStartFlag_ != 0 || commandLine_.embedding || commandLine_.automation;
   }
-  void reportUnknownSwitches() const;
+  void keepPreferences() const;
 
   IAppHost& host_;
   CommandLine commandLine_;
+  Troubles troubles_;
   int hostStartFlag_ = 0;
   filters::Backups backups_;
   WVGView* activeView_ = nullptr;

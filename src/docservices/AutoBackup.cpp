@@ -84,6 +84,19 @@ bool SaveAutoBackup(WVGDoc& document) {
   return true;
 }
 
+void SaveAllBackupsNow() {
+  for (CDocument* document : g_pVGApp->documents()) {
+    auto& drawing = static_cast<WVGDoc&>(*document);
+    const auto finish = [&backup = drawing.backup()] {
+      if (!backup.isRunning()) return;
+      if (const Result result = backup.finish(now()); !result) logWarning(result.reason());
+    };
+    // A copy that is being written may lack the last changes.
+    finish();
+    if (drawing.IsModified() && SaveAutoBackup(drawing)) finish();
+  }
+}
+
 int OfferCrashRecovery() {
   int opened = 0;
   for (const filters::BackupCopy& copy : g_pVGApp->backups().takeOver()) {

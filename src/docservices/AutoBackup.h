@@ -15,6 +15,8 @@ bool CanRunAutoBackup();
 int RunAutoBackup();
 /// False when there is nothing to copy or a copy is still being written.
 bool SaveAutoBackup(WVGDoc& document);
+/// Copies every changed drawing, and waits until the copies are on the disk.
+void SaveAllBackupsNow();
 
 /// Asks for each copy that a crash has left whether to open it. Answers how many were opened.
 int OfferCrashRecovery();

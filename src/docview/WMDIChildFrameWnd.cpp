@@ -6,8 +6,17 @@
 #include "windows/CDocument.h"
 
 const MessageMap& WMDIChildFrameWnd::GetMessageMap() const {
-  static const auto map = MessageMapOf<WMDIChildFrameWnd>(CMDIChildWnd::GetMessageMap())
-                              .message(WM_MDIACTIVATE, &WMDIChildFrameWnd::OnMDIActivate);
+  static const auto map = [this] {
+    MessageMapOf<WMDIChildFrameWnd> map(CMDIChildWnd::GetMessageMap());
+    map.message(WM_MDIACTIVATE, &WMDIChildFrameWnd::OnMDIActivate);
+    // As commands they have the same numbers.
+    for (const UINT command : {SC_RESTORE, SC_MINIMIZE, SC_MAXIMIZE, SC_CLOSE}) {
+      map.command(command,
+                  [](WMDIChildFrameWnd& frame, UINT id) { frame.SendMessage(WM_SYSCOMMAND, id); });
+    }
+    map.command(SC_NEXTWINDOW, [](WMDIChildFrameWnd& frame) { frame.GetMDIFrame()->MDINext(); });
+    return map;
+  }();
   return map;
 }
 

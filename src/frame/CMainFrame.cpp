@@ -6,6 +6,7 @@
 #include "module/docservices/AutoBackup.h"
 #include "module/frame/ColourColumn.h"
 #include "module/frame/PropertyFields.h"
+#include "windows/CDocTemplate.h"
 
 CMainFrame::CMainFrame() {
   title_ = g_pVGApp->GetAppName();
@@ -27,20 +28,50 @@ CMainFrame::CMainFrame() {
 const MessageMap& CMainFrame::GetMessageMap() const {
   static const auto map = MessageMapOf<CMainFrame>(WCmnUI_MDIFrameWnd::GetMessageMap())
                               .message(WM_CLOSE, &CMainFrame::OnClose)
-                              .message(WM_TIMER, &CMainFrame::OnTimer);
+                              .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
+                              .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
+                              .message(WM_TIMER, &CMainFrame::OnTimer)
+                              .command(57648, &CMainFrame::OnWindowNew)
+                              .update(57648, &CMainFrame::OnUpdateWindowNew);
   return map;
 }
 
+void CMainFrame::keepLayout() {
+  if (!IsWindowVisible()) return;
+  rememberMainWindow(*this);
+  if (const Result kept = Save(); !kept) logError(kept.reason());
+}
+
 void CMainFrame::OnClose() {
-  if (!g_pVGApp->SaveAllModified()) return;
-  if (IsWindowVisible()) {
-    rememberMainWindow(*this);
-    if (const Result kept = Save(); !kept) logError(kept.reason());
-  }
+  if (!g_pVGApp->QueryCloseApplication()) return;
+  keepLayout();
   WCmnUI_MDIFrameWnd::OnClose();
+}
+
+LRESULT CMainFrame::OnQueryEndSession() {
+  return g_pVGApp->QueryCloseApplication();
+}
+
+void CMainFrame::OnEndSession() {
+  g_pVGApp->OnEndSession();
+  keepLayout();
 }
 
 // The window has one timer.
 void CMainFrame::OnTimer() {
   AutoBackupTimerProc();
+  g_pVGApp->CheckLowMemory();
+}
+
+void CMainFrame::OnWindowNew() {
+  CDocument* document = GetActiveDocument();
+  if (!document) return;
+  CDocTemplate& drawings = *g_pVGApp->docTemplates().front();
+  if (CFrameWnd* frame = drawings.CreateNewFrame(*document, MDIGetActive())) {
+    drawings.InitialUpdateFrame(*frame, *document);
+  }
+}
+
+void CMainFrame::OnUpdateWindowNew(CCmdUI& ui) {
+  ui.Enable(GetActiveDocument() != nullptr);
 }

@@ -15,10 +15,13 @@ struct Answering : CWnd {
     PostMessage(pressKey);
   }
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == pressKey) test_input::keyInDialog(key_);
+    if (message == pressKey) hasAnswered_ = test_input::keyInDialog(key_);
     return CWnd::WindowProc(message, wParam, lParam);
   }
+  /// False when no dialog was open.
+  bool hasAnswered() const { return hasAnswered_; }
 
  private:
   int key_;
+  bool hasAnswered_ = false;
 };

@@ -3,6 +3,7 @@
 #include <cstdlib>
 #include <stdexcept>
 
+#include "harness/Answering.h"
 #include "module/app/IAppHost.h"
 #include "module/app/StartApp.h"
 #include "module/frame/CMainFrame.h"
@@ -23,7 +24,8 @@ class RunningProgram::Host : public IAppHost, private IStartupStatus {
   std::vector<std::string> arguments_;
 };
 
-RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesystem::path home)
+RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesystem::path home,
+                               std::optional<int> answer)
     : home_(std::move(home)), host_(std::make_unique<Host>(std::move(arguments))) {
   if (home_.empty()) {
     // Other programs that start meanwhile tidy up what is called "pelitrex-...".
@@ -43,7 +45,10 @@ RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesyst
   }
   program_ = std::make_unique<Program>(*host_);
   if (!program_->start()) throw std::runtime_error("the program did not start");
+  std::optional<Answering> answering;
+  if (answer) answering.emplace(frame(), *answer);
   settle();
+  if (answering && !answering->hasAnswered()) throw std::runtime_error("nothing was asked");
 }
 
 RunningProgram::~RunningProgram() {

@@ -8,6 +8,7 @@
 
 #include <filesystem>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -21,8 +22,9 @@
 class RunningProgram {
  public:
   /// Settings, files of the user and temporary files lie in a folder of this run alone, unless the
-  /// test brings one.
-  explicit RunningProgram(std::vector<std::string> arguments = {}, std::filesystem::path home = {});
+  /// test brings one. `answer` is the key for a message that is expected at the start.
+  explicit RunningProgram(std::vector<std::string> arguments = {}, std::filesystem::path home = {},
+                          std::optional<int> answer = {});
   ~RunningProgram();
 
   WPelitrexApp& app();

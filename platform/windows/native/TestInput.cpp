@@ -107,11 +107,12 @@ void hold(CWnd& window, int key, bool down) {
                     toQtKey(key), {});
 }
 
-void keyInDialog(int key) {
+bool keyInDialog(int key) {
   const QWidget* dialog = QApplication::activeModalWidget();
-  if (!dialog) return;
+  if (!dialog) return false;
   qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyPress, toQtKey(key), {});
   qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyRelease, toQtKey(key), {});
+  return true;
 }
 
 void type(CWnd& window, std::string_view text) {

@@ -16,8 +16,8 @@ struct Modifiers {
 
 /// Presses and releases a key (VK_..., a letter or a digit).
 void key(CWnd& window, int key, Modifiers modifiers = {});
-/// The same for a dialog that is no window of ours, such as a message box.
-void keyInDialog(int key);
+/// The same for a dialog that is no window of ours, such as a message box. False: none is open.
+bool keyInDialog(int key);
 /// A key goes down and stays there, or comes up.
 void hold(CWnd& window, int key, bool down);
 void type(CWnd& window, std::string_view text);

@@ -71,8 +71,16 @@ TEST_F(Start, DamagedSettingsAreSetAside) {
   }
   ASSERT_TRUE(std::filesystem::exists(settings));
   std::ofstream(settings, std::ios::binary) << std::string(100, '\0') << "[Main Window\nWidth=-7";
-  RunningProgram program({}, home);
+  RunningProgram program({}, home, VK_RETURN);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+  EXPECT_TRUE(std::filesystem::exists(settings.string() + ".damaged"));
+}
+
+TEST_F(Start, WhatIsWrongWithTheCommandLineIsSaidAndTheProgramStarts) {
+  for (const char* argument : {"-frob", "not-there.plx"}) {
+    RunningProgram program({argument}, home, VK_RETURN);
+    EXPECT_EQ(program.app().GetOpenDocumentCount(), 1) << argument;
+  }
 }
 
 TEST_F(Start, LaterStartsReachTheRunningProgram) {

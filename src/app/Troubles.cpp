@@ -1,0 +1,80 @@
+#include "module/app/Troubles.h"
+
+#include <unistd.h>
+
+#include <fstream>
+#include <limits>
+
+#include "base/IniFile.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "windows/CWinApp.h"
+
+namespace {
+
+constexpr long leastMegabytes = 25;
+
+bool canBeWritten(const std::filesystem::path& file) {
+  const auto allows = [](const std::filesystem::path& path) {
+    return ::access(path.c_str(), W_OK) == 0 || errno == ENOENT;
+  };
+  return allows(file) && allows(file.parent_path());
+}
+
+/// Memory and swap space together; none where the system does not tell.
+std::optional<long> freeMegabytes() {
+  std::ifstream table("/proc/meminfo");
+  std::optional<long> sum;
+  std::string name;
+  for (long kilobytes = 0; table >> name >> kilobytes;) {
+    if (name == "MemAvailable:" || name == "SwapFree:") sum = sum.value_or(0) + kilobytes / 1024;
+    table.ignore(std::numeric_limits<std::streamsize>::max(), '\n');
+  }
+  return sum;
+}
+
+bool isAskedFor(UINT message) {
+  constexpr UINT deeds[] = {WM_COMMAND,   WM_CLOSE,       WM_KEYDOWN,   WM_CHAR,
+                            WM_LBUTTONUP, WM_LBUTTONDOWN, WM_RBUTTONUP, WM_LBUTTONDBLCLK};
+  return std::ranges::find(deeds, message) != std::end(deeds);
+}
+
+}  // namespace
+
+void Troubles::checkStart(const CommandLine& line, const std::filesystem::path& settings) {
+  for (const std::string& unknown : line.unknown) {
+    ofStart_.push_back(filled(loadString("start.unknown-switch"), {unknown}));
+  }
+  if (const IniFile file(settings); !file.setAsideAs().empty()) {
+    ofStart_.push_back(filled(loadString("start.damaged-settings"), {file.setAsideAs().string()}));
+  }
+  if (!canBeWritten(settings)) {
+    ofStart_.push_back(filled(loadString(28696), {AfxGetApp()->m_pszAppName}));
+  }
+  for (const std::string& trouble : ofStart_) logWarning(trouble);
+}
+
+void Troubles::tellOfStart() {
+  std::string text;
+  for (const std::string& trouble : std::exchange(ofStart_, {})) {
+    text += (text.empty() ? "" : "\n\n") + trouble;
+  }
+  if (!text.empty()) AfxMessageBox(text, MB_ICONEXCLAMATION);
+}
+
+void Troubles::CheckLowMemory() {
+  const std::optional<long> free = freeMegabytes();
+  const bool isShort = free && *free < leastMegabytes;
+  if (std::exchange(hasWarnedOfMemory_, isShort) || !isShort) return;
+  AfxMessageBox(filled(loadString(30432), {std::to_string(*free), std::to_string(leastMegabytes)}),
+                MB_ICONEXCLAMATION);
+}
+
+void Troubles::tellOfFailure(const std::exception& error, UINT message) {
+  if (!isAskedFor(message)) return;
+  const bool lacksMemory = dynamic_cast<const std::bad_alloc*>(&error) != nullptr;
+  AfxMessageBox(lacksMemory ? loadString("start.out-of-memory")
+                            : filled(loadString("start.failure"), {error.what()}),
+                MB_ICONHAND);
+}
