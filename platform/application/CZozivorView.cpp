@@ -47,9 +47,13 @@ CZozivorDoc* CZozivorView::GetDocument() const {
 }
 
 const MessageMap& CZozivorView::GetMessageMap() const {
+  static constexpr auto updateFeedback = [](CZozivorView& view) {
+    view.GetTransientObjectMgr().UpdateObjects();
+  };
   static const auto map = MessageMapOf<CZozivorView>(CView::GetMessageMap())
                               .message(WM_SIZE, &CZozivorView::OnSize)
                               .message(WM_PAINT, &CZozivorView::OnPaint)
+                              .message(Tarmis::WM_UPDATE_FEEDBACK, updateFeedback)
                               .message(WM_SYSCOLORCHANGE, &CZozivorView::OnColoursChanged)
                               .message(printerAnswered, &CZozivorView::showDocument)
                               .message(LivePicture::ready, &CZozivorView::OnPictureReady);
@@ -118,7 +122,9 @@ void CZozivorView::setActivePlane(EDrawingPlane plane) {
 void CZozivorView::followProfile() {
   const Matrix before = drawingPlane();
   plane_ = GetDocument()->latest().data().drawingProfile.planeOf(activePlane_);
-  if (drawingPlane() != before) snapping_->ResetSnappingData();
+  if (drawingPlane() == before) return;
+  snapping_->ResetSnappingData();
+  PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
 }
 
 void CZozivorView::fitToWindow() {

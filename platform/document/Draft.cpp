@@ -329,6 +329,11 @@ void Draft::settlePlaces() {
         repelling.emplace_back(page->id, version.box(*node));
       }
     }
+    // However they were moved, their ends stay on what they are tied to.
+    if (before && after && !rebuilt_.contains(after->id) &&
+        (after->pathType == PathType::dimension || after->pathType == PathType::connector)) {
+      stale_.insert(after->id);
+    }
     if (after && after->details && !after->details->links.isEmpty()) {
       for (const NodeId follower : after->details->links.followers) {
         if (!followsAsText(*find(follower), after->id)) stale_.insert(follower);

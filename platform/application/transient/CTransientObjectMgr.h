@@ -15,6 +15,9 @@ class Canvas;
 
 namespace Tarmis {
 
+/// Posted to a view by feedback that may change many times in a row: it is shown once, afterwards.
+constexpr unsigned WM_UPDATE_FEEDBACK = 0x80F7;
+
 class Marks;
 
 class CTransientObjectMgr {

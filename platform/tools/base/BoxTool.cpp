@@ -11,11 +11,11 @@ namespace tools {
 
 Frame frameOf(const Pointer& from, const Pointer& to) {
   RealPoint way = to.plane.inverted().mapVector(to.exact - from.exact);
-  if (to.control) {
+  if (to.constrains()) {
     const double side = std::max(std::abs(way.x), std::abs(way.y));
     way = {std::copysign(side, way.x), std::copysign(side, way.y)};
   }
-  const RealPoint start = to.shift ? way * -1 : RealPoint();
+  const RealPoint start = to.centres() ? way * -1 : RealPoint();
   const Point corner = rounded({std::min(start.x, way.x), std::min(start.y, way.y)});
   const Matrix flat = Matrix::translation(corner.x, corner.y);
   return {toUnit(std::abs(way.x - start.x)), toUnit(std::abs(way.y - start.y)),
@@ -28,7 +28,7 @@ void BoxTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to) {
   shown.transform(frame.placement);
   band_.show(std::move(shown));
   view.GetTransientObjectMgr().AddObject(band_);
-  tell(view, to, sizeText(view, frame.width, frame.height));
+  tell(view, to, boxReadout(view, frame.width, frame.height, frame.placement));
 }
 
 void BoxTool::cancel(CZozivorView& view) {

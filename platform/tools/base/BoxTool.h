@@ -4,8 +4,8 @@
 
 #include "base/Result.h"
 #include "geometry/Path.h"
+#include "tools/base/DrawingTool.h"
 #include "tools/base/RubberBand.h"
-#include "tools/base/ToolboxTool.h"
 
 namespace tools {
 
@@ -20,18 +20,15 @@ struct Frame {
 
 Frame frameOf(const Pointer& from, const Pointer& to);
 
-class BoxTool : public ToolboxTool {
+class BoxTool : public DrawingTool {
  public:
-  using ToolboxTool::ToolboxTool;
+  using DrawingTool::DrawingTool;
 
  protected:
   /// What is shown while the box is dragged out, lying flat.
   virtual geometry::Path outline(std::int32_t width, std::int32_t height) const = 0;
   virtual Result draw(CZozivorView& view, const Frame& frame) = 0;
 
-  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
-    return CSnappingManager::How();
-  }
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override;
   void cancel(CZozivorView& view) override;
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override;

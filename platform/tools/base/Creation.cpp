@@ -3,18 +3,38 @@
 #include <cmath>
 #include <numbers>
 
+#include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/operations/Objects.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "fills/Outline.h"
+#include "styles/WStyleList.h"
+#include "tools/base/Pointing.h"
 #include "windows/CWinApp.h"
 
 namespace tools {
 
+WPrefsApp& preferences() {
+  return DRAWGetAppInterface()->GetAppPrefs();
+}
+
+double constrainDegrees() {
+  return toDegrees(preferences().GetConstrainAngle());
+}
+
+void dress(document::Node& node, const document::Version& version) {
+  const WStyle& style = *version.data().styles->defaultOf(styles::Kind::graphic);
+  if (!node.outline) node.outline = style.outline().GetRefCountOutline();
+  if (!node.fill && !style.fill().GetCGEFill().isNone()) node.fill = style.fill().GetRefCountFill();
+}
+
 Point atSteps(Point from, const Pointer& to) {
-  if (!to.control) return to.place;
-  constexpr double step = std::numbers::pi / 12;
+  if (!to.constrains()) return to.place;
+  const double step = constrainDegrees() * std::numbers::pi / 180;
   const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - RealPoint(from));
   const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
   const RealPoint direction{std::cos(angle), std::sin(angle)};
@@ -22,7 +42,7 @@ Point atSteps(Point from, const Pointer& to) {
 }
 
 Result create(CZozivorView& view, document::Node node) {
-  if (!node.outline) node.outline = std::make_shared<fills::Outline>();
+  dress(node, view.GetDocument()->version());
   return createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
     return draft.add(std::move(node), spot);
   });
@@ -37,7 +57,8 @@ Result createCurve(CZozivorView& view, geometry::Path path) {
 
 void report(const Result& result) {
   // Who has stopped something himself knows it.
-  if (!result && result.systemError() != ECANCELED) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+  if (!result && result.systemError() != ECANCELED)
+    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
 }
 
 Result createAll(
@@ -46,14 +67,34 @@ Result createAll(
   CZozivorDoc& document = *view.GetDocument();
   document::NodeId id = document::noNode;
   const Result added = document.edit([&](document::Draft& draft) {
+    const document::Node* layer = draft.find(draft.version().data().activeLayer);
+    if (!layer || layer->flags.locked) return document::refused("layer-locked");
+    if (!layer->flags.visible) return Result::failure(loadString("tools.layer-hidden"));
     id = add(draft, document::Spot::frontOf(placeOfNewObjects(draft.version())));
     return Result();
   });
   if (!added) return added;
   const WNodeHandle made = document.handle(id);
-  document.TreeMgr()->ClearSel();
-  document.TreeMgr()->SelectNode(made);
+  selectOnly(document, {id});
   return LogObjectCreate({document, {made}});
+}
+
+Result part(CZozivorDoc& document, document::NodeId object,
+            const std::vector<geometry::Path>& parts) {
+  std::vector<document::NodeId> made{object};
+  const Result parted = document.edit([&](document::Draft& draft) {
+    while (made.size() < parts.size()) {
+      made.push_back(
+          draft.copy(object, document::Spot::directlyInFrontOf(*draft.find(made.back()))));
+    }
+    for (std::size_t i = 0; i < parts.size(); ++i)
+      document::setPathOnPage(draft, made[i], parts[i]);
+    return Result();
+  });
+  if (!parted) return parted;
+  std::ranges::reverse(made);
+  selectOnly(document, made);
+  return LogObjectReplace({document, document.handles(made)});
 }
 
 document::Node shapeOf(document::PathType type, const document::Recipe& recipe,

@@ -9,11 +9,21 @@
 #include "geometry/Path.h"
 #include "tools/base/DragTool.h"
 
+class CZozivorDoc;
+class WPrefsApp;
+
 namespace tools {
 
-/// Where the pointer means to go from a place: with Control in steps of fifteen degrees on the
-/// drawing plane.
+/// Among them what each tool draws.
+WPrefsApp& preferences();
+
+/// The steps that angles keep to while they are constrained.
+double constrainDegrees();
+/// Where the pointer means to go from a place: constrained, in such steps on the drawing plane.
 Point atSteps(Point from, const Pointer& to);
+
+/// Gives it the fill and the outline of the drawing's default style, where it has none.
+void dress(document::Node& node, const document::Version& version);
 
 /// Adds an object to the active layer as one undoable step, and selects it. It gets the fill and
 /// the outline that new objects have unless it brings its own.
@@ -28,6 +38,11 @@ void report(const Result& result);
 Result createAll(
     CZozivorView& view,
     const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add);
+
+/// An object becomes the first of some outlines on the page, and copies in front of it the others.
+/// They are selected; the last one leads. One undoable step.
+Result part(CZozivorDoc& document, document::NodeId object,
+            const std::vector<geometry::Path>& parts);
 
 /// An object that can be edited by the measures that it was made from.
 document::Node shapeOf(document::PathType type, const document::Recipe& recipe,

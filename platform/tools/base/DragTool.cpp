@@ -1,10 +1,14 @@
 #include "tools/base/DragTool.h"
 
+#include <algorithm>
 #include <cstdlib>
 
+#include "application/CZozivorApp.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "tools/base/StandardResponse.h"
+#include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
 
 namespace tools {
@@ -27,17 +31,41 @@ bool isModifier(int key) {
   return key == VK_SHIFT || key == VK_CONTROL || key == VK_MENU;
 }
 
+/// In place of the command that starts a tool.
+constexpr UINT forOnePress = 1;
+
+/// Commands that only change what the view shows, or what the pointer snaps to.
+bool isHarmless(UINT command) {
+  constexpr std::pair<UINT, UINT> ranges[] = {{39201, 39229}, {34575, 34577}, {33587, 33588},
+                                              {33340, 33340}, {33351, 33351}, {36902, 36902}};
+  return std::ranges::any_of(ranges, [command](const auto& range) {
+    return command >= range.first && command <= range.second;
+  });
+}
+
+bool hasTraditionalKeys() {
+  return DRAWGetAppInterface()->GetAppPrefs().GetTraditionalTesmavoreKeys();
+}
+
 }  // namespace
+
+bool Pointer::constrains() const {
+  return hasTraditionalKeys() ? control : shift;
+}
+
+bool Pointer::centres() const {
+  return hasTraditionalKeys() ? shift : control;
+}
 
 Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   Pointer pointer{.pixel = pixel,
-                  .place = view.ZoomMgr()->ZMCgiDPtoLP(pixel),
+                  .place = rounded(RealPoint(view.ZoomMgr()->ZMCgiDPtoLP(pixel)) + reach_),
                   .plane = view.drawingPlane(),
                   .shift = (keys & MK_SHIFT) != 0,
                   .control = (keys & MK_CONTROL) != 0,
                   .alt = (keys & MK_ALT) != 0};
   if (auto how = snapping(view, pointer)) {
-    how->wantsTies = drawsTiedLines(GetStateNumber());
+    how->wantsTies |= drawsTiedLines(GetStateNumber());
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
   } else {
     view.GetSnappingMgr().hideMark();
@@ -47,51 +75,139 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
   return pointer;
 }
 
+void DragTool::holdBy(CZozivorView& view, RealPoint place) {
+  if (!pressed_) return;
+  reach_ = place - RealPoint(view.ZoomMgr()->ZMCgiDPtoLP(pressed_->pixel));
+  pressed_->exact = place;
+  pressed_->place = rounded(place);
+}
+
 void DragTool::follow(CZozivorView& view, const Pointer& to) {
   last_ = to;
-  isDragging_ = isDragging_ || hasMoved(pressed_->pixel, to.pixel);
   if (isDragging_) drag(view, *pressed_, to);
 }
 
 void DragTool::tell(CZozivorView& view, const Pointer& at, std::string text) {
-  readout_.show(view, at.place, std::move(text));
+  tell(view, at, Readout{text, text, {}});
+}
+
+void DragTool::tell(CZozivorView& view, const Pointer& at, Readout readout) {
+  readout_ = std::move(readout);
+  StatusSetCategoryText(readout_.details, StatusPane::details);
+  tip_.show(view, at.place, readout_.tip);
 }
 
 void DragTool::tellNothing(CZozivorView& view) {
-  readout_.hide(view);
+  if (!std::exchange(readout_, {}).details.empty()) StatusSetCategoryText({}, StatusPane::details);
+  tip_.hide(view);
 }
 
-void DragTool::stop(CZozivorView& view) {
+void DragTool::begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place) {
+  // The release of the last press got lost.
+  stop(view);
+  const Pointer at = pointerAt(view, place.point(), UINT(keys.number()));
+  if (const auto other = lendPress(view, at); other && SMCallState(*other, SM_START, forOnePress)) {
+    return SMDispatchMessage(WM_LBUTTONDOWN, keys, place);
+  }
+  // Who clicks and then drags at once wants to drag.
+  isDoubleClick_ = message == WM_LBUTTONDBLCLK;
+  pressed_ = last_ = at;
+  isDragging_ = leavesCopy_ = false;
+  rightPressed_.reset();
+  view.SetCapture();
+  press(view, at);
+}
+
+void DragTool::finish(CZozivorView& view, const Pointer& at) {
+  follow(view, at);
   if (!pressed_) return;
-  pressed_.reset();
+  const Pointer from = *std::exchange(pressed_, std::nullopt);
+  reach_ = {};
+  // Before the drawing changes: a listener may take the mouse for itself.
+  CWnd::ReleaseCapture();
+  view.GetSnappingMgr().hideMark();
   tellNothing(view);
+  if (std::exchange(isDragging_, false)) {
+    release(view, from, at);
+  } else {
+    isDoubleClick_ ? doubleClick(view, at) : click(view, at);
+  }
+  giveBack(view);
+}
+
+bool DragTool::stop(CZozivorView& view) {
+  if (!pressed_) return false;
+  pressed_.reset();
+  reach_ = {};
+  tellNothing(view);
+  view.GetSnappingMgr().hideMark();
   if (std::exchange(isDragging_, false)) cancel(view);
   if (CWnd::GetCapture() == &view) CWnd::ReleaseCapture();
+  return true;
+}
+
+void DragTool::giveUp(CZozivorView& view) {
+  if (stop(view)) giveBack(view);
+}
+
+void DragTool::giveBack(CZozivorView& view) {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  if (!isBorrowed_ || !machine || machine->GetStateAt(0) != this) return;
+  isBorrowed_ = false;
+  end(view);
+  machine->GotoPreviousState(SM_RESUME, {}, {});
+}
+
+bool DragTool::OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) {
+  if (ui || !pressed_ || isHarmless(command)) return false;
+  giveUp(view);
+  view.GetTransientObjectMgr().UpdateObjects();
+  return false;
+}
+
+void DragTool::handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
+  const int code = int(wParam.number());
+  if (isModifier(code)) {
+    last_.shift = isKeyDown(VK_SHIFT);
+    last_.control = isKeyDown(VK_CONTROL);
+    last_.alt = isKeyDown(VK_MENU);
+    if (pressed_) {
+      follow(view, last_);
+    } else if (view.IsMouseOver()) {
+      hover(view, last_);
+    }
+  } else if (pressed_) {
+    if (code == VK_ESCAPE) giveUp(view);
+  } else if (message == WM_KEYUP || !key(view, code)) {
+    SMStandardStateResponse(view, message, wParam, lParam);
+  }
 }
 
 void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
-  const auto pointer = [&] { return pointerAt(view, lParam.point(), UINT(wParam.number())); };
+  const auto pointer = [&] {
+    isDragging_ = pressed_ && (isDragging_ || hasMoved(pressed_->pixel, lParam.point()));
+    return pointerAt(view, lParam.point(), UINT(wParam.number()));
+  };
   switch (message) {
     case SM_START:
+      isBorrowed_ = wParam.number() == forOnePress;
+      view.SetCursor(GetCursor(view));
       start(view, wParam);
       break;
     case SM_END:
+      isBorrowed_ = false;
       stop(view);
       end(view);
+      tellNothing(view);
       view.GetSnappingMgr().hideMark();
       break;
     case WM_CAPTURECHANGED:
     case WM_CANCELMODE:
-      stop(view);
+      giveUp(view);
       break;
     case WM_LBUTTONDOWN:
     case WM_LBUTTONDBLCLK:
-      // Who clicks and then drags at once wants to drag.
-      isDoubleClick_ = message == WM_LBUTTONDBLCLK;
-      pressed_ = last_ = pointer();
-      isDragging_ = leavesCopy_ = false;
-      view.SetCapture();
-      press(view, *pressed_);
+      begin(view, message, wParam, lParam);
       break;
     case WM_MOUSEMOVE:
       if (pressed_) {
@@ -100,27 +216,15 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
         view.GetSnappingMgr().hideMark();
         view.DragSelection(*std::exchange(rightPressed_, std::nullopt));
       } else {
-        hover(view, pointer());
+        hover(view, last_ = pointer());
       }
       break;
-    case WM_LBUTTONUP: {
-      if (!pressed_) break;
-      follow(view, pointer());
-      const Pointer from = *std::exchange(pressed_, std::nullopt);
-      const Pointer to = last_;
-      // Before the drawing changes: a listener may take the mouse for itself.
-      CWnd::ReleaseCapture();
-      view.GetSnappingMgr().hideMark();
-      tellNothing(view);
-      if (std::exchange(isDragging_, false)) {
-        release(view, from, to);
-      } else {
-        isDoubleClick_ ? doubleClick(view, to) : click(view, to);
-      }
+    case WM_LBUTTONUP:
+      if (pressed_) finish(view, pointer());
       break;
-    }
     case WM_RBUTTONDOWN:
-      if (isDragging_) {
+    case WM_RBUTTONDBLCLK:
+      if (pressed_) {
         leavesCopy_ = !leavesCopy_;
         follow(view, last_);
       } else {
@@ -133,23 +237,13 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       view.ShowContextMenu(lParam.point());
       break;
     case WM_KEYDOWN:
-    case WM_KEYUP: {
-      const int pressedKey = int(wParam.number());
-      if (pressed_ && isModifier(pressedKey)) {
-        last_.shift = isKeyDown(VK_SHIFT);
-        last_.control = isKeyDown(VK_CONTROL);
-        last_.alt = isKeyDown(VK_MENU);
-        if (isDragging_) follow(view, last_);
-      } else if (pressed_ && pressedKey == VK_ESCAPE) {
-        stop(view);
-      } else if (message == WM_KEYUP || !key(view, pressedKey)) {
-        SMStandardStateResponse(view, message, wParam, lParam);
-      }
+    case WM_KEYUP:
+      handleKey(view, message, wParam, lParam);
       break;
-    }
     default:
-      if (!handleCommand(view, message))
+      if (!handleMessage(view, message, wParam, lParam)) {
         return SMStandardStateResponse(view, message, wParam, lParam);
+      }
   }
   view.GetTransientObjectMgr().UpdateObjects();
 }

@@ -7,6 +7,7 @@
 #include "application/snapping/CSnappingManager.h"
 #include "tools/base/IDrawState.h"
 #include "tools/base/PointerTip.h"
+#include "tools/base/Readouts.h"
 
 class ZAdadTransDoc;
 
@@ -24,12 +25,19 @@ struct Pointer {
   bool shift = false;
   bool control = false;
   bool alt = false;
+
+  /// Whether angles and sizes keep to steps: with Control, or with Shift for who prefers it so.
+  bool constrains() const;
+  /// Whether things grow around their middle: with the other of the two keys.
+  bool centres() const;
 };
 
 class DragTool : public IDrawState {
  public:
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) final;
-  std::string GetReadout() const override { return readout_.text(); }
+  std::string GetReadout() const override { return readout_.status; }
+  /// A command that may change the drawing takes the drag back first.
+  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override;
 
  protected:
   virtual void start(CZozivorView&, WPARAM /*command*/) {}
@@ -49,6 +57,11 @@ class DragTool : public IDrawState {
   virtual bool key(CZozivorView&, int /*key*/) { return false; }
   /// The same for commands that go to the tool in use, and for other messages.
   virtual bool handleCommand(CZozivorView&, UINT /*command*/) { return false; }
+  virtual bool handleMessage(CZozivorView& view, UINT message, WPARAM, LPARAM) {
+    return handleCommand(view, message);
+  }
+  /// Another tool that takes a press here, and comes back with SM_RESUME when the button is let go.
+  virtual std::optional<GUID> lendPress(CZozivorView&, const Pointer&) { return std::nullopt; }
 
   /// What the pointer snaps to; nothing for tools, or moments, that mean the place itself.
   virtual std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer& /*at*/) {
@@ -57,7 +70,12 @@ class DragTool : public IDrawState {
 
   /// Shows beside the pointer what is being measured, until the drag or the line ends.
   void tell(CZozivorView& view, const Pointer& at, std::string text);
+  void tell(CZozivorView& view, const Pointer& at, Readout readout);
   void tellNothing(CZozivorView& view);
+
+  /// For press(): from now on the pointer stands for this place, however far beside it the button
+  /// was pressed. It is this place that snaps.
+  void holdBy(CZozivorView& view, RealPoint place);
 
   bool isDragging() const { return isDragging_; }
   /// Where the button that is held was pressed.
@@ -70,9 +88,20 @@ class DragTool : public IDrawState {
  private:
   Pointer pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys);
   void follow(CZozivorView& view, const Pointer& to);
-  void stop(CZozivorView& view);
+  void begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place);
+  void finish(CZozivorView& view, const Pointer& at);
+  /// Answers whether a button was held.
+  bool stop(CZozivorView& view);
+  void giveUp(CZozivorView& view);
+  void giveBack(CZozivorView& view);
+  void handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);
 
-  PointerTip readout_;
+  PointerTip tip_;
+  Readout readout_;
+  /// From the pointer to the place that it holds.
+  RealPoint reach_;
+  /// Another tool has lent its press to this one.
+  bool isBorrowed_ = false;
   std::optional<Pointer> pressed_;
   Pointer last_;
   bool isDragging_ = false;

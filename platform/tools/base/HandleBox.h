@@ -1,4 +1,5 @@
-// A frame with handles by which what lies in it is stretched, turned and skewed.
+// A frame with handles by which what lies in it is stretched, turned and skewed. It lies on a
+// drawing plane, and stands a little apart, so that the corners of what it holds can be seized.
 #pragma once
 
 #include "application/transient/TransientObject.h"
@@ -20,7 +21,8 @@ enum class Handle {
   topLeft,
   left,
   centre,  ///< Around which things turn
-  turn     ///< Above the box
+  turn,    ///< Above the box
+  middle   ///< By which things are moved
 };
 
 constexpr bool isCorner(Handle handle) {
@@ -31,24 +33,40 @@ class HandleBox : public Tarmis::CBaseTransientObject {
  public:
   /// What the handles do.
   enum class Mode { stretch, turn };
+  /// What it holds; handles look different for each.
+  enum class Holds { objects, members, symbols, locked };
+
+  struct Abilities {
+    bool moves = true;
+    bool turns = true;
+    bool skews = true;
+  };
 
   explicit HandleBox(CZozivorView& view) : view_(view) {}
 
   bool isEmpty() const { return box_.isEmpty(); }
+  /// Lying flat: plane() brings it onto the page.
   const Rect& box() const { return box_; }
+  const Matrix& plane() const { return plane_; }
   /// The centre moves into the middle.
-  void setBox(const Rect& box);
-  Mode mode() const { return mode_; }
+  void setBox(const Rect& box, const Matrix& plane);
+  void setContents(Holds holds, Abilities abilities);
+  Holds holds() const { return holds_; }
+  Mode mode() const { return abilities_.turns ? mode_ : Mode::stretch; }
   void setMode(Mode mode);
 
-  Handle handleAt(PixelPoint place) const;
-  /// Where a handle lies in the drawing.
-  RealPoint placeOf(Handle handle) const;
+  /// `reach` is how many pixels one may miss it by.
+  virtual Handle handleAt(PixelPoint place, int reach = 5) const;
+  /// The place of the box that a handle stands for, lying flat and on the page.
+  RealPoint flatPlaceOf(Handle handle) const;
+  RealPoint placeOf(Handle handle) const { return plane_.map(flatPlaceOf(handle)); }
+  /// Where it is seen.
+  RealPoint shownAt(Handle handle) const;
   /// The place of a handle, or the middle, that is nearest.
   RealPoint nearestHandle(RealPoint to) const;
   Cursor cursorFor(Handle handle) const;
 
-  /// The point around which things turn: the middle, until the user moves it.
+  /// The point of the page around which things turn: the middle, until the user moves it.
   RealPoint centre() const { return centre_; }
   void moveCentre(RealPoint centre);
 
@@ -56,14 +74,25 @@ class HandleBox : public Tarmis::CBaseTransientObject {
 
  protected:
   CZozivorView& view() const { return view_; }
+  bool isNear(RealPoint place, PixelPoint pixel, int reach) const;
+  /// An arrow with two heads that runs along a direction, bent away from `outwards` if there is
+  /// one.
+  void drawArrow(Tarmis::IDrawingSurface& surface, RealPoint at, RealPoint along,
+                 RealPoint outwards = {}) const;
+  void drawCentre(Tarmis::IDrawingSurface& surface) const;
 
  private:
-  PixelPoint pixelOf(Handle handle) const;
+  bool has(Handle handle) const;
+  void drawHandle(Tarmis::IDrawingSurface& surface, Handle handle) const;
+  void drawLock(Tarmis::IDrawingSurface& surface, RealPoint at) const;
 
   CZozivorView& view_;
   Rect box_;
+  Matrix plane_;
   RealPoint centre_;
   Mode mode_ = Mode::stretch;
+  Holds holds_ = Holds::objects;
+  Abilities abilities_;
 };
 
 }  // namespace tools

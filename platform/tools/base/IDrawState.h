@@ -24,7 +24,15 @@ constexpr GUID stateClass(std::uint8_t distinct) {
 }
 
 constexpr GUID pickState = stateClass(0xE2);
+constexpr GUID nodeState = stateClass(0xDB);
 constexpr GUID quitState = stateClass(0xE5);
+
+struct SelectionPreview {
+  /// On the page.
+  Matrix change;
+  /// Around which they turn.
+  RealPoint centre;
+};
 
 /// Made once for each view that needs it, and kept as long as the view.
 class IDrawState {
@@ -45,6 +53,8 @@ class IDrawState {
   virtual std::string GetToolGuid() const { return {}; }
   /// What it measures at the moment; empty for nothing.
   virtual std::string GetReadout() const { return {}; }
+  /// What would become of the selected objects if the user let go now; null while none are held.
+  virtual const SelectionPreview* GetPreview() const { return nullptr; }
   virtual Cursor GetCursor(CZozivorView&) { return Cursor::arrow; }
 
   /// Keys that mean something to the state even where they are those of a command.

@@ -4,14 +4,95 @@
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/TextFrames.h"
+#include "geometry/Hits.h"
+#include "geometry/Subpaths.h"
 
 namespace tools {
 
 const document::Node* objectAt(const CZozivorView& view, Point place, double pixels) {
   const document::Version& version = view.GetDocument()->version();
-  const document::Node* page = version.find(version.data().activePage);
+  const document::Node* page = activePage(version);
   const double within = view.zoom().pixelsInDrawing(pixels);
   return page ? document::objectAt(version, *page, place, within) : nullptr;
+}
+
+std::vector<const document::Node*> objectsAt(const CZozivorView& view, Point place, double pixels) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* page = activePage(version);
+  if (!page) return {};
+  return document::objectsAt(version, *page, place, view.zoom().pixelsInDrawing(pixels));
+}
+
+const document::Node* outlineAround(const CZozivorView& view, Point place) {
+  const document::Version& version = view.GetDocument()->version();
+  const document::Node* page = activePage(version);
+  if (!page) return nullptr;
+  const auto areaOf = [&](const document::Node* node) {
+    return double(version.box(*node).width()) * double(version.box(*node).height());
+  };
+  const document::Node* smallest = nullptr;
+  for (const document::Node* node : version.drawn(*page, Rect::between(place, place))) {
+    if (!canReshape(version, *node) || !node->transformation.isInvertible()) continue;
+    if (smallest && areaOf(node) > areaOf(smallest)) continue;
+    if (geometry::isInFill(geometry::subpathsThatAre(true, *node->path),
+                           node->transformation.inverted().map(RealPoint(place)))) {
+      smallest = node;
+    }
+  }
+  return smallest;
+}
+
+const document::Node* activePage(const document::Version& version) {
+  return version.find(version.data().activePage);
+}
+
+const document::Node& wholeOf(const document::Version& version, const document::Node& object) {
+  const document::Node* whole = &object;
+  for (const document::Node* at = &object; at; at = version.parent(*at)) {
+    if (at->treeNodeType == document::TreeNodeType::linkGroup) whole = at;
+  }
+  return *whole;
+}
+
+bool canReshape(const document::Version& version, const document::Node& object) {
+  if (!object.path || !object.flags.nodeEditable || document::isText(object) ||
+      object.pathType == document::PathType::guideline || &wholeOf(version, object) != &object) {
+    return false;
+  }
+  for (const document::Node* at = &object; at; at = version.parent(*at)) {
+    if (at->flags.locked || at->flags.internallyLocked) return false;
+  }
+  return true;
+}
+
+std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area) {
+  const document::Version& version = document.version();
+  const document::Node* page = activePage(version);
+  if (!page) return {};
+  std::vector<document::NodeId> all, selected;
+  for (const document::Node* node : version.drawn(*page, area)) {
+    if (!canReshape(version, *node)) continue;
+    all.push_back(node->id);
+    if (isSelected(document, *node)) selected.push_back(node->id);
+  }
+  return selected.empty() ? all : selected;
+}
+
+bool isSelected(const CZozivorDoc& document, const document::Node& node) {
+  for (const document::Node* at = &node; at; at = document.version().parent(*at)) {
+    if (document.selection().contains(at->id)) return true;
+  }
+  return false;
+}
+
+const document::Node* onlySelected(const CZozivorDoc& document) {
+  const document::Selection& selection = document.selection();
+  return selection.size() == 1 ? document.version().find(selection.first()) : nullptr;
+}
+
+void selectOnly(CZozivorDoc& document, const std::vector<document::NodeId>& nodes) {
+  document.TreeMgr()->restore(document::Selection(nodes));
 }
 
 }  // namespace tools

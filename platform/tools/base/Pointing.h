@@ -1,8 +1,9 @@
-// What lies under the pointer.
+// What lies under the pointer, and what is selected.
 #pragma once
 
 #include "document/Version.h"
 
+class CZozivorDoc;
 class CZozivorView;
 
 namespace tools {
@@ -10,5 +11,26 @@ namespace tools {
 /// The frontmost object at a place of the view's page, or no farther from it than some pixels. Null
 /// when there is none.
 const document::Node* objectAt(const CZozivorView& view, Point place, double pixels = 4);
+/// All of them, the frontmost first.
+std::vector<const document::Node*> objectsAt(const CZozivorView& view, Point place,
+                                             double pixels = 4);
+/// The smallest closed outline around a place, filled or not; null when there is none.
+const document::Node* outlineAround(const CZozivorView& view, Point place);
+
+/// The page that the user works on; null while a drawing has none.
+const document::Node* activePage(const document::Version& version);
+/// The dimension or the effect that an object is a part of, or else the object itself.
+const document::Node& wholeOf(const document::Version& version, const document::Node& object);
+/// Whether tools may give an object another outline.
+bool canReshape(const document::Version& version, const document::Node& object);
+/// Such objects in an area: the selected ones, or all when none of those lies there.
+std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area);
+
+/// By itself or with a group that it lies in.
+bool isSelected(const CZozivorDoc& document, const document::Node& node);
+/// Null when none or several are selected.
+const document::Node* onlySelected(const CZozivorDoc& document);
+/// As one change of the selection; the first one leads it.
+void selectOnly(CZozivorDoc& document, const std::vector<document::NodeId>& nodes);
 
 }  // namespace tools

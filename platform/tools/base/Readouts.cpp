@@ -2,6 +2,7 @@
 
 #include <numbers>
 
+#include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "base/Strings.h"
@@ -12,30 +13,135 @@ namespace tools {
 
 namespace {
 
-std::string inRulerUnits(const CZozivorView& view, double length, bool withName = true) {
-  const WPrefsDoc& preferences = view.GetDocument()->version().preferences();
-  return units::format(length * preferences.GetWorldScale(), preferences.GetXRulerUnits(),
-                       {.decimals = 2, .withName = withName});
+constexpr int sizeFormat = 28896;
+constexpr int scaleFormats[] = {28902, 28904, 28903};
+constexpr int rotationFormat = 28905;
+constexpr int endsFormat = 28948;
+constexpr int cornersFormat = 28949;
+constexpr int outOfRange = 28952;
+constexpr int distanceFormat = 28978;
+constexpr int pairFormat = 29039;
+constexpr int mirrored = 29050;
+constexpr int segmentFormat = 32083;
+
+/// Places beyond it are not told.
+constexpr double farthest = 352'321'536;
+
+enum class Axis { x, y };
+
+const WPrefsDoc& rulersOf(const CZozivorView& view) {
+  return view.GetDocument()->version().preferences();
+}
+
+std::string along(Axis axis, const CZozivorView& view, double length, bool withName = true) {
+  const WPrefsDoc& rulers = rulersOf(view);
+  return units::format(length * rulers.GetWorldScale(),
+                       axis == Axis::x ? rulers.GetXRulerUnits() : rulers.GetYRulerUnits(),
+                       {.decimals = DRAWGetAppInterface()->GetAppPrefs().GetDrawingPrecision(),
+                        .withName = withName});
+}
+
+/// The unit is named once where both rulers have the same.
+std::string pairText(const CZozivorView& view, const std::string& format, RealPoint pair) {
+  const bool differ = rulersOf(view).GetXRulerUnits() != rulersOf(view).GetYRulerUnits();
+  return filled(format, {along(Axis::x, view, pair.x, differ), along(Axis::y, view, pair.y)});
+}
+
+RealPoint flatWay(const CZozivorView& view, RealPoint from, RealPoint to) {
+  return view.drawingPlane().inverted().mapVector(to - from);
+}
+
+double degreesOf(RealPoint way) {
+  return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+}
+
+std::string endsText(const CZozivorView& view, RealPoint from, RealPoint to) {
+  return filled(loadString(endsFormat), {placeText(view, from), placeText(view, to)});
+}
+
+std::string percentText(double factor) {
+  return units::format(std::abs(factor) * 100, Unit::plain, {.decimals = 1});
 }
 
 }  // namespace
 
 std::string sizeText(const CZozivorView& view, double width, double height) {
-  return filled(loadString(28896), {inRulerUnits(view, width, false), inRulerUnits(view, height)});
+  return pairText(view, loadString(sizeFormat), {width, height});
 }
 
 std::string distanceText(const CZozivorView& view, double distance) {
-  return inRulerUnits(view, distance);
+  return along(Axis::x, view, distance);
+}
+
+std::string placeText(const CZozivorView& view, RealPoint place) {
+  const RealPoint way = place - RealPoint(rulersOf(view).GetDrawingOrigin());
+  if (std::max(std::abs(way.x), std::abs(way.y)) * rulersOf(view).GetWorldScale() > farthest) {
+    return loadString(outOfRange);
+  }
+  return filled(loadString("readout.place"),
+                {along(Axis::x, view, way.x, false), along(Axis::y, view, way.y, false)});
 }
 
 std::string lineText(const CZozivorView& view, RealPoint from, RealPoint to) {
-  const RealPoint way = view.drawingPlane().inverted().mapVector(to - from);
-  return filled(loadString(32083), {inRulerUnits(view, length(way)),
-                                    angleText(std::atan2(way.y, way.x) * 180 / std::numbers::pi)});
+  const RealPoint way = flatWay(view, from, to);
+  return filled(loadString("readout.line"),
+                {distanceText(view, length(way)), angleText(degreesOf(way))});
 }
 
 std::string angleText(double degrees) {
   return units::format(degrees, Unit::degree, {.decimals = 1});
+}
+
+Readout boxReadout(const CZozivorView& view, double width, double height, const Matrix& placement) {
+  const auto at = [&](double part) {
+    return placeText(view, placement.map(RealPoint{width, height} * part));
+  };
+  const std::string size = sizeText(view, width, height);
+  return {size, size, filled(loadString(cornersFormat), {at(0), at(1), at(0.5)})};
+}
+
+Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, const Matrix& plane) {
+  const RealPoint way = plane.inverted().mapVector(to - from);
+  const std::string distance = distanceText(view, length(way));
+  return {distance,
+          filled(loadString(distanceFormat), {distance, angleText(degreesOf(way)),
+                                              pairText(view, loadString(pairFormat), way)}),
+          endsText(view, from, to)};
+}
+
+Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segment,
+                       const geometry::Path& before) {
+  const Matrix flat = view.drawingPlane().inverted();
+  const double own = segment.mapped(flat).length();
+  double total = own;
+  for (const geometry::SegmentPlace place : segmentsOf(before)) {
+    total += place.segment().mapped(flat).length();
+  }
+  const std::string angle = angleText(degreesOf(flatWay(view, segment.start, segment.end)));
+  return {filled(loadString("readout.line"), {distanceText(view, own), angle}),
+          filled(loadString(segmentFormat),
+                 {distanceText(view, own), distanceText(view, total), angle}),
+          endsText(view, segment.start, segment.end)};
+}
+
+Readout scaleReadout(const CZozivorView& view, Stretched way, RealPoint factors, RealPoint size) {
+  const std::string after =
+      sizeText(view, std::abs(size.x * factors.x), std::abs(size.y * factors.y));
+  return {after,
+          filled(loadString(scaleFormats[int(way)]),
+                 {percentText(way == Stretched::up ? factors.y : factors.x),
+                  factors.x < 0 || factors.y < 0 ? loadString(mirrored) : ""}),
+          after};
+}
+
+Readout rotationReadout(double degrees, double before) {
+  const double now = std::fmod(std::fmod(degrees + before, 360) + 360, 360);
+  return {angleText(degrees), filled(loadString("readout.turned"), {angleText(degrees)}),
+          filled(loadString(rotationFormat), {angleText(now)})};
+}
+
+Readout skewReadout(double degrees) {
+  return {angleText(degrees), filled(loadString("readout.skewed"), {angleText(degrees)}), {}};
 }
 
 }  // namespace tools

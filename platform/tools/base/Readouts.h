@@ -1,20 +1,47 @@
-// What tools measure while something is being drawn, in the units of the drawing's rulers.
+// What tools measure while something is being drawn or transformed, in the units and the scale of
+// the drawing's rulers. Lengths and angles are those on the drawing plane.
 #pragma once
 
 #include <string>
 
 #include "base/Geometry.h"
+#include "geometry/Segment.h"
 
 class CZozivorView;
 
 namespace tools {
 
-/// "30 × 20 mm". Lengths are those on the drawing plane.
+struct Readout {
+  /// Beside the pointer.
+  std::string tip;
+  /// In the status bar, in place of the information on the selection and of its details.
+  std::string status;
+  std::string details;
+};
+
+/// "30 × 20 mm"
 std::string sizeText(const CZozivorView& view, double width, double height);
 std::string distanceText(const CZozivorView& view, double distance);
-/// "24 mm, 30°": a line from one place to another, as it lies on the drawing plane.
+/// "(12; 7.5)", from the rulers' origin.
+std::string placeText(const CZozivorView& view, RealPoint place);
+/// "24 mm, 30°": a line from one place to another.
 std::string lineText(const CZozivorView& view, RealPoint from, RealPoint to);
 /// "30°"
 std::string angleText(double degrees);
+
+/// A box that is dragged out; `placement` brings it from the origin onto the page.
+Readout boxReadout(const CZozivorView& view, double width, double height, const Matrix& placement);
+/// Something that is taken from one place to another, on a plane that need not be the view's.
+Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, const Matrix& plane);
+/// A segment that goes on from what is drawn so far.
+Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segment,
+                       const geometry::Path& before = {});
+
+enum class Stretched { both, across, up };
+/// `size` is what it was before.
+Readout scaleReadout(const CZozivorView& view, Stretched way, RealPoint factors, RealPoint size);
+/// `before` is how far the object was turned already.
+Readout rotationReadout(double degrees, double before);
+Readout skewReadout(double degrees);
 
 }  // namespace tools

@@ -4,22 +4,23 @@
 #include <numbers>
 
 #include "application/CZozivorDoc.h"
+#include "document/Log.h"
 #include "document/operations/Transforms.h"
+#include "tools/base/Creation.h"
 
 namespace tools {
 
 namespace {
 
-/// With Control, angles keep to such steps, in degrees.
-constexpr double angleStep = 15;
-/// With Control, sizes keep to whole multiples; nothing may vanish.
+constexpr int matrixOperation = 322;
+/// Nothing may vanish.
 constexpr double leastFactor = 1e-4;
 
 Handle opposite(Handle handle) {
   return Handle((int(handle) + 3) % 8 + 1);
 }
 
-/// Operations count the points of a box from its upper right corner, clockwise over the top.
+/// Operations count the points of a box from its upper right corner, over the top.
 int referenceNumber(Handle handle) {
   switch (handle) {
     case Handle::topRight:
@@ -44,7 +45,7 @@ int referenceNumber(Handle handle) {
 }
 
 double inSteps(double degrees, bool steps) {
-  return steps ? std::round(degrees / angleStep) * angleStep : degrees;
+  return steps ? std::round(degrees / constrainDegrees()) * constrainDegrees() : degrees;
 }
 
 double degreesOf(RealPoint way) {
@@ -58,12 +59,16 @@ double inMultiples(double factor) {
 
 }  // namespace
 
-Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to) {
-  if (handle == Handle::turn) {
-    turn(box, from, to);
-  } else if (box.mode() == HandleBox::Mode::stretch) {
+bool Reshaping::stretches(const HandleBox& box, Handle handle) {
+  return box.mode() == HandleBox::Mode::stretch && handle >= Handle::bottomLeft &&
+         handle <= Handle::left;
+}
+
+Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to)
+    : plane_(box.plane()), size_{double(box.box().width()), double(box.box().height())} {
+  if (stretches(box, handle)) {
     stretch(box, handle, to);
-  } else if (isCorner(handle)) {
+  } else if (handle == Handle::turn || isCorner(handle)) {
     turn(box, from, to);
   } else {
     skew(box, handle, from, to);
@@ -71,59 +76,76 @@ Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, c
 }
 
 void Reshaping::stretch(const HandleBox& box, Handle handle, const Pointer& to) {
-  const Handle fixed = to.shift ? Handle::none : opposite(handle);
-  const RealPoint anchor = fixed == Handle::none ? box.box().centre() : box.placeOf(fixed);
-  const RealPoint before = box.placeOf(handle) - anchor;
-  // The handle comes to lie where the pointer has snapped to.
-  const RealPoint after = RealPoint(to.place) - anchor;
+  const Handle fixed = to.centres() ? Handle::middle : opposite(handle);
+  const RealPoint anchor = box.flatPlaceOf(fixed);
+  const RealPoint before = box.flatPlaceOf(handle) - anchor;
+  const RealPoint after = plane_.inverted().map(to.exact) - anchor;
   const auto factor = [](double now, double then) {
-    if (then == 0) return 1.0;
-    const double result = now / then;
-    return std::abs(result) < leastFactor ? std::copysign(leastFactor, result) : result;
+    if (std::abs(then) <= 1) return 1.0;
+    return std::copysign(std::max(std::abs(now / then), leastFactor), now / then);
   };
   factors_ = {factor(after.x, before.x), factor(after.y, before.y)};
-  if (isCorner(handle)) {
-    // Corners keep the proportions unless Alt frees them.
-    if (!to.alt) {
-      const double both = dot(after, before) / dot(before, before);
-      const double kept = std::max(std::abs(both), leastFactor);
-      factors_ = {std::copysign(kept, factors_.x), std::copysign(kept, factors_.y)};
-    }
-  } else {
-    (handle == Handle::left || handle == Handle::right ? factors_.y : factors_.x) = 1;
+  if (!isCorner(handle)) {
+    way_ = handle == Handle::left || handle == Handle::right ? Stretched::across : Stretched::up;
+  } else if (!to.alt) {
+    // Corners keep the proportions unless Alt frees them. One side reaches the pointer exactly.
+    const double both = std::max(size_.x > 1 ? std::abs(factors_.x) : leastFactor,
+                                 size_.y > 1 ? std::abs(factors_.y) : leastFactor);
+    factors_ = {std::copysign(both, factors_.x), std::copysign(both, factors_.y)};
   }
-  if (to.control) factors_ = {inMultiples(factors_.x), inMultiples(factors_.y)};
+  if (to.constrains()) factors_ = {inMultiples(factors_.x), inMultiples(factors_.y)};
   reference_ = referenceNumber(fixed);
-  matrix_ = Matrix::scaling(factors_.x, factors_.y, anchor);
+  flat_ = Matrix::scaling(factors_.x, factors_.y, anchor);
 }
 
 void Reshaping::turn(const HandleBox& box, const Pointer& from, const Pointer& to) {
   kind_ = Kind::turn;
-  const RealPoint centre = box.centre();
+  const Matrix toFlat = plane_.inverted();
+  const RealPoint centre = toFlat.map(box.centre());
   const double degrees =
-      degreesOf(RealPoint(to.place) - centre) - degreesOf(RealPoint(from.place) - centre);
-  across_ = toAngle(inSteps(degrees, to.control));
+      degreesOf(toFlat.map(to.exact) - centre) - degreesOf(toFlat.map(from.exact) - centre);
+  across_ = toAngle(inSteps(degrees, to.constrains()));
   centre_ = rounded(centre);
-  matrix_ = Matrix::rotation(toDegrees(across_), centre);
+  flat_ = Matrix::rotation(toDegrees(across_), centre);
 }
 
 void Reshaping::skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to) {
   kind_ = Kind::skew;
   constexpr double steepest = 80;
-  const RealPoint centre = box.box().centre();
-  const RealPoint arm = box.placeOf(handle) - centre;
-  const RealPoint way = RealPoint(to.place) - RealPoint(from.place);
+  const Handle fixed = to.centres() ? Handle::middle : opposite(handle);
+  const RealPoint anchor = box.flatPlaceOf(fixed);
+  const RealPoint arm = box.flatPlaceOf(handle) - anchor;
+  const RealPoint way = plane_.inverted().mapVector(to.exact - from.exact);
   const bool isAcross = handle == Handle::top || handle == Handle::bottom;
-  const double slope =
-      isAcross ? (arm.y != 0 ? way.x / arm.y : 0) : (arm.x != 0 ? way.y / arm.x : 0);
-  const double degrees = std::clamp(inSteps(std::atan(slope) * 180 / std::numbers::pi, to.control),
-                                    -steepest, steepest);
-  (isAcross ? across_ : up_) = toAngle(degrees);
-  reference_ = document::centreOfBox;
-  matrix_ = Matrix::skewing(toDegrees(across_), toDegrees(up_), centre);
+  const RealPoint slope = isAcross ? RealPoint{arm.y, way.x} : RealPoint{arm.x, way.y};
+  const double degrees = slope.x == 0 ? 0 : std::atan(slope.y / slope.x) * 180 / std::numbers::pi;
+  (isAcross ? across_ : up_) =
+      toAngle(std::clamp(inSteps(degrees, to.constrains()), -steepest, steepest));
+  reference_ = referenceNumber(fixed);
+  flat_ = Matrix::skewing(toDegrees(across_), toDegrees(up_), anchor);
+}
+
+Matrix Reshaping::matrix() const {
+  return then(then(plane_.inverted(), flat_), plane_);
+}
+
+Readout Reshaping::readout(const CZozivorView& view, double turned) const {
+  switch (kind_) {
+    case Kind::stretch:
+      return scaleReadout(view, way_, factors_, size_);
+    case Kind::turn:
+      return rotationReadout(toDegrees(across_), turned);
+    default:
+      return skewReadout(toDegrees(across_ ? across_ : up_));
+  }
 }
 
 Result Reshaping::log(CZozivorDoc& document, bool leavesOriginals) const {
+  if (flat_.isIdentity() && !leavesOriginals) return {};
+  if (!plane_.isIdentity()) {
+    IDrawMatrixData data{.matrix = matrix(), .leavesOriginals = leavesOriginals};
+    return document::log(document, matrixOperation, data);
+  }
   switch (kind_) {
     case Kind::stretch:
       return LogDistortStretch(document, factors_.x, factors_.y, reference_, leavesOriginals);

@@ -1,7 +1,5 @@
-// What pulling at a handle of the box does to the selected objects.
+// What pulling at a handle of a box does to what lies in it, on the plane of the box.
 #pragma once
-
-#include <optional>
 
 #include "base/Result.h"
 #include "tools/base/DragTool.h"
@@ -13,15 +11,15 @@ namespace tools {
 
 class Reshaping {
  public:
+  /// Handles that stretch are held by the place that they stand for, and snap.
+  static bool stretches(const HandleBox& box, Handle handle);
+
   Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
 
-  /// What it looks like.
-  const Matrix& matrix() const { return matrix_; }
-  /// How far things are turned or skewed; nothing when they are stretched.
-  std::optional<double> degrees() const {
-    return kind_ == Kind::stretch ? std::nullopt
-                                  : std::optional(toDegrees(across_ ? across_ : up_));
-  }
+  /// On the page.
+  Matrix matrix() const;
+  /// `turned` is the angle that the objects have already.
+  Readout readout(const CZozivorView& view, double turned = 0) const;
   /// Changes the selected objects, or copies of them, as one undoable step.
   Result log(CZozivorDoc& document, bool leavesOriginals) const;
 
@@ -33,7 +31,10 @@ class Reshaping {
   void skew(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to);
 
   Kind kind_ = Kind::stretch;
-  Matrix matrix_;
+  Matrix plane_;
+  Matrix flat_;
+  Stretched way_ = Stretched::both;
+  RealPoint size_;
   RealPoint factors_{1, 1};
   Point centre_;
   Angle across_ = 0;

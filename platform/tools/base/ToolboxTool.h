@@ -5,6 +5,7 @@
 //   void InitializeSpiralTool() { tools::registerTool<SpiralTool>(spiral); }
 #pragma once
 
+#include "application/CZozivorView.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/StateRegistry.h"
 
@@ -27,10 +28,17 @@ class ToolboxTool : public DragTool {
   GUID GetStateID() const override { return stateClass(id_.distinct); }
   bool IsBaseState() const override { return true; }
   UINT GetCommandID() const override { return id_.command; }
-  Cursor GetCursor(CZozivorView&) override { return id_.cursor; }
+  Cursor GetCursor(CZozivorView&) override { return cursor_; }
+
+ protected:
+  /// Without one the tool's own.
+  void showCursor(CZozivorView& view, std::optional<Cursor> cursor = {}) {
+    view.SetCursor(cursor_ = cursor.value_or(id_.cursor));
+  }
 
  private:
   ToolId id_;
+  Cursor cursor_ = id_.cursor;
 };
 
 template <class Tool>

@@ -1,13 +1,14 @@
 #include "tools/connector/ConnectorTool.h"
 
+#include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/snapping/ObjectPoints.h"
-#include "fills/Outline.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
+#include "windows/Keys.h"
 
 namespace {
 
@@ -15,8 +16,10 @@ using document::LinkRole;
 using tools::End;
 using tools::Pointer;
 
-constexpr tools::ToolId straight{.number = 59, .distinct = 0xAA, .command = 38588};
-constexpr tools::ToolId angled{.number = 115, .distinct = 0xA8, .command = 38589};
+constexpr tools::ToolId straight{
+    .number = 59, .distinct = 0xAA, .command = 38588, .cursor = Cursor::connector};
+constexpr tools::ToolId angled{
+    .number = 115, .distinct = 0xA8, .command = 38589, .cursor = Cursor::connector};
 
 /// Says of a connector that it bends; whatever its value.
 constexpr int angledProperty = 11001;
@@ -38,7 +41,7 @@ geometry::Path lineBetween(Point from, Point to, bool isAngled) {
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   const document::Node& connector = *draft.find(id);
-  if (!connector.path || connector.path->points.size() < 2) return;
+  if (!connector.details || !connector.path || connector.path->points.size() < 2) return;
   Point from = connector.transformation.map(connector.path->points.front());
   Point to = connector.transformation.map(connector.path->points.back());
   for (const document::Link& tie : connector.details->links.to) {
@@ -66,22 +69,45 @@ class ConnectorTool : public tools::ToolboxTool {
   std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
     return CSnappingManager::How();
   }
-  void press(CZozivorView& view, const Pointer& at) override { from_ = endAt(view, at); }
-  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    band_.show(lineBetween(from_.place, to.place, isAngled));
-    view.GetTransientObjectMgr().AddObject(band_);
+  void end(CZozivorView& view) override { cancel(view); }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    if (isBegun_) drag(view, at, at);
   }
-  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
+  void press(CZozivorView& view, const Pointer& at) override {
+    if (!isBegun_) from_ = endAt(view, at);
+  }
+  void click(CZozivorView& view, const Pointer& at) override {
+    if (std::exchange(isBegun_, true)) release(view, at, at);
+  }
+  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    const Point end = tools::atSteps(from_.place, to);
+    band_.show(lineBetween(from_.place, end, isAngled));
+    view.GetTransientObjectMgr().AddObject(band_);
+    tell(view, to, tools::segmentReadout(view, geometry::Segment::line(from_.place, end)));
+  }
+  void cancel(CZozivorView& view) override {
+    isBegun_ = false;
+    view.GetTransientObjectMgr().RemoveObject(band_);
+    tellNothing(view);
+  }
+  bool key(CZozivorView& view, int key) override {
+    if (key != VK_ESCAPE || !isBegun_) return false;
+    cancel(view);
+    return true;
+  }
 
   void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
     cancel(view);
-    const End to = endAt(view, at);
+    const Point end = tools::atSteps(from_.place, at);
+    const End to = end == at.place ? endAt(view, at) : End{end};
     if (to.place == from_.place) return;
     document::Node line;
     line.pathType = document::PathType::connector;
     line.path =
         std::make_shared<const geometry::Path>(lineBetween(from_.place, to.place, isAngled));
-    line.outline = std::make_shared<const fills::Outline>();
+    tools::dress(line, view.GetDocument()->version());
+    line.fill = nullptr;
     if (isAngled) {
       auto details = std::make_shared<document::Details>();
       details->properties[angledProperty] = std::int64_t(1);
@@ -99,6 +125,8 @@ class ConnectorTool : public tools::ToolboxTool {
 
  private:
   End from_;
+  /// By a click; the next one ends the line.
+  bool isBegun_ = false;
   tools::RubberBand band_;
 };
 

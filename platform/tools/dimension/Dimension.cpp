@@ -1,6 +1,7 @@
 #include "tools/dimension/Dimension.h"
 
 #include "document/TextFrames.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
 #include "fills/Arrowhead.h"
 #include "fills/Fill.h"
@@ -61,10 +62,10 @@ struct Members {
   NodeId text = document::noNode;
 };
 
-Members membersOf(const Draft& draft, const Node& dimension) {
+Members membersOf(const document::Version& version, const Node& dimension) {
   Members members;
   dimension.children.fromBack([&](NodeId id) {
-    const Node& member = *draft.find(id);
+    const Node& member = *version.find(id);
     NodeId& place = member.details && member.details->layout ? members.text
                     : members.extensions == document::noNode ? members.extensions
                                                              : members.line;
@@ -79,6 +80,25 @@ void setPath(Draft& draft, NodeId id, const geometry::Path& path) {
   draft.change(id, [&](Node& line) {
     line.path = std::make_shared<const geometry::Path>(path);
     line.transformation = {};
+  });
+}
+
+void setWords(Draft& draft, NodeId text, const std::string& words) {
+  const text::Story& story = *draft.find(text)->details->story;
+  if (story.text() == words) return;
+  setStory(draft, text, text::Story::of(words, *story.typingFormat(0), *story.paragraph(0).format));
+}
+
+/// The user chooses the arrowhead at the end; the other one is like it.
+void setArrows(Draft& draft, NodeId id, bool atStart, bool atEnd) {
+  const Node* line = draft.find(id);
+  if (!line || !line->outline) return;
+  fills::Outline outline = *line->outline;
+  if (!atEnd) outline.endArrow = nullptr;
+  outline.startArrow = atStart ? outline.endArrow : nullptr;
+  if (outline == *line->outline) return;
+  draft.change(id, [&](Node& node) {
+    node.outline = std::make_shared<const fills::Outline>(std::move(outline));
   });
 }
 
@@ -97,15 +117,36 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
 
 }  // namespace
 
+const DimensionRecipe* dimensionOf(const Node& node) {
+  return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
+                                              : nullptr;
+}
+
+std::string measuredText(const document::Version& version, const DimensionRecipe& recipe) {
+  return textOf(recipe, linesOf(recipe, 0).value, version.preferences().GetWorldScale());
+}
+
+std::string wordsOf(const document::Version& version, const Node& dimension) {
+  const Node* text = version.find(membersOf(version, dimension).text);
+  return text ? text->details->story->text() : std::string();
+}
+
+void changeDimension(Draft& draft, NodeId id, const DimensionRecipe& recipe,
+                     const std::optional<std::string>& words) {
+  const NodeId text = membersOf(draft.version(), *draft.find(id)).text;
+  if (words && text != document::noNode) setWords(draft, text, *words);
+  draft.changeDetails(id, [&](document::Details& details) {
+    details.recipe = std::make_shared<const document::Recipe>(recipe);
+  });
+}
+
 void rebuildDimension(Draft& draft, NodeId id) {
   const Node& dimension = *draft.find(id);
-  const DimensionRecipe* before = dimension.details && dimension.details->recipe
-                                      ? dimension.details->recipe->as<DimensionRecipe>()
-                                      : nullptr;
+  const DimensionRecipe* before = dimensionOf(dimension);
   if (!before) return;
   DimensionRecipe recipe = *before;
   followTies(draft, dimension, recipe);
-  const Members members = membersOf(draft, dimension);
+  const Members members = membersOf(draft.version(), dimension);
   if (recipe != *before) {
     draft.changeDetails(id, [&](document::Details& details) {
       details.recipe = std::make_shared<const document::Recipe>(recipe);
@@ -114,37 +155,24 @@ void rebuildDimension(Draft& draft, NodeId id) {
 
   const Node* text = draft.find(members.text);
   if (text && recipe.isDynamic && recipe.kind != DimensionRecipe::Kind::leader) {
-    const std::string words = textOf(recipe, linesOf(recipe, 0).value);
-    const text::Story& story = *text->details->story;
-    if (story.text() != words) {
-      setStory(draft, members.text,
-               text::Story::of(words, *story.typingFormat(0), *story.paragraph(0).format));
-      text = draft.find(members.text);
-    }
+    setWords(draft, members.text, measuredText(draft.version(), recipe));
+    text = draft.find(members.text);
   }
   const double width =
       text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
   const DimensionLines lines = linesOf(recipe, width);
   setPath(draft, members.extensions, lines.extensions);
   setPath(draft, members.line, lines.line);
-  if (const Node* line = draft.find(members.line)) {
-    fills::Outline outline = line->outline ? *line->outline : fills::Outline(lineWidth);
-    const bool isLeader = recipe.kind == DimensionRecipe::Kind::leader;
-    outline.startArrow = lines.hasStartArrow ? arrowhead() : nullptr;
-    outline.endArrow = isLeader ? dot() : arrowhead();
-    if (!line->outline || !(outline == *line->outline)) {
-      draft.change(members.line, [&](Node& node) {
-        node.outline = std::make_shared<const fills::Outline>(std::move(outline));
-      });
-    }
-  }
+  setArrows(draft, members.extensions, false, false);
+  setArrows(draft, members.line, lines.hasStartArrow, true);
+  text = draft.find(members.text);
   if (text && text->transformation != lines.text) {
     draft.change(members.text, [&](Node& node) { node.transformation = lines.text; });
   }
 }
 
-NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, std::vector<document::Link> ties,
-                    const document::Spot& spot) {
+NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, const std::string& words,
+                    std::vector<document::Link> ties, const document::Spot& spot) {
   Node group;
   group.treeNodeType = document::TreeNodeType::linkGroup;
   group.pathType = document::PathType::dimension;
@@ -158,11 +186,11 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, std::vector<doc
     Node line;
     line.pathType = document::PathType::curve;
     line.path = std::make_shared<const geometry::Path>(*path);
-    line.outline = std::make_shared<const fills::Outline>(lineWidth);
+    fills::Outline outline(lineWidth);
+    outline.endArrow = recipe.kind == DimensionRecipe::Kind::leader ? dot() : arrowhead();
+    line.outline = std::make_shared<const fills::Outline>(std::move(outline));
     draft.add(std::move(line), document::Spot::frontOf(id));
   }
-  const std::string words =
-      recipe.kind == DimensionRecipe::Kind::leader ? recipe.prefix : textOf(recipe, lines.value);
   const NodeId text = addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
   draft.change(text, [](Node& node) {
     node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());

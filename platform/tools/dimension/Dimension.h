@@ -7,9 +7,21 @@
 
 namespace tools {
 
+/// Null for other nodes.
+const document::DimensionRecipe* dimensionOf(const document::Node& node);
+/// What it says, and what it would say if its text followed the measure.
+std::string wordsOf(const document::Version& version, const document::Node& dimension);
+std::string measuredText(const document::Version& version, const document::DimensionRecipe& recipe);
+
+/// `words` are for callouts, and for dimensions whose text does not follow the measure.
+void changeDimension(document::Draft& draft, document::NodeId dimension,
+                     const document::DimensionRecipe& recipe,
+                     const std::optional<std::string>& words = {});
+
 /// `ties` name what lies at the points: the start, the end and, of an angle, the vertex.
 document::NodeId addDimension(document::Draft& draft, const document::DimensionRecipe& recipe,
-                              std::vector<document::Link> ties, const document::Spot& spot);
+                              const std::string& words, std::vector<document::Link> ties,
+                              const document::Spot& spot);
 
 /// Brings the lines and the text up to date with the recipe, and that with what it is tied to.
 void rebuildDimension(document::Draft& draft, document::NodeId dimension);

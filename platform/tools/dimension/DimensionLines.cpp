@@ -1,9 +1,11 @@
 #include "tools/dimension/DimensionLines.h"
 
 #include <numbers>
+#include <numeric>
 
 #include "base/Units.h"
 #include "geometry/Arcs.h"
+#include "geometry/Shapes.h"
 
 namespace tools {
 
@@ -21,6 +23,17 @@ constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
 /// Between the line and a text above or below it.
 constexpr double besideLine = 0.9 * unitsPerMillimetre;
+constexpr double leastBalloon = 4.5 * unitsPerMillimetre;
+
+std::string asFraction(double value, int precision) {
+  const std::int64_t parts = std::int64_t(1) << std::clamp(precision, 0, 10);
+  const std::int64_t all = std::llround(value * double(parts)), rest = all % parts;
+  const std::string whole = std::to_string(all / parts);
+  if (rest == 0) return whole;
+  const std::int64_t common = std::gcd(rest, parts);
+  return (all < parts ? "" : whole + " ") + std::to_string(rest / common) + "/" +
+         std::to_string(parts / common);
+}
 
 RealPoint unit(RealPoint way) {
   const double size = length(way);
@@ -109,7 +122,14 @@ class Maker {
     const double textAt = dimension_.isTextCentred ? middle : dot(text_ - from, along);
     const bool isTextInside = textAt > 0 && textAt < lines_.value;
     const double room = dimension_.textPlace == TextPlace::within && isTextInside ? textWidth_ : 0;
+    // The line goes on to a text that stands beside what is measured.
+    const double under =
+        dimension_.textPlace == TextPlace::within ? -textWidth_ / 2 : textWidth_ / 2;
+    const double before = textAt < 0 ? -textAt + under : 0;
+    const double behind = textAt > lines_.value ? textAt - lines_.value + under : 0;
     if (lines_.value >= leastInside + room) {
+      if (before > 0) add(lines_.extensions, onPage(from), onPage(from - along * before));
+      if (behind > 0) add(lines_.extensions, onPage(to), onPage(to + along * behind));
       if (room > 0) {
         add(lines_.line, onPage(from + along * (textAt - room / 2)), onPage(from));
         add(lines_.line, onPage(from + along * (textAt + room / 2)), onPage(to));
@@ -118,11 +138,9 @@ class Maker {
         add(lines_.line, onPage(from), onPage(to));
       }
     } else {
-      // The line goes on to a text that stands beside it.
-      const double before = std::max(outside, -textAt + textWidth_ / 2);
-      const double behind = std::max(outside, textAt - lines_.value + textWidth_ / 2);
-      add(lines_.line, onPage(from - along * (textAt < 0 ? before : outside)), onPage(from));
-      add(lines_.line, onPage(to + along * (textAt > lines_.value ? behind : outside)), onPage(to));
+      add(lines_.line, onPage(from - along * std::max(outside, before)), onPage(from));
+      add(lines_.line, onPage(to + along * std::max(outside, behind)), onPage(to));
+      if (room == 0) add(lines_.extensions, onPage(from), onPage(to));
       lines_.hasStartArrow = false;
     }
     placeText(from + along * textAt, along);
@@ -159,16 +177,25 @@ class Maker {
     placeText(at(textAt), turnedLeft({std::cos(textAt), std::sin(textAt)}));
   }
 
-  /// From the text to what it tells about.
+  /// From the text to what it tells about. The text is never projected: it is no part of the thing.
   void lead() {
-    lines_.line.moveTo(onPage(text_));
-    if (vertex_ != text_ && vertex_ != RealPoint{}) lines_.line.lineTo(onPage(vertex_));
-    lines_.line.lineTo(onPage({}));
+    const RealPoint tip = dimension_.start, elbow = dimension_.vertex, text = dimension_.text;
+    const bool bends = elbow != text && elbow != tip;
+    const RealPoint next = bends ? elbow : tip;
+    RealPoint start = text, middle = text;
+    if (dimension_.hasBalloon) {
+      const double radius = std::max(leastBalloon, textWidth_ / 2 + gap);
+      start = text + unit(next - text) * std::min(radius, length(next - text));
+      lines_.extensions =
+          geometry::ellipse(Rect::between(dimension_.text, dimension_.text).grown(radius));
+    } else {
+      middle.x += (text.x < next.x ? -1 : 1) * textWidth_ / 2;
+    }
+    lines_.line.moveTo(rounded(start));
+    if (bends) lines_.line.lineTo(dimension_.vertex);
+    lines_.line.lineTo(dimension_.start);
     lines_.hasStartArrow = false;
-    const double side = text_.x < vertex_.x ? -1 : 1;
-    lines_.text =
-        then(Matrix::translation(text_.x + side * (gap + textWidth_ / 2), text_.y - textHeight / 2),
-             toPage_);
+    lines_.text = Matrix::translation(middle.x, middle.y - textHeight / 2);
   }
 
   const DimensionRecipe& dimension_;
@@ -186,11 +213,16 @@ DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth) {
   return Maker(dimension, textWidth).make();
 }
 
-std::string textOf(const DimensionRecipe& dimension, double value) {
+std::string textOf(const DimensionRecipe& dimension, double value, double worldScale) {
   const bool isAngle = dimension.kind == Kind::angular;
   const Unit unit = isAngle                                  ? Unit::degree
                     : units::isLength(Unit(dimension.units)) ? Unit(dimension.units)
                                                              : Unit::millimetre;
+  if (!isAngle) value *= worldScale;
+  if (!isAngle && dimension.style == fractionStyle) {
+    return dimension.prefix + asFraction(units::fromBase(value, unit), dimension.precision) +
+           (dimension.showsUnits ? " " + units::name(unit) : "") + dimension.suffix;
+  }
   std::string text = units::format(
       value, unit, {.decimals = dimension.precision, .withName = isAngle || dimension.showsUnits});
   if (!dimension.showsLeadingZero && text.size() > 1 && text[0] == '0' && !std::isdigit(text[1])) {

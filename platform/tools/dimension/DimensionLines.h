@@ -25,7 +25,12 @@ struct DimensionLines {
 
 /// `textWidth` is the room that is left in the line for a text within it.
 DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth);
-/// The measured value as it is written.
-std::string textOf(const document::DimensionRecipe& dimension, double value);
+/// The measured value as it is written. Lengths are told in the drawing's scale.
+std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale);
+
+/// Values of DimensionRecipe::style.
+constexpr int decimalStyle = 0;
+/// Whole units and the nearest fraction whose denominator is 2 to the power of the precision.
+constexpr int fractionStyle = 1;
 
 }  // namespace tools

@@ -1,10 +1,15 @@
 #include "tools/dimension/DimensionTool.h"
 
+#include <charconv>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "document/DocumentData.h"
+#include "base/Strings.h"
+#include "document/preferences/WPrefsApp.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
 #include "tools/base/ToolboxTool.h"
@@ -20,13 +25,53 @@ using tools::End;
 using tools::Pointer;
 using Kind = DimensionRecipe::Kind;
 
-constexpr tools::ToolId vertical{.number = 54, .distinct = 0xAF, .command = 38690};
-constexpr tools::ToolId horizontal{.number = 55, .distinct = 0xB1, .command = 38691};
-constexpr tools::ToolId slanted{.number = 56, .distinct = 0xB0, .command = 38692};
-constexpr tools::ToolId callout{.number = 57, .distinct = 0xEC, .command = 38693};
-constexpr tools::ToolId angular{.number = 58, .distinct = 0xAD, .command = 38694};
+constexpr tools::ToolId vertical{
+    .number = 54, .distinct = 0xAF, .command = 38690, .cursor = Cursor::dimension};
+constexpr tools::ToolId horizontal{
+    .number = 55, .distinct = 0xB1, .command = 38691, .cursor = Cursor::dimension};
+constexpr tools::ToolId slanted{
+    .number = 56, .distinct = 0xB0, .command = 38692, .cursor = Cursor::dimension};
+constexpr tools::ToolId callout{
+    .number = 57, .distinct = 0xEC, .command = 38693, .cursor = Cursor::callout};
+constexpr tools::ToolId angular{
+    .number = 58, .distinct = 0xAD, .command = 38694, .cursor = Cursor::dimension};
 
-/// Click or drag from one place to the next; the last one says where the text stands.
+/// A shorter leg of a leader is none, in pixels.
+constexpr double leastLeg = 8;
+
+/// In the program's texts: what the next click does.
+const char* promptFor(Kind kind, std::size_t placesSoFar) {
+  constexpr const char* ofLength[] = {"prompt.measure-from", "prompt.measure-to",
+                                      "prompt.place-text"};
+  constexpr const char* ofAngle[] = {"prompt.angle-corner", "prompt.angle-from", "prompt.angle-to",
+                                     "prompt.place-text"};
+  constexpr const char* ofLeader[] = {"prompt.leader-tip", "prompt.leader-elbow",
+                                      "prompt.place-text"};
+  return (kind == Kind::angular  ? ofAngle
+          : kind == Kind::leader ? ofLeader
+                                 : ofLength)[placesSoFar];
+}
+
+/// One more than the highest number that a callout of the page bears.
+int nextCalloutNumber(const document::Version& version) {
+  int highest = 0;
+  const auto look = [&](const document::Node& node, const auto& self) -> void {
+    const DimensionRecipe* recipe = tools::dimensionOf(node);
+    if (!recipe) {
+      version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
+    } else if (recipe->kind == Kind::leader) {
+      const std::string words = tools::wordsOf(version, node);
+      std::int16_t number = 0;
+      std::from_chars(words.data(), words.data() + words.size(), number);
+      highest = std::max<int>(highest, number);
+    }
+  };
+  if (const document::Node* page = tools::activePage(version)) look(*page, look);
+  return highest + 1;
+}
+
+/// Click or drag from one place to the next; the last one says where the text stands. A callout
+/// without an elbow ends with a second click on the same place.
 template <const tools::ToolId& id, Kind kind>
 class DimensionTool : public tools::ToolboxTool {
  public:
@@ -43,20 +88,27 @@ class DimensionTool : public tools::ToolboxTool {
 
   void end(CZozivorView& view) override { giveUp(view); }
 
-  void press(CZozivorView& view, const Pointer& at) override { pressed_ = endAt(view, at); }
+  void press(CZozivorView& view, const Pointer& at) override {
+    pressed_ = endOf(view, at, places_);
+  }
   void click(CZozivorView& view, const Pointer&) override { add(view, pressed_); }
+  void doubleClick(CZozivorView& view, const Pointer&) override {
+    if (kind == Kind::leader && places_.size() == 2) add(view, places_.back());
+  }
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    show(view, {pressed_, {to.place}}, to);
+    std::vector<End> places = places_;
+    if (places.size() + 1 < placesNeeded) places.push_back(pressed_);
+    show(view, std::move(places), to);
   }
   void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    const End end = endAt(view, to);
-    add(view, pressed_);
-    if (!places_.empty()) add(view, end);
+    if (places_.size() + 1 < placesNeeded) add(view, pressed_);
+    add(view, endOf(view, to, places_));
   }
   void hover(CZozivorView& view, const Pointer& at) override {
-    if (!places_.empty()) show(view, {{at.place}}, at);
+    StatusSetCategoryText(loadString(promptFor(kind, places_.size())), StatusPane::prompt);
+    if (!places_.empty()) show(view, places_, at);
   }
-  void cancel(CZozivorView&) override {}
+  void cancel(CZozivorView& view) override { giveUp(view); }
 
   bool key(CZozivorView& view, int key) override {
     if (key != VK_ESCAPE || places_.empty()) return false;
@@ -65,14 +117,19 @@ class DimensionTool : public tools::ToolboxTool {
   }
 
  private:
+  /// Leaders and the legs of angles can keep to steps.
+  static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
+    if (before.empty() || (kind != Kind::leader && kind != Kind::angular)) return endAt(view, at);
+    const End& from = kind == Kind::angular ? before.front() : before.back();
+    const Point place = tools::atSteps(from.place, at);
+    return place == at.place ? endAt(view, at) : End{place};
+  }
+
   /// Of an angle the first place is its corner. Places that are still to come lie on the last one.
   static DimensionRecipe recipeOf(const CZozivorView& view, std::vector<End> places) {
     places.resize(placesNeeded, End{places.back().place});
-    DimensionRecipe recipe;
-    recipe.kind = kind;
+    DimensionRecipe recipe = tools::newDimension(kind, view.GetDocument()->version().preferences());
     recipe.plane = view.drawingPlane();
-    recipe.units = int(view.GetDocument()->version().preferences().GetWorldPageUnits());
-    recipe.showsUnits = false;
     recipe.text = places.back().place;
     if constexpr (kind == Kind::angular) {
       recipe.vertex = places[0].place;
@@ -81,27 +138,14 @@ class DimensionTool : public tools::ToolboxTool {
     } else if constexpr (kind == Kind::leader) {
       recipe.start = recipe.end = places[0].place;
       recipe.vertex = places[1].place;
-      recipe.prefix = std::to_string(countCallouts(view) + 1);
+      if (length(RealPoint(recipe.text) - recipe.vertex) < view.zoom().pixelsInDrawing(leastLeg)) {
+        recipe.text = recipe.vertex;
+      }
     } else {
       recipe.start = places[0].place;
       recipe.end = recipe.vertex = places[1].place;
     }
     return recipe;
-  }
-
-  static int countCallouts(const CZozivorView& view) {
-    const document::Version& version = view.GetDocument()->version();
-    int count = 0;
-    const auto look = [&](const document::Node& node, const auto& self) -> void {
-      const auto* recipe = node.details && node.details->recipe
-                               ? node.details->recipe->template as<DimensionRecipe>()
-                               : nullptr;
-      if (recipe && recipe->kind == Kind::leader) ++count;
-      if (!recipe)
-        version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
-    };
-    if (const document::Node* page = version.find(version.data().activePage)) look(*page, look);
-    return count;
   }
 
   std::vector<document::Link> ties() const {
@@ -115,30 +159,49 @@ class DimensionTool : public tools::ToolboxTool {
     return ties;
   }
 
-  void show(CZozivorView& view, const std::vector<End>& next, const Pointer&) {
-    std::vector<End> places = places_;
-    places.insert(places.end(), next.begin(), next.end());
-    const tools::DimensionLines lines = tools::linesOf(recipeOf(view, std::move(places)), 0);
-    geometry::Path path = lines.line;
-    path.append(lines.extensions);
+  void show(CZozivorView& view, std::vector<End> places, const Pointer& at) {
+    places.push_back(endOf(view, at, places));
+    const DimensionRecipe recipe = recipeOf(view, places);
+    geometry::Path path;
+    if (kind == Kind::angular && places.size() < placesNeeded) {
+      path.moveTo(recipe.start);
+      path.lineTo(recipe.vertex);
+      path.lineTo(recipe.end);
+    }
+    const bool measures = kind != Kind::angular || places.size() > 2;
+    if (measures) {
+      const tools::DimensionLines lines = tools::linesOf(recipe, 0);
+      path.append(lines.line);
+      path.append(lines.extensions);
+    }
     band_.show(std::move(path));
     view.GetTransientObjectMgr().AddObject(band_);
+    if (measures && kind != Kind::leader) {
+      tell(view, at, tools::measuredText(view.GetDocument()->version(), recipe));
+    }
   }
 
   void add(CZozivorView& view, const End& place) {
+    const bool isLast = places_.size() + 1 == placesNeeded;
+    // Nothing could be measured from a place to itself.
+    if (!isLast && !places_.empty() && place.place == places_.front().place) return;
     places_.push_back(place);
-    if (places_.size() < placesNeeded) return;
+    if (!isLast) return;
+    const document::Version& version = view.GetDocument()->version();
     const DimensionRecipe recipe = recipeOf(view, places_);
+    const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
+                                                   : tools::measuredText(version, recipe);
     const std::vector<document::Link> tied = ties();
     giveUp(view);
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
-      return tools::addDimension(draft, recipe, tied, spot);
+      return tools::addDimension(draft, recipe, words, tied, spot);
     }));
   }
 
   void giveUp(CZozivorView& view) {
     places_.clear();
     view.GetTransientObjectMgr().RemoveObject(band_);
+    tellNothing(view);
   }
 
   End pressed_;
@@ -147,6 +210,42 @@ class DimensionTool : public tools::ToolboxTool {
 };
 
 }  // namespace
+
+DimensionRecipe tools::newDimension(Kind kind, const WPrefsDoc& drawing) {
+  const WPrefsApp& wanted = preferences();
+  DimensionRecipe recipe;
+  recipe.kind = kind;
+  recipe.hasBalloon = kind == Kind::leader && wanted.GetCalloutBalloon();
+  recipe.textPlace = DimensionRecipe::TextPlace(wanted.GetDimensTextPlace());
+  recipe.isTextCentred = wanted.GetDimensTextCentred();
+  recipe.isTextHorizontal = wanted.GetDimensTextHorizontal();
+  recipe.showsLeadingZero = wanted.GetDimensLeadingZero();
+  recipe.showsUnits = wanted.GetDimensShowUnits();
+  recipe.style = wanted.GetDimensUnitsStyleIdx();
+  recipe.units = int(drawing.GetXRulerUnits());
+  recipe.precision =
+      kind == Kind::angular ? wanted.GetADimPrecisionIdx() : wanted.GetDimensPrecisionIdx();
+  if (kind != Kind::angular && kind != Kind::leader) {
+    recipe.prefix = wanted.GetDimensPrefix();
+    recipe.suffix = wanted.GetDimensSuffix();
+  }
+  return recipe;
+}
+
+void tools::rememberDimension(const DimensionRecipe& recipe) {
+  WPrefsApp& wanted = preferences();
+  if (recipe.kind == Kind::leader) return void(wanted.SetCalloutBalloon(recipe.hasBalloon));
+  wanted.SetDimensTextPlace(int(recipe.textPlace));
+  wanted.SetDimensTextCentred(recipe.isTextCentred);
+  wanted.SetDimensTextHorizontal(recipe.isTextHorizontal);
+  wanted.SetDimensLeadingZero(recipe.showsLeadingZero);
+  if (recipe.kind == Kind::angular) return void(wanted.SetADimPrecisionIdx(recipe.precision));
+  wanted.SetDimensShowUnits(recipe.showsUnits);
+  wanted.SetDimensUnitsStyleIdx(recipe.style);
+  wanted.SetDimensPrecisionIdx(recipe.precision);
+  wanted.SetDimensPrefix(recipe.prefix);
+  wanted.SetDimensSuffix(recipe.suffix);
+}
 
 void InitializeDimensionTool() {
   document::setRebuild(document::PathType::dimension, &tools::rebuildDimension);

@@ -1,10 +1,13 @@
 #include "tools/ellipse/EllipseTool.h"
 
+#include "document/preferences/WPrefsApp.h"
+#include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
-constexpr tools::ToolId id{.number = 4, .distinct = 0xB7, .command = 37377};
+constexpr tools::ToolId id{
+    .number = 4, .distinct = 0xB7, .command = 37377, .cursor = Cursor::ellipse};
 
 class EllipseTool : public tools::ShapeTool {
  public:
@@ -13,7 +16,9 @@ class EllipseTool : public tools::ShapeTool {
  protected:
   document::PathType pathType() const override { return document::PathType::ellipse; }
   document::Recipe recipeFor(std::int32_t width, std::int32_t height) const override {
-    return document::Recipe(document::EllipseRecipe{width, height});
+    const WPrefsApp& wanted = tools::preferences();
+    return document::Recipe(document::EllipseRecipe{
+        width, height, wanted.GetEllipseStart(), wanted.GetEllipseEnd(), wanted.GetEllipseIsPie()});
   }
 };
 

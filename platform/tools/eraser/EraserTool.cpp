@@ -7,77 +7,117 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/preferences/WPrefsApp.h"
+#include "fills/Fill.h"
 #include "geometry/Areas.h"
+#include "geometry/Shapes.h"
 #include "geometry/Stroke.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
-#include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 68, .distinct = 0xC4, .command = 40101};
-constexpr double width = 5 * unitsPerMillimetre;
+constexpr tools::ToolId id{
+    .number = 68, .distinct = 0xC4, .command = 40101, .cursor = Cursor::eraser};
+constexpr display::Pixel trailColour = display::pixel(0x0B, 0x72, 0x85, 70);
 
-/// Rubs out what it is drawn over: of the selected objects, or else of the one under the pointer.
+/// What the eraser covers on its way; outlines may overlap.
+geometry::Path trailOf(const std::vector<Point>& way) {
+  const double width = tools::preferences().GetEraserWidth();
+  const bool isSquare = tools::preferences().GetEraserIsSquare();
+  if (way.size() == 1) {
+    const Rect box = Rect::between(way[0], way[0]).grown(width / 2);
+    return isSquare ? geometry::rectangle(box) : geometry::ellipse(box);
+  }
+  geometry::Path line;
+  for (const Point& point : way) line.isEmpty() ? line.moveTo(point) : line.lineTo(point);
+  return geometry::stroke(line, {.width = width,
+                                 .cap = isSquare ? geometry::Cap::square : geometry::Cap::round,
+                                 .join = geometry::Join::round});
+}
+
+/// The eraser itself, and what it has gone over.
+class Trail : public Tarmis::CBaseTransientObject {
+ public:
+  void show(const std::vector<Point>& way, bool rubs) {
+    nib_ = trailOf({way.back()});
+    rubbed_ = rubs ? trailOf(way) : geometry::Path();
+    changed();
+  }
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    surface.DrawCurve(nib_);
+    surface.PushPenStyle({.colour = display::clearPixel});
+    surface.PushBrushStyle({trailColour});
+    surface.DrawCurve(rubbed_);
+    surface.PopBrushStyle();
+    surface.PopPenStyle();
+  }
+
+ private:
+  geometry::Path nib_;
+  geometry::Path rubbed_;
+};
+
+/// Rubs out what it is drawn over: of the selected objects, or else of all. Constrained it goes
+/// straight.
 class EraserTool : public tools::ToolboxTool {
  public:
   EraserTool() : ToolboxTool(id) {}
 
  protected:
+  void end(CZozivorView& view) override { cancel(view); }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    trail_.show({at.place}, false);
+    view.GetTransientObjectMgr().AddObject(trail_);
+  }
+
   void press(CZozivorView&, const Pointer& at) override { way_ = {at.place}; }
 
-  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    if (to.place != way_.back()) way_.push_back(to.place);
-    rubbed_.show(rubbed());
-    view.GetTransientObjectMgr().AddObject(rubbed_);
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (to.constrains()) way_ = {from.place};
+    if (const Point next = tools::atSteps(from.place, to); next != way_.back())
+      way_.push_back(next);
+    trail_.show(way_, true);
+    view.GetTransientObjectMgr().AddObject(trail_);
   }
 
-  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(rubbed_); }
+  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(trail_); }
 
-  void release(CZozivorView& view, const Pointer& from, const Pointer&) override {
-    cancel(view);
-    erase(view, from);
+  void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    hover(view, to);
+    erase(*view.GetDocument());
   }
-  void click(CZozivorView& view, const Pointer& at) override { erase(view, at); }
+  void click(CZozivorView& view, const Pointer&) override { erase(*view.GetDocument()); }
+  void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
 
  private:
-  geometry::Path rubbed() const {
-    geometry::Path way;
-    for (const Point& point : way_) way.isEmpty() ? way.moveTo(point) : way.lineTo(point);
-    if (way_.size() == 1) way.lineTo({way_[0].x + 1, way_[0].y});
-    return geometry::cleaned(
-        geometry::stroke(
-            way, {.width = width, .cap = geometry::Cap::round, .join = geometry::Join::round}),
-        geometry::FillRule::nonZero);
-  }
-
-  void erase(CZozivorView& view, const Pointer& from) {
-    CZozivorDoc& document = *view.GetDocument();
-    std::vector<document::NodeId> objects =
-        document::objectsIn(document.version(), document.selection().ids());
-    if (objects.empty()) {
-      const double reach = width / 2 / view.zoom().pixelsInDrawing(1);
-      if (const auto* object = tools::objectAt(view, from.place, reach)) objects = {object->id};
+  void erase(CZozivorDoc& document) {
+    const geometry::Path area = geometry::cleaned(trailOf(way_), geometry::FillRule::nonZero);
+    Result done;
+    document.GetTransactionMgr()->StartGroup();
+    for (const document::NodeId object : tools::reshapableIn(document, area.pointBox())) {
+      if (done = erase(document, object, area); !done) break;
     }
-    const geometry::Path area = rubbed();
-    CTransactionMgr& history = *document.GetTransactionMgr();
-    history.StartGroup();
-    for (const document::NodeId object : objects) {
-      if (const Result done = erase(document, object, area); !done) {
-        tools::report(done);
-        break;
-      }
-    }
-    history.EndGroup();
+    document.GetTransactionMgr()->EndGroup();
+    tools::report(done);
   }
 
   static Result erase(CZozivorDoc& document, document::NodeId id, const geometry::Path& area) {
     const document::Node* object = document.version().find(id);
-    if (!object || object->flags.locked || !object->path || document::isText(*object)) return {};
+    if (!object || !object->transformation.isInvertible()) return {};
     geometry::Path path = document::pathOnPage(document.version(), *object);
+    const bool isFilled =
+        object->pathType == document::PathType::bitmap || (object->fill && !object->fill->isNone());
+    // Where there is only a line, only that is rubbed out: no new one runs around the gap.
+    if (!isFilled) {
+      for (geometry::NodeType& type : path.types) {
+        if (type.isClosed()) type.setClosed(false);
+      }
+    }
     if (geometry::intersect(path, area).isEmpty()) return {};
     path = geometry::trim(path, area);
     path.transform(object->transformation.inverted());
@@ -85,7 +125,7 @@ class EraserTool : public tools::ToolboxTool {
   }
 
   std::vector<Point> way_;
-  tools::RubberBand rubbed_;
+  Trail trail_;
 };
 
 }  // namespace

@@ -2,7 +2,13 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
 #include "document/operations/Properties.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Hits.h"
+#include "raster/Image.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
@@ -16,40 +22,127 @@ constexpr UINT eyedropper = 40201;
 constexpr UINT paintBucket = 40202;
 constexpr GUID state = stateClass(0xC8);
 
-/// One click takes the look of an object; from then on clicks give it to others. Shift does the
-/// other of the two.
+/// In pixels.
+constexpr double nearness = 3;
+
+/// What was taken last, in whichever drawing.
+fills::FillPtr taken;
+
+bool isOnOutline(const CZozivorView& view, const document::Node& object, Point place) {
+  if (!object.path || !object.outline || object.outline->isNone()) return false;
+  const double within = view.zoom().pixelsInDrawing(nearness) + object.outline->width / 2.0;
+  return geometry::nearestPlace(document::pathOnPage(view.GetDocument()->version(), object), place,
+                                within)
+      .has_value();
+}
+
+std::optional<colour::Colour> pixelAt(const document::Node& object, Point place) {
+  if (!object.details || !object.details->image || !object.transformation.isInvertible()) return {};
+  const Rect& box = object.details->imageBox;
+  const RealPoint at = object.transformation.inverted().map(RealPoint(place));
+  if (box.width() == 0 || box.height() == 0 || !box.contains(rounded(at))) return {};
+  const PixelSize size = object.details->image->size();
+  const auto pixel = [](double part, int pixels) {
+    return std::clamp(int(part * pixels), 0, pixels - 1);
+  };
+  return object.details->image->colourAt(
+      {pixel((at.x - box.left) / double(box.width()), size.width),
+       pixel((box.top - at.y) / double(box.height()), size.height)});
+}
+
+/// Of an outline its colour, of a picture that of the pixel. Null beside all objects.
+fills::FillPtr paintAt(const CZozivorView& view, Point place) {
+  const document::Node* object = tools::objectAt(view, place, nearness);
+  if (!object) return nullptr;
+  if (isOnOutline(view, *object, place))
+    return std::make_shared<const fills::Fill>(object->outline->colour);
+  const auto pixel = pixelAt(*object, place);
+  return pixel ? std::make_shared<const fills::Fill>(*pixel) : object->fill;
+}
+
+/// On an outline a plain colour goes to that; an outline that is not filled yet is meant by what it
+/// surrounds.
+Result paint(CZozivorView& view, Point place, const fills::FillPtr& fill) {
+  CZozivorDoc& document = *view.GetDocument();
+  const document::Node* hit = tools::objectAt(view, place, nearness);
+  const auto* plain = fill->as<fills::Uniform>();
+  if (hit && plain && isOnOutline(view, *hit, place)) {
+    return LogOutline({document, {document.handle(*hit)}}, plain->colour);
+  }
+  const document::Node* around = tools::outlineAround(view, place);
+  const document::Node* object =
+      around && (!hit || document.version().isBehind(*hit, *around)) ? around : hit;
+  return object ? LogFill({document, {document.handle(*object)}}, fill) : Result();
+}
+
+/// A spot of a colour beside the pointer.
+class Sample : public Tarmis::CBaseTransientObject {
+ public:
+  void show(Point at, const colour::Colour& colour) {
+    at_ = at;
+    colour_ = colour;
+    changed();
+  }
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    const colour::Rgb rgb = colour::toRgb(colour_);
+    surface.PushBrushStyle({display::pixel(rgb.red, rgb.green, rgb.blue)});
+    surface.DrawRectangleOnPoint(at_, {14, 14});
+    surface.PopBrushStyle();
+  }
+
+ private:
+  Point at_;
+  colour::Colour colour_;
+};
+
+/// One click takes a fill or a colour; from then on clicks give it to others. Shift does the other
+/// of the two.
 class EyedropperTool : public tools::DragTool {
  public:
   int GetStateNumber() const override { return 119; }
   GUID GetStateID() const override { return state; }
   bool IsBaseState() const override { return true; }
   UINT GetCommandID() const override { return gives_ ? paintBucket : eyedropper; }
-  Cursor GetCursor(CZozivorView&) override { return gives_ ? Cursor::hand : Cursor::cross; }
+  Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
  protected:
-  void start(CZozivorView&, WPARAM command) override { gives_ = command.number() == paintBucket; }
+  void start(CZozivorView& view, WPARAM command) override {
+    gives_ = command.number() == paintBucket;
+    view.SetCursor(cursor_ = gives_ ? Cursor::bucket : Cursor::eyedropper);
+  }
+  void end(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(sample_); }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    view.SetCursor(cursor_ = takes(at) ? Cursor::eyedropper : Cursor::bucket);
+    StatusSetCategoryText(loadString(takes(at) ? "prompt.take-fill" : "prompt.give-fill"),
+                          StatusPane::prompt);
+    const fills::FillPtr fill = takes(at) ? paintAt(view, at.place) : taken;
+    const auto* plain = fill ? fill->as<fills::Uniform>() : nullptr;
+    if (!plain) return end(view);
+    sample_.show(view.zoom().ZMCgiDPtoLP(PixelPoint{at.pixel.x + 18, at.pixel.y + 14}),
+                 plain->colour);
+    view.GetTransientObjectMgr().AddObject(sample_);
+  }
 
   void click(CZozivorView& view, const Pointer& at) override {
-    CZozivorDoc& document = *view.GetDocument();
-    const document::Node* object = tools::objectAt(view, at.place);
-    if (!object) return;
-    if (gives_ == at.shift || !source_.GetDocument()) {
-      source_ = document.handle(*object);
+    if (!takes(at)) return tools::report(paint(view, at.place, taken));
+    if (fills::FillPtr found = paintAt(view, at.place)) {
+      taken = std::move(found);
       gives_ = true;
-      view.SetCursor(GetCursor(view));
-    } else {
-      tools::report(LogCopyStyle({document, {document.handle(*object)}}, source_,
-                                 IDrawCopyStyleData().parts));
+      hover(view, at);
     }
   }
 
-  void drag(CZozivorView&, const Pointer&, const Pointer&) override {}
+  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override { hover(view, to); }
   void release(CZozivorView& view, const Pointer&, const Pointer& to) override { click(view, to); }
   void cancel(CZozivorView&) override {}
 
  private:
+  bool takes(const Pointer& at) const { return gives_ == at.shift || !taken; }
+
   bool gives_ = false;
-  WNodeHandle source_;
+  Cursor cursor_ = Cursor::eyedropper;
+  Sample sample_;
 };
 
 }  // namespace

@@ -16,7 +16,8 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 71, .distinct = 0xC9, .command = 39598};
+constexpr tools::ToolId id{
+    .number = 71, .distinct = 0xC9, .command = 39598, .cursor = Cursor::gradient};
 /// How near to an end of the arrow one has to press, in pixels.
 constexpr double nearness = 6;
 
@@ -60,13 +61,16 @@ class FillTool : public tools::ToolboxTool {
     view.GetTransientObjectMgr().RemoveObject(arrow_);
   }
 
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    return isDragging() ? std::optional(CSnappingManager::How()) : std::nullopt;
+  }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    showCursor(view, endAt(view, at) != Pulled::both ? std::optional(Cursor::move) : std::nullopt);
+  }
+
   void press(CZozivorView& view, const Pointer& at) override {
-    const double within = view.zoom().pixelsInDrawing(nearness);
-    const auto isNear = [&](RealPoint end) { return length(end - RealPoint(at.place)) <= within; };
-    const bool isShown = view.GetTransientObjectMgr().HasObject(arrow_);
-    pulled_ = isShown && isNear(arrow_.span().start) ? Pulled::start
-              : isShown && isNear(arrow_.span().end) ? Pulled::end
-                                                     : Pulled::both;
+    pulled_ = endAt(view, at);
     if (pulled_ == Pulled::both) select(view, at);
   }
 
@@ -83,23 +87,36 @@ class FillTool : public tools::ToolboxTool {
     document.GetTransactionMgr()->BeginTempTrans();
     isShowing_ = true;
     lay(document, span);
+    tell(view, to, tools::lineText(view, span.start, span.end));
   }
 
   void cancel(CZozivorView& view) override { stopShowing(*view.GetDocument(), false); }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     drag(view, from, to);
+    tellNothing(view);
     stopShowing(*view.GetDocument(), true);
   }
 
  private:
   enum class Pulled { start, end, both };
 
+  Pulled endAt(CZozivorView& view, const Pointer& at) const {
+    if (!view.GetTransientObjectMgr().HasObject(arrow_)) return Pulled::both;
+    const double within = view.zoom().pixelsInDrawing(nearness);
+    const auto isNear = [&](RealPoint end) { return length(end - RealPoint(at.place)) <= within; };
+    return isNear(arrow_.span().start) ? Pulled::start
+           : isNear(arrow_.span().end) ? Pulled::end
+                                       : Pulled::both;
+  }
+
+  /// An object that is not filled yet is also meant by what it surrounds.
   static void select(CZozivorView& view, const Pointer& at) {
     CZozivorDoc& document = *view.GetDocument();
     const document::Node* object = tools::objectAt(view, at.place);
-    if (!object || document.selection().contains(object->id)) return;
-    document.TreeMgr()->ClearSel();
-    document.TreeMgr()->SelectNode(document.handle(*object));
+    if (!object) object = tools::outlineAround(view, at.place);
+    if (object && tools::canReshape(document.version(), *object)) {
+      tools::selectOnly(document, {object->id});
+    }
   }
 
   static const document::Node* filled(const CZozivorDoc& document) {

@@ -1,66 +1,83 @@
 #include "tools/freehand/FreehandTool.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/preferences/WPrefsApp.h"
 #include "geometry/Freehand.h"
 #include "tools/base/Creation.h"
-#include "tools/base/Readouts.h"
+#include "tools/base/DrawingTool.h"
+#include "tools/base/OpenEnds.h"
 #include "tools/base/RubberBand.h"
-#include "tools/base/ToolboxTool.h"
 #include "windows/Keys.h"
 
 namespace {
 
-constexpr tools::ToolId id{.number = 5, .distinct = 0xB8, .command = 38992};
-/// How far the curve may stray from the hand, in pixels.
-constexpr double tolerance = 1.5;
+using tools::Pointer;
+
+constexpr tools::ToolId id{
+    .number = 5, .distinct = 0xB8, .command = 38992, .cursor = Cursor::pencil};
 /// Ends nearer than this close the curve, in pixels.
 constexpr double closing = 6;
 
-class FreehandTool : public tools::ToolboxTool {
+/// How far the curve may stray from the hand, in pixels.
+double tolerance() {
+  constexpr double least = 0.5, most = 6;
+  return least + (most - least) * std::pow(tools::preferences().GetCurveTightness() / 100.0, 2);
+}
+
+/// A double click ends a straight line and begins the next one.
+class FreehandTool : public tools::DrawingTool {
  public:
-  FreehandTool() : ToolboxTool(id) {}
+  FreehandTool() : DrawingTool(id) {}
 
  protected:
-  /// Ends of lines snap; the hand draws where it is.
-  std::optional<CSnappingManager::How> snapping(CZozivorView&, const tools::Pointer&) override {
-    if (isDragging() && !lineFrom_) return std::nullopt;
-    return CSnappingManager::How{.anchor = lineFrom_};
+  bool isInTheMiddle() const override { return lineFrom_.has_value(); }
+
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
+    auto how = DrawingTool::snapping(view, at);
+    if (!how) return how;
+    how->anchor = lineFrom_;
+    // Only the end of what the hand draws snaps.
+    how->onlyPoints = isDragging() && !lineFrom_;
+    return how;
   }
 
-  void end(CZozivorView& view) override { cancel(view); }
-
-  void press(CZozivorView&, const tools::Pointer& at) override {
-    if (!lineFrom_) hand_ = {RealPoint(at.place)};
+  void end(CZozivorView& view) override {
+    cancel(view);
+    DrawingTool::end(view);
   }
 
-  void click(CZozivorView& view, const tools::Pointer& at) override {
+  void press(CZozivorView& view, const Pointer& at) override {
+    if (!lineFrom_) hand_ = {RealPoint(placeOf(view, at))};
+  }
+
+  void click(CZozivorView& view, const Pointer& at) override {
     if (!lineFrom_) {
-      lineFrom_ = at.place;
-      return;
+      lineFrom_ = placeOf(view, at);
+    } else if (geometry::Path line = lineTo(view, at); line.points[0] != line.points[1]) {
+      lastEnd_ = line.points[1];
+      finish(view, std::move(line));
     }
-    geometry::Path line;
-    line.moveTo(*lineFrom_);
-    line.lineTo(tools::atSteps(*lineFrom_, at));
-    finish(view, std::move(line));
   }
 
-  void hover(CZozivorView& view, const tools::Pointer& at) override {
+  void doubleClick(CZozivorView&, const Pointer&) override {
+    if (!lineFrom_) lineFrom_ = lastEnd_;
+  }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    DrawingTool::hover(view, at);
+    if (tools::openEndNear(view, at.place)) showCursor(view, Cursor::joining);
     if (!lineFrom_) return;
-    geometry::Path line;
-    line.moveTo(*lineFrom_);
-    const Point to = tools::atSteps(*lineFrom_, at);
-    line.lineTo(to);
+    geometry::Path line = lineTo(view, at);
+    tell(view, at, tools::segmentReadout(view, geometry::segmentEndingAt(line, 1)));
     show(view, std::move(line));
-    tell(view, at, tools::lineText(view, *lineFrom_, to));
   }
 
-  void drag(CZozivorView& view, const tools::Pointer&, const tools::Pointer& to) override {
+  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (lineFrom_) return hover(view, to);
-    hand_.push_back(to.place);
+    hand_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
     geometry::Path line;
     for (const RealPoint& point : hand_) {
       line.isEmpty() ? line.moveTo(rounded(point)) : line.lineTo(rounded(point));
@@ -68,13 +85,18 @@ class FreehandTool : public tools::ToolboxTool {
     show(view, std::move(line));
   }
 
-  void release(CZozivorView& view, const tools::Pointer&, const tools::Pointer& to) override {
+  void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (lineFrom_) return click(view, to);
     const double pixel = view.zoom().pixelsInDrawing(1);
     const bool isClosed = length(hand_.back() - hand_.front()) < closing * pixel;
-    if (isClosed) hand_.back() = hand_.front();
-    geometry::Path curve = geometry::freehand(hand_, tolerance * pixel);
-    if (isClosed && !curve.isEmpty()) curve.close();
+    const RealPoint end = isClosed ? hand_.front() : RealPoint(placeOf(view, to));
+    // No hook from where the hand has stopped to where that has snapped.
+    const double missed = length(hand_.back() - end);
+    while (hand_.size() > 1 && length(hand_.back() - end) <= missed) hand_.pop_back();
+    hand_.push_back(end);
+    geometry::Path curve = geometry::freehand(hand_, tolerance() * pixel);
+    if (curve.points.size() < 2) return cancel(view);
+    if (isClosed) curve.close();
     finish(view, std::move(curve));
   }
 
@@ -92,16 +114,29 @@ class FreehandTool : public tools::ToolboxTool {
   }
 
  private:
+  static Point placeOf(const CZozivorView& view, const Pointer& at) {
+    return tools::openEndNear(view, at.place).value_or(at.place);
+  }
+
+  geometry::Path lineTo(const CZozivorView& view, const Pointer& at) const {
+    geometry::Path line;
+    line.moveTo(*lineFrom_);
+    line.lineTo(at.constrains() ? tools::atSteps(*lineFrom_, at) : placeOf(view, at));
+    return line;
+  }
+
   void show(CZozivorView& view, geometry::Path line) {
     band_.show(std::move(line));
     view.GetTransientObjectMgr().AddObject(band_);
   }
   void finish(CZozivorView& view, geometry::Path curve) {
     cancel(view);
-    tools::report(tools::createCurve(view, std::move(curve)));
+    tools::report(tools::drawLine(view, std::move(curve)));
   }
 
   std::optional<Point> lineFrom_;
+  /// Of the straight line that was drawn last.
+  std::optional<Point> lastEnd_;
   std::vector<RealPoint> hand_;
   tools::RubberBand band_;
 };

@@ -1,14 +1,22 @@
 #include "tools/graphpaper/GraphPaperTool.h"
 
-#include "fills/Outline.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/preferences/WPrefsApp.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
-constexpr tools::ToolId id{.number = 63, .distinct = 0xB9, .command = 37680};
-constexpr int columns = 4;
-constexpr int rows = 3;
+constexpr tools::ToolId id{
+    .number = 63, .distinct = 0xB9, .command = 37680, .cursor = Cursor::cells};
+/// Each of them is an object.
+constexpr int mostCells = 250'000;
+
+struct Cells {
+  int columns = tools::preferences().GetGraphPaperColumns();
+  int rows = tools::preferences().GetGraphPaperRows();
+};
 
 /// Cells share their sides exactly, whatever the size of the whole.
 std::int32_t sideOf(std::int32_t whole, int cell, int cells) {
@@ -21,6 +29,7 @@ class GraphPaperTool : public tools::BoxTool {
 
  protected:
   geometry::Path outline(std::int32_t width, std::int32_t height) const override {
+    const auto [columns, rows] = Cells();
     geometry::Path lines;
     for (int column = 0; column <= columns; ++column) {
       lines.moveTo({sideOf(width, column, columns), 0});
@@ -34,14 +43,20 @@ class GraphPaperTool : public tools::BoxTool {
   }
 
   Result draw(CZozivorView& view, const tools::Frame& frame) override {
-    const auto look = std::make_shared<const fills::Outline>();
+    const Cells cells;
+    if (cells.columns * cells.rows > mostCells) {
+      return Result::failure(
+          filled(loadString("tools.too-many-cells"), {std::to_string(mostCells)}));
+    }
     return tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
       document::Node group;
       group.treeNodeType = document::TreeNodeType::group;
       const document::NodeId whole = draft.add(std::move(group), spot);
-      for (int row = 0; row < rows; ++row) {
-        for (int column = 0; column < columns; ++column) {
-          draft.add(cell(frame, column, row, look), document::Spot::frontOf(whole));
+      for (int row = 0; row < cells.rows; ++row) {
+        for (int column = 0; column < cells.columns; ++column) {
+          document::Node node = cell(frame, cells, column, row);
+          tools::dress(node, draft.version());
+          draft.add(std::move(node), document::Spot::frontOf(whole));
         }
       }
       return whole;
@@ -49,16 +64,14 @@ class GraphPaperTool : public tools::BoxTool {
   }
 
  private:
-  static document::Node cell(const tools::Frame& frame, int column, int row,
-                             const std::shared_ptr<const fills::Outline>& look) {
+  static document::Node cell(const tools::Frame& frame, const Cells& cells, int column, int row) {
+    const auto [columns, rows] = cells;
     const std::int32_t left = sideOf(frame.width, column, columns);
     const std::int32_t bottom = sideOf(frame.height, row, rows);
     const document::RectangleRecipe recipe{sideOf(frame.width, column + 1, columns) - left,
                                            sideOf(frame.height, row + 1, rows) - bottom};
-    document::Node node = tools::shapeOf(document::PathType::rectangle, document::Recipe(recipe),
-                                         then(Matrix::translation(left, bottom), frame.placement));
-    node.outline = look;
-    return node;
+    return tools::shapeOf(document::PathType::rectangle, document::Recipe(recipe),
+                          then(Matrix::translation(left, bottom), frame.placement));
   }
 };
 

@@ -1,7 +1,9 @@
 #include "tools/knife/Cut.h"
 
 #include "geometry/Areas.h"
+#include "geometry/Crossings.h"
 #include "geometry/Nodes.h"
+#include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
 
 namespace tools {
@@ -59,6 +61,31 @@ std::vector<Path> cutOpen(const Path& line, const PathPlace& at) {
     (part.first > node ? second : first).append(extracted(whole, part));
   }
   return {first, second};
+}
+
+std::vector<Path> cutAcross(const Path& outline, Point from, Point to) {
+  Path blade;
+  blade.moveTo(from);
+  blade.lineTo(to);
+  std::vector<geometry::PathCrossing> found = crossings(outline, blade);
+  if (found.empty()) return {};
+
+  if (!hasClosedSubpath(outline)) {
+    const geometry::Ruler ruler(outline);
+    std::vector<double> distances;
+    for (const auto& crossing : found)
+      distances.push_back(ruler.distanceOf(crossing.last, crossing.t));
+    std::vector<Path> parts = cutAt(outline, std::move(distances));
+    std::erase_if(parts, [](const Path& part) { return geometry::Ruler(part).length() < 1; });
+    return parts.size() > 1 ? parts : std::vector<Path>();
+  }
+
+  std::ranges::sort(found, {}, &geometry::PathCrossing::u);
+  const auto placeOf = [](const geometry::PathCrossing& crossing) {
+    return PathPlace{crossing.last, crossing.t, crossing.point};
+  };
+  if (length(found.back().point - found.front().point) < 1) return {};
+  return cut(outline, placeOf(found.front()), placeOf(found.back()), {});
 }
 
 }  // namespace tools

@@ -17,4 +17,7 @@ std::vector<geometry::Path> cut(const geometry::Path& shape, const geometry::Pat
 /// at its ends.
 std::vector<geometry::Path> cutOpen(const geometry::Path& line, const geometry::PathPlace& at);
 
+/// The parts of an outline that a straight cut goes right through; empty when it parts nothing.
+std::vector<geometry::Path> cutAcross(const geometry::Path& outline, Point from, Point to);
+
 }  // namespace tools

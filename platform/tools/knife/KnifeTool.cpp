@@ -3,8 +3,8 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "document/operations/Objects.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "geometry/Subpaths.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
@@ -16,7 +16,8 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 64, .distinct = 0xD4, .command = 40002};
+constexpr tools::ToolId id{
+    .number = 64, .distinct = 0xD4, .command = 40002, .cursor = Cursor::knife};
 /// How near to a line one has to point, in pixels.
 constexpr double nearness = 6;
 
@@ -27,50 +28,70 @@ struct Contact {
 };
 
 /// Cuts from one place of an outline to another: between two clicks straight, dragged along the
-/// hand's way. A click cuts a line that is open.
+/// hand's way. A click cuts a line that is open. A drag that begins beside all outlines is a
+/// straight cut through the selected objects, or else through all.
 class KnifeTool : public tools::ToolboxTool {
  public:
   KnifeTool() : ToolboxTool(id) {}
 
  protected:
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    return CSnappingManager::How();
+  }
+
   void end(CZozivorView& view) override { cancel(view); }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    if (from_) show(view, at.place);
+    if (from_) show(view, rounded(from_->place.point), at);
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
     way_.clear();
-    if (!from_) from_ = contactAt(view, at);
+    if (from_ && pathOf(view, *from_) != outline_) cancel(view);
+    if (from_) return;
+    from_ = contactAt(view, at);
+    if (from_) outline_ = pathOf(view, *from_);
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
-    const std::optional<Contact> here = contactAt(view, at);
-    if (!from_ || !here || here->object != from_->object) return;
-    if (here->place.point != from_->place.point) return cut(view, *here);
-    const geometry::Path path = pathOf(view, *from_);
-    if (auto parts = tools::cutOpen(path, from_->place); !parts.empty()) part(view, parts);
-  }
-
-  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (!from_) return;
-    way_.push_back(to.place);
-    show(view, to.place);
+    const auto here =
+        geometry::nearestPlace(outline_, at.place, view.zoom().pixelsInDrawing(nearness));
+    if (!here) return;
+    if (length(here->point - from_->place.point) > view.zoom().pixelsInDrawing(1)) {
+      part(view, tools::cut(outline_, from_->place, *here, {}));
+    } else if (!geometry::subpathAt(outline_, here->last).closed) {
+      part(view, tools::cutOpen(outline_, from_->place));
+    }
   }
 
-  void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
-    const std::optional<Contact> here = contactAt(view, to);
-    if (from_ && here && here->object == from_->object) {
-      cut(view, *here);
-    } else {
-      cancel(view);
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (to.constrains()) {
+      way_.clear();
+    } else if (from_) {
+      way_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
     }
+    show(view, from_ ? rounded(from_->place.point) : from.place, to);
+  }
+
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    const Point end = tools::atSteps(from.place, to);
+    if (!from_) return cutAcross(view, from.place, end);
+    const auto here = geometry::nearestPlace(outline_, end, view.zoom().pixelsInDrawing(nearness));
+    if (!here) return way_.empty() ? cutAcross(view, from.place, end) : cancel(view);
+    // The hand's last steps lie beside the place that it has snapped to.
+    while (!way_.empty() &&
+           length(way_.back() - here->point) < view.zoom().pixelsInDrawing(2 * nearness)) {
+      way_.pop_back();
+    }
+    part(view, tools::cut(outline_, from_->place, *here, way_));
   }
 
   void cancel(CZozivorView& view) override {
     from_.reset();
     way_.clear();
     view.GetTransientObjectMgr().RemoveObject(line_);
+    tellNothing(view);
   }
 
   bool key(CZozivorView& view, int key) override {
@@ -82,7 +103,7 @@ class KnifeTool : public tools::ToolboxTool {
  private:
   static std::optional<Contact> contactAt(const CZozivorView& view, const Pointer& at) {
     const document::Node* object = tools::objectAt(view, at.place, nearness);
-    if (!object || document::isText(*object)) return std::nullopt;
+    if (!object || !tools::canReshape(view.GetDocument()->version(), *object)) return std::nullopt;
     const auto place =
         geometry::nearestPlace(document::pathOnPage(view.GetDocument()->version(), *object),
                                at.place, view.zoom().pixelsInDrawing(nearness));
@@ -95,43 +116,41 @@ class KnifeTool : public tools::ToolboxTool {
     return object ? document::pathOnPage(version, *object) : geometry::Path();
   }
 
-  void show(CZozivorView& view, Point to) {
+  void show(CZozivorView& view, Point from, const Pointer& to) {
     geometry::Path line;
-    line.moveTo(rounded(from_->place.point));
+    line.moveTo(from);
     for (const RealPoint& point : way_) line.lineTo(rounded(point));
-    if (way_.empty()) line.lineTo(to);
+    line.lineTo(tools::atSteps(from, to));
+    if (way_.empty()) tell(view, to, tools::lineText(view, from, line.points.back()));
     line_.show(std::move(line));
     view.GetTransientObjectMgr().AddObject(line_);
   }
 
-  void cut(CZozivorView& view, const Contact& to) {
-    const geometry::Path path = pathOf(view, to);
-    if (path.isEmpty()) return cancel(view);
-    const auto parts = tools::cut(path, from_->place, to.place, way_);
-    parts.empty() ? cancel(view) : part(view, parts);
-  }
-
-  /// The object becomes its first part, and a copy in front of it the other.
   void part(CZozivorView& view, const std::vector<geometry::Path>& parts) {
     const document::NodeId object = from_->object;
     cancel(view);
+    if (!parts.empty()) tools::report(tools::part(*view.GetDocument(), object, parts));
+  }
+
+  void cutAcross(CZozivorView& view, Point from, Point to) {
+    cancel(view);
     CZozivorDoc& document = *view.GetDocument();
-    document::NodeId other = document::noNode;
-    Result done = document.edit([&](document::Draft& draft) {
-      other = draft.copy(object, document::Spot::directlyInFrontOf(*draft.find(object)));
-      document::setPathOnPage(draft, object, parts[0]);
-      document::setPathOnPage(draft, other, parts[1]);
-      return Result();
-    });
-    if (done) {
-      const document::Nodes made{document.handle(object), document.handle(other)};
-      document.TreeMgr()->ClearSel();
-      for (const WNodeHandle& node : made) document.TreeMgr()->SelectNode(node);
-      done = LogObjectCreate({document, made});
+    std::vector<document::NodeId> made;
+    Result done;
+    document.GetTransactionMgr()->StartGroup();
+    for (const document::NodeId object : tools::reshapableIn(document, Rect::between(from, to))) {
+      const auto parts = tools::cutAcross(pathOf(view, {object, {}}), from, to);
+      if (parts.empty()) continue;
+      if (done = tools::part(document, object, parts); !done) break;
+      for (const document::NodeId each : document.selection().ids()) made.push_back(each);
     }
+    if (!made.empty()) tools::selectOnly(document, made);
+    document.GetTransactionMgr()->EndGroup();
     tools::report(done);
   }
 
+  /// That of the object where the cut begins.
+  geometry::Path outline_;
   std::optional<Contact> from_;
   std::vector<RealPoint> way_;
   tools::RubberBand line_;

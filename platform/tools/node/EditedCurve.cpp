@@ -1,19 +1,23 @@
 #include "tools/node/EditedCurve.h"
 
-#include "document/operations/shapes/PagePaths.h"
 #include "geometry/Hits.h"
 #include "geometry/Nodes.h"
+#include "tools/base/Pointing.h"
 
 namespace tools {
 
 void EditedCurve::load(const ZAdadTransDoc& document) {
   for (const document::NodeId id : document.selection().ids()) {
     const document::Node* node = document.version().find(id);
-    if (!node || !node->flags.nodeEditable || !node->path || document::isText(*node)) continue;
+    if (!node || !canReshape(document.version(), *node) ||
+        node->pathType == document::PathType::connector) {
+      continue;
+    }
     const WNodeHandle object = document.handle(id);
     toPage_ = node->transformation;
     recipe_ = node->details ? node->details->recipe : nullptr;
     const geometry::Path before = std::exchange(path_, *node->path);
+    geometry::enableAll(path_, false);
     if (std::exchange(object_, object) != object || before.types.size() != path_.types.size()) {
       return;
     }
@@ -47,9 +51,9 @@ EditedCurve::Hit EditedCurve::hitAt(Point place, double within) const {
       best = {controls ? Hit::Kind::control : Hit::Kind::node, i};
     }
   };
-  // A control point that lies on its node is out of reach; pull it out with Shift.
+  // Of a control point and a node in one place the node is meant.
+  look(true);
   look(false);
-  if (best.kind == Hit::Kind::nothing) look(true);
   if (best.kind != Hit::Kind::nothing) return best;
 
   geometry::Path path = path_;
@@ -58,6 +62,32 @@ EditedCurve::Hit EditedCurve::hitAt(Point place, double within) const {
     return {Hit::Kind::segment, on->last, on->t};
   }
   return {};
+}
+
+std::optional<Point> EditedCurve::fixedNodeNear(Point place, double within) const {
+  std::optional<Point> nearest;
+  for (std::size_t i = 0; i < path_.points.size(); ++i) {
+    if (!path_.types[i].isNode() || path_.types[i].isEnabled()) continue;
+    const double distance = length(RealPoint(onPage(i)) - RealPoint(place));
+    if (distance > within) continue;
+    within = distance;
+    nearest = onPage(i);
+  }
+  return nearest;
+}
+
+void EditedCurve::chooseNext(bool backwards) {
+  std::vector<std::size_t> nodes;
+  std::size_t chosen = 0;
+  for (std::size_t i = 0; i < path_.points.size(); ++i) {
+    if (!path_.types[i].isNode()) continue;
+    if (path_.types[i].isEnabled()) chosen = nodes.size() + 1;
+    nodes.push_back(i);
+  }
+  if (nodes.empty()) return;
+  const std::size_t next = backwards ? (chosen ? chosen : 1) + nodes.size() - 2 : chosen;
+  geometry::enableAll(path_, false);
+  geometry::setEnabled(path_, nodes[next % nodes.size()]);
 }
 
 void EditedCurve::chooseIn(const Rect& area) {

@@ -49,7 +49,11 @@ class EditedCurve {
     double t = 0;
   };
   Hit hitAt(Point place, double within) const;
+  /// The place of the nearest node that is not chosen.
+  std::optional<Point> fixedNodeNear(Point place, double within) const;
+
   void chooseIn(const Rect& area);
+  void chooseNext(bool backwards);
 
  private:
   WNodeHandle object_;

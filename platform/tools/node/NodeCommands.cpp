@@ -11,6 +11,7 @@ namespace {
 
 using geometry::Joint;
 using geometry::Path;
+using geometry::PointKind;
 
 template <Joint joint>
 bool setJoint(Path& path) {
@@ -53,28 +54,102 @@ bool reduce(Path& path) {
   return geometry::reduceNodes(path, unitsPerMillimetre / 20.0);
 }
 
+template <std::size_t least>
+bool areChosen(const Path& path) {
+  return geometry::enabledCount(path) >= least;
+}
+
+bool isInnerChosen(const Path& path) {
+  return geometry::enabledInnerCount(path) > 0;
+}
+
+bool areTwoEndsChosen(const Path& path) {
+  return geometry::enabledCount(path) == 2 && !isInnerChosen(path);
+}
+
+template <PointKind... kinds>
+bool isSegmentChosen(const Path& path) {
+  return std::ranges::any_of(path.types, [](geometry::NodeType type) {
+    return type.isEnabled() && ((type.kind() == kinds) || ...);
+  });
+}
+
 constexpr NodeCommand commands[] = {
-    {33922, &geometry::deleteNodes},
-    {33923, &geometry::addNodes},
-    {33924, &geometry::joinNodes, 2},
-    {33925, &geometry::breakNodes},
-    {33926, &setJoint<Joint::cusp>},
-    {33927, &setJoint<Joint::smooth>},
-    {33928, &setJoint<Joint::symmetrical>},
-    {33929, &geometry::toLines},
-    {33930, &geometry::toCurves},
-    {33932, &align, 2},
-    {33933, &reverse, 0},
-    {33938, &geometry::connectNodes, 2},
-    {33962, &reduce, 2},
-    {36164, &closeAll, 0},
+    {33922, &geometry::deleteNodes, &areChosen<1>},
+    {33923, &geometry::addNodes, &isSegmentChosen<PointKind::line, PointKind::curve>},
+    {33924, &geometry::joinNodes, &areTwoEndsChosen},
+    {33925, &geometry::breakNodes, &isInnerChosen},
+    {33926, &setJoint<Joint::cusp>, &isInnerChosen},
+    {33927, &setJoint<Joint::smooth>, &isInnerChosen},
+    {33928, &setJoint<Joint::symmetrical>, &isInnerChosen},
+    {33929, &geometry::toLines, &isSegmentChosen<PointKind::curve>},
+    {33930, &geometry::toCurves, &isSegmentChosen<PointKind::line>},
+    {33932, &align, &areChosen<2>},
+    {33933, &reverse, &areChosen<0>},
+    {33938, &geometry::connectNodes, &areTwoEndsChosen},
+    {33962, &reduce, &areChosen<2>},
+    {36164, &closeAll, &geometry::hasOpenSubpath},
 };
+
+/// The points from one node to another, as an open line.
+void appendStretch(Path& to, const Path& from, std::size_t first, std::size_t last, bool goesOn) {
+  for (std::size_t i = goesOn ? first + 1 : first; i <= last; ++i) {
+    geometry::NodeType type = from.types[i];
+    if (i == first) type.setKind(PointKind::start);
+    type.setClosed(false);
+    to.points.push_back(from.points[i]);
+    to.types.push_back(type);
+  }
+}
 
 }  // namespace
 
 const NodeCommand* nodeCommand(UINT id) {
   const auto found = std::ranges::find(commands, id, &NodeCommand::id);
   return found == std::end(commands) ? nullptr : found;
+}
+
+void deleteSegment(Path& path, std::size_t last) {
+  const std::size_t first = last - (path.types[last].kind() == PointKind::curve ? 3 : 1);
+  Path rest;
+  for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
+    if (last <= subpath.first || last > subpath.last) {
+      rest.append(geometry::extracted(path, subpath));
+      continue;
+    }
+    const bool hasBehind = last<subpath.last, hasBefore = first> subpath.first;
+    if (subpath.closed) {
+      if (hasBehind) appendStretch(rest, path, last, subpath.last, false);
+      if (hasBefore) appendStretch(rest, path, subpath.first, first, hasBehind);
+    } else {
+      if (hasBefore) appendStretch(rest, path, subpath.first, first, false);
+      if (hasBehind) appendStretch(rest, path, last, subpath.last, false);
+    }
+  }
+  geometry::enableAll(rest, false);
+  path = std::move(rest);
+}
+
+void moveElastically(Path& path, std::size_t held, RealPoint by) {
+  const Path before = path;
+  const auto distanceOf = [&](std::size_t i) {
+    return length(RealPoint(before.points[i]) - before.points[held]);
+  };
+  for (const geometry::Subpath& subpath : geometry::subpathsOf(before)) {
+    double farthest = 1;
+    bool isTouched = false;
+    for (std::size_t i = subpath.first; i <= subpath.last; ++i) {
+      if (before.types[i].isNode()) farthest = std::max(farthest, distanceOf(i));
+      isTouched |= before.types[i].isNode() && before.types[i].isEnabled();
+    }
+    for (std::size_t i = subpath.first; isTouched && i <= subpath.last; ++i) {
+      const std::size_t node = !before.types[i].isControl()      ? i
+                               : before.types[i + 1].isControl() ? i - 1
+                                                                 : i + 1;
+      const double part = before.types[node].isEnabled() ? 1 : 1 - distanceOf(node) / farthest;
+      path.points[i] = rounded(RealPoint(before.points[i]) + by * (part * part));
+    }
+  }
 }
 
 }  // namespace tools

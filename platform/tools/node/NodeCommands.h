@@ -11,11 +11,17 @@ struct NodeCommand {
   UINT id;
   /// Answers whether anything was changed.
   bool (*change)(geometry::Path& path);
-  /// How many nodes must be chosen.
-  std::size_t least = 1;
+  bool (*isPossible)(const geometry::Path& path);
 };
 
 /// Null when the command is none of them.
 const NodeCommand* nodeCommand(UINT id);
+
+/// Opens a closed subpath, or parts an open one, by leaving out the segment that ends at a point.
+void deleteSegment(geometry::Path& path, std::size_t last);
+
+/// Moves the chosen nodes. The others of their subpaths follow: less and less, the farther they lie
+/// from the one that is held.
+void moveElastically(geometry::Path& path, std::size_t held, RealPoint by);
 
 }  // namespace tools

@@ -6,9 +6,11 @@ namespace tools {
 
 namespace {
 
-constexpr PixelSize nodeSize{5, 5};
-constexpr PixelSize firstNodeSize{7, 7};
-constexpr PixelSize controlSize{4, 4};
+constexpr PixelSize nodeSize{6, 6};
+constexpr PixelSize smoothNodeSize{7, 7};
+constexpr PixelSize firstNodeSize{8, 8};
+constexpr PixelSize controlSize{5, 5};
+constexpr int mostInARow = 500;
 
 }  // namespace
 
@@ -39,10 +41,20 @@ void NodeMarks::Draw(Tarmis::IDrawingSurface& surface) {
     surface.DrawEllipseOnPoint(arm[1], controlSize);
     surface.PopBrushStyle();
   }
+  // Nor do those that lie on the one before them.
+  const double leastApart = double(seen.width()) / mostInARow;
+  RealPoint last{HUGE_VAL, HUGE_VAL};
   for (std::size_t i = 0; i < path.points.size(); ++i) {
     if (!path.types[i].isNode() || !seen.contains(curve_.onPage(i))) continue;
+    if (!path.types[i].isEnabled() && length(RealPoint(curve_.onPage(i)) - last) < leastApart)
+      continue;
+    last = curve_.onPage(i);
     surface.PushBrushStyle({path.types[i].isEnabled() ? Tarmis::accent : display::white});
-    surface.DrawRectangleOnPoint(curve_.onPage(i), i == 0 ? firstNodeSize : nodeSize);
+    if (path.types[i].joint() == geometry::Joint::cusp || i == 0) {
+      surface.DrawRectangleOnPoint(curve_.onPage(i), i == 0 ? firstNodeSize : nodeSize);
+    } else {
+      surface.DrawEllipseOnPoint(curve_.onPage(i), smoothNodeSize);
+    }
     surface.PopBrushStyle();
   }
   if (clicked_) {

@@ -7,17 +7,19 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/preferences/WPrefsApp.h"
 #include "geometry/Bounds.h"
 #include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
 #include "tools/base/Creation.h"
-#include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
+#include "tools/base/ToolboxTool.h"
+#include "tools/node/Grips.h"
 #include "tools/node/NodeCommands.h"
 #include "tools/node/NodeMarks.h"
 #include "tools/node/Reshaping.h"
@@ -31,41 +33,45 @@ using tools::HandleBox;
 using tools::Pointer;
 using Kind = EditedCurve::Hit::Kind;
 
-constexpr UINT command = 39901;
-constexpr GUID nodeState = stateClass(0xDB);
+constexpr tools::ToolId id{
+    .number = 2, .distinct = 0xDB, .command = 39901, .cursor = Cursor::nodes};
 constexpr UINT deleteSelection = 33555;
 constexpr UINT deleteNodes = 33922;
 constexpr UINT addNodes = 33923;
+constexpr UINT breakCurve = 33925;
+constexpr UINT extractSubpath = 33931;
+constexpr UINT elasticMode = 33934;
+constexpr UINT smoothLive = 33935;
 constexpr UINT scaleNodes = 33936;
 constexpr UINT turnNodes = 33937;
+constexpr UINT chooseAll = 35108;
 /// How near to a node or a line one has to point, in pixels.
-constexpr double nearness = 5;
+constexpr double nearness = 6;
 
-class NodeTool : public tools::DragTool {
+/// Of the slider that smoothes, in wParam.
+enum class Phase { begin = 1, change = 2, end = 3, settle = 4 };
+
+class NodeTool : public tools::ToolboxTool {
  public:
-  int GetStateNumber() const override { return 2; }
-  GUID GetStateID() const override { return nodeState; }
-  bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return command; }
-  Cursor GetCursor(CZozivorView&) override { return cursor_; }
+  NodeTool() : ToolboxTool(id) {}
 
-  bool canDo(UINT id) const {
-    if (id == scaleNodes || id == turnNodes) return geometry::enabledCount(curve_.path()) > 1;
-    const tools::NodeCommand* change = tools::nodeCommand(id);
-    if (!change || !curve_) return false;
-    return clicked_ || geometry::enabledCount(curve_.path()) >= change->least;
+  CRVCommandState stateOf(UINT command) const {
+    const bool isBoxed =
+        box_ && command == (box_->mode() == HandleBox::Mode::turn ? turnNodes : scaleNodes);
+    return {canDo(command),
+            isBoxed || (command == elasticMode && tools::preferences().GetElasticNodes())};
   }
 
  protected:
   void start(CZozivorView& view, WPARAM) override {
     CZozivorDoc& document = *view.GetDocument();
     const auto follow = [this, &view] {
-      // What is being dragged must not change under the hand.
-      if (isDragging()) return;
       clicked_.reset();
+      unsmoothed_.reset();
       curve_.load(*view.GetDocument());
       show(view, false);
-      view.GetTransientObjectMgr().UpdateObjects();
+      if (box_) canDo(scaleNodes) ? showBox(view, box_->mode()) : endTransforming(view);
+      view.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
     };
     documentChanged_ =
         document.changed.listen([follow](const ZAdadTransDoc::Changed&) { follow(); });
@@ -78,16 +84,19 @@ class NodeTool : public tools::DragTool {
     documentChanged_ = selectionChanged_ = {};
     endTransforming(view);
     clicked_.reset();
+    unsmoothed_.reset();
     curve_ = {};
     show(view, false);
+    view.GetTransientObjectMgr().RemoveObject(grips_);
   }
 
   std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
-    if (!isDragging() || (hit_.kind != Kind::node && hit_.kind != Kind::control)) {
-      return std::nullopt;
-    }
+    if (!isDragging()) return std::nullopt;
+    if (handle_ == Handle::centre) return CSnappingManager::How();
+    const bool stretches = handle_ != Handle::none && tools::Reshaping::stretches(*box_, handle_);
+    if (!stretches && hit_.kind != Kind::node && hit_.kind != Kind::control) return std::nullopt;
     return CSnappingManager::How{
-        .anchor = RealPoint(before_.onPage(hit_.point)),
+        .anchor = pressedPlace(),
         .counts = [edited = curve_.object().GetStaticID()](const document::Node& node) {
           return node.id != edited;
         }};
@@ -95,21 +104,27 @@ class NodeTool : public tools::DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     if (const Handle handle = handleAt(at); handle != Handle::none) {
-      cursor_ = box_->cursorFor(handle);
-      return view.SetCursor(cursor_);
+      return showCursor(view, box_->cursorFor(handle));
     }
-    const Kind over = hitAt(view, at).kind;
-    cursor_ = over == Kind::nothing   ? Cursor::arrow
-              : over == Kind::segment ? Cursor::hand
-                                      : Cursor::move;
-    view.SetCursor(cursor_);
+    const Kind over = tools::gripAt(view, at.place) ? Kind::node : hitAt(view, at).kind;
+    showCursor(view, over == Kind::nothing   ? Cursor::nodes
+                     : over == Kind::segment ? Cursor::grab
+                                             : Cursor::move);
+  }
+
+  std::optional<GUID> lendPress(CZozivorView& view, const Pointer& at) override {
+    return tools::gripAt(view, at.place) ? std::optional(tools::gripState) : std::nullopt;
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
     handle_ = handleAt(at);
     before_ = curve_;
     hit_ = {};
-    if (handle_ != Handle::none) return;
+    if (handle_ != Handle::none) {
+      centreBefore_ = box_->centre();
+      if (tools::Reshaping::stretches(*box_, handle_)) holdBy(view, box_->placeOf(handle_));
+      return;
+    }
     endTransforming(view);
     hit_ = hitAt(view, at);
     clicked_.reset();
@@ -120,6 +135,8 @@ class NodeTool : public tools::DragTool {
     } else if (hit_.kind == Kind::nothing && !at.shift) {
       geometry::enableAll(curve_.path(), false);
     }
+    if (hit_.kind == Kind::node || hit_.kind == Kind::control)
+      holdBy(view, curve_.onPage(hit_.point));
     before_ = curve_;
     show(view, false);
   }
@@ -129,6 +146,10 @@ class NodeTool : public tools::DragTool {
     if (hit_.kind == Kind::segment) {
       geometry::enableAll(curve_.path(), false);
       clicked_ = hit_;
+      show(view, false);
+    } else if (hit_.kind == Kind::node && !at.shift) {
+      geometry::enableAll(curve_.path(), false);
+      geometry::setEnabled(curve_.path(), hit_.point);
       show(view, false);
     } else if (hit_.kind == Kind::nothing) {
       editOther(view, at);
@@ -158,20 +179,14 @@ class NodeTool : public tools::DragTool {
     curve_ = before_;
     geometry::Path& path = curve_.path();
     switch (hit_.kind) {
-      case Kind::node: {
-        if (const auto shape = pulled(to)) {
-          curve_ =
-              before_.with(outlineOf(*shape), std::make_shared<const document::Recipe>(*shape));
-          break;
-        }
-        const Point start = before_.onPage(hit_.point);
-        const RealPoint by = RealPoint(tools::atSteps(start, to)) - RealPoint(start);
-        geometry::moveNodes(path, curve_.vectorFromPage(by));
+      case Kind::node:
+        dragNode(view, from, to);
         break;
-      }
       case Kind::control: {
         const Point node = before_.onPage(before_.nodeOf(hit_.point));
-        geometry::moveControl(path, hit_.point, curve_.fromPage(tools::atSteps(node, to)));
+        const Point place = tools::atSteps(node, to);
+        geometry::moveControl(path, hit_.point, curve_.fromPage(place));
+        tell(view, to, tools::lineText(view, node, place));
         break;
       }
       default:
@@ -183,18 +198,16 @@ class NodeTool : public tools::DragTool {
 
   void cancel(CZozivorView& view) override {
     view.GetTransientObjectMgr().RemoveObject(frame_);
+    if (handle_ == Handle::centre) box_->moveCentre(centreBefore_);
     if (hit_.kind != Kind::nothing || handle_ != Handle::none) curve_ = before_;
     show(view, false);
   }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (handle_ == Handle::centre) return;
     const EditedCurve after = curve_;
     cancel(view);
-    if (handle_ != Handle::none) {
-      if (handle_ == Handle::centre) return;
-      edit(view, after.path());
-      return showBox(view, box_->mode());
-    }
+    if (handle_ != Handle::none) return edit(view, after.path());
     if (hit_.kind == Kind::node && pulled(to)) return reshape(view, after);
     geometry::Path changed = after.path();
     if (hit_.kind == Kind::nothing) {
@@ -219,12 +232,14 @@ class NodeTool : public tools::DragTool {
         return true;
       case VK_DELETE:
       case VK_BACK:
+      case VK_SUBTRACT:
         return handleCommand(view, deleteNodes);
       case VK_INSERT:
       case VK_ADD:
         return handleCommand(view, addNodes);
       case VK_TAB:
-        chooseNext(isKeyDown(VK_SHIFT));
+        endTransforming(view);
+        curve_.chooseNext(isKeyDown(VK_SHIFT));
         show(view, false);
         return true;
       default:
@@ -232,42 +247,144 @@ class NodeTool : public tools::DragTool {
     }
   }
 
-  bool handleCommand(CZozivorView& view, UINT id) override {
-    if (id == deleteSelection) id = deleteNodes;
-    if (id == scaleNodes || id == turnNodes) {
-      if (canDo(id))
-        showBox(view, id == turnNodes ? HandleBox::Mode::turn : HandleBox::Mode::stretch);
-      return true;
-    }
-    if (const auto way = nudgeOf(id, view.GetDocument()->version().preferences()))
-      return nudge(view, *way);
-    const tools::NodeCommand* change = tools::nodeCommand(id);
-    if (!change) return false;
-    // Without a chosen node "Delete" means the whole object.
-    if (!canDo(id)) return id != deleteNodes;
+  bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message != smoothLive) return handleCommand(view, message);
+    smooth(view, Phase(wParam.number()), double(lParam.number()) / 100);
+    return true;
+  }
 
-    geometry::Path path = curve_.path();
-    if (clicked_ && id == addNodes) {
-      geometry::addNode(path, clicked_->point, clicked_->t);
-    } else {
-      if (clicked_) geometry::setEnabled(path, clicked_->point);
-      // Aligned and alike is what looks so on the page.
-      const bool isTurned = !curve_.toPage().isTranslation() && curve_.toPage().isInvertible();
-      if (isTurned) path.transform(curve_.toPage());
-      if (!change->change(path)) return true;
-      if (isTurned) path.transform(curve_.toPage().inverted());
+  bool handleCommand(CZozivorView& view, UINT command) override {
+    if (const auto way = nudgeOf(command, view.GetDocument()->version().preferences())) {
+      return nudge(view, *way);
     }
-    edit(view, std::move(path));
+    // Without a chosen node "Delete" means the whole object.
+    if (command == deleteSelection && canDo(deleteNodes)) command = deleteNodes;
+    if (!canDo(command)) return false;
+    switch (command) {
+      case chooseAll:
+        clicked_.reset();
+        geometry::enableAll(curve_.path());
+        show(view, false);
+        break;
+      case elasticMode:
+        tools::preferences().SetElasticNodes(!tools::preferences().GetElasticNodes());
+        break;
+      case scaleNodes:
+      case turnNodes:
+        stateOf(command).isChecked ? endTransforming(view)
+                                   : showBox(view, command == turnNodes ? HandleBox::Mode::turn
+                                                                        : HandleBox::Mode::stretch);
+        break;
+      case extractSubpath:
+        extract(view);
+        break;
+      default:
+        change(view, *tools::nodeCommand(command));
+    }
     return true;
   }
 
  private:
+  /// A place on the line that was clicked chooses its segment.
+  geometry::Path chosenPath() const {
+    geometry::Path path = curve_.path();
+    if (clicked_) geometry::setEnabled(path, clicked_->point);
+    return path;
+  }
+
+  /// The subpaths with a chosen node, and the others.
+  std::pair<geometry::Path, geometry::Path> partedSubpaths() const {
+    const geometry::Path path = chosenPath();
+    std::pair<geometry::Path, geometry::Path> parts;
+    for (const geometry::Subpath& subpath : geometry::subpathsOf(path)) {
+      const geometry::Path part = geometry::extracted(path, subpath);
+      (geometry::enabledCount(part) > 0 ? parts.first : parts.second).append(part);
+    }
+    return parts;
+  }
+
+  bool canDo(UINT command) const {
+    if (!curve_) return false;
+    if (command == chooseAll || command == elasticMode || command == smoothLive) return true;
+    if (command == scaleNodes || command == turnNodes)
+      return geometry::enabledCount(curve_.path()) > 1;
+    if (command == extractSubpath) {
+      const auto [chosen, others] = partedSubpaths();
+      return !chosen.isEmpty() && !others.isEmpty();
+    }
+    const tools::NodeCommand* change = tools::nodeCommand(command);
+    if (!change) return false;
+    if (!clicked_) return change->isPossible(curve_.path());
+    return command == breakCurve || change->isPossible(chosenPath());
+  }
+
+  void change(CZozivorView& view, const tools::NodeCommand& command) {
+    geometry::Path path = curve_.path();
+    if (clicked_ && command.id == deleteNodes) {
+      tools::deleteSegment(path, clicked_->point);
+    } else if (clicked_ && (command.id == addNodes || command.id == breakCurve)) {
+      geometry::addNode(path, clicked_->point, clicked_->t);
+      if (command.id == breakCurve) geometry::breakNodes(path);
+    } else {
+      path = chosenPath();
+      // Aligned and alike is what looks so on the drawing plane.
+      const Matrix toPlane = then(curve_.toPage(), view.drawingPlane().inverted());
+      const bool isTurned = !toPlane.isTranslation() && toPlane.isInvertible();
+      if (isTurned) path.transform(toPlane);
+      if (!command.change(path)) return;
+      if (isTurned) path.transform(toPlane.inverted());
+    }
+    edit(view, std::move(path));
+  }
+
+  void extract(CZozivorView& view) {
+    auto [chosen, others] = partedSubpaths();
+    for (geometry::Path* part : {&chosen, &others}) part->transform(curve_.toPage());
+    tools::report(
+        tools::part(*view.GetDocument(), curve_.object().GetStaticID(), {others, chosen}));
+  }
+
+  /// Without a stretch of chosen nodes it is the whole curve. The drawing changes at the end.
+  void smooth(CZozivorView& view, Phase phase, double amount) {
+    if (!curve_) return;
+    if (!unsmoothed_) unsmoothed_ = curve_.path();
+    geometry::Path path = *unsmoothed_;
+    const bool isWhole = geometry::enabledCount(path) < 2;
+    if (isWhole) geometry::enableAll(path);
+    const bool isChanged = amount > 0 && geometry::smoothNodes(path, std::min(amount, 1.0));
+    if (isWhole) geometry::enableAll(path, false);
+    clicked_.reset();
+    curve_.path() = isChanged && phase != Phase::end ? path : *unsmoothed_;
+    if (phase != Phase::end) return show(view, true);
+    unsmoothed_.reset();
+    isChanged ? edit(view, std::move(path)) : show(view, false);
+  }
+
+  void dragNode(CZozivorView& view, const Pointer& from, const Pointer& to) {
+    if (const auto shape = pulled(to)) {
+      curve_ = before_.with(outlineOf(*shape), std::make_shared<const document::Recipe>(*shape));
+      return tell(view, to, tools::measuresText(view, *shape, *before_.recipe()));
+    }
+    // The curve's own lines move, so the pointer does not snap to them; its other nodes stay.
+    const auto own = before_.fixedNodeNear(to.place, view.zoom().pixelsInDrawing(nearness));
+    const Point place = own && !to.constrains() ? *own : tools::atSteps(from.place, to);
+    const RealPoint by = curve_.vectorFromPage(RealPoint(place) - RealPoint(from.place));
+    if (tools::preferences().GetElasticNodes()) {
+      tools::moveElastically(curve_.path(), hit_.point, by);
+    } else {
+      geometry::moveNodes(curve_.path(), by);
+    }
+    tell(view, to, tools::moveReadout(view, from.place, place, to.plane));
+  }
+
   EditedCurve::Hit hitAt(const CZozivorView& view, const Pointer& at) const {
     return curve_.hitAt(at.place, view.zoom().pixelsInDrawing(nearness));
   }
 
   void show(CZozivorView& view, bool withOutline) {
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
+    grips_.show(tools::gripsOfSelection(*view.GetDocument()));
+    shown.AddObject(grips_);
     if (!curve_) return shown.RemoveObject(marks_);
     marks_.show(curve_, clicked_ ? std::optional(placeOf(*clicked_)) : std::nullopt, withOutline);
     shown.AddObject(marks_);
@@ -283,6 +400,7 @@ class NodeTool : public tools::DragTool {
     clicked_.reset();
     // First, so that the chosen nodes are known when the drawing tells of the change.
     const EditedCurve before = std::exchange(curve_, curve_.with(path));
+    geometry::enableAll(path, false);
     if (const Result edited = LogCurveEdit(object, std::move(path)); !edited) {
       curve_ = before;
       tools::report(edited);
@@ -305,9 +423,10 @@ class NodeTool : public tools::DragTool {
   /// Handles around the chosen nodes.
   void showBox(CZozivorView& view, HandleBox::Mode mode) {
     geometry::Path path = curve_.path();
-    path.transform(curve_.toPage());
+    path.transform(then(curve_.toPage(), view.drawingPlane().inverted()));
     if (!box_) box_.emplace(view);
-    box_->setBox(geometry::enabledBounds(path));
+    box_->setBox(geometry::enabledBounds(path), view.drawingPlane());
+    box_->setContents(HandleBox::Holds::members, {.moves = false});
     box_->setMode(mode);
     view.GetTransientObjectMgr().AddObject(*box_);
   }
@@ -320,7 +439,9 @@ class NodeTool : public tools::DragTool {
 
   void transform(CZozivorView& view, const Pointer& from, const Pointer& to) {
     if (handle_ == Handle::centre) return box_->moveCentre(to.place);
-    const Matrix onPage = tools::Reshaping(*box_, handle_, from, to).matrix();
+    const tools::Reshaping reshaping(*box_, handle_, from, to);
+    const Matrix onPage = reshaping.matrix();
+    tell(view, to, reshaping.readout(view));
     curve_ = before_;
     geometry::transformNodes(curve_.path(),
                              then(then(curve_.toPage(), onPage), curve_.toPage().inverted()));
@@ -331,7 +452,8 @@ class NodeTool : public tools::DragTool {
   std::optional<document::Recipe> pulled(const Pointer& to) const {
     if (!before_.recipe()) return std::nullopt;
     return tools::reshaped(*before_.recipe(), before_.path().points[hit_.point],
-                           before_.fromPage(to.place), to.shift);
+                           before_.fromPage(to.place), to.centres(),
+                           to.constrains() ? tools::constrainDegrees() : 0);
   }
 
   void reshape(CZozivorView& view, const EditedCurve& after) {
@@ -369,24 +491,9 @@ class NodeTool : public tools::DragTool {
   static void editOther(CZozivorView& view, const Pointer& at) {
     CZozivorDoc& document = *view.GetDocument();
     const document::Node* object = tools::objectAt(view, at.place);
-    if (!object) return;
-    document.TreeMgr()->ClearSel();
-    document.TreeMgr()->SelectNode(document.handle(*object));
-  }
-
-  void chooseNext(bool backwards) {
-    geometry::Path& path = curve_.path();
-    std::vector<std::size_t> nodes;
-    std::size_t chosen = 0;
-    for (std::size_t i = 0; i < path.points.size(); ++i) {
-      if (!path.types[i].isNode()) continue;
-      if (path.types[i].isEnabled()) chosen = nodes.size() + 1;
-      nodes.push_back(i);
+    if (object && !object->flags.locked) {
+      tools::selectOnly(document, {tools::wholeOf(document.version(), *object).id});
     }
-    if (nodes.empty()) return;
-    const std::size_t next = backwards ? (chosen ? chosen : 1) + nodes.size() - 2 : chosen;
-    geometry::enableAll(path, false);
-    geometry::setEnabled(path, nodes[next % nodes.size()]);
   }
 
   EditedCurve curve_;
@@ -400,7 +507,10 @@ class NodeTool : public tools::DragTool {
   std::optional<EditedCurve::Hit> clicked_;
   tools::NodeMarks marks_;
   tools::RubberBand frame_{{.dotted = true}};
-  Cursor cursor_ = Cursor::arrow;
+  tools::GripMarks grips_;
+  RealPoint centreBefore_;
+  /// While the slider that smoothes is held.
+  std::optional<geometry::Path> unsmoothed_;
   Subscription documentChanged_;
   Subscription selectionChanged_;
 };
@@ -408,11 +518,12 @@ class NodeTool : public tools::DragTool {
 }  // namespace
 
 void InitializeNodeTool() {
-  registerTool(command, nodeState, [] { return std::make_unique<NodeTool>(); });
+  tools::registerTool<NodeTool>(id);
+  tools::registerGripDragging();
 }
 
 CRVCommandState CRVGetCommandState(UINT command) {
   const IDrawStateMachine* machine = SMGetActiveStateMachine();
   const auto* tool = dynamic_cast<const NodeTool*>(machine ? machine->GetStateAt(0) : nullptr);
-  return {tool && tool->canDo(command), false};
+  return tool ? tool->stateOf(command) : CRVCommandState();
 }

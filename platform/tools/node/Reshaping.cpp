@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <numbers>
 
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "tools/base/Readouts.h"
+
 namespace tools {
 
 namespace {
@@ -28,7 +32,7 @@ RectangleRecipe rounded(RectangleRecipe shape, RealPoint node, RealPoint place, 
 }
 
 /// Pulled inside it becomes a pie, outside an arc.
-EllipseRecipe opened(EllipseRecipe shape, RealPoint node, RealPoint place) {
+EllipseRecipe opened(EllipseRecipe shape, RealPoint node, RealPoint place, double steps) {
   const auto onCircle = [&](RealPoint p) {
     return RealPoint{(p.x - shape.width / 2.0) / std::max(shape.width, 1),
                      (p.y - shape.height / 2.0) / std::max(shape.height, 1)};
@@ -42,7 +46,9 @@ EllipseRecipe opened(EllipseRecipe shape, RealPoint node, RealPoint place) {
   };
   // The corner of a pie stays.
   if (length(onCircle(node)) < 0.25) return shape;
-  const Angle from = angleOf(node), to = angleOf(place);
+  const Angle from = angleOf(node);
+  const Angle to =
+      steps > 0 ? toAngle(std::round(toDegrees(angleOf(place)) / steps) * steps) : angleOf(place);
   if (shape.start == shape.end) {
     shape.start = from;
     shape.end = to;
@@ -56,14 +62,25 @@ EllipseRecipe opened(EllipseRecipe shape, RealPoint node, RealPoint place) {
 }  // namespace
 
 std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoint node,
-                                         RealPoint place, bool alone) {
+                                         RealPoint place, bool alone, double steps) {
   if (const auto* rectangle = shape.as<RectangleRecipe>()) {
     return document::Recipe(rounded(*rectangle, node, place, alone));
   }
   if (const auto* ellipse = shape.as<EllipseRecipe>()) {
-    return document::Recipe(opened(*ellipse, node, place));
+    return document::Recipe(opened(*ellipse, node, place, steps));
   }
   return std::nullopt;
+}
+
+std::string measuresText(const CZozivorView& view, const document::Recipe& shape,
+                         const document::Recipe& before) {
+  if (const auto* ellipse = shape.as<EllipseRecipe>()) {
+    return angleText(std::fmod(toDegrees(ellipse->end) - toDegrees(ellipse->start) + 720, 360));
+  }
+  const auto& corners = shape.as<RectangleRecipe>()->corners;
+  const auto changed = std::ranges::mismatch(corners, before.as<RectangleRecipe>()->corners).in1;
+  return filled(loadString("readout.radius"),
+                {distanceText(view, changed == corners.end() ? corners[0] : *changed)});
 }
 
 }  // namespace tools

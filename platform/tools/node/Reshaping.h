@@ -6,11 +6,18 @@
 
 #include "document/Recipe.h"
 
+class CZozivorView;
+
 namespace tools {
 
 /// What becomes of a shape whose node is pulled to a place; both in the shape's own coordinates.
-/// `alone` rounds only this corner. Nothing for shapes that can't be edited so.
+/// `alone` rounds only this corner; angles keep to `steps` of degrees unless that is 0. Nothing for
+/// shapes that can't be edited so.
 std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoint node,
-                                         RealPoint place, bool alone);
+                                         RealPoint place, bool alone, double steps);
+
+/// The radius or the angle that has changed.
+std::string measuresText(const CZozivorView& view, const document::Recipe& shape,
+                         const document::Recipe& before);
 
 }  // namespace tools

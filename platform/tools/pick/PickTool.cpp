@@ -1,50 +1,102 @@
 #include "tools/pick/PickTool.h"
 
+#include <array>
 #include <optional>
 
 #include "application/CZozivorDoc.h"
-#include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
+#include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "geometry/Shapes.h"
 #include "tools/base/Creation.h"
-#include "tools/base/DragTool.h"
-#include "tools/base/Readouts.h"
+#include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
 #include "tools/base/RubberBand.h"
+#include "tools/base/SelectionBox.h"
 #include "tools/base/StateMachine.h"
-#include "tools/pick/SelectionBox.h"
+#include "tools/base/TextOutlet.h"
+#include "tools/base/ToolboxTool.h"
+#include "tools/pick/Picking.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 
 namespace {
 
+using document::Node;
+using document::PathType;
 using tools::Handle;
 using tools::Pointer;
+using tools::Reshaping;
 using tools::SelectionBox;
 
-constexpr UINT command = 39800;
+constexpr tools::ToolId id{
+    .number = 1, .distinct = 0xE2, .command = 39800, .cursor = Cursor::arrow};
 constexpr UINT editNodes = 39901;
-/// How near to a thin line one has to point, in pixels.
-constexpr double nearness = 4;
+constexpr UINT editText = 32922;
+constexpr UINT dimensionSettings = 38726;
 
-/// With Control straight across or straight up.
-Point moveOf(const Pointer& from, const Pointer& to) {
-  Point move = rounded(RealPoint(to.place) - RealPoint(from.place));
-  if (to.control) (std::abs(move.x) < std::abs(move.y) ? move.x : move.y) = 0;
-  return move;
+struct Move {
+  RealPoint way;
+  /// On which it is measured.
+  Matrix plane;
+};
+
+/// Constrained it keeps to the nearest axis: in a projection also to the one that leaves the plane.
+Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
+  const RealPoint way = to.exact - from.exact;
+  if (!to.constrains()) return {way, to.plane};
+  std::vector<Matrix> planes{to.plane};
+  if (view.activePlane() != EDrawingPlane::flat) {
+    for (const EDrawingPlane other : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+      planes.push_back(view.GetDocument()->version().data().drawingProfile.matrixOf(other));
+    }
+  }
+  Move best{{}, to.plane};
+  for (const Matrix& plane : planes) {
+    for (const RealPoint axis : {plane.mapVector({1, 0}), plane.mapVector({0, 1})}) {
+      const RealPoint along = axis * (dot(way, axis) / dot(axis, axis));
+      if (length(along) > length(best.way) + 0.5) best = {along, plane};
+    }
+  }
+  return best;
 }
 
-class PickTool : public tools::DragTool {
+/// The command that edits an object further.
+UINT editorOf(const Node& object) {
+  if (object.pathType == PathType::dimension) return dimensionSettings;
+  const bool isText =
+      object.pathType == PathType::artisticText || object.pathType == PathType::paragraphText;
+  return isText ? editText : object.pathType == PathType::guideline ? 0 : editNodes;
+}
+
+/// From where things were taken to where they are held.
+class Way : public Tarmis::CBaseTransientObject {
  public:
-  int GetStateNumber() const override { return 1; }
-  GUID GetStateID() const override { return pickState; }
-  bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return command; }
-  Cursor GetCursor(CZozivorView&) override { return cursor_; }
+  void show(RealPoint from, RealPoint to) {
+    ends_ = {rounded(from), rounded(to)};
+    changed();
+  }
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    surface.DrawPolyline(ends_);
+    surface.PushBrushStyle({display::white});
+    for (const Point end : ends_) surface.DrawEllipseOnPoint(end, {6, 6});
+    surface.PopBrushStyle();
+  }
+
+ private:
+  std::array<Point, 2> ends_;
+};
+
+class PickTool : public tools::ToolboxTool {
+ public:
+  PickTool() : ToolboxTool(id) {}
+
+  const SelectionPreview* GetPreview() const override { return preview_ ? &*preview_ : nullptr; }
 
  protected:
   void start(CZozivorView& view, WPARAM) override { box_.emplace(view); }
@@ -52,65 +104,79 @@ class PickTool : public tools::DragTool {
 
   /// An object is held by the point of it that was pressed on; then that point snaps to others.
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
-    CZozivorDoc& document = *view.GetDocument();
-    const auto isMoved = [&document](const document::Node& node) {
-      return isSelected(document, node);
-    };
+    const CZozivorDoc& document = *view.GetDocument();
     if (!isDragging()) {
-      if (!box_ || box_->isEmpty() || box_->handleAt(at.pixel) != Handle::none) return std::nullopt;
-      return CSnappingManager::How{.counts = isMoved, .onlyPoints = true};
+      if (document.selection().isEmpty() || box().handleAt(at.pixel) != Handle::none) return {};
+      return pointsOfSelection(document);
     }
-    if (action_ == Action::frame) return std::nullopt;
-    CSnappingManager::How how{.anchor = pressedPlace()};
-    if (action_ == Action::moveCentre) return how;
-    how.counts = [isMoved](const document::Node& node) { return !isMoved(node); };
-    if (action_ == Action::move) {
-      const Point from = *pressedPlace();
-      how.dragged = Matrix::translation(double(at.place.x) - from.x, double(at.place.y) - from.y)
-                        .mapBox(box_->box());
+    if (action_ == Action::moveCentre) return CSnappingManager::How();
+    const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
+    if (action_ != Action::move && !stretches) return std::nullopt;
+    CSnappingManager::How how{.anchor = pressedPlace(), .counts = [&document](const Node& node) {
+                                return !tools::isSelected(document, node);
+                              }};
+    if (action_ == Action::move && !isHeldByPoint_ && !box().isEmpty()) {
+      const RealPoint way = RealPoint(at.place) - *pressedPlace();
+      how.dragged = then(box().plane(), Matrix::translation(way.x, way.y)).mapBox(box().box());
     }
     return how;
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    cursor_ = box_->cursorFor(box_->handleAt(at.pixel));
-    view.SetCursor(cursor_);
+    prompt(view);
+    showCursor(view, box().isOutletAt(at.pixel) ? Cursor::hand
+                                                : box().cursorFor(box().handleAt(at.pixel)));
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
-    CTreeMgr& tree = *view.GetDocument()->TreeMgr();
-    handle_ = box_->handleAt(at.pixel);
-    centreBefore_ = box_->centre();
-    wasSelected_ = false;
-    if (handle_ != Handle::none) {
-      action_ = handle_ == Handle::centre ? Action::moveCentre : Action::reshape;
-      return;
-    }
-    const WNodeHandle hit = objectAt(view, at);
-    action_ = hit ? Action::move : Action::frame;
-    if (!hit) {
-      if (!at.shift) tree.ClearSel();
-      return;
-    }
-    wasSelected_ = tree.selection().contains(hit.GetStaticID());
-    if (at.shift) {
-      wasSelected_ ? tree.UnSelectNode(hit) : void(tree.SelectNode(hit));
-      wasSelected_ = false;
-    } else if (!wasSelected_) {
-      tree.ClearSel();
-      tree.SelectNode(hit);
+    hasJustSelected_ = false;
+    handle_ = box().handleAt(at.pixel);
+    centreBefore_ = box().centre();
+    if (box().isOutletAt(at.pixel)) {
+      action_ = Action::linkText;
+    } else if (handle_ == Handle::none) {
+      pressOnObjects(view, at);
+    } else {
+      action_ = handle_ == Handle::centre   ? Action::moveCentre
+                : handle_ == Handle::middle ? Action::move
+                                            : Action::reshape;
+      isHeldByPoint_ = true;
+      if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
+        holdBy(view, action_ == Action::moveCentre ? centreBefore_ : box().placeOf(handle_));
+      }
     }
   }
 
   /// A second click on what is selected changes what the handles do.
-  void click(CZozivorView&, const Pointer&) override {
-    if (!wasSelected_) return;
-    box_->setMode(box_->mode() == SelectionBox::Mode::stretch ? SelectionBox::Mode::turn
-                                                              : SelectionBox::Mode::stretch);
+  void click(CZozivorView& view, const Pointer& at) override {
+    CZozivorDoc& document = *view.GetDocument();
+    if (action_ == Action::linkText) return linkText(document);
+    if (hasJustSelected_ || (handle_ != Handle::none && handle_ != Handle::middle)) return;
+    const Node* object = tools::pickedAt(view, at);
+    if (at.shift) {
+      if (object) tools::toggleSelected(document, *object);
+    } else if (object && (!document.selection().contains(object->id)) &&
+               (handle_ == Handle::none || at.alt || at.control)) {
+      tools::selectOnly(document, {object->id});
+    } else if (object || handle_ == Handle::middle) {
+      box().setMode(box().mode() == SelectionBox::Mode::stretch ? SelectionBox::Mode::turn
+                                                                : SelectionBox::Mode::stretch);
+      prompt(view);
+    } else {
+      document.TreeMgr()->ClearSel();
+    }
   }
 
   void doubleClick(CZozivorView& view, const Pointer& at) override {
-    if (objectAt(view, at)) AfxGetMainWnd()->PostMessage(WM_COMMAND, editNodes);
+    if (at.shift || at.control || at.alt) return click(view, at);
+    CZozivorDoc& document = *view.GetDocument();
+    const Node* hit = tools::objectAt(view, view.zoom().ZMCgiDPtoLP(at.pixel));
+    if (!hit || box().holds() == SelectionBox::Holds::locked) return;
+    const Node& object = tools::wholeOf(document.version(), *hit);
+    const UINT editor = editorOf(object);
+    if (editor == 0) return click(view, at);
+    tools::selectOnly(document, {object.id});
+    AfxGetMainWnd()->PostMessage(WM_COMMAND, editor);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -120,142 +186,167 @@ class PickTool : public tools::DragTool {
         view.GetTransientObjectMgr().AddObject(frame_);
         break;
       case Action::move: {
-        const Point move = moveOf(from, to);
-        box_->preview(Matrix::translation(move.x, move.y));
-        tell(view, to,
-             tools::distanceText(view, length(view.drawingPlane().inverted().mapVector(move))));
+        const auto [way, plane] = moveOf(view, from, to);
+        way_.show(from.exact, from.exact + way);
+        view.GetTransientObjectMgr().AddObject(way_);
+        showCursor(view, Cursor::move);
+        show(view, to, Matrix::translation(way.x, way.y),
+             tools::moveReadout(view, from.exact, from.exact + way, plane));
         break;
       }
-      case Action::reshape:
-        reshape(view, tools::Reshaping(*box_, handle_, from, to), to);
+      case Action::reshape: {
+        const Reshaping reshaping(box(), handle_, from, to);
+        show(view, to, reshaping.matrix(), reshaping.readout(view, turnedAlready(view)));
         break;
+      }
       case Action::moveCentre:
-        box_->moveCentre(to.control ? box_->nearestHandle(to.place) : RealPoint(to.place));
+        box().moveCentre(to.constrains() ? nearestSpecialPlace(view, to.exact) : to.exact);
+        preview_ = SelectionPreview{{}, box().centre()};
+        tell(view, to, tools::placeText(view, box().centre()));
+        break;
+      default:
         break;
     }
   }
 
   void cancel(CZozivorView& view) override {
     view.GetTransientObjectMgr().RemoveObject(frame_);
-    if (!box_) return;
+    view.GetTransientObjectMgr().RemoveObject(way_);
+    showCursor(view);
+    preview_.reset();
     box_->endPreview();
     if (action_ == Action::moveCentre) box_->moveCentre(centreBefore_);
   }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     CZozivorDoc& document = *view.GetDocument();
-    const RealPoint centre = box_->centre();
+    const RealPoint centre = box().centre();
     cancel(view);
     switch (action_) {
       case Action::frame:
-        selectInside(document, Rect::between(from.place, to.place), to.alt);
+        if (!to.shift) document.TreeMgr()->ClearSel();
+        tools::selectInFrame(document, Rect::between(from.place, to.place), to.alt);
         break;
       case Action::move:
-        tools::report(LogDistortMove(document, moveOf(from, to), leavesCopy()));
+        if (const Point way = rounded(moveOf(view, from, to).way); way != Point() || leavesCopy()) {
+          tools::report(LogDistortMove(document, way, leavesCopy()));
+        }
         break;
-      case Action::reshape: {
-        const tools::Reshaping reshaping(*box_, handle_, from, to);
-        tools::report(reshaping.log(document, leavesCopy()));
+      case Action::reshape:
+        tools::report(Reshaping(box(), handle_, from, to).log(document, leavesCopy()));
         break;
-      }
       case Action::moveCentre:
-        box_->moveCentre(centre);
+        box().moveCentre(centre);
         // The centre of a single object is kept with it.
-        if (document.TreeMgr()->NumSelected() == 1) {
+        if (document.selection().size() == 1 && rounded(centre) != rounded(centreBefore_)) {
           tools::report(LogObjectMoveCentre(document, rounded(centre)));
         }
+        break;
+      default:
         break;
     }
   }
 
   bool key(CZozivorView& view, int key) override {
     if (key != VK_TAB) return false;
-    selectNext(*view.GetDocument(), isKeyDown(VK_SHIFT));
+    tools::selectNext(*view.GetDocument(), isKeyDown(VK_SHIFT));
     return true;
   }
 
  private:
-  enum class Action { frame, move, reshape, moveCentre };
+  enum class Action { frame, move, reshape, moveCentre, linkText };
 
-  void reshape(CZozivorView& view, const tools::Reshaping& reshaping, const Pointer& to) {
-    box_->preview(reshaping.matrix());
-    if (const auto degrees = reshaping.degrees()) return tell(view, to, tools::angleText(*degrees));
-    const Rect after = reshaping.matrix().mapBox(box_->box());
-    tell(view, to, tools::sizeText(view, double(after.width()), double(after.height())));
+  SelectionBox& box() { return box_->current(); }
+
+  void prompt(const CZozivorView& view) {
+    constexpr int selecting = 31801, stretching = 30826, turning = 31800;
+    const int text = view.GetDocument()->selection().isEmpty()     ? selecting
+                     : box().mode() == SelectionBox::Mode::stretch ? stretching
+                                                                   : turning;
+    StatusSetCategoryText(loadString(text), StatusPane::prompt);
   }
 
-  /// By itself or with the group that it lies in.
-  static bool isSelected(const CZozivorDoc& document, const document::Node& node) {
-    for (const document::Node* at = &node; at; at = document.version().parent(*at)) {
-      if (document.selection().contains(at->id)) return true;
+  static CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
+    return {.counts = [&document](const Node& node) { return tools::isSelected(document, node); },
+            .onlyPoints = true};
+  }
+
+  /// What is not selected yet is so at once, to be dragged; the rest waits for a click.
+  void pressOnObjects(CZozivorView& view, const Pointer& at) {
+    CZozivorDoc& document = *view.GetDocument();
+    const Point pointed = view.zoom().ZMCgiDPtoLP(at.pixel);
+    const Node* front = tools::objectAt(view, pointed);
+    const bool isOnOwnPoint = at.place != pointed && !front;
+    // Alt reaches through what lies above the selection, and makes a frame anywhere else.
+    bool holds = front && !at.alt ? tools::isSelected(document, *front)
+                                  : isOnOwnPoint || tools::isOnSelection(view, pointed);
+    if (!holds && front && !at.alt) {
+      const Node& object = *tools::pickedAt(view, at);
+      at.shift ? tools::toggleSelected(document, object) : tools::selectOnly(document, {object.id});
+      holds = hasJustSelected_ = true;
     }
-    return false;
+    action_ = holds && box().holds() != SelectionBox::Holds::locked ? Action::move : Action::frame;
+    if (action_ == Action::frame) return holdBy(view, pointed);
+
+    CSnappingManager& snapping = view.GetSnappingMgr();
+    holdBy(view, snapping.Snap(pointed, pointsOfSelection(document)));
+    isHeldByPoint_ = snapping.last() != nullptr;
+    if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }
 
-  static const document::Node* pageOf(const CZozivorDoc& document) {
-    return document.version().find(document.version().data().activePage);
+  static RealPoint placeOnGuideline(const CZozivorDoc& document, Point near) {
+    const geometry::Path& line = *tools::onlySelected(document)->path;
+    return geometry::Segment::line(line.points.front(), line.points.back()).nearest(near).point;
   }
 
-  /// With Alt what lies below the selected object; with Control a member of a group.
-  static WNodeHandle objectAt(const CZozivorView& view, const Pointer& at) {
+  void show(CZozivorView& view, const Pointer& at, const Matrix& change, tools::Readout readout) {
+    box().preview(change);
+    preview_ = SelectionPreview{change, change.map(box().centre())};
+    if (leavesCopy()) readout.tip = filled(loadString("readout.copy"), {readout.tip});
+    tell(view, at, std::move(readout));
+  }
+
+  /// Of the object that leads the selection, on the drawing plane.
+  double turnedAlready(const CZozivorView& view) {
     const CZozivorDoc& document = *view.GetDocument();
-    const document::Version& version = document.version();
-    const document::Node* page = pageOf(document);
-    if (!page) return {};
-    const double within = view.zoom().pixelsInDrawing(nearness);
-    const document::Node* hit = nullptr;
-    for (const document::Node* object : document::objectsAt(version, *page, at.place, within)) {
-      const document::Node& whole = at.control ? *object : document::outermost(version, *object);
-      if (!hit) hit = &whole;
-      if (!at.alt) break;
-      if (document.selection().contains(whole.id)) {
-        hit = nullptr;  // the next one is meant
-      } else if (hit == &whole) {
-        break;
-      }
-    }
-    return hit ? document.handle(*hit) : WNodeHandle();
+    const Node* first = document.version().find(document.selection().first());
+    return first ? then(first->transformation, box().plane().inverted()).rotationDegrees() : 0;
   }
 
-  /// With Alt everything that the frame touches.
-  static void selectInside(CZozivorDoc& document, const Rect& area, bool touching) {
-    const document::Node* page = pageOf(document);
-    if (!page) return;
-    for (const document::Node* node :
-         touching ? document::objectsTouching(document.version(), *page, area)
-                  : document::objectsInside(document.version(), *page, area)) {
-      document.TreeMgr()->SelectNode(document.handle(*node));
-    }
+  /// A handle, the middle of the box, or that of the ellipse from which an arc or a pie is cut.
+  RealPoint nearestSpecialPlace(const CZozivorView& view, RealPoint to) {
+    if (box().isEmpty()) return to;
+    const RealPoint onBox = box().nearestHandle(to);
+    const Node* only = tools::onlySelected(*view.GetDocument());
+    const auto* ellipse = only && only->details && only->details->recipe
+                              ? only->details->recipe->as<document::EllipseRecipe>()
+                              : nullptr;
+    if (!ellipse) return onBox;
+    const RealPoint middle =
+        only->transformation.map(RealPoint{ellipse->width / 2.0, ellipse->height / 2.0});
+    return length(middle - to) < length(onBox - to) ? middle : onBox;
   }
 
-  /// Walks through all objects of the page, from back to front.
-  static void selectNext(CZozivorDoc& document, bool backwards) {
-    const document::Version& version = document.version();
-    const document::Node* page = pageOf(document);
-    if (!page) return;
-    const auto all = document::objectsTouching(version, *page, version.paintedBox(*page));
-    if (all.empty()) return;
-    const auto selected = std::ranges::find(all, document.selection().first(), &document::Node::id);
-    std::size_t next = backwards ? all.size() - 1 : 0;
-    if (selected != all.end()) {
-      const std::size_t place = selected - all.begin();
-      next = (place + (backwards ? all.size() - 1 : 1)) % all.size();
-    }
-    document.TreeMgr()->ClearSel();
-    document.TreeMgr()->SelectNode(document.handle(*all[next]));
+  static void linkText(CZozivorDoc& document) {
+    TextOutlet outlet{document.TreeMgr()->FirstSelected()};
+    tools::report(SMCallState(linkFramesState, SM_START, Parameter::lent(outlet)));
   }
 
   std::optional<SelectionBox> box_;
   tools::RubberBand frame_{{.dotted = true}};
+  Way way_;
+  std::optional<SelectionPreview> preview_;
   Action action_ = Action::frame;
   Handle handle_ = Handle::none;
   RealPoint centreBefore_;
-  bool wasSelected_ = false;
-  Cursor cursor_ = Cursor::arrow;
+  /// By the press that is going on.
+  bool hasJustSelected_ = false;
+  /// Else the sides of the box snap too.
+  bool isHeldByPoint_ = false;
 };
 
 }  // namespace
 
 void InitializePickTool() {
-  registerTool(command, pickState, [] { return std::make_unique<PickTool>(); });
+  tools::registerTool<PickTool>(id);
 }

@@ -1,10 +1,13 @@
 #include "tools/polygon/PolygonTool.h"
 
+#include "document/preferences/WPrefsApp.h"
+#include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
-constexpr tools::ToolId id{.number = 60, .distinct = 0xBB, .command = 37478};
+constexpr tools::ToolId id{
+    .number = 60, .distinct = 0xBB, .command = 37478, .cursor = Cursor::polygon};
 
 class PolygonTool : public tools::ShapeTool {
  public:
@@ -13,7 +16,9 @@ class PolygonTool : public tools::ShapeTool {
  protected:
   document::PathType pathType() const override { return document::PathType::polygon; }
   document::Recipe recipeFor(std::int32_t width, std::int32_t height) const override {
-    return document::Recipe(document::PolygonRecipe{width, height});
+    const WPrefsApp& wanted = tools::preferences();
+    return document::Recipe(document::PolygonRecipe{width, height, wanted.GetPolygonCorners(),
+                                                    wanted.GetPolygonStep()});
   }
 };
 

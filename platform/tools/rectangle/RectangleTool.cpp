@@ -1,10 +1,13 @@
 #include "tools/rectangle/RectangleTool.h"
 
+#include "document/preferences/WPrefsApp.h"
+#include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
-constexpr tools::ToolId id{.number = 3, .distinct = 0xBC, .command = 37781};
+constexpr tools::ToolId id{
+    .number = 3, .distinct = 0xBC, .command = 37781, .cursor = Cursor::rectangle};
 
 class RectangleTool : public tools::ShapeTool {
  public:
@@ -13,7 +16,10 @@ class RectangleTool : public tools::ShapeTool {
  protected:
   document::PathType pathType() const override { return document::PathType::rectangle; }
   document::Recipe recipeFor(std::int32_t width, std::int32_t height) const override {
-    return document::Recipe(document::RectangleRecipe{width, height});
+    document::RectangleRecipe rectangle{width, height};
+    rectangle.corners.fill(
+        std::min(tools::preferences().GetRectangleRadius(), std::min(width, height) / 2));
+    return document::Recipe(rectangle);
   }
 };
 

@@ -1,12 +1,14 @@
 #include "tools/spiral/SpiralTool.h"
 
+#include "document/preferences/WPrefsApp.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 #include "tools/spiral/Spiral.h"
 
 namespace {
 
-constexpr tools::ToolId id{.number = 62, .distinct = 0xBD, .command = 37579};
+constexpr tools::ToolId id{
+    .number = 62, .distinct = 0xBD, .command = 37579, .cursor = Cursor::spiral};
 
 class SpiralTool : public tools::BoxTool {
  public:
@@ -14,7 +16,9 @@ class SpiralTool : public tools::BoxTool {
 
  protected:
   geometry::Path outline(std::int32_t width, std::int32_t height) const override {
-    return outlineOf(tools::Spiral(), width, height);
+    const WPrefsApp& wanted = tools::preferences();
+    return outlineOf(tools::Spiral{wanted.GetSpiralTurns(), wanted.GetSpiralGrowth()}, width,
+                     height);
   }
   Result draw(CZozivorView& view, const tools::Frame& frame) override {
     geometry::Path path = outline(frame.width, frame.height);

@@ -11,6 +11,7 @@
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/StateMachine.h"
+#include "tools/base/TextOutlet.h"
 #include "tools/text/DraggedFrame.h"
 #include "tools/text/TextTargets.h"
 #include "windows/Keys.h"
@@ -20,11 +21,7 @@ namespace tools {
 namespace {
 
 constexpr int number = 37;
-constexpr GUID state = stateClass(0xED);
-
-struct Source {
-  WNodeHandle frame;
-};
+constexpr GUID state = linkFramesState;
 
 class LinkFrames : public DragTool {
  public:
@@ -34,7 +31,7 @@ class LinkFrames : public DragTool {
 
  protected:
   void start(CZozivorView& view, WPARAM source) override {
-    const Source* from = source.record<Source>();
+    const TextOutlet* from = source.record<TextOutlet>();
     from_ = from ? from->frame : WNodeHandle();
     view.SetCursor(cursor_ = Cursor::cross);
   }
@@ -111,7 +108,7 @@ class LinkFrames : public DragTool {
 }  // namespace
 
 void linkFrame(WNodeHandle from) {
-  Source source{from};
+  TextOutlet source{from};
   report(SMCallState(state, SM_START, Parameter::lent(source)));
 }
 

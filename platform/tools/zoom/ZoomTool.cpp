@@ -3,31 +3,32 @@
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "geometry/Shapes.h"
-#include "tools/base/DragTool.h"
 #include "tools/base/RubberBand.h"
-#include "tools/base/StateRegistry.h"
+#include "tools/base/ToolboxTool.h"
 
 namespace {
 
-constexpr UINT zoomCommand = 39194;
-constexpr UINT panCommand = 39195;
-constexpr GUID zoomState = stateClass(0xF6);
-constexpr GUID panState = stateClass(0xDD);
+constexpr tools::ToolId zooming{
+    .number = 66, .distinct = 0xF6, .command = 39194, .cursor = Cursor::zoomIn};
+constexpr tools::ToolId panning{
+    .number = 67, .distinct = 0xDD, .command = 39195, .cursor = Cursor::grab};
 
-class ZoomTool : public tools::DragTool {
+/// With Shift smaller.
+void zoomAt(CZozivorView& view, const tools::Pointer& at) {
+  WZoomManager& zoom = *view.ZoomMgr();
+  zoom.zoomTo(zoom.GetCurrentZoomPercent() * (at.shift ? 0.5 : 2), at.pixel);
+}
+
+class ZoomTool : public tools::ToolboxTool {
  public:
-  int GetStateNumber() const override { return 66; }
-  GUID GetStateID() const override { return zoomState; }
-  bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return zoomCommand; }
-  Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
+  ZoomTool() : ToolboxTool(zooming) {}
 
  protected:
-  /// With Shift smaller.
-  void click(CZozivorView& view, const tools::Pointer& at) override {
-    WZoomManager& zoom = *view.ZoomMgr();
-    zoom.zoomTo(zoom.GetCurrentZoomPercent() * (at.shift ? 0.5 : 2), at.pixel);
+  void hover(CZozivorView& view, const tools::Pointer& at) override {
+    showCursor(view, at.shift ? Cursor::zoomOut : Cursor::zoomIn);
   }
+  void click(CZozivorView& view, const tools::Pointer& at) override { zoomAt(view, at); }
+  void doubleClick(CZozivorView& view, const tools::Pointer& at) override { zoomAt(view, at); }
   void drag(CZozivorView& view, const tools::Pointer& from, const tools::Pointer& to) override {
     frame_.show(geometry::rectangle(Rect::between(from.place, to.place)));
     view.GetTransientObjectMgr().AddObject(frame_);
@@ -42,30 +43,38 @@ class ZoomTool : public tools::DragTool {
   tools::RubberBand frame_{{.dotted = true}};
 };
 
-class PanTool : public tools::DragTool {
+class PanTool : public tools::ToolboxTool {
  public:
-  int GetStateNumber() const override { return 67; }
-  GUID GetStateID() const override { return panState; }
-  bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return panCommand; }
-  Cursor GetCursor(CZozivorView&) override { return Cursor::hand; }
+  PanTool() : ToolboxTool(panning) {}
 
  protected:
-  void press(CZozivorView&, const tools::Pointer& at) override { last_ = at.pixel; }
+  void press(CZozivorView&, const tools::Pointer& at) override { first_ = last_ = at.pixel; }
+  void doubleClick(CZozivorView& view, const tools::Pointer& at) override { zoomAt(view, at); }
   void drag(CZozivorView& view, const tools::Pointer&, const tools::Pointer& to) override {
-    view.ZoomMgr()->ScrollView(to.pixel.x - last_.x, to.pixel.y - last_.y);
-    last_ = to.pixel;
+    showCursor(view, Cursor::grabbing);
+    scrollTo(view, to.pixel);
   }
-  void release(CZozivorView&, const tools::Pointer&, const tools::Pointer&) override {}
-  void cancel(CZozivorView&) override {}
+  void release(CZozivorView& view, const tools::Pointer&, const tools::Pointer&) override {
+    showCursor(view);
+  }
+  void cancel(CZozivorView& view) override {
+    showCursor(view);
+    scrollTo(view, first_);
+  }
 
  private:
+  void scrollTo(CZozivorView& view, PixelPoint place) {
+    view.ZoomMgr()->ScrollView(place.x - last_.x, place.y - last_.y);
+    last_ = place;
+  }
+
+  PixelPoint first_;
   PixelPoint last_;
 };
 
 }  // namespace
 
 void InitializeZoomTools() {
-  registerTool(zoomCommand, zoomState, [] { return std::make_unique<ZoomTool>(); });
-  registerTool(panCommand, panState, [] { return std::make_unique<PanTool>(); });
+  tools::registerTool<ZoomTool>(zooming);
+  tools::registerTool<PanTool>(panning);
 }

@@ -5,6 +5,8 @@
   <name/><!-- Why a tool cannot be used -->
   <message id="tools.noDrawing"><translation>No drawing is open.</translation></message>
   <message id="tools.notThere"><translation>This tool is not there.</translation></message>
+  <message id="tools.layer-hidden"><translation>The active layer is hidden. Show it, or choose another one to draw on.</translation></message>
+  <message id="tools.too-many-cells"><translation>A grid can have %1 cells at most.</translation></message>
   <message id="tools.busy"><translation>The drawing is being worked on. Please wait until that has ended.</translation></message>
 </context>
 <context>
@@ -34,8 +36,42 @@
   <message id="31790"><translation>On a line of text</translation></message>
 </context>
 <context>
-  <name/><!-- What is measured while drawing: width and height; length and angle -->
+  <name/><!-- What is measured while drawing and transforming -->
   <message id="28896"><translation>%1 × %2</translation></message>
-  <message id="32083"><translation>%1, %2</translation></message>
+  <message id="28902"><translation>Scaled to %1 %%2</translation></message>
+  <message id="28903"><translation>Height %1 %%2</translation></message>
+  <message id="28904"><translation>Width %1 %%2</translation></message>
+  <message id="29050"><translation>, mirrored</translation></message>
+  <message id="28905"><translation>Angle %1</translation></message>
+  <message id="28948"><translation>From %1 to %2</translation></message>
+  <message id="28949"><translation>Corners %1 and %2, centre %3</translation></message>
+  <message id="28952"><translation>out of range</translation></message>
+  <message id="28978"><translation>Moved by %1 at %2 (%3)</translation></message>
+  <message id="29039"><translation>%1, %2</translation></message>
+  <message id="32083"><translation>Segment %1, whole curve %2, angle %3</translation></message>
+  <message id="readout.place"><translation>(%1; %2)</translation></message>
+  <message id="readout.line"><translation>%1, %2</translation></message>
+  <message id="readout.radius"><translation>R %1</translation></message>
+  <message id="readout.turned"><translation>Turned by %1</translation></message>
+  <message id="readout.skewed"><translation>Skewed by %1</translation></message>
+  <message id="readout.copy"><translation>Copy: %1</translation></message>
+</context>
+<context>
+  <name/><!-- What the tool in use does next -->
+  <message id="31801"><translation>Click an object or drag a frame; Shift adds, Ctrl picks from a group, Alt picks what lies below</translation></message>
+  <message id="30826"><translation>Drag to move, pull a handle to stretch; click again to turn and skew; the right button leaves a copy</translation></message>
+  <message id="31800"><translation>Pull a corner to turn, a side to skew; Ctrl keeps to steps; the centre can be moved</translation></message>
+  <message id="prompt.first-node"><translation>Click for a corner, drag for a smooth node</translation></message>
+  <message id="prompt.next-node"><translation>Click or drag the next node; Enter or a double click ends the curve, Backspace takes a node back</translation></message>
+  <message id="prompt.measure-from"><translation>Click the first point to measure</translation></message>
+  <message id="prompt.measure-to"><translation>Click the second point</translation></message>
+  <message id="prompt.place-text"><translation>Click where the text is to stand</translation></message>
+  <message id="prompt.angle-corner"><translation>Click the corner of the angle</translation></message>
+  <message id="prompt.angle-from"><translation>Click a point of the first leg</translation></message>
+  <message id="prompt.angle-to"><translation>Click a point of the second leg</translation></message>
+  <message id="prompt.leader-tip"><translation>Click what the callout points at</translation></message>
+  <message id="prompt.leader-elbow"><translation>Click where the line bends, or double-click where it ends</translation></message>
+  <message id="prompt.take-fill"><translation>Click a fill, an outline or a picture to take its colour</translation></message>
+  <message id="prompt.give-fill"><translation>Click inside an object or on its outline; with Shift take another colour</translation></message>
 </context>
 </TS>

@@ -1,0 +1,36 @@
+// A tool that draws new objects. What it has drawn last stays within reach, as the preferences say:
+// its handles stretch it as those of the pick tool do, and its nodes can be pulled.
+#pragma once
+
+#include "tools/base/SelectionBox.h"
+#include "tools/base/ToolboxTool.h"
+
+namespace tools {
+
+class DrawingTool : public ToolboxTool {
+ public:
+  using ToolboxTool::ToolboxTool;
+
+ protected:
+  /// Between the clicks that make one object, every press belongs to the tool.
+  virtual bool isInTheMiddle() const { return false; }
+
+  void start(CZozivorView& view, WPARAM) override { showBox(view); }
+  void end(CZozivorView&) override { box_.reset(); }
+  void hover(CZozivorView& view, const Pointer& at) override;
+  bool handleCommand(CZozivorView& view, UINT command) override;
+  std::optional<GUID> lendPress(CZozivorView& view, const Pointer& at) override;
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override;
+
+ private:
+  void showBox(CZozivorView& view);
+  Handle handleAt(const Pointer& at);
+  bool isOnNode(const CZozivorView& view, const Pointer& at) const;
+
+  std::optional<SelectionBox> box_;
+};
+
+/// For the tool in use, after the preferences on what it shows have changed.
+constexpr UINT SM_PREFERENCES_CHANGED = 0x40F0;
+
+}  // namespace tools

@@ -1,0 +1,19 @@
+// A line that begins or ends at an open end of the selected curve becomes a part of that curve.
+#pragma once
+
+#include <optional>
+
+#include "base/Result.h"
+#include "geometry/Path.h"
+
+class CZozivorView;
+
+namespace tools {
+
+/// The open end that the pointer means at a place; nothing when none is near.
+std::optional<Point> openEndNear(const CZozivorView& view, Point place);
+
+/// Adds a line to the selected curve where their ends meet, or else makes a new curve of it.
+Result drawLine(CZozivorView& view, geometry::Path line);
+
+}  // namespace tools

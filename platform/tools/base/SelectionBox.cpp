@@ -1,0 +1,306 @@
+#include "tools/base/SelectionBox.h"
+
+#include <numbers>
+
+#include "application/CZozivorApp.h"
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/Pick.h"
+#include "document/Recipe.h"
+#include "document/TUSR.h"
+#include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+
+namespace tools {
+
+namespace {
+
+using document::Node;
+using document::PathType;
+using document::Version;
+
+/// Outlines with so many points are shown as they are, larger selections only by their frame.
+constexpr std::size_t mostPoints = 2500;
+/// Up to so many selected objects are marked one by one.
+constexpr std::size_t mostMarks = 500;
+
+// In pixels.
+constexpr double arrowsInside = 24;
+constexpr double tabAside = 16;
+constexpr int tabSize = 10;
+
+template <class Content>
+const Content* recipeOf(const Node& node) {
+  return node.details && node.details->recipe ? node.details->recipe->as<Content>() : nullptr;
+}
+
+/// The box of the outlines themselves, which is closer than that of their box on the page.
+Rect flatBox(const Version& version, const Node& node, const Matrix& toFlat) {
+  if (toFlat.isIdentity()) return version.box(node);
+  if (node.path) return geometry::bounds(*node.path, then(node.transformation, toFlat));
+  if (node.children.isEmpty()) return toFlat.mapBox(version.box(node));
+  Rect box;
+  version.forEachChild(node,
+                       [&](const Node& child) { box.include(flatBox(version, child, toFlat)); });
+  return box;
+}
+
+void addOutlines(const Version& version, const Node& node, geometry::Path& all) {
+  if (all.points.size() > mostPoints) return;
+  if (node.path && node.path->points.size() <= mostPoints) {
+    geometry::Path outline = *node.path;
+    outline.transform(node.transformation);
+    all.append(outline);
+  } else if (node.path || node.children.isEmpty()) {
+    if (!version.box(node).isEmpty()) all.append(geometry::rectangle(version.box(node)));
+  } else {
+    version.forEachChild(node, [&](const Node& child) { addOutlines(version, child, all); });
+  }
+}
+
+/// Dimensions are never skewed; those that are tied to objects turn only with these.
+HandleBox::Abilities abilitiesOf(const Node& node) {
+  if (node.pathType == PathType::object3D) return {.turns = false};
+  const auto* dimension = recipeOf<document::DimensionRecipe>(node);
+  if (!dimension) return {};
+  const bool isFloating =
+      std::ranges::all_of(node.details->links.to,
+                          [](const document::Link& tie) { return tie.node == document::noNode; });
+  return {.turns = isFloating && dimension->kind == document::DimensionRecipe::Kind::slanted,
+          .skews = false};
+}
+
+}  // namespace
+
+SelectionBox::SelectionBox(CZozivorView& view, Use use) : HandleBox(view), use_(use) {
+  CZozivorDoc& document = *view.GetDocument();
+  selectionChanged_ = document.selectionChanged.listen([this] {
+    setMode(Mode::stretch);
+    keepsCentre_ = false;
+    outdate();
+  });
+  documentChanged_ = document.changed.listen([this](const ZAdadTransDoc::Changed&) { outdate(); });
+  view.GetTransientObjectMgr().AddObject(*this);
+}
+
+SelectionBox::~SelectionBox() {
+  view().GetTransientObjectMgr().RemoveObject(*this);
+}
+
+void SelectionBox::outdate() {
+  if (!std::exchange(isOutdated_, true)) view().PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
+}
+
+bool SelectionBox::IsDirty() const {
+  return HandleBox::IsDirty() || isOutdated_ || measuredOn_ != view().drawingPlane();
+}
+
+SelectionBox& SelectionBox::current() {
+  if (std::exchange(isOutdated_, false) || measuredOn_ != view().drawingPlane()) measure();
+  return *this;
+}
+
+void SelectionBox::measure() {
+  const CZozivorDoc& document = *view().GetDocument();
+  const Version& version = document.version();
+  measuredOn_ = view().drawingPlane();
+  const Node* only = onlySelected(document);
+  isGuideline_ = only && recipeOf<document::GuidelineRecipe>(*only);
+  if (isGuideline_) return measureGuideline(*only);
+
+  // Text flows in an upright frame, on whatever plane the user draws.
+  const Matrix plane = textFrame() && only->transformation.isTranslation() ? Matrix() : measuredOn_;
+  const Matrix toFlat = plane.inverted();
+  Rect box;
+  bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
+  for (const document::NodeId id : document.selection().ids()) {
+    const Node* node = version.find(id);
+    if (!node || !node->flags.visible || node->pathType == PathType::guideline) continue;
+    box.include(flatBox(version, *node, toFlat));
+    isLocked |= node->flags.locked || node->flags.internallyLocked;
+    hasMembers |= &document::outermost(version, *node) != node;
+    areSymbols &= node->treeNodeType == document::TreeNodeType::symbolInstance;
+    has3D |= node->pathType == PathType::object3D;
+  }
+  Abilities abilities = only ? abilitiesOf(*only) : Abilities{.turns = !has3D};
+  abilities.moves = use_ == Use::picking;
+  abilities.turns &= !isLocked;
+  setContents(isLocked     ? Holds::locked
+              : hasMembers ? Holds::members
+              : areSymbols ? Holds::symbols
+                           : Holds::objects,
+              abilities);
+
+  // A single object has a centre of its own; several keep the one that the user gave them until he
+  // is done with turning them.
+  const RealPoint before = centre();
+  setBox(box, plane);
+  if (only) {
+    if (only->details && only->details->centre) moveCentre(*only->details->centre);
+  } else if (keepsCentre_ && mode() == Mode::turn) {
+    moveCentre(before);
+  }
+  keepsCentre_ = true;
+}
+
+void SelectionBox::measureGuideline(const Node& guideline) {
+  const auto& recipe = *recipeOf<document::GuidelineRecipe>(guideline);
+  setBox({}, {});
+  setContents(guideline.flags.locked ? Holds::locked : Holds::objects,
+              {.turns = recipe.canTurn && !guideline.flags.locked});
+  const Point centre = guideline.details->centre.value_or(recipe.through);
+  const auto ends = guidelineEnds();
+  const bool isSeen = view().zoom().GetCurrentZoomRect().contains(centre);
+  moveCentre(isSeen || !ends ? RealPoint(centre) : ((*ends)[0] + (*ends)[1]) * 0.5);
+}
+
+std::optional<std::array<RealPoint, 2>> SelectionBox::guidelineEnds() const {
+  const Node* only = onlySelected(*view().GetDocument());
+  const auto* guideline = only ? recipeOf<document::GuidelineRecipe>(*only) : nullptr;
+  if (!guideline) return std::nullopt;
+  const Rect seen =
+      view().zoom().GetCurrentZoomRect().grown(-view().zoom().pixelsInDrawing(arrowsInside));
+  const double angle = toDegrees(guideline->angle) * std::numbers::pi / 180;
+  const RealPoint through = guideline->through, way{std::cos(angle), std::sin(angle)};
+  double from = -HUGE_VAL, to = HUGE_VAL;
+  const auto keepBetween = [&](double place, double step, double low, double high) {
+    if (std::abs(step) < 1e-9) return place >= low && place <= high;
+    from = std::max(from, std::min((low - place) / step, (high - place) / step));
+    to = std::min(to, std::max((low - place) / step, (high - place) / step));
+    return from < to;
+  };
+  if (!keepBetween(through.x, way.x, seen.left, seen.right) ||
+      !keepBetween(through.y, way.y, seen.bottom, seen.top)) {
+    return std::nullopt;
+  }
+  return std::array{through + way * from, through + way * to};
+}
+
+Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
+  if (!isGuideline_) return HandleBox::handleAt(place, reach);
+  const auto ends = guidelineEnds();
+  if (!ends || mode() != Mode::turn) return Handle::none;
+  if (isNear(centre(), place, reach)) return Handle::centre;
+  const bool isOnArrow =
+      isNear((*ends)[0], place, 2 * reach) || isNear((*ends)[1], place, 2 * reach);
+  return isOnArrow ? Handle::turn : Handle::none;
+}
+
+const Node* SelectionBox::textFrame() const {
+  const Node* only = onlySelected(*view().GetDocument());
+  return only && only->pathType == PathType::paragraphText ? only : nullptr;
+}
+
+RealPoint SelectionBox::tabOf(const Node& frame, bool isOutlet) const {
+  const double aside = view().zoom().pixelsInDrawing(tabAside);
+  if (TUSRIsVerticalTextFrame(view().GetDocument()->handle(frame))) {
+    return shownAt(isOutlet ? Handle::left : Handle::right) - RealPoint{0, aside};
+  }
+  return shownAt(isOutlet ? Handle::bottom : Handle::top) + RealPoint{aside, 0};
+}
+
+bool SelectionBox::isOutletAt(PixelPoint place) const {
+  const Node* frame = textFrame();
+  return frame && use_ == Use::picking && holds() != Holds::locked && mode() == Mode::stretch &&
+         isNear(tabOf(*frame, true), place, tabSize / 2 + 1);
+}
+
+geometry::Path SelectionBox::outlines() const {
+  const CZozivorDoc& document = *view().GetDocument();
+  geometry::Path all;
+  if (document.selection().size() > mostPoints) return all;
+  for (const document::NodeId id : document.selection().ids()) {
+    if (const Node* node = document.version().find(id)) addOutlines(document.version(), *node, all);
+  }
+  return all.points.size() > mostPoints ? geometry::Path() : all;
+}
+
+void SelectionBox::preview(const Matrix& change) {
+  if (!change_) {
+    held_ = outlines();
+    if (held_.isEmpty() && !isEmpty()) {
+      held_ = geometry::rectangle(box());
+      held_.transform(plane());
+    }
+  }
+  if (std::exchange(change_, change) != change) changed();
+}
+
+void SelectionBox::endPreview() {
+  if (std::exchange(change_, std::nullopt)) changed();
+  held_ = {};
+}
+
+void SelectionBox::drawGuideline(Tarmis::IDrawingSurface& surface) const {
+  const auto ends = guidelineEnds();
+  if (!ends) return;
+  const RealPoint way = (*ends)[1] - (*ends)[0];
+  surface.DrawPolyline(std::array{rounded((*ends)[0] - way), rounded((*ends)[1] + way)});
+  if (mode() != Mode::turn) return;
+  drawArrow(surface, (*ends)[0], {-way.y, way.x}, way * -1);
+  drawArrow(surface, (*ends)[1], {-way.y, way.x}, way);
+  drawCentre(surface);
+}
+
+/// Which of the objects inside the frame are meant, and the nodes that can be pulled while drawing.
+void SelectionBox::drawMarks(Tarmis::IDrawingSurface& surface) const {
+  const CZozivorDoc& document = *view().GetDocument();
+  if (preferences().GetOutlineSelectedObjects()) surface.DrawCurve(outlines());
+  if (document.selection().size() > mostMarks) return;
+  const bool areSeveral = document.selection().size() > 1;
+  const bool showsNodes = !areSeveral && use_ == Use::drawing && preferences().GetNodeTracking();
+  if (!areSeveral && !showsNodes) return;
+  const Rect seen = surface.GetVisibleBounds();
+  const auto mark = [&](Point place) {
+    if (seen.contains(place)) surface.DrawRectangleOnPoint(place, {4, 4});
+  };
+  surface.PushBrushStyle({areSeveral ? Tarmis::accent : display::white});
+  for (const document::NodeId id : document.selection().ids()) {
+    const Node* node = document.version().find(id);
+    if (!node) continue;
+    if (node->path && !node->path->isEmpty()) {
+      const std::size_t count = showsNodes ? std::min(node->path->points.size(), mostPoints) : 1;
+      for (std::size_t i = 0; i < count; ++i) {
+        if (node->path->types[i].isNode()) mark(node->transformation.map(node->path->points[i]));
+      }
+    } else if (areSeveral) {
+      mark({document.version().box(*node).left, document.version().box(*node).top});
+    }
+  }
+  surface.PopBrushStyle();
+}
+
+/// A tab with a dot is linked to another frame; a full one tells that text finds no room.
+void SelectionBox::drawTabs(Tarmis::IDrawingSurface& surface, const Node& frame) const {
+  const WNodeHandle text = view().GetDocument()->handle(frame);
+  for (const bool isOutlet : {false, true}) {
+    const bool isLinked = bool(isOutlet ? TUSRGetNextTextFrame(text) : TUSRGetPrevTextFrame(text));
+    const bool isFull = isOutlet && !isLinked && !TUSRTextIsFullyContained(text);
+    const Point at = rounded(tabOf(frame, isOutlet));
+    surface.PushBrushStyle({isFull ? Tarmis::accent : display::white});
+    surface.DrawRectangleOnPoint(at, {tabSize, tabSize});
+    if (isLinked) surface.DrawEllipseOnPoint(at, {3, 3});
+    surface.PopBrushStyle();
+  }
+}
+
+void SelectionBox::Draw(Tarmis::IDrawingSurface& surface) {
+  current();
+  if (change_) {
+    geometry::Path moved = held_;
+    moved.transform(*change_);
+    surface.DrawCurve(moved);
+    if (mode() == Mode::turn) drawCentre(surface);
+    return;
+  }
+  if (isGuideline_) return drawGuideline(surface);
+  drawMarks(surface);
+  HandleBox::Draw(surface);
+  const Node* frame = textFrame();
+  if (frame && !isEmpty() && mode() == Mode::stretch) drawTabs(surface, *frame);
+}
+
+}  // namespace tools

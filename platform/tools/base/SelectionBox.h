@@ -1,0 +1,67 @@
+// The frame around what is selected. A guideline has none, only arrows by which it is turned; a
+// frame of text also shows where its text comes from and where it goes.
+#pragma once
+
+#include <array>
+#include <optional>
+
+#include "base/Event.h"
+#include "document/Version.h"
+#include "tools/base/HandleBox.h"
+
+namespace tools {
+
+/// Follows the selection of the view's document for as long as it lives. It is measured when it is
+/// needed: ask it through current().
+class SelectionBox : public HandleBox {
+ public:
+  /// Beside a tool that draws, the middle of an object stays free for that tool.
+  enum class Use { picking, drawing };
+
+  explicit SelectionBox(CZozivorView& view, Use use = Use::picking);
+  ~SelectionBox() override;
+
+  SelectionBox& current();
+
+  Handle handleAt(PixelPoint place, int reach = 5) const override;
+  /// Whether the tab lies there through which the text of the selected frame flows on.
+  bool isOutletAt(PixelPoint place) const;
+  bool holdsGuideline() const { return isGuideline_; }
+
+  /// Shows the selected objects as they would be after a transformation.
+  void preview(const Matrix& change);
+  void endPreview();
+
+  bool IsDirty() const override;
+  void Draw(Tarmis::IDrawingSurface& surface) override;
+
+ private:
+  void outdate();
+  void measure();
+  void measureGuideline(const document::Node& guideline);
+  /// Where the selected guideline enters and leaves the view.
+  std::optional<std::array<RealPoint, 2>> guidelineEnds() const;
+  /// Null unless a single frame of paragraph text is selected.
+  const document::Node* textFrame() const;
+  RealPoint tabOf(const document::Node& frame, bool isOutlet) const;
+
+  /// Empty when there are too many to be shown in time.
+  geometry::Path outlines() const;
+  void drawGuideline(Tarmis::IDrawingSurface& surface) const;
+  void drawMarks(Tarmis::IDrawingSurface& surface) const;
+  void drawTabs(Tarmis::IDrawingSurface& surface, const document::Node& frame) const;
+
+  Use use_;
+  bool isOutdated_ = true;
+  bool isGuideline_ = false;
+  /// The view's plane when it was measured.
+  Matrix measuredOn_;
+  /// Of a box around several objects, as long as they are the same.
+  bool keepsCentre_ = false;
+  std::optional<Matrix> change_;
+  geometry::Path held_;
+  Subscription selectionChanged_;
+  Subscription documentChanged_;
+};
+
+}  // namespace tools

@@ -1,0 +1,167 @@
+#include "tools/node/Grips.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/operations/Objects.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/StateRegistry.h"
+#include "tools/base/Ties.h"
+
+namespace tools {
+
+namespace {
+
+using document::DimensionRecipe;
+using document::LinkRole;
+using document::Node;
+using document::NodeId;
+
+/// In pixels.
+constexpr double nearness = 6;
+
+const DimensionRecipe* dimensionOf(const Node& node) {
+  return node.details && node.details->recipe ? node.details->recipe->as<DimensionRecipe>()
+                                              : nullptr;
+}
+
+bool canBeTied(const Node& node, LinkRole role) {
+  const DimensionRecipe* dimension = dimensionOf(node);
+  const bool isElbow =
+      role == LinkRole::vertex && dimension && dimension->kind == DimensionRecipe::Kind::leader;
+  return role != LinkRole::control && !isElbow;
+}
+
+DimensionRecipe moved(DimensionRecipe recipe, LinkRole role, Point to) {
+  const bool isStraightLeader =
+      recipe.kind == DimensionRecipe::Kind::leader && recipe.vertex == recipe.text;
+  if (role == LinkRole::start) recipe.start = to;
+  if (role == LinkRole::end) recipe.end = to;
+  if (role == LinkRole::control) recipe.text = to;
+  if (role == LinkRole::vertex || (role == LinkRole::control && isStraightLeader))
+    recipe.vertex = to;
+  return recipe;
+}
+
+/// The object is rebuilt from its places when the draft is settled.
+void moveGrip(document::Draft& draft, NodeId id, LinkRole role, const End& to) {
+  const Node node = *draft.find(id);
+  if (const DimensionRecipe* dimension = dimensionOf(node)) {
+    draft.changeDetails(id, [&](document::Details& details) {
+      details.recipe = std::make_shared<const document::Recipe>(moved(*dimension, role, to.place));
+    });
+  } else {
+    geometry::Path line = *node.path;
+    (role == LinkRole::start ? line.points.front() : line.points.back()) =
+        node.transformation.inverted().map(to.place);
+    draft.change(id, [&](Node& changed) {
+      changed.path = std::make_shared<const geometry::Path>(std::move(line));
+    });
+  }
+  if (!canBeTied(node, role)) return;
+  std::vector<document::Link> ties =
+      node.details ? node.details->links.to : std::vector<document::Link>();
+  std::erase_if(ties, [role](const document::Link& tie) {
+    return tie.role == role || tie.node == document::noNode;
+  });
+  if (to.isTied()) ties.push_back(to.as(role));
+  draft.link(id, std::move(ties));
+}
+
+/// The drawing shows at once what a release would give.
+class GripDragging : public DragTool {
+ public:
+  int GetStateNumber() const override { return 116; }
+  GUID GetStateID() const override { return gripState; }
+  Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
+
+ protected:
+  std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer&) override {
+    if (!isDragging() || !isTieable_) return std::nullopt;
+    return CSnappingManager::How{
+        .counts = [&document = *view.GetDocument()](
+                      const Node& node) { return !isSelected(document, node); },
+        .wantsTies = true};
+  }
+
+  void press(CZozivorView& view, const Pointer& at) override {
+    grip_ = gripAt(view, at.place);
+    if (!grip_) return;
+    isTieable_ = canBeTied(*onlySelected(*view.GetDocument()), grip_->role);
+    holdBy(view, grip_->place);
+  }
+
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    cancel(view);
+    CZozivorDoc& document = *view.GetDocument();
+    if (!grip_ || !onlySelected(document)) return;
+    const End end = isTieable_ && !to.constrains() ? endAt(view, to) : End{atSteps(from.place, to)};
+    document.GetTransactionMgr()->BeginTempTrans();
+    isShowing_ = true;
+    const Result moved = document.edit([&](document::Draft& draft) {
+      moveGrip(draft, document.selection().first(), grip_->role, end);
+      return Result();
+    });
+    if (!moved || !LogObjectReplace(document)) cancel(view);
+  }
+
+  void release(CZozivorView& view, const Pointer&, const Pointer&) override {
+    stopShowing(view, true);
+  }
+  void cancel(CZozivorView& view) override { stopShowing(view, false); }
+
+ private:
+  void stopShowing(CZozivorView& view, bool keep) {
+    if (std::exchange(isShowing_, false))
+      view.GetDocument()->GetTransactionMgr()->EndTempTrans(keep);
+  }
+
+  std::optional<Grip> grip_;
+  bool isTieable_ = false;
+  bool isShowing_ = false;
+};
+
+}  // namespace
+
+std::vector<Grip> gripsOfSelection(const CZozivorDoc& document) {
+  const Node* node = onlySelected(document);
+  if (!node || node->flags.locked) return {};
+  if (node->pathType == document::PathType::connector && node->path && !node->path->isEmpty()) {
+    return {{node->transformation.map(node->path->points.front()), LinkRole::start},
+            {node->transformation.map(node->path->points.back()), LinkRole::end}};
+  }
+  const DimensionRecipe* dimension = dimensionOf(*node);
+  if (!dimension) return {};
+  using Kind = DimensionRecipe::Kind;
+  std::vector<Grip> grips{{dimension->text, LinkRole::control},
+                          {dimension->start, LinkRole::start}};
+  if (dimension->kind != Kind::leader) grips.push_back({dimension->end, LinkRole::end});
+  if (dimension->kind == Kind::leader || dimension->kind == Kind::angular) {
+    grips.push_back({dimension->vertex, LinkRole::vertex});
+  }
+  return grips;
+}
+
+std::optional<Grip> gripAt(const CZozivorView& view, Point place) {
+  for (const Grip& grip : gripsOfSelection(*view.GetDocument())) {
+    if (length(RealPoint(grip.place) - place) <= view.zoom().pixelsInDrawing(nearness)) return grip;
+  }
+  return std::nullopt;
+}
+
+void GripMarks::show(std::vector<Grip> grips) {
+  grips_ = std::move(grips);
+  changed();
+}
+
+void GripMarks::Draw(Tarmis::IDrawingSurface& surface) {
+  surface.PushBrushStyle({display::white});
+  for (const Grip& grip : grips_) surface.DrawRectangleOnPoint(grip.place, {6, 6});
+  surface.PopBrushStyle();
+}
+
+void registerGripDragging() {
+  RegisterStateFactory(gripState, [] { return std::make_unique<GripDragging>(); });
+}
+
+}  // namespace tools
