@@ -18,6 +18,7 @@ void addPageCommands(DocumentCommands& map);
 void addPreferenceCommands(DocumentCommands& map);
 void addPrintCommands(DocumentCommands& map);
 void addShapingCommands(DocumentCommands& map);
+void addToolSettingCommands(DocumentCommands& map);
 void addTransformCommands(DocumentCommands& map);
 void addTextFormatCommands(DocumentCommands& map);
 void addTextObjectCommands(DocumentCommands& map);

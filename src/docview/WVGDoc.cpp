@@ -62,6 +62,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addPrintCommands(map);
     addShapingCommands(map);
     addTargetCommands(map);
+    addToolSettingCommands(map);
     addTransformCommands(map);
     addTextFormatCommands(map);
     addTextObjectCommands(map);

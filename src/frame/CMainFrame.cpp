@@ -14,6 +14,7 @@ CMainFrame::CMainFrame() {
   registerOutlineFields(*this);
   registerPageFields(*this);
   registerShapeFields(*this);
+  registerToolFields(*this);
   registerStatusFields(*this);
   registerTextFields(*this);
   registerZoomField(*this);

@@ -44,19 +44,35 @@ constexpr BarOfKind bars[] = {
     {Kind::other, "Several objects", "bar.object", "group"},
 };
 
-/// Tools with a bar of their own, while they have nothing selected or whatever is.
+/// Tools with a bar of their own.
 struct BarOfTool {
   UINT command;
   const char* bar;
   const char* name;
-  bool evenWithSelection;
+  /// Whether it is shown while nothing is selected, and while something is.
+  bool without = true;
+  bool with = true;
 };
 
 constexpr BarOfTool toolBars[] = {
-    {39901, "Nodes", "bar.nodes", true},
-    {38992, "Drawing a curve", "bar.drawing-curve", false},
-    {39295, "Drawing a curve", "bar.drawing-curve", false},
-    {32922, "Text", "bar.text", false},
+    {39901, "Nodes", "bar.nodes", false, true},
+    {40101, "Eraser", "bar.eraser"},
+    {39194, "Zoom and pan", "bar.zoom"},
+    {39195, "Zoom and pan", "bar.pan"},
+    {38992, "Drawing a curve", "bar.drawing-curve"},
+    {39295, "Drawing a curve", "bar.drawing-curve"},
+    {37781, "Rectangle", "bar.rectangle"},
+    {37377, "Ellipse", "bar.ellipse"},
+    {37478, "Polygon", "bar.polygon"},
+    {37579, "Spiral", "bar.spiral"},
+    {37680, "Grid of cells", "bar.cells"},
+    {38690, "Dimension", "bar.dimension"},
+    {38691, "Dimension", "bar.dimension"},
+    {38692, "Dimension", "bar.dimension"},
+    {38694, "Dimension", "bar.dimension"},
+    {38693, "Callout", "bar.callout"},
+    {39598, "Fill", "bar.fill-tool", false, true},
+    {32922, "Text", "bar.text", true, false},
 };
 
 const BarOfTool* barOfTool(bool hasSelection) {
@@ -64,7 +80,7 @@ const BarOfTool* barOfTool(bool hasSelection) {
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
   if (!tool) return nullptr;
   for (const BarOfTool& row : toolBars) {
-    if (row.command == tool->GetCommandID() && row.evenWithSelection == hasSelection) return &row;
+    if (row.command == tool->GetCommandID() && (hasSelection ? row.with : row.without)) return &row;
   }
   return nullptr;
 }

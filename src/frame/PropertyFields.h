@@ -10,6 +10,7 @@ void registerPageFields(WCmnUI_FrameWrkMgr& frame);
 void registerShapeFields(WCmnUI_FrameWrkMgr& frame);
 void registerStatusFields(WCmnUI_FrameWrkMgr& frame);
 void registerTextFields(WCmnUI_FrameWrkMgr& frame);
+void registerToolFields(WCmnUI_FrameWrkMgr& frame);
 void registerZoomField(WCmnUI_FrameWrkMgr& frame);
 
 /// The property bar that fits the tool in use and what is selected.

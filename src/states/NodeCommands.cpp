@@ -19,7 +19,9 @@ void update(WVGView&, CCmdUI& ui) {
 }  // namespace
 
 void addNodeCommands(ViewCommands& map) {
-  map.commands(33922, 33940, &passOn).updates(33922, 33940, &update);
-  for (const UINT command : {33962u, 36164u})
+  map.commands(33922, 33934, &passOn)
+      .commands(33936, 33940, &passOn)
+      .updates(33922, 33940, &update);
+  for (const UINT command : {33962u, 35108u})
     map.command(command, &passOn).update(command, &update);
 }

@@ -30,6 +30,14 @@ const Group groups[] = {
      {37478, 37579, 37680},
      &WPrefsApp2::GetCurrentShapeTool,
      &WPrefsApp2::SetCurrentShapeTool},
+    {38689,
+     {38691, 38690, 38692, 38694, 38693},
+     &WPrefsApp2::GetCurrentDimensionTool,
+     &WPrefsApp2::SetCurrentDimensionTool},
+    {32950,
+     {40201, 40202},
+     &WPrefsApp2::GetCurrentEyedropperTool,
+     &WPrefsApp2::SetCurrentEyedropperTool},
 };
 
 UINT currentTool(const Group& group) {

@@ -5,6 +5,7 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "colour/Conversion.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Hits.h"
@@ -84,7 +85,7 @@ class Sample : public Tarmis::CBaseTransientObject {
     changed();
   }
   void Draw(Tarmis::IDrawingSurface& surface) override {
-    const colour::Rgb rgb = colour::toRgb(colour_);
+    const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour_);
     surface.PushBrushStyle({display::pixel(rgb.red, rgb.green, rgb.blue)});
     surface.DrawRectangleOnPoint(at_, {14, 14});
     surface.PopBrushStyle();

@@ -45,6 +45,7 @@ constexpr UINT smoothLive = 33935;
 constexpr UINT scaleNodes = 33936;
 constexpr UINT turnNodes = 33937;
 constexpr UINT chooseAll = 35108;
+constexpr UINT closeCurve = 36164;
 /// How near to a node or a line one has to point, in pixels.
 constexpr double nearness = 6;
 
@@ -54,6 +55,13 @@ enum class Phase { begin = 1, change = 2, end = 3, settle = 4 };
 class NodeTool : public tools::ToolboxTool {
  public:
   NodeTool() : ToolboxTool(id) {}
+
+  /// Outside this tool the command closes whole objects.
+  bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
+    if (ToolboxTool::OnCommand(view, command, ui) || command != closeCurve) return false;
+    ui ? ui->Enable(canDo(command)) : HandleMessage(view, command, {}, {});
+    return true;
+  }
 
   CRVCommandState stateOf(UINT command) const {
     const bool isBoxed =

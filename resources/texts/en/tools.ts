@@ -74,4 +74,40 @@
   <message id="prompt.take-fill"><translation>Click a fill, an outline or a picture to take its colour</translation></message>
   <message id="prompt.give-fill"><translation>Click inside an object or on its outline; with Shift take another colour</translation></message>
 </context>
+<context>
+  <name/><!-- What tools draw with, on the property bar and in dialogs -->
+  <message id="bar.spiral"><translation>Spiral</translation></message>
+  <message id="bar.cells"><translation>Grid of cells</translation></message>
+  <message id="bar.eraser"><translation>Eraser</translation></message>
+  <message id="bar.zoom"><translation>Zoom</translation></message>
+  <message id="bar.pan"><translation>Pan</translation></message>
+  <message id="bar.fill-tool"><translation>Fill</translation></message>
+  <message id="field.turns"><translation>Turns</translation></message>
+  <message id="field.growth"><translation>Growth %</translation></message>
+  <message id="field.columns"><translation>Columns</translation></message>
+  <message id="field.rows"><translation>Rows</translation></message>
+  <message id="field.eraser"><translation>Width</translation></message>
+  <message id="field.prefix"><translation>Before</translation></message>
+  <message id="field.suffix"><translation>After</translation></message>
+  <message id="eraser.round"><translation>Round</translation></message>
+  <message id="eraser.square"><translation>Square</translation></message>
+  <message id="dimension.decimal"><translation>Decimal</translation></message>
+  <message id="dimension.decimal-unit"><translation>Decimal with unit</translation></message>
+  <message id="dimension.fraction"><translation>Fraction</translation></message>
+  <message id="dimension.fraction-unit"><translation>Fraction with unit</translation></message>
+  <message id="dimension.title"><translation>Dimension</translation></message>
+  <message id="dimension.text"><translation>&amp;Text</translation></message>
+  <message id="dimension.follows"><translation>&amp;Follows the measure</translation></message>
+  <message id="dimension.unit"><translation>&amp;Unit</translation></message>
+  <message id="dimension.shows-unit"><translation>&amp;Show the unit</translation></message>
+  <message id="dimension.leading-zero"><translation>&amp;Zero before the decimal point</translation></message>
+  <message id="dimension.place"><translation>&amp;Position</translation></message>
+  <message id="dimension.above"><translation>&amp;Above the line</translation></message>
+  <message id="dimension.within"><translation>&amp;Within the line</translation></message>
+  <message id="dimension.below"><translation>&amp;Below the line</translation></message>
+  <message id="dimension.centred"><translation>&amp;Centred between the arrows</translation></message>
+  <message id="dimension.horizontal"><translation>Always &amp;horizontal</translation></message>
+  <message id="callout.title"><translation>Callout</translation></message>
+  <message id="callout.balloon"><translation>In a &amp;circle</translation></message>
+</context>
 </TS>

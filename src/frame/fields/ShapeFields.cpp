@@ -2,49 +2,25 @@
 
 #include "base/Strings.h"
 #include "document/Recipe.h"
-#include "document/operations/Objects.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
-#include "tools/base/Creation.h"
+#include "module/states/ToolMeasures.h"
 
 namespace {
 
 using document::EllipseRecipe;
 using document::PolygonRecipe;
-using document::Recipe;
 using document::RectangleRecipe;
 using framework::Choice;
 using framework::ChoiceField;
 using framework::NumberField;
 
-/// What the only selected object was made from, if it is of that kind.
-template <class Measures>
-const Measures* selected() {
-  const WVGDoc* document = GetActiveVGDoc();
-  const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
-  const Recipe* recipe = node && node->details ? node->details->recipe.get() : nullptr;
-  return recipe ? recipe->as<Measures>() : nullptr;
-}
-
 template <class Measures, class Change>
 void change(Change&& change) {
-  const Measures* before = selected<Measures>();
-  if (!before) return;
-  Measures measures = *before;
-  change(measures);
-  if (measures == *before) return;
-  WVGDoc& document = *GetActiveVGDoc();
-  const document::NodeId id = document.selection().first();
-  const Result changed = document.edit([&](document::Draft& draft) {
-    auto recipe = std::make_shared<Recipe>(*draft.find(id)->details->recipe);
-    recipe->content = measures;
-    draft.change(id, [&](document::Node& node) {
-      node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
-    });
-    draft.changeDetails(id, [&](document::Details& details) { details.recipe = recipe; });
-    return Result();
-  });
-  tools::report(changed ? LogObjectReplace(document) : changed);
+  if (auto measures = shownMeasures<Measures>()) {
+    change(*measures);
+    setShownMeasures(*measures);
+  }
 }
 
 // Rectangle.
@@ -53,12 +29,13 @@ NumberFormat radiusFormat() {
   NumberFormat format{.range = {0, 1e9}};
   if (const WVGDoc* document = GetActiveVGDoc()) {
     format.unit = document->version().preferences().GetXRulerUnits();
+    format.scale = document->version().preferences().GetWorldScale();
   }
   return format;
 }
 
 std::optional<double> radius() {
-  const RectangleRecipe* rectangle = selected<RectangleRecipe>();
+  const auto rectangle = shownMeasures<RectangleRecipe>();
   if (!rectangle) return std::nullopt;
   const auto& corners = rectangle->corners;
   const bool areAlike = std::ranges::count(corners, corners[0]) == std::ssize(corners);
@@ -101,9 +78,9 @@ NumberField angleField() {
         return NumberFormat{.range = {-360, 360}, .unit = Unit::degree, .wraps = true};
       },
       []() -> std::optional<double> {
-        const EllipseRecipe* ellipse = selected<EllipseRecipe>();
+        const auto ellipse = shownMeasures<EllipseRecipe>();
         if (!ellipse || formOf(*ellipse) == 0) return std::nullopt;
-        return toDegrees(ellipse->*end);
+        return std::fmod(toDegrees((*ellipse).*end) + 360, 360);
       },
       [](double value) {
         change<EllipseRecipe>([value](EllipseRecipe& ellipse) { ellipse.*end = toAngle(value); });
@@ -120,13 +97,14 @@ int sharpestStep(const PolygonRecipe& polygon) {
 
 void setStar(std::size_t isStar) {
   change<PolygonRecipe>([isStar](PolygonRecipe& polygon) {
+    if (bool(isStar) == (polygon.step > 1)) return;
     if (isStar) polygon.corners = std::max(polygon.corners, 5);
     polygon.step = isStar ? 2 : 1;
   });
 }
 
 std::optional<double> corners() {
-  const PolygonRecipe* polygon = selected<PolygonRecipe>();
+  const auto polygon = shownMeasures<PolygonRecipe>();
   return polygon ? std::optional<double>(polygon->corners) : std::nullopt;
 }
 
@@ -138,13 +116,13 @@ void setCorners(double value) {
 }
 
 std::optional<double> sharpness() {
-  const PolygonRecipe* polygon = selected<PolygonRecipe>();
-  return polygon ? std::optional<double>(polygon->step) : std::nullopt;
+  const auto polygon = shownMeasures<PolygonRecipe>();
+  return polygon && polygon->step > 1 ? std::optional<double>(polygon->step - 1) : std::nullopt;
 }
 
 void setSharpness(double value) {
   change<PolygonRecipe>([value](PolygonRecipe& polygon) {
-    polygon.step = std::clamp(toUnit(value), 1, sharpestStep(polygon));
+    polygon.step = std::clamp(toUnit(value) + 1, 1, sharpestStep(polygon));
   });
 }
 
@@ -170,7 +148,7 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
                                            84,
                                            [] { return named(ellipseForms); },
                                            [] {
-                                             const auto* ellipse = selected<EllipseRecipe>();
+                                             const auto ellipse = shownMeasures<EllipseRecipe>();
                                              return ellipse ? named(ellipseForms)[formOf(*ellipse)]
                                                             : Choice();
                                            },
@@ -182,7 +160,7 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
                                            84,
                                            [] { return named(polygonForms); },
                                            [] {
-                                             const auto* polygon = selected<PolygonRecipe>();
+                                             const auto polygon = shownMeasures<PolygonRecipe>();
                                              return polygon ? named(polygonForms)[polygon->step > 1]
                                                             : Choice();
                                            },
@@ -194,7 +172,7 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
                                            &setCorners}});
   frame.registerFields(36925, {NumberField{{loadString("field.sharpness"), ""},
                                            48,
-                                           [] { return wholeNumber(1, 249); },
+                                           [] { return wholeNumber(1, 248); },
                                            &sharpness,
                                            &setSharpness}});
 }

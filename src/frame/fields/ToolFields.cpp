@@ -1,0 +1,176 @@
+// What spirals, grids of cells and dimensions are drawn with, and what the eraser is like.
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/preferences/WPrefsApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+#include "module/states/ToolMeasures.h"
+#include "tools/base/Creation.h"
+#include "tools/dimension/DimensionLines.h"
+
+namespace {
+
+using document::DimensionRecipe;
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+using tools::preferences;
+
+template <class Number>
+NumberField preferenceField(const char* label, int width, std::function<NumberFormat()> format,
+                            Number (WPrefsApp0::*get)() const,
+                            bool (WPrefsApp0::*set)(const Number&)) {
+  return {{loadString(label), ""},
+          width,
+          std::move(format),
+          [get] { return std::optional<double>((preferences().*get)()); },
+          [set](double value) {
+            (preferences().*set)(Number(std::is_integral_v<Number> ? std::round(value) : value));
+          }};
+}
+
+// The eraser.
+
+NumberFormat eraserFormat() {
+  NumberFormat format{.range = {100, 25'400'000}, .unit = Unit::millimetre};
+  if (const WVGDoc* document = GetActiveVGDoc())
+    format.unit = document->version().preferences().GetXRulerUnits();
+  return format;
+}
+
+std::vector<Choice> nibs() {
+  return {{loadString("eraser.round"), "ellipse"}, {loadString("eraser.square"), "rectangle"}};
+}
+
+// Dimensions.
+
+template <class Change>
+void changeDimension(Change&& change) {
+  if (auto dimension = shownMeasures<DimensionRecipe>()) {
+    change(*dimension);
+    setShownMeasures(*dimension);
+  }
+}
+
+struct UnitsStyle {
+  const char* name;
+  int style;
+  bool showsUnits;
+};
+
+constexpr UnitsStyle unitsStyles[] = {
+    {"dimension.decimal", tools::decimalStyle, false},
+    {"dimension.decimal-unit", tools::decimalStyle, true},
+    {"dimension.fraction", tools::fractionStyle, false},
+    {"dimension.fraction-unit", tools::fractionStyle, true},
+};
+
+std::vector<Choice> styleChoices() {
+  std::vector<Choice> choices;
+  for (const UnitsStyle& row : unitsStyles) choices.push_back({loadString(row.name), ""});
+  return choices;
+}
+
+Choice shownStyle() {
+  const auto dimension = shownMeasures<DimensionRecipe>();
+  if (!dimension || dimension->kind == DimensionRecipe::Kind::angular) return {};
+  return styleChoices()[2 * (dimension->style == tools::fractionStyle) + dimension->showsUnits];
+}
+
+void chooseStyle(std::size_t place) {
+  changeDimension([&row = unitsStyles[place]](DimensionRecipe& dimension) {
+    dimension.style = row.style;
+    dimension.showsUnits = row.showsUnits;
+  });
+}
+
+/// The smallest step that is written.
+Choice precisionChoice(int precision) {
+  const auto dimension = shownMeasures<DimensionRecipe>();
+  const bool isFraction = dimension && dimension->style == tools::fractionStyle &&
+                          dimension->kind != DimensionRecipe::Kind::angular;
+  if (isFraction && precision > 0) return {"1/" + std::to_string(1 << precision), ""};
+  return {units::format(std::pow(10.0, -precision), Unit::plain, {.decimals = precision}), ""};
+}
+
+constexpr int finest = 6;
+
+std::vector<Choice> precisionChoices() {
+  std::vector<Choice> choices;
+  for (int precision = 0; precision <= finest; ++precision)
+    choices.push_back(precisionChoice(precision));
+  return choices;
+}
+
+Choice shownPrecision() {
+  const auto dimension = shownMeasures<DimensionRecipe>();
+  return dimension ? precisionChoice(std::clamp(dimension->precision, 0, finest)) : Choice();
+}
+
+void choosePrecision(std::size_t place) {
+  changeDimension([place](DimensionRecipe& dimension) { dimension.precision = int(place); });
+}
+
+/// Signs that no keyboard has can be chosen; anything else is typed.
+ChoiceField affixField(const char* label, std::string DimensionRecipe::*affix,
+                       std::vector<std::string> usual) {
+  const auto set = [affix](const std::string& text) {
+    changeDimension([&](DimensionRecipe& dimension) { dimension.*affix = text; });
+    return Result();
+  };
+  return {{loadString(label), ""},
+          72,
+          [usual] {
+            std::vector<Choice> choices;
+            for (const std::string& text : usual) choices.push_back({text, ""});
+            return choices;
+          },
+          [affix] {
+            const auto dimension = shownMeasures<DimensionRecipe>();
+            return Choice{dimension ? (*dimension).*affix : std::string(), ""};
+          },
+          [set, usual](std::size_t place) { (void)set(usual[place]); },
+          set};
+}
+
+}  // namespace
+
+void registerToolFields(WCmnUI_FrameWrkMgr& frame) {
+  const auto turns = [] {
+    return NumberFormat{.range = {0.25, 100}, .increment = 0.5, .text = {.decimals = 2}};
+  };
+  const auto growth = [] {
+    return NumberFormat{.range = {0, 100}, .increment = 5, .text = {.decimals = 0}};
+  };
+  frame.registerFields(36926,
+                       {preferenceField("field.turns", 56, turns, &WPrefsApp0::GetSpiralTurns,
+                                        &WPrefsApp0::SetSpiralTurns)});
+  frame.registerFields(36927,
+                       {preferenceField("field.growth", 56, growth, &WPrefsApp0::GetSpiralGrowth,
+                                        &WPrefsApp0::SetSpiralGrowth)});
+
+  const auto cells = [] { return NumberFormat{.range = {1, 5000}, .unit = Unit::integer}; };
+  frame.registerFields(
+      36928, {preferenceField("field.columns", 56, cells, &WPrefsApp0::GetGraphPaperColumns,
+                              &WPrefsApp0::SetGraphPaperColumns),
+              preferenceField("field.rows", 56, cells, &WPrefsApp0::GetGraphPaperRows,
+                              &WPrefsApp0::SetGraphPaperRows)});
+
+  frame.registerFields(
+      36929, {preferenceField("field.eraser", 84, &eraserFormat, &WPrefsApp0::GetEraserWidth,
+                              &WPrefsApp0::SetEraserWidth),
+              ChoiceField{{},
+                          96,
+                          &nibs,
+                          [] { return nibs()[preferences().GetEraserIsSquare()]; },
+                          [](std::size_t place) { preferences().SetEraserIsSquare(place == 1); }}});
+
+  frame.registerFields(36930, {ChoiceField{{}, 136, &styleChoices, &shownStyle, &chooseStyle}});
+  frame.registerFields(36931,
+                       {ChoiceField{{}, 76, &precisionChoices, &shownPrecision, &choosePrecision}});
+  frame.registerFields(
+      36932, {affixField("field.prefix", &DimensionRecipe::prefix, {"", "⌀", "R", "M", "□", "≈"}),
+              affixField("field.suffix", &DimensionRecipe::suffix,
+                         {"", " ±0.1", " H7", " h6", " × 45°"})});
+}

@@ -1,0 +1,173 @@
+#include "module/states/ToolMeasures.h"
+
+#include "document/operations/Objects.h"
+#include "document/preferences/WPrefsApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/StateMachine.h"
+#include "tools/dimension/DimensionTool.h"
+
+namespace {
+
+using document::DimensionRecipe;
+using document::EllipseRecipe;
+using document::Node;
+using document::PolygonRecipe;
+using document::RectangleRecipe;
+using tools::preferences;
+
+// What each tool draws; nothing while it is not in use.
+
+template <class Measures>
+std::optional<Measures> ofTool();
+
+template <>
+std::optional<RectangleRecipe> ofTool() {
+  if (!isToolInUse(37781)) return std::nullopt;
+  constexpr std::int32_t anySize = 2'000'000'000;
+  RectangleRecipe rectangle{anySize, anySize};
+  rectangle.corners.fill(preferences().GetRectangleRadius());
+  return rectangle;
+}
+
+template <>
+std::optional<EllipseRecipe> ofTool() {
+  if (!isToolInUse(37377)) return std::nullopt;
+  return EllipseRecipe{0, 0, preferences().GetEllipseStart(), preferences().GetEllipseEnd(),
+                       preferences().GetEllipseIsPie()};
+}
+
+template <>
+std::optional<PolygonRecipe> ofTool() {
+  if (!isToolInUse(37478)) return std::nullopt;
+  return PolygonRecipe{0, 0, preferences().GetPolygonCorners(), preferences().GetPolygonStep()};
+}
+
+template <>
+std::optional<DimensionRecipe> ofTool() {
+  // The commands stand in the order of the kinds.
+  constexpr UINT firstTool = 38690;
+  for (int kind = 0; kind <= int(DimensionRecipe::Kind::angular); ++kind) {
+    if (!isToolInUse(firstTool + kind)) continue;
+    return tools::newDimension(DimensionRecipe::Kind(kind),
+                               GetActiveVGDoc()->version().preferences());
+  }
+  return std::nullopt;
+}
+
+void remember(const RectangleRecipe& rectangle) {
+  preferences().SetRectangleRadius(rectangle.corners[0]);
+}
+
+void remember(const EllipseRecipe& ellipse) {
+  const bool isWhole = ellipse.start == ellipse.end;
+  preferences().SetEllipseStart(isWhole ? 0 : ellipse.start);
+  preferences().SetEllipseEnd(isWhole ? 0 : ellipse.end);
+  preferences().SetEllipseIsPie(ellipse.isPie);
+}
+
+void remember(const PolygonRecipe& polygon) {
+  preferences().SetPolygonCorners(polygon.corners);
+  preferences().SetPolygonStep(polygon.step);
+}
+
+void remember(const DimensionRecipe& dimension) {
+  tools::rememberDimension(dimension);
+}
+
+template <class Measures>
+const Node* selected() {
+  const WVGDoc* document = GetActiveVGDoc();
+  const Node* node = document ? tools::onlySelected(*document) : nullptr;
+  return node && !node->flags.locked && node->details && node->details->recipe &&
+                 node->details->recipe->as<Measures>()
+             ? node
+             : nullptr;
+}
+
+/// By how much a rectangle was stretched since it was drawn, seen where its corners are square: on
+/// the page, or on the drawing plane.
+RealPoint stretchOf(const Node& rectangle) {
+  for (const Matrix& plane : {GetActiveVGView()->drawingPlane(), Matrix()}) {
+    const Matrix flat = then(rectangle.transformation, plane.inverted());
+    const RealPoint across = flat.mapVector({1, 0}), up = flat.mapVector({0, 1});
+    if (std::abs(dot(across, up)) < 1e-6 * length(across) * length(up))
+      return {length(across), length(up)};
+  }
+  return {1, 1};
+}
+
+/// Those of a rectangle are told as it is now, so that its corners come out round.
+template <class Measures>
+Measures measuresOf(const Node& node) {
+  Measures measures = *node.details->recipe->as<Measures>();
+  if constexpr (std::is_same_v<Measures, RectangleRecipe>) {
+    const RealPoint stretch = stretchOf(node);
+    measures.width = toUnit(measures.width * stretch.x);
+    measures.height = toUnit(measures.height * stretch.y);
+    for (std::int32_t& radius : measures.corners)
+      radius = toUnit(radius * std::min(stretch.x, stretch.y));
+  }
+  return measures;
+}
+
+template <class Measures>
+Result reshape(WVGDoc& document, const Node& object, const Measures& measures) {
+  auto recipe = std::make_shared<document::Recipe>(*object.details->recipe);
+  recipe->content = measures;
+  const RealPoint stretch =
+      std::is_same_v<Measures, RectangleRecipe> ? stretchOf(object) : RealPoint{1, 1};
+  const Result changed = document.edit([&, id = object.id](document::Draft& draft) {
+    draft.changeDetails(id, [&](document::Details& details) { details.recipe = recipe; });
+    draft.change(id, [&](Node& node) {
+      if (node.path) node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
+      node.transformation =
+          then(Matrix::scaling(1 / stretch.x, 1 / stretch.y), node.transformation);
+    });
+    return Result();
+  });
+  return changed ? LogObjectReplace(document) : changed;
+}
+
+template <class... Measures>
+void rememberSelected() {
+  ((selected<Measures>() ? remember(measuresOf<Measures>(*selected<Measures>())) : void()), ...);
+}
+
+}  // namespace
+
+bool isToolInUse(unsigned command) {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* tool = machine && GetActiveVGDoc() ? machine->GetBaseState() : nullptr;
+  return tool && tool->GetCommandID() == command;
+}
+
+template <class Measures>
+std::optional<Measures> shownMeasures() {
+  const Node* object = selected<Measures>();
+  return object ? measuresOf<Measures>(*object) : ofTool<Measures>();
+}
+
+template <class Measures>
+void setShownMeasures(const Measures& measures) {
+  if (ofTool<Measures>()) remember(measures);
+  const Node* object = selected<Measures>();
+  if (object && measures != measuresOf<Measures>(*object)) {
+    tools::report(reshape(*GetActiveVGDoc(), *object, measures));
+  }
+}
+
+void useMeasuresAsDefaults() {
+  rememberSelected<RectangleRecipe, EllipseRecipe, PolygonRecipe, DimensionRecipe>();
+}
+
+template std::optional<RectangleRecipe> shownMeasures();
+template std::optional<EllipseRecipe> shownMeasures();
+template std::optional<PolygonRecipe> shownMeasures();
+template std::optional<DimensionRecipe> shownMeasures();
+template void setShownMeasures(const RectangleRecipe&);
+template void setShownMeasures(const EllipseRecipe&);
+template void setShownMeasures(const PolygonRecipe&);
+template void setShownMeasures(const DimensionRecipe&);

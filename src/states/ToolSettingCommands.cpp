@@ -1,0 +1,48 @@
+// Commands that set what tools draw, and how dimensions and callouts are written.
+
+#include "document/operations/Objects.h"
+#include "module/dialogs/DimensionDialog.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "module/states/ToolMeasures.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/dimension/Dimension.h"
+
+namespace {
+
+using document::DimensionRecipe;
+
+constexpr UINT angularSettings = 38725;
+constexpr UINT dimensionSettings = 38726;
+
+void setDimension(WVGDoc& document) {
+  const auto shown = shownMeasures<DimensionRecipe>();
+  if (!shown) return;
+  const document::Node* only = tools::onlySelected(document);
+  const bool isSelected = only && tools::dimensionOf(*only) && !only->flags.locked;
+  const auto words =
+      isSelected ? std::optional(tools::wordsOf(document.version(), *only)) : std::nullopt;
+  DimensionDialog dialog(*shown, words);
+  if (dialog.DoModal() != IDOK) return;
+  if (dialog.words == words) return setShownMeasures(dialog.recipe);
+  const Result changed = document.edit([&](document::Draft& draft) {
+    tools::changeDimension(draft, document.selection().first(), dialog.recipe, dialog.words);
+    return Result();
+  });
+  tools::report(changed ? LogObjectReplace(document) : changed);
+}
+
+void updateSetDimension(WVGDoc&, CCmdUI& ui) {
+  const auto shown = shownMeasures<DimensionRecipe>();
+  ui.Enable(shown &&
+            (ui.m_nID == dimensionSettings || shown->kind == DimensionRecipe::Kind::angular));
+}
+
+}  // namespace
+
+void addToolSettingCommands(DocumentCommands& map) {
+  for (const UINT command : {angularSettings, dimensionSettings}) {
+    map.command(command, &setDimension).update(command, &updateSetDimension);
+  }
+}
