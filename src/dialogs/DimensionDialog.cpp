@@ -46,7 +46,7 @@ bool DimensionDialog::OnInitDialog() {
 
   CheckRadioButton(firstPlace, lastPlace, firstPlace + int(recipe.textPlace));
   const bool isAngle = recipe.kind == DimensionRecipe::Kind::angular;
-  auto& box = *static_cast<CComboBox*>(GetDlgItem(unitBox));
+  auto& box = *GetDlgItem<CComboBox>(unitBox);
   for (const Unit unit : isAngle ? std::vector{Unit::degree} : units::lengths()) {
     const int place = box.AddString(units::name(unit, units::Form::full));
     if (isAngle || int(unit) == recipe.units) box.SetCurSel(place);
@@ -72,7 +72,7 @@ void DimensionDialog::OnOK() {
   if (!isCallout()) {
     recipe.textPlace =
         DimensionRecipe::TextPlace(GetCheckedRadioButton(firstPlace, lastPlace) - firstPlace);
-    const int unit = static_cast<CComboBox*>(GetDlgItem(unitBox))->GetCurSel();
+    const int unit = GetDlgItem<CComboBox>(unitBox)->GetCurSel();
     if (unit >= 0 && recipe.kind != DimensionRecipe::Kind::angular)
       recipe.units = int(units::lengths()[unit]);
   }

@@ -13,12 +13,7 @@ constexpr test_input::Modifiers roundAndCentred{.control = true, .shift = true};
 /// A flange 80 mm across with a bore of 30 mm and four holes of 8 mm on a circle of 60 mm.
 class Flange : public testing::Test {
  protected:
-  Flange() {
-    WPrefsDoc& preferences = *program.document().GetDocPrefs();
-    preferences.SetXGridFreq(1);
-    preferences.SetYGridFreq(1);
-    EXPECT_TRUE(program.command(34575));  // snap to the grid
-  }
+  Flange() { hand.snapToMillimetres(); }
 
   /// Places are told on the drawing plane.
   void draw(const Matrix& plane) {
@@ -55,6 +50,14 @@ class Flange : public testing::Test {
       EXPECT_LE(std::abs(centre.x - wanted.x), 1);
       EXPECT_LE(std::abs(centre.y - wanted.y), 1);
     }
+
+    // The picture: ink on every rim, paper between them.
+    hand.key(VK_ESCAPE);
+    for (const Circle& circle : circles) {
+      EXPECT_TRUE(hand.seesInk(
+          plane.map(at(circle.x + 0.6 * circle.radius, circle.y + 0.8 * circle.radius))));
+    }
+    EXPECT_FALSE(hand.seesInk(plane.map(at(20, 20))));
   }
 
   RunningProgram program;
@@ -66,13 +69,6 @@ class Flange : public testing::Test {
 TEST_F(Flange, CanBeDrawnFlat) {
   draw({});
   check({});
-  // The picture: ink at the rims, paper between them.
-  program.view().finishPicture();
-  const auto colourAt = [&](double x, double y) {
-    return test_input::colourAt(program.view(), hand.pixelOf(rounded(RealPoint{x * mm, y * mm})));
-  };
-  EXPECT_NE(colourAt(40 * 0.6, 40 * 0.8), 0xFFFFFFFF);
-  EXPECT_EQ(colourAt(22, 22), 0xFFFFFFFF);
 }
 
 TEST_F(Flange, CanBeDrawnOnAnIsometricPlane) {

@@ -1,9 +1,13 @@
 // Dimensions, callouts and connectors, which follow what they are tied to; and looks taken over.
 #include <gtest/gtest.h>
 
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "harness/Answering.h"
+#include "module/states/ToolMeasures.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
 
@@ -14,10 +18,7 @@ constexpr int mm = unitsPerMillimetre;
 class LineTools : public testing::Test {
  protected:
   LineTools() {
-    WPrefsDoc& preferences = *program.document().GetDocPrefs();
-    preferences.SetXGridFreq(1);
-    preferences.SetYGridFreq(1);
-    EXPECT_TRUE(program.command(34575));  // snap to the grid
+    hand.snapToMillimetres();
     EXPECT_TRUE(program.command(37781));
     hand.drag({-60 * mm, -20 * mm}, {0, 20 * mm});
     part = program.document().handle(*hand.objects().at(0));
@@ -85,14 +86,97 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
   }
 }
 
-TEST_F(LineTools, TheEyedropperTakesALookAndThePaintBucketGivesIt) {
-  const auto red = std::make_shared<const fills::Fill>(colour::Colour::rgb(255, 0, 0));
-  ASSERT_TRUE(LogFill({program.document(), {part}}, red));
-  hand.drag({20 * mm, -20 * mm}, {60 * mm, 20 * mm});
+TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
+  program.document().GetDocPrefs()->SetWorldScale(2);
+  ASSERT_TRUE(program.command(38691));
+  auto written = *shownMeasures<document::DimensionRecipe>();
+  written.prefix = "⌀";
+  setShownMeasures(written);
+  hand.drag(at(-60, 20), at(0, 20));
+  hand.move(at(-30, 40));
+  EXPECT_EQ(hand.readout(), "⌀120");
+  EXPECT_TRUE(hand.seesInk(at(-45, 40)));
+  hand.click(at(-30, 40));
+  EXPECT_EQ(textOnPage(), "⌀120");
+
+  written = *shownMeasures<document::DimensionRecipe>();
+  written.units = int(Unit::inch);
+  written.style = 1;
+  written.precision = 4;
+  setShownMeasures(written);
+  EXPECT_EQ(textOnPage(), "⌀4 3/4");
+
+  // The dialog leaves alone what nobody touches.
+  const std::size_t steps = hand.steps();
+  Answering enter(program.view());
+  ASSERT_TRUE(program.command(38726));
+  EXPECT_EQ(hand.steps(), steps);
+}
+
+TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
+  ASSERT_TRUE(program.command(38691));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  ASSERT_TRUE(LogDistortMove(program.document(), at(5, 10)));
+  const auto recipe = [] { return *shownMeasures<document::DimensionRecipe>(); };
+  EXPECT_EQ(recipe().start, at(-60, 20));
+  EXPECT_EQ(recipe().text.y, at(0, 50).y);
+
+  ASSERT_TRUE(program.command(39901));
+  hand.hold(at(0, 20), at(-30, 20));
+  EXPECT_EQ(textOnPage(), "30");
+  hand.key(VK_ESCAPE);
+  hand.release(at(-30, 20));
+  EXPECT_EQ(textOnPage(), "60");
+
+  const std::size_t steps = hand.steps();
+  hand.drag(at(0, 20), at(-30, 20));  // the middle of the side
+  EXPECT_EQ(hand.steps(), steps + 1);
+  ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 3, 1));
+  EXPECT_EQ(textOnPage(), "90");
+}
+
+TEST_F(LineTools, CalloutsGoOnFromTheHighestNumber) {
+  ASSERT_TRUE(program.command(38693));
+  const auto callOut = [&](double y) {
+    hand.click(at(0, y));
+    hand.doubleClick(at(40, y));
+  };
+  callOut(20);
+  const document::NodeId first = program.document().selection().first();
+  callOut(-20);
+  ASSERT_TRUE(LogObjectDelete({program.document(), {program.document().handle(first)}}));
+  callOut(0);
+  EXPECT_EQ(hand.objects().back()->details->story->text(), "3");
+}
+
+TEST_F(LineTools, TheEyedropperTakesAFillAndThePaintBucketGivesIt) {
+  const colour::Colour red = colour::Colour::rgb(255, 0, 0);
+  ASSERT_TRUE(LogFill({program.document(), {part}}, fills::Fill(red)));
+  hand.drag(at(20, -20), at(60, 20));
   ASSERT_TRUE(program.command(40201));
-  hand.click({-30 * mm, 5 * mm});
-  hand.click({20 * mm, 0});  // on the outline
-  const document::Node& other = *hand.objects().at(1);
-  ASSERT_TRUE(other.fill);
-  EXPECT_EQ(*other.fill, *red);
+  hand.click(at(-30, 5));
+  ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
+  const auto other = [&] { return hand.objects().at(0); };
+  hand.click(at(20, 0));
+  EXPECT_EQ(other()->outline->colour, red);
+  EXPECT_FALSE(other()->fill);
+  hand.click(at(40, 0));
+  ASSERT_TRUE(other()->fill);
+  EXPECT_EQ(*other()->fill, fills::Fill(red));
+}
+
+TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
+  ASSERT_TRUE(program.command(39598));
+  const auto isGradient = [&] {
+    return hand.objects().at(0)->fill && hand.objects().at(0)->fill->as<fills::Fountain>();
+  };
+  hand.hold(at(-50, 0), at(-10, 0));
+  EXPECT_TRUE(isGradient());
+  hand.key(VK_ESCAPE);
+  hand.release(at(-10, 0));
+  EXPECT_FALSE(isGradient());
+  hand.drag(at(-50, 0), at(-10, 0));
+  EXPECT_TRUE(isGradient());
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_FALSE(isGradient());
 }

@@ -3,6 +3,7 @@
 
 #include "document/Recipe.h"
 #include "geometry/Nodes.h"
+#include "geometry/Subpaths.h"
 #include "src/states/Hand.h"
 
 namespace {
@@ -19,16 +20,7 @@ class NodeTool : public testing::Test {
   }
 
   /// The nodes of the only object, on the page.
-  std::vector<Point> corners() const {
-    std::vector<Point> places;
-    const document::Node& object = *hand.objects().at(0);
-    for (std::size_t i = 0; i < object.path->points.size(); ++i) {
-      if (object.path->types[i].isNode()) {
-        places.push_back(object.transformation.map(object.path->points[i]));
-      }
-    }
-    return places;
-  }
+  std::vector<Point> corners() const { return hand.nodesOf(0); }
 
   RunningProgram program;
   Hand hand{program};
@@ -90,7 +82,7 @@ TEST_F(NodeTool, ChosenNodesAreTurnedAndNudgedTogether) {
   ASSERT_TRUE(program.command(33548));
   ASSERT_TRUE(program.command(33936));  // scale
   // The upper handle of the box around the two nodes; the lower one stays.
-  hand.drag({drawn[2].x, drawn[2].y}, {drawn[2].x, drawn[2].y + 20 * mm});
+  hand.drag(hand.beside(drawn[2], 0, 8), {drawn[2].x, drawn[2].y + 20 * mm});
   EXPECT_GT(corners()[2].y, drawn[2].y + 10 * mm);
   EXPECT_EQ(corners()[3], drawn[3]);
   EXPECT_EQ(corners()[0], drawn[0]);
@@ -126,4 +118,50 @@ TEST_F(NodeTool, ABrokenCurveIsClosedByDroppingItsEndsOnEachOther) {
   hand.drag(drawn[0], {-50 * mm, -20 * mm});
   hand.drag({-50 * mm, -20 * mm}, drawn[0]);
   EXPECT_EQ(corners().size(), 4u);
+}
+
+TEST_F(NodeTool, AClickedSegmentIsDeletedAndAPartOfTheCurveTakenOut) {
+  const auto path = [&] { return *hand.objects().at(0)->path; };
+  hand.click(at(0, 40));
+  EXPECT_FALSE(program.command(33924)) << "no two ends are chosen";
+  hand.key(VK_DELETE);
+  EXPECT_THAT(corners(), testing::ElementsAre(drawn[2], drawn[3], drawn[0], drawn[1]));
+  EXPECT_TRUE(path().isWellFormed());
+  EXPECT_FALSE(geometry::hasClosedSubpath(path()));
+
+  hand.click(at(0, 0));
+  hand.key(VK_DELETE);
+  EXPECT_EQ(geometry::subpathsOf(path()).size(), 2u);
+  hand.click(drawn[0]);
+  ASSERT_TRUE(program.command(33931));
+  EXPECT_THAT(corners(), testing::ElementsAre(drawn[2], drawn[3]));
+  EXPECT_THAT(hand.nodesOf(1), testing::ElementsAre(drawn[0], drawn[1]));
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(NodeTool, ElasticNodesFollowTheLessTheFartherTheyLie) {
+  ASSERT_TRUE(program.command(33586));
+  ASSERT_TRUE(program.command(33934));
+  hand.drag(drawn[2], {drawn[2].x + 30 * mm, drawn[2].y});
+  const auto moved = [&](int corner) { return corners()[corner].x - drawn[corner].x; };
+  EXPECT_NEAR(moved(2), 30 * mm, 2 * hand.pixel());
+  EXPECT_GT(moved(3), moved(1));
+  EXPECT_GT(moved(1), 0);
+  EXPECT_EQ(moved(0), 0);
+}
+
+TEST_F(NodeTool, TheSliderSmoothesAsOneStepWhenItIsLetGo) {
+  constexpr UINT smoothing = 33935;
+  ASSERT_TRUE(program.command(33586));
+  ASSERT_TRUE(program.command(35108));  // all nodes
+  ASSERT_TRUE(program.command(33923));
+  const geometry::Path before = *hand.objects().at(0)->path;
+  const std::size_t steps = hand.steps();
+  SMDispatchMessage(smoothing, 1, 0);
+  for (const int amount : {30, 60, 100}) SMDispatchMessage(smoothing, 2, amount);
+  EXPECT_EQ(hand.steps(), steps);
+  SMDispatchMessage(smoothing, 3, 100);
+  EXPECT_EQ(hand.steps(), steps + 1);
+  EXPECT_NE(hand.objects().at(0)->path->points, before.points);
 }

@@ -1,7 +1,15 @@
 // What the shape tools draw, cut and rub out, by mouse and keys.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 
+#include "document/DocumentData.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "document/preferences/WPrefsApp.h"
+#include "geometry/Subpaths.h"
+#include "harness/Answering.h"
+#include "module/states/ToolMeasures.h"
 #include "src/states/Hand.h"
+#include "tools/base/Creation.h"
 
 namespace {
 
@@ -33,8 +41,10 @@ TEST_F(ShapeTools, EachDrawsIntoItsBoxAsOneStep) {
     ASSERT_TRUE(program.command(tool.command));
     hand.press(from);
     hand.move(to);
+    EXPECT_THAT(hand.readout(), testing::MatchesRegex("(59|60).* × (39|40).* mm"));
     hand.key(VK_ESCAPE);
     hand.release(to);
+    EXPECT_EQ(hand.readout(), "");
     EXPECT_EQ(hand.objects().size(), 0u);
 
     hand.drag(from, to);
@@ -75,6 +85,7 @@ TEST_F(ShapeTools, TheKnifePartsShapesBetweenTwoPlacesOfTheirOutline) {
 TEST_F(ShapeTools, TheEraserTakesAwayWhatItIsDrawnOver) {
   ASSERT_TRUE(program.command(37781));
   hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});
+  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::black())));
   ASSERT_TRUE(program.command(40101));
   hand.drag({55 * mm, 100 * mm}, {125 * mm, 100 * mm});
   EXPECT_NEAR(boxOf(hand.objects().at(0)).top, 97.5 * mm, 2 * pixel());
@@ -90,4 +101,115 @@ TEST_F(ShapeTools, ThePointerSnapsToWhatIsThere) {
   const Rect second = boxOf(hand.objects().at(1));
   EXPECT_EQ(second.left, first.right);
   EXPECT_EQ(second.bottom, first.top);
+}
+
+TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
+  ASSERT_TRUE(program.command(37781));
+  hand.drag(at(0, 0), at(60, 40));
+  ASSERT_TRUE(program.command(40101));
+  ASSERT_TRUE(tools::preferences().SetEraserWidth(10 * mm));
+  hand.click(at(30, 40));
+  hand.move(at(80, 80));
+  EXPECT_FALSE(geometry::hasClosedSubpath(*hand.objects().at(0)->path));
+  EXPECT_FALSE(hand.seesInk(at(27, 40)));
+  EXPECT_FALSE(hand.seesInk(at(30, 35))) << "no line runs around the gap";
+  EXPECT_TRUE(hand.seesInk(at(20, 40)));
+}
+
+TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(37781));
+  hand.drag(at(0, 0), at(60, 20));
+  ASSERT_TRUE(program.command(38992));
+  hand.click(at(0, 40));
+  hand.click(at(60, 40));
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(program.command(40002));
+  const std::size_t steps = hand.steps();
+  hand.drag(at(20, -20), at(20, 60));
+  ASSERT_EQ(hand.objects().size(), 4u);
+  for (std::size_t i = 0; i < 4; ++i) {
+    EXPECT_THAT(hand.boxOf(i).width(), testing::AnyOf(20 * mm, 40 * mm));
+  }
+  EXPECT_EQ(hand.steps(), steps + 1);
+}
+
+TEST_F(ShapeTools, ToolsDrawWhatTheBarSays) {
+  ASSERT_TRUE(program.command(37478));
+  setShownMeasures(document::PolygonRecipe{.corners = 7, .step = 3});
+  hand.drag(at(0, 0), at(40, 40));
+  EXPECT_EQ(hand.nodesOf(0).size(), 7u);
+  ASSERT_TRUE(program.command(33548));
+
+  ASSERT_TRUE(tools::preferences().SetSpiralTurns(2));
+  ASSERT_TRUE(program.command(37579));
+  hand.drag(at(0, 0), at(40, 40));
+  EXPECT_EQ(hand.nodesOf(0).size(), 17u);
+  ASSERT_TRUE(program.command(33548));
+
+  ASSERT_TRUE(tools::preferences().SetGraphPaperColumns(7));
+  ASSERT_TRUE(program.command(37680));
+  hand.drag(at(0, 0), at(40, 40));
+  EXPECT_EQ(hand.objects().size(), 21u);
+}
+
+TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(37781));
+  hand.drag(at(0, 0), at(20, 20));
+  ASSERT_TRUE(LogDistortStretch(program.document(), 3, 1, 5));
+  auto measures = *shownMeasures<document::RectangleRecipe>();
+  measures.corners.fill(5 * mm);
+  setShownMeasures(measures);
+  EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
+}
+
+TEST_F(ShapeTools, WhatWasDrawnLastStaysWithinReach) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(37781));
+  hand.drag(at(0, 0), at(40, 20));
+  hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(60, 10), 8, 0));
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(hand.boxOf(0), Rect::between(at(0, 0), at(60, 20)));
+
+  ASSERT_TRUE(tools::preferences().SetNodeTracking(true));
+  hand.drag(at(60, 20), at(55, 20));
+  EXPECT_EQ(hand.nodesOf(0).size(), 8u) << "its corners are rounded";
+
+  hand.drag(at(-60, -40), at(-40, -20));
+  EXPECT_EQ(hand.objects().size(), 2u) << "the tool still draws";
+}
+
+TEST_F(ShapeTools, NothingIsDrawnOnALockedLayer) {
+  ASSERT_TRUE(program.document().edit([](document::Draft& draft) {
+    draft.change(draft.version().data().activeLayer,
+                 [](document::Node& layer) { layer.flags.locked = true; });
+    return Result();
+  }));
+  ASSERT_TRUE(program.command(37781));
+  hand.hold(at(0, 0), at(40, 20));
+  Answering told(program.view());
+  program.view().SendMessage(WM_LBUTTONUP, {}, hand.pixelOf(at(40, 20)));
+  hand.release(at(40, 20));
+  EXPECT_EQ(hand.objects().size(), 0u);
+}
+
+TEST_F(ShapeTools, ZoomAndPanMoveTheViewAndEscapeBringsItBack) {
+  const WZoomManager& zoom = program.view().zoom();
+  const double percent = zoom.GetCurrentZoomPercent();
+  ASSERT_TRUE(program.command(39194));
+  hand.doubleClick(at(10, 10));
+  EXPECT_NEAR(zoom.GetCurrentZoomPercent(), 4 * percent, 0.01);
+  hand.click(at(10, 10), {.shift = true});
+  EXPECT_NEAR(zoom.GetCurrentZoomPercent(), 2 * percent, 0.01);
+  hand.drag(at(0, 0), at(20, 20));
+  EXPECT_LT(zoom.GetCurrentZoomRect().height(), 25 * mm);
+
+  ASSERT_TRUE(program.command(39195));
+  const Rect seen = zoom.GetCurrentZoomRect();
+  hand.hold(at(10, 10), at(15, 10));
+  EXPECT_NEAR(zoom.GetCurrentZoomRect().left, seen.left - 5 * mm, 2 * pixel());
+  hand.key(VK_ESCAPE);
+  hand.release(at(15, 10));
+  EXPECT_EQ(zoom.GetCurrentZoomRect(), seen);
 }

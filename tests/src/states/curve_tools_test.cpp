@@ -1,0 +1,95 @@
+// Lines drawn by hand, by clicks and node by node.
+#include <gmock/gmock.h>
+
+#include "application/Status.h"
+#include "document/preferences/WPrefsApp.h"
+#include "geometry/Subpaths.h"
+#include "src/states/Hand.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using testing::ElementsAre;
+
+constexpr UINT freehand = 38992;
+constexpr UINT bezier = 39295;
+constexpr UINT undo = 33548;
+
+class CurveTools : public testing::Test {
+ protected:
+  const geometry::Path& path() const { return *hand.objects().at(0)->path; }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(freehand));
+  hand.click(at(0, 0));
+  hand.move(at(20, 30));
+  EXPECT_TRUE(hand.seesInk(at(10, 15)));
+  hand.key(VK_ESCAPE);
+  EXPECT_FALSE(hand.seesInk(at(10, 15)));
+
+  hand.click(at(0, 0));
+  hand.doubleClick(at(40, 0));
+  hand.doubleClick(at(40, 30));
+  hand.click(at(0, 0));
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_THAT(hand.nodesOf(0), testing::UnorderedElementsAre(at(0, 0), at(40, 0), at(40, 30)));
+  EXPECT_FALSE(geometry::hasOpenSubpath(path()));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_TRUE(geometry::hasOpenSubpath(path()));
+}
+
+TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
+  ASSERT_TRUE(program.command(freehand));
+  const auto nodesWith = [&](int smoothing) {
+    EXPECT_TRUE(tools::preferences().SetCurveTightness(smoothing));
+    hand.press(at(-60, 0));
+    for (int x = -59; x <= 60; ++x) hand.move(at(x, 10 * std::sin(x / 20.0 + 3) + std::sin(x)));
+    hand.release(at(60, -3));
+    const std::size_t nodes = hand.nodesOf(0).size();
+    EXPECT_TRUE(program.command(undo));
+    return nodes;
+  };
+  EXPECT_LT(2 * nodesWith(100), nodesWith(0));
+  EXPECT_EQ(hand.objects().size(), 0u);
+}
+
+TEST_F(CurveTools, BezierNodesAreSetTakenBackAndMeasured) {
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(bezier));
+  hand.click(at(0, 0));
+  hand.click(at(30, 0));
+  hand.move(at(30, 40));
+  EXPECT_EQ(hand.readout(), "Segment 40 mm, whole curve 70 mm, angle 90°");
+  EXPECT_EQ(StatusGetCategoryText(StatusPane::details), "From (30; 0) to (30; 40)");
+
+  hand.click(at(70, 70));
+  ASSERT_TRUE(program.command(undo));
+  hand.hold(at(-50, 50), at(-60, 60));
+  hand.key(VK_ESCAPE);
+  hand.release(at(-60, 60));
+  hand.drag(at(30, 40), at(20, 50));
+  hand.doubleClick(at(0, 40));
+
+  EXPECT_THAT(hand.nodesOf(0), ElementsAre(at(0, 0), at(30, 0), at(30, 40), at(0, 40)));
+  EXPECT_EQ(path().types[4].joint(), geometry::Joint::symmetrical);
+  EXPECT_EQ(hand.steps(), 1u);
+}
+
+TEST_F(CurveTools, OnAPlaneLinesKeepToItsAxesAndAreMeasuredThere) {
+  ASSERT_TRUE(program.command(42386));
+  const Matrix plane = program.view().drawingPlane();
+  hand.snapToMillimetres();
+  ASSERT_TRUE(program.command(bezier));
+  hand.click({});
+  hand.move(plane.map(at(50, 3)), {.control = true});
+  EXPECT_THAT(hand.readout(), testing::MatchesRegex("Segment 50 mm, .* angle -?0°"));
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(hand.objects().size(), 0u);
+}

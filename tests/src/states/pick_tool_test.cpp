@@ -1,0 +1,246 @@
+// Selecting, moving and reshaping with mouse and keys; and drags that don't end as they should.
+#include <gmock/gmock.h>
+
+#include "application/Status.h"
+#include "document/operations/Guidelines.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+
+constexpr UINT pick = 39800;
+constexpr UINT undo = 33548;
+constexpr test_input::Modifiers control{.control = true}, shift{.shift = true}, alt{.alt = true};
+
+/// Two filled rectangles, the second partly on the first.
+class PickTool : public testing::Test {
+ protected:
+  PickTool() {
+    hand.snapToMillimetres();
+    back = draw(at(0, 0), at(40, 20));
+    front = draw(at(30, 14), at(70, 50));
+  }
+
+  document::NodeId draw(Point from, Point to) {
+    EXPECT_TRUE(program.command(37781));
+    hand.drag(from, to);
+    EXPECT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200))));
+    const document::NodeId made = program.document().selection().first();
+    EXPECT_TRUE(program.command(pick));
+    hand.key(VK_ESCAPE);
+    return made;
+  }
+
+  std::vector<document::NodeId> selected() { return program.document().selection().ids(); }
+
+  RunningProgram program;
+  Hand hand{program};
+  document::NodeId back = 0;
+  document::NodeId front = 0;
+  const Point onBack = at(10, 6);
+  const Point onBoth = at(35, 17);
+  const Rect drawn = Rect::between(at(0, 0), at(40, 20));
+};
+
+}  // namespace
+
+TEST_F(PickTool, ClicksFramesAndTabSelect) {
+  hand.click(onBoth);
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.click(onBoth, alt);
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.click(at(60, 40), shift);
+  EXPECT_THAT(selected(), ElementsAre(front, back));
+  hand.click(onBack, shift);
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.key(VK_TAB);
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.click(at(-50, -50));
+  EXPECT_THAT(selected(), ElementsAre());
+
+  hand.drag(at(-10, -10), at(50, 30));
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.drag(at(-20, -20), at(50, 30), alt);
+  EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
+
+  ASSERT_TRUE(program.command(33580));  // group
+  hand.click(onBack, control);
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.key(VK_TAB);
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.doubleClick(at(60, 40));
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+}
+
+TEST_F(PickTool, LockedObjectsAreSelectedButStay) {
+  ASSERT_TRUE(LogObjectLock({program.document(), {program.document().handle(back)}}));
+  hand.drag(at(-10, -10), at(80, 60));
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.click(onBack);
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.drag(onBack, at(-30, -30));
+  EXPECT_EQ(hand.boxOf(0), drawn);
+}
+
+TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  hand.hold(at(0.5, 0.5), at(70.5, 50.5));
+  EXPECT_THAT(hand.readout(), testing::HasSubstr("(70, 50 mm)"));
+  EXPECT_TRUE(hand.seesInk(at(100, 70)));
+  test_input::click(program.view(), hand.pixelOf(at(70.5, 50.5)), test_input::Button::right);
+  hand.release(at(70.5, 50.5));
+  ASSERT_EQ(hand.objects().size(), 3u);
+  EXPECT_EQ(hand.boxOf(0), drawn);
+  EXPECT_EQ(hand.boxOf(2), Rect::between(at(70, 50), at(110, 70)));
+}
+
+TEST_F(PickTool, HandlesStretchTurnAndSkew) {
+  struct Case {
+    bool isClickedTwice;
+    Point place;
+    RealPoint handle;
+    Point to;
+    test_input::Modifiers keys;
+    const char* readout;
+    Rect box;
+  };
+  const auto box = [](int left, int bottom, int right, int top) {
+    return Rect::between(at(left, bottom), at(right, top));
+  };
+  const Case cases[] = {
+      {false, at(0, 10), {-8, 0}, at(-20, 10), {}, "Width 150 %", box(-20, 0, 40, 20)},
+      {false, at(0, 10), {-8, 0}, at(-20, 10), shift, "Width 200 %", box(-20, 0, 60, 20)},
+      {false, at(0, 0), {-8, -8}, at(-40, -5), {}, "Scaled to 200 %", box(-40, -20, 40, 20)},
+      {false,
+       at(20, 0),
+       {0, -8},
+       at(20, 37),
+       control,
+       "Height 100 %, mirrored",
+       box(0, 20, 40, 40)},
+      {true, at(0, 0), {-8, -8}, at(33, -10), control, "Turned by 90°", box(10, -10, 30, 30)},
+      {true, at(20, 0), {0, -8}, at(1, 0), control, "Skewed by 45°", box(-20, 0, 40, 20)},
+  };
+  for (const Case& each : cases) {
+    SCOPED_TRACE(each.readout);
+    hand.key(VK_ESCAPE);
+    hand.click(onBack);
+    if (each.isClickedTwice) hand.click(at(10, 14));
+    const Point to = hand.beside(each.to, each.handle.x, each.handle.y);
+    hand.hold(hand.beside(each.place, each.handle.x, each.handle.y), to, each.keys);
+    EXPECT_EQ(hand.readout(), each.readout);
+    hand.release(to, each.keys);
+    EXPECT_EQ(hand.boxOf(0), each.box);
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_EQ(hand.boxOf(0), drawn);
+  }
+}
+
+TEST_F(PickTool, OnAPlaneThingsAreStretchedThereAndMovedAlongAllThreeAxes) {
+  ASSERT_TRUE(program.command(42386));
+  const Matrix plane = program.view().drawingPlane();
+  const auto on = [&](double x, double y) { return plane.map(at(x, y)); };
+  const auto miss = [&](Point wanted) { return length(RealPoint(hand.nodesOf(2)[0]) - wanted); };
+  draw(on(-100, -80), on(-60, -50));
+  hand.click(on(-90, -72));
+  const RealPoint out = plane.mapVector({-8, 0}) * (1 / length(plane.mapVector({1, 0})));
+  hand.drag(hand.beside(on(-100, -65), out.x, out.y), hand.beside(on(-120, -65), out.x, out.y));
+  EXPECT_LE(miss(on(-120, -80)), 3);
+
+  const Point before = hand.nodesOf(2)[0];
+  const RealPoint depth = CDrawingProfile().matrixOf(EDrawingPlane::zy).mapVector(at(-30, 0));
+  hand.drag(before, rounded(RealPoint(before) + depth + at(0, 3)), control);
+  const RealPoint moved = RealPoint(hand.nodesOf(2)[0]) - before;
+  EXPECT_NEAR(cross(moved, depth) / length(depth), 0, 2);
+  EXPECT_GT(length(moved), length(depth) / 2);
+}
+
+TEST_F(PickTool, TheCentreIsMovedAsAStepAndAnotherToolTakesThatBack) {
+  const auto centre = [&] { return hand.objects().at(0)->details->centre; };
+  hand.click(onBack);
+  hand.click(at(10, 14));
+  hand.drag(at(20, 10), at(-7, -6), control);
+  EXPECT_EQ(centre(), at(0, 0));
+
+  const std::size_t steps = hand.steps();
+  hand.hold(at(0, 0), at(-30, -30));
+  SMDispatchMessage(SM_END);
+  ASSERT_TRUE(program.command(37377));
+  hand.release(at(-30, -30));
+  EXPECT_EQ(centre(), at(0, 0));
+  EXPECT_EQ(hand.steps(), steps);
+}
+
+TEST_F(PickTool, ADragThatIsBrokenOffLeavesNoTrace) {
+  const std::pair<const char*, std::function<void()>> breaks[] = {
+      {"Escape", [&] { hand.key(VK_ESCAPE); }},
+      {"the mouse is lost", [] { CWnd::ReleaseCapture(); }},
+      {"another tool", [&] { program.command(39901); }},
+      {"a command", [&] { program.command(34023); }},
+  };
+  const std::size_t steps = hand.steps();
+  for (const auto& [name, breakOff] : breaks) {
+    SCOPED_TRACE(name);
+    ASSERT_TRUE(program.command(pick));
+    hand.hold(at(0, 0), at(-80, -60));
+    EXPECT_TRUE(hand.seesInk(at(-80, -45)));
+    breakOff();
+    hand.move(at(-90, -70));
+    hand.release(at(-90, -70));
+    EXPECT_FALSE(hand.seesInk(at(-80, -45)));
+    EXPECT_EQ(hand.boxOf(0), drawn);
+    EXPECT_EQ(hand.steps(), steps);
+  }
+}
+
+TEST_F(PickTool, ABurstOfMovesThatEndsOutsideTheViewIsOneStep) {
+  const std::size_t steps = hand.steps();
+  hand.hold(onBack, at(0, -20));
+  for (int i = 0; i < 500; ++i)
+    program.view().PostMessage(WM_MOUSEMOVE, MK_LBUTTON, PixelPoint{i, i % 97});
+  program.view().PostMessage(WM_LBUTTONUP, {}, PixelPoint{-40, 100});
+  program.settle();
+  hand.release(onBack);
+  EXPECT_EQ(hand.steps(), steps + 1);
+  EXPECT_LT(hand.boxOf(0).left, program.view().zoom().GetCurrentZoomRect().left);
+}
+
+TEST_F(PickTool, TheDrawingCanBeClosedInTheMiddleOfEveryToolsDrag) {
+  for (const UINT tool :
+       {pick, 39901u, 40002u, 40101u, 38992u, 39295u, 37781u, 38588u, 38691u, 39598u}) {
+    SCOPED_TRACE(tool);
+    hand.click(onBack);
+    ASSERT_TRUE(program.command(tool));
+    hand.hold(onBack, at(-30, -30));
+    program.document().OnCloseDocument();
+    program.settle();
+    EXPECT_EQ(CWnd::GetCapture(), nullptr);
+    ASSERT_TRUE(program.command(32854));
+    draw(at(0, 0), at(40, 20));
+    EXPECT_EQ(hand.objects().size(), 1u);
+  }
+}
+
+TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
+  document::NodeId guide = 0;
+  ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
+    guide = document::addGuideline(draft, {.through = at(0, -40)});
+    return Result();
+  }));
+  const auto recipe = [&] {
+    return *program.document()
+                .version()
+                .find(guide)
+                ->details->recipe->as<document::GuidelineRecipe>();
+  };
+  hand.click(at(-50, -40));
+  hand.click(at(50, -40));
+  const Point edge{program.view().zoom().GetCurrentZoomRect().right, at(0, -40).y};
+  hand.drag(hand.beside(edge, -24, 0), at(61, 20), control);
+  EXPECT_EQ(recipe().angle, 45 * angleUnitsPerDegree);
+  EXPECT_EQ(recipe().through, at(0, -40));
+}
