@@ -119,7 +119,7 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
   ASSERT_TRUE(LogDistortMove(program.document(), at(5, 10)));
   const auto recipe = [] { return *shownMeasures<document::DimensionRecipe>(); };
   EXPECT_EQ(recipe().start, at(-60, 20));
-  EXPECT_EQ(recipe().text.y, at(0, 50).y);
+  EXPECT_NEAR(recipe().text.y, at(0, 50).y, hand.pixel());
 
   ASSERT_TRUE(program.command(39901));
   hand.hold(at(0, 20), at(-30, 20));

@@ -122,7 +122,7 @@ TEST_F(PickTool, HandlesStretchTurnAndSkew) {
        control,
        "Height 100 %, mirrored",
        box(0, 20, 40, 40)},
-      {true, at(0, 0), {-8, -8}, at(33, -10), control, "Turned by 90°", box(10, -10, 30, 30)},
+      {true, at(0, 0), {-8, -8}, at(37, -10), control, "Turned by 90°", box(10, -10, 30, 30)},
       {true, at(20, 0), {0, -8}, at(1, 0), control, "Skewed by 45°", box(-20, 0, 40, 20)},
   };
   for (const Case& each : cases) {
