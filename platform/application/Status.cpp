@@ -13,6 +13,7 @@ constexpr std::chrono::seconds lifeOfMessage(6);
 constexpr int finished = 100;
 
 std::map<StatusPane, std::string> panes;
+std::shared_ptr<const fills::Fill> heldFill;
 std::string message;
 Clock::time_point messageEnd;
 std::optional<StatusMeter> meter;
@@ -35,6 +36,15 @@ void StatusClearSelectionInfo() {
 
 void StatusClearAll() {
   for (auto& [pane, text] : panes) text.clear();
+  heldFill = {};
+}
+
+void StatusSetHeldFill(std::shared_ptr<const fills::Fill> fill) {
+  heldFill = std::move(fill);
+}
+
+const std::shared_ptr<const fills::Fill>& StatusGetHeldFill() {
+  return heldFill;
 }
 
 void StatusSetMessageText(std::string text) {

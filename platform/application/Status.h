@@ -3,10 +3,15 @@
 // interface alone.
 #pragma once
 
+#include <memory>
 #include <optional>
 #include <string>
 
 #include "base/Event.h"
+
+namespace fills {
+class Fill;
+}  // namespace fills
 
 enum class StatusPane {
   /// Where the pointer is.
@@ -26,6 +31,11 @@ void StatusSetCategoryText(std::string text, StatusPane pane);
 const std::string& StatusGetCategoryText(StatusPane pane);
 void StatusClearSelectionInfo();
 void StatusClearAll();
+
+/// What a tool holds to give it to objects. It shows in place of what the selection has, until
+/// another tool is chosen.
+void StatusSetHeldFill(std::shared_ptr<const fills::Fill> fill);
+const std::shared_ptr<const fills::Fill>& StatusGetHeldFill();
 
 /// News that needs no answer, such as "Saved". It goes after some seconds.
 void StatusSetMessageText(std::string text);

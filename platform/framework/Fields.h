@@ -80,6 +80,22 @@ struct Display {
   std::function<std::optional<double>()> progress{};
 };
 
-using Field = std::variant<NumberField, ChoiceField, TextField, DropDown, Display>;
+/// A whole number from 0 to 100, slid or typed.
+struct SliderField {
+  enum class Step {
+    slid,
+    /// The slider is held, and has not moved for a moment.
+    rested,
+    released,
+    typed
+  };
+
+  Label label;
+  /// Not asked while the slider is held.
+  std::function<int()> value;
+  std::function<void(Step step, int value)> follow;
+};
+
+using Field = std::variant<NumberField, ChoiceField, TextField, DropDown, Display, SliderField>;
 
 }  // namespace framework

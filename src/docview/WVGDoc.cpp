@@ -6,6 +6,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docservices/FileDialogs.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
 #include "tools/base/Creation.h"
 
@@ -66,6 +67,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addTransformCommands(map);
     addTextFormatCommands(map);
     addTextObjectCommands(map);
+    addSelectionRules(map);
     return map;
   }();
   return map;

@@ -11,10 +11,12 @@
 CMainFrame::CMainFrame() {
   title_ = g_pVGApp->GetAppName();
   registerArrangeFields(*this);
+  registerDrawingFields(*this);
   registerOutlineFields(*this);
   registerPageFields(*this);
   registerShapeFields(*this);
   registerToolFields(*this);
+  registerSmoothingFields(*this);
   registerStatusFields(*this);
   registerTextFields(*this);
   registerZoomField(*this);

@@ -5,9 +5,11 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame);
+void registerDrawingFields(WCmnUI_FrameWrkMgr& frame);
 void registerOutlineFields(WCmnUI_FrameWrkMgr& frame);
 void registerPageFields(WCmnUI_FrameWrkMgr& frame);
 void registerShapeFields(WCmnUI_FrameWrkMgr& frame);
+void registerSmoothingFields(WCmnUI_FrameWrkMgr& frame);
 void registerStatusFields(WCmnUI_FrameWrkMgr& frame);
 void registerTextFields(WCmnUI_FrameWrkMgr& frame);
 void registerToolFields(WCmnUI_FrameWrkMgr& frame);

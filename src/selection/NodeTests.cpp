@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "geometry/Path.h"
@@ -120,6 +121,20 @@ bool isCroppable(const Node& node) {
   const Rect& image = node.details->imageBox;
   return !shown.isEmpty() && (shown.left > image.left || shown.right < image.right ||
                               shown.bottom > image.bottom || shown.top < image.top);
+}
+
+std::vector<const Node*> editedHolders(const Version& version) {
+  const document::DocumentData& data = version.data();
+  if (!data.openContainers.empty()) return {version.find(document::placeOfNewObjects(version))};
+  std::vector<const Node*> holders;
+  version.find(data.activePage)->children.fromFront([&](document::NodeId id) {
+    const Node& layer = *version.find(id);
+    if (layer.flags.visible && !layer.flags.locked &&
+        (data.editsAllLayers || id == data.activeLayer)) {
+      holders.push_back(version.find(document::holderOf(layer)));
+    }
+  });
+  return holders;
 }
 
 }  // namespace selection

@@ -31,4 +31,8 @@ bool isPlainEditableObject(const document::Version& version, const document::Nod
 /// Whether it is a bitmap whose outline hides a part of the image.
 bool isCroppable(const document::Node& node);
 
+/// What holds the objects that the user can edit now, the foremost first: layers, or the contents
+/// of a container.
+std::vector<const document::Node*> editedHolders(const document::Version& version);
+
 }  // namespace selection

@@ -1,135 +1,211 @@
 #include "module/selection/ObjectDescription.h"
 
-#include <algorithm>
+#include <cmath>
 
+#include "application/StatusTexts.h"
+#include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "colour/ColourText.h"
-#include "colour/WClrPaletteMgr.h"
-#include "geometry/Path.h"
+#include "document/TextFrames.h"
+#include "document/operations/Containers.h"
+#include "fonts/CFM.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/selection/NodeTests.h"
+#include "panels/ColourNames.h"
+#include "text/Attributes.h"
 
 using document::Node;
+using document::PathType;
 using document::Version;
-using Kind = WSelectionInfo::Kind;
 
 namespace {
 
-std::size_t objectsIn(const Version& version, const Node& group) {
-  std::size_t objects = 0;
-  version.forEachChild(group, [&](const Node& member) {
-    objects +=
-        member.treeNodeType == document::TreeNodeType::group ? objectsIn(version, member) : 1;
-  });
-  return objects;
-}
-
-int textOf(Kind kind) {
-  switch (kind) {
-    case Kind::group:
-      return 28906;
-    case Kind::curve:
-      return 28909;
-    case Kind::rectangle:
-      return 28907;
-    case Kind::ellipse:
-      return 28908;
-    case Kind::polygon:
-      return 29000;
-    case Kind::text:
-      return 29055;
-    case Kind::bitmap:
-      return 28911;
-    case Kind::guideline:
-      return 29091;
-    case Kind::dimension:
-      return 29053;
-    case Kind::callout:
-      return 29046;
-    case Kind::connector:
-      return 29072;
-    case Kind::blend:
-      return 28994;
-    case Kind::contour:
-      return 29035;
-    case Kind::extrusion:
-      return 28995;
-    default:
-      return 31487;
+std::string joined(std::initializer_list<std::string> parts) {
+  std::string text;
+  for (const std::string& part : parts) {
+    if (!part.empty()) text += (text.empty() ? "" : ", ") + part;
   }
-}
-
-std::string withCapital(std::string text) {
-  if (!text.empty() && text.front() >= 'a' && text.front() <= 'z') text.front() -= 'a' - 'A';
   return text;
 }
 
-std::string subjectOf(const WVGDoc& document) {
-  const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
-  const Node* single = document.GetSelectionInfo().single();
-  if (!single) return filled(loadString(28917), {std::to_string(facts.count)});
-  const std::string kind = kindText(document.version(), *single);
-  if (single->name().empty()) return withCapital(kind);
-  return filled(loadString("status.named"), {single->name(), kind});
+double scaleOf(const Node& node) {
+  return std::sqrt(node.transformation.xScale() * node.transformation.yScale());
 }
 
-std::string withPlace(const WVGDoc& document, const std::string& subject) {
-  const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
-  const document::NodeId* layer = facts.layer.common();
-  if (!layer) return filled(loadString(28977), {subject});
-  const Version& version = document.version();
-  const Node* node = version.find(*layer);
-  if (!node) return subject;
-  const Node* single = document.GetSelectionInfo().single();
-  const bool isMember = single && single->parent != *layer;
-  return filled(loadString(isMember ? 29029 : 28895), {subject, node->name()});
+/// Several objects that are one thing to the user, such as a text and its path; else null.
+const Node* leaderOf(const WSelectionInfo& info, const Version& version) {
+  WSelectionInfo::Pair pair = info.GetFittedTextPair();
+  for (const PathType kind : {PathType::blend, PathType::extrude, PathType::contour,
+                              PathType::bevel, PathType::dropShadow, PathType::artisticMedia}) {
+    if (!pair) pair = info.GetEffect(kind);
+  }
+  return version.find(pair.follower.GetStaticID());
 }
 
-std::string boundsText(const WVGDoc& document, const Rect& box) {
-  const WPrefsDoc& preferences = document.version().preferences();
-  const double scale = preferences.GetWorldScale();
-  const units::Format plain{.withName = false};
-  const auto across = [&](double length) {
-    return units::format(length * scale, preferences.GetXRulerUnits(), plain);
-  };
-  const auto up = [&](double length) {
-    return units::format(length * scale, preferences.GetYRulerUnits(), plain);
-  };
-  const RealPoint centre = box.centre();
-  const std::string unit = units::name(preferences.GetXRulerUnits());
-  return filled(loadString(28950), {across(double(box.width())), up(double(box.height())),
-                                    across(centre.x - preferences.GetDrawingOriginX()), ",",
-                                    up(centre.y - preferences.GetDrawingOriginY()), unit});
+// The first line.
+
+std::string DescribeSingleObject(const Version& version, const Node& node) {
+  const std::string kind = linkedKindText(version, node);
+  std::string subject = node.name().empty()
+                            ? withCapital(kind)
+                            : filled(loadString("status.named"), {node.name(), kind});
+  if (const std::string remarks = remarksOn(version, node); !remarks.empty()) {
+    subject = filled(loadString("status.remark"), {subject, remarks});
+  }
+  if (selection::isInGroup(version, node)) return filled(loadString(29029), {subject});
+  return subject;
+}
+
+std::string DescribeMultipleSelection(const WSelectionInfo& info, const Version& version) {
+  if (const Node* leader = leaderOf(info, version)) {
+    return withCapital(linkedKindText(version, *leader));
+  }
+  const WSelectionInfo::Facts& facts = info.facts();
+  const std::string count = filled(loadString(28917), {std::to_string(facts.count)});
+  if (!facts.isLocked || info.AreAllLocked()) return count;
+  return filled(loadString("status.some-locked"),
+                {count, std::to_string(facts.count - info.GetNumSelected())});
+}
+
+std::string lineOf(const WSelectionInfo& info, const Version& version) {
+  std::string line = info.single() ? DescribeSingleObject(version, *info.single())
+                                   : DescribeMultipleSelection(info, version);
+  if (document::containerOf(version, *info.first())) {
+    line = filled(loadString("status.in-container"), {line});
+  }
+  if (const document::NodeId* common = info.facts().layer.common()) {
+    if (const Node* layer = version.find(*common)) line = status::onLayer(line, version, *layer);
+  } else {
+    line = filled(loadString(28977), {line});
+  }
+  return info.AreAllLocked() ? loadString(29107) + ' ' + line : line;
+}
+
+// The second line.
+
+std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box) {
+  if (box.isEmpty()) return {};
+  return filled(loadString(28950), {measures.size(double(box.width()), double(box.height())),
+                                    measures.place(box.centre())});
+}
+
+std::string familyOf(const text::Type& type) {
+  if (!type.family.empty()) return type.family;
+  const auto usual = CFMGetFace(CFMGetDefaultFont());
+  return usual ? usual->name : "";
+}
+
+/// What differs within the text is left out.
+std::string typeText(const TXT_Attributes& look, double scale) {
+  using text::Field;
+  const text::ScriptGroup script = text::scriptGroup(look.character.language);
+  const text::Type& type = look.character.type(script);
+  const auto has = [&](Field field) { return look.has(text::of(field, script)); };
+  std::string face = has(Field::family) ? familyOf(type) : "";
+  if (!face.empty() && has(Field::weight) && has(Field::slant)) {
+    face += ' ' + fontStyleName(type.style);
+  }
+  const Unit unit = g_pVGApp->GetAppPrefs().GetDefaultTextUnit();
+  return joined({face, has(Field::size) ? units::format(type.size * scale, unit) : "",
+                 look.has(Field::language) ? languageName(look.character.language) : ""});
+}
+
+std::string detailsOf(const WSelectionInfo& info, const Measures& measures) {
+  const Node* node = info.single();
+  if (node && node->pathType == PathType::guideline) return {};
+  if (node && node->pathType == PathType::curve && node->path) {
+    return status::nodeCount(*node->path);
+  }
+  const std::string bounds = FormatSelectionBoundsText(measures, info.facts().box);
+  if (!node || !document::isText(*node)) {
+    return joined({node ? FormatBitmapResolutionText(*node) : "", bounds});
+  }
+  const std::string type = typeText(info.GetPropText(), scaleOf(*node));
+  if (node->pathType == PathType::paragraphText || selection::isFittedText(*node)) {
+    return joined({type, bounds});
+  }
+  const std::string origin = measures.place(node->transformation.map(RealPoint()));
+  return joined({type, filled(loadString(28946), {origin})});
+}
+
+// Fill and outline.
+
+template <class Style, class Same>
+Style commonOf(const CommonProperty<Style, Same>& property) {
+  return property.common() ? property.value : nullptr;
+}
+
+/// Letters may have their own, and differ in it.
+template <class Style>
+Style ofLetters(const TXT_Attributes& look, text::Field field, const Style& own, Style ofObject) {
+  return !look.has(field) ? nullptr : own ? own : std::move(ofObject);
+}
+
+void describeLook(ObjectDescription& description, const WSelectionInfo& info,
+                  const Version& version) {
+  const WSelectionInfo::Facts& facts = info.facts();
+  description.fill = commonOf(facts.fill);
+  description.outline = commonOf(facts.outline);
+  if (info.single() && document::isText(*info.single())) {
+    const TXT_Attributes& look = info.GetPropText();
+    description.fill = ofLetters(look, text::Field::fill, look.character.fill, description.fill);
+    description.outline =
+        ofLetters(look, text::Field::outline, look.character.outline, description.outline);
+  }
+  const Node* source = version.find(facts.source);
+  if (!source) return;
+  description.fillText = source->pathType == PathType::mesh ? loadString(29122)
+                         : description.fill                 ? describeFill(*description.fill)
+                                                            : loadString("status.fills-differ");
+  description.outlineText =
+      description.outline
+          ? describeOutline(*description.outline, version.preferences(), scaleOf(*source))
+          : loadString("status.outlines-differ");
 }
 
 }  // namespace
 
-std::string kindText(const Version& version, const Node& node) {
-  const Kind kind = WSelectionInfo::kindOf(node);
-  const std::string text = loadString(textOf(kind));
-  return kind == Kind::group ? filled(text, {std::to_string(objectsIn(version, node))}) : text;
-}
-
 ObjectDescription describeSelection(const WVGDoc& document) {
-  const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
-  if (facts.count == 0) return {};
-  ObjectDescription description{withPlace(document, subjectOf(document)),
-                                boundsText(document, facts.box)};
-  if (facts.isLocked) description.line = loadString(29107) + ' ' + description.line;
-  const Node* single = document.GetSelectionInfo().single();
-  if (facts.kind == Kind::curve && single && single->path) {
-    description.details = filled(
-        loadString(28947),
-        {std::to_string(std::ranges::count_if(single->path->types, &geometry::NodeType::isNode))});
-  }
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const Version& version = document.version();
+  ObjectDescription description;
+  if (info.facts().count == 0) return description;
+  description.line = lineOf(info, version);
+  description.details = detailsOf(info, Measures(version.preferences()));
+  describeLook(description, info, version);
   return description;
 }
 
+std::string GetSelectionCountText(const WVGDoc& document) {
+  const std::size_t count = document.GetSelectionInfo().facts().count;
+  if (count == 0) return loadString(6563);
+  return count == 1 ? loadString("status.one-object")
+                    : filled(loadString(28917), {std::to_string(count)});
+}
+
+std::string GetSelectionDescriptionText(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const Node* first = info.first();
+  if (!first) return loadString(6563);
+  if (info.AreAllLocked()) return loadString(31948);
+  if (info.single()) {
+    return first->name().empty() ? withCapital(linkedKindText(document.version(), *first))
+                                 : first->name();
+  }
+  if (!info.facts().areAll(first->pathType)) return loadString(29025);
+  return filled(loadString(29059), {kindText(document.version(), *first)});
+}
+
+std::string GetSelectionLayerText(const WVGDoc& document) {
+  const auto& layers = document.GetSelectionInfo().facts().layer;
+  if (layers.differs) return loadString("status.several-layers");
+  const Node* layer = document.version().find(layers.value);
+  return layer ? status::GetLayerDisplayName(document.version(), *layer) : "";
+}
+
 std::string GetColorStatusText(const colour::Colour& colour) {
-  std::string name = WClrPaletteMgr::Instance().GetColorName(colour);
-  if (name.empty()) name = colour::toText(colour);
-  if (colour.tint() == 100) return name;
-  return filled(loadString(29038), {name, std::to_string(colour.tint())});
+  return panels::nameOf(colour);
 }
 
 std::string describeFill(const fills::Fill& fill) {
@@ -155,10 +231,14 @@ std::string describeFill(const fills::Fill& fill) {
   return {};
 }
 
-std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences) {
+std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
+                            double scale) {
   if (outline.isNone()) return loadString("status.no-outline");
   const std::string colour = GetColorStatusText(outline.colour);
-  if (outline.width == fills::Outline::hairline) return filled(loadString(30436), {colour});
-  return filled(loadString(30435),
-                {colour, units::format(outline.width, preferences.GetOutlineThicknessUnits())});
+  const double width = outline.scalesWithObject ? outline.width * scale : outline.width;
+  if (std::lround(width) == fills::Outline::hairline) return filled(loadString(30436), {colour});
+  const Resolution resolution = Resolution::perKilometre(preferences.GetHPixelResolution());
+  return filled(
+      loadString(30435),
+      {colour, units::format(width, preferences.GetOutlineThicknessUnits(), {}, resolution)});
 }

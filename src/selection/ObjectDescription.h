@@ -4,9 +4,9 @@
 #include <string>
 
 #include "colour/Colour.h"
-#include "document/Version.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
+#include "module/selection/ObjectKinds.h"
 
 class WPrefsDoc;
 class WVGDoc;
@@ -14,18 +14,30 @@ class WVGDoc;
 struct ObjectDescription {
   /// "Bearing: group of 14 objects on layer Parts"
   std::string line;
-  /// Size and place, or the number of nodes.
+  /// Size and place, the number of nodes, or the type of a text.
   std::string details;
+  /// Null where the objects differ, or nothing is selected.
+  fills::FillPtr fill;
+  fills::OutlinePtr outline;
+  std::string fillText;
+  std::string outlineText;
 };
 
-/// Empty texts when nothing is selected.
+/// Empty when nothing is selected.
 ObjectDescription describeSelection(const WVGDoc& document);
 
-/// "rectangle", "group of 14 objects"
-std::string kindText(const document::Version& version, const document::Node& node);
+// Short forms, for captions and the heads of panels.
+
+/// "3 objects", "Nothing selected"
+std::string GetSelectionCountText(const WVGDoc& document);
+/// The object's own name, or else its kind; no layer.
+std::string GetSelectionDescriptionText(const WVGDoc& document);
+/// Empty when nothing is selected.
+std::string GetSelectionLayerText(const WVGDoc& document);
 
 /// The name that a palette has for it, or its components.
 std::string GetColorStatusText(const colour::Colour& colour);
 std::string describeFill(const fills::Fill& fill);
-/// "Black, 0.70 mm"
-std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences);
+/// "Black, 0.70 mm". `scale` is that of its object, for pens that grow with it.
+std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
+                            double scale = 1);

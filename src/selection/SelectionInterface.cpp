@@ -1,37 +1,19 @@
 // WSelectionInfo as tools and components see it.
 
-#include "document/DocumentData.h"
-#include "document/PageTree.h"
-#include "document/operations/Containers.h"
 #include "module/docview/WVGDoc.h"
+#include "module/selection/NodeTests.h"
 #include "module/selection/WSelectionInfo.h"
 #include "tools/base/StateMachine.h"
 
 using document::Node;
 using document::NodeId;
 using document::PathType;
-using document::Version;
 
 namespace {
 
 const IDrawStateObjectFilter* GetActiveStateObjectFilter() {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   return machine ? dynamic_cast<const IDrawStateObjectFilter*>(machine->GetBaseState()) : nullptr;
-}
-
-/// What holds the objects that the user can edit now, the foremost first.
-std::vector<const Node*> editedHolders(const Version& version) {
-  const document::DocumentData& data = version.data();
-  if (!data.openContainers.empty()) return {version.find(document::placeOfNewObjects(version))};
-  std::vector<const Node*> holders;
-  version.find(data.activePage)->children.fromFront([&](NodeId id) {
-    const Node& layer = *version.find(id);
-    if (layer.flags.visible && !layer.flags.locked &&
-        (data.editsAllLayers || id == data.activeLayer)) {
-      holders.push_back(version.find(document::holderOf(layer)));
-    }
-  });
-  return holders;
 }
 
 bool isPickable(const Node& node) {
@@ -94,7 +76,7 @@ HRESULT WSelectionInfo::PickSelectableObjectsItf() const {
   if (isClosed()) return E_FAIL;
   const IDrawStateObjectFilter* filter = GetActiveStateObjectFilter();
   document::Selection chosen;
-  for (const Node* holder : editedHolders(version())) {
+  for (const Node* holder : selection::editedHolders(version())) {
     holder->children.fromFront([&](NodeId id) {
       if (!isPickable(*version().find(id))) return;
       if (!filter || filter->AcceptObject(document_.handle(id))) chosen.add(id);

@@ -7,6 +7,7 @@
 #include "framework/native/ChoiceBox.h"
 #include "framework/native/HoldButton.h"
 #include "framework/native/IconView.h"
+#include "framework/native/SliderBox.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -43,6 +44,11 @@ class Maker {
 
   FieldControl operator()(const ChoiceField& field) const {
     auto* box = new ChoiceBox(field, leave_);
+    return labelled(field.label, *box, [box] { box->refresh(); });
+  }
+
+  FieldControl operator()(const SliderField& field) const {
+    auto* box = new SliderBox(field, leave_);
     return labelled(field.label, *box, [box] { box->refresh(); });
   }
 

@@ -39,7 +39,7 @@ void StatusPanes::refresh() {
     if (now == pane.shown && progress == pane.progress) continue;
     pane.shown = std::move(now);
     pane.progress = progress;
-    pane.text = native::toQt(pane.shown.text).simplified();
+    pane.text = native::toQt(pane.shown.text).replace('\n', ' ');
     pane.icon = iconOf(pane.shown);
     pane.wantedWidth = widthOf(pane);
     if (&pane == &panes_.front()) setAccessibleName(pane.text);

@@ -5,6 +5,7 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Units.h"
@@ -13,7 +14,6 @@ namespace tools {
 
 namespace {
 
-constexpr int sizeFormat = 28896;
 constexpr int scaleFormats[] = {28902, 28904, 28903};
 constexpr int rotationFormat = 28905;
 constexpr int endsFormat = 28948;
@@ -66,11 +66,11 @@ std::string percentText(double factor) {
 }  // namespace
 
 std::string sizeText(const CZozivorView& view, double width, double height) {
-  return pairText(view, loadString(sizeFormat), {width, height});
+  return Measures(rulersOf(view)).size(width, height);
 }
 
 std::string distanceText(const CZozivorView& view, double distance) {
-  return along(Axis::x, view, distance);
+  return Measures(rulersOf(view)).across(distance);
 }
 
 std::string placeText(const CZozivorView& view, RealPoint place) {

@@ -109,6 +109,7 @@ class EyedropperTool : public tools::DragTool {
  protected:
   void start(CZozivorView& view, WPARAM command) override {
     gives_ = command.number() == paintBucket;
+    StatusSetHeldFill(taken);
     view.SetCursor(cursor_ = gives_ ? Cursor::bucket : Cursor::eyedropper);
   }
   void end(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(sample_); }
@@ -130,6 +131,7 @@ class EyedropperTool : public tools::DragTool {
     if (fills::FillPtr found = paintAt(view, at.place)) {
       taken = std::move(found);
       gives_ = true;
+      StatusSetHeldFill(taken);
       hover(view, at);
     }
   }

@@ -4,6 +4,8 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
+#include "application/StatusTexts.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
@@ -111,6 +113,7 @@ class NodeTool : public tools::ToolboxTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
+    describeChosen(view);
     if (const Handle handle = handleAt(at); handle != Handle::none) {
       return showCursor(view, box_->cursorFor(handle));
     }
@@ -371,7 +374,7 @@ class NodeTool : public tools::ToolboxTool {
   void dragNode(CZozivorView& view, const Pointer& from, const Pointer& to) {
     if (const auto shape = pulled(to)) {
       curve_ = before_.with(outlineOf(*shape), std::make_shared<const document::Recipe>(*shape));
-      return tell(view, to, tools::measuresText(view, *shape, *before_.recipe()));
+      return tell(view, to, tools::measuresReadout(view, *shape, *before_.recipe()));
     }
     // The curve's own lines move, so the pointer does not snap to them; its other nodes stay.
     const auto own = before_.fixedNodeNear(to.place, view.zoom().pixelsInDrawing(nearness));
@@ -389,10 +392,17 @@ class NodeTool : public tools::ToolboxTool {
     return curve_.hitAt(at.place, view.zoom().pixelsInDrawing(nearness));
   }
 
+  void describeChosen(const CZozivorView& view) const {
+    const Measures measures(view.GetDocument()->version().preferences());
+    StatusSetCategoryText(status::chosenNodes(measures, curve_.path(), curve_.toPage()),
+                          StatusPane::details);
+  }
+
   void show(CZozivorView& view, bool withOutline) {
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
     grips_.show(tools::gripsOfSelection(*view.GetDocument()));
     shown.AddObject(grips_);
+    if (!withOutline) describeChosen(view);
     if (!curve_) return shown.RemoveObject(marks_);
     marks_.show(curve_, clicked_ ? std::optional(placeOf(*clicked_)) : std::nullopt, withOutline);
     shown.AddObject(marks_);

@@ -3,6 +3,9 @@
 #include <algorithm>
 #include <numbers>
 
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/StatusTexts.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "tools/base/Readouts.h"
@@ -72,15 +75,20 @@ std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoin
   return std::nullopt;
 }
 
-std::string measuresText(const CZozivorView& view, const document::Recipe& shape,
-                         const document::Recipe& before) {
+Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
+                        const document::Recipe& before) {
+  const Measures measures(view.GetDocument()->version().preferences());
   if (const auto* ellipse = shape.as<EllipseRecipe>()) {
-    return angleText(std::fmod(toDegrees(ellipse->end) - toDegrees(ellipse->start) + 720, 360));
+    return {angleText(std::fmod(toDegrees(ellipse->end) - toDegrees(ellipse->start) + 720, 360)),
+            status::ellipseAngles(measures, ellipse->start, ellipse->end),
+            {}};
   }
-  const auto& corners = shape.as<RectangleRecipe>()->corners;
+  const auto& [width, height, corners] = *shape.as<RectangleRecipe>();
   const auto changed = std::ranges::mismatch(corners, before.as<RectangleRecipe>()->corners).in1;
-  return filled(loadString("readout.radius"),
-                {distanceText(view, changed == corners.end() ? corners[0] : *changed)});
+  const std::int32_t radius = changed == corners.end() ? corners[0] : *changed;
+  return {filled(loadString("readout.radius"), {distanceText(view, radius)}),
+          status::rectangleCorner(measures, width, height, radius),
+          {}};
 }
 
 }  // namespace tools

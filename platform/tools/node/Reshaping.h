@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "document/Recipe.h"
+#include "tools/base/Readouts.h"
 
 class CZozivorView;
 
@@ -17,7 +18,7 @@ std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoin
                                          RealPoint place, bool alone, double steps);
 
 /// The radius or the angle that has changed.
-std::string measuresText(const CZozivorView& view, const document::Recipe& shape,
-                         const document::Recipe& before);
+Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
+                        const document::Recipe& before);
 
 }  // namespace tools

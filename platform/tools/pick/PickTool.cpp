@@ -259,11 +259,10 @@ class PickTool : public tools::ToolboxTool {
   SelectionBox& box() { return box_->current(); }
 
   void prompt(const CZozivorView& view) {
-    constexpr int selecting = 31801, stretching = 30826, turning = 31800;
-    const int text = view.GetDocument()->selection().isEmpty()     ? selecting
-                     : box().mode() == SelectionBox::Mode::stretch ? stretching
-                                                                   : turning;
-    StatusSetCategoryText(loadString(text), StatusPane::prompt);
+    // Otherwise the status bar finds its words by what is selected.
+    const bool isTurning =
+        !view.GetDocument()->selection().isEmpty() && box().mode() != SelectionBox::Mode::stretch;
+    StatusSetCategoryText(isTurning ? loadString(31800) : "", StatusPane::prompt);
   }
 
   static CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {

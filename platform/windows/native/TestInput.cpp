@@ -107,6 +107,13 @@ void hold(CWnd& window, int key, bool down) {
                     toQtKey(key), {});
 }
 
+void postKey(CWnd& window, int key) {
+  const QWidget* widget = native::widgetOf(&window);
+  if (!widget) return;
+  QCoreApplication::postEvent(widget->window()->windowHandle(),
+                              new QKeyEvent(QEvent::KeyPress, toQtKey(key), Qt::NoModifier));
+}
+
 bool keyInDialog(int key) {
   const QWidget* dialog = QApplication::activeModalWidget();
   if (!dialog) return false;

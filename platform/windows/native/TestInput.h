@@ -18,6 +18,8 @@ struct Modifiers {
 void key(CWnd& window, int key, Modifiers modifiers = {});
 /// The same for a dialog that is no window of ours, such as a message box. False: none is open.
 bool keyInDialog(int key);
+/// A press that waits until somebody looks for input.
+void postKey(CWnd& window, int key);
 /// A key goes down and stays there, or comes up.
 void hold(CWnd& window, int key, bool down);
 void type(CWnd& window, std::string_view text);

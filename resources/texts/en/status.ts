@@ -2,24 +2,51 @@
 <!DOCTYPE TS>
 <TS version="2.1" language="en">
 <context>
-  <name/><!-- What is selected: %1 is the kind or the object's own name, %2 the layer -->
+  <name/><!-- What is selected: %1 is the object or what has been said of it so far -->
   <message id="28895"><translation>%1 on layer %2</translation></message>
-  <message id="29029"><translation>%1 in a group on layer %2</translation></message>
+  <message id="status.on"><translation>%1 on %2</translation></message>
+  <message id="29705"><translation>%1 (all pages)</translation></message>
+  <message id="29029"><translation>%1 in a group</translation></message>
+  <message id="status.in-container"><translation>%1 in a container</translation></message>
   <message id="28977"><translation>%1 on several layers</translation></message>
   <message id="29107"><translation>Locked:</translation></message>
   <message id="status.named"><translation>%1: %2</translation></message>
+  <message id="status.remark"><translation>%1 (%2)</translation></message>
   <message id="28917"><translation>%1 objects</translation></message>
-  <message id="status.several-of-a-kind"><translation>%1 × %2</translation></message>
+  <message id="status.some-locked"><translation>%1, %2 of them locked,</translation></message>
+  <message id="29048"><translation>cloned %1</translation></message>
+  <message id="29049"><translation>original %1</translation></message>
+  <message id="29028"><translation>control %1</translation></message>
+  <message id="29045"><translation>lens</translation></message>
+  <message id="status.with-contents"><translation>container</translation></message>
+  <message id="30429"><translation>preset</translation></message>
 </context>
 <context>
-  <name/><!-- Kinds of objects; %1 of a group is the number of its objects -->
+  <name/><!-- The same in short -->
+  <message id="6563"><translation>Nothing selected</translation></message>
+  <message id="status.one-object"><translation>1 object</translation></message>
+  <message id="31948"><translation>Locked object</translation></message>
+  <message id="29025"><translation>Objects of several kinds</translation></message>
+  <message id="29059"><translation>Several like this %1</translation></message>
+  <message id="status.several-layers"><translation>Several layers</translation></message>
+</context>
+<context>
+  <name/><!-- Kinds of objects, as they stand inside a sentence -->
   <message id="28906"><translation>group of %1 objects</translation></message>
+  <message id="status.group-of-one"><translation>group of 1 object</translation></message>
   <message id="28907"><translation>rectangle</translation></message>
   <message id="28908"><translation>ellipse</translation></message>
+  <message id="status.arc"><translation>arc</translation></message>
+  <message id="status.pie"><translation>pie</translation></message>
   <message id="28909"><translation>curve</translation></message>
   <message id="29000"><translation>polygon</translation></message>
-  <message id="29055"><translation>text</translation></message>
+  <message id="29005"><translation>polygon with %1 corners</translation></message>
+  <message id="status.star"><translation>star with %1 points</translation></message>
+  <message id="29055"><translation>free text</translation></message>
+  <message id="29054"><translation>framed text</translation></message>
+  <message id="28997"><translation>text on a path</translation></message>
   <message id="28911"><translation>bitmap</translation></message>
+  <message id="31221"><translation>%1 bitmap</translation></message>
   <message id="29091"><translation>guide</translation></message>
   <message id="29072"><translation>connector</translation></message>
   <message id="29053"><translation>dimension</translation></message>
@@ -27,12 +54,57 @@
   <message id="28994"><translation>blend</translation></message>
   <message id="29035"><translation>contour</translation></message>
   <message id="28995"><translation>extrusion</translation></message>
+  <message id="29065"><translation>bevel</translation></message>
+  <message id="29094"><translation>drop shadow</translation></message>
+  <message id="29084"><translation>brush stroke</translation></message>
+  <message id="29118"><translation>mesh</translation></message>
+  <message id="28988"><translation>embedded object</translation></message>
+  <message id="29110"><translation>form field</translation></message>
+  <message id="31957"><translation>foreign object</translation></message>
+  <message id="30156"><translation>shape</translation></message>
   <message id="31487"><translation>object</translation></message>
 </context>
 <context>
-  <name/><!-- Details of the selection: width, height, centre -->
-  <message id="28950"><translation>%1 × %2 %6, centre %3%4 %5</translation></message>
+  <name/><!-- Colours and resolution of bitmaps -->
+  <message id="31216"><translation>RGB</translation></message>
+  <message id="31215"><translation>CMYK</translation></message>
+  <message id="31214"><translation>grey</translation></message>
+  <message id="28912"><translation>black-and-white</translation></message>
+  <message id="31218"><translation>duotone</translation></message>
+  <message id="31219"><translation>palette</translation></message>
+  <message id="31217"><translation>Lab</translation></message>
+  <message id="32108"><translation>multi-ink</translation></message>
+  <message id="31220"><translation>%1-bit</translation></message>
+  <message id="status.dpi"><translation>%1 dpi</translation></message>
+  <message id="29642"><translation>%1 × %2 dpi</translation></message>
+</context>
+<context>
+  <name/><!-- Details of the selection -->
+  <message id="28950"><translation>%1, centre %2</translation></message>
+  <message id="28946"><translation>at %1</translation></message>
   <message id="28947"><translation>%1 nodes</translation></message>
+  <message id="28918"><translation>%1 nodes in %2 parts</translation></message>
+</context>
+<context>
+  <name/><!-- Where a tool draws: %1 is the kind of object, or the layer -->
+  <message id="status.new"><translation>New %1</translation></message>
+  <message id="28893"><translation>Nothing can be drawn: %1 is locked</translation></message>
+  <message id="status.hidden-layer"><translation>Nothing can be drawn: %1 is hidden</translation></message>
+</context>
+<context>
+  <name/><!-- What a tool changes -->
+  <message id="28931"><translation>From %1 to %2, %3 in all</translation></message>
+  <message id="28929"><translation>Corner radius %1 (%2 %)</translation></message>
+  <message id="28920"><translation>First node of a closed curve (%1)</translation></message>
+  <message id="28921"><translation>First node (%1)</translation></message>
+  <message id="28922"><translation>Node after a line (%1)</translation></message>
+  <message id="28923"><translation>Node after a curve (%1)</translation></message>
+  <message id="28924"><translation>symmetrical</translation></message>
+  <message id="28925"><translation>smooth</translation></message>
+  <message id="28926"><translation>corner</translation></message>
+  <message id="status.at"><translation>%1 at %2</translation></message>
+  <message id="29068"><translation>%1 nodes chosen in %2 parts</translation></message>
+  <message id="29069"><translation>%1 nodes chosen</translation></message>
 </context>
 <context>
   <name/><!-- Fills and outlines in words; of an outline the colour and the width -->
@@ -43,11 +115,14 @@
   <message id="29086"><translation>Drawn pattern</translation></message>
   <message id="29087"><translation>Texture</translation></message>
   <message id="32080"><translation>Hatching</translation></message>
+  <message id="29122"><translation>Mesh fill</translation></message>
   <message id="30435"><translation>%1, %2</translation></message>
   <message id="30436"><translation>%1, hairline</translation></message>
   <message id="29038"><translation>%1 %2 %</translation></message>
   <message id="status.no-fill"><translation>No fill</translation></message>
   <message id="status.no-outline"><translation>No outline</translation></message>
+  <message id="status.fills-differ"><translation>Various fills</translation></message>
+  <message id="status.outlines-differ"><translation>Various outlines</translation></message>
   <message id="status.differs"><translation>Various</translation></message>
 </context>
 <context>

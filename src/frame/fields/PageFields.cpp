@@ -1,4 +1,4 @@
-// What the property bar offers while nothing is selected: the page, units and distances.
+// What the property bar offers while nothing is selected: the page.
 
 #include <algorithm>
 
@@ -9,7 +9,6 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
-#include "module/guides/RulerUnits.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -87,60 +86,10 @@ NumberField sideField(const char* name) {
           }};
 }
 
-// Units and distances.
-
-std::vector<Choice> unitChoices() {
-  std::vector<Choice> choices;
-  for (const Unit unit : units::lengths()) {
-    choices.push_back({units::name(unit, units::Form::full), ""});
-  }
-  return choices;
-}
-
-Choice shownUnit() {
-  const WVGDoc* document = GetActiveVGDoc();
-  if (!document) return {};
-  return {units::name(document->version().preferences().GetXRulerUnits(), units::Form::full), ""};
-}
-
-void chooseUnit(std::size_t place) {
-  WVGDoc* document = GetActiveVGDoc();
-  if (!document) return;
-  const Unit unit = units::lengths()[place];
-  setRulerUnits(*document, unit, unit);
-}
-
-NumberField distanceField(framework::Label label, double lowest, int (WPrefsDoc::*get)() const,
-                          bool (WPrefsDoc::*set)(const int&)) {
-  const auto format = [lowest] {
-    NumberFormat format{.range = {lowest, 114'300'000}};
-    if (const WVGDoc* document = GetActiveVGDoc()) {
-      format.unit = document->version().preferences().GetNudgeAndDuplicateUnits();
-    }
-    return format;
-  };
-  return {std::move(label), 84, format,
-          [get]() -> std::optional<double> {
-            const WVGDoc* document = GetActiveVGDoc();
-            if (!document) return std::nullopt;
-            return (document->version().preferences().*get)();
-          },
-          [set](double value) {
-            if (WVGDoc* document = GetActiveVGDoc()) (document->GetDocPrefs()->*set)(toUnit(value));
-          }};
-}
-
 }  // namespace
 
 void registerPageFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(35648, {ChoiceField{{}, 104, &paperChoices, &shownPaper, &choosePaper}});
   frame.registerFields(35650, {sideField<&document::PageData::width>("W"),
                                sideField<&document::PageData::height>("H")});
-  frame.registerFields(35839, {ChoiceField{{}, 104, &unitChoices, &shownUnit, &chooseUnit}});
-  frame.registerFields(35824, {distanceField({"", "transform-move"}, 0, &WPrefsDoc::GetNudgeOffset,
-                                             &WPrefsDoc::SetNudgeOffset)});
-  frame.registerFields(35826, {distanceField({"", "edit-duplicate"}, -114'300'000,
-                                             &WPrefsDoc::GetDupOffsetX, &WPrefsDoc::SetDupOffsetX),
-                               distanceField({}, -114'300'000, &WPrefsDoc::GetDupOffsetY,
-                                             &WPrefsDoc::SetDupOffsetY)});
 }

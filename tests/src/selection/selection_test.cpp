@@ -1,74 +1,304 @@
-// What the program says of what is selected.
+// What the program says of what is selected, and what it offers for it.
 
-#include <gtest/gtest.h>
-
-#include "document/operations/Arranging.h"
-#include "harness/RunningProgram.h"
-#include "module/frame/PropertyFields.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Transforms.h"
+#include "module/selection/Hints.h"
 #include "module/selection/ObjectDescription.h"
-#include "tools/base/Creation.h"
-
-using document::PathType;
+#include "module/selection/SelectionRules.h"
+#include "module/selection/StatusBar.h"
+#include "src/selection/Showcase.h"
+#include "tools/base/StateMachine.h"
 
 namespace {
 
-class SelectionTest : public testing::Test {
- protected:
-  WNodeHandle draw(PathType type, const document::Recipe& recipe) {
-    const Result drawn =
-        tools::create(program.view(), tools::shapeOf(type, recipe, Matrix::translation(0, 0)));
-    EXPECT_TRUE(drawn) << drawn.reason();
-    return program.document().TreeMgr()->FirstSelected();
-  }
-  void select(const document::Nodes& nodes) {
-    program.document().TreeMgr()->ClearSel();
-    for (const WNodeHandle& node : nodes) program.document().TreeMgr()->SelectNode(node);
-  }
-  std::string line() { return describeSelection(program.document()).line; }
+constexpr UINT undo = 33548;
 
-  RunningProgram program;
-  const std::int32_t mm = unitsPerMillimetre;
+class Selected : public Showcase {
+ protected:
+  /// Those of some commands that are enabled.
+  std::string offered() {
+    static constexpr std::pair<UINT, const char*> commands[] = {
+        {35951, "mirror"},    {33710, "lock"},    {33711, "unlock"}, {33991, "align"},
+        {33879, "intersect"}, {34016, "outline"}, {33603, "inside"}, {33605, "contents"},
+        {33606, "finish"},    {33632, "convert"}, {33660, "fit"},    {33725, "link"}};
+    std::string names;
+    for (const auto& [command, name] : commands) {
+      if (isEnabled(command)) names += (names.empty() ? "" : " ") + std::string(name);
+    }
+    return names;
+  }
 };
 
 }  // namespace
 
-TEST_F(SelectionTest, IsToldInWordsAndChoosesThePropertyBar) {
-  const WNodeHandle rectangle =
-      draw(PathType::rectangle, document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}));
-  const WNodeHandle ellipse =
-      draw(PathType::ellipse, document::Recipe(document::EllipseRecipe{10 * mm, 10 * mm}));
+TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
+  const WNodeHandle box = rectangle(), round = ellipse(), words = freeText(), frame = framedText();
+  const WNodeHandle member = ellipse(), master = ellipse(), measured = rectangle();
+  const WNodeHandle fitted = freeText(), path = ellipse();
+  ASSERT_TRUE(LogTextFitToPath(fitted, path, {}));
+  const WNodeHandle clone = LogClone({doc(), {master}})->front();
+  const WNodeHandle black = filled(rectangle(), fills::Fill(colour::Colour::black()));
+  const WNodeHandle arc =
+      shape(PathType::ellipse, document::EllipseRecipe{10 * mm, 10 * mm, 0, toAngle(90)});
 
-  struct {
-    document::Nodes nodes;
-    std::string line;
-    std::string bar;
-  } const cases[] = {
-      {{}, "", "Nothing selected"},
-      {{rectangle}, "Rectangle on layer Layer 1", "Rectangle"},
-      {{ellipse}, "Ellipse on layer Layer 1", "Ellipse"},
-      {{rectangle, ellipse}, "2 objects on layer Layer 1", "Several objects"},
+  const std::string shapes = "mirror lock outline inside fit";
+  const struct {
+    Nodes nodes;
+    std::string line, fill, commands;
+    int hintKind;
+  } cases[] = {
+      {{}, "", "", "", 0},
+      {{box}, "Rectangle on Layer 1", "No fill", shapes, 4},
+      {{black}, "Rectangle on Layer 1", "Black", shapes, 4},
+      {{round}, "Ellipse on Layer 1", "No fill", shapes, 5},
+      {{arc}, "Arc on Layer 1", "No fill", shapes, 5},
+      {{curve()}, "Curve on Layer 1", "No fill", shapes, 3},
+      {{shape(PathType::polygon, document::PolygonRecipe{mm, mm, 6})},
+       "Polygon with 6 corners on Layer 1",
+       "No fill",
+       shapes,
+       6},
+      {{words}, "Free text on Layer 1", "Black", "mirror lock inside convert fit", 7},
+      {{frame}, "Framed text on Layer 1", "Black", "mirror lock inside convert fit", 8},
+      {{fitted}, "Text on a path on Layer 1", "Black", "mirror lock inside fit", 15},
+      {{path}, "Control ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
+      {{bitmap()}, "RGB bitmap on Layer 1", "No fill", "mirror lock inside", 9},
+      {{guideline()}, "Guide on layer Guides", "No fill", "lock", 0},
+      {{dimensionOf(measured)}, "Dimension on Layer 1", "Various fills", "mirror lock inside", 14},
+      {{master}, "Original ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
+      {{clone}, "Cloned ellipse on Layer 1", "No fill", shapes, 5},
+      {{group({member, bitmap()})},
+       "Group of 2 objects on Layer 1",
+       "No fill",
+       "mirror lock inside",
+       2},
+      {{member}, "Ellipse in a group on Layer 1", "No fill", shapes, 5},
+      {{containerWith(ellipse())},
+       "Rectangle (container) on Layer 1",
+       "No fill",
+       "mirror lock outline inside contents fit",
+       4},
+      {{locked(rectangle())}, "Locked: Rectangle on Layer 1", "No fill", "unlock", 0},
+      {{box, black},
+       "2 objects on Layer 1",
+       "Various fills",
+       "mirror lock align intersect outline inside",
+       1},
+      {{words, round},
+       "2 objects on Layer 1",
+       "Various fills",
+       "mirror lock align intersect inside fit",
+       1},
+      {{frame, framedText()},
+       "2 objects on Layer 1",
+       "Black",
+       "mirror lock align intersect inside link",
+       1},
+      {{box, round, words, frame},
+       "4 objects on Layer 1",
+       "Various fills",
+       "mirror lock align intersect inside",
+       1},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.line);
+    select(each.nodes);
+    EXPECT_EQ(status::information().text, each.line);
+    EXPECT_EQ(status::fill().text, each.fill);
+    EXPECT_EQ(bool(status::fill().picture), !each.nodes.empty() && each.fill != "Various fills");
+    EXPECT_EQ(offered(), each.commands);
+    EXPECT_EQ(GetSelectionHintKind(&doc()), each.hintKind);
+  }
+}
+
+TEST_F(Selected, InsideAContainer) {
+  const WNodeHandle inner = ellipse();
+  select({containerWith(inner)});
+  ASSERT_TRUE(program.command(33605));  // edit contents
+  select({inner});
+  EXPECT_EQ(status::information().text, "Ellipse in a container on Layer 1");
+  // There is nothing else in it that could take the ellipse.
+  EXPECT_EQ(offered(), "mirror lock outline finish fit");
+  EXPECT_FALSE(info().AreContentsSelected());
+  EXPECT_FALSE(isEnabled(34010));  // insert a page
+
+  ASSERT_TRUE(program.command(33606));
+  select({inner});
+  EXPECT_TRUE(info().AreContentsSelected());
+}
+
+TEST_F(Selected, WhileTextIsEdited) {
+  const WNodeHandle words = freeText();
+  ASSERT_TRUE(program.command(32922));  // the text tool
+  hand.click(rounded(words.GetObjectBBox().centre()));
+  ASSERT_TRUE(info().IsEditingText());
+  EXPECT_EQ(info().GetPrimaryPathType(), PathType::artisticText);
+  EXPECT_EQ(status::information().text, "Free text on Layer 1");
+  EXPECT_NE(status::details().text.find("Regular, "), std::string::npos) << status::details().text;
+  EXPECT_FALSE(isEnabled(33632));  // convert
+  EXPECT_FALSE(isEnabled(33877));  // weld
+
+  ASSERT_TRUE(program.command(34023));  // select all
+  EXPECT_TRUE(info().IsTextStreamBeingEdited());
+  ASSERT_TRUE(program.command(33686));  // bold
+  EXPECT_NE(status::details().text.find("Bold, "), std::string::npos);
+}
+
+TEST_F(Selected, IsMeasuredInTheUnitsAndScaleOfTheDrawing) {
+  select({rectangle()});
+  EXPECT_EQ(status::details().text, "40 × 20 mm, centre 20, 10 mm");
+  WPrefsDoc& preferences = *doc().GetDocPrefs();
+  preferences.SetWorldScale(100);
+  preferences.SetXRulerUnits(Unit::metre);
+  preferences.SetDrawingOrigin({30 * mm, 0});
+  EXPECT_EQ(status::details().text, "4 m × 2000 mm, centre -1 m, 1000 mm");
+
+  select({curve()});
+  EXPECT_EQ(status::details().text, "2 nodes");
+  select({bitmap()});
+  EXPECT_TRUE(status::details().text.starts_with("300 × 150 dpi")) << status::details().text;
+}
+
+TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
+  const WNodeHandle box = filled(rectangle(), fills::Fill(colour::Colour::rgb(255, 0, 0)));
+  select({box});
+  fills::Outline pen(mm / 2);
+  pen.scalesWithObject = true;
+  ASSERT_TRUE(LogPenOutline(doc(), WOutlineHandle(pen)));
+  EXPECT_EQ(status::outline().text, "Black, 0.5 mm");
+  ASSERT_TRUE(LogDistortStretch(doc(), 2, 2));
+  EXPECT_EQ(status::outline().text, "Black, 1 mm");
+
+  const auto fillAt = [](int x) {
+    const CBitmap swatch = status::fill().picture;
+    return swatch.picture().picture({x, 8, x + 1, 9}).front();
+  };
+  EXPECT_EQ(fillAt(8), 0xFFFF0000);
+  filled(box, fills::defaultFill(fills::FillKind::fountain));
+  EXPECT_EQ(status::fill().text, "Gradient");
+  EXPECT_NE(fillAt(2), fillAt(13));
+}
+
+TEST_F(Selected, NamesItsLayersAndItself) {
+  const WNodeHandle first = rectangle();
+  ASSERT_TRUE(LogLayerCreate(doc(), {.name = "Parts"}));
+  const WNodeHandle second = rectangle();
+  ASSERT_TRUE(doc().edit([&](document::Draft& draft) {
+    draft.changeDetails(second.GetStaticID(), [](auto& details) { details.name = "100%1 steel"; });
+    return Result();
+  }));
+  const struct {
+    Nodes nodes;
+    std::string line, count, description, layer;
+  } cases[] = {
+      {{}, "", "Nothing selected", "Nothing selected", ""},
+      {{second}, "100%1 steel: rectangle on layer Parts", "1 object", "100%1 steel", "Parts"},
+      {{first, second},
+       "2 objects on several layers",
+       "2 objects",
+       "Several like this rectangle",
+       "Several layers"},
+      {{ellipse(), second},
+       "2 objects on layer Parts",
+       "2 objects",
+       "Objects of several kinds",
+       "Parts"},
   };
   for (const auto& each : cases) {
     select(each.nodes);
-    EXPECT_EQ(line(), each.line);
-    EXPECT_EQ(choosePropertyBar().name, each.bar) << each.line;
+    EXPECT_EQ(describeSelection(doc()).line, each.line);
+    EXPECT_EQ(GetSelectionCountText(doc()), each.count);
+    EXPECT_EQ(GetSelectionDescriptionText(doc()), each.description);
+    EXPECT_EQ(GetSelectionLayerText(doc()), each.layer);
   }
-
-  EXPECT_EQ(describeSelection(program.document()).details, "40 × 20 mm, centre 168.5, 115");
-  ASSERT_TRUE(program.command(33580));  // group
-  EXPECT_EQ(line(), "Group of 2 objects on layer Layer 1");
-  EXPECT_EQ(choosePropertyBar().name, "Group");
-  ASSERT_TRUE(program.command(33548));  // undo
-  EXPECT_EQ(line(), "2 objects on layer Layer 1");
 }
 
-TEST_F(SelectionTest, EnablesWhatMakesSense) {
-  EXPECT_FALSE(program.command(33580));
-  EXPECT_FALSE(program.command(33555));
-  draw(PathType::rectangle, document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}));
-  EXPECT_FALSE(program.command(33580));  // a single object is no group
-  EXPECT_FALSE(program.command(33581));
-  EXPECT_TRUE(program.command(33556));  // duplicate
-  EXPECT_TRUE(program.command(33555));  // delete
-  EXPECT_FALSE(program.command(33555));
+TEST_F(Selected, IsLookedAtOnceForEachChange) {
+  select({rectangle(), ellipse()});
+  const std::uint64_t serial = info().GetSelectionSerial();
+  program.frame().refresh();
+  EXPECT_EQ(info().GetSelectionSerial(), serial);
+  ASSERT_TRUE(program.command(33580));  // group
+  EXPECT_TRUE(info().HasUngroupableGroup());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_FALSE(info().HasGroup());
+  EXPECT_GT(info().GetSelectionSerial(), serial);
+}
+
+TEST_F(Selected, IsNotTakenForItsNeighbours) {
+  constexpr UINT copyContents = 33615;
+  const WNodeHandle container = containerWith(ellipse()), plain = rectangle();
+  select({plain});
+  EXPECT_FALSE(info().facts().has(selection::Trait::container));
+  EXPECT_TRUE(isAllowedBySelection(doc(), copyContents));
+  select({container});
+  EXPECT_TRUE(info().facts().has(selection::Trait::container));
+  EXPECT_FALSE(isAllowedBySelection(doc(), copyContents));
+}
+
+TEST_F(Selected, FindsWhatBelongsTogether) {
+  const WNodeHandle box = rectangle(), other = ellipse(), dimension = dimensionOf(box);
+  const WNodeHandle contour = make([&](document::Draft& draft, const auto& spot) {
+    document::Node node;
+    node.treeNodeType = document::TreeNodeType::linkGroup;
+    node.pathType = PathType::contour;
+    const document::NodeId id = draft.add(node, spot);
+    draft.link(id, {{document::LinkRole::control, other.GetStaticID()}});
+    return id;
+  });
+  select({dimension, box});
+  EXPECT_EQ(info().GetDimensionPair().follower, dimension);
+  EXPECT_FALSE(info().IsFittedTextPairSelected());
+  select({dimension, other});
+  EXPECT_FALSE(info().IsDimensionPairSelected());
+  EXPECT_FALSE(info().IsContourGroupValid());
+  select({contour, other});
+  EXPECT_EQ(info().GetEffect(PathType::contour).control, other);
+  EXPECT_EQ(status::information().text, "Contour on Layer 1");
+}
+
+TEST_F(Selected, CanBeAskedAfterItsDrawingIsClosed) {
+  select({rectangle()});
+  doc().GetSelectionInfoItf().reset();
+  const ComPtr<IDrawSelectionInfo> held = doc().GetSelectionInfoItf();
+  std::size_t count = 0;
+  EXPECT_EQ(held->GetNumSelectedItf(&count), S_OK);
+  EXPECT_EQ(count, 1u);
+  doc().OnCloseDocument();
+  program.settle();
+  EXPECT_EQ(held->GetNumSelectedItf(&count), E_FAIL);
+  EXPECT_EQ(held->PickSelectableObjectsItf(), E_FAIL);
+}
+
+TEST_F(Selected, AllIsWhatTheToolTakes) {
+  struct Plain : IDrawState {
+    void HandleMessage(CZozivorView&, UINT, WPARAM, LPARAM) override {}
+    int GetStateNumber() const override { return 999; }
+    GUID GetStateID() const override { return stateClass(1); }
+    bool IsBaseState() const override { return true; }
+  };
+  struct Choosy : Plain, IDrawStateObjectFilter {
+    GUID GetStateID() const override { return stateClass(2); }
+    bool AcceptObject(WNodeHandle object) const override {
+      return object.GetPathType() == PathType::ellipse;
+    }
+  };
+  RegisterStateFactory(stateClass(1), [] { return std::make_unique<Plain>(); });
+  RegisterStateFactory(stateClass(2), [] { return std::make_unique<Choosy>(); });
+  const WNodeHandle round = ellipse();
+  rectangle(), guideline(), locked(ellipse());
+
+  ASSERT_TRUE(SMStartAtState(stateClass(1)));
+  int changes = 0;
+  const Subscription counting = doc().selectionChanged.listen([&] { ++changes; });
+  EXPECT_EQ(info().PickSelectableObjectsItf(), S_OK);
+  EXPECT_EQ(info().facts().count, 2u);
+  EXPECT_EQ(changes, 1);
+
+  ASSERT_TRUE(SMStartAtState(stateClass(2)));
+  EXPECT_EQ(info().DeselectUnacceptedObjectsItf(), S_OK);
+  EXPECT_EQ(doc().TreeMgr()->selectedNodes(), Nodes{round});
+  select({});
+  EXPECT_EQ(info().PickSelectableObjectsItf(), S_OK);
+  EXPECT_EQ(doc().TreeMgr()->selectedNodes(), Nodes{round});
 }

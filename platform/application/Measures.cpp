@@ -1,0 +1,60 @@
+#include "application/Measures.h"
+
+#include "application/CZozivorApp.h"
+#include "base/Country.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+
+namespace {
+
+int GetDrawingPrecision() {
+  CZozivorApp* app = DRAWGetAppInterface();
+  return app ? app->GetAppPrefs().GetDrawingPrecision() : WPrefsApp().GetDrawingPrecision();
+}
+
+std::string along(double length, Unit unit, double dotsPerKilometre, units::Format format) {
+  return units::format(length, unit, format, Resolution::perKilometre(dotsPerKilometre));
+}
+
+}  // namespace
+
+Measures::Measures(const WPrefsDoc& preferences)
+    : preferences_(preferences), decimals_(GetDrawingPrecision()) {}
+
+std::string Measures::across(double length) const {
+  return along(length * preferences_.GetWorldScale(), preferences_.GetXRulerUnits(),
+               preferences_.GetHPixelResolution(), {.decimals = decimals_});
+}
+
+std::string Measures::size(double width, double height) const {
+  const auto [x, y] = pair({width, height}, {.decimals = decimals_});
+  return filled(loadString(28896), {x, y});
+}
+
+std::string Measures::place(RealPoint point) const {
+  const auto [x, y] = pair(fromOrigin(point), {.decimals = decimals_});
+  return x + GetListSeparator() + ' ' + y;
+}
+
+std::string Measures::pointer(RealPoint point) const {
+  const auto [x, y] = pair(fromOrigin(point), {.decimals = decimals_, .padded = true});
+  return filled(loadString("status.place"), {x, y});
+}
+
+std::string Measures::angle(double degrees) const {
+  return units::format(degrees, Unit::degree, {.decimals = decimals_});
+}
+
+std::pair<std::string, std::string> Measures::pair(RealPoint lengths, units::Format format) const {
+  const Unit x = preferences_.GetXRulerUnits();
+  const Unit y = preferences_.GetYRulerUnits();
+  const double scale = preferences_.GetWorldScale();
+  units::Format ofFirst = format;
+  ofFirst.withName = x != y;
+  return {along(lengths.x * scale, x, preferences_.GetHPixelResolution(), ofFirst),
+          along(lengths.y * scale, y, preferences_.GetVPixelResolution(), format)};
+}
+
+RealPoint Measures::fromOrigin(RealPoint point) const {
+  return {point.x - preferences_.GetDrawingOriginX(), point.y - preferences_.GetDrawingOriginY()};
+}

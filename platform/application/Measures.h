@@ -1,0 +1,33 @@
+// Places and lengths of a drawing as the user reads them: in the units of its rulers, from their
+// zero point, at its scale and with as many decimals as the user wants.
+#pragma once
+
+#include <string>
+
+#include "base/Geometry.h"
+#include "base/Units.h"
+
+class WPrefsDoc;
+
+class Measures {
+ public:
+  explicit Measures(const WPrefsDoc& preferences);
+
+  /// "40 mm"
+  std::string across(double length) const;
+  /// "40 × 20 mm"
+  std::string size(double width, double height) const;
+  /// "168.5, 115 mm"
+  std::string place(RealPoint point) const;
+  /// "X 168.50  Y 115.00 mm", which keeps its length while the pointer moves.
+  std::string pointer(RealPoint point) const;
+  std::string angle(double degrees) const;
+
+ private:
+  /// The first has the name of its unit only where that differs from the second one's.
+  std::pair<std::string, std::string> pair(RealPoint lengths, units::Format format) const;
+  RealPoint fromOrigin(RealPoint point) const;
+
+  const WPrefsDoc& preferences_;
+  int decimals_;
+};

@@ -1,0 +1,110 @@
+#include "application/StatusTexts.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+
+using document::Node;
+using document::Version;
+using geometry::NodeType;
+
+namespace status {
+
+namespace {
+
+const Node* activeLayer(const Version& version) {
+  return version.find(version.data().activeLayer);
+}
+
+std::string nodeText(NodeType type) {
+  constexpr int joints[] = {28926, 28925, 28924};
+  const int kind = type.isStart()                             ? type.isClosed() ? 28920 : 28921
+                   : type.kind() == geometry::PointKind::line ? 28922
+                                                              : 28923;
+  return filled(loadString(kind), {loadString(joints[int(type.joint())])});
+}
+
+}  // namespace
+
+std::string GetLayerDisplayName(const Version& version, const Node& layer) {
+  const bool isShared = layer.flags.master || layer.parent == version.masterPage().id;
+  return isShared && layer.pathType == document::PathType::none
+             ? filled(loadString(29705), {layer.name()})
+             : layer.name();
+}
+
+std::string onLayer(const std::string& subject, const Version& version, const Node& layer) {
+  // Not "on layer Layer 1".
+  const bool saysSo = startsWithIgnoringCase(layer.name(), loadString("layer.new"));
+  return filled(saysSo ? loadString("status.on") : loadString(28895),
+                {subject, GetLayerDisplayName(version, layer)});
+}
+
+std::string layerHint(const Version& version, const std::string& subject) {
+  const Node* layer = activeLayer(version);
+  if (!layer) return {};
+  if (std::string warning = layerWarning(version); !warning.empty()) return warning;
+  const std::string made = filled(loadString("status.new"), {subject});
+  return onLayer(version.data().openContainers.empty()
+                     ? made
+                     : filled(loadString("status.in-container"), {made}),
+                 version, *layer);
+}
+
+std::string layerWarning(const Version& version) {
+  const Node* layer = activeLayer(version);
+  if (!layer || (layer->flags.visible && !layer->flags.locked)) return {};
+  return filled(layer->flags.locked ? loadString(28893) : loadString("status.hidden-layer"),
+                {GetLayerDisplayName(version, *layer)});
+}
+
+std::string ellipseAngles(const Measures& measures, Angle start, Angle end) {
+  const auto degrees = [](Angle angle) {
+    return std::fmod(std::fmod(double(angle) / angleUnitsPerDegree, 360) + 360, 360);
+  };
+  const double from = degrees(start);
+  const double to = degrees(end);
+  const double sweep = from < to ? to - from : to - from + 360;
+  return filled(loadString(28931),
+                {measures.angle(from), measures.angle(to), measures.angle(sweep)});
+}
+
+std::string rectangleCorner(const Measures& measures, double width, double height, double radius) {
+  const double side = std::min(std::abs(width), std::abs(height));
+  const long roundness = side > 0 ? std::lround(std::min(radius * 200 / side, 100.0)) : 0;
+  return filled(loadString(28929), {measures.across(radius), std::to_string(roundness)});
+}
+
+std::string nodeCount(const geometry::Path& path) {
+  const auto nodes = std::ranges::count_if(path.types, &NodeType::isNode);
+  const auto parts = std::ranges::count_if(path.types, &NodeType::isStart);
+  return filled(loadString(parts > 1 ? 28918 : 28947),
+                {std::to_string(nodes), std::to_string(parts)});
+}
+
+std::string chosenNodes(const Measures& measures, const geometry::Path& path,
+                        const Matrix& toPage) {
+  std::size_t nodes = 0, parts = 0, last = 0;
+  bool isPartCounted = false;
+  for (std::size_t i = 0; i < path.types.size(); ++i) {
+    const NodeType type = path.types[i];
+    if (type.isStart()) isPartCounted = false;
+    if (!type.isNode() || !type.isEnabled()) continue;
+    ++nodes;
+    parts += !std::exchange(isPartCounted, true);
+    last = i;
+  }
+  if (nodes == 0) return {};
+  if (nodes == 1) {
+    return filled(
+        loadString("status.at"),
+        {nodeText(path.types[last]), measures.place(toPage.map(RealPoint(path.points[last])))});
+  }
+  return filled(loadString(parts > 1 ? 29068 : 29069),
+                {std::to_string(nodes), std::to_string(parts)});
+}
+
+}  // namespace status

@@ -1,0 +1,31 @@
+// What tools say of their work in the status bar.
+#pragma once
+
+#include <string>
+
+#include "application/Measures.h"
+#include "document/Version.h"
+#include "geometry/Path.h"
+
+namespace status {
+
+/// Its name, with a remark on those that show on all pages.
+std::string GetLayerDisplayName(const document::Version& version, const document::Node& layer);
+/// "Rectangle on layer Parts"
+std::string onLayer(const std::string& subject, const document::Version& version,
+                    const document::Node& layer);
+/// Where a new object will lie: "New rectangle on layer Parts".
+std::string layerHint(const document::Version& version, const std::string& subject);
+/// Why nothing can be drawn on the active layer; empty when it can.
+std::string layerWarning(const document::Version& version);
+
+/// "From 270° to 90°, 180° in all". Equal angles are a whole turn.
+std::string ellipseAngles(const Measures& measures, Angle start, Angle end);
+/// "Corner radius 10 mm (50 %)": 100 % is half of the shorter side.
+std::string rectangleCorner(const Measures& measures, double width, double height, double radius);
+/// "12 nodes in 2 parts"
+std::string nodeCount(const geometry::Path& path);
+/// The nodes that are chosen for editing: kind and place of a single one, else how many they are.
+std::string chosenNodes(const Measures& measures, const geometry::Path& path, const Matrix& toPage);
+
+}  // namespace status

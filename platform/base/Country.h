@@ -1,0 +1,11 @@
+// What the user's country and language have to say about lists and names.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+/// Between the numbers of a list: a semicolon where they have commas themselves.
+std::string GetListSeparator();
+
+/// "English" for "en-US"; the code itself when it is unknown.
+std::string languageName(std::string_view code);

@@ -1,0 +1,251 @@
+#include "module/selection/SelectionQuestions.h"
+
+#include <algorithm>
+
+#include "application/Desktop.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/Containers.h"
+#include "module/docview/SelectionTests.h"
+#include "module/selection/NodeTests.h"
+#include "tools/base/StateMachine.h"
+
+using document::Node;
+using document::PathType;
+using document::Version;
+
+namespace selection {
+
+namespace {
+
+constexpr int textTool = 7;
+
+/// Whether there is an object to click that is not selected, and passes a test.
+template <class Test>
+bool isOtherAtHand(const WVGDoc& document, Test&& test) {
+  const Version& version = document.version();
+  return std::ranges::any_of(editedHolders(version), [&](const Node* holder) {
+    bool isFound = false;
+    holder->children.tree().forEach([&](const document::Child& child) {
+      isFound = !document.selection().contains(child.id) && test(*version.find(child.id));
+      return !isFound;
+    });
+    return isFound;
+  });
+}
+
+bool isNoGuideline(const Node& node) {
+  return node.pathType != PathType::guideline;
+}
+
+/// How many containers lie one inside the other in a node, itself included.
+std::size_t depthOfContainers(const Version& version, const Node& node) {
+  std::size_t deepest = 0;
+  version.forEachChild(node, [&](const Node& child) {
+    deepest = std::max(deepest, depthOfContainers(version, child));
+  });
+  return deepest + (document::contentsOf(version, node) ? 1 : 0);
+}
+
+bool isPath(const Node& node) {
+  return node.pathType == PathType::rectangle || node.pathType == PathType::ellipse ||
+         node.pathType == PathType::curve || node.pathType == PathType::polygon ||
+         node.pathType == PathType::connector;
+}
+
+bool canRunAlong(const WVGDoc& document, const Node& text, const Node& path) {
+  const WNodeHandle handle = document.handle(text);
+  if (text.pathType == PathType::artisticText) {
+    return isPath(path) && !isClone(text) && TUSRNumPrintableCharacters(handle) > 0;
+  }
+  return text.pathType == PathType::paragraphText && path.pathType == PathType::curve &&
+         !TUSRIsHTMLText(handle) && !TUSRObjectHasClosedPath(document.handle(path));
+}
+
+/// Whether all that a connector is tied to is selected with it.
+bool areTiesSelected(const WVGDoc& document, const Node& node) {
+  return !isTiedConnector(node) ||
+         std::ranges::all_of(node.details->links.to, [&](const document::Link& link) {
+           return link.node == document::noNode || link.role == document::LinkRole::master ||
+                  document.selection().contains(link.node);
+         });
+}
+
+template <class Test>
+bool isAnyBelow(const Version& version, const Node& node, Test&& test) {
+  bool isFound = !document::isStructural(node.treeNodeType) && test(node);
+  node.children.tree().forEach([&](const document::Child& child) {
+    isFound = isFound || isAnyBelow(version, *version.find(child.id), test);
+    return !isFound;
+  });
+  return isFound;
+}
+
+template <class Test>
+bool isAnyInDrawing(const WVGDoc& document, Test&& test) {
+  const Version& version = document.version();
+  return isAnyBelow(version, *version.find(document::pagesRoot), test) ||
+         isAnyBelow(version, version.masterPage(), test);
+}
+
+}  // namespace
+
+bool drawingHasObjects(const WVGDoc& document) {
+  return isAnyInDrawing(document, isNoGuideline);
+}
+
+bool drawingHasLockedObjects(const WVGDoc& document) {
+  return isAnyInDrawing(document, [](const Node& node) { return node.flags.locked; });
+}
+
+bool drawingHasText(const WVGDoc& document) {
+  return isAnyInDrawing(document, document::isText);
+}
+
+bool CanPagesDiffer(const WVGDoc& document) {
+  return areSheetsWhole(document.version().preferences());
+}
+
+bool canTransform(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.GetNumSelected() > 0 && !info.HasGuideline() && !info.HasForeignObject();
+}
+
+bool CanUnlock(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.CanUnlockSomeSelected() || info.AreAllLocked();
+}
+
+bool isOnPrintableLayer(const WVGDoc& document) {
+  const Node* layer = document.version().find(document.GetSelectionInfo().facts().layer.value);
+  return layer && layer->flags.printable;
+}
+
+bool CanShapeSelection(const WVGDoc& document, UINT command) {
+  constexpr UINT weld = 33877, weldToClicked = 33878, intersectClicked = 33880, trimClicked = 33882;
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const Facts& facts = info.facts();
+  if (facts.shapeable == 0 || facts.isLocked || info.HasForeignObject() || info.IsEditingText()) {
+    return false;
+  }
+  if (command == weldToClicked || command == intersectClicked || command == trimClicked) {
+    return isOtherAtHand(document, isNoGuideline);
+  }
+  return !facts.has(Trait::notShapeable) && (facts.shapeable > 1 || command == weld);
+}
+
+bool CanConvertOutlineToObject(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canTransform(document) && !info.HasArtisticOrParagraphText() &&
+         !info.HasInternetObject() &&
+         !info.facts().has(PathType::bitmap, PathType::embedded, PathType::connector,
+                           PathType::object3D, Trait::group, Trait::linkGroup, Trait::controlLink,
+                           Trait::dimensionConnected, Trait::unoutlined);
+}
+
+bool CanConvertToBitmap(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canTransform(document) && !info.AreContentsSelected() && !info.HasInternetObject() &&
+         !info.IsDimensionTextSelected() &&
+         (!info.HasConnectorLinkGroup() || all(document, [&](const Version&, const Node& node) {
+           return areTiesSelected(document, node);
+         }));
+}
+
+bool CanMakeSymbolOfObject(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canTransform(document) && info.single() &&
+         !info.facts().has(Trait::group, PathType::bitmap, PathType::paragraphText,
+                           PathType::formObject, PathType::embedded);
+}
+
+bool CanPlaceInside(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (!canTransform(document) || info.HasInternetObject()) return false;
+  const std::size_t open = document.version().data().openContainers.size();
+  if (open >= document::mostOpenContainers) return false;
+  const bool isTooDeep =
+      info.facts().has(Trait::container, Trait::group) &&
+      any(document, [open](const Version& version, const Node& node) {
+        return open + depthOfContainers(version, node) >= document::mostOpenContainers;
+      });
+  return !isTooDeep && isOtherAtHand(document, isNoGuideline);
+}
+
+bool CanEditContents(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.single() && info.GetPasteInsideContainer() &&
+         document.version().data().openContainers.size() < document::mostOpenContainers;
+}
+
+bool CanCopyLens(const WVGDoc& document) {
+  return canTransform(document) && isOtherAtHand(document, [](const Node& node) {
+           return node.details && node.details->lens;
+         });
+}
+
+bool CanCopyContents(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canTransform(document) && !info.HasInternetObject() &&
+         document::canHoldObjects(*info.first()) && isOtherAtHand(document, [&](const Node& node) {
+           return document::contentsOf(document.version(), node) != nullptr;
+         });
+}
+
+bool hasText(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const Facts& facts = info.facts();
+  return info.IsEditingText() ||
+         (info.GetNumSelected() > 0 &&
+          (info.HasArtisticOrParagraphText() || facts.hasInGroup(PathType::artisticText) ||
+           facts.hasInGroup(PathType::paragraphText)));
+}
+
+bool CanStraightenText(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return hasText(document) &&
+         (!info.HasFittedText() || any(document, [](const Version&, const Node& node) {
+           return document::isText(node) && !isFittedText(node);
+         }));
+}
+
+bool CanConvertText(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (info.GetNumSelected() != 1 || !info.single() || !info.HasArtisticOrParagraphText() ||
+      info.IsEditingText() ||
+      info.facts().has(Trait::controlLink, Trait::fittedText, Trait::clone)) {
+    return false;
+  }
+  const WNodeHandle text = info.GetFirstSelected();
+  return TUSRGetFirstTextFrame(text) == TUSRGetLastTextFrame(text) &&
+         TUSRNumPrintableCharacters(text) > 0 && TUSRTextIsFullyContained(text) &&
+         !TUSRIsHTMLText(text);
+}
+
+bool CanFitTextToPath(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (info.facts().isLocked || info.facts().count == 0 || info.facts().count > 2) return false;
+  const Node& first = *info.first();
+  if (const Node* second = info.second()) {
+    return canRunAlong(document, first, *second) || canRunAlong(document, *second, first);
+  }
+  if (isPath(first)) return true;
+  const WNodeHandle text = info.GetFirstSelected();
+  return document::isText(first) && isOtherAtHand(document, isNoGuideline) &&
+         (info.HasArtisticText() ? TUSRNumPrintableCharacters(text) > 0 : !TUSRIsHTMLText(text));
+}
+
+bool CanSetSpacing(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (info.HasArtisticText() && info.HasParagraphText()) return false;
+  return hasText(document) || SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
+}
+
+bool CanSetParagraphSpacing(const WVGDoc& document) {
+  return CanSetSpacing(document) &&
+         document.GetSelectionInfo().GetPrimaryPathType() != PathType::artisticText;
+}
+
+}  // namespace selection

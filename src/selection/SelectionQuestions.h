@@ -1,0 +1,44 @@
+// What can be done with the selection. The answers rest on WSelectionInfo and on the statistics of
+// the drawing, so they cost next to nothing however much is selected.
+#pragma once
+
+#include "windows/Message.h"
+
+class WVGDoc;
+
+namespace selection {
+
+bool drawingHasObjects(const WVGDoc& document);
+bool drawingHasLockedObjects(const WVGDoc& document);
+bool drawingHasText(const WVGDoc& document);
+/// Not on sheets of labels, and not where pages face each other or share a sheet.
+bool CanPagesDiffer(const WVGDoc& document);
+
+/// Whether it has a place and a size that the user may change.
+bool canTransform(const WVGDoc& document);
+bool CanUnlock(const WVGDoc& document);
+bool isOnPrintableLayer(const WVGDoc& document);
+/// For the commands that weld, trim and intersect, among the selected objects or with a clicked
+/// one.
+bool CanShapeSelection(const WVGDoc& document, UINT command);
+bool CanConvertOutlineToObject(const WVGDoc& document);
+bool CanConvertToBitmap(const WVGDoc& document);
+/// An arrowhead, or a sign of a font.
+bool CanMakeSymbolOfObject(const WVGDoc& document);
+
+bool CanPlaceInside(const WVGDoc& document);
+bool CanEditContents(const WVGDoc& document);
+/// From another object, which the user is going to click.
+bool CanCopyLens(const WVGDoc& document);
+bool CanCopyContents(const WVGDoc& document);
+
+/// A text is selected, or being edited.
+bool hasText(const WVGDoc& document);
+bool CanStraightenText(const WVGDoc& document);
+bool CanConvertText(const WVGDoc& document);
+bool CanFitTextToPath(const WVGDoc& document);
+/// Also for the text that the text tool is going to write.
+bool CanSetSpacing(const WVGDoc& document);
+bool CanSetParagraphSpacing(const WVGDoc& document);
+
+}  // namespace selection

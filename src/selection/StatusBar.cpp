@@ -1,0 +1,163 @@
+#include "module/selection/StatusBar.h"
+
+#include <tuple>
+
+#include "application/Measures.h"
+#include "application/Status.h"
+#include "application/snapping/CSnappingManager.h"
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
+#include "framework/Commands.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/selection/Hints.h"
+#include "module/selection/ObjectDescription.h"
+#include "panels/Swatch.h"
+#include "surface/Palette.h"
+#include "tools/base/StateMachine.h"
+
+using framework::Choice;
+
+namespace status {
+
+namespace {
+
+Choice plain(std::string text) {
+  return {std::move(text), ""};
+}
+
+/// The words about the selection, found anew when something that they tell has changed.
+const ObjectDescription& description() {
+  using Source = std::tuple<std::uint64_t, int, Unit>;
+  static Source described;
+  static ObjectDescription words;
+  static const Subscription caretMoved = onscreenTextChanged().listen([] { described = {}; });
+
+  const WVGDoc* document = GetActiveVGDoc();
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  const Source now{document ? document->GetSelectionInfo().GetSelectionSerial() : 0,
+                   preferences.GetDrawingPrecision(), preferences.GetDefaultTextUnit()};
+  if (now != described) words = document ? describeSelection(*document) : ObjectDescription();
+  described = now;
+  return words;
+}
+
+std::string readout() {
+  const IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* state = machine ? machine->GetStateAt(0) : nullptr;
+  return state ? state->GetReadout() : "";
+}
+
+/// What has pushed the description of the selection aside.
+std::string news() {
+  if (const auto& meter = StatusGetProgress()) return meter->text;
+  for (const std::string& text :
+       {StatusGetCategoryText(StatusPane::information), readout(), StatusGetMessageText()}) {
+    if (!text.empty()) return text;
+  }
+  return {};
+}
+
+WVGView* viewUnderPointer() {
+  WVGView* view = GetActiveVGView();
+  return view && view->IsMouseOver() ? view : nullptr;
+}
+
+/// Painted anew only for another fill or outline, or in other colours of the window.
+template <class Style, class Paint>
+Choice withSwatch(std::string text, const std::shared_ptr<const Style>& style, Paint&& paint) {
+  static std::shared_ptr<const Style> painted;
+  static COLORREF border = 0;
+  static CBitmap picture;
+  if (!style) return plain(std::move(text));
+  if (!painted || (style != painted && !(*style == *painted)) ||
+      border != surface::Palette::current().border) {
+    picture = paint(*style);
+    border = surface::Palette::current().border;
+  }
+  painted = style;
+  return {std::move(text), "", picture};
+}
+
+}  // namespace
+
+Choice information() {
+  if (std::string text = news(); !text.empty() || StatusIsProgressShown()) return plain(text);
+  if (!description().line.empty()) return plain(description().line);
+  WVGView* view = GetActiveVGView();
+  return plain(view ? newObjectHint(*view) : "");
+}
+
+std::optional<double> progress() {
+  const auto& meter = StatusGetProgress();
+  return meter ? std::optional(meter->percent / 100.0) : std::nullopt;
+}
+
+Choice details() {
+  if (StatusIsProgressShown()) return {};
+  const std::string& written = StatusGetCategoryText(StatusPane::details);
+  return plain(!written.empty() || !news().empty() ? written : description().details);
+}
+
+Choice prompt() {
+  if (const auto& meter = StatusGetProgress()) {
+    return plain(meter->isCancellable ? loadString("prompt.cancel") : "");
+  }
+  const std::string& written = StatusGetCategoryText(StatusPane::prompt);
+  WVGView* view = GetActiveVGView();
+  return plain(written.empty() && view ? toolPrompt(*view) : written);
+}
+
+Choice cursorTarget() {
+  const std::string& written = StatusGetCategoryText(StatusPane::cursorTarget);
+  WVGView* view = viewUnderPointer();
+  return plain(written.empty() && view ? view->GetSnappingMgr().GetSnapHint() : written);
+}
+
+Choice position() {
+  const std::string& written = StatusGetCategoryText(StatusPane::position);
+  WVGView* view = viewUnderPointer();
+  if (!written.empty() || !view) return plain(written);
+  const document::Snapped* snapped = view->GetSnappingMgr().last();
+  const PixelPoint pixel = view->ScreenToClient(CWnd::GetCursorPos());
+  const RealPoint place = snapped ? snapped->place : RealPoint(view->ZoomMgr()->ZMCgiDPtoLP(pixel));
+  return plain(Measures(view->GetDocument()->version().preferences()).pointer(place));
+}
+
+Choice plane() {
+  const WVGView* view = GetActiveVGView();
+  if (!view || view->activePlane() == EDrawingPlane::flat) return {};
+  const UINT id = view->activePlane() == EDrawingPlane::xz   ? 42385
+                  : view->activePlane() == EDrawingPlane::xy ? 42386
+                                                             : 42387;
+  const framework::Command* command = framework::Commands::all().find(id);
+  return command ? Choice{command->caption, command->icon} : Choice();
+}
+
+Choice snapModes() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return {};
+  const WPrefsDoc& preferences = document->version().preferences();
+  const bool isOn = g_pVGApp->GetAppPrefs().GetGravityOn();
+  const bool toGrid = isOn && preferences.GetSnapToGrid();
+  const bool toObjects = isOn && g_pVGApp->GetAppPrefs().GetSnapToObject();
+  const bool toGuides = isOn && preferences.GetSnapToGuide();
+  const char* const names[2][2][2] = {{{"status.no-snapping", "status.guides"}, {"28974", "29027"}},
+                                      {{"28945", "29026"}, {"28975", "29024"}}};
+  return {loadString(names[toGrid][toObjects][toGuides]), "snap"};
+}
+
+Choice fill() {
+  const fills::FillPtr& held = StatusGetHeldFill();
+  const auto paint = [](const fills::Fill& shown) { return swatches::ofFill(shown); };
+  return held ? withSwatch(describeFill(*held), held, paint)
+              : withSwatch(description().fillText, description().fill, paint);
+}
+
+Choice outline() {
+  return withSwatch(description().outlineText, description().outline,
+                    [](const fills::Outline& shown) { return swatches::ofOutline(shown); });
+}
+
+}  // namespace status

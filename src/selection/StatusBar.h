@@ -1,0 +1,27 @@
+// What the displays of the status bar show at the moment.
+#pragma once
+
+#include <optional>
+
+#include "framework/Fields.h"
+
+namespace status {
+
+/// Work in progress, news, what a tool measures, what is selected or what will be drawn: the first
+/// of these that there is.
+framework::Choice information();
+std::optional<double> progress();
+framework::Choice details();
+framework::Choice prompt();
+
+/// What the pointer has snapped to.
+framework::Choice cursorTarget();
+framework::Choice position();
+framework::Choice plane();
+framework::Choice snapModes();
+
+/// Of the selection, or what the eyedropper holds.
+framework::Choice fill();
+framework::Choice outline();
+
+}  // namespace status

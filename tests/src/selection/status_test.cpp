@@ -1,0 +1,97 @@
+// What the status bar says beside the selection.
+
+#include "application/Status.h"
+
+#include "application/StatusTexts.h"
+#include "document/operations/Layers.h"
+#include "geometry/Nodes.h"
+#include "module/selection/StatusBar.h"
+#include "src/selection/Showcase.h"
+
+namespace {
+
+constexpr UINT rectangleTool = 37781;
+
+using StatusBar = Showcase;
+
+}  // namespace
+
+TEST_F(StatusBar, TellsWhereTheToolDrawsOrWhyItCannot) {
+  const std::string ofSelecting = status::prompt().text;
+  ASSERT_TRUE(program.command(rectangleTool));
+  EXPECT_EQ(status::information().text, "New rectangle on Layer 1");
+  EXPECT_NE(status::prompt().text, "");
+  EXPECT_NE(status::prompt().text, ofSelecting);
+
+  IDrawLayerEditData change;
+  change.layers = {doc().handle(doc().version().data().activeLayer)};
+  change.isEditable = false;
+  ASSERT_TRUE(LogLayerEdit(doc(), change));
+  EXPECT_EQ(status::information().text, "Nothing can be drawn: Layer 1 is locked");
+}
+
+TEST_F(StatusBar, KeepsWhatWasWrittenOnlyWhileItIsTrue) {
+  StatusSetCategoryText("Measured", StatusPane::information);
+  StatusSetCategoryText("Click", StatusPane::prompt);
+  EXPECT_EQ(status::information().text, "Measured");
+  select({rectangle()});
+  EXPECT_EQ(status::information().text, "Rectangle on Layer 1");
+  EXPECT_EQ(status::prompt().text, "Click");
+  ASSERT_TRUE(program.command(rectangleTool));
+  EXPECT_NE(status::prompt().text, "Click");
+}
+
+TEST_F(StatusBar, ShowsLongWorkAndKeepsMessagesUntilItsEnd) {
+  select({rectangle()});
+  {
+    StatusProgress progress("Working");
+    program.frame().PostMessage(WM_COMMAND, 33710);  // lock
+    EXPECT_TRUE(progress.reach(1, 4));
+    EXPECT_EQ(status::information().text, "Working");
+    EXPECT_EQ(status::progress(), 0.25);
+    EXPECT_FALSE(info().AreAllLocked());
+  }
+  EXPECT_FALSE(status::progress());
+  program.settle();
+  EXPECT_TRUE(info().AreAllLocked());
+}
+
+TEST_F(StatusBar, LetsEscapeStopOnlyWorkThatCanBeCancelled) {
+  select({rectangle()});
+  for (const bool isCancellable : {true, false}) {
+    StatusProgress progress("Working", isCancellable);
+    test_input::postKey(program.view(), VK_DELETE);
+    EXPECT_TRUE(progress.reach(0.1));
+    test_input::postKey(program.view(), VK_ESCAPE);
+    EXPECT_EQ(progress.reach(0.2), !isCancellable);
+  }
+  program.settle();
+  EXPECT_EQ(info().GetNumSelected(), 1u);
+}
+
+TEST_F(StatusBar, HasWordsForEveryMeasure) {
+  const Measures measures(doc().version().preferences());
+  geometry::Path path = geometry::rectangle({0, 20 * mm, 40 * mm, 0});
+  path.moveTo({50 * mm, 0});
+  path.lineTo({60 * mm, 0});
+  geometry::Path one = path, all = path;
+  geometry::enableAll(one, false);
+  geometry::setEnabled(one, one.points.size() - 1, true);
+  geometry::enableAll(all, true);
+
+  const std::pair<std::string, std::string> cases[] = {
+      {status::ellipseAngles(measures, toAngle(270), toAngle(90)), "From 270° to 90°, 180° in all"},
+      {status::ellipseAngles(measures, 0, 0), "From 0° to 0°, 360° in all"},
+      {status::rectangleCorner(measures, 100 * mm, -40 * mm, 10 * mm),
+       "Corner radius 10 mm (50 %)"},
+      {status::rectangleCorner(measures, 100 * mm, 0, 10 * mm), "Corner radius 10 mm (0 %)"},
+      {status::nodeCount(path), "6 nodes in 2 parts"},
+      {status::chosenNodes(measures, all, {}), "6 nodes chosen in 2 parts"},
+      {status::chosenNodes(measures, one, Matrix::translation(0, mm)),
+       "Node after a line (corner) at 60, 1 mm"},
+  };
+  for (const auto& [text, expected] : cases) EXPECT_EQ(text, expected);
+
+  // Nothing could be measured at such a scale.
+  EXPECT_FALSE(doc().GetDocPrefs()->SetWorldScale(0));
+}
