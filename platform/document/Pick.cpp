@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <ranges>
 
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Hits.h"
@@ -11,9 +13,9 @@ namespace document {
 
 namespace {
 
-bool isOnLockedLayer(const Version& version, const Node& node) {
-  const Node* layer = version.layerOf(node);
-  return layer && layer->flags.locked;
+/// The group that the objects of the container lie in which is being edited; else noNode.
+NodeId openContents(const Version& version) {
+  return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
 }
 
 /// Text and pictures are hit anywhere in their box, since their insides are no paths.
@@ -33,16 +35,40 @@ bool isHit(const Version& version, const Node& node, Point place, double within)
   return geometry::nearestPlace(*node.path, inPath, reach).has_value();
 }
 
+/// What a closed container holds is seen only within its outline.
+bool isCutOff(const Version& version, const Node& node, Point place) {
+  const auto& open = version.data().openContainers;
+  for (const Node* around = version.parent(node); around; around = version.parent(*around)) {
+    if (around->treeNodeType != TreeNodeType::object || !around->path) continue;
+    if (std::ranges::count(open, around->id) > 0) return false;
+    if (!geometry::isInFill(*around->path, around->transformation.inverted().map(RealPoint(place))))
+      return true;
+  }
+  return false;
+}
+
 /// The objects at a place, found one by one.
 auto hits(const Version& version, const Node& page, Point place, double within) {
   const Rect around = Rect{place.x, place.y, place.x, place.y}.grown(within);
   return version.drawn(page, around) | std::views::reverse |
          std::views::filter([&version, place, within](const Node* node) {
-           return isHit(version, *node, place, within) && !isOnLockedLayer(version, *node);
+           return isHit(version, *node, place, within) && isWithinReach(version, *node) &&
+                  !isCutOff(version, *node, place);
          });
 }
 
 }  // namespace
+
+bool isWithinReach(const Version& version, const Node& object) {
+  const Node* layer = version.layerOf(object);
+  if (!layer) return true;
+  if (layer->flags.locked) return false;
+  if (layer->pathType == PathType::guidesLayer) return true;
+  if (const NodeId contents = openContents(version)) return version.isWithin(object, contents);
+  const Node* active = version.find(version.data().activeLayer);
+  return version.data().editsAllLayers || !isOrdinaryLayer(*layer) ||
+         (active && holderOf(*active) == layer->id);
+}
 
 std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,
                                    double within) {
@@ -59,7 +85,9 @@ const Node* objectAt(const Version& version, const Node& page, Point place, doub
 
 const Node& outermost(const Version& version, const Node& object) {
   const Node* node = &object;
-  for (const Node* parent = version.parent(*node); parent && !isStructural(parent->treeNodeType);
+  const NodeId contents = openContents(version);
+  for (const Node* parent = version.parent(*node);
+       parent && !isStructural(parent->treeNodeType) && parent->id != contents;
        parent = version.parent(*node)) {
     node = parent;
   }
@@ -73,7 +101,7 @@ std::vector<const Node*> objectsTouching(const Version& version, const Node& pag
     const Node& whole = outermost(version, *node);
     // The members of a group come one after the other.
     if (!result.empty() && result.back() == &whole) continue;
-    if (!isOnLockedLayer(version, whole)) result.push_back(&whole);
+    if (isWithinReach(version, *node)) result.push_back(&whole);
   }
   return result;
 }

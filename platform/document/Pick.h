@@ -7,8 +7,12 @@
 
 namespace document {
 
+/// Whether the user can work on it now: its layer is not locked, and is the active one unless all
+/// are edited; while a container is open, it lies in that.
+bool isWithinReach(const Version& version, const Node& object);
+
 /// The objects that are painted at a place, or no farther from it than the given distance, the
-/// frontmost first. Those on locked layers are left out.
+/// frontmost first. Those out of reach are left out.
 std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,
                                    double within);
 /// The first of them, or null.
@@ -21,7 +25,8 @@ std::vector<const Node*> objectsInside(const Version& version, const Node& page,
 std::vector<const Node*> objectsTouching(const Version& version, const Node& page,
                                          const Rect& area);
 
-/// The group, or whatever else lies right on the layer, to which an object belongs.
+/// The group, or whatever else lies right on the layer or in the open container, to which an
+/// object belongs.
 const Node& outermost(const Version& version, const Node& object);
 
 }  // namespace document

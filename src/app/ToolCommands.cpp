@@ -21,7 +21,7 @@ void chooseTool(WVGApp&, UINT command) {
 void updateTool(WVGApp&, CCmdUI& ui) {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  updateCommandEnable(ui, tool && toolOfCommand(ui.m_nID));
+  updateCommandEnable(ui, tool && canUseTool(ui.m_nID));
   ui.SetCheck(tool && tool->GetCommandID() == ui.m_nID);
 }
 

@@ -8,6 +8,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/guides/RulerUnits.h"
+#include "tools/base/Creation.h"
+#include "tools/dimension/DimensionTool.h"
 #include "windows/controls/UnitChoice.h"
 #include "windows/controls/WNumbox.h"
 
@@ -91,6 +93,7 @@ void WRulerPage::OnOK() {
   setRulerUnits(document, unitOf(*this, unitAcross), unitOf(*this, unitDown));
   WPrefsDoc& preferences = *document.GetDocPrefs();
   preferences.SetWorldScale(valueOf(*this, inWorld) / valueOf(*this, onPaper));
+  tools::report(tools::updateDimensions(document));
   preferences.SetNudgeOffset(toUnit(valueOf(*this, nudge)));
   preferences.SetSuperNudgeMultiple(int(std::lround(valueOf(*this, superNudge))));
   preferences.SetMicroNudgeDivisor(int(std::lround(valueOf(*this, microNudge))));

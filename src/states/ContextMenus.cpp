@@ -36,6 +36,8 @@ GUID menuForOne(const Node& object) {
     return "746d20b6-2e4a-42a3-828d-7503029f9ee8"_guid;
   }
   switch (object.pathType) {
+    case PathType::dimension:
+      return "5b0c1f3e-7a42-4d8e-9c61-2f4d8a7e3b15"_guid;
     case PathType::artisticText:
       return "812c5b74-7fa6-46d5-9407-345d211e346b"_guid;
     case PathType::paragraphText:
@@ -78,12 +80,10 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
       break;
     default:
       if (const Node* member = tools::objectAt(view, place)) {
-        const Node* object = &document::outermost(document.version(), *member);
-        if (!document.selection().contains(object->id)) {
-          document.TreeMgr()->ClearSel();
-          document.TreeMgr()->SelectNode(document.handle(*object));
+        if (!tools::isSelected(document, *member)) {
+          tools::selectOnly(document, {document::outermost(document.version(), *member).id});
         }
-        menu = menuForSelection(document, *object);
+        menu = menuForSelection(document, *document.version().find(document.selection().first()));
       } else {
         menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
       }

@@ -44,6 +44,7 @@ class ImportPlacing : public tools::DragTool {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
+  UINT GetCommandID() const override { return 33540; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
   /// After those that still wait for their place.

@@ -1,6 +1,9 @@
 // The groups of the toolbox: a button of each stands for the tool of its group that was used last.
 
+#include "document/DocumentData.h"
+#include "document/operations/Containers.h"
 #include "module/app/AppCommands.h"
+#include "module/docview/WVGDoc.h"
 #include "module/states/Tools.h"
 #include "tools/base/StateMachine.h"
 
@@ -14,8 +17,10 @@ struct Group {
   bool (WPrefsApp2::*setCurrent)(const int&);
 };
 
+constexpr UINT nodeTools = 32895;
+
 const Group groups[] = {
-    {32895,
+    {nodeTools,
      {39901, 40002, 40101},
      &WPrefsApp2::GetCurrentNodeEditTool,
      &WPrefsApp2::SetCurrentNodeEditTool},
@@ -58,11 +63,22 @@ void update(WVGApp&, CCmdUI& ui) {
   const Group& group = groupOf(ui.m_nID);
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  updateCommandEnable(ui, tool && toolOfCommand(currentTool(group)));
+  updateCommandEnable(ui, tool && canUseTool(currentTool(group)));
   ui.SetCheck(tool && std::ranges::find(group.tools, tool->GetCommandID()) != group.tools.end());
 }
 
 }  // namespace
+
+bool canUseTool(UINT command) {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document || !toolOfCommand(command)) return false;
+  if (std::ranges::count(groupOf(nodeTools).tools, command) == 0) return true;
+  // What lies in a container is reshaped only while that is open.
+  const document::Version& version = document->version();
+  const document::Node* first = version.find(document->selection().first());
+  const document::Node* container = first ? document::containerOf(version, *first) : nullptr;
+  return !container || std::ranges::count(version.data().openContainers, container->id) > 0;
+}
 
 void rememberTool(UINT command) {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();

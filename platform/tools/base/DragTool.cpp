@@ -195,7 +195,7 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       start(view, wParam);
       break;
     case SM_END:
-      isBorrowed_ = false;
+      if (!std::exchange(isBorrowed_, false) && IsBaseState()) noteToolLeft(GetCommandID());
       stop(view);
       end(view);
       tellNothing(view);
@@ -233,7 +233,9 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       break;
     case WM_RBUTTONUP:
       if (!std::exchange(rightPressed_, std::nullopt)) break;
+      rightClick(view, pointer());
       view.GetSnappingMgr().hideMark();
+      view.GetTransientObjectMgr().UpdateObjects();
       view.ShowContextMenu(lParam.point());
       break;
     case WM_KEYDOWN:

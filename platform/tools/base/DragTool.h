@@ -48,6 +48,8 @@ class DragTool : public IDrawState {
   /// Pressed and released in one place.
   virtual void click(CZozivorView&, const Pointer&) {}
   virtual void doubleClick(CZozivorView&, const Pointer&) {}
+  /// Before the menu for that place opens.
+  virtual void rightClick(CZozivorView&, const Pointer&) {}
   /// Shows what a release would do. Also called when Shift, Control or Alt change.
   virtual void drag(CZozivorView&, const Pointer& from, const Pointer& to) = 0;
   virtual void release(CZozivorView&, const Pointer& from, const Pointer& to) = 0;

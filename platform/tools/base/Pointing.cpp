@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "document/TextFrames.h"
+#include "document/operations/Containers.h"
 #include "geometry/Hits.h"
 #include "geometry/Subpaths.h"
 
@@ -63,7 +64,10 @@ bool canReshape(const document::Version& version, const document::Node& object) 
   for (const document::Node* at = &object; at; at = version.parent(*at)) {
     if (at->flags.locked || at->flags.internallyLocked) return false;
   }
-  return true;
+  const document::Node* container = document::containerOf(version, object);
+  const auto& open = version.data().openContainers;
+  return document::isWithinReach(version, object) &&
+         (!container || (!open.empty() && open.back() == container->id));
 }
 
 std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Rect& area) {

@@ -5,6 +5,8 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "windows/CWinApp.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -16,7 +18,20 @@ constexpr UINT nudge = 34732;
 constexpr UINT farNudge = 34737;
 constexpr UINT slightNudge = 34741;
 
+constexpr UINT pickTool = 39800;
+UINT toolLeft = pickTool;
+
+void switchTool() {
+  const bool picks = SMGetActiveStateMachine() &&
+                     SMGetActiveStateMachine()->GetBaseState()->GetStateID() == pickState;
+  AfxGetMainWnd()->PostMessage(WM_COMMAND, picks ? toolLeft : pickTool);
+}
+
 }  // namespace
+
+void noteToolLeft(UINT command) {
+  if (command != pickTool) toolLeft = command;
+}
 
 std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences) {
   static constexpr Point ways[] = {{-1, 0}, {1, 0}, {0, 1}, {0, -1}};
@@ -43,6 +58,7 @@ void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LP
   CZozivorDoc& document = *view.GetDocument();
   if (message == deleteCommand) return SMDelStandardResponse(document);
   if (message == WM_KEYDOWN && wParam.number() == VK_ESCAPE) document.TreeMgr()->ClearSel();
+  if (message == WM_KEYDOWN && wParam.number() == VK_SPACE) switchTool();
   const std::optional<Point> way = nudgeOf(message, document.version().preferences());
   if (way && document.TreeMgr()->NumSelected() > 0) tools::report(LogDistortMove(document, *way));
 }

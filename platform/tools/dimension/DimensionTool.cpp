@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -52,21 +53,25 @@ const char* promptFor(Kind kind, std::size_t placesSoFar) {
                                  : ofLength)[placesSoFar];
 }
 
+void addDimensionsIn(const document::Version& version, const document::Node& node,
+                     std::vector<const document::Node*>& found) {
+  if (tools::dimensionOf(node)) return found.push_back(&node);
+  version.forEachChild(
+      node, [&](const document::Node& child) { addDimensionsIn(version, child, found); });
+}
+
 /// One more than the highest number that a callout of the page bears.
 int nextCalloutNumber(const document::Version& version) {
+  std::vector<const document::Node*> all;
+  if (const document::Node* page = tools::activePage(version)) addDimensionsIn(version, *page, all);
   int highest = 0;
-  const auto look = [&](const document::Node& node, const auto& self) -> void {
-    const DimensionRecipe* recipe = tools::dimensionOf(node);
-    if (!recipe) {
-      version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
-    } else if (recipe->kind == Kind::leader) {
-      const std::string words = tools::wordsOf(version, node);
-      std::int16_t number = 0;
-      std::from_chars(words.data(), words.data() + words.size(), number);
-      highest = std::max<int>(highest, number);
-    }
-  };
-  if (const document::Node* page = tools::activePage(version)) look(*page, look);
+  for (const document::Node* node : all) {
+    if (tools::dimensionOf(*node)->kind != Kind::leader) continue;
+    const std::string words = tools::wordsOf(version, *node);
+    std::int16_t number = 0;
+    std::from_chars(words.data(), words.data() + words.size(), number);
+    highest = std::max<int>(highest, number);
+  }
   return highest + 1;
 }
 
@@ -245,6 +250,28 @@ void tools::rememberDimension(const DimensionRecipe& recipe) {
   wanted.SetDimensPrecisionIdx(recipe.precision);
   wanted.SetDimensPrefix(recipe.prefix);
   wanted.SetDimensSuffix(recipe.suffix);
+}
+
+Result tools::updateDimensions(ZAdadTransDoc& document) {
+  const document::Version& version = document.version();
+  std::vector<const document::Node*> all;
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot}) {
+    addDimensionsIn(version, *version.find(root), all);
+  }
+  document::Nodes outdated;
+  for (const document::Node* node : all) {
+    const DimensionRecipe& recipe = *dimensionOf(*node);
+    if (recipe.isDynamic && recipe.kind != Kind::leader &&
+        wordsOf(version, *node) != measuredText(version, recipe)) {
+      outdated.push_back(document.handle(*node));
+    }
+  }
+  if (outdated.empty()) return {};
+  const Result rebuilt = document.edit([&](document::Draft& draft) {
+    for (const WNodeHandle& node : outdated) rebuildDimension(draft, node.GetStaticID());
+    return Result();
+  });
+  return rebuilt ? LogObjectReplace({document, outdated}) : rebuilt;
 }
 
 void InitializeDimensionTool() {

@@ -5,7 +5,6 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
-#include "colour/Conversion.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Hits.h"
@@ -13,6 +12,7 @@
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/ShownColour.h"
 #include "tools/base/StateRegistry.h"
 
 namespace {
@@ -85,8 +85,7 @@ class Sample : public Tarmis::CBaseTransientObject {
     changed();
   }
   void Draw(Tarmis::IDrawingSurface& surface) override {
-    const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour_);
-    surface.PushBrushStyle({display::pixel(rgb.red, rgb.green, rgb.blue)});
+    surface.PushBrushStyle({tools::pixelOf(colour_)});
     surface.DrawRectangleOnPoint(at_, {14, 14});
     surface.PopBrushStyle();
   }

@@ -4,12 +4,16 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
 #include "document/operations/Properties.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
+#include "panels/ColourDialog.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/ShownColour.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace {
@@ -24,7 +28,8 @@ constexpr double nearness = 6;
 /// The way that the colours take.
 class Arrow : public Tarmis::CBaseTransientObject {
  public:
-  void show(const fills::FountainSpan& span) {
+  void show(const fills::FountainSpan& span, const std::array<colour::Colour, 2>& colours) {
+    colours_ = colours;
     span_ = span;
     changed();
   }
@@ -33,18 +38,22 @@ class Arrow : public Tarmis::CBaseTransientObject {
   void Draw(Tarmis::IDrawingSurface& surface) override {
     const std::array ends = {rounded(span_.start), rounded(span_.end)};
     surface.DrawPolyline(ends);
-    surface.PushBrushStyle({display::white});
-    surface.DrawRectangleOnPoint(ends[0], {7, 7});
-    surface.DrawEllipseOnPoint(ends[1], {8, 8});
-    surface.PopBrushStyle();
+    for (const std::size_t end : {0, 1}) {
+      surface.PushBrushStyle({tools::pixelOf(colours_[end])});
+      end == 0 ? surface.DrawRectangleOnPoint(ends[end], {10, 10})
+               : surface.DrawEllipseOnPoint(ends[end], {11, 11});
+      surface.PopBrushStyle();
+    }
   }
 
  private:
   fills::FountainSpan span_;
+  std::array<colour::Colour, 2> colours_;
 };
 
 /// Drag across the selected object from where one colour begins to where the other does; pull at an
-/// end to change it. The object shows at once what a release would give.
+/// end to change it, or double-click it for its colour. The object shows at once what a release
+/// would give.
 class FillTool : public tools::ToolboxTool {
  public:
   FillTool() : ToolboxTool(id) {}
@@ -66,6 +75,7 @@ class FillTool : public tools::ToolboxTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
+    StatusSetCategoryText(loadString("prompt.gradient"), StatusPane::prompt);
     showCursor(view, endAt(view, at) != Pulled::both ? std::optional(Cursor::move) : std::nullopt);
   }
 
@@ -90,6 +100,20 @@ class FillTool : public tools::ToolboxTool {
     tell(view, to, tools::lineText(view, span.start, span.end));
   }
 
+  void doubleClick(CZozivorView& view, const Pointer&) override {
+    CZozivorDoc& document = *view.GetDocument();
+    const document::Node* object = filled(document);
+    if (pulled_ == Pulled::both || !object) return;
+    const WNodeHandle handle = document.handle(*object);
+    fills::Fill fill = *object->fill;
+    fills::Fountain& fountain = *fill.as<fills::Fountain>();
+    colour::Colour& colour = fountain.stops[stopAt(fountain, pulled_)].colour;
+    ColourDialog dialog(colour);
+    if (dialog.DoModal() != IDOK) return;
+    colour = dialog.colour;
+    tools::report(LogFill({document, {handle}}, std::move(fill)));
+  }
+
   void cancel(CZozivorView& view) override { stopShowing(*view.GetDocument(), false); }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     drag(view, from, to);
@@ -99,6 +123,12 @@ class FillTool : public tools::ToolboxTool {
 
  private:
   enum class Pulled { start, end, both };
+
+  /// Around a centre the last colour lies inside, where the arrow begins.
+  static std::size_t stopAt(const fills::Fountain& fountain, Pulled end) {
+    const bool isFirst = (end == Pulled::start) == (fountain.type == fills::FountainType::linear);
+    return isFirst ? 0 : fountain.stops.size() - 1;
+  }
 
   Pulled endAt(CZozivorView& view, const Pointer& at) const {
     if (!view.GetTransientObjectMgr().HasObject(arrow_)) return Pulled::both;
@@ -134,7 +164,9 @@ class FillTool : public tools::ToolboxTool {
         object && object->fill ? object->fill->template as<fills::Fountain>() : nullptr;
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
     if (!fountain) return shown.RemoveObject(arrow_);
-    arrow_.show(fills::arrowOf(*fountain, frameOf(*object)));
+    arrow_.show(fills::arrowOf(*fountain, frameOf(*object)),
+                {fountain->stops[stopAt(*fountain, Pulled::start)].colour,
+                 fountain->stops[stopAt(*fountain, Pulled::end)].colour});
     shown.AddObject(arrow_);
     shown.UpdateObjects();
   }

@@ -167,6 +167,18 @@ class NodeTool : public tools::ToolboxTool {
     }
   }
 
+  /// The menu is about what is pointed at.
+  void rightClick(CZozivorView& view, const Pointer& at) override {
+    const EditedCurve::Hit hit = hitAt(view, at);
+    const bool isOtherNode = hit.kind == Kind::node && !curve_.path().types[hit.point].isEnabled();
+    if (!isOtherNode && hit.kind != Kind::segment) return;
+    endTransforming(view);
+    geometry::enableAll(curve_.path(), false);
+    if (isOtherNode) geometry::setEnabled(curve_.path(), hit.point);
+    clicked_ = isOtherNode ? std::nullopt : std::optional(hit);
+    show(view, false);
+  }
+
   /// Adds a node to the line, or takes one away.
   void doubleClick(CZozivorView& view, const Pointer& at) override {
     const EditedCurve::Hit hit = hitAt(view, at);

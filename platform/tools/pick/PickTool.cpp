@@ -4,6 +4,7 @@
 #include <optional>
 
 #include "application/CZozivorDoc.h"
+#include "application/IDrawSelectionInfo.h"
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
@@ -92,10 +93,11 @@ class Way : public Tarmis::CBaseTransientObject {
   std::array<Point, 2> ends_;
 };
 
-class PickTool : public tools::ToolboxTool {
+class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
  public:
   PickTool() : ToolboxTool(id) {}
 
+  bool AcceptObject(WNodeHandle object) const override { return object.NodeInUse(); }
   const SelectionPreview* GetPreview() const override { return preview_ ? &*preview_ : nullptr; }
 
  protected:

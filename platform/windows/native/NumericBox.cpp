@@ -43,7 +43,8 @@ void NumericBox::setValue(double value) {
 
 void NumericBox::setAmbiguous() {
   ambiguous_ = true;
-  lineEdit()->clear();
+  // Clearing would count as typing.
+  lineEdit()->setText({});
 }
 
 double NumericBox::inRange(double value) const {

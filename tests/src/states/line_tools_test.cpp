@@ -10,6 +10,7 @@
 #include "module/states/ToolMeasures.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/dimension/DimensionTool.h"
 
 namespace {
 
@@ -105,6 +106,10 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   written.precision = 4;
   setShownMeasures(written);
   EXPECT_EQ(textOnPage(), "⌀4 3/4");
+
+  program.document().GetDocPrefs()->SetWorldScale(1);
+  ASSERT_TRUE(tools::updateDimensions(program.document()));
+  EXPECT_EQ(textOnPage(), "⌀2 3/8");
 
   // The dialog leaves alone what nobody touches.
   const std::size_t steps = hand.steps();

@@ -1,7 +1,7 @@
 // Selecting, moving and reshaping with mouse and keys; and drags that don't end as they should.
 #include <gmock/gmock.h>
 
-#include "application/Status.h"
+#include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
@@ -74,6 +74,35 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.doubleClick(at(60, 40));
   EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 2);
+}
+
+TEST_F(PickTool, WhatAContainerHoldsIsReachedWhileItIsOpen) {
+  WVGDoc& document = program.document();
+  ASSERT_TRUE(
+      LogInsetraPlaceInside({document, {document.handle(back)}}, document.handle(front), false));
+  hand.click(onBoth);
+  EXPECT_THAT(selected(), ElementsAre(front));
+  hand.click(onBoth, control);
+  EXPECT_THAT(selected(), ElementsAre(back));
+  EXPECT_FALSE(program.command(39901));
+  hand.key(VK_ESCAPE);
+  hand.click(onBack);
+  EXPECT_THAT(selected(), ElementsAre()) << "that part of it is not seen";
+
+  ASSERT_TRUE(LogInsetraStartEdit(document, document.handle(front)));
+  hand.click(onBoth);
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.click(at(60, 40));
+  EXPECT_THAT(selected(), ElementsAre());
+  hand.click(onBack);
+  EXPECT_TRUE(program.command(39901));
+}
+
+TEST_F(PickTool, TheSpaceBarLeadsBackToTheLastToolAndFromThereHere) {
+  for (const int tool : {3, 1}) {
+    hand.key(VK_SPACE);
+    EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), tool);
+  }
 }
 
 TEST_F(PickTool, LockedObjectsAreSelectedButStay) {
