@@ -13,10 +13,12 @@ class CZozivorDoc : public CDocument, public ZAdadTransDoc {
   bool IsModified() const override { return CDocument::IsModified() || isModified(); }
   void SetModifiedFlag(bool modified = true) override;
 
-  bool OnOpenDocument(const std::string& path) override;
-  bool OnSaveDocument(const std::string& path) override;
-  bool SaveModified() override;
+  /// Takes the place of all that the document holds. It counts as saved.
+  void take(filters::Drawing drawing);
+  /// What was changed since this version was taken is still to be saved.
+  void savedAs(const document::Version& version);
 
+  filters::Summary& summary() { return rest_.summary; }
   /// The drawing as it is now, with all that belongs into its file.
   filters::Drawing drawing() const;
 

@@ -5,6 +5,7 @@
 
 #include <system_error>
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 
@@ -120,8 +121,12 @@ std::vector<BackupCopy> Backups::takeOver() {
   for (OwnedFolder& left : OwnedFolder::takeAbandoned(records_, ownStart)) {
     bool isKept = true;
     for (const BackupCopy& copy : recordedIn(Settings(left.path() / recordName))) {
+      removeLeftovers(copy.file.parent_path());
       // A program may have been killed before it wrote the first copy.
-      if (!isThere(copy.file)) continue;
+      if (std::error_code none; !isThere(copy.file)) {
+        if (fs::is_empty(copy.file, none)) fs::remove(copy.file, none);
+        continue;
+      }
       isKept = record(copy).ok() && isKept;
       found.push_back(copy);
     }

@@ -22,6 +22,8 @@ constexpr std::string_view tableName = "TABL";
 constexpr std::string_view endMark = "PLXE";
 
 enum Codec : std::uint32_t { plain = 0, zstd = 1 };
+constexpr int quickLevel = 1;
+constexpr int tightLevel = 12;
 
 std::uint32_t checksum(std::string_view bytes, std::uint32_t before = 0) {
   return static_cast<std::uint32_t>(
@@ -40,11 +42,14 @@ Result damaged() {
 }  // namespace
 
 Chunk::Chunk(std::string_view name, std::string_view content, std::uint64_t page,
-             std::uint32_t count)
+             std::uint32_t count, Packing packing)
     : page_(page), count_(count) {
   bytes_.resize(headerSize + ::ZSTD_compressBound(content.size()));
-  std::size_t size = ::ZSTD_compress(bytes_.data() + headerSize, bytes_.size() - headerSize,
-                                     content.data(), content.size(), 1);
+  std::size_t size =
+      packing == Packing::none
+          ? content.size()
+          : ::ZSTD_compress(bytes_.data() + headerSize, bytes_.size() - headerSize, content.data(),
+                            content.size(), packing == Packing::tight ? tightLevel : quickLevel);
   const bool isSmaller = !::ZSTD_isError(size) && size < content.size();
   if (!isSmaller) {
     content.copy(bytes_.data() + headerSize, content.size());
@@ -155,6 +160,15 @@ Outcome<ChunkReader> ChunkReader::open(com::Stream stream) {
   }
   if (!in.ok() || offset != table.offset) return damaged();
   return reader;
+}
+
+std::uint64_t ChunkReader::unpackedSize() const {
+  std::uint64_t size = 0;
+  for (const Entry& entry : entries_) {
+    const auto header = stream_.read(entry.offset, headerSize);
+    if (header) size += headerSize + numberAt<std::uint64_t>(*header, 16);
+  }
+  return size;
 }
 
 Outcome<Chunk> ChunkReader::keep(const Entry& entry) const {

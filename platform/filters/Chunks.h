@@ -13,13 +13,16 @@
 
 namespace filters {
 
+/// Tight packing takes several times as long as quick one.
+enum class Packing { none, quick, tight };
+
 /// Made by any thread, without regard to others.
 class Chunk {
  public:
   /// `name` has four characters. `page` and `count` are for whoever looks for some of the objects:
   /// to which page they belong, and how many there are.
   Chunk(std::string_view name, std::string_view content, std::uint64_t page = 0,
-        std::uint32_t count = 0);
+        std::uint32_t count = 0, Packing packing = Packing::quick);
 
   std::string_view name() const { return std::string_view(bytes_).substr(0, 4); }
 
@@ -75,6 +78,8 @@ class ChunkReader {
   const std::vector<Entry>& entries() const { return entries_; }
   /// The content of a chunk, which is taken from the allowance.
   Outcome<std::string> read(const Entry& entry, Allowance& memory) const;
+  /// What the chunks say of their length when they are unpacked; none is read or checked for it.
+  std::uint64_t unpackedSize() const;
   /// A chunk as it came, to be written again unread.
   Outcome<Chunk> keep(const Entry& entry) const;
 

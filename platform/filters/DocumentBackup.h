@@ -39,6 +39,9 @@ class DocumentBackup {
   /// Waits for the end of the writing.
   Result finish(Time now);
 
+  /// For a document that was opened from a copy: later ones take its place.
+  void continueWith(std::filesystem::path copy) { file_ = std::move(copy); }
+
   /// Empty before the first copy. All copies of a document go into the same file.
   const std::filesystem::path& file() const { return file_; }
 

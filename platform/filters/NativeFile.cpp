@@ -85,6 +85,16 @@ Outcome<Preview> preview(const InputFile& file) {
   return takePreview(*storage);
 }
 
+std::optional<double> compressionRatio(const InputFile& file) {
+  auto storage = com::Storage::open(file);
+  if (!storage) return std::nullopt;
+  const com::Stream contents = take(*storage, contentsName);
+  const auto chunks = ChunkReader::open(contents);
+  const std::uint64_t unpacked = chunks ? chunks->unpackedSize() : 0;
+  if (unpacked == 0) return std::nullopt;
+  return std::min(1.0, double(contents.size()) / double(unpacked));
+}
+
 bool isDrawing(const InputFile& file) {
   const auto storage = com::Storage::open(file);
   const com::Stream* contents = storage ? storage->stream(contentsName) : nullptr;

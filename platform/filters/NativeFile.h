@@ -4,6 +4,7 @@
 #pragma once
 
 #include <filesystem>
+#include <optional>
 
 #include "base/Files.h"
 #include "base/Threads.h"
@@ -31,6 +32,9 @@ struct Preview {
   std::string thumbnail;
 };
 Outcome<Preview> preview(const InputFile& file);
+
+/// How much of its size the drawing takes in its file, from 0 to 1; none for a damaged one.
+std::optional<double> compressionRatio(const InputFile& file);
 
 /// Whether it is a file of this format, sound or not.
 bool isDrawing(const InputFile& file);

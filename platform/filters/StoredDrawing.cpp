@@ -119,26 +119,31 @@ Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress&
   const std::size_t textChunks = (texts.size() + mostTexts - 1) / mostTexts;
   progress.setTotal(batches.size() + textChunks);
 
+  const WPrefsDoc& wishes = drawing.version.preferences();
+  const Packing ofObjects = wishes.GetUseGraphicObjCompression() ? Packing::quick : Packing::none;
+  const Packing ofImages = wishes.GetUseBitmapCompression() ? Packing::tight : Packing::quick;
+
   std::vector<Chunk> chunks;
   chunks.emplace_back(documentChunk, toBytes(drawing));
   wire::Attachments attachments;
   makeChunks(chunks, batches.size(), progress, [&](std::size_t i) {
     document::NodeWriter out(attachments, gathering.texts());
     for (const Node* node : batches[i].nodes) out.add(*node);
-    return Chunk(batches[i].chunk, out.bytes(), batches[i].page, batches[i].nodes.size());
+    return Chunk(batches[i].chunk, out.bytes(), batches[i].page, batches[i].nodes.size(),
+                 ofObjects);
   });
   makeChunks(chunks, textChunks, progress, [&](std::size_t i) {
     wire::Writer out(&attachments);
     const std::size_t end = std::min(texts.size(), (i + 1) * mostTexts);
     for (std::size_t k = i * mostTexts; k < end; ++k) document::write(out, 1, texts[k]);
-    return Chunk(textChunk, out.bytes());
+    return Chunk(textChunk, out.bytes(), 0, 0, ofObjects);
   });
   // Now all images are known.
   const auto images = attachments.take();
   makeChunks(chunks, images.size(), progress, [&](std::size_t i) {
     wire::Writer out;
     fills::write(out, 1, *static_cast<const raster::Image*>(images[i].get()));
-    return Chunk(imageChunk, out.bytes());
+    return Chunk(imageChunk, out.bytes(), 0, 0, ofImages);
   });
   if (progress.isCancelled()) return cancelled();
   return chunks;

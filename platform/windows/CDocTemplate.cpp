@@ -40,26 +40,29 @@ void CDocTemplate::InitialUpdateFrame(CFrameWnd& frame, CDocument& document, boo
 }
 
 CDocument* CDocTemplate::OpenDocumentFile(const std::string& path, bool makeVisible) {
-  CDocument* document = CreateNewDocument();
+  const auto fill = [&path](CDocument& document) {
+    if (path.empty()) return document.OnNewDocument();
+    if (!document.OnOpenDocument(path)) return false;
+    if (!document.HasPathName()) document.SetPathName(path);
+    return true;
+  };
+  return open(fill, makeVisible);
+}
+
+CDocument* CDocTemplate::open(const std::function<bool(CDocument&)>& fill, bool makeVisible) {
+  std::unique_ptr<CDocument> document(CreateNewDocument());
+  removeDocument(*document);
+  if (!fill(*document)) return nullptr;
+  if (document->GetTitle().empty()) {
+    document->SetTitle(m_newTitle + " " + std::to_string(++untitled_));
+  }
+  documents_.push_back(document.get());
   document->m_bAutoDelete = false;
   CFrameWnd* frame = CreateNewFrame(*document);
   document->m_bAutoDelete = true;
-  if (!frame) {
-    delete document;
-    return nullptr;
-  }
-  const bool filled = path.empty() ? document->OnNewDocument() : document->OnOpenDocument(path);
-  if (!filled) {
-    frame->DestroyWindow();
-    return nullptr;
-  }
-  if (path.empty()) {
-    document->SetTitle(m_newTitle + " " + std::to_string(++untitled_));
-  } else {
-    document->SetPathName(path);
-  }
+  if (!frame) return nullptr;
   InitialUpdateFrame(*frame, *document, makeVisible);
-  return document;
+  return document.release();
 }
 
 void CDocTemplate::CloseAllDocuments(bool) {

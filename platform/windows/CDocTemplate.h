@@ -26,6 +26,8 @@ class CDocTemplate : public CCmdTarget {
 
   /// Opens a file in a new window; an empty path makes a new document.
   virtual CDocument* OpenDocumentFile(const std::string& path, bool makeVisible = true);
+  /// A document that `fill` prepares. Nobody else sees it before that has answered true.
+  CDocument* open(const std::function<bool(CDocument&)>& fill, bool makeVisible = true);
   virtual void CloseAllDocuments(bool endSession);
   virtual CDocument* CreateNewDocument();
   virtual CFrameWnd* CreateNewFrame(CDocument& document, CFrameWnd* like = nullptr);

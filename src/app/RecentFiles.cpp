@@ -4,6 +4,7 @@
 
 #include "base/Log.h"
 #include "base/Settings.h"
+#include "base/Text.h"
 
 namespace {
 
@@ -47,4 +48,16 @@ void RecentFiles::add(const std::string& path) {
 void RecentFiles::remove(const std::string& path) {
   std::vector<std::string> now = paths();
   if (std::erase(now, path) > 0) write(now);
+}
+
+std::string RecentFiles::captionOf(const std::string& path, const std::vector<std::string>& all) {
+  namespace fs = std::filesystem;
+  constexpr std::size_t longest = 50;
+  const fs::path name = fs::path(path).filename();
+  const bool isShared = std::ranges::any_of(all, [&](const std::string& other) {
+    return other != path && fs::path(other).filename() == name;
+  });
+  const fs::path shown = isShared ? fs::path(path).parent_path().filename() / name : name;
+  const std::u32string letters = toUtf32(shown.native());
+  return letters.size() > longest ? toUtf8(letters.substr(0, longest)) + "..." : shown.string();
 }

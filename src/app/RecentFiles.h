@@ -7,7 +7,7 @@
 
 class RecentFiles {
  public:
-  static constexpr std::size_t most = 9;
+  static constexpr std::size_t most = 5;
 
   explicit RecentFiles(std::filesystem::path settings) : settings_(std::move(settings)) {}
 
@@ -15,6 +15,9 @@ class RecentFiles {
   std::vector<std::string> paths() const;
   void add(const std::string& path);
   void remove(const std::string& path);
+
+  /// The name of the file; with its folder where another of the list has the same.
+  static std::string captionOf(const std::string& path, const std::vector<std::string>& all);
 
  private:
   void write(const std::vector<std::string>& paths) const;

@@ -14,7 +14,6 @@ std::string WPelitrexApp::GetAppName() const {
 bool WPelitrexApp::CreateDocTemplates() {
   auto drawings = std::make_unique<CMultiDocTemplate>(
       2, CDocTemplate::classes<WPelitrexDoc, WMDIChildFrameWnd, WPelitrexView>());
-  drawings->m_newTitle = loadString("drawing.new");
   AddDocTemplate(std::move(drawings));
   return true;
 }

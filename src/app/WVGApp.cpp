@@ -11,6 +11,7 @@
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Requests.h"
 #include "module/docservices/AutoBackup.h"
+#include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
@@ -130,18 +131,5 @@ bool WVGApp::IsIdleMessage(const MSG& message) const {
 }
 
 CDocument* WVGApp::OpenFile(const std::string& path) {
-  const std::string whole = std::filesystem::absolute(path).lexically_normal().string();
-  for (CDocument* document : documents()) {
-    if (document->GetPathName() != whole || document->views().empty()) continue;
-    document->views().front()->GetParentFrame()->ActivateFrame(-1);
-    return document;
-  }
-  return docTemplates().front()->OpenDocumentFile(whole);
-}
-
-void WVGApp::RunStartupAction() {
-  CDocTemplate& drawings = *docTemplates().front();
-  for (const std::string& file : commandLine_.files) OpenFile(file);
-  if (commandLine_.files.empty()) OfferCrashRecovery();
-  if (documents().empty()) drawings.OpenDocumentFile("");
+  return OpenFileByType(path);
 }

@@ -1,4 +1,4 @@
-// New drawings, all windows at once, and the end of the program.
+// All windows at once, and the end of the program.
 
 #include "module/app/AppCommands.h"
 #include "module/frame/CMainFrame.h"
@@ -6,10 +6,6 @@
 #include "windows/CDocument.h"
 
 namespace {
-
-void newDrawing(WVGApp& app) {
-  app.docTemplates().front()->OpenDocumentFile("");
-}
 
 void closeAll(WVGApp& app) {
   for (CDocument* document : app.documents()) {
@@ -30,8 +26,5 @@ void updateWithDrawing(WVGApp& app, CCmdUI& ui) {
 }  // namespace
 
 void addWindowCommands(AppCommands& map) {
-  map.command(32773, &quit)
-      .command(32854, &newDrawing)
-      .command(33210, &closeAll)
-      .update(33210, &updateWithDrawing);
+  map.command(32773, &quit).command(33210, &closeAll).update(33210, &updateWithDrawing);
 }

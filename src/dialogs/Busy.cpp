@@ -15,8 +15,8 @@ constexpr int steps = 1000;
 
 class BusyDialog : public CDialog {
  public:
-  BusyDialog(std::string what, Task<bool>& task)
-      : CDialog(9103), what_(std::move(what)), task_(task) {}
+  BusyDialog(std::string what, Progress& progress, std::function<bool()> isDone)
+      : CDialog(9103), what_(std::move(what)), progress_(progress), isDone_(std::move(isDone)) {}
 
  protected:
   const MessageMap& GetMessageMap() const override {
@@ -30,33 +30,40 @@ class BusyDialog : public CDialog {
     return CDialog::OnInitDialog();
   }
   /// The work leaves things as they were, and then the dialog goes.
-  void OnCancel() override { task_.progress().cancel(); }
+  void OnCancel() override { progress_.cancel(); }
 
  private:
   void look() {
-    if (task_.isDone()) return EndDialog(IDOK);
-    const double done = task_.progress().fraction();
+    if (isDone_()) return EndDialog(IDOK);
+    const double done = progress_.fraction();
     auto& progress = *GetDlgItem<CProgressCtrl>(bar);
     progress.SetRange(0, done > 0 ? steps : 0);
     progress.SetPos(int(std::lround(done * steps)));
   }
 
   std::string what_;
-  Task<bool>& task_;
+  Progress& progress_;
+  std::function<bool()> isDone_;
 };
 
 }  // namespace
+
+void waitStoppable(const std::string& what, Progress& progress,
+                   const std::function<bool()>& isDone) {
+  {
+    const CWaitCursor wait;
+    using namespace std::chrono_literals;
+    const auto end = std::chrono::steady_clock::now() + 500ms;
+    while (!isDone() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(1ms);
+  }
+  if (!isDone()) BusyDialog(what, progress, isDone).DoModal();
+}
 
 void runStoppable(const std::string& what, const std::function<void(Progress&)>& work) {
   Task<bool> task([&work](Progress& progress) {
     work(progress);
     return true;
   });
-  {
-    const CWaitCursor wait;
-    using namespace std::chrono_literals;
-    for (int i = 0; i < 50 && !task.isDone(); ++i) std::this_thread::sleep_for(10ms);
-  }
-  if (!task.isDone()) BusyDialog(what, task).DoModal();
+  waitStoppable(what, task.progress(), [&task] { return task.isDone(); });
   task.take();
 }

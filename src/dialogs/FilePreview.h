@@ -9,9 +9,14 @@
 struct FilePreview {
   /// None for files that have nothing to show.
   CBitmap picture;
-  std::string about;
+  /// All that it tells, line by line.
+  std::string about = {};
+  std::string subject = {};
 
   static FilePreview of(const std::string& path);
+
+  /// The picture with a frame, in the middle of one of that size; a crossed box when there is none.
+  CBitmap fittedInto(PixelSize size, double scale) const;
 };
 
 /// A dialog for opening files, with such a preview.

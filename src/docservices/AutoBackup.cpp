@@ -5,7 +5,9 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "base/UserText.h"
 #include "module/app/WVGApp.h"
+#include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
@@ -41,6 +43,19 @@ void collectFinished() {
     if (!backup.isWritten()) continue;
     if (const Result result = backup.finish(now()); !result) logWarning(result.reason());
   }
+}
+
+/// The drawing has no file: the user decides whether it takes the place of the old one.
+bool recover(const filters::BackupCopy& copy) {
+  std::optional<filters::Drawing> drawing = readOrTell(copy.file);
+  return drawing && g_pVGApp->docTemplates().front()->open([&](CDocument& made) {
+    auto& document = static_cast<WVGDoc&>(made);
+    document.take(*std::move(drawing));
+    document.SetTitle(copy.title);
+    document.SetModifiedFlag();
+    document.backup().continueWith(copy.file);
+    return true;
+  });
 }
 
 }  // namespace
@@ -100,18 +115,11 @@ void SaveAllBackupsNow() {
 int OfferCrashRecovery() {
   int opened = 0;
   for (const filters::BackupCopy& copy : g_pVGApp->backups().takeOver()) {
-    const std::string question = filled(loadString(31472), {g_pVGApp->m_pszAppName, copy.title});
-    if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) continue;
-    auto* document = static_cast<WVGDoc*>(g_pVGApp->docTemplates().front()->OpenDocumentFile(""));
-    if (!document) continue;
-    if (!document->OnOpenDocument(copy.file)) {
-      document->OnCloseDocument();
-      continue;
-    }
-    // The user decides under which name it is saved.
-    document->SetTitle(copy.title);
-    document->SetModifiedFlag();
-    ++opened;
+    std::error_code none;
+    const auto written = std::chrono::file_clock::to_sys(last_write_time(copy.file, none));
+    const std::string question =
+        filled(loadString(31472), {g_pVGApp->m_pszAppName, copy.title, timeText(written)});
+    if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) == IDOK) opened += recover(copy);
   }
   return opened;
 }

@@ -1,35 +1,34 @@
-// Open, save and revert.
+// New, open, save, revert and close.
 
 #include <filesystem>
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/operations/Objects.h"
-#include "filters/WFilterManager.h"
+#include "document/DocumentData.h"
 #include "module/app/AppCommands.h"
-#include "module/dialogs/Busy.h"
+#include "module/dialogs/CWelcomeDialog.h"
+#include "module/docservices/DocumentFile.h"
 #include "module/docservices/FileDialogs.h"
-#include "module/docservices/Losses.h"
+#include "module/docservices/Opening.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/states/ImportPlacing.h"
-#include "tools/base/Creation.h"
-#include "windows/CDocTemplate.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
 constexpr UINT firstRecent = 57616;
 constexpr UINT lastRecent = 57631;
 
-void openDrawings(WVGApp& app) {
-  for (const std::string& path : file_dialogs::chooseDrawings()) app.OpenFile(path);
+void newDrawing(WVGApp&) {
+  NewDocument();
 }
 
-/// The drawing begins as a copy of the file, without its name.
-void newFromTemplate(WVGApp& app) {
-  const auto path = file_dialogs::chooseTemplate();
-  if (!path) return;
-  auto* drawing = static_cast<WVGDoc*>(app.docTemplates().front()->OpenDocumentFile(""));
-  if (drawing && !drawing->OnOpenDocument(*path)) drawing->OnCloseDocument();
+void newFromTemplate(WVGApp&) {
+  ShowWelcomeDialog();
+}
+
+void openDrawings(WVGApp&) {
+  openChosenFiles(file_dialogs::chooseDrawings());
 }
 
 void openRecent(WVGApp& app, UINT command) {
@@ -37,62 +36,82 @@ void openRecent(WVGApp& app, UINT command) {
   const std::size_t place = command - firstRecent;
   if (place >= paths.size()) return;
   const std::string& path = paths[place];
-  if (std::filesystem::exists(path)) {
-    app.OpenFile(path);
-  } else {
+  if (std::error_code none; !fs::exists(path, none)) {
     AfxMessageBox(filled(loadString(30726), {path}), MB_OK | MB_ICONEXCLAMATION);
-    app.recentFiles().remove(path);
+  } else if (OpenFileByType(path)) {
+    return;
   }
+  app.recentFiles().remove(path);
 }
 
 void updateRecent(WVGApp& app, CCmdUI& ui) {
   const std::vector<std::string> paths = app.recentFiles().paths();
   const std::size_t place = ui.m_nID - firstRecent;
-  if (place < paths.size()) ui.SetText(std::filesystem::path(paths[place]).filename().string());
+  if (place < paths.size()) {
+    ui.SetText(RecentFiles::captionOf(paths[place], paths));
+  } else if (place == 0) {
+    ui.SetText(loadString(31979));
+  }
   updateCommandEnable(ui, place < paths.size());
 }
 
+bool canSave(WVGDoc& document) {
+  return document.version().data().openContainers.empty() &&
+         !document.IsExclusiveOperationRunning();
+}
+
+bool needsSaving(CDocument* document) {
+  return document->IsModified() && canSave(*static_cast<WVGDoc*>(document));
+}
+
 void saveAll(WVGApp& app) {
-  for (CDocument* document : app.documents()) {
-    if (document->IsModified() && !document->DoSave(document->GetPathName())) return;
+  for (CDocument* each : app.documents()) {
+    if (!needsSaving(each)) continue;
+    auto& document = static_cast<WVGDoc&>(*each);
+    restartTools(document);
+    if (!document.HasPathName()) bringToFront(document);
+    if (document.file().DoSaveDocument(false) == DocumentFile::Saved::no) return;
   }
 }
 
 void updateSaveAll(WVGApp& app, CCmdUI& ui) {
-  updateCommandEnable(ui, std::ranges::any_of(app.documents(), &CDocument::IsModified));
+  updateCommandEnable(ui, std::ranges::any_of(app.documents(), needsSaving));
 }
 
-void closeDrawing(WVGDoc& document) {
-  if (document.SaveModified()) document.OnCloseDocument();
-}
-
+template <bool saveAs>
 void save(WVGDoc& document) {
-  document.DoSave(document.GetPathName());
-}
-
-void saveAs(WVGDoc& document) {
-  document.DoSave("");
+  restartTools(document);
+  document.file().DoSaveDocument(saveAs);
 }
 
 void updateSave(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.IsModified());
+  ui.Enable(needsSaving(&document));
 }
 
-/// The drawing stays as it is until the file has been read whole.
+void updateSaveAs(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(canSave(document));
+}
+
 void revert(WVGDoc& document) {
-  const std::string question = filled(loadString("file.revert"), {document.GetTitle()});
-  if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return;
-  document.OnOpenDocument(document.GetPathName());
+  document.file().Revert(false);
 }
 
 void updateRevert(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.HasPathName() && document.IsModified());
+  ui.Enable(!document.file().GetRevertFileName().empty() && document.IsModified() &&
+            !document.IsExclusiveOperationRunning());
+}
+
+void closeDrawing(WVGDoc& document) {
+  if (!document.IsExclusiveOperationRunning() && document.SaveModified()) {
+    document.OnCloseDocument();
+  }
 }
 
 }  // namespace
 
 void addFileCommands(AppCommands& map) {
-  map.command(32855, &newFromTemplate)
+  map.command(32854, &newDrawing)
+      .command(32855, &newFromTemplate)
       .command(32856, &openDrawings)
       .command(33192, &saveAll)
       .update(33192, &updateSaveAll)
@@ -102,9 +121,10 @@ void addFileCommands(AppCommands& map) {
 
 void addFileCommands(DocumentCommands& map) {
   map.command(33733, &closeDrawing)
-      .command(57603, &save)
+      .command(57603, &save<false>)
       .update(57603, &updateSave)
-      .command(57604, &saveAs)
+      .command(57604, &save<true>)
+      .update(57604, &updateSaveAs)
       .command(33708, &revert)
       .update(33708, &updateRevert);
 }

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "filters/WFilterManager.h"
 #include "module/dialogs/FilePreview.h"
+#include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -44,6 +45,7 @@ std::vector<CFileDialog::Type> readableTypes() {
 std::vector<std::string> choose(const char* title, CFileDialog::For purpose) {
   PreviewingFileDialog dialog(purpose);
   dialog.title = loadString(title);
+  dialog.folder = documentsFolder().string();
   dialog.types = readableTypes();
   return dialog.DoModal() == IDOK ? dialog.GetPathNames() : std::vector<std::string>();
 }
@@ -72,17 +74,8 @@ std::vector<std::string> chooseDrawings() {
   return choose("file.open", CFileDialog::For::openingSeveral);
 }
 
-std::optional<std::string> chooseTemplate() {
-  const std::vector<std::string> paths = choose("file.template", CFileDialog::For::opening);
-  return paths.empty() ? std::nullopt : std::optional(paths.front());
-}
-
 std::vector<std::string> chooseImports() {
   return choose("file.import", CFileDialog::For::openingSeveral);
-}
-
-std::optional<std::string> chooseNameFor(const WVGDoc& document) {
-  return chooseName(document, WFilterManager::nativeId, "file.save-as");
 }
 
 std::optional<std::string> choosePrintFile(const WVGDoc& document) {

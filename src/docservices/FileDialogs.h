@@ -11,13 +11,8 @@ namespace file_dialogs {
 
 /// Drawings, and files of other programs that can become drawings.
 std::vector<std::string> chooseDrawings();
-/// What a new drawing begins with.
-std::optional<std::string> chooseTemplate();
 /// What can be put into a drawing that is open.
 std::vector<std::string> chooseImports();
-
-/// Of this program's format. None when the user has thought better of it.
-std::optional<std::string> chooseNameFor(const WVGDoc& document);
 
 /// For a printed drawing, as PDF.
 std::optional<std::string> choosePrintFile(const WVGDoc& document);

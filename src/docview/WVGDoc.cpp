@@ -2,45 +2,20 @@
 
 #include "base/Strings.h"
 #include "document/operations/Pages.h"
-#include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/FileDialogs.h"
+#include "module/docservices/DocumentFile.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
 #include "tools/base/Creation.h"
 
 WVGDoc::WVGDoc()
-    : backup_(g_pVGApp->backups()), changes_(changed.listen([this](const Changed&) {
-        backup_.changed(std::chrono::system_clock::now());
-      })) {}
+    : file_(std::make_unique<DocumentFile>(*this)),
+      backup_(g_pVGApp->backups()),
+      changes_(changed.listen(
+          [this](const Changed&) { backup_.changed(std::chrono::system_clock::now()); })) {}
 
-bool WVGDoc::OnOpenDocument(const std::string& path) {
-  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
-  isImported_ = filter && filter->format().nature != filters::Format::Nature::native;
-  return CZozivorDoc::OnOpenDocument(path);
-}
-
-void WVGDoc::SetPathName(const std::string& path, bool addToRecentFiles) {
-  // It must not be written over.
-  if (isImported_) return SetTitle(std::filesystem::path(path).stem().string());
-  CZozivorDoc::SetPathName(path, addToRecentFiles);
-  if (addToRecentFiles) g_pVGApp->recentFiles().add(path);
-}
-
-bool WVGDoc::DoSave(const std::string& path) {
-  const auto target = path.empty() ? file_dialogs::chooseNameFor(*this) : std::optional(path);
-  if (!target || !CZozivorDoc::DoSave(*target)) return false;
-  isImported_ = false;
-  if (*target != GetPathName()) SetPathName(*target);
-  return true;
-}
-
-bool WVGDoc::OnSaveDocument(const std::string& path) {
-  if (!CZozivorDoc::OnSaveDocument(path)) return false;
-  backup_.saved(std::chrono::system_clock::now());
-  return true;
-}
+WVGDoc::~WVGDoc() = default;
 
 void WVGDoc::SetModifiedFlag(bool modified) {
   CZozivorDoc::SetModifiedFlag(modified);

@@ -5,17 +5,23 @@
 #include "filters/DocumentBackup.h"
 #include "module/selection/WSelectionInfo.h"
 
+class DocumentFile;
+
 class WVGDoc : public CZozivorDoc {
  public:
   WVGDoc();
+  ~WVGDoc() override;
 
+  bool OnNewDocument() override;
   /// Files of other programs become new drawings.
   bool OnOpenDocument(const std::string& path) override;
-  bool OnSaveDocument(const std::string& path) override;
-  /// Without a path the user chooses one.
+  /// Saves and waits for the end. Without a path the user chooses one.
   bool DoSave(const std::string& path) override;
+  bool SaveModified() override;
+  void OnCloseDocument() override;
   void SetPathName(const std::string& path, bool addToRecentFiles = true) override;
   void SetModifiedFlag(bool modified = true) override;
+  DocumentFile& file() { return *file_; }
   filters::DocumentBackup& backup() { return backup_; }
 
   const WSelectionInfo& GetSelectionInfo() const { return *selectionInfo_; }
@@ -47,8 +53,7 @@ class WVGDoc : public CZozivorDoc {
 
  private:
   int exclusiveOperations_ = 0;
-  /// What is shown came from a file of another format.
-  bool isImported_ = false;
+  std::unique_ptr<DocumentFile> file_;
   filters::DocumentBackup backup_;
   Subscription changes_;
   ComPtr<WSelectionInfo> selectionInfo_ = makeCom<WSelectionInfo>(*this);

@@ -6,6 +6,8 @@
 #include "harness/Answering.h"
 #include "module/app/IAppHost.h"
 #include "module/app/StartApp.h"
+#include "module/app/StartupAction.h"
+#include "module/docservices/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
 
 class RunningProgram::Host : public IAppHost, private IStartupStatus {
@@ -45,6 +47,8 @@ RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesyst
   }
   program_ = std::make_unique<Program>(*host_);
   if (!program_->start()) throw std::runtime_error("the program did not start");
+  // Nobody is there to answer the dialog of a first start.
+  app().GetAppPrefs().SetStartUpAppDisplay(int(StartupAction::newDrawing));
   std::optional<Answering> answering;
   if (answer) answering.emplace(frame(), *answer);
   settle();
@@ -81,6 +85,8 @@ bool RunningProgram::command(UINT id) {
 }
 
 void RunningProgram::settle() {
+  for (CDocument* document : app().documents())
+    static_cast<WVGDoc*>(document)->file().finishSaving();
   PostMessage({}, WM_USER);
   while (app().TakeTurn() == CWinApp::Turn::busy) {
   }

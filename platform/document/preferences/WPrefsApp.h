@@ -13,7 +13,7 @@
   LIMITED(int, AutoBackupMins, 20, 0, 1440)                           \
   PREFERENCE(bool, AlwaysBackupToSelectedFolder, false)               \
   PREFERENCE(bool, MakeBackupOnSave, true)                            \
-  LIMITED(int, LastSavedKVTImageHeaderSize, 0, 0, 100)                \
+  LIMITED(int, LastSavedKVTImageHeaderSize, 10, 0, 100)               \
   PREFERENCE(bool, SaveDocSettings, true)                             \
   PREFERENCE(bool, SaveWindowSettings, true)                          \
   PREFERENCE(bool, SavePageSettings, true)                            \

@@ -31,7 +31,12 @@ Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progre
   const auto file = InputFile::open(path);
   if (!file) return file.result();
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);
-  if (!filter) return Result::failure(loadString("import.unknown"));
+  if (!filter) {
+    // Of a drawing that is cut off or overwritten only the name tells what it was.
+    const Filter* named = WFilterManager::instance().ofName(path);
+    const bool wasDrawing = named && named->format().nature == Format::Nature::native;
+    return Result::failure(loadString(wasDrawing ? "drawing.damaged" : "import.unknown"));
+  }
   auto content = filter->read(*file, {}, progress);
   if (!content) return content.result();
   if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);

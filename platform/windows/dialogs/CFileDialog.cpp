@@ -121,6 +121,15 @@ int CFileDialog::DoModal() {
   return result;
 }
 
+void CFileDialog::goToFolder(const std::string& path) {
+  QFileDialog* const dialog = dialogOf(this);
+  if (!dialog) return;
+  const QStringList typed = dialog->selectedFiles();
+  dialog->setDirectory(native::toQt(path));
+  if (typed.isEmpty() || QFileInfo(typed.front()).isDir()) return;
+  dialog->selectFile(QFileInfo(typed.front()).fileName());
+}
+
 std::string CFileDialog::completed(const std::string& path) const {
   if (purpose_ != For::saving || type < 0 || type >= static_cast<int>(types.size())) return path;
   const std::vector<std::string> patterns = split(types[type].patterns, ';');

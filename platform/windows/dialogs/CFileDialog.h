@@ -39,6 +39,9 @@ class CFileDialog : public CWnd {
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;
 
+  /// While the dialog is open. The name that was typed stays.
+  void goToFolder(const std::string& path);
+
   // Hooks, for the options.
   virtual void OnInitDone() {}
   /// Another file stands in the field; empty for none.

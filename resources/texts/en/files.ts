@@ -25,15 +25,12 @@
 <context>
   <name/><!-- Dialogs in which files are chosen -->
   <message id="file.open"><translation>Open drawings</translation></message>
-  <message id="file.template"><translation>New drawing from a template</translation></message>
   <message id="file.pixels"><translation>%1 × %2 pixels</translation></message>
   <message id="file.import"><translation>Import files</translation></message>
-  <message id="file.save-as"><translation>Save drawing as</translation></message>
   <message id="file.print"><translation>Print into a file</translation></message>
   <message id="file.export"><translation>Export drawing</translation></message>
   <message id="file.all-readable"><translation>All files that can be opened</translation></message>
   <message id="file.all"><translation>All files</translation></message>
-  <message id="file.revert"><translation>Discard all changes of "%1" since it was saved?</translation></message>
   <message id="29697"><translation>Go on with the other files?</translation></message>
   <message id="import.of-file"><translation>%1: %2</translation></message>
   <message id="import.nothing"><translation>There is nothing in it that could be put into a drawing.</translation></message>

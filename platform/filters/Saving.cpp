@@ -1,0 +1,58 @@
+#include "filters/Saving.h"
+
+#include <set>
+
+#include "document/DocumentData.h"
+#include "document/Extract.h"
+#include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
+
+namespace filters {
+namespace {
+
+constexpr const char* macrosName = "apc";
+
+/// Those on which the objects lie; the active one for objects of the master page.
+std::vector<document::NodeId> pagesOf(const document::Version& version,
+                                      const std::vector<document::NodeId>& objects) {
+  std::set<document::NodeId> pages;
+  for (const document::NodeId id : objects) {
+    const document::Node* node = version.find(id);
+    while (node && node->parent != document::pagesRoot) node = version.parent(*node);
+    if (node) pages.insert(node->id);
+  }
+  const document::NodeId active = version.data().activePage;
+  if (pages.empty()) return {active == document::masterPage ? version.pages().front()->id : active};
+  return {pages.begin(), pages.end()};
+}
+
+void dropProfile(document::Drawing& drawing) {
+  document::Draft draft(drawing.version, drawing.lastId);
+  draft.data().profile = nullptr;
+  drawing.version = draft.version();
+}
+
+}  // namespace
+
+bool hasMacros(const Drawing& drawing) {
+  return drawing.others.storage(macrosName) || drawing.others.stream(macrosName);
+}
+
+Result save(Drawing drawing, const SaveOptions& options, const std::filesystem::path& path,
+            Progress& progress) {
+  if (!options.objects.empty()) {
+    drawing.content = document::extracted(
+        drawing.content, pagesOf(drawing.content.version, options.objects), options.objects);
+  }
+  if (!options.keepsMacros) {
+    drawing.others.storages.erase(macrosName);
+    drawing.others.streams.erase(macrosName);
+  }
+  if (!options.keepsProfile) dropProfile(drawing.content);
+  drawing.thumbnail = thumbnailOf(drawing.content.version, options.thumbnailPixels);
+  // First, since they may be what fills the disk.
+  removeLeftovers(path.parent_path());
+  return save(drawing, path, progress);
+}
+
+}  // namespace filters

@@ -1,0 +1,77 @@
+#include "module/app/StartupAction.h"
+
+#include <glob.h>
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "module/app/WVGApp.h"
+#include "module/dialogs/COpenOptionsDlg.h"
+#include "module/docservices/AutoBackup.h"
+#include "module/docservices/Opening.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+std::vector<std::string> matchesOf(const std::string& pattern) {
+  glob_t found{};
+  std::vector<std::string> paths;
+  if (::glob(pattern.c_str(), 0, nullptr, &found) == 0) {
+    paths.assign(found.gl_pathv, found.gl_pathv + found.gl_pathc);
+  }
+  ::globfree(&found);
+  return paths;
+}
+
+/// An argument that is no file's name may be a list of names and patterns.
+std::vector<std::string> filesOf(const std::string& argument) {
+  if (std::error_code none; fs::exists(argument, none)) return {argument};
+  std::string list = argument;
+  std::ranges::replace(list, '\t', ',');
+  std::vector<std::string> files;
+  for (const std::string& pattern : split(list, ',')) {
+    std::ranges::copy(matchesOf(pattern), std::back_inserter(files));
+  }
+  // Opening it tells the user that there is no such file.
+  if (files.empty()) files.push_back(argument);
+  return files;
+}
+
+UINT commandOf(StartupAction action) {
+  switch (action) {
+    case StartupAction::newDrawing:
+    case StartupAction::tutorial:
+    case StartupAction::news:
+    case StartupAction::webPage:
+      return 32854;
+    case StartupAction::open:
+      return 32856;
+    case StartupAction::lastDrawing:
+      return 57616;
+    case StartupAction::fromTemplate:
+      return 32855;
+    default:
+      return 0;
+  }
+}
+
+}  // namespace
+
+void WVGApp::RunStartupAction() {
+  for (const std::string& argument : commandLine_.files) {
+    for (const std::string& file : filesOf(argument)) OpenFileByType(file);
+  }
+  if (!commandLine_.files.empty() || OfferCrashRecovery() > 0) return;
+
+  auto action = StartupAction(GetAppPrefs().GetStartUpAppDisplay());
+  if (action == StartupAction::ask && commandLine_.minimised) action = StartupAction::newDrawing;
+  if (action == StartupAction::ask) {
+    COpenOptionsDlg dialog(recentFiles());
+    dialog.DoModal();
+    action = dialog.action();
+    if (dialog.isRemembered()) GetAppPrefs().SetStartUpAppDisplay(int(action));
+  }
+  const UINT command = commandOf(action);
+  if (command != 0 && m_pMainWnd) m_pMainWnd->SendMessage(WM_COMMAND, command);
+}

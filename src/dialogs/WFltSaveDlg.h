@@ -1,0 +1,70 @@
+// Asks under which name, in which format and with what a drawing is saved. It changes nothing in
+// the drawing: all that the user has chosen is in its answer.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "windows/dialogs/CFileDialog.h"
+
+struct SaveChoice {
+  struct Packing {
+    bool objects = true;
+    bool bitmapsTightly = false;
+  };
+
+  std::string path;
+  int filter = 0;
+  std::string keywords;
+  std::string notes;
+  /// 0 none, 1 small, 5 medium, 10 large.
+  int thumbnailSize = 0;
+  bool onlySelection = false;
+  bool keepsMacros = true;
+  bool keepsProfile = true;
+  Packing packing;
+};
+
+/// The longer side of a thumbnail of that size.
+int thumbnailPixels(int size);
+
+class WFltSaveDlg : public CFileDialog {
+ public:
+  /// What the drawing has, so that there is something to choose.
+  struct Offers {
+    bool selection = false;
+    bool macros = false;
+    bool profile = false;
+  };
+
+  WFltSaveDlg(SaveChoice choice, Offers offers);
+
+  const SaveChoice& choice() const { return choice_; }
+
+ protected:
+  void OnInitDone() override;
+  void OnTypeChange() override;
+  bool OnFileNameOK(const std::vector<std::string>& paths) override;
+
+ private:
+  class Page : public CDialog {
+   public:
+    explicit Page(SaveChoice::Packing& packing) : packing_(packing) {}
+
+   protected:
+    const MessageMap& GetMessageMap() const override;
+
+   private:
+    void OnAdvanced();
+
+    SaveChoice::Packing& packing_;
+  };
+
+  void enableOptions();
+
+  SaveChoice choice_;
+  Offers offers_;
+  /// Of each of the types.
+  std::vector<int> filters_;
+  Page page_{choice_.packing};
+};

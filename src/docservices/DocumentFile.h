@@ -1,0 +1,68 @@
+// The file of an open drawing: reading it, and saving it while the user goes on drawing.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+
+#include "filters/Saving.h"
+
+class WVGDoc;
+struct SaveChoice;
+
+/// Whatever fails here is told to the user, and leaves drawing and file as they were.
+class DocumentFile {
+ public:
+  enum class Saved { no, running, yes };
+  enum class Reverted { yesOrDeclined = 0, noFile = 2, failed = 110 };
+
+  explicit DocumentFile(WVGDoc& document);
+  /// A save that is running is brought to its end.
+  ~DocumentFile();
+
+  /// A file of another format is never written over: the drawing gets a free name beside it.
+  bool open(const std::string& path);
+
+  /// Asks for the name if the drawing has none, or if it is to get another.
+  Saved DoSaveDocument(bool saveAs);
+  /// The same under a given name, in the program's own format.
+  Saved saveTo(const std::string& path);
+  bool isSaving() const { return running_ != nullptr; }
+  /// Waits for a save that is running. False when that has failed.
+  bool finishSaving();
+
+  /// The file that was opened or saved last; empty for none.
+  const std::string& GetRevertFileName() const { return revertFile_; }
+  /// Reads that file again. Silent, it asks nothing and tells nothing.
+  Reverted Revert(bool silent);
+  /// The same for a user who has been asked already.
+  bool reload();
+
+ private:
+  struct Running;
+  class Watch;
+
+  SaveChoice usualChoice() const;
+  std::optional<SaveChoice> AskSaveAsName(SaveChoice choice);
+  bool ValidateSaveTarget(const std::string& path) const;
+  Saved save(const SaveChoice& choice);
+  Saved ExportDocumentAs(const SaveChoice& choice);
+  void OnSaveCompleted(const Running& save);
+  void becomeFile(const std::string& path, int filter, const document::Version& saved);
+  void replaceBy(filters::Drawing drawing);
+
+  WVGDoc& document_;
+  std::string revertFile_;
+  int filter_;
+  /// The drawing's path is one that was free when it was imported; nothing is written there yet.
+  bool isPathProposed_ = false;
+  // As the user chose them last for this drawing.
+  std::optional<int> thumbnailSize_;
+  bool keepsMacros_ = true;
+  bool keepsProfile_ = true;
+  std::unique_ptr<Watch> watch_;
+  std::unique_ptr<Running> running_;
+};
+
+/// Ends what the tools of the drawing's views have begun. The same tools stay in use.
+void restartTools(WVGDoc& document);

@@ -1,0 +1,38 @@
+// The ways in which a drawing gets its window. Each answers null when it fails; the user has been
+// told why then.
+#pragma once
+
+#include <filesystem>
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Result.h"
+#include "filters/Drawing.h"
+
+class WVGDoc;
+
+WVGDoc* NewDocument();
+/// A drawing without a name that begins as the file is, or only with its styles.
+WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents);
+/// A file of any format. One that is open already comes to the front.
+WVGDoc* OpenFileByType(const std::string& path);
+/// What the user has chosen in the dialog: for each template he says what is to be done with it.
+void openChosenFiles(const std::vector<std::string>& paths);
+
+/// Whichever name or link leads to the file; null when it is not open.
+WVGDoc* FindDocumentByPathName(const std::string& path);
+WVGDoc* FindDocumentByTitle(const std::string& title);
+void bringToFront(const WVGDoc& document);
+
+/// With the lowest number that no open drawing has.
+std::string MakeUniqueDocumentTitle();
+/// The path with the ending of drawings, and with a number where a file or a drawing has that name.
+std::string MakeUniqueDocumentPath(const std::string& path);
+/// Where the user has saved last.
+std::filesystem::path documentsFolder();
+
+/// In a thread of its own; the user sees how far it is, and can stop it.
+Outcome<filters::Drawing> readStoppable(const std::string& path);
+/// Tells the user why it fails, or what could not be taken over.
+std::optional<filters::Drawing> readOrTell(const std::string& path);

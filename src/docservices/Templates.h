@@ -1,0 +1,25 @@
+// Templates are drawings with another ending. Those that the program brings and those of the user
+// lie in one folder for each category.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+constexpr const char* drawingEnding = ".plx";
+constexpr const char* templateEnding = ".pxt";
+
+namespace templates {
+
+/// The last one is the user's own.
+constexpr int categories = 5;
+
+bool isTemplate(const std::filesystem::path& path);
+/// Drawings serve as templates too.
+bool canBeginDrawing(const std::filesystem::path& path);
+
+/// In the order of their names.
+std::vector<std::filesystem::path> ofCategory(int category);
+/// Where the user's own ones go. It is made if it is not there.
+std::filesystem::path ownFolder();
+
+}  // namespace templates

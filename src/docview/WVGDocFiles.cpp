@@ -1,0 +1,52 @@
+// How a drawing begins, is saved and ends.
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "module/app/WVGApp.h"
+#include "module/docservices/DocumentFile.h"
+#include "module/docservices/Opening.h"
+#include "module/docview/WVGDoc.h"
+
+bool WVGDoc::OnNewDocument() {
+  SetTitle(MakeUniqueDocumentTitle());
+  return CZozivorDoc::OnNewDocument();
+}
+
+bool WVGDoc::OnOpenDocument(const std::string& path) {
+  return file_->open(path);
+}
+
+void WVGDoc::SetPathName(const std::string& path, bool addToRecentFiles) {
+  CZozivorDoc::SetPathName(path, addToRecentFiles);
+  if (addToRecentFiles) g_pVGApp->recentFiles().add(path);
+}
+
+bool WVGDoc::DoSave(const std::string& path) {
+  const bool isUsual = path.empty() || path == GetPathName();
+  const auto saved = isUsual ? file_->DoSaveDocument(path.empty()) : file_->saveTo(path);
+  return saved == DocumentFile::Saved::running ? file_->finishSaving()
+                                               : saved == DocumentFile::Saved::yes;
+}
+
+bool WVGDoc::SaveModified() {
+  const auto refuse = [](int text) {
+    AfxMessageBox(loadString(text), MB_OK | MB_ICONEXCLAMATION);
+    return false;
+  };
+  if (IsExclusiveOperationRunning()) return refuse(28749);
+  restartTools(*this);
+  if (!file_->finishSaving()) return false;
+  if (!version().data().openContainers.empty()) return refuse(28712);
+  if (!IsModified()) return true;
+  // Of several drawings the user is to see the one that he is asked about.
+  bringToFront(*this);
+  const std::string question = filled(loadString("drawing.save-changes"), {GetTitle()});
+  const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+  return answer == IDYES ? DoSave(GetPathName()) : answer == IDNO;
+}
+
+void WVGDoc::OnCloseDocument() {
+  if (IsExclusiveOperationRunning()) return;
+  CZozivorDoc::OnCloseDocument();
+}
