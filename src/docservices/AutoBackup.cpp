@@ -2,6 +2,7 @@
 
 #include <chrono>
 
+#include "application/Status.h"
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -41,7 +42,11 @@ void collectFinished() {
   for (CDocument* document : g_pVGApp->documents()) {
     DocumentBackup& backup = static_cast<WVGDoc*>(document)->backup();
     if (!backup.isWritten()) continue;
-    if (const Result result = backup.finish(now()); !result) logWarning(result.reason());
+    const Result result = backup.finish(now());
+    if (result) continue;
+    logWarning(result.reason());
+    StatusSetMessageText(
+        filled(loadString("backup.failed"), {document->GetTitle(), result.reason()}));
   }
 }
 

@@ -4,6 +4,7 @@
 
 #include <filesystem>
 
+#include "application/Status.h"
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -58,27 +59,48 @@ struct DocumentFile::Running {
   Task<Result> task;
 };
 
-/// Takes the end of a save over into the user's thread.
+/// Shows how far a long save is, and takes its end over into the user's thread.
 class DocumentFile::Watch : public CWnd {
  public:
   static constexpr UINT written = 0x5302;
 
   explicit Watch(DocumentFile& file) : file_(file) { Create(AfxGetMainWnd(), {}, 0, WS_CHILD); }
+  ~Watch() override { stop(); }
+
+  void start() { SetTimer(timer, period); }
+  void stop() {
+    KillTimer(timer);
+    if (std::exchange(ownsMeter_, false)) StatusEndProgress();
+  }
 
  protected:
   const MessageMap& GetMessageMap() const override {
-    static const auto map =
-        MessageMapOf<Watch>(CWnd::GetMessageMap()).message(written, &Watch::OnWritten);
+    static const auto map = MessageMapOf<Watch>(CWnd::GetMessageMap())
+                                .message(written, &Watch::OnWritten)
+                                .message(WM_TIMER, &Watch::OnTimer);
     return map;
   }
 
  private:
+  static constexpr int timer = 1;
+  static constexpr int period = 200;
+
   void OnWritten() {
     // Somebody may have waited for that save, and begun the next.
     if (file_.running_ && file_.running_->task.isDone()) file_.finishSaving();
   }
+  void OnTimer() {
+    if (!file_.running_ || (!ownsMeter_ && StatusIsProgressShown())) return;
+    ownsMeter_ = true;
+    StatusBeginProgress(false);
+    // The disk takes its time after all is made.
+    constexpr int nearlyDone = 95;
+    StatusSetProgress(int(file_.running_->task.progress().fraction() * nearlyDone),
+                      filled(loadString(29474), {nameOf(file_.running_->path)}));
+  }
 
   DocumentFile& file_;
+  bool ownsMeter_ = false;
 };
 
 DocumentFile::DocumentFile(WVGDoc& document)
@@ -115,7 +137,7 @@ DocumentFile::Reverted DocumentFile::Revert(bool silent) {
     }
     return reload() ? Reverted::yesOrDeclined : Reverted::failed;
   }
-  Outcome<filters::Drawing> drawing = readStoppable(revertFile_);
+  Outcome<filters::Drawing> drawing = LoadDocumentFile(revertFile_);
   if (!drawing) return Reverted::failed;
   replaceBy(*std::move(drawing));
   return Reverted::yesOrDeclined;
@@ -221,6 +243,7 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
       [watch = watch_->GetSafeHwnd()] { PostMessage(watch, Watch::written); });
   running_ = std::make_unique<Running>(
       Running{choice.path, drawing.content.version, options.objects.empty(), std::move(task)});
+  watch_->start();
   if (g_pVGApp->GetAppPrefs().GetMultiThreading()) return Saved::running;
   return finishSaving() ? Saved::yes : Saved::no;
 }
@@ -228,6 +251,7 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
 bool DocumentFile::finishSaving() {
   while (running_) {
     const std::unique_ptr<Running> save = std::move(running_);
+    watch_->stop();
     {
       const WVGDoc::ExclusiveOperation waiting(document_);
       waitStoppable(filled(loadString(29474), {nameOf(save->path)}), save->task.progress(),
@@ -248,6 +272,7 @@ bool DocumentFile::finishSaving() {
 }
 
 void DocumentFile::OnSaveCompleted(const Running& save) {
+  StatusSetMessageText(filled(loadString("save.done"), {nameOf(save.path)}));
   if (save.isWhole) return becomeFile(save.path, WFilterManager::nativeId, save.version);
   // Its own file no longer holds all of the drawing.
   if (FindDocumentByPathName(save.path) == &document_) document_.SetModifiedFlag();

@@ -134,7 +134,7 @@ fs::path documentsFolder() {
   return fs::is_directory(last, none) ? last : folders::documents();
 }
 
-Outcome<filters::Drawing> readStoppable(const std::string& path) {
+Outcome<filters::Drawing> LoadDocumentFile(const std::string& path) {
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString(29473), {fs::path(path).filename().string()}),
       [&path](Progress& progress) -> Outcome<filters::Drawing> {
@@ -146,7 +146,7 @@ Outcome<filters::Drawing> readStoppable(const std::string& path) {
 }
 
 std::optional<filters::Drawing> readOrTell(const std::string& path) {
-  Outcome<filters::Drawing> drawing = readStoppable(path);
+  Outcome<filters::Drawing> drawing = LoadDocumentFile(path);
   if (drawing) {
     tellLosses(drawing->losses);
     return *std::move(drawing);

@@ -61,6 +61,8 @@
   <message id="29142"><translation>Pelitrex drawing</translation></message>
   <message id="29146"><translation>Pelitrex template</translation></message>
   <message id="29474"><translation>Saving "%1"…</translation></message>
+  <message id="save.done"><translation>"%1" is saved.</translation></message>
+  <message id="backup.failed"><translation>No backup copy of "%1" could be made. %2</translation></message>
   <message id="save.keywords"><translation>&amp;Keywords</translation></message>
   <message id="save.notes"><translation>N&amp;otes</translation></message>
   <message id="save.thumbnail"><translation>T&amp;humbnail</translation></message>

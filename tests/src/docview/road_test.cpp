@@ -66,24 +66,3 @@ TEST(Road, EscapeTakesADragBack) {
   EXPECT_TRUE(boxesOf(program.document().version()).empty());
   EXPECT_FALSE(program.document().IsModified());
 }
-
-TEST(Road, FilesOfOtherProgramsBecomeNewDrawings) {
-  RunningProgram program;
-  const std::string path = program.home() / "plate.svg";
-  ASSERT_TRUE(replaceFile(path,
-                          "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' "
-                          "viewBox='0 0 20 10'><rect width='20' height='10'/></svg>"));
-  ASSERT_TRUE(program.app().OpenFile(path));
-  program.settle();
-  EXPECT_EQ(program.document().GetTitle(), "plate");
-  EXPECT_FALSE(program.document().HasPathName()) << "saving would write over it";
-  EXPECT_EQ(boxesOf(program.document().version()).size(), 1u);
-
-  const std::string own = program.home() / "plate.plx";
-  ASSERT_TRUE(program.document().DoSave(own));
-  EXPECT_EQ(program.app().recentFiles().paths(), std::vector{own});
-  ASSERT_TRUE(program.command(33733));  // close
-  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
-  ASSERT_TRUE(program.command(57616));  // the last drawing
-  EXPECT_EQ(program.document().GetPathName(), own);
-}

@@ -1,0 +1,61 @@
+#include "windows/native/TestDialogs.h"
+
+#include <QAbstractButton>
+#include <QFileDialog>
+#include <QLineEdit>
+#include <QMessageBox>
+
+#include "windows/CWinApp.h"
+#include "windows/native/Window.h"
+
+namespace test_input {
+namespace {
+
+template <class Dialog>
+Dialog* open() {
+  return qobject_cast<Dialog*>(QApplication::activeModalWidget());
+}
+
+}  // namespace
+
+CWnd* openDialog() {
+  const native::Window* window = native::Window::of(QApplication::activeModalWidget());
+  return window ? window->object() : nullptr;
+}
+
+std::optional<std::string> openMessage() {
+  const auto* box = open<QMessageBox>();
+  return box ? std::optional(box->text().toStdString()) : std::nullopt;
+}
+
+void answerMessage(int button) {
+  const auto* box = open<QMessageBox>();
+  const auto standard = button == IDYES  ? QMessageBox::Yes
+                        : button == IDNO ? QMessageBox::No
+                        : button == IDOK ? QMessageBox::Ok
+                                         : QMessageBox::Cancel;
+  if (QAbstractButton* found = box ? box->button(standard) : nullptr) found->click();
+}
+
+std::string offeredFile() {
+  const auto* dialog = open<QFileDialog>();
+  return dialog ? dialog->selectedFiles().value(0).toStdString() : std::string();
+}
+
+void chooseFileType(int place) {
+  auto* dialog = open<QFileDialog>();
+  if (!dialog) return;
+  const QString filter = dialog->nameFilters().value(place);
+  dialog->selectNameFilter(filter);
+  Q_EMIT dialog->filterSelected(filter);
+}
+
+void chooseFile(const std::string& path) {
+  auto* dialog = open<QFileDialog>();
+  auto* field = dialog ? dialog->findChild<QLineEdit*>("fileNameEdit") : nullptr;
+  if (!field) return;
+  field->setText(native::toQt(path));
+  static_cast<QDialog*>(dialog)->accept();
+}
+
+}  // namespace test_input

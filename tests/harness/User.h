@@ -1,0 +1,77 @@
+// Somebody who answers the program's dialogs, one after the other, as the test has told him:
+//
+//   User user(program.frame());
+//   user.answers("Save the changes", IDYES).choosesFile(path);
+//   program.command(33733);
+//
+// A dialog that he does not expect fails the test, and so does one that never comes.
+#pragma once
+
+#include <gmock/gmock.h>
+
+#include <deque>
+#include <functional>
+
+#include "windows/Keys.h"
+#include "windows/dialogs/CDialog.h"
+#include "windows/native/TestDialogs.h"
+#include "windows/native/TestInput.h"
+
+class User : public CWnd {
+ public:
+  explicit User(CWnd& parent) {
+    Create(&parent, {}, 0, WS_CHILD);
+    SetTimer(1, 1);
+  }
+  ~User() override { EXPECT_EQ(steps_.size(), 0u) << "dialogs that never came"; }
+
+  /// The step has to end the dialog.
+  User& does(std::function<void()> step) {
+    steps_.push_back(std::move(step));
+    return *this;
+  }
+  User& answers(const std::string& partOfText, int button) {
+    return does([=] {
+      EXPECT_THAT(test_input::openMessage().value_or(""), testing::HasSubstr(partOfText));
+      test_input::answerMessage(button);
+    });
+  }
+  User& choosesFile(const std::string& path) {
+    return does([=] { test_input::chooseFile(path); });
+  }
+  User& cancels() {
+    return does([] { test_input::keyInDialog(VK_ESCAPE); });
+  }
+  User& inDialog(std::function<void(CDialog&)> step) {
+    return does([=] {
+      auto* dialog = dynamic_cast<CDialog*>(test_input::openDialog());
+      ASSERT_TRUE(dialog) << test_input::openMessage().value_or("");
+      step(*dialog);
+    });
+  }
+
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER) look();
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  void look() {
+    CWnd* const open = test_input::openDialog();
+    if (!open && !test_input::openMessage()) return;
+    // It comes on a slow machine, and goes by itself.
+    constexpr int pleaseWait = 9103;
+    const auto* dialog = dynamic_cast<CDialog*>(open);
+    if (dialog && dialog->templateId() == pleaseWait) return;
+    if (steps_.empty()) {
+      ADD_FAILURE() << "unexpected dialog: "
+                    << (open ? open->GetWindowText() : *test_input::openMessage());
+      return test_input::keyInDialog(VK_ESCAPE);
+    }
+    const auto step = std::move(steps_.front());
+    steps_.pop_front();
+    step();
+  }
+
+  std::deque<std::function<void()>> steps_;
+};

@@ -1,0 +1,348 @@
+// Opening, saving, reverting and closing, as a user does them.
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/resource.h>
+
+#include "base/Files.h"
+#include "document/Version.h"
+#include "filters/NativeFile.h"
+#include "harness/RunningProgram.h"
+#include "harness/User.h"
+#include "module/app/StartupAction.h"
+#include "module/dialogs/FilePreview.h"
+#include "module/docservices/DocumentFile.h"
+#include "module/docservices/Opening.h"
+#include "module/docservices/Templates.h"
+#include "module/frame/CMainFrame.h"
+#include "platform/document/Drawing.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CListBox.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr UINT fromTemplate = 32855, revert = 33708, closeIt = 33733, save = 57603, saveAs = 57604,
+               lastDrawing = 57616;
+constexpr auto plate =
+    "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' viewBox='0 0 20 10'>"
+    "<rect width='20' height='10'/></svg>";
+
+std::size_t objectsIn(const document::Version& version) {
+  return version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30}).size();
+}
+
+filters::Drawing contentOf(const std::string& path) {
+  const auto file = InputFile::open(path);
+  Progress progress;
+  auto drawing = file ? filters::open(*file, progress) : file.result();
+  if (!drawing) throw std::runtime_error(drawing.reason());
+  return *std::move(drawing);
+}
+
+CDialog& optionsOfFileDialog() {
+  return *dynamic_cast<CFileDialog&>(*test_input::openDialog()).options;
+}
+
+void click(CDialog& dialog, int button) {
+  dialog.GetDlgItem<CButton>(button)->Click();
+}
+
+/// No file of this process grows beyond a few bytes.
+struct NoRoom {
+  NoRoom() {
+    getrlimit(RLIMIT_FSIZE, &before);
+    const rlimit little{512, before.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &little);
+  }
+  ~NoRoom() {
+    setrlimit(RLIMIT_FSIZE, &before);
+    signal(SIGXFSZ, handler);
+  }
+  sighandler_t handler = signal(SIGXFSZ, SIG_IGN);
+  rlimit before{};
+};
+
+class Files : public testing::Test {
+ protected:
+  std::string path(const std::string& name) const { return program.home() / name; }
+  WVGDoc& document() { return program.document(); }
+  std::size_t objects() { return objectsIn(document().version()); }
+  std::size_t objectsInFile(const std::string& name) {
+    return objectsIn(contentOf(path(name)).content.version);
+  }
+  document::NodeId draw() { return drawing::add(document(), {drawing::curve({})}).at(0); }
+  void drawAndSave(const std::string& name) {
+    draw();
+    ASSERT_TRUE(document().DoSave(path(name)));
+  }
+  void command(UINT id) {
+    ASSERT_TRUE(program.command(id));
+    program.settle();
+  }
+
+  RunningProgram program;
+  User user{program.frame()};
+};
+
+}  // namespace
+
+TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
+  drawAndSave("a.plx");
+  EXPECT_FALSE(program.command(save));
+  draw();
+  ASSERT_EQ(document().file().DoSaveDocument(false), DocumentFile::Saved::running);
+  draw();
+  while (document().file().isSaving()) program.app().TakeTurn();
+  EXPECT_EQ(objectsInFile("a.plx"), 2u);
+  EXPECT_TRUE(document().IsModified());
+
+  // Closing waits for the save, and has nothing to ask then.
+  ASSERT_TRUE(program.command(save));
+  command(closeIt);
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+  EXPECT_EQ(objectsInFile("a.plx"), 3u);
+}
+
+TEST_F(Files, ASaveThatFailsSaysSoAndKeepsTheDrawingOpen) {
+  drawAndSave("a.plx");
+  draw();
+  std::optional<NoRoom> full(std::in_place);
+  user.answers("Save the changes", IDYES).answers("\"a.plx\" was not saved", IDNO);
+  command(closeIt);
+  EXPECT_TRUE(document().IsModified());
+
+  user.answers("somewhere else", IDYES).does([&] {
+    full.reset();
+    test_input::chooseFile(path("b"));
+  });
+  command(save);
+  EXPECT_FALSE(document().IsModified());
+  EXPECT_EQ(document().GetPathName(), path("b.plx"));
+  EXPECT_EQ(objectsInFile("a.plx"), 1u);
+  EXPECT_EQ(objectsInFile("b.plx"), 2u);
+}
+
+TEST_F(Files, TheOptionsOfTheSaveDialogCountOnlyAfterOk) {
+  draw();
+  const auto choose = [] {
+    optionsOfFileDialog().SetDlgItemText(108, "gear, " + std::string(200, 'x'));
+    optionsOfFileDialog().GetDlgItem<CComboBox>(112)->SetCurSel(1);
+  };
+  user.does([&] {
+    EXPECT_EQ(fs::path(test_input::offeredFile()).filename(), "Drawing 1.plx");
+    choose();
+    test_input::keyInDialog(VK_ESCAPE);
+  });
+  command(save);
+  const std::string deep = std::string(200, 'd') + '/' + std::string(200, 'e');
+  fs::create_directory(path(deep.substr(0, 200)));
+  ASSERT_TRUE(document().DoSave(path(deep + ".plx")));
+  EXPECT_EQ(contentOf(path(deep + ".plx")).summary.keywords, "");
+  EXPECT_EQ(FilePreview::of(path(deep + ".plx")).picture.size().width, 256);
+
+  user.does([&] {
+    choose();
+    test_input::chooseFile(path("b.plx"));
+  });
+  command(saveAs);
+  const FilePreview preview = FilePreview::of(path("b.plx"));
+  EXPECT_THAT(preview.about, testing::HasSubstr("Keywords: gear"));
+  EXPECT_EQ(preview.picture.size().width, 64);
+}
+
+TEST_F(Files, SavingTheSelectionLeavesTheDrawingUnsaved) {
+  draw();
+  drawAndSave("whole.plx");
+  const auto selectionTo = [this](const std::string& name) {
+    return [=, this] {
+      click(optionsOfFileDialog(), 2070);
+      test_input::chooseFile(path(name));
+    };
+  };
+  document().TreeMgr()->SelectNode(document().handle(draw()));
+  user.does(selectionTo("part.plx"));
+  command(saveAs);
+  EXPECT_EQ(objectsInFile("part.plx"), 1u);
+  EXPECT_EQ(document().GetPathName(), path("whole.plx"));
+  ASSERT_TRUE(document().IsModified());
+
+  command(save);
+  user.does(selectionTo("whole.plx")).answers("exists already", IDYES);
+  command(saveAs);
+  EXPECT_TRUE(document().IsModified()) << "two objects are in no file";
+}
+
+TEST_F(Files, AForeignFormatCountsAsSavedOnlyWhenItWasWritten) {
+  document().SetModifiedFlag();
+  user.choosesFile(path("a.svg")).answers("nothing to write", IDOK);
+  EXPECT_FALSE(document().DoSave(""));
+  ASSERT_TRUE(replaceFile(path("plate.svg"), plate));
+  ASSERT_TRUE(OpenFileByType(path("plate.svg")));
+  document().SetModifiedFlag();
+  fs::create_symlink(path("nowhere/a.svg"), path("lost.svg"));
+  user.choosesFile(path("lost.svg")).answers("Nothing can be written", IDOK);
+  EXPECT_FALSE(document().DoSave(""));
+  EXPECT_TRUE(document().IsModified());
+
+  user.choosesFile(path("a.svg"));
+  EXPECT_TRUE(document().DoSave(""));
+  EXPECT_FALSE(document().IsModified());
+  EXPECT_EQ(document().GetPathName(), path("a.svg"));
+}
+
+TEST_F(Files, AnImportedDrawingGetsAFreeNameAndWritesOverNothing) {
+  ASSERT_TRUE(replaceFile(path("plate.svg"), plate));
+  ASSERT_TRUE(replaceFile(path("plate.plx"), "another"));
+  EXPECT_EQ(OpenFileByType(path("plate.svg"))->GetPathName(), path("plate_1.plx"));
+  EXPECT_EQ(OpenFileByType(path("plate.svg"))->GetPathName(), path("plate_2.plx"));
+  EXPECT_TRUE(program.app().recentFiles().paths().empty());
+
+  ASSERT_TRUE(replaceFile(path("plate_2.plx"), "came later"));
+  draw();
+  user.choosesFile(path("plate_1.plx")).answers("open in another window", IDOK).cancels();
+  command(save);
+  EXPECT_EQ(*readFile(path("plate_2.plx"), 100), "came later");
+
+  fs::remove(path("plate_2.plx"));
+  command(save);
+  EXPECT_EQ(objectsInFile("plate_2.plx"), 2u);
+  EXPECT_EQ(program.app().recentFiles().paths(), std::vector{path("plate_2.plx")});
+}
+
+TEST_F(Files, RevertingReplacesTheDrawingOnlyByOneThatWasRead) {
+  drawAndSave("a.plx");
+  const WNodeHandle unsaved = document().handle(draw());
+  const std::string sound = *readFile(path("a.plx"), 1 << 20);
+  ASSERT_TRUE(replaceFile(path("a.plx"), sound.substr(0, sound.size() / 2)));
+  user.answers("Discard", IDOK).answers("damaged", IDOK);
+  command(revert);
+  EXPECT_EQ(document().file().Revert(true), DocumentFile::Reverted::failed);
+  fs::remove(path("a.plx"));
+  EXPECT_EQ(document().file().Revert(true), DocumentFile::Reverted::noFile);
+  EXPECT_EQ(objects(), 2u);
+  EXPECT_TRUE(document().IsModified());
+
+  // Opening it again, by whatever name, reverts too.
+  ASSERT_TRUE(replaceFile(path("a.plx"), sound));
+  fs::create_symlink(path("a.plx"), path("link.plx"));
+  user.answers("has changes", IDYES);
+  EXPECT_EQ(OpenFileByType(path("link.plx")), &document());
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+  EXPECT_EQ(objects(), 1u);
+  EXPECT_FALSE(document().IsModified());
+  EXPECT_NE(draw(), unsaved.GetStaticID());
+}
+
+TEST_F(Files, AFileThatCannotBeReadOpensNoWindowAndLeavesTheRecentOnes) {
+  drawAndSave("a.plx");
+  command(closeIt);
+  ASSERT_TRUE(replaceFile(path("a.plx"), "rubbish"));
+  user.answers("a.plx\" cannot be opened", IDOK);
+  command(lastDrawing);
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+  EXPECT_FALSE(program.command(lastDrawing));
+}
+
+TEST_F(Files, NewDrawingsTakeTheLowestFreeNumber) {
+  WVGDoc* const second = NewDocument();
+  drawAndSave("Drawing 2.plx");
+  EXPECT_EQ(NewDocument()->GetTitle(), "Drawing 3");
+  second->OnCloseDocument();
+  EXPECT_EQ(NewDocument()->GetTitle(), "Drawing 2");
+}
+
+TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
+  for (const char* name : {"a.pxt", "b.plx", "c.pxt", "d.pxt", "e.pxt", "f.plx"}) drawAndSave(name);
+  command(closeIt);
+  const auto clicking = [](std::vector<int> buttons) {
+    return [=](CDialog& dialog) {
+      for (const int button : buttons) click(dialog, button);
+    };
+  };
+  user.inDialog(clicking({IDOK}))
+      .inDialog(clicking({1003, 1002, 1001, IDOK}))
+      .inDialog(clicking({1002, IDOK}))
+      .cancels();
+  openChosenFiles(
+      {path("a.pxt"), path("b.plx"), path("c.pxt"), path("d.pxt"), path("e.pxt"), path("f.plx")});
+  std::vector<std::pair<std::string, std::size_t>> opened;
+  for (CDocument* each : program.app().documents()) {
+    opened.emplace_back(each->GetTitle(), objectsIn(static_cast<WVGDoc*>(each)->version()));
+  }
+  EXPECT_EQ(opened,
+            (decltype(opened){
+                {"Drawing 1", 1}, {"b.plx", 2}, {"Drawing 2", 0}, {"d.pxt", 4}, {"f.plx", 6}}));
+}
+
+TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {
+  draw();
+  user.does([] {
+    test_input::chooseFileType(1);
+    EXPECT_EQ(fs::path(test_input::offeredFile()).parent_path(), templates::ownFolder());
+    test_input::chooseFile("Frame");
+  });
+  command(saveAs);
+  const auto chooseFrame = [](CDialog& dialog) {
+    CListBox& list = *dialog.GetDlgItem<CListBox>(1216);
+    list.SetCurSel(list.FindStringExact("Frame"));
+    click(dialog, IDOK);
+  };
+  user.inDialog([&](CDialog& dialog) {
+    for (int i = 0; i < 2; ++i) test_input::key(dialog, VK_TAB, {.control = true, .shift = true});
+    click(dialog, 1210);
+    chooseFrame(dialog);
+  });
+  // The second time the dialog is as it was left.
+  user.inDialog(chooseFrame);
+  for (int round = 0; round < 2; ++round) {
+    command(fromTemplate);
+    EXPECT_FALSE(document().HasPathName());
+    EXPECT_EQ(objects(), 1u);
+    EXPECT_EQ(document().GetDocPrefs()->GetSMHPixelResolution(), 11'811'024);
+  }
+}
+
+TEST_F(Files, TheDialogAtTheStartOpensARecentDrawingAndCanBeSwitchedOff) {
+  drawAndSave("older.plx");
+  drawAndSave("newer.plx");
+  command(closeIt);
+  WPrefsApp& preferences = program.app().GetAppPrefs();
+  preferences.SetStartUpAppDisplay(int(StartupAction::ask));
+  user.cancels();
+  program.app().RunStartupAction();
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+
+  user.inDialog([](CDialog& dialog) {
+    click(dialog, 113);
+    click(dialog, 131);
+  });
+  program.app().RunStartupAction();
+  EXPECT_EQ(document().GetTitle(), "older.plx");
+  EXPECT_EQ(preferences.GetStartUpAppDisplay(), int(StartupAction::lastDrawing));
+}
+
+TEST(FilesOfTheCommandLine, MayBeListsAndPatterns) {
+  const TemporaryFile folder = *TemporaryFile::createFolder();
+  const std::string in = folder.path() / "";
+  {
+    RunningProgram program;
+    for (const char* name : {"site-plan", "a1", "a2", "b", "c,d"}) {
+      ASSERT_TRUE(program.document().DoSave(in + name + ".plx"));
+    }
+  }
+  RunningProgram program({in + "site-plan.plx", in + "a*.plx," + in + "b.plx", in + "c,d.plx"});
+  std::vector<std::string> titles;
+  for (const CDocument* each : program.app().documents()) titles.push_back(each->GetTitle());
+  EXPECT_THAT(titles,
+              testing::ElementsAre("site-plan.plx", "a1.plx", "a2.plx", "b.plx", "c,d.plx"));
+}
+
+TEST(RecentFiles, AreToldApartAndKeptShort) {
+  const std::vector<std::string> all{"/a/x.plx", "/b/x.plx", "/b/" + std::string(76, 'y') + ".plx"};
+  EXPECT_EQ(RecentFiles::captionOf(all[1], all), "b/x.plx");
+  EXPECT_EQ(RecentFiles::captionOf(all[2], all), std::string(50, 'y') + "...");
+}
