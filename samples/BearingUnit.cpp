@@ -4,52 +4,23 @@
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <stdexcept>
 
+#include "Drafter.h"
 #include "document/DocumentData.h"
-#include "document/LayerData.h"
-#include "document/PageTree.h"
-#include "document/TextFrames.h"
-#include "fills/Library.h"
-#include "fills/Outline.h"
+#include "fills/Fill.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
-#include "text/Story.h"
+#include "tools/dimension/Dimension.h"
 
 namespace samples {
 namespace {
 
-using colour::Colour;
-using document::Draft;
+using document::DimensionRecipe;
+using document::LinkRole;
 using document::Node;
 using document::NodeId;
-using document::Spot;
 using geometry::Path;
-
-// Millimetres.
-constexpr double contour = 0.70;
-constexpr double edge = 0.35;
-constexpr double thin = 0.18;
-constexpr double pageWidth = 297;
-constexpr double pageHeight = 210;
-
-constexpr std::uint32_t ink = 0x16181b;
-
-/// Rulers begin at the lower left corner of the page.
-WPrefsDoc countedFromCorner() {
-  WPrefsDoc preferences;
-  document::setOriginToCorner(
-      preferences, {.width = preferences.GetPaperWidth(), .height = preferences.GetPaperHeight()});
-  return preferences;
-}
-
-Colour rgb(std::uint32_t hex) {
-  return Colour::rgb(hex >> 16 & 0xFF, hex >> 8 & 0xFF, hex & 0xFF);
-}
-
-/// A place on the page in millimetres from its upper left corner, as the drawing's coordinates.
-RealPoint onPage(double x, double y) {
-  return RealPoint{x - pageWidth / 2, pageHeight / 2 - y} * unitsPerMillimetre;
-}
 
 // The axes of the isometric view. The parts stand on the y axis, which comes towards the eye.
 const double cos30 = std::sqrt(3.0) / 2;
@@ -57,8 +28,12 @@ const RealPoint xAxis{cos30, -0.5};
 const RealPoint yAxis{-cos30, -0.5};
 const RealPoint zAxis{0, 1};
 
+/// Where the contour of a cylinder leaves its circles.
+constexpr double upperLeft = 0.75 * std::numbers::pi;
+
 RealPoint inSpace(double x, double y, double z) {
-  return onPage(212, 75) + (xAxis * x + yAxis * y + zAxis * z) * unitsPerMillimetre;
+  constexpr RealPoint origin{63.5, 26};
+  return (origin + xAxis * x + yAxis * y + zAxis * z) * unitsPerMillimetre;
 }
 
 /// A circle around an axis parallel to y.
@@ -109,13 +84,6 @@ Path hull(const Circle& back, const Circle& front) {
   return path;
 }
 
-Path line(RealPoint from, RealPoint to) {
-  Path path;
-  path.moveTo(rounded(from));
-  path.lineTo(rounded(to));
-  return path;
-}
-
 /// Colours along a way that is given on the page.
 fills::FillPtr fountain(const Path& path, RealPoint from, RealPoint to,
                         std::vector<fills::Stop> stops) {
@@ -132,80 +100,30 @@ fills::FillPtr fountain(const Path& path, RealPoint from, RealPoint to,
   return std::make_shared<fills::Fill>(std::move(fill));
 }
 
-fills::FillPtr plain(std::uint32_t hex) {
-  return std::make_shared<fills::Fill>(rgb(hex));
-}
-
-struct Lettering {
-  double size = 3.6;  // of capitals
-  RealPoint along{1, 0};
-  RealPoint up{0, 1};
-  bool isBold = false;
-  text::Alignment alignment = text::Alignment::centre;
-  std::uint32_t colour = ink;
-};
-
-class BearingUnit {
+class BearingUnit : Drafter {
  public:
+  BearingUnit() : Drafter(297, 210) {}
+
   document::Drawing draw() {
+    // Lengths along the axes are shown as they are.
+    CDrawingProfile& profile = draft().data().drawingProfile;
+    profile.xScale = profile.yScale = profile.zScale = 1;
     parts();
     centreLines();
     dimensions();
     callouts();
     titleBlock();
-    (void)draft_.settle();
-    drawing_.version = draft_.version();
-    return std::move(drawing_);
+    return finish();
   }
 
  private:
   static constexpr double bearingAt = 64;
   static constexpr double bearingWidth = 13;
 
-  // ---- Objects
-
-  /// A layer of the page, in front of those before.
-  NodeId layer(const char* name, std::uint32_t colour) {
-    const NodeId all = document::addLayer(draft_, {name, rgb(colour), {}});
-    const Node& page = *draft_.version().pages().front();
-    return document::layerOnPage(draft_.version(), page, all)->id;
-  }
-
-  /// Whatever `draw` adds becomes a group.
-  template <class Draw>
-  void group(const char* name, Draw draw) {
-    Node node;
-    node.treeNodeType = document::TreeNodeType::group;
-    auto details = std::make_shared<document::Details>();
-    details->name = name;
-    node.details = std::move(details);
-    const NodeId around =
-        std::exchange(parent_, draft_.add(std::move(node), Spot::frontOf(parent_)));
-    draw();
-    parent_ = around;
-  }
-
-  fills::OutlinePtr pen(double width) {
-    auto& pen = pens_[width];
-    if (!pen) {
-      fills::Outline outline(std::int32_t(std::lround(width * unitsPerMillimetre)), rgb(ink));
-      outline.cap = geometry::Cap::round;
-      outline.join = geometry::Join::round;
-      pen = std::make_shared<fills::Outline>(outline);
-    }
-    return pen;
-  }
-
   /// Only what lies in the area that is clipped to, if there is one.
-  void add(Path path, fills::FillPtr fill, fills::OutlinePtr outline) {
-    if (clip_) path = geometry::intersect(path, *clip_);
-    if (path.isEmpty()) return;
-    Node node;
-    node.pathType = document::PathType::curve;
-    node.path = std::make_shared<const Path>(std::move(path));
-    node.fill = std::move(fill);
-    node.outline = std::move(outline);
-    draft_.add(std::move(node), Spot::frontOf(parent_));
+  void add(const Path& path, fills::FillPtr fill, fills::OutlinePtr outline) {
+    Drafter::add(clip_ ? geometry::intersect(path, *clip_) : path, std::move(fill),
+                 std::move(outline));
   }
 
   template <class Draw>
@@ -213,24 +131,6 @@ class BearingUnit {
     const std::optional<Path> around = std::exchange(clip_, area);
     draw();
     clip_ = around;
-  }
-
-  /// Text around a place, or beginning there, in any plane.
-  void letter(RealPoint at, std::string_view text, const Lettering& look = {}) {
-    text::CharacterFormat format;
-    for (text::Type& type : format.types) {
-      type.family = "Noto Sans";
-      // Capitals are 72 % as high as the type.
-      type.size = std::int32_t(look.size / 0.72 * unitsPerMillimetre);
-      type.style.weight = look.isBold ? 600 : 400;
-    }
-    format.fill = plain(look.colour);
-    text::ParagraphFormat paragraph;
-    paragraph.alignment = look.alignment;
-    const RealPoint base = at - look.up * (look.size / 2 * unitsPerMillimetre);
-    document::addText(draft_, text::Story::of(text, format, paragraph), {},
-                      {look.along.x, look.up.x, base.x, look.along.y, look.up.y, base.y},
-                      Spot::frontOf(parent_));
   }
 
   // ---- Parts
@@ -380,22 +280,16 @@ class BearingUnit {
   }
 
   void parts() {
-    parent_ = draft_.version().data().activeLayer;
-    const NodeId all = draft_.find(parent_)->details->layer->onMasterPage;
-    for (const NodeId id : document::nodesOfLayer(draft_.version(), *draft_.find(all))) {
-      draft_.changeDetails(id, [](document::Details& details) { details.name = "Parts"; });
-    }
-    group("Flange", [&] { flange(); });
-    group("Bearing", [&] { bearing(); });
-    group("Retaining ring", [&] { ring(); });
-    group("Cover", [&] { cover(); });
-    for (const RealPoint place : screws()) group("Screw", [&] { screw(place); });
+    firstLayer("Parts");
+    parts_ = {group("Flange", [&] { flange(); }), group("Bearing", [&] { bearing(); }),
+              group("Retaining ring", [&] { ring(); }), group("Cover", [&] { cover(); })};
+    for (const RealPoint place : screws()) parts_.push_back(group("Screw", [&] { screw(place); }));
   }
 
   // ---- What explains them
 
   void centreLines() {
-    parent_ = layer("Centre lines", 0x5b636b);
+    layer("Centre lines", 0x5b636b);
     fills::Outline dashed(std::int32_t(thin * unitsPerMillimetre), rgb(0x5b636b));
     dashed.kind = fills::OutlineKind::dashed;
     dashed.dashes = {36, 8, 6, 8};
@@ -412,81 +306,89 @@ class BearingUnit {
     for (const RealPoint place : screws()) axis(127, 164 - 1.9 * hidden, place);
   }
 
-  void measure(RealPoint from, RealPoint to, bool isOutside) {
-    fills::Outline outline = *pen(thin);
-    outline.cap = geometry::Cap::flat;
-    outline.endArrow = fills::Library::ofProgram().arrowhead(1);
-    if (!isOutside) outline.startArrow = outline.endArrow;
-    add(line(from, to), nullptr, std::make_shared<fills::Outline>(outline));
+  /// To the node of a part that lies at the place.
+  document::Link tie(LinkRole role, Point place) {
+    constexpr double near = 10;
+    const document::Version& version = draft().version();
+    document::Link found{role};
+    for (const NodeId part : parts_) {
+      version.forEachChild(*version.find(part), [&](const Node& curve) {
+        const auto& points = curve.path->points;
+        const auto point = std::ranges::find_if(
+            points, [&](Point each) { return length(RealPoint(each) - RealPoint(place)) < near; });
+        if (point != points.end()) found = {role, curve.id, std::int32_t(point - points.begin())};
+      });
+    }
+    if (found.node == document::noNode) throw std::logic_error("no part has a node there");
+    return found;
+  }
+
+  void explain(const std::string& name, const DimensionRecipe& recipe, const std::string& words) {
+    std::vector ties{tie(LinkRole::start, recipe.start)};
+    if (recipe.kind != DimensionRecipe::Kind::leader)
+      ties.push_back(tie(LinkRole::end, recipe.end));
+    const NodeId id = tools::addDimension(draft(), recipe, words, std::move(ties), front());
+    draft().changeDetails(id, [&](document::Details& details) { details.name = name; });
+  }
+
+  /// On the plane of two directions in space.
+  static DimensionRecipe dimension(RealPoint right, RealPoint up, RealPoint start, RealPoint end,
+                                   RealPoint text) {
+    DimensionRecipe recipe;
+    recipe.plane = {right.x, up.x, 0, right.y, up.y, 0};
+    recipe.start = rounded(start);
+    recipe.end = rounded(end);
+    recipe.text = rounded(text);
+    recipe.units = int(Unit::millimetre);
+    recipe.showsUnits = false;
+    recipe.precision = 0;
+    return recipe;
   }
 
   void dimensions() {
-    parent_ = layer("Dimensions", 0x0b7285);
-    group("Diameter", [&] {
-      constexpr double away = 57;
-      for (const double z : {46.0, -46.0}) {
-        add(line(inSpace(14, 0, z), inSpace(away + 2, 0, z)), nullptr, pen(thin));
-      }
-      measure(inSpace(away, 0, 46), inSpace(away, 0, -46), false);
-      const RealPoint middle = inSpace(away, 0, 0);
-      const RealPoint half{3 * unitsPerMillimetre, 9 * unitsPerMillimetre};
-      Path gap = line(middle - half, middle + RealPoint{half.x, -half.y});
-      gap.lineTo(rounded(middle + half));
-      gap.lineTo(rounded(middle + RealPoint{-half.x, half.y}));
-      gap.close();
-      add(gap, plain(0xffffff), nullptr);
-      letter(middle, "⌀ 92", {.along = zAxis, .up = xAxis * -1});
-    });
-    group("Thickness", [&] {
-      constexpr double below = -68;
-      for (const double y : {0.0, 10.0}) {
-        add(line(inSpace(0, y, -47.5), inSpace(0, y, below - 2)), nullptr, pen(thin));
-      }
-      measure(inSpace(0, -8, below), inSpace(0, 0, below), true);
-      measure(inSpace(0, 24, below), inSpace(0, 10, below), true);
-      add(line(inSpace(0, 0, below), inSpace(0, 10, below)), nullptr, pen(thin));
-      letter(inSpace(0, 18.5, below + 3.2), "10", {.along = yAxis * -1});
-    });
+    layer("Dimensions", 0x0b7285);
+    DimensionRecipe diameter =
+        dimension(xAxis, zAxis, inSpace(0, 10, 46), inSpace(0, 10, -46), inSpace(70, 10, 0));
+    diameter.prefix = "⌀ ";
+    diameter.textPlace = DimensionRecipe::TextPlace::within;
+    explain("Diameter", diameter, {});
+
+    const RealPoint outwards = (zAxis - xAxis) * (std::numbers::sqrt2 / 2);
+    explain("Thickness",
+            dimension(yAxis * -1, outwards, disc(10, 46).at(upperLeft), disc(0, 46).at(upperLeft),
+                      disc(5, 55).at(upperLeft)),
+            {});
   }
 
   void callouts() {
-    parent_ = layer("Callouts", 0x16181b);
+    layer("Callouts", ink);
     const std::vector<RealPoint> all = screws();
     const RealPoint screw = *std::ranges::min_element(all, {}, &RealPoint::x);
-    const RealPoint spots[] = {inSpace(-33, 10, 33), inSpace(-13, bearingAt + bearingWidth - 6, 13),
-                               inSpace(-12.9, 100, 12.9), inSpace(-17.4, 127, 17.4),
-                               inSpace(screw.x - 2.4, 181, screw.y + 2.4)};
+    const RealPoint spots[] = {disc(10, 46).at(std::numbers::pi),
+                               disc(bearingAt + bearingWidth, 20).at(upperLeft),
+                               disc(100, 20).at(upperLeft), disc(127, 27).at(upperLeft),
+                               disc(184, 3.7, screw).at(upperLeft)};
     int number = 0;
     for (const RealPoint spot : spots) {
-      const std::string text = std::to_string(++number);
-      group(("Callout " + text).c_str(), [&] {
-        const RealPoint way{-13 * unitsPerMillimetre, 22.5 * unitsPerMillimetre};
-        const RealPoint centre = spot + way;
-        add(line(spot, centre - way * (4.4 * unitsPerMillimetre / length(way))), nullptr,
-            pen(thin * 1.2));
-        add(circle(spot, 0.75), plain(ink), nullptr);
-        add(circle(centre, 4.4), plain(0xffffff), pen(edge));
-        letter(centre, text, {.size = 3.3, .isBold = true});
-      });
+      DimensionRecipe callout;
+      callout.kind = DimensionRecipe::Kind::leader;
+      callout.hasBalloon = true;
+      callout.start = callout.end = rounded(spot);
+      callout.text = callout.vertex = rounded(spot + RealPoint{-13, 22.5} * unitsPerMillimetre);
+      const std::string words = std::to_string(++number);
+      explain("Callout " + words, callout, words);
     }
   }
 
   void titleBlock() {
-    parent_ = layer("Title block", 0x68707a);
+    layer("Title block", faintInk);
     constexpr double left = 187, top = 178, right = 287, bottom = 200;
-    const auto ruled = [&](double x0, double y0, double x1, double y1) {
-      add(line(onPage(x0, y0), onPage(x1, y1)), nullptr, pen(thin));
-    };
-    Path frame = line(onPage(left, top), onPage(right, top));
-    frame.lineTo(rounded(onPage(right, bottom)));
-    frame.lineTo(rounded(onPage(left, bottom)));
-    frame.close();
-    add(frame, nullptr, pen(edge));
-    ruled(left, top + 11, right, top + 11);
-    for (const double x : {left + 34, left + 67}) ruled(x, top + 11, x, bottom);
+    box(left, top, right, bottom, edge);
+    rule(left, top + 11, right, top + 11);
+    for (const double x : {left + 34, left + 67}) rule(x, top + 11, x, bottom);
 
-    Lettering small{.size = 2.1, .alignment = text::Alignment::left, .colour = 0x68707a};
-    letter(onPage(left + 3, top + 5.5), "Bearing unit, exploded view",
+    Lettering small{.size = 2.1, .alignment = text::Alignment::left};
+    letter(left + 3, top + 5.5, "Bearing unit, exploded view",
            {.size = 2.8, .isBold = true, .alignment = text::Alignment::left});
     const struct {
       double x;
@@ -495,18 +397,15 @@ class BearingUnit {
     } cells[] = {
         {left, "Scale", "1 : 1"}, {left + 34, "Sheet", "1 of 1"}, {left + 67, "Units", "mm"}};
     for (const auto& [x, label, value] : cells) {
-      small.colour = 0x68707a;
-      letter(onPage(x + 3, top + 16.5), label, small);
+      small.colour = faintInk;
+      letter(x + 3, top + 16.5, label, small);
       small.colour = ink;
-      letter(onPage(x + 14.5, top + 16.5), value, small);
+      letter(x + 14.5, top + 16.5, value, small);
     }
   }
 
-  document::Drawing drawing_ = document::newDrawing(countedFromCorner());
-  Draft draft_{drawing_.version, drawing_.lastId};
-  NodeId parent_ = document::noNode;
+  std::vector<NodeId> parts_;
   std::optional<Path> clip_;
-  std::map<double, fills::OutlinePtr> pens_;
 };
 
 }  // namespace

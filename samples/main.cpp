@@ -1,25 +1,40 @@
-// Writes the sample drawings into a folder.
+// Writes the sample drawing and the templates into the folders of the sources.
 #include <cstdio>
 
 #include "BearingUnit.h"
-#include "filters/NativeFile.h"
-#include "filters/PagePicture.h"
+#include "Sheets.h"
+#include "filters/Saving.h"
+
+namespace {
+
+bool write(filters::Drawing drawing, const std::filesystem::path& path) {
+  std::filesystem::create_directories(path.parent_path());
+  filters::sign(drawing.summary);
+  Progress progress;
+  const Result result = filters::save(std::move(drawing), {}, path, progress);
+  if (!result) std::fprintf(stderr, "%s\n", result.reason().c_str());
+  return result.ok();
+}
+
+}  // namespace
 
 int main(int count, char** arguments) {
   if (count != 2) {
-    std::fprintf(stderr, "usage: draw_samples FOLDER\n");
+    std::fprintf(stderr, "usage: draw_samples FOLDER_OF_THE_SOURCES\n");
     return 2;
   }
-  filters::Drawing drawing;
-  drawing.content = samples::bearingUnit();
-  drawing.summary.title = "Bearing unit";
-  drawing.summary.subject = "Exploded view";
-  drawing.summary.keywords = "bearing, flange, exploded view, sample";
-  drawing.summary.createdVersion = 1250;
-  drawing.thumbnail = filters::thumbnailOf(drawing.content.version, 256);
-  Progress progress;
-  const Result result =
-      filters::save(drawing, std::filesystem::path(arguments[1]) / "bearing.plx", progress);
-  if (!result) std::fprintf(stderr, "%s\n", result.reason().c_str());
-  return result ? 0 : 1;
+  const std::filesystem::path root = arguments[1];
+  filters::Drawing bearing{.content = samples::bearingUnit()};
+  bearing.summary.title = "Bearing unit";
+  bearing.summary.subject = "Exploded view";
+  bearing.summary.keywords = "bearing, flange, exploded view, sample";
+  if (!write(bearing, root / "samples/bearing.plx")) return 1;
+
+  for (const samples::Sheet& sheet : samples::sheets()) {
+    filters::Drawing drawing{.content = sheet.drawing};
+    drawing.summary.subject = sheet.description;
+    if (!write(drawing, root / "resources/templates" / sheet.category / (sheet.name + ".pxt")))
+      return 1;
+  }
+  return 0;
 }

@@ -62,7 +62,11 @@ void WVGApp::RunStartupAction() {
   for (const std::string& argument : commandLine_.files) {
     for (const std::string& file : filesOf(argument)) OpenFileByType(file);
   }
-  if (!commandLine_.files.empty() || OfferCrashRecovery() > 0) return;
+  if (!commandLine_.files.empty()) {
+    if (m_pMainWnd && documents().empty()) NewDocument();
+    return;
+  }
+  if (OfferCrashRecovery() > 0) return;
 
   auto action = StartupAction(GetAppPrefs().GetStartUpAppDisplay());
   if (action == StartupAction::ask && commandLine_.minimised) action = StartupAction::newDrawing;

@@ -66,7 +66,8 @@ class User : public CWnd {
     if (steps_.empty()) {
       ADD_FAILURE() << "unexpected dialog: "
                     << (open ? open->GetWindowText() : *test_input::openMessage());
-      return test_input::keyInDialog(VK_ESCAPE);
+      test_input::keyInDialog(VK_ESCAPE);
+      return;
     }
     const auto step = std::move(steps_.front());
     steps_.pop_front();

@@ -3,6 +3,7 @@
 #include <benchmark/benchmark.h>
 
 #include "filters/DocumentBackup.h"
+#include "filters/Saving.h"
 #include "platform/filters/SampleDrawing.h"
 
 namespace {
@@ -27,11 +28,12 @@ std::filesystem::path saved(int count) {
   return path;
 }
 
+/// With the thumbnail, until the file is on the disk.
 void save(benchmark::State& state, int count) {
   const filters::Drawing& saved = drawing(count);
   Progress progress;
   for (auto _ : state) {
-    const Result result = filters::save(saved, folder() / "saved.plx", progress);
+    const Result result = filters::save(saved, {}, folder() / "saved.plx", progress);
     if (!result) state.SkipWithError(result.reason().c_str());
   }
 }
@@ -75,14 +77,5 @@ BENCHMARK(autosave)
     ->Iterations(20)
     ->Unit(benchmark::kMillisecond)
     ->UseRealTime();
-
-void preview(benchmark::State& state) {
-  const auto path = saved(100'000);
-  for (auto _ : state) {
-    const auto file = InputFile::open(path);
-    if (!file || !filters::preview(*file)) state.SkipWithError("no preview");
-  }
-}
-BENCHMARK(preview)->Unit(benchmark::kMillisecond)->UseRealTime();
 
 }  // namespace

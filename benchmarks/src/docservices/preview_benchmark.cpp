@@ -15,7 +15,7 @@ void preview(benchmark::State& state) {
   drawing::add(program.document(), std::move(nodes));
   const std::string path = program.home() / "large.plx";
   if (!program.document().DoSave(path)) return state.SkipWithError("the drawing was not saved");
-  for (auto _ : state) benchmark::DoNotOptimize(FilePreview::of(path));
+  for (auto _ : state) benchmark::DoNotOptimize(FilePreview::of(path).fittedInto({256, 256}, 1));
 }
 BENCHMARK(preview)->Unit(benchmark::kMillisecond);
 

@@ -1,8 +1,13 @@
 #include "windows/dialogs/CFileDialog.h"
 
+#include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QGridLayout>
+#include <QHeaderView>
+#include <QLineEdit>
+#include <QPushButton>
 #include <QSplitter>
+#include <QTreeView>
 #include <filesystem>
 
 #include "base/Folders.h"
@@ -45,6 +50,29 @@ int typeOfName(const std::string& path, const std::vector<CFileDialog::Type>& ty
   return other == types.end() ? chosen : static_cast<int>(other - types.begin());
 }
 
+constexpr QSize listSize{720, 480};
+
+/// Of the dialog that Qt draws itself.
+void tidy(QFileDialog& dialog) {
+  QList<QUrl> places = dialog.sidebarUrls();
+  const QUrl documents = QUrl::fromLocalFile(native::toQt(folders::documents().string()));
+  if (!places.contains(documents)) dialog.setSidebarUrls(places << documents);
+  // Wide enough for the names of the usual places.
+  if (auto* parts = dialog.findChild<QSplitter*>()) parts->setSizes({150, 570});
+  if (const auto* list = dialog.findChild<QTreeView*>()) {
+    enum Column { name, size, type, date };
+    QHeaderView& header = *list->header();
+    header.setStretchLastSection(false);
+    header.setSectionResizeMode(name, QHeaderView::Stretch);
+    header.resizeSection(size, 90);
+    header.hideSection(type);
+    header.resizeSection(date, 160);
+  }
+  for (QPushButton* button : dialog.findChild<QDialogButtonBox*>()->findChildren<QPushButton*>()) {
+    button->setIcon({});
+  }
+}
+
 }  // namespace
 
 std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& create) {
@@ -80,16 +108,20 @@ int CFileDialog::DoModal() {
     if (auto* grid = qobject_cast<QGridLayout*>(dialog->layout())) {
       grid->addWidget(native::widgetOf(options), 0, grid->columnCount(), grid->rowCount(), 1);
       // The list keeps its room.
-      dialog->resize(dialog->width() + native::widgetOf(options)->sizeHint().width(),
-                     dialog->height());
-      // Wide enough for the names of the usual places.
-      if (auto* places = dialog->findChild<QSplitter*>()) places->setSizes({150, 450});
+      dialog->resize(listSize + QSize(native::widgetOf(options)->sizeHint().width(), 0));
+      tidy(*dialog);
     }
   }
   QObject::connect(dialog, &QFileDialog::currentChanged, [this](const QString& path) {
-    const bool isFile = fs::is_regular_file(path.toStdString());
+    const bool isFile = QFileInfo(path).isFile();
     OnFileNameChange(isFile ? path.toStdString() : std::string());
   });
+  if (auto* field = dialog->findChild<QLineEdit*>("fileNameEdit")) {
+    QObject::connect(field, &QLineEdit::textEdited, [this, dialog](const QString& name) {
+      const QFileInfo typed(dialog->directory(), name);
+      OnFileNameChange(typed.isFile() ? typed.filePath().toStdString() : std::string());
+    });
+  }
   QObject::connect(dialog, &QFileDialog::filterSelected, [this, dialog](const QString& filter) {
     type = static_cast<int>(dialog->nameFilters().indexOf(filter));
     OnTypeChange();

@@ -3,6 +3,7 @@
 #include <QAbstractButton>
 #include <QFileDialog>
 #include <QLineEdit>
+#include <QListView>
 #include <QMessageBox>
 
 #include "windows/CWinApp.h"
@@ -54,6 +55,8 @@ void chooseFile(const std::string& path) {
   auto* dialog = open<QFileDialog>();
   auto* field = dialog ? dialog->findChild<QLineEdit*>("fileNameEdit") : nullptr;
   if (!field) return;
+  // As typing would: what is chosen in the list counts more than the field.
+  dialog->findChild<QListView*>("listView")->clearSelection();
   field->setText(native::toQt(path));
   static_cast<QDialog*>(dialog)->accept();
 }

@@ -19,6 +19,7 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
+#include "windows/controls/CTabCtrl.h"
 #include "windows/dialogs/CFileDialog.h"
 
 namespace fs = std::filesystem;
@@ -240,7 +241,7 @@ TEST_F(Files, RevertingReplacesTheDrawingOnlyByOneThatWasRead) {
 TEST_F(Files, AFileThatCannotBeReadOpensNoWindowAndLeavesTheRecentOnes) {
   drawAndSave("a.plx");
   command(closeIt);
-  ASSERT_TRUE(replaceFile(path("a.plx"), "rubbish"));
+  ASSERT_TRUE(replaceFile(path("a.plx"), std::string(4096, '\0')));
   user.answers("a.plx\" cannot be opened", IDOK);
   command(lastDrawing);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
@@ -292,7 +293,9 @@ TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {
     click(dialog, IDOK);
   };
   user.inDialog([&](CDialog& dialog) {
-    for (int i = 0; i < 2; ++i) test_input::key(dialog, VK_TAB, {.control = true, .shift = true});
+    CTabCtrl& tabs = *dialog.GetDlgItem<CTabCtrl>(1201);
+    const PixelRect own = tabs.GetItemRect(templates::categories - 1);
+    test_input::click(tabs, {own.left + 10, own.top + 10});
     click(dialog, 1210);
     chooseFrame(dialog);
   });
@@ -323,6 +326,19 @@ TEST_F(Files, TheDialogAtTheStartOpensARecentDrawingAndCanBeSwitchedOff) {
   program.app().RunStartupAction();
   EXPECT_EQ(document().GetTitle(), "older.plx");
   EXPECT_EQ(preferences.GetStartUpAppDisplay(), int(StartupAction::lastDrawing));
+}
+
+TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
+  for (int category = 0; category < templates::categories - 1; ++category) {
+    const std::vector<fs::path> all = templates::ofCategory(category);
+    EXPECT_FALSE(all.empty()) << category;
+    for (const fs::path& each : all) {
+      const document::Version version = contentOf(each).content.version;
+      const document::NodeFlags layer = version.find(version.data().activeLayer)->flags;
+      EXPECT_TRUE(layer.visible && !layer.locked && !layer.master) << each;
+      EXPECT_TRUE(FilePreview::of(each).picture) << each;
+    }
+  }
 }
 
 TEST(FilesOfTheCommandLine, MayBeListsAndPatterns) {
