@@ -6,6 +6,7 @@
 
 #include "display/Play.h"
 #include "display/Sketcher.h"
+#include "display/TextBands.h"
 #include "document/LayerData.h"
 
 namespace display {
@@ -168,9 +169,18 @@ class PagePainter::Pass {
     }
   }
 
+  bool isSmallPartOfText(const PixelRect& part, const Node& node) const {
+    return node.pathType == document::PathType::paragraphText &&
+           part.height() < painter_.pixelsOf(version().box(node)).height() / 3 &&
+           isSetInBands(node);
+  }
+
   template <class See>
   void with(const Node& node, See&& see) {
     if (const Sketch* const present = painter_.sketches_.find(node.id)) return see(*present);
+    if (const PixelRect part = canvas_.area().grown(margin); isSmallPartOfText(part, node)) {
+      return see(painter_.sketch(node, &part));
+    }
     Sketch made = painter_.sketch(node);
     const Sketch* const kept = painter_.sketches_.keep(node.id, made);
     see(kept ? *kept : made);
@@ -184,7 +194,7 @@ class PagePainter::Pass {
   std::vector<const Node*> around_;
 };
 
-Sketch PagePainter::sketch(const Node& node) const {
+Sketch PagePainter::sketch(const Node& node, const PixelRect* part) const {
   const document::Version& version = scene_.version;
   const Look& look = scene_.look;
   const Rect& painted = version.paintedBox(node);
@@ -206,8 +216,15 @@ Sketch PagePainter::sketch(const Node& node) const {
     const colour::Rgb rgb = look.colours->rgb(layerData ? layerData->colour : colour::Colour());
     how.wire = pixel(rgb.red, rgb.green, rgb.blue);
   }
+  how.part = part;
   Sketcher sketcher(how);
-  playNode(node, version.box(node), sketcher, [&] { sketcher.passContents(); });
+  if (!part) {
+    playNode(node, version.box(node), sketcher, [&] { sketcher.passContents(); });
+  } else if (const auto lines = rangeInBand(
+                 node,
+                 toPixels_.inverted().mapBox({part->left, part->bottom, part->right, part->top}))) {
+    playText(node, version.box(node), *lines, sketcher);
+  }
   Sketch sketch = sketcher.take();
   sketch.isWhole = isWhole;
   return sketch;

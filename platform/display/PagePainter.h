@@ -49,7 +49,8 @@ class PagePainter {
 
  private:
   class Pass;
-  Sketch sketch(const document::Node& node) const;
+  /// With a `part`, of a text that is set in bands: only what is seen there.
+  Sketch sketch(const document::Node& node, const PixelRect* part = nullptr) const;
   /// What the box of something painted takes on the canvas at most.
   PixelRect pixelsOf(const Rect& painted) const;
   std::uint64_t placeOfLayer(const document::Node& node, const document::Node& page) const;

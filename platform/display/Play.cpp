@@ -81,9 +81,11 @@ class Walk {
   Progress* progress_;
 };
 
-void playText(const Node& node, const Rect& box, Port& port) {
+}  // namespace
+
+void playText(const Node& node, const Rect& box, text::Range range, Port& port) {
   const document::Details& details = *node.details;
-  const text::Contents contents = details.layout->contents(details.frame);
+  const text::Contents contents = details.layout->contents(details.frame, range);
   // Laid over the whole text, and not over each letter.
   const Matrix& m = node.transformation;
   const bool isTurned = m.b != 0 || m.d != 0;
@@ -105,8 +107,6 @@ void playText(const Node& node, const Rect& box, Port& port) {
              .outline = node.outline,
              .fillBox = fillBox});
 }
-
-}  // namespace
 
 bool changesContents(const Node& node) {
   if (isObject(node)) return !node.children.isEmpty();
@@ -138,7 +138,7 @@ void playNode(const Node& node, const Rect& box, Port& port,
   if (!isObject(node)) {
     contents();
   } else if (details && details->layout) {
-    playText(node, box, port);
+    playText(node, box, {0, details->layout->story()->length()}, port);
   } else if (details && details->image) {
     port.image({.image = details->image,
                 .box = details->imageBox,

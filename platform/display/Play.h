@@ -29,6 +29,9 @@ bool play(const document::Version& version, const Extract& extract, Port& port,
 void playNode(const document::Node& node, const Rect& box, Port& port,
               const std::function<void()>& contents);
 
+/// Only the lines of a text that a range touches.
+void playText(const document::Node& node, const Rect& box, text::Range range, Port& port);
+
 /// Whether what lies in a node is changed by it: cut out, or weakened as a whole.
 bool changesContents(const document::Node& node);
 

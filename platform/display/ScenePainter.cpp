@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "display/Play.h"
+#include "display/TextBands.h"
 
 namespace display {
 namespace {
@@ -28,8 +29,8 @@ bool changesBelow(const Change& change) {
          (a->details != b->details && (changesContents(*a) || changesContents(*b)));
 }
 
-/// A text that was changed elsewhere: its other frames know of it, but they look the same.
-bool isSameText(const Change& change) {
+/// Whether no more than the story of a text, and its layout, can be others.
+bool isChangeOfStory(const Change& change) {
   const Node* const a = change.before;
   const Node* const b = change.after;
   if (!a || !b || !a->details || !b->details || !a->details->layout || !b->details->layout) {
@@ -38,8 +39,14 @@ bool isSameText(const Change& change) {
   return a->parent == b->parent && a->place == b->place && a->flags == b->flags &&
          a->transformation == b->transformation && a->fill == b->fill && a->outline == b->outline &&
          a->details->transparency == b->details->transparency &&
-         a->details->frame == b->details->frame &&
-         b->details->layout->showsSame(*a->details->layout, b->details->frame);
+         a->details->frame == b->details->frame;
+}
+
+/// A text that was changed elsewhere: its other frames know of it, but they look the same.
+bool isSameText(const Change& change) {
+  return isChangeOfStory(change) &&
+         change.after->details->layout->showsSame(*change.before->details->layout,
+                                                  change.after->details->frame);
 }
 
 bool isLayerChange(const Change& change) {
@@ -95,6 +102,14 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   for (const Change& change : changes) {
     const Node& node = change.after ? *change.after : *change.before;
     if (node.treeNodeType != document::TreeNodeType::object && !changesBelow(change)) continue;
+    if (isChangeOfStory(change)) {
+      Rect width = before.version.paintedBox(*change.before);
+      width.include(scene_.version.paintedBox(node));
+      if (const auto band = changedBand(*change.before, node, width)) {
+        addChanged(scene_.version, &node, changed, &*band);
+        continue;
+      }
+    }
     addChanged(before.version, change.before, changed);
     addChanged(scene_.version, change.after, changed);
   }
@@ -104,15 +119,15 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   return changed;
 }
 
-/// The places of a node on all pages that show it.
+/// The places of a node, or of a part of it, on all pages that show it.
 void ScenePainter::addChanged(const document::Version& version, const Node* node,
-                              std::vector<PixelRect>& changed) const {
+                              std::vector<PixelRect>& changed, const Rect* part) const {
   if (!node) return;
   const Node* const page = version.pageOf(*node);
   if (!page) return;
   for (std::size_t i = 0; i < pages_.size(); ++i) {
     if (page->id != scene_.pages[i].id && page != &version.masterPage()) continue;
-    pages_[i]->addChanged(version.paintedBox(*node), changed);
+    pages_[i]->addChanged(part ? *part : version.paintedBox(*node), changed);
   }
 }
 

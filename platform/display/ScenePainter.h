@@ -23,7 +23,7 @@ class ScenePainter {
 
  private:
   void addChanged(const document::Version& version, const document::Node* node,
-                  std::vector<PixelRect>& changed) const;
+                  std::vector<PixelRect>& changed, const Rect* part = nullptr) const;
 
   Scene scene_;
   Matrix toPixels_;

@@ -285,10 +285,12 @@ void Sketcher::text(const DrawnText& d) {
   const Matrix toPixels = then(d.matrix, how_.toPixels);
   const fills::Frame frame{d.fillBox, d.matrix};
 
-  // Letters with the same look become one shape.
+  // Letters with the same look become one shape, but never those of two lines: a line looks the
+  // same whichever others are drawn with it.
   geometry::Polylines letters;
   std::size_t count = 0;
   const fills::FillPtr* fill = nullptr;
+  double baseline = 0;
   const auto finish = [&] {
     if (count == 0) return;
     const Paint paint = how_.wire ? Paint{*how_.wire, {}} : paintOf(*fill, frame);
@@ -311,9 +313,14 @@ void Sketcher::text(const DrawnText& d) {
     const bool hasFill = how_.wire || (ownFill && !ownFill->isNone());
     const bool hasOutline = !how_.wire && ownOutline && !ownOutline->isNone();
     if (hasFill) {
-      if (count == lettersInShape || (fill && *fill != ownFill)) finish();
+      const bool isInLine = std::exchange(baseline, letter.matrix.f) == letter.matrix.f;
+      if (count == lettersInShape || !isInLine || (fill && *fill != ownFill)) finish();
       fill = &ownFill;
-      geometry::flatten(path, letterToPixels, tolerance, letters, &visible_);
+      const Rect box =
+          how_.part ? letterToPixels.mapBox(letter.face->outline(letter.glyph).box) : Rect();
+      if (!how_.part || (box.right >= how_.part->left && box.left <= how_.part->right)) {
+        geometry::flatten(path, letterToPixels, tolerance, letters, &visible_);
+      }
       ++count;
     }
     if (hasOutline) {

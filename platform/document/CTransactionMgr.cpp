@@ -113,6 +113,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   document::Work work{document_, draft, {}, {}, {}};
   if (subject.isSelection()) {
     work.given = document_.selection().ids();
+    work.isOnSelection = true;
   } else {
     for (const auto& node : subject.nodes()) {
       if (work.find(node)) work.given.push_back(node.GetStaticID());

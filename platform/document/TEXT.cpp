@@ -49,6 +49,15 @@ std::shared_ptr<const Story> endedBehind(const text::Edit& edit) {
       .story;
 }
 
+bool saySame(const Story& a, const Story& b) {
+  if (a.length() != b.length() || a.paragraphCount() != b.paragraphCount()) return false;
+  const auto shared = a.paragraphs().sharedWith(b.paragraphs());
+  for (int i = shared.atStart; i < a.paragraphCount() - shared.atEnd; ++i) {
+    if (a.paragraph(i).characters != b.paragraph(i).characters) return false;
+  }
+  return true;
+}
+
 /// Where a position has gone with an edit.
 int moved(int position, const text::Edit& edit) {
   if (position <= edit.replaced.begin) return position;
@@ -163,6 +172,7 @@ int TEXT::ParagraphLength(int paragraph) const {
 bool TEXT::BeginEdit(EditState state) {
   if (!IsThere() || home_.GetLocked()) return false;
   state_ = state;
+  typedEnd_ = -1;
   if (state == EditState::byProgram) selection() = {};
   return true;
 }
@@ -182,7 +192,7 @@ TEXT::Selection& TEXT::selection() const {
 void TEXT::follow() const {
   const auto now = story();
   if (now == known_) return;
-  if (now) {
+  if (now && !(known_ && saySame(*known_, *now))) {
     // Undo leads to where it has changed something.
     const int end = known_ ? text::changedPart(*known_, *now).end : now->length();
     for (Selection& each : selections_) each = {Caret{end, true}, end, {}, {}};
@@ -421,6 +431,7 @@ bool TEXT::Delete(Step step) {
 }
 
 bool TEXT::reform(const text::Edit& edit) {
+  if (*edit.story == *story()) return true;
   const Selection chosen = selection();
   const int growth = edit.story->length() - story()->length();
   if (!change(edit)) return false;
@@ -436,7 +447,9 @@ bool TEXT::reform(const text::Edit& edit) {
 
 bool TEXT::ChangeCase(text::Case wanted) {
   const auto all = story();
-  return all && HasSelection() && reform(text::changeCase(*all, GetSelection(), wanted));
+  if (!all) return false;
+  if (!HasSelection()) SelectUnitAt(caret().position, Unit::word);
+  return HasSelection() && reform(text::changeCase(*all, GetSelection(), wanted));
 }
 
 TXT_Attributes TEXT::GetSelectionAttributes() const {
@@ -446,9 +459,9 @@ TXT_Attributes TEXT::GetSelectionAttributes() const {
   if (const auto& typing = selection().typing) common.Merge(*typing);
   if (const auto lines = layout()) {
     const auto line = lines->caretLine(caret());
-    const text::Frame& frame = lines->frames()[line ? line->frame : 0];
-    common.columns = frame.columns;
-    common.verticalAlignment = frame.verticalAlignment;
+    const int frame = line ? line->frame : 0;
+    common.columns = lines->columns(frame);
+    common.verticalAlignment = lines->frames()[frame].verticalAlignment;
     common.set = common.set | text::Fields{text::Field::columns, text::Field::verticalAlignment};
   }
   return common;
@@ -466,14 +479,16 @@ bool TEXT::ApplyAttributes(const TXT_SetAttributes& change) {
   if (!all) return false;
   const bool isForTyping = !HasSelection() && ParagraphLength(GetCaret().paragraph) > 0;
   if (!reform(all->apply(GetSelection(), change))) return false;
-  if (isForTyping) {
-    TXT_SetAttributes characters = change;
-    characters.set = change.set & text::Fields::ofCharacters();
-    Selection& chosen = selection();
-    if (!chosen.typing) chosen.typing.emplace();
-    chosen.typing->Merge(characters);
-  }
+  if (isForTyping) SetTypingAttributes(change);
   return applyToFrame(change);
+}
+
+void TEXT::SetTypingAttributes(const TXT_SetAttributes& change) {
+  TXT_SetAttributes characters = change;
+  characters.set = change.set & text::Fields::ofCharacters();
+  Selection& chosen = selection();
+  if (!chosen.typing) chosen.typing.emplace();
+  chosen.typing->Merge(characters);
 }
 
 bool TEXT::applyToFrame(const TXT_SetAttributes& change) {
@@ -486,6 +501,8 @@ bool TEXT::applyToFrame(const TXT_SetAttributes& change) {
   text::Frame shape = lines->frames()[index];
   if (hasColumns) shape.columns = change.columns;
   if (hasAlignment) shape.verticalAlignment = change.verticalAlignment;
+  if (shape == lines->frames()[index]) return true;
+  KeepUndoRecord();
   return document()
       ->edit([&](document::Draft& draft) {
         document::setFrame(draft, frames()[index], shape);
@@ -539,11 +556,17 @@ bool TEXT::RunEditCommand(int command) {
   }
   switch (command) {
     case wider:
-    case narrower:
-      ChangeFormats([&](text::CharacterFormat& format) {
+    case narrower: {
+      const auto all = story();
+      if (!all) return true;
+      // Without a selection, the gap in which the caret stands.
+      const int position = caret().position;
+      const Range range = HasSelection() ? GetSelection() : all->clamped({position - 1, position});
+      reform(all->reformat(range, [&](text::CharacterFormat& format) {
         format.kerning += command == wider ? kerningStep : -kerningStep;
-      });
+      }));
       return true;
+    }
     case deleteWordBefore:
       Delete(Step::previousWord);
       return true;
@@ -557,6 +580,11 @@ bool TEXT::RunEditCommand(int command) {
       return true;
     }
   }
+}
+
+void TEXT::KeepUndoRecord() {
+  if (!record_) record_ = {home_, story()};
+  typedEnd_ = -1;
 }
 
 // Out and in

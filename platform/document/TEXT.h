@@ -9,7 +9,7 @@
 // What is changed shows at once in all frames of the story. It becomes a step that can be undone
 // when the text's record is logged; what is typed in one go becomes one step.
 //
-// Whatever changes the story from outside, undo too, leaves the caret where the change was.
+// Whatever changes the characters from outside, undo too, leaves the caret where the change was.
 #pragma once
 
 #include <functional>
@@ -129,6 +129,7 @@ class TEXT {
   bool DeleteSelection();
   /// The selection, or else what lies between the caret and the step's end.
   bool Delete(text::Step step);
+  /// Without a selection, of the word at the caret.
   bool ChangeCase(text::Case wanted);
 
   /// What the selection has in common, or what would be typed at the caret.
@@ -136,6 +137,8 @@ class TEXT {
   TXT_Attributes GetCharacterAttributes(text::Place place) const;
   /// Without a selection, the attributes of characters count for what is typed next.
   bool ApplyAttributes(const TXT_SetAttributes& change);
+  /// Only for what is typed next, until the caret moves.
+  void SetTypingAttributes(const TXT_SetAttributes& change);
   /// Each stretch of the selection, or of the whole text without one, gets what `change` makes of
   /// its format.
   bool ChangeFormats(const text::Story::Reformat& change);
@@ -168,6 +171,8 @@ class TEXT {
   const TEXT_GLOBALUNDORECORD* GetUndoRecord() const {
     return record_ && !composition_ ? &*record_ : nullptr;
   }
+  /// For a change that was made to its frames from outside, and is to be logged like its own.
+  void KeepUndoRecord();
   void ClearUndoRecords() { record_.reset(); }
   /// Steps of texts are steps of their document.
   bool KeepsUndoRecords() const { return true; }

@@ -87,11 +87,9 @@ WNodeHandle create(ZAdadTransDoc& document, styles::Kind kind, std::string_view 
 
 Range rangeOf(WNodeHandle frame, TextScope scope) {
   const Node& node = *findText(frame);
-  const text::Layout& layout = *node.details->layout;
-  const int length = layout.story()->length();
-  if (scope == TextScope::story || layout.frames().size() == 1) return {0, length};
-  const Range shown = layout.shown(node.details->frame);
-  return {shown.begin, scope == TextScope::onwards ? length : shown.end};
+  const Range own = rangeOfFrame(node);
+  return {scope == TextScope::story ? 0 : own.begin,
+          scope == TextScope::frame ? own.end : node.details->layout->story()->length()};
 }
 
 }  // namespace
@@ -216,7 +214,7 @@ TXT_Attributes TUSRGetFrameTextAttributes(WNodeHandle frame) {
   const text::Layout* const layout = layoutOf(frame);
   if (!layout) return {};
   TXT_Attributes common = layout->story()->attributes(rangeOf(frame, TextScope::frame));
-  common.columns = frameOf(frame)->columns;
+  common.columns = layout->columns(findText(frame)->details->frame);
   common.verticalAlignment = frameOf(frame)->verticalAlignment;
   common.set = common.set | text::Fields{text::Field::columns, text::Field::verticalAlignment};
   return common;

@@ -43,6 +43,37 @@ geometry::Path outlineOf(const Place& place) {
   return path;
 }
 
+/// The columns' widths are the real ones.
+geometry::Path withColumns(const Place& place) {
+  const Frame& frame = place.frame;
+  geometry::Path edges;
+  const auto& columns = frame.columns.columns;
+  const auto addEdge = [&](double x) {
+    edges.moveTo({toUnit(x), 0});
+    edges.lineTo({toUnit(x + frame.slant), -frame.height});
+  };
+  double x = 0;
+  for (std::size_t i = 0; i + 1 < columns.size(); ++i) {
+    addEdge(x += columns[i].width);
+    addEdge(x += columns[i].gutter);
+  }
+  edges.transform(place.toPage);
+  geometry::Path path = outlineOf(place);
+  path.append(edges);
+  return path;
+}
+
+bool put(WNodeHandle text, const Place& place) {
+  return text.GetDocument()
+      ->edit([&](Draft& draft) {
+        const NodeId id = text.GetStaticID();
+        draft.change(id, [&](Node& changed) { changed.transformation = place.toPage; });
+        setFrame(draft, id, place.frame);
+        return Result();
+      })
+      .ok();
+}
+
 /// What the frame becomes; the text itself stays where it is unless its edge moves.
 std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
   const Matrix& toPage = text.transformation;
@@ -93,15 +124,15 @@ std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
       const std::int32_t growth = within(grown, 1 - wider.width, column.gutter);
       wider.width += growth;
       column.gutter -= growth;
-      if (frame.columns.areEqual) {
-        // All gutters follow, and the columns share what is left.
-        const int count = int(columns.size());
-        const std::int32_t gutter = column.gutter;
-        const std::int32_t width = std::max(1, (frame.width - gutter * (count - 1)) / count);
-        for (auto& each : columns) each = {width, gutter};
-      }
       break;
     }
+  }
+  if (frame.columns.areEqual) {
+    // All gutters follow, and the columns share what is left.
+    const int count = int(columns.size());
+    const std::int32_t gutter = columns[edge.zone == Zone::end ? 0 : edge.column].gutter;
+    const std::int32_t width = std::max(1, (frame.width - gutter * (count - 1)) / count);
+    for (auto& each : columns) each = {width, gutter};
   }
   return place;
 }
@@ -116,8 +147,10 @@ bool isInTextFrame(WNodeHandle text, Point point, double margin) {
   if (frame.kind != Frame::Kind::free && frame.kind != Frame::Kind::curve) {
     return geometry::touchesFill(outlineOf({frame, node->transformation}), around);
   }
-  const Rect box = node->details->layout->inkBox(node->details->frame);
-  return !box.isEmpty() && node->transformation.inverted().mapBox(around).touches(box);
+  const text::Layout& layout = *node->details->layout;
+  const Matrix toFrame = node->transformation.inverted();
+  return layout.isOnText(node->details->frame, toFrame.map(RealPoint(point))) ||
+         toFrame.mapBox(around).touches(layout.inkBox(node->details->frame));
 }
 
 std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area) {
@@ -163,26 +196,36 @@ geometry::Path outlineOfFrame(WNodeHandle text) {
   const Frame* const frame = node ? &frameOf(*node) : nullptr;
   const bool hasFrame =
       frame && (frame->kind == Frame::Kind::box || frame->kind == Frame::Kind::shape);
-  return hasFrame ? outlineOf({*frame, node->transformation}) : geometry::Path();
+  if (!hasFrame) return {};
+  Place place{*frame, node->transformation};
+  const text::Layout& layout = *node->details->layout;
+  place.frame.columns =
+      layout.story()->isVertical() ? text::Columns() : layout.columns(node->details->frame);
+  return withColumns(place);
 }
 
 geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset) {
   const Node* const node = findText(text);
   const auto place = node ? dragged(*node, edge, offset) : std::nullopt;
-  return place ? outlineOf(*place) : geometry::Path();
+  return place ? withColumns(*place) : geometry::Path();
 }
 
 bool dragTextEdge(WNodeHandle text, TextEdge edge, Point offset) {
   const Node* const node = findText(text);
   const auto place = node ? dragged(*node, edge, offset) : std::nullopt;
-  if (!place) return false;
-  return text.GetDocument()
-      ->edit([&](Draft& draft) {
-        draft.change(node->id, [&](Node& changed) { changed.transformation = place->toPage; });
-        setFrame(draft, text.GetStaticID(), place->frame);
-        return Result();
-      })
-      .ok();
+  return place && put(text, *place);
+}
+
+bool stretchFrame(WNodeHandle text, const Matrix& scaling) {
+  const Node* const node = findText(text);
+  if (!node || frameOf(*node).kind != Frame::Kind::box) return false;
+  Place place{frameOf(*node),
+              then(Matrix::translation(scaling.c, scaling.f), node->transformation)};
+  Frame& frame = place.frame;
+  frame.width = std::max(1, toUnit(frame.width * scaling.a));
+  frame.height = std::max(1, toUnit(frame.height * scaling.e));
+  frame.slant = toUnit(frame.slant * scaling.a);
+  return put(text, place);
 }
 
 }  // namespace document

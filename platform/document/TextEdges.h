@@ -31,11 +31,15 @@ bool isInTextFrame(WNodeHandle text, Point point, double margin = 0);
 /// goes into the text there.
 std::optional<TextEdge> textEdgeAt(WNodeHandle text, const Rect& area);
 
-/// On the page. Empty for text without a frame.
+/// On the page, with the edges of its columns. Empty for text without a frame.
 geometry::Path outlineOfFrame(WNodeHandle text);
 /// The frame as it would be after an edge was dragged so far on the page: what the user is shown.
 geometry::Path draggedFrame(WNodeHandle text, TextEdge edge, Point offset);
 /// Moves the edge. Neither frames nor columns get narrower than nothing.
 bool dragTextEdge(WNodeHandle text, TextEdge edge, Point offset);
+
+/// Gives a box another size without changing its letters. The matrix scales the frame's own
+/// coordinates and does not mirror them.
+bool stretchFrame(WNodeHandle text, const Matrix& scaling);
 
 }  // namespace document

@@ -86,6 +86,15 @@ std::vector<NodeId> framesOf(const Version& version, const Node& text) {
   return frames;
 }
 
+text::Range rangeOfFrame(const Node& text) {
+  const Layout& layout = layoutOf(text);
+  const int frame = text.details->frame;
+  text::Range range = layout.shown(frame);
+  if (frame == 0) range.begin = 0;
+  if (frame + 1 == int(layout.frames().size())) range.end = layout.story()->length();
+  return range;
+}
+
 void setStory(Draft& draft, NodeId text, StoryPtr story) {
   const Node& node = *draft.find(text);
   const auto frames = framesOf(draft.version(), node);
@@ -119,7 +128,7 @@ void linkFrames(Draft& draft, NodeId from, NodeId to) {
     const text::Range behind{story->length(), story->length()};
     story = story->replace(behind, second.copy({0, second.length()})).story;
   }
-  frames.insert(frames.end(), more.begin(), more.end());
+  frames.insert(std::ranges::find(frames, from) + 1, more.begin(), more.end());
   show(draft, frames, Layout::of(story, shapesOf(draft.version(), frames)));
 }
 
@@ -130,8 +139,7 @@ void separateFrames(Draft& draft, const std::vector<NodeId>& texts) {
     if (frames.size() == 1) continue;
     const LayoutPtr layout = text.details->layout;
     const int place = text.details->frame;
-    text::Range shown = layout->shown(place);
-    if (id == frames.back()) shown.end = layout->story()->length();
+    const text::Range shown = rangeOfFrame(text);
 
     const text::Frame shape = layout->frames()[place];
     frames.erase(frames.begin() + place);

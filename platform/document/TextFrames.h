@@ -25,6 +25,10 @@ NodeId addText(Draft& draft, std::shared_ptr<const text::Story> story, text::Fra
 /// All frames of the story that a text shows, the first one first.
 std::vector<NodeId> framesOf(const Version& version, const Node& text);
 
+/// The characters that belong to a frame: those that it shows, and with the last one all that have
+/// no room.
+text::Range rangeOfFrame(const Node& text);
+
 /// Every frame of the text shows the new story.
 void setStory(Draft& draft, NodeId text, std::shared_ptr<const text::Story> story);
 /// Sets the text anew, with the fonts that are there now.
@@ -32,8 +36,8 @@ void setAnew(Draft& draft, NodeId text);
 /// Another size, shape or number of columns; the story flows anew through all its frames.
 void setFrame(Draft& draft, NodeId text, text::Frame frame);
 
-/// Lets the story of one text go on in the frames of another, behind which that one's text follows.
-/// Nothing happens where the two are one story already.
+/// Lets the story of one text go on behind a frame in the frames of another, whose own text comes
+/// to its end. Nothing happens where the two are one story already.
 void linkFrames(Draft& draft, NodeId from, NodeId to);
 /// Gives each of these frames a story of its own with what it shows; the last frame of a story
 /// keeps what does not fit. The other frames stay linked.

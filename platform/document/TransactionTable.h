@@ -37,6 +37,8 @@ struct Work {
   std::optional<std::vector<NodeId>> result;
   /// It goes on with the last step, if that was of the same type: both are undone together.
   bool continuesLastStep = false;
+  /// `given` is the selection, not a list.
+  bool isOnSelection = false;
 
   const Node& node(NodeId id) const { return *draft.find(id); }
   const Version& version() const { return draft.version(); }

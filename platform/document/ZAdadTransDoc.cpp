@@ -60,9 +60,14 @@ TEXT* ZAdadTransDoc::text(document::NodeId object) {
   const document::Node* const node = version().find(object);
   if (!node || !node->details || !node->details->layout) return nullptr;
   const auto frames = framesOf(version(), *node);
+  // Of texts that were linked into one, that which is being edited goes on.
+  TEXT* known = nullptr;
   for (const document::NodeId frame : frames) {
-    if (const auto found = texts_.find(frame); found != texts_.end()) return found->second.get();
+    const auto found = texts_.find(frame);
+    if (found == texts_.end()) continue;
+    if (!known || found->second->GetEditState() != TEXT::EditState::closed) known = found->second.get();
   }
+  if (known) return known;
   auto& text = texts_[frames.front()];
   text = std::make_unique<TEXT>(handle(frames.front()));
   return text.get();

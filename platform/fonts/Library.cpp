@@ -46,7 +46,7 @@ bool isSet(const FcPattern* pattern, const char* object) {
 /// Only outline fonts that can be shaped. A variable font is there as its named instances.
 bool isUsable(const FcPattern* pattern) {
   const std::string format = textOf(pattern, FC_FONTFORMAT);
-  return isSet(pattern, FC_SCALABLE) && !isSet(pattern, FC_VARIABLE) &&
+  return isSet(pattern, FC_OUTLINE) && !isSet(pattern, FC_VARIABLE) &&
          (format == "TrueType" || format == "CFF");
 }
 

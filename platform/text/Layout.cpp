@@ -127,9 +127,10 @@ class Drawing {
   void put(const GlyphRun& run, fonts::GlyphId glyph, const Matrix& matrix, const Letter& letter,
            const CharacterFormat& format) {
     const bool isBullet = standing_->line->kind == LaidLine::Kind::bullet;
+    constexpr Matrix leaning{1, 0.2, 0, 0, 1, 0};
     contents.glyphs.push_back({.face = run.face,
                                .glyph = glyph,
-                               .matrix = matrix,
+                               .matrix = run.leans ? then(leaning, matrix) : matrix,
                                .position = positionOf(letter.begin),
                                .length = isBullet ? 0 : letter.end - letter.begin,
                                .format = &format});

@@ -68,6 +68,14 @@ struct Line {
   double descent = 0;  ///< below the baseline, so 0 or less
 };
 
+/// A character that takes room or breaks the line but has no picture.
+struct Unseen {
+  char32_t character = 0;  ///< a line feed for the end of a paragraph
+  Matrix place;            ///< from its left end on the baseline to the frame
+  double width = 0;
+  double size = 0;  ///< of its type
+};
+
 /// Ways for the caret to go. The numbers are those by which texts are walked from outside.
 enum class Step : std::uint8_t {
   nextCharacter = 1,
@@ -141,8 +149,9 @@ class Layout {
   Caret caretAt(int frame, RealPoint point) const;
   /// Whether the point lies on text, not beside it.
   bool isOnText(int frame, RealPoint point) const;
-  /// The character whose letter lies nearest, for attributes taken from a click.
+  /// What the characters of a range cover in a frame.
   std::vector<Quad> selection(Range range, int frame) const;
+  std::vector<Unseen> unseen(int frame) const;
 
   /// `goal` is where up and down would like to stay; give the same to each step of a row of them,
   /// and empty it after any other step.

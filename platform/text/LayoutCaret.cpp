@@ -232,6 +232,33 @@ std::vector<Quad> Layout::selection(Range range, int frame) const {
   return quads;
 }
 
+std::vector<Unseen> Layout::unseen(int frame) const {
+  constexpr std::u32string_view blanks = U" \t\u00A0\u00AD\u2005\u3000";
+  std::vector<Unseen> found;
+  for (const StandingLine& standing : parts_->lines(frame)) {
+    if (!isText(standing)) continue;
+    const LaidLine& line = *standing.line;
+    const Paragraph& paragraph = *standing.paragraph->paragraph;
+    const auto add = [&](char32_t character, double along, double width) {
+      found.push_back({character, parts_->area(standing).placed(along, standing.depth, width),
+                       width, line.height.size});
+    };
+    for (const Letter& letter : lettersOf(line, *standing.paragraph)) {
+      const char32_t character = paragraph.characters[letter.begin];
+      if (blanks.find(character) != blanks.npos) add(character, letter.along, letter.width);
+    }
+    const char32_t last = line.end > line.begin ? paragraph.characters[line.end - 1] : 0;
+    const bool isBroken = last == lineBreak || last == columnBreak;
+    const bool isEnd =
+        line.end == paragraph.length() && standing.start + line.end < story()->length();
+    if (!isBroken && !isEnd) continue;
+    const double width = line.height.size / 2;
+    const double end = standIn(standing, {standing.start + line.end, true}).along;
+    add(isBroken ? last : U'\n', paragraph.format->isRightToLeft ? end - width : end, width);
+  }
+  return found;
+}
+
 Caret Layout::step(Caret from, Step step) const {
   std::optional<double> goal;
   return this->step(from, step, goal);

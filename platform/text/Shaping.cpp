@@ -475,7 +475,8 @@ std::shared_ptr<const Piece> Shaping::shape(int begin, int end, bool isAlone) co
                   .group = item.group,
                   .level = item.level,
                   .isUpright = item.isUpright,
-                  .isTab = item.isTab};
+                  .isTab = item.isTab,
+                  .leans = type.style.italic && item.face && !item.face->style().italic};
     if (item.isSmall) made.scale *= smallCapitals;
     if (type.elevation != Elevation::none) {
       made.scale *= elevatedSize;

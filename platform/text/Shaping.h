@@ -48,6 +48,7 @@ struct GlyphRun {
   std::uint8_t level = 0;
   bool isUpright = false;  ///< in vertical writing
   bool isTab = false;
+  bool leans = false;  ///< italic is wanted of a font that has none
 
   bool runsLeft() const { return level % 2 == 1; }
 };

@@ -41,7 +41,8 @@ std::int32_t steppedSize(std::int32_t size, std::int32_t by) {
 }  // namespace text
 
 std::int32_t TXTCC_DistortPointSize(const Matrix& matrix, std::int32_t size, bool toLook) {
-  const double scale = std::abs(matrix.yScale());
+  // Along the letters' stems, which keep their true length on a projected plane.
+  const double scale = length(matrix.mapVector({0, 1}));
   if (!(scale > 0)) return size;
   return std::clamp(toUnit(toLook ? size * scale : size / scale), 1, text::largestSize);
 }

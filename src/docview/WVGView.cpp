@@ -1,13 +1,14 @@
 #include "module/docview/WVGView.h"
 #include "module/display/WDesktopPageView.h"
 
+#include "application/text/TextMarks.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/DropTarget.h"
 #include "module/docservices/SelectionDrag.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "module/text/TextDropTarget.h"
 
 WVGView::WVGView() = default;
 
@@ -66,7 +67,8 @@ const MessageMap& WVGView::GetMessageMap() const {
 void WVGView::OnInitialUpdate() {
   CZozivorView::OnInitialUpdate();
   if (WDesktopPageView* page = pageView()) page->attachDocument();
-  dropTarget_ = std::make_unique<DrawingDropTarget>(*this);
+  dropTarget_ = std::make_unique<TextDropTarget>(*this);
+  textMarks_ = std::make_unique<TextMarks>(*this);
   machine_ = std::make_unique<ZAdadStateMachine>(*this);
   machine_->Start();
   if (GetActiveVGView() == this) SMSetActiveStateMachine(machine_.get());
@@ -83,6 +85,7 @@ void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated
 
 void WVGView::OnDestroy() {
   machine_.reset();
+  textMarks_.reset();
   CZozivorView::OnDestroy();
 }
 

@@ -8,6 +8,7 @@
 #include "module/display/ViewMover.h"
 
 class DrawingDropTarget;
+class TextMarks;
 class WDesktopPageView;
 class WVGDoc;
 class ZAdadStateMachine;
@@ -53,6 +54,7 @@ class WVGView : public CZozivorView {
   void dispatch(UINT message, WPARAM wParam, LPARAM lParam);
 
   std::unique_ptr<DrawingDropTarget> dropTarget_;
+  std::unique_ptr<TextMarks> textMarks_;
   std::unique_ptr<ZAdadStateMachine> machine_;
   ViewMover mover_{*this};
 };

@@ -72,7 +72,7 @@ constexpr BarOfTool toolBars[] = {
     {38694, "Dimension", "bar.dimension"},
     {38693, "Callout", "bar.callout"},
     {39598, "Fill", "bar.fill-tool", false, true},
-    {32922, "Text", "bar.text", true, false},
+    {32922, "Text", "bar.text"},
 };
 
 const BarOfTool* barOfTool(bool hasSelection) {
@@ -94,6 +94,9 @@ PropertyBar choosePropertyBar() {
   if (const BarOfTool* row = barOfTool(facts.count > 0)) {
     const framework::Command* command = framework::Commands::all().find(row->command);
     return {row->bar, {loadString(row->name), command ? command->icon : ""}};
+  }
+  if (facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) {
+    return {"Text on a path", {loadString("bar.text"), "text-put-on-path"}};
   }
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {row->bar, {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};

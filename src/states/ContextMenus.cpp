@@ -1,5 +1,6 @@
 #include "module/states/ContextMenus.h"
 
+#include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "module/app/WVGApp.h"
@@ -27,6 +28,7 @@ constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
 constexpr GUID desktopMenu = "a7ab62d3-19c0-44fe-ba34-915f326344d2"_guid;
 constexpr GUID nodesMenu = "5a3d6dc1-e3ad-49af-be19-04281e1e2a2d"_guid;
 constexpr GUID eyedropperMenu = "9f01603d-f5ed-4bf6-a317-041396790fa2"_guid;
+constexpr GUID editedTextMenu = "53ac2b4e-95c0-4cf2-abbc-363fbba3606d"_guid;
 constexpr GUID lockedMenu = "38be0c3e-2472-480a-80c0-c37400ed91c4"_guid;
 
 GUID menuForOne(const Node& object) {
@@ -79,7 +81,9 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
       menu = eyedropperMenu;
       break;
     default:
-      if (const Node* member = tools::objectAt(view, place)) {
+      if (OnscreenText::of(document)) {
+        menu = editedTextMenu;
+      } else if (const Node* member = tools::objectAt(view, place)) {
         if (!tools::isSelected(document, *member)) {
           tools::selectOnly(document, {document::outermost(document.version(), *member).id});
         }

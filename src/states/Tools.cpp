@@ -1,5 +1,6 @@
 #include "module/states/Tools.h"
 
+#include "module/text/ZAdadTextCommands.h"
 #include "tools/bezier/BezierTool.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/DimensionTool.h"
@@ -28,7 +29,7 @@ void initializeTools() {
   InitializePolygonTool();
   InitializeSpiralTool();
   InitializeGraphPaperTool();
-  InitializeTextTool();
+  InitializeTextTool(ZAdadTextCommands::instance());
   InitializeFreehandTool();
   InitializeBezierTool();
   InitializeDimensionTool();

@@ -1,13 +1,16 @@
-// Bold, alignment, bullets and the like, the size in steps, and which letters are capitals.
+// Bold, alignment, bullets and the like, the size in steps, which letters are capitals, and the
+// marks that are shown with texts.
 
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
-#include "document/TUSR.h"
+#include "application/text/TextMarks.h"
+#include "application/text/TextPreferences.h"
 #include "document/operations/text/TextLog.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/docview/SelectionTests.h"
 #include "module/text/TextAttributes.h"
+#include "module/text/TextFormatDialog.h"
 #include "text/Commands.h"
 #include "text/Sizes.h"
 #include "tools/base/Creation.h"
@@ -19,19 +22,23 @@ namespace {
 constexpr UINT firstCase = 33627;
 constexpr int textTool = 7;
 
-constexpr UINT formats[] = {33686, 33687, 33688, 33689, 33690, 33691, 33692, 33693, 33694,
-                            33695, 33696, 33697, 33699, 33700, 33701, 33702, 33703, 33704,
-                            33705, 33706, 33707, 33713, 33985, 33986, 33987, 33988};
+constexpr UINT formats[] = {33686, 33687, 33688, 33689, 33690, 33691, 33692, 33693,
+                            33694, 33695, 33696, 33697, 33702, 33703, 33704, 33705,
+                            33707, 33713, 33985, 33986, 33987, 33988};
+/// Lists and numbers on the bar; their controls do the work.
+constexpr UINT fields[] = {33680, 33682, 33684, 33698, 33717, 33989, 35634,
+                           35636, 35638, 35640, 35642, 35644, 35646};
 /// These concern paragraphs in a frame.
-constexpr UINT ofFrames[] = {33702, 33703, 33704, 33705, 33985, 33986, 33987, 33988};
+constexpr UINT ofFrames[] = {33702, 33703, 33704, 33705, 33985, 33986, 33987, 33988, 33989, 35636};
 constexpr UINT ofWriting[] = {33707, 33713};
 
-bool hasText(const WVGDoc& document) {
-  return OnscreenText::of(document) || !selectedTexts(document).empty();
+bool hasText(WVGDoc& document) {
+  return !currentText(document).texts.empty();
 }
 
-bool isFramed(const document::Version&, const document::Node& node) {
-  return node.pathType == document::PathType::paragraphText;
+/// There is text, or there will be some.
+bool meansText(WVGDoc& document) {
+  return hasText(document) || SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
 }
 
 void format(WVGDoc& document, UINT command) {
@@ -42,21 +49,69 @@ void format(WVGDoc& document, UINT command) {
 }
 
 void updateFormat(WVGDoc& document, CCmdUI& ui) {
-  const bool isForFrames = std::ranges::count(ofFrames, ui.m_nID) > 0;
-  const bool isForWriting = std::ranges::count(ofWriting, ui.m_nID) > 0;
-  const bool isTextTool = SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
-  ui.Enable(isForFrames    ? selection::any(document, isFramed)
-            : isForWriting ? hasText(document) && !OnscreenText::of(document)
-                           : hasText(document) || isTextTool);
+  const CurrentText& now = currentText(document);
+  if (std::ranges::count(ofFrames, ui.m_nID) > 0) {
+    ui.Enable(now.hasFramed);
+  } else if (std::ranges::count(ofWriting, ui.m_nID) > 0) {
+    ui.Enable(hasText(document) && !now.fitted && !OnscreenText::of(document));
+  } else {
+    ui.Enable(meansText(document));
+  }
   bool isChecked = false;
-  if (ui.isEnabled() &&
-      HandleTXTUpdateUI(GetCurrentTextAttributes(document), int(ui.m_nID), isChecked)) {
-    ui.SetCheck(isChecked);
+  if (HandleTXTUpdateUI(now.attributes, int(ui.m_nID), isChecked)) {
+    ui.SetCheck(isChecked && ui.isEnabled());
   }
 }
 
 void updateWithText(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(hasText(document));
+}
+
+void updateDialog(WVGDoc&, CCmdUI& ui) {
+  ui.Enable();
+  ui.SetCheck(TextFormatDialog::shown() != nullptr);
+}
+
+// What is shown of texts
+
+void toggleUnseen(WVGDoc&) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  preferences.SetDisplayNonPrintingChars(!preferences.GetDisplayNonPrintingChars());
+  TextMarks::showAnew();
+}
+
+void updateUnseen(WVGDoc& document, CCmdUI& ui) {
+  const bool areShown = textPreferences().GetDisplayNonPrintingChars();
+  ui.Enable(areShown || meansText(document));
+  ui.SetCheck(areShown);
+}
+
+void toggleFrames(WVGDoc&) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  preferences.SetShowTextFramesOption(!preferences.GetShowTextFramesOption());
+  TextMarks::showAnew();
+}
+
+void updateFrames(WVGDoc&, CCmdUI& ui) {
+  ui.Enable();
+  ui.SetCheck(textPreferences().GetShowTextFramesOption());
+}
+
+// The kind of new text
+
+int toolOfKind(UINT command) {
+  constexpr UINT freeText = 35978;
+  return command == freeText ? 32922 : 32923;
+}
+
+void chooseKind(WVGDoc&, UINT command) {
+  g_pVGApp->GetAppPrefs().SetCurrentTextTool(toolOfKind(command));
+  onscreenTextChanged().tell();
+}
+
+void updateKind(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(!hasText(document) && meansText(document));
+  ui.SetCheck(ui.isEnabled() && textPreferences().GetCurrentTextTool() == toolOfKind(ui.m_nID));
 }
 
 // Sizes
@@ -72,25 +127,11 @@ std::int32_t nextSize(std::int32_t size, UINT command, std::int32_t step) {
   }
 }
 
-/// Texts that don't change, clones among them, are passed over.
 void stepSize(WVGDoc& document, UINT command) {
-  const std::int32_t step = toUnit(unitsPerInch / 72.0);
-  const auto next = [&](std::int32_t size) { return nextSize(size, command, step); };
-  if (OnscreenText* edited = OnscreenText::of(document)) {
-    edited->change([&](TEXT& text) { return text.ChangeSizes(next); });
-    return;
-  }
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  for (const WNodeHandle& each : selectedTexts(document)) {
-    const auto record = TUSRCreateUndoRecord(each);
-    TEXT& text = *TUSRGetTextStreamPtr(each);
-    text.BeginEdit(TEXT::EditState::byProgram);
-    text.SelectAll();
-    if (text.ChangeSizes(next) && record) tools::report(LogTextEdit(*record));
-    text.EndEdit();
-  }
-  history.EndGroup();
+  const std::int32_t step =
+      toUnit(std::max(1, textPreferences().GetFontSizeIncrement()) * (unitsPerInch / 72.0));
+  tools::report(
+      StepFontSize(document, [&](std::int32_t size) { return nextSize(size, command, step); }));
 }
 
 // Capitals
@@ -146,6 +187,11 @@ void putBack(WVGDoc& document, UINT command) {
 
 void addTextFormatCommands(DocumentCommands& map) {
   for (const UINT command : formats) map.command(command, &format).update(command, &updateFormat);
+  for (const UINT command : fields) map.update(command, &updateFormat);
+  map.command(33620, [](WVGDoc&) { TextFormatDialog::toggle(); }).update(33620, &updateDialog);
+  map.command(33673, &toggleUnseen).update(33673, &updateUnseen);
+  map.command(33215, &toggleFrames).update(33215, &updateFrames);
+  map.commands(35978, 35979, &chooseKind).updates(35978, 35979, &updateKind);
   map.commands(33655, 33658, &stepSize).updates(33655, 33658, &updateWithText);
   map.command(33626, &askCase).update(33626, &updateWithText);
   map.commands(firstCase, 33631, &changeCase).updates(firstCase, 33631, &updateWithText);

@@ -1,5 +1,7 @@
 // Text objects as a whole: with and without a frame, linked frames, text on other objects.
 
+#include <algorithm>
+
 #include "application/text/OnscreenText.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -7,7 +9,8 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/text/TextAttributes.h"
-#include "module/text/WTextEditor.h"
+#include "module/text/TextValues.h"
+#include "module/text/ZAdadTextCommands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/text/TextTargets.h"
@@ -27,14 +30,14 @@ bool isFramed(const document::Version&, const Node& node) {
 }
 
 void convert(WVGDoc& document) {
-  const document::Nodes texts = selectedTexts(document);
+  const document::Nodes texts = currentText(document).texts;
   if (texts.empty()) return;
   const bool isFree = texts.front().GetPathType() == PathType::artisticText;
   tools::report(isFree ? LogTextConvertToParagraph(document) : LogTextConvertToArtistic(document));
 }
 
 void updateConvert(WVGDoc& document, CCmdUI& ui) {
-  const document::Nodes texts = selectedTexts(document);
+  const document::Nodes texts = currentText(document).texts;
   ui.Enable(texts.size() == 1 && document.selection().size() == 1 &&
             !WKNFTIsFittedText(texts.front()) && !LNKGetTextTypeInsidePath(texts.front()) &&
             texts.front() == TUSRGetLastTextFrame(texts.front()) &&
@@ -42,22 +45,23 @@ void updateConvert(WVGDoc& document, CCmdUI& ui) {
 }
 
 void editInWindow(WVGDoc& document) {
-  const document::Nodes texts = selectedTexts(document);
-  if (!texts.empty()) WTextEditor(texts.front()).DoModal();
+  const document::Nodes texts = currentText(document).texts;
+  if (!texts.empty()) ZAdadTextCommands::instance().EditTextInDialog(texts.front(), false);
 }
 
 void updateEdit(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(selectedTexts(document).size() == 1);
+  ui.Enable(currentText(document).texts.size() == 1);
 }
 
 /// Each frame goes on in the one that was selected after it.
 void linkFrames(WVGDoc& document) {
-  const document::Nodes texts = selectedTexts(document);
+  document::Nodes texts = currentText(document).texts;
+  std::ranges::reverse(texts);
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
   Result linked;
   for (std::size_t i = 1; i < texts.size() && linked; ++i) {
-    linked = LogTextLinkFrames(texts[i - 1], texts[i]);
+    linked = LogTextLinkFrames(TUSRGetLastTextFrame(texts[i - 1]), texts[i]);
   }
   history.EndGroup();
   tools::report(linked);
@@ -94,7 +98,7 @@ std::optional<Pair> textAndPath(const WVGDoc& document) {
 void fitText(WVGDoc& document) {
   if (const auto pair = textAndPath(document)) {
     tools::report(LogTextFitToPath(pair->text, pair->path, WKNLoadFitTextParams(pair->text)));
-  } else if (!selectedTexts(document).empty()) {
+  } else if (!currentText(document).texts.empty()) {
     tools::report(SMCallState(pathPick));
   } else if (SMStartAtState(textTool)) {
     SMDispatchMessage(fitToPath);
@@ -107,6 +111,20 @@ void updateFit(WVGDoc& document, CCmdUI& ui) {
             (isOne && selection::any(document, [](const document::Version&, const Node& node) {
                return document::isText(node) || tools::canCarryText(node);
              })));
+}
+
+void turnSide(WVGDoc&) {
+  const text_values::Switch side = text_values::otherSide();
+  side.change(!side.value().value_or(false));
+}
+
+void updateOnPath(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(bool(currentText(document).fitted));
+}
+
+void updateSide(WVGDoc& document, CCmdUI& ui) {
+  updateOnPath(document, ui);
+  ui.SetCheck(text_values::otherSide().value().value_or(false));
 }
 
 // Text around objects
@@ -136,5 +154,10 @@ void addTextObjectCommands(DocumentCommands& map) {
       .command(fitToPath, &fitText)
       .update(fitToPath, &updateFit)
       .command(33833, &wrapText)
-      .update(33833, &updateWrap);
+      .update(33833, &updateWrap)
+      .command(34236, &wrapText)
+      .update(34236, &updateWrap)
+      .command(36049, &turnSide)
+      .update(36049, &updateSide)
+      .updates(35709, 35718, &updateOnPath);
 }

@@ -3,9 +3,6 @@
 #include <algorithm>
 
 #include "base/Text.h"
-#include "document/ZAdadTransDoc.h"
-#include "document/operations/text/TextLog.h"
-#include "tools/base/Creation.h"
 
 namespace {
 
@@ -29,11 +26,7 @@ int positionOf(std::u32string_view text, int units) {
 
 }  // namespace
 
-WTextEditor::WTextEditor(WNodeHandle text)
-    : CDialog(dialog),
-      node_(text),
-      text_(*TUSRGetTextStreamPtr(text)),
-      before_(*TUSRCreateUndoRecord(text)) {}
+WTextEditor::WTextEditor(TEXT& text) : CDialog(dialog), text_(text) {}
 
 const MessageMap& WTextEditor::GetMessageMap() const {
   static const auto map = MessageMapOf<WTextEditor>(CDialog::GetMessageMap())
@@ -47,8 +40,7 @@ CEdit& WTextEditor::box() const {
 }
 
 bool WTextEditor::OnInitDialog() {
-  text_.BeginEdit(TEXT::EditState::byProgram);
-  const std::string now = TUSRGetTextString(node_);
+  const std::string now = text_.story()->text();
   words_ = toUtf32(now);
   box().SetWindowText(now);
   box().SelectAll();
@@ -69,6 +61,12 @@ void WTextEditor::OnWords() {
   text_.Select({begin, int(words_.size() - same)});
   text_.ReplaceSelection(toUtf8(std::u32string_view(now).substr(begin, now.size() - same - begin)));
   words_ = now;
+  if (text_.story()->length() == int(now.size())) return;
+  // The text has not taken all characters, such as control codes: the box must count as it does.
+  const int caret = box().GetSel().end - (int(now.size()) - text_.story()->length());
+  words_ = toUtf32(text_.story()->text());
+  box().SetWindowText(text_.story()->text());
+  box().SetSel({caret, caret});
 }
 
 void WTextEditor::OnFormat(UINT button) {
@@ -76,27 +74,4 @@ void WTextEditor::OnFormat(UINT button) {
   text_.Select({positionOf(words_, chosen.start), positionOf(words_, chosen.end)});
   text_.RunEditCommand(boldOfText + int(button - bold));
   box().SetFocus();
-}
-
-void WTextEditor::OnOK() {
-  text_.EndEdit();
-  ZAdadTransDoc& document = *node_.GetDocument();
-  if (text_.story() != before_.story) {
-    // Free text without letters could not be seen any more.
-    if (text_.IsEmpty() && text_.LineBreaksAreCharacters()) {
-      (void)document.edit([this](document::Draft& draft) {
-        draft.remove(node_.GetStaticID());
-        return Result();
-      });
-    }
-    tools::report(LogTextEdit(before_));
-  }
-  CDialog::OnOK();
-}
-
-void WTextEditor::OnCancel() {
-  text_.EndEdit();
-  text_.ClearUndoRecords();
-  node_.GetDocument()->GetTransactionMgr()->TakeBackUnlogged();
-  CDialog::OnCancel();
 }

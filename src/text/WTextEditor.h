@@ -1,5 +1,5 @@
-// Edits the words of a text in a window of its own. The drawing shows each change at once; Cancel
-// takes all of them back.
+// Edits the words of a text in a window of its own. The drawing shows each change at once; who
+// opens the window keeps them or takes them back.
 #pragma once
 
 #include "document/TUSR.h"
@@ -8,22 +8,18 @@
 
 class WTextEditor : public CDialog {
  public:
-  explicit WTextEditor(WNodeHandle text);
+  explicit WTextEditor(TEXT& text);
 
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
-  void OnOK() override;
-  void OnCancel() override;
 
  private:
   void OnWords();
   void OnFormat(UINT button);
   CEdit& box() const;
 
-  WNodeHandle node_;
   TEXT& text_;
-  TEXT_GLOBALUNDORECORD before_;
   /// As the box had them when they went into the text.
   std::u32string words_;
 };

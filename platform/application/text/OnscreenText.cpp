@@ -6,6 +6,7 @@
 #include "application/CZozivorView.h"
 #include "application/text/ShownFrames.h"
 #include "application/text/TextClipboard.h"
+#include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -69,7 +70,6 @@ OnscreenText::OnscreenText(CZozivorView& view, WNodeHandle frame, bool isNew)
   view_.GetTransientObjectMgr().AddObject(*this);
   view_.TakeText(true);
   active = this;
-  refresh();
 }
 
 OnscreenText::~OnscreenText() {
@@ -88,9 +88,17 @@ OnscreenText* OnscreenText::of(const ZAdadTransDoc& document) {
   return current() && &active->document_ == &document ? active : nullptr;
 }
 
+bool OnscreenText::isSelected() const {
+  const WNodeHandle selected = document_.TreeMgr()->FirstSelected();
+  return document_.selection().size() == 1 && TUSRGetTextStreamPtr(selected) == &text_ &&
+         isOnShownPage(selected);
+}
+
 WNodeHandle OnscreenText::frame() const {
-  const auto caret = text_.GetCaretInfo();
-  return caret ? caret->frame : text_.GetLastFrame();
+  if (const auto caret = text_.GetCaretInfo()) return caret->frame;
+  // The caret stands where the text has no room.
+  const auto shown = shownFrames(text_.FirstFrame());
+  return shown.empty() ? text_.GetLastFrame() : shown.back();
 }
 
 WNodeHandle OnscreenText::frameAt(Point place) const {
@@ -99,6 +107,10 @@ WNodeHandle OnscreenText::frameAt(Point place) const {
     if (document::isInTextFrame(each, place, around)) return each;
   }
   return {};
+}
+
+bool OnscreenText::isInSelection(Point place) const {
+  return text_.HasSelection() && text_.IsPointInSelection(frameAt(place), place);
 }
 
 // What the user does
@@ -150,6 +162,8 @@ void OnscreenText::type(char32_t character) {
     character = U'\n';
   } else if ((character < U' ' && character != U'\t') || character == 0x7F) {
     return;  // keys that have done their work already
+  } else if (character == U'\t' && TUSRIsHTMLText(frame())) {
+    return;  // web pages have no tabs
   }
   const std::string typed = toUtf8(std::u32string_view(&character, 1));
   change([&](TEXT& text) { return text.Type(typed); });
@@ -170,7 +184,7 @@ void OnscreenText::press(Point place, bool extends, int clicks) {
   settle();
   active = this;
   const WNodeHandle in = frameAt(place);
-  if (!in) return;
+  if (!in) return refresh();
   clicks_ = std::min(clicks, 3);
   extends ? text_.ExtendSelectionTo(in, place) : text_.SetCaretAt(in, place);
   if (clicks_ > 1) {
@@ -217,8 +231,10 @@ bool OnscreenText::canPaste() {
 
 void OnscreenText::log() {
   const TEXT_GLOBALUNDORECORD* const pending = text_.GetUndoRecord();
-  if (!pending) return;
+  // A look that was chosen for a new text is no step before there are letters to show it.
+  if (!pending || (isNew_ && text_.IsEmpty())) return;
   const TEXT_GLOBALUNDORECORD record = *pending;
+  if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text_.GetLastFrame());
   if (!isNew_) {
     (void)LogTextUndoRedo(record.frame, record);
     return;
@@ -235,13 +251,28 @@ void OnscreenText::log() {
 void OnscreenText::refresh() {
   if (!isThere()) return;
   log();
+  followCaret();
+  refreshInPlace();
+}
+
+void OnscreenText::refreshInPlace() {
+  if (!isThere()) return;
+  log();
   isCaretShown_ = true;
   changed();
-  showCaret();
   onscreenTextChanged().tell();
 }
 
-void OnscreenText::showCaret() {
+void OnscreenText::followCaret() {
+  const WNodeHandle in = frame();
+  if (!isOnShownPage(in)) {
+    const document::Version& version = document_.version();
+    document_.SetActivePage(document_.handle(*version.pageOf(*version.find(in.GetStaticID()))));
+  }
+  CTreeMgr& tree = *document_.TreeMgr();
+  if (!tree.OneNodeSelected() || tree.FirstSelected() != in) {
+    tree.restore(document::Selection({in.GetStaticID()}));
+  }
   const auto caret = text_.GetCaretInfo();
   if (!caret) return;
   const WZoomManager& zoom = view_.zoom();
@@ -250,6 +281,7 @@ void OnscreenText::showCaret() {
   PixelRect line{std::min(foot.x, head.x), std::min(foot.y, head.y), std::max(foot.x, head.x) + 1,
                  std::max(foot.y, head.y) + 1};
   view_.SetCaretPlace(line);
+  if (!textPreferences().GetAutoPan()) return;
   const PixelSize size = zoom.size();
   const auto way = [](int begin, int end, int room) {
     const int kept = std::min(margin, std::max(0, (room - (end - begin)) / 2));
@@ -261,7 +293,9 @@ void OnscreenText::showCaret() {
 }
 
 void OnscreenText::keep() {
-  if (std::exchange(isNew_, false)) (void)LogObjectCreate({document_, {text_.FirstFrame()}});
+  if (!std::exchange(isNew_, false)) return;
+  text_.ClearUndoRecords();
+  (void)LogObjectCreate({document_, {text_.FirstFrame()}});
 }
 
 void OnscreenText::leave() {
@@ -271,19 +305,27 @@ void OnscreenText::leave() {
   const bool isFree = text_.LineBreaksAreCharacters();
   // An empty frame of its own is something to go on with; in a shape nobody would see it.
   const bool isInShape = bool(LNKGetTextTypeInsidePath(frame));
-  if (isNew_ && text_.IsEmpty() && (isFree || isInShape)) {
-    document_.GetTransactionMgr()->TakeBackUnlogged();
-  } else if (isNew_) {
+  if (text_.IsEmpty() && (isFree || (isNew_ && isInShape))) {
+    removeEmpty();
+  } else {
     keep();
-  } else if (isFree && text_.IsEmpty()) {
-    // It goes in the step that took its last letters, so that undo brings back both.
-    const TEXT_GLOBALUNDORECORD emptied{frame, text_.story(), true};
-    (void)document_.edit([&](document::Draft& draft) {
-      draft.remove(frame.GetStaticID());
-      return Result();
-    });
-    (void)LogTextUndoRedo(frame, emptied);
   }
+}
+
+void OnscreenText::removeEmpty() {
+  CTransactionMgr& history = *document_.GetTransactionMgr();
+  text_.ClearUndoRecords();
+  if (isNew_) history.TakeBackUnlogged();
+  // A text that undo has emptied waits for redo.
+  if (!isThere() || history.CanRedoTransaction() != 0) return;
+  // It goes in the step that took its last letters, so that undo brings back both.
+  const WNodeHandle frame = text_.FirstFrame();
+  const TEXT_GLOBALUNDORECORD emptied{frame, text_.story(), true};
+  (void)document_.edit([&](document::Draft& draft) {
+    draft.remove(frame.GetStaticID());
+    return Result();
+  });
+  (void)LogTextUndoRedo(frame, emptied);
 }
 
 // What is seen of it
@@ -298,6 +340,7 @@ void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
   const auto layout = text_.layout();
   for (const WNodeHandle& each : shownFrames(text_.FirstFrame())) {
     const document::Node& node = *document_.version().find(each.GetStaticID());
+    if (!document_.version().paintedBox(node).touches(surface.GetVisibleBounds())) continue;
     for (const text::Quad& quad : layout->selection(range, node.details->frame)) {
       geometry::Path path;
       path.moveTo(rounded(node.transformation.map(quad[0])));

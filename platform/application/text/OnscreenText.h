@@ -26,6 +26,8 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
 
   /// False when all frames of the text are gone, by undo for example.
   bool isThere() const { return text_.IsThere(); }
+  /// False when the user has selected something else meanwhile, or gone to another page.
+  bool isSelected() const;
   TEXT& stream() const { return text_; }
   /// A new text that nobody has written anything into.
   bool isUnlogged() const { return isNew_; }
@@ -33,6 +35,8 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   WNodeHandle frame() const;
   /// The frame of the text at a place of the drawing; none beside the text.
   WNodeHandle frameAt(Point place) const;
+
+  bool isInSelection(Point place) const;
 
   // What the user does. Keys answer whether they mean something to a text.
   bool key(int key);
@@ -54,8 +58,10 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
     refresh();
     return isDone;
   }
-  /// The caret or the text has changed.
+  /// The caret or the text has changed: the view, the page and the selection follow the caret.
   void refresh();
+  /// The same where the user looks at something else than the caret: the view stays.
+  void refreshInPlace();
   /// Ends what an input method has begun.
   void settle();
 
@@ -69,7 +75,8 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
 
  private:
   void log();
-  void showCaret();
+  void followCaret();
+  void removeEmpty();
   void drawStretch(Tarmis::IDrawingSurface& surface, text::Range range, bool isUnfinished) const;
 
   CZozivorView& view_;

@@ -1,17 +1,24 @@
 #include "application/text/ShownFrames.h"
 
 #include "document/DocumentData.h"
-#include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 
-std::vector<WNodeHandle> shownFrames(WNodeHandle text) {
-  std::vector<WNodeHandle> frames;
-  const ZAdadTransDoc* const document = text.GetDocument();
-  if (!document) return frames;
+bool isOnShownPage(WNodeHandle frame) {
+  const ZAdadTransDoc* const document = frame.GetDocument();
+  if (!document) return false;
   const document::Version& version = document->version();
-  for (WNodeHandle each = TUSRGetFirstTextFrame(text); each; each = TUSRGetNextTextFrame(each)) {
-    const document::Node* const page = version.pageOf(*version.find(each.GetStaticID()));
-    if (page && page->id == version.data().activePage) frames.push_back(each);
-  }
+  const document::Node* const node = version.find(frame.GetStaticID());
+  const document::Node* const page = node ? version.pageOf(*node) : nullptr;
+  return page && (page->id == version.data().activePage || page == &version.masterPage());
+}
+
+std::vector<WNodeHandle> shownFrames(WNodeHandle text) {
+  const ZAdadTransDoc* const document = text.GetDocument();
+  const document::Node* const node =
+      document ? document->version().find(text.GetStaticID()) : nullptr;
+  if (!node || !isText(*node)) return {};
+  std::vector<WNodeHandle> frames = document->handles(framesOf(document->version(), *node));
+  std::erase_if(frames, [](const WNodeHandle& frame) { return !isOnShownPage(frame); });
   return frames;
 }

@@ -5,5 +5,7 @@
 
 #include "document/WNodeHandle.h"
 
-/// Those on the active page, in the order of the text.
+/// On the active page, or on all pages.
+bool isOnShownPage(WNodeHandle frame);
+/// Those on the shown page, in the order of the text.
 std::vector<WNodeHandle> shownFrames(WNodeHandle text);

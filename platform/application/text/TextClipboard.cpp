@@ -67,25 +67,35 @@ text::Fragment fromRichText(std::string_view bytes) {
 
 }  // namespace
 
-void copyText(const text::Fragment& fragment) {
-  copied().emplace(Copied{fragment, {}});
-  COleDataSource& source = copied()->source;
+COleDataSource offerText(const text::Fragment& fragment) {
+  COleDataSource source;
   source.DelayRenderData(formats::richText, [fragment] { return richTextOf(fragment); });
   source.DelayRenderData(formats::text,
                          [fragment] { return text::Story().replace({}, fragment).story->text(); });
-  source.SetClipboard();
+  return source;
+}
+
+bool holdsText(const COleDataObject& data) {
+  return data.IsDataAvailable(formats::text) || data.IsDataAvailable(formats::richText);
+}
+
+void copyText(const text::Fragment& fragment) {
+  copied().emplace(Copied{fragment, offerText(fragment)});
+  copied()->source.SetClipboard();
 }
 
 bool isTextOnClipboard() {
-  const COleDataObject data = COleDataObject::clipboard();
-  return data.IsDataAvailable(formats::text) || data.IsDataAvailable(formats::richText);
+  return holdsText(COleDataObject::clipboard());
 }
 
 bool pasteText(TEXT& text, bool withFormats) {
   if (withFormats && copied() && copied()->source.isOnClipboard()) {
     return text.Paste(copied()->fragment);
   }
-  const COleDataObject data = COleDataObject::clipboard();
+  return insertText(text, COleDataObject::clipboard(), withFormats);
+}
+
+bool insertText(TEXT& text, const COleDataObject& data, bool withFormats) {
   if (withFormats && data.IsDataAvailable(formats::richText)) {
     const text::Fragment fragment = fromRichText(data.GetData(formats::richText).value_or(""));
     if (!fragment.isEmpty()) return text.Paste(fragment);

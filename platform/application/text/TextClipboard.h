@@ -4,6 +4,15 @@
 
 #include "document/TEXT.h"
 
+class COleDataObject;
+class COleDataSource;
+
+/// For the clipboard or a drag.
+COleDataSource offerText(const text::Fragment& fragment);
+bool holdsText(const COleDataObject& data);
+/// Puts it in place of the selection. False when it is no text, or too long.
+bool insertText(TEXT& text, const COleDataObject& data, bool withFormats = true);
+
 void copyText(const text::Fragment& fragment);
 
 bool isTextOnClipboard();

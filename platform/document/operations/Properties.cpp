@@ -5,6 +5,7 @@
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/operations/text/EditedLetters.h"
 
 using document::Subject;
 
@@ -73,23 +74,26 @@ void clearOfLetters(Draft& draft, NodeId object, Member member) {
   }
   if (!hasOwn) return;
   const auto changed = story.reformat(
-      {0, story.length()}, [&](text::CharacterFormat& format) { format.*member = nullptr; });
+      rangeOfFrame(node), [&](text::CharacterFormat& format) { format.*member = nullptr; });
   setStory(draft, object, changed.story);
 }
 
 /// Many objects share few outlines: each new one is made once.
 template <class Change>
-void changeOutlines(Draft& draft, const std::vector<NodeId>& nodes, Change&& change) {
+void changeOutlines(Work& work, Change&& change) {
   std::map<fills::OutlinePtr, fills::OutlinePtr> changed;
-  for (const NodeId id : objectsBelow(draft.version(), nodes)) {
-    const fills::OutlinePtr before = draft.find(id)->outline;
+  const auto next = [&](const fills::OutlinePtr& before) {
     auto& after = changed[before];
     if (!after) {
       fills::Outline outline = before ? *before : fills::Outline::none();
       change(outline);
       after = std::make_shared<fills::Outline>(std::move(outline));
     }
-    setOutline(draft, id, after);
+    return after;
+  };
+  if (changeEditedOutlines(work, next)) return;
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    setOutline(work.draft, id, next(work.node(id).outline));
   }
 }
 
@@ -108,6 +112,7 @@ void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
 namespace operations {
 
 Result fill(Work& work, IDrawFillData& data) {
+  if (changeEditedFills(work, [&](const auto&) { return data.fill.GetRefCountFill(); })) return {};
   for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
     setFill(work.draft, id, data.fill.GetRefCountFill());
   }
@@ -115,7 +120,7 @@ Result fill(Work& work, IDrawFillData& data) {
 }
 
 Result outline(Work& work, IDrawOutlineData& data) {
-  changeOutlines(work.draft, work.nodes, [&](fills::Outline& outline) {
+  changeOutlines(work, [&](fills::Outline& outline) {
     if (data.colour == colour::Colour()) {
       outline = fills::Outline::none();
       return;
@@ -130,7 +135,7 @@ Result outline(Work& work, IDrawOutlineData& data) {
 Result pen(Work& work, IDrawPenData& data) {
   WOutlineHandle preset;
   if (!preset.SetPresetPen(data.presetIndex)) return refused("unknown");
-  changeOutlines(work.draft, work.nodes, [&](fills::Outline& outline) {
+  changeOutlines(work, [&](fills::Outline& outline) {
     const fills::Outline& pen = preset.GetCGEOutline();
     if (pen.isNone() || outline.isNone()) {
       outline = pen;
@@ -142,7 +147,7 @@ Result pen(Work& work, IDrawPenData& data) {
 }
 
 Result penOutline(Work& work, IDrawPenOutlineData& data) {
-  changeOutlines(work.draft, work.nodes, [&](fills::Outline& outline) {
+  changeOutlines(work, [&](fills::Outline& outline) {
     update(outline, data.outline.GetCGEOutline(), data.parts);
   });
   return {};
@@ -150,15 +155,19 @@ Result penOutline(Work& work, IDrawPenOutlineData& data) {
 
 Result overprint(Work& work, IDrawOverprintData& data) {
   if (!data.isFill) {
-    changeOutlines(work.draft, work.nodes,
-                   [&](fills::Outline& outline) { outline.overprints = data.overprints; });
+    changeOutlines(work, [&](fills::Outline& outline) { outline.overprints = data.overprints; });
     return {};
   }
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
-    WFillHandle fill(work.node(id).fill);
-    if (fill.GetCGEFill().isNone() || fill.Overprints() == data.overprints) continue;
+  const auto next = [&](const fills::FillPtr& before) {
+    WFillHandle fill(before);
+    if (fill.GetCGEFill().isNone() || fill.Overprints() == data.overprints) return before;
     fill.SetOverprint(data.overprints);
-    setFill(work.draft, id, fill.GetRefCountFill());
+    return fills::FillPtr(fill.GetRefCountFill());
+  };
+  if (changeEditedFills(work, next)) return {};
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    const fills::FillPtr after = next(work.node(id).fill);
+    if (after != work.node(id).fill) setFill(work.draft, id, after);
   }
   return {};
 }
@@ -177,8 +186,7 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
     parts.remove(WOutlineFlags::colour);
   }
   if (parts.isDirty()) {
-    changeOutlines(work.draft, work.nodes,
-                   [&](fills::Outline& changed) { update(changed, outline, parts); });
+    changeOutlines(work, [&](fills::Outline& changed) { update(changed, outline, parts); });
   }
   for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
     if (data.parts & IDrawCopyStyleData::fill) setFill(work.draft, id, source.fill);

@@ -9,4 +9,6 @@ constexpr GUID linkFramesState = stateClass(0xED);
 /// Lent as the first parameter of SM_START.
 struct TextOutlet {
   WNodeHandle frame;
+  /// Else the frame that the user chooses comes before it.
+  bool onwards = true;
 };

@@ -2,6 +2,10 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
+#include "application/text/LinkMarkers.h"
+#include "application/text/ShownFrames.h"
+#include "application/text/TextDrop.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/TUSR.h"
@@ -23,6 +27,28 @@ namespace {
 constexpr int number = 37;
 constexpr GUID state = linkFramesState;
 
+/// Between the frame and the pointer, the way in which the text will flow.
+class Arrow : public Tarmis::CBaseTransientObject {
+ public:
+  void show(CZozivorView& view, const TextOutlet& source, Point to) {
+    if (!isOnShownPage(source.frame)) return hide(view);
+    marker_ = linkMarkerTo(source.frame, to);
+    if (!source.onwards) std::swap(marker_.out, marker_.in);
+    zoom_ = &view.zoom();
+    changed();
+    view.GetTransientObjectMgr().AddObject(*this);
+  }
+  void hide(CZozivorView& view) { view.GetTransientObjectMgr().RemoveObject(*this); }
+
+  void Draw(Tarmis::IDrawingSurface& surface) override {
+    DrawFrameLinkMarker(surface, *zoom_, marker_);
+  }
+
+ private:
+  LinkMarker marker_;
+  const WZoomManager* zoom_ = nullptr;
+};
+
 class LinkFrames : public DragTool {
  public:
   int GetStateNumber() const override { return number; }
@@ -32,8 +58,13 @@ class LinkFrames : public DragTool {
  protected:
   void start(CZozivorView& view, WPARAM source) override {
     const TextOutlet* from = source.record<TextOutlet>();
-    from_ = from ? from->frame : WNodeHandle();
+    from_ = from ? *from : TextOutlet();
     view.SetCursor(cursor_ = Cursor::cross);
+    StatusSetCategoryText(loadString("text.hint.link"), StatusPane::prompt);
+  }
+  void end(CZozivorView& view) override {
+    arrow_.hide(view);
+    StatusSetCategoryText({}, StatusPane::prompt);
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
@@ -41,16 +72,17 @@ class LinkFrames : public DragTool {
     cursor_ = canFollow(to) || (!to && textTargetAt(view, at.place, true).shape) ? Cursor::hand
                                                                                  : Cursor::cross;
     view.SetCursor(cursor_);
+    arrow_.show(view, from_, at.place);
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
     const WNodeHandle to = textAt(view, at.place);
     if (to) {
-      if (canFollow(to)) report(LogTextLinkFrames(from_, to));
+      if (canFollow(to)) report(link(to));
     } else if (const TextTarget target = textTargetAt(view, at.place, true); target.shape) {
       goOnIn(*view.GetDocument(), target.shape.GetObjectBBox(), target.shape);
     }
-    leave();
+    leave(view);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -61,11 +93,11 @@ class LinkFrames : public DragTool {
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     cancel(view);
     if (const auto box = textFrameOf(from, to)) goOnIn(*view.GetDocument(), *box, {});
-    leave();
+    leave(view);
   }
 
-  bool key(CZozivorView&, int key) override {
-    if (key == VK_ESCAPE) leave();
+  bool key(CZozivorView& view, int key) override {
+    if (key == VK_ESCAPE) leave(view);
     return true;
   }
 
@@ -74,16 +106,25 @@ class LinkFrames : public DragTool {
   }
 
  private:
-  static void leave() {
+  void leave(CZozivorView& view) {
+    end(view);
+    view.GetSnappingMgr().hideMark();
     if (IDrawStateMachine* machine = SMGetActiveStateMachine()) {
       machine->GotoPreviousState(SM_RETURN, number, {});
     }
   }
 
-  /// A frame that follows no other, of another text.
+  /// A frame of another text, with nothing linked to the side that is needed.
   bool canFollow(WNodeHandle to) const {
     return to && to.GetPathType() == document::PathType::paragraphText &&
-           !TUSRGetPrevTextFrame(to) && TUSRGetTextStreamPtr(to) != TUSRGetTextStreamPtr(from_);
+           !(from_.onwards ? TUSRGetPrevTextFrame(to) : TUSRGetNextTextFrame(to)) &&
+           TUSRGetTextStreamPtr(to) != TUSRGetTextStreamPtr(from_.frame);
+  }
+
+  Result link(WNodeHandle to, WNodeHandle created = {}) const {
+    const WNodeHandle before = from_.onwards ? from_.frame : TUSRGetPrevTextFrame(from_.frame);
+    return before ? LogTextLinkFrames(before, to, created)
+                  : LogTextLinkFrames(to, from_.frame, created);
   }
 
   void goOnIn(CZozivorDoc& document, const Rect& box, WNodeHandle shape) {
@@ -95,20 +136,21 @@ class LinkFrames : public DragTool {
         return Result();
       });
     }
-    const Result linked = LogTextLinkFrames(from_, made, made);
+    const Result linked = link(made, made);
     if (!linked) document.GetTransactionMgr()->TakeBackUnlogged();
     report(linked);
   }
 
-  WNodeHandle from_;
+  TextOutlet from_;
+  Arrow arrow_;
   RubberBand band_;
   Cursor cursor_ = Cursor::cross;
 };
 
 }  // namespace
 
-void linkFrame(WNodeHandle from) {
-  TextOutlet source{from};
+void linkFrame(WNodeHandle from, bool onwards) {
+  TextOutlet source{from, onwards};
   report(SMCallState(state, SM_START, Parameter::lent(source)));
 }
 

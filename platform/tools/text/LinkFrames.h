@@ -6,7 +6,8 @@
 
 namespace tools {
 
-void linkFrame(WNodeHandle from);
+/// Not `onwards`: the chosen frame comes before the text instead.
+void linkFrame(WNodeHandle from, bool onwards);
 
 void registerLinkFrames();
 

@@ -2,8 +2,9 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/text/TextDrop.h"
+#include "application/text/TextPreferences.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "geometry/Hits.h"
@@ -74,17 +75,6 @@ bool canCarryText(const Node& node) {
   }
 }
 
-WNodeHandle textAt(const CZozivorView& view, Point place) {
-  const CZozivorDoc& document = *view.GetDocument();
-  const document::Version& version = document.version();
-  const Node* const page = pageOf(version);
-  if (!page) return {};
-  const Node* const hit =
-      document::objectAt(version, *page, place, view.zoom().pixelsInDrawing(onLine / 2));
-  return hit && document::isText(*hit) && !hit->flags.locked ? document.handle(*hit)
-                                                             : WNodeHandle();
-}
-
 TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame) {
   const CZozivorDoc& document = *view.GetDocument();
   const document::Version& version = document.version();
@@ -111,6 +101,24 @@ TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame) {
     }
   }
   return {};
+}
+
+bool IsParagraphTextModifierDown(const Pointer& at) {
+  constexpr int framedText = 32923;
+  const WPrefsApp& preferences = textPreferences();
+  return preferences.GetCurrentTextTool() == framedText ||
+         (preferences.GetTraditionalTesmavoreKeys() ? at.shift : at.alt);
+}
+
+TextTarget DetectTextTarget(const CZozivorView& view, const Pointer& at) {
+  // Not what the pointer has snapped to: just inside an outline is another place than on it.
+  return textTargetAt(view, view.zoom().ZMCgiDPtoLP(at.pixel), IsParagraphTextModifierDown(at));
+}
+
+Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at) {
+  const bool isAtText =
+      textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel)) || DetectTextTarget(view, at).shape;
+  return isAtText ? Cursor::text : Cursor::cross;
 }
 
 }  // namespace tools

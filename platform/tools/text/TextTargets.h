@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/WNodeHandle.h"
+#include "tools/base/DragTool.h"
 
 class CZozivorView;
 namespace document {
@@ -9,9 +10,6 @@ struct Node;
 }
 
 namespace tools {
-
-/// The text under the pointer that can be edited; none beside texts.
-WNodeHandle textAt(const CZozivorView& view, Point place);
 
 /// Whether text can run along an object.
 bool canCarryText(const document::Node& node);
@@ -25,5 +23,11 @@ struct TextTarget {
 
 /// `inFrame`: the user wants paragraph text, which fills shapes wherever one points at them.
 TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame);
+
+/// With the key for it, or after the user has chosen framed text on the bar.
+bool IsParagraphTextModifierDown(const Pointer& at);
+/// What a click with the text tool would write on.
+TextTarget DetectTextTarget(const CZozivorView& view, const Pointer& at);
+Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at);
 
 }  // namespace tools

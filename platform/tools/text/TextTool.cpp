@@ -4,6 +4,8 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/text/TextDrop.h"
+#include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/TUSR.h"
@@ -14,8 +16,10 @@
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/text/DraggedFrame.h"
+#include "tools/text/IVGTextCommands.h"
 #include "tools/text/LinkFrames.h"
 #include "tools/text/PathPick.h"
+#include "tools/text/TextDrag.h"
 #include "tools/text/TextEditing.h"
 #include "tools/text/TextTargets.h"
 
@@ -25,8 +29,10 @@ namespace {
 
 constexpr ToolId id{.number = 7, .distinct = 0xBE, .command = 32922, .cursor = Cursor::cross};
 
+IVGTextCommands* program = nullptr;
+
 /// Of text in a shape until it takes over the size of the shape.
-constexpr std::int32_t firstSize = 254'000;
+constexpr double firstSize = 254'000;
 
 /// Where on its curve a text begins that was started by a click there.
 void beginAt(document::Draft& draft, document::NodeId text, Point place) {
@@ -50,105 +56,172 @@ class TextTool : public ToolboxTool {
  protected:
   /// A single selected text is what the user wants to change.
   void start(CZozivorView& view, WPARAM) override {
+    handles_.emplace(view);
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
     const WNodeHandle selected = tree.FirstSelected();
-    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(selected)) editText({selected});
+    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(selected)) edit(view, {selected});
   }
-  void end(CZozivorView&) override {}
+  void end(CZozivorView& view) override {
+    handles_.reset();
+    showTarget(view, {}, {});
+  }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    cursor_ = textAt(view, at.place) ? Cursor::text : Cursor::cross;
-    view.SetCursor(cursor_);
+    const auto handle = handleAt(at);
+    view.SetCursor(cursor_ = handle ? handle->cursor() : GetTextToolCursor(view, at));
+    showTarget(view, at, handle || textUnder(view, at) ? TextTarget() : DetectTextTarget(view, at));
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
-    const WNodeHandle text = textAt(view, at.place);
-    if (!text) return;
+    showTarget(view, at, {});
+    handle_ = handleAt(at);
+    const WNodeHandle text = textUnder(view, at);
+    if (handle_ || !text) return;
     // The button now belongs to the text.
     HandleMessage(view, WM_CANCELMODE, {}, {});
-    editText({.text = text, .pressed = at.place});
+    edit(view, {.text = text, .pressed = view.zoom().ZMCgiDPtoLP(at.pixel)});
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (handle_) {
+      if (!drag_) drag_ = dragOfHandle(view, *handle_, from.place);
+      if (drag_) drag_->move(to);
+      return;
+    }
     band_.show(geometry::rectangle(draggedBox(from, to)));
     view.GetTransientObjectMgr().AddObject(band_);
   }
 
-  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
+  void cancel(CZozivorView& view) override {
+    drag_.reset();
+    view.GetTransientObjectMgr().RemoveObject(band_);
+  }
 
   void click(CZozivorView& view, const Pointer& at) override {
-    // Not on what the pointer has snapped to: just inside an outline is another place than on it.
-    const Point pointed = view.ZoomMgr()->ZMCgiDPtoLP(at.pixel);
-    const TextTarget target = textTargetAt(view, pointed, at.alt);
+    if (handle_) {
+      if (handle_->links())
+        return linkFrame(handle_->frame, handle_->kind == TextHandle::Kind::outlet);
+      edit(view, {handle_->frame});
+      return;
+    }
+    const TextTarget target = DetectTextTarget(view, at);
     CZozivorDoc& document = *view.GetDocument();
     switch (target.kind) {
       case TextTarget::Kind::inside: {
-        const Rect box{at.place.x, at.place.y, at.place.x + firstSize, at.place.y - firstSize};
-        write(document, TUSRCreateBulkTextObject(document, box), [&](auto& draft, auto text) {
+        const Rect box{at.place.x, at.place.y, toUnit(at.place.x + firstSize),
+                       toUnit(at.place.y - firstSize)};
+        write(view, TUSRCreateBulkTextObject(document, box), [&](auto& draft, auto text) {
           document::fillShape(draft, text, target.shape.GetStaticID());
         });
         break;
       }
       case TextTarget::Kind::along:
-        writeAlong(document, target.shape, at.place);
+        writeAlong(view, target.shape, at.place);
         break;
       case TextTarget::Kind::page:
-        write(document, TUSRCreateArtisticTextObject(document, at.place), [](auto&, auto) {});
+        write(view, TUSRCreateArtisticTextObject(document, at.place), [](auto&, auto) {});
     }
   }
 
   void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (drag_) report(drag_->drop(to));
     cancel(view);
+    if (handle_) return;
     CZozivorDoc& document = *view.GetDocument();
     const Rect box = draggedBox(from, to);
-    write(document,
+    write(view,
           textFrameOf(from, to) ? TUSRCreateBulkTextObject(document, box)
                                 : TUSRCreateArtisticTextObject(document, {box.left, box.top}),
           [](auto&, auto) {});
   }
 
-  /// The command to write on the selected object.
   bool handleCommand(CZozivorView& view, UINT command) override {
-    constexpr UINT fitToPath = 33660;
-    if (command != fitToPath) return false;
+    if (command == SM_RETURN) {
+      handles_.emplace(view);
+      return true;
+    }
+    constexpr UINT writeOnSelected = 33660;
+    if (command != writeOnSelected) return false;
     CZozivorDoc& document = *view.GetDocument();
     const WNodeHandle shape = document.TreeMgr()->FirstSelected();
     const document::Node* const node = document.version().find(shape.GetStaticID());
-    if (node && canCarryText(*node)) writeAlong(document, shape, {});
+    if (node && canCarryText(*node)) writeAlong(view, shape, {});
     return true;
   }
 
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
-    if (!isDragging() && textAt(view, at.place)) return std::nullopt;
+    const bool isAtText = isDragging() ? handle_.has_value() : handleAt(at) || textUnder(view, at);
+    if (isAtText) return std::nullopt;
     return CSnappingManager::How();
   }
 
  private:
+  static WNodeHandle textUnder(const CZozivorView& view, const Pointer& at) {
+    return textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel));
+  }
+  std::optional<TextHandle> handleAt(const Pointer& at) const {
+    return handles_ ? handles_->at(at.pixel) : std::nullopt;
+  }
+
+  /// Marks the object that a click would write on, and says how.
+  void showTarget(CZozivorView& view, const Pointer& at, const TextTarget& target) {
+    const document::Node* const shape =
+        target.shape ? view.GetDocument()->version().find(target.shape.GetStaticID()) : nullptr;
+    if (!shape) {
+      view.GetTransientObjectMgr().RemoveObject(target_);
+      return tellNothing(view);
+    }
+    geometry::Path outline = *shape->path;
+    outline.transform(shape->transformation);
+    target_.show(std::move(outline));
+    view.GetTransientObjectMgr().AddObject(target_);
+    tell(view, at,
+         loadString(target.kind == TextTarget::Kind::along ? "text.along" : "text.inside"));
+  }
+
+  /// In the drawing, or in a window for those who want it so. False when it cannot be edited.
+  bool edit(CZozivorView& view, const TextEditingRequest& request) {
+    if (!textPreferences().GetEditTextOnScreen()) {
+      return program->EditTextInDialog(request.text, request.isNew);
+    }
+    // The text has handles of its own meanwhile.
+    handles_.reset();
+    if (editText(request)) return true;
+    handles_.emplace(view);
+    return false;
+  }
+
   /// Puts a new text where it belongs and lets the user type.
   template <class Place>
-  static void write(CZozivorDoc& document, WNodeHandle text, Place&& place) {
+  void write(CZozivorView& view, WNodeHandle text, Place&& place) {
     if (!text) return report(Result::failure(loadString("operation.layer-locked")));
+    CZozivorDoc& document = *view.GetDocument();
     const Result placed = document.edit([&](document::Draft& draft) {
       place(draft, text.GetStaticID());
       return Result();
     });
-    if (placed && editText({.text = text, .isNew = true})) return;
+    if (placed && edit(view, {.text = text, .isNew = true})) return;
     document.GetTransactionMgr()->TakeBackUnlogged();
     report(placed);
   }
 
   /// From a place on, or where such text begins by itself.
-  static void writeAlong(CZozivorDoc& document, WNodeHandle shape, std::optional<Point> place) {
+  void writeAlong(CZozivorView& view, WNodeHandle shape, std::optional<Point> place) {
     const Point at = place ? *place : rounded(shape.GetObjectBBox().centre());
-    write(document, TUSRCreateArtisticTextObject(document, at), [&](auto& draft, auto text) {
+    write(view, TUSRCreateArtisticTextObject(*view.GetDocument(), at), [&](auto& draft, auto text) {
       document::runAlong(draft, text, shape.GetStaticID(), {});
       if (place) beginAt(draft, text, *place);
     });
   }
 
+  std::optional<TextHandles> handles_;
+  /// The one that is pressed, and its drag.
+  std::optional<TextHandle> handle_;
+  std::unique_ptr<TextDrag> drag_;
   RubberBand band_;
+  RubberBand target_{{.width = 2}};
   Cursor cursor_ = Cursor::cross;
 };
 
@@ -156,7 +229,8 @@ class TextTool : public ToolboxTool {
 
 }  // namespace tools
 
-void InitializeTextTool() {
+void InitializeTextTool(IVGTextCommands& commands) {
+  tools::program = &commands;
   tools::registerTool<tools::TextTool>(tools::id);
   tools::registerTextEditing();
   tools::registerLinkFrames();

@@ -3,6 +3,8 @@
 // shape.
 #pragma once
 
+class IVGTextCommands;
+
 /// Makes the tool known, with the states that edit text and link its frames. Once, before any view
 /// is made.
-void InitializeTextTool();
+void InitializeTextTool(IVGTextCommands& commands);

@@ -71,7 +71,9 @@ bool Canvas::event(QEvent* event) {
     showChanges();
     return true;
   }
-  const bool handled = receive(*event, [this, event] { return QWidget::event(event); });
+  // In a text the tab key writes, and the focus stays.
+  const bool writes = event->type() == QEvent::KeyPress && testAttribute(Qt::WA_InputMethodEnabled);
+  const bool handled = receive(*event, [&] { return writes || QWidget::event(event); });
   // Input ends here: a parent window has input of its own.
   switch (event->type()) {
     case QEvent::MouseButtonPress:

@@ -57,7 +57,9 @@ double NumericBox::inRange(double value) const {
 }
 
 QString NumericBox::textOf(double value) const {
-  return toQt(units::format(value * format_.scale, format_.unit, format_.text, format_.resolution));
+  const bool isPercent = format_.unit == Unit::plain && format_.scale != 1 && format_.text.withName;
+  return toQt(units::format(value * format_.scale, format_.unit, format_.text, format_.resolution) +
+              (isPercent ? " %" : ""));
 }
 
 void NumericBox::show() {

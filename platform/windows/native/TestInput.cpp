@@ -79,6 +79,12 @@ int toQtKey(int key) {
       return Qt::Key_PageUp;
     case VK_NEXT:
       return Qt::Key_PageDown;
+    case VK_OEM_1:
+      return Qt::Key_Semicolon;
+    case VK_OEM_7:
+      return Qt::Key_Apostrophe;
+    case VK_OEM_COMMA:
+      return Qt::Key_Comma;
     case VK_SPACE:
       return Qt::Key_Space;
     default:

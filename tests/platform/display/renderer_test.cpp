@@ -69,7 +69,7 @@ std::unique_ptr<ZAdadTransDoc> linkedTexts() {
         node.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(0, 0, 0));
       });
       if (i == 0) first = id;
-      if (i > 0) linkFrames(draft, first, id);
+      if (i > 0) linkFrames(draft, framesOf(draft.version(), *draft.find(first)).back(), id);
     }
     return Result();
   });

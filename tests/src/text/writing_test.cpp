@@ -1,64 +1,13 @@
 // Text written in the drawing, with mouse and keys, as users do it.
-#include <gtest/gtest.h>
+#include "src/text/Writing.h"
 
 #include <cstdlib>
-#include <optional>
 
-#include "application/text/OnscreenText.h"
-#include "document/TUSR.h"
-#include "document/TextFrames.h"
-#include "module/text/TextAttributes.h"
-#include "src/states/Hand.h"
+#include "module/text/TextValues.h"
+#include "windows/transfer/COleDataSource.h"
 
+namespace writing {
 namespace {
-
-constexpr UINT textTool = 32922;
-constexpr UINT rectangleTool = 37781;
-constexpr UINT ellipseTool = 37377;
-constexpr UINT undo = 33548;
-constexpr UINT redo = 33549;
-constexpr UINT copy = 33552;
-constexpr UINT paste = 33553;
-constexpr UINT selectAll = 34023;
-constexpr UINT bold = 33686;
-constexpr UINT italic = 33687;
-constexpr UINT wrapText = 33833;
-
-class Writing : public testing::Test {
- protected:
-  RunningProgram program;
-  Hand hand{program};
-  /// A place of the page with much room around it.
-  Point middle = rounded(program.view().zoom().page().centre());
-
-  WVGDoc& document() { return program.document(); }
-  Point at(int xMillimetres, int yMillimetres) const {
-    return {middle.x + xMillimetres * 10'000, middle.y + yMillimetres * 10'000};
-  }
-
-  void type(std::string_view words) {
-    test_input::type(program.view(), words);
-    program.settle();
-  }
-
-  /// All texts on the page, the hindmost first.
-  std::vector<WNodeHandle> textObjects() {
-    std::vector<WNodeHandle> found;
-    for (const document::Node* node : hand.objects()) {
-      if (document::isText(*node)) found.push_back(document().handle(*node));
-    }
-    return found;
-  }
-  std::vector<std::string> texts() {
-    std::vector<std::string> found;
-    for (const WNodeHandle& text : textObjects()) {
-      if (text == TUSRGetFirstTextFrame(text)) found.push_back(TUSRGetTextString(text));
-    }
-    return found;
-  }
-};
-
-using Words = std::vector<std::string>;
 
 TEST_F(Writing, AClickBeginsATextThatUndoTakesBackWordByWord) {
   ASSERT_TRUE(program.command(textTool));
@@ -159,7 +108,7 @@ TEST_F(Writing, APageOfTextsIsUndoneToNothingAndRedone) {
   for (int i = 0; i < 8; ++i) type("Turn the bolt until the shaft stands still. ");
   const WNodeHandle first = OnscreenText::current()->frame();
   EXPECT_FALSE(TUSRTextIsFullyContained(first));
-  hand.click(at(-50, 65));  // the handle through which it flows on
+  hand.click(handle(Kind::outlet));
   hand.drag(at(10, 95), at(90, 45));
   ASSERT_TRUE(OnscreenText::current());
   EXPECT_TRUE(TUSRTextIsFullyContained(first));
@@ -198,6 +147,42 @@ TEST_F(Writing, APageOfTextsIsUndoneToNothingAndRedone) {
   EXPECT_FALSE(OnscreenText::current());
 }
 
+TEST_F(Writing, ControlWithASignPutsAnAccentOnTheNextLetter) {
+  writeAt(middle, "-");
+  const struct {
+    int key;
+    bool shift;
+    const char* typed;
+  } keys[] = {{VK_OEM_7, false, "ee"},
+              {VK_OEM_7, false, "xe"},
+              {VK_OEM_1, true, "Y"},
+              {VK_OEM_COMMA, true, "c"}};
+  for (const auto& each : keys) {
+    hand.key(each.key, {.control = true, .shift = each.shift});
+    type(each.typed);
+  }
+  EXPECT_EQ(texts(), Words{"-éexeŸc"});
+  hand.key(VK_TAB);
+  EXPECT_TRUE(program.view().HasFocus());
+}
+
+TEST_F(Writing, MegabytesOfAnythingAreKeptInAFrameThatHasNoRoomForThem) {
+  const WNodeHandle frame = writeIn(at(0, 20), at(10, 0), "");
+  ASSERT_TRUE(text_values::size().type("200"));
+  std::string words;
+  while (words.size() < 3'000'000) words += "Turn\x01 the \xFF bolt\r\n";
+  COleDataSource source;
+  source.CacheData(formats::text, words + "end");
+  source.SetClipboard();
+  ASSERT_TRUE(program.command(paste));
+  const std::string kept = TUSRGetTextString(frame);
+  EXPECT_TRUE(kept.starts_with("Turn the \uFFFD bolt\nTurn") && kept.ends_with("\nend"));
+  EXPECT_EQ(std::ranges::count(kept, '\n'), std::ranges::count(words, '\n'));
+  EXPECT_FALSE(TUSRTextIsFullyContained(frame));
+  type("!");
+  EXPECT_TRUE(TUSRGetTextString(frame).ends_with("end!"));
+}
+
 TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   ASSERT_TRUE(program.command(rectangleTool));
   hand.drag(at(-40, 40), at(40, -40));
@@ -215,3 +200,4 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
 }
 
 }  // namespace
+}  // namespace writing

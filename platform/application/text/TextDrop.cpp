@@ -1,0 +1,90 @@
+#include "application/text/TextDrop.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/text/OnscreenText.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextEdges.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+
+using document::Node;
+
+WNodeHandle textAt(const CZozivorView& view, Point place) {
+  constexpr double nearness = 2;
+  const CZozivorDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const Node* const page = version.find(version.data().activePage);
+  if (!page) return {};
+  const double margin = view.zoom().pixelsInDrawing(nearness);
+  const auto objects = version.drawn(*page, Rect::between(place, place).grown(margin));
+  for (auto each = objects.rbegin(); each != objects.rend(); ++each) {
+    const Node& node = **each;
+    if (!isText(node) || node.flags.locked) continue;
+    const Node* const layer = version.layerOf(node);
+    if (layer && layer->flags.locked) continue;
+    // Text around a shape leaves the inside to other things.
+    const bool isHit =
+        frameOf(node).kind == text::Frame::Kind::curve && !node.details->layout->story()->isEmpty()
+            ? node.details->layout->isOnText(node.details->frame,
+                                             node.transformation.inverted().map(RealPoint(place)))
+            : document::isInTextFrame(document.handle(node), place, margin);
+    if (isHit) return document.handle(node);
+  }
+  return {};
+}
+
+TextDrop::TextDrop(CZozivorView& view) : view_(view) {
+  view_.GetTransientObjectMgr().AddObject(*this);
+}
+
+TextDrop::~TextDrop() {
+  view_.GetTransientObjectMgr().RemoveObject(*this);
+}
+
+TEXT* TextDrop::text() const {
+  return TUSRGetTextStreamPtr(frame_);
+}
+
+bool TextDrop::pointAt(Point place) {
+  frame_ = textAt(view_, place);
+  if (frame_) {
+    const Node& node = *view_.GetDocument()->version().find(frame_.GetStaticID());
+    caret_ = node.details->layout->caretAt(node.details->frame,
+                                           node.transformation.inverted().map(RealPoint(place)));
+  }
+  changed();
+  view_.GetTransientObjectMgr().UpdateObjects();
+  return bool(frame_);
+}
+
+bool TextDrop::drop(const std::function<bool(TEXT&)>& insert) {
+  TEXT* const text = this->text();
+  if (!text) return false;
+  const auto put = [&](TEXT& into) {
+    into.Select({position(), position()});
+    if (!insert(into)) return false;
+    into.Select({position(), into.caret().position});
+    return true;
+  };
+  OnscreenText* const edited = OnscreenText::of(*view_.GetDocument());
+  if (edited && &edited->stream() == text) return edited->change(put);
+  const auto record = TUSRCreateUndoRecord(frame_);
+  if (!text->BeginEdit(TEXT::EditState::byProgram)) return false;
+  const bool isPut = put(*text);
+  text->EndEdit();
+  return isPut && LogTextEdit(*record).ok();
+}
+
+void TextDrop::Draw(Tarmis::IDrawingSurface& surface) {
+  const TEXT* const text = this->text();
+  const auto line = text ? text->layout()->caretLine(caret_) : std::nullopt;
+  if (!line) return;
+  const Matrix toPage = TUSRGetTextMatrix(frame_);
+  const Point ends[] = {rounded(toPage.map(line->foot)), rounded(toPage.map(line->head))};
+  surface.PushPenStyle({.width = 2});
+  surface.DrawPolyline(ends);
+  surface.PopPenStyle();
+}

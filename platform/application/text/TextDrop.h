@@ -1,0 +1,36 @@
+// Words that are dragged over a text of a view: a caret shows where they would go.
+#pragma once
+
+#include <functional>
+#include <optional>
+
+#include "application/transient/TransientObject.h"
+#include "document/TEXT.h"
+
+class CZozivorView;
+
+class TextDrop : public Tarmis::CBaseTransientObject {
+ public:
+  explicit TextDrop(CZozivorView& view);
+  ~TextDrop() override;
+
+  /// False beside texts that can be edited.
+  bool pointAt(Point place);
+  /// The text that is pointed at; null for none.
+  TEXT* text() const;
+  int position() const { return caret_.position; }
+
+  /// Lets `insert` put the words in at the caret, and makes a step of it. In the text that is being
+  /// edited they are selected afterwards.
+  bool drop(const std::function<bool(TEXT&)>& insert);
+
+  void Draw(Tarmis::IDrawingSurface& surface) override;
+
+ private:
+  CZozivorView& view_;
+  WNodeHandle frame_;
+  text::Caret caret_;
+};
+
+/// The text at a place of the view that can be edited; none beside texts.
+WNodeHandle textAt(const CZozivorView& view, Point place);

@@ -1,0 +1,178 @@
+#include "application/text/TextMarks.h"
+
+#include <algorithm>
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/text/LinkMarkers.h"
+#include "application/text/ShownFrames.h"
+#include "application/text/TextPreferences.h"
+#include "application/text/UnseenMarks.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+#include "document/TextEdges.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
+#include "text/Layout.h"
+
+using document::Node;
+
+namespace {
+
+constexpr display::Pixel frameColour = display::pixel(0x80, 0x88, 0x90, 170);
+constexpr display::Pixel overflowColour = display::pixel(0xD0, 0x30, 0x30);
+// In pixels.
+constexpr double besideText = 9;
+constexpr int overflowSize = 10;
+constexpr double smallestMarked = 7;
+constexpr double smallestFramed = 8;
+
+Event<>& shownAnew() {
+  static Event<> event;
+  return event;
+}
+
+bool isFramed(const Node* node) {
+  return node && node->pathType == document::PathType::paragraphText && isText(*node);
+}
+
+bool isTooFull(const Node& frame) {
+  const text::Layout& layout = *frame.details->layout;
+  return frame.details->frame + 1 == int(layout.frames().size()) && layout.overflows();
+}
+
+/// A plus in a box: there is more.
+void drawOverflow(Tarmis::IDrawingSurface& surface, Point at) {
+  surface.PushPenStyle({.colour = overflowColour});
+  surface.PushBrushStyle({overflowColour});
+  surface.DrawRectangleOnPoint(at, {overflowSize, overflowSize});
+  surface.PopBrushStyle();
+  surface.PushPenStyle({.colour = display::white});
+  surface.DrawRectangleOnPoint(at, {overflowSize - 4, 0});
+  surface.DrawRectangleOnPoint(at, {0, overflowSize - 4});
+  surface.PopPenStyle();
+  surface.PopPenStyle();
+}
+
+}  // namespace
+
+Rect boxOfText(const Node& text) {
+  const text::Frame& frame = frameOf(text);
+  if (frame.kind == text::Frame::Kind::box || frame.kind == text::Frame::Kind::shape) {
+    return {std::min(0, frame.slant), 0, frame.width + std::max(0, frame.slant), -frame.height};
+  }
+  const Rect ink = text.details->layout->inkBox(text.details->frame);
+  return ink.isEmpty() && frame.path ? frame.path->pointBox() : ink;
+}
+
+RealPoint outletOf(const Node& text) {
+  return text.details->layout->story()->isVertical() ? RealPoint{-1, 0} : RealPoint{0, -1};
+}
+
+RealPoint placeAtText(const Node& text, const WZoomManager& zoom, RealPoint side,
+                      RealPoint pixelsFarther) {
+  const Rect box = boxOfText(text);
+  const Matrix& toPage = text.transformation;
+  const auto pixels = [&](RealPoint axis, double count) {
+    const RealPoint way = toPage.mapVector(axis);
+    return length(way) > 0 ? way * (zoom.pixelsInDrawing(count) / length(way)) : RealPoint{};
+  };
+  const RealPoint edge{side.x * double(box.width()) / 2, side.y * double(box.height()) / 2};
+  return toPage.map(box.centre() + edge) + pixels({1, 0}, side.x * besideText + pixelsFarther.x) +
+         pixels({0, 1}, side.y * besideText + pixelsFarther.y);
+}
+
+TextMarks::TextMarks(CZozivorView& view) : view_(view) {
+  CZozivorDoc& document = *view.GetDocument();
+  changed_ = document.changed.listen([this](const ZAdadTransDoc::Changed& change) {
+    if (follow(change.before, change.after)) update();
+  });
+  selectionChanged_ = document.selectionChanged.listen([this] {
+    if (!frames_.empty()) update();
+  });
+  shownAnew_ = shownAnew().listen([this] { update(); });
+  follow({}, document.version());
+  view.GetTransientObjectMgr().AddObject(*this);
+  update();
+}
+
+TextMarks::~TextMarks() {
+  view_.GetTransientObjectMgr().RemoveObject(*this);
+}
+
+void TextMarks::showAnew() {
+  shownAnew().tell();
+}
+
+void TextMarks::update() {
+  changed();
+  view_.GetTransientObjectMgr().UpdateObjects();
+}
+
+bool TextMarks::follow(const document::Version& before, const document::Version& after) {
+  bool isOther = textPreferences().GetDisplayNonPrintingChars() ||
+                 (!frames_.empty() && before.data().activePage != after.data().activePage);
+  for (const auto [was, is] : diff(before, after)) {
+    if (!isFramed(was) && !isFramed(is)) {
+      // A layer or a group may have been hidden with the frames in it.
+      isOther = isOther || (!frames_.empty() && was && is && was->flags != is->flags);
+      continue;
+    }
+    isFramed(is) ? void(frames_.insert(is->id)) : void(frames_.erase(was->id));
+    isOther = isOther || !isFramed(was) || !isFramed(is) || hasMoved(was, *is) ||
+              was->flags != is->flags || isTooFull(*was) != isTooFull(*is);
+  }
+  return isOther;
+}
+
+void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
+  const CZozivorDoc* const document = view_.GetDocument();
+  if (!document) return;
+  const document::Version& version = document->version();
+  const WPrefsApp& preferences = textPreferences();
+  const WZoomManager& zoom = view_.zoom();
+  const Rect visible = surface.GetVisibleBounds();
+
+  std::vector<WNodeHandle> selected;
+  std::set<const text::Layout*> stories;
+  for (const document::NodeId id : frames_) {
+    const Node* const frame = version.find(id);
+    if (!isFramed(frame) || !document->selection().contains(id)) continue;
+    if (stories.insert(frame->details->layout.get()).second)
+      selected.push_back(document->handle(id));
+  }
+
+  for (const document::NodeId id : frames_) {
+    const Node* const frame = version.find(id);
+    if (!isFramed(frame) || !version.box(*frame).touches(visible)) continue;
+    const bool isSelected = stories.contains(frame->details->layout.get());
+    const Rect& box = version.box(*frame);
+    const bool isSmall = double(box.width() + box.height()) < zoom.pixelsInDrawing(smallestFramed);
+    if (!isSelected && (isSmall || !preferences.GetShowTextFramesOption())) continue;
+    if (!isOnShownPage(document->handle(id)) || !version.isVisible(*frame)) continue;
+    surface.PushPenStyle({.colour = isSelected ? Tarmis::accent : frameColour, .dotted = true});
+    surface.DrawCurve(document::outlineOfFrame(document->handle(id)));
+    surface.PopPenStyle();
+    if (isTooFull(*frame))
+      drawOverflow(surface, rounded(placeAtText(*frame, zoom, outletOf(*frame))));
+  }
+
+  if (preferences.GetShowFrameLinking()) {
+    for (const WNodeHandle& text : selected) {
+      for (const LinkMarker& marker : BuildFrameLinkMarkers(text)) {
+        DrawFrameLinkMarker(surface, zoom, marker);
+      }
+    }
+  }
+  if (preferences.GetDisplayNonPrintingChars()) drawUnseen(surface);
+}
+
+void TextMarks::drawUnseen(Tarmis::IDrawingSurface& surface) const {
+  const document::Version& version = view_.GetDocument()->version();
+  const Node* const page = version.find(version.data().activePage);
+  if (!page) return;
+  const double smallest = view_.zoom().pixelsInDrawing(smallestMarked);
+  for (const Node* object : version.drawn(*page, surface.GetVisibleBounds())) {
+    if (isText(*object)) surface.DrawCurve(unseenMarksOf(*object, textPreferences(), smallest));
+  }
+}

@@ -1,0 +1,46 @@
+// What a view shows of texts beside their letters: frames, a sign at those that are too full, the
+// way of selected texts from frame to frame, and marks for characters that are not printed.
+#pragma once
+
+#include <set>
+
+#include "application/transient/TransientObject.h"
+#include "base/Event.h"
+#include "document/Version.h"
+#include "document/WNodeHandle.h"
+
+class CZozivorView;
+class WZoomManager;
+
+class TextMarks : public Tarmis::CBaseTransientObject {
+ public:
+  explicit TextMarks(CZozivorView& view);
+  ~TextMarks() override;
+
+  /// In all views, after a preference has changed.
+  static void showAnew();
+
+  void Draw(Tarmis::IDrawingSurface& surface) override;
+
+ private:
+  /// Whether that changes any mark.
+  bool follow(const document::Version& before, const document::Version& after);
+  void update();
+  void drawUnseen(Tarmis::IDrawingSurface& surface) const;
+
+  CZozivorView& view_;
+  /// Of all pages, so that a drawing without any costs nothing however large it is.
+  std::set<document::NodeId> frames_;
+  Subscription changed_;
+  Subscription selectionChanged_;
+  Subscription shownAnew_;
+};
+
+/// A place on a text's box, or beside it. Across and up run from -1 at one edge of the box to 1 at
+/// the other; what lies at an edge stands some pixels outside it.
+RealPoint placeAtText(const document::Node& text, const WZoomManager& zoom, RealPoint side,
+                      RealPoint pixelsFarther = {});
+/// Its frame or, without one, what its letters cover, in its own coordinates.
+Rect boxOfText(const document::Node& text);
+/// The side through which the text flows on; it comes in through the opposite one.
+RealPoint outletOf(const document::Node& text);

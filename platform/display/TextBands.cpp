@@ -1,0 +1,111 @@
+#include "display/TextBands.h"
+
+#include <algorithm>
+
+#include "document/TextFrames.h"
+#include "fills/Outline.h"
+#include "text/Layout.h"
+
+namespace display {
+
+namespace {
+
+using document::Node;
+using text::Line;
+
+/// A letter may change how those look that stand so near to it.
+constexpr int reachOfChange = 8;
+
+bool draws(const fills::OutlinePtr& outline) {
+  return outline && !outline->isNone();
+}
+
+bool staysInLine(const text::Paragraph& paragraph) {
+  const auto strays = [](const text::Run& run) {
+    const text::CharacterFormat& format = *run.format;
+    return format.angle != 0 || format.verticalShift != 0 || draws(format.outline);
+  };
+  return !paragraph.format->bullet.isOn && !paragraph.format->dropCap.isOn &&
+         std::ranges::none_of(paragraph.runs, strays);
+}
+
+/// On the page, and without a width. Marks and other scripts reach over the line's own height.
+Rect bandOf(const Line& line, const Matrix& toPage) {
+  const double margin = (line.ascent - line.descent) / 2;
+  return toPage.mapBox({0, toUnit(line.start.y + line.ascent + margin), 0,
+                        toUnit(line.start.y + line.descent - margin)});
+}
+
+/// Whether all paragraphs that differ between two stories have one format.
+bool keepsParagraphFormat(const text::Story& a, const text::Story& b) {
+  const auto shared = a.paragraphs().sharedWith(b.paragraphs());
+  const text::ParagraphFormat* format = nullptr;
+  for (const text::Story* story : {&a, &b}) {
+    for (int i = shared.atStart; i < story->paragraphCount() - shared.atEnd; ++i) {
+      const text::ParagraphFormat* const own = story->paragraph(i).format.get();
+      if (format && own != format && !(*own == *format)) return false;
+      format = own;
+    }
+  }
+  return format != nullptr;
+}
+
+}  // namespace
+
+bool isSetInBands(const Node& node) {
+  if (!isText(node) || node.transformation.b != 0 || node.transformation.d != 0 ||
+      draws(node.outline) || node.details->transparency) {
+    return false;
+  }
+  const text::Frame::Kind kind = frameOf(node).kind;
+  const text::Story& story = *node.details->layout->story();
+  if ((kind != text::Frame::Kind::box && kind != text::Frame::Kind::shape) || story.isVertical()) {
+    return false;
+  }
+  const text::Range shown = node.details->layout->shown(node.details->frame);
+  const int last = story.place(shown.end).paragraph;
+  for (int i = story.place(shown.begin).paragraph; i <= last; ++i) {
+    if (!staysInLine(story.paragraph(i))) return false;
+  }
+  return true;
+}
+
+std::optional<text::Range> rangeInBand(const Node& text, const Rect& area) {
+  std::optional<text::Range> range;
+  for (const Line& line : text.details->layout->lines(text.details->frame)) {
+    const Rect band = bandOf(line, text.transformation);
+    if (band.top < area.bottom || band.bottom > area.top) continue;
+    // From inside the line, so that the one before it does not count as touched.
+    if (!range) range = {std::min(line.range.begin + 1, line.range.end), 0};
+    range->end = line.range.end;
+  }
+  return range;
+}
+
+std::optional<Rect> changedBand(const Node& before, const Node& after, const Rect& width) {
+  if (!isSetInBands(before) || !isSetInBands(after) || frameOf(before) != frameOf(after)) return {};
+  const text::Story& old = *before.details->layout->story();
+  const text::Story& now = *after.details->layout->story();
+  if (!keepsParagraphFormat(old, now)) return {};
+
+  const text::Range changed = changedPart(old, now);
+  const int growth = now.length() - old.length();
+  const auto isKept = [&](const Line& was, const Line& is) {
+    const bool isBefore = is.range.end + reachOfChange < changed.begin;
+    const bool isBehind = is.range.begin - reachOfChange > changed.end;
+    const int moved = isBehind ? growth : 0;
+    return (isBefore || isBehind) && was.start == is.start && was.end == is.end &&
+           is.range == text::Range{was.range.begin + moved, was.range.end + moved};
+  };
+  const auto were = before.details->layout->lines(before.details->frame);
+  const auto are = after.details->layout->lines(after.details->frame);
+  Rect band;
+  for (std::size_t i = 0; i < std::max(were.size(), are.size()); ++i) {
+    if (i < were.size() && i < are.size() && isKept(were[i], are[i])) continue;
+    if (i < were.size()) band.include(bandOf(were[i], before.transformation));
+    if (i < are.size()) band.include(bandOf(are[i], after.transformation));
+  }
+  return band.isEmpty() ? band : Rect{width.left, band.top, width.right, band.bottom};
+}
+
+}  // namespace display

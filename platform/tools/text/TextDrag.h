@@ -1,0 +1,32 @@
+// What the mouse drags of a text: a handle, an edge of a frame or of a column, or selected words.
+// It shows what a release would do for as long as it lives, and changes nothing before.
+#pragma once
+
+#include <memory>
+
+#include "base/Result.h"
+#include "document/TextEdges.h"
+#include "tools/base/DragTool.h"
+#include "tools/text/TextHandles.h"
+
+class OnscreenText;
+
+namespace tools {
+
+class TextDrag {
+ public:
+  virtual ~TextDrag() = default;
+
+  /// False when the drag has ended by that.
+  virtual bool move(const Pointer& to) = 0;
+  /// Makes one step.
+  virtual Result drop(const Pointer& to) = 0;
+};
+
+std::unique_ptr<TextDrag> dragOfHandle(CZozivorView& view, const TextHandle& handle, Point from);
+std::unique_ptr<TextDrag> dragOfEdge(CZozivorView& view, WNodeHandle frame, document::TextEdge edge,
+                                     Point from);
+/// To another place of a text, onto the page, or out of the view. Control leaves the original.
+std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited);
+
+}  // namespace tools

@@ -1,0 +1,84 @@
+// The selected words of the edited text, dragged.
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/text/OnscreenText.h"
+#include "application/text/TextClipboard.h"
+#include "application/text/TextDrop.h"
+#include "base/Strings.h"
+#include "document/TUSR.h"
+#include "document/operations/Objects.h"
+#include "tools/text/TextDrag.h"
+#include "windows/transfer/COleDataSource.h"
+
+namespace tools {
+
+namespace {
+
+class WordDrag : public TextDrag {
+ public:
+  WordDrag(CZozivorView& view, OnscreenText& edited)
+      : view_(view), edited_(edited), words_(edited.stream().Copy()), target_(view) {}
+
+  bool move(const Pointer& to) override {
+    if (view_.GetClientRect().contains(to.pixel)) {
+      view_.SetCursor(target_.pointAt(to.place) ? Cursor::arrow : Cursor::cross);
+      return true;
+    }
+    // Outside the view the desktop takes over.
+    offerText(words_).DoDragDrop(view_, DROPEFFECT_COPY);
+    return false;
+  }
+
+  Result drop(const Pointer& to) override {
+    target_.pointAt(to.place);
+    if (target_.text() == &edited_.stream()) {
+      dropInOwnText(to.control);
+      return {};
+    }
+    CTransactionMgr& history = *view_.GetDocument()->GetTransactionMgr();
+    history.StartGroup();
+    const bool isPut = target_.text() ? target_.drop([&](TEXT& text) { return text.Paste(words_); })
+                                      : dropOnPage(to.place);
+    if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
+    history.EndGroup();
+    return isPut ? Result() : Result::failure(loadString("operation.layer-locked"));
+  }
+
+ private:
+  void dropInOwnText(bool leavesOriginal) {
+    const text::Range from = edited_.stream().GetSelection();
+    int to = target_.position();
+    if (!leavesOriginal && to >= from.begin && to <= from.end) return;
+    edited_.change([&](TEXT& text) {
+      if (!leavesOriginal && text.DeleteSelection() && to > from.end) to -= from.length();
+      text.Select({to, to});
+      const bool isPut = text.Paste(words_);
+      text.Select({to, text.caret().position});
+      return isPut;
+    });
+  }
+
+  bool dropOnPage(Point place) {
+    CZozivorDoc& document = *view_.GetDocument();
+    const WNodeHandle made = TUSRCreateArtisticTextObject(document, place);
+    if (!made) return false;
+    TEXT& text = *TUSRGetTextStreamPtr(made);
+    text.Paste(words_);
+    text.ClearUndoRecords();
+    return LogObjectCreate({document, {made}}).ok();
+  }
+
+  CZozivorView& view_;
+  OnscreenText& edited_;
+  const text::Fragment words_;
+  TextDrop target_;
+};
+
+}  // namespace
+
+std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited) {
+  return std::make_unique<WordDrag>(view, edited);
+}
+
+}  // namespace tools

@@ -1,0 +1,35 @@
+#include "module/text/TextDropTarget.h"
+
+#include "application/text/TextClipboard.h"
+#include "module/docservices/SelectionDrag.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+
+bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
+  // Files and objects often come with their names or their words as well.
+  const bool areWords = holdsText(data) && !isDraggedFrom(*view_.GetDocument()) &&
+                        !data.IsDataAvailable(formats::files) &&
+                        !data.IsDataAvailable(formats::svg);
+  if (areWords && !drop_) drop_.emplace(view_);
+  if (!areWords || !drop_->pointAt(view_.zoom().ZMCgiDPtoLP(at))) drop_.reset();
+  return drop_.has_value();
+}
+
+unsigned TextDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, UINT keys,
+                                    PixelPoint at) {
+  return pointAt(data, at) ? DROPEFFECT_COPY
+                           : DrawingDropTarget::OnDragOver(window, data, keys, at);
+}
+
+void TextDropTarget::OnDragLeave(CWnd& window) {
+  drop_.reset();
+  DrawingDropTarget::OnDragLeave(window);
+}
+
+bool TextDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned effect,
+                            PixelPoint at) {
+  if (!pointAt(data, at)) return DrawingDropTarget::OnDrop(window, data, effect, at);
+  const bool isPut = drop_->drop([&](TEXT& text) { return insertText(text, data); });
+  drop_.reset();
+  return isPut;
+}

@@ -1,0 +1,47 @@
+// All of the look of the current text in one window that stays open beside the drawing. Each change
+// takes effect at once, as a step of its own.
+#pragma once
+
+#include <map>
+
+#include "module/text/TextValues.h"
+#include "windows/dialogs/CDialog.h"
+
+class TextFormatDialog : public CDialog {
+ public:
+  /// Null while it is closed.
+  static TextFormatDialog* shown();
+  static void toggle();
+
+  /// Shows what the text has now.
+  void refresh();
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  /// Enter takes a typed value, and no more.
+  void OnOK() override;
+
+ private:
+  /// Ties a control to a value.
+  struct Binding {
+    std::function<void()> show;
+    std::function<void()> take;
+    /// Of lists, before they open.
+    std::function<void()> fill = {};
+  };
+
+  void bind(int id, framework::NumberField field);
+  void bind(int id, framework::ChoiceField field);
+  void bind(int id, text_values::Switch field);
+  void bindTabStops();
+
+  void OnChange(UINT id);
+  void OnOpen(UINT id);
+  void OnAddStop();
+  void OnRemoveStop();
+
+  std::map<int, Binding> bindings_;
+  /// The tab stop that is being looked at.
+  int stop_ = 0;
+};

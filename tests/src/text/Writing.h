@@ -1,0 +1,111 @@
+// The whole program with a hand that writes.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "application/text/OnscreenText.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "module/text/TextAttributes.h"
+#include "src/states/Hand.h"
+#include "tools/text/TextHandles.h"
+
+namespace writing {
+
+constexpr UINT pickTool = 39800;
+constexpr UINT textTool = 32922;
+constexpr UINT rectangleTool = 37781;
+constexpr UINT ellipseTool = 37377;
+constexpr UINT undo = 33548;
+constexpr UINT redo = 33549;
+constexpr UINT copy = 33552;
+constexpr UINT paste = 33553;
+constexpr UINT selectAll = 34023;
+constexpr UINT bold = 33686;
+constexpr UINT italic = 33687;
+constexpr UINT wrapText = 33833;
+
+class Writing : public testing::Test {
+ protected:
+  using Kind = tools::TextHandle::Kind;
+
+  RunningProgram program;
+  Hand hand{program};
+  /// A place of the page with much room around it.
+  Point middle = rounded(program.view().zoom().page().centre());
+
+  WVGDoc& document() { return program.document(); }
+  Point at(int xMillimetres, int yMillimetres) const {
+    return {middle.x + xMillimetres * 10'000, middle.y + yMillimetres * 10'000};
+  }
+
+  void type(std::string_view words) {
+    test_input::type(program.view(), words);
+    program.settle();
+  }
+
+  WPrefsApp& preferences() { return program.app().GetAppPrefs(); }
+  TEXT& edited() { return OnscreenText::current()->stream(); }
+
+  /// Both leave the text being edited.
+  WNodeHandle writeAt(Point place, std::string_view words) {
+    beginAnew();
+    hand.click(place);
+    type(words);
+    return OnscreenText::current()->frame();
+  }
+  WNodeHandle writeIn(Point corner, Point opposite, std::string_view words) {
+    beginAnew();
+    hand.drag(corner, opposite);
+    type(words);
+    return OnscreenText::current()->frame();
+  }
+  void beginAnew() {
+    document().TreeMgr()->ClearSel();
+    program.settle();
+    program.command(textTool);
+  }
+  void select(const std::vector<WNodeHandle>& objects) {
+    program.command(pickTool);
+    document().TreeMgr()->ClearSel();
+    for (const WNodeHandle& object : objects) document().TreeMgr()->SelectNode(object);
+  }
+
+  /// Of the selected text; the first of its kind, or that at a side.
+  Point handle(Kind kind, std::optional<RealPoint> side = {}) {
+    for (const tools::TextHandle& each : tools::TextHandles(program.view()).all()) {
+      if (each.kind == kind && each.side == side.value_or(each.side)) return rounded(each.place);
+    }
+    ADD_FAILURE() << "no such handle";
+    return {};
+  }
+  /// Just behind the caret's place before a character.
+  static Point placeOf(WNodeHandle frame, int position) {
+    const auto line = TUSRGetTextStreamPtr(frame)->layout()->caretLine({position});
+    return rounded(
+        TUSRGetTextMatrix(frame).map((line->foot + line->head) * 0.5 + RealPoint{2'000, 0}));
+  }
+  static text::CharacterFormat lookAt(WNodeHandle frame, int position) {
+    return TUSRGetTextStreamPtr(frame)->story()->attributes({position, position + 1}).character;
+  }
+
+  /// All texts on the page, the hindmost first.
+  std::vector<WNodeHandle> textObjects() {
+    std::vector<WNodeHandle> found;
+    for (const document::Node* node : hand.objects()) {
+      if (document::isText(*node)) found.push_back(document().handle(*node));
+    }
+    return found;
+  }
+  std::vector<std::string> texts() {
+    std::vector<std::string> found;
+    for (const WNodeHandle& text : textObjects()) {
+      if (text == TUSRGetFirstTextFrame(text)) found.push_back(TUSRGetTextString(text));
+    }
+    return found;
+  }
+};
+
+using Words = std::vector<std::string>;
+
+}  // namespace writing

@@ -1,0 +1,198 @@
+// Handles, edges and words of a text, dragged; frames linked.
+#include "application/text/LinkMarkers.h"
+#include "document/PageTree.h"
+#include "src/text/Writing.h"
+#include "windows/transfer/COleDataSource.h"
+
+namespace writing {
+namespace {
+
+constexpr int mm = 10'000;
+/// Places are rounded to pixels.
+constexpr int near = 12'000;
+
+Point moved(Point from, int x, int y) {
+  return {from.x + x * mm, from.y + y * mm};
+}
+
+TEST_F(Writing, HandlesAndEdgesShapeAFrameEachInOneStep) {
+  const WNodeHandle frame = writeIn(at(-40, 30), at(40, -10), "one\rtwo");
+  const Rect before = frame.GetObjectBBox();
+  const int width = int(before.width()), height = int(before.height());
+  const auto size = lookAt(frame, 0).types[0].size;
+  const Point corner = handle(Kind::stretch, RealPoint{1, -1});
+  const Point edge{before.right, before.bottom + 5 * mm};
+  const Point mover = handle(Kind::move);
+  const struct {
+    const char* what;
+    Point from;
+    Point to;
+    test_input::Modifiers keys;
+    int left, width, height;
+  } cases[] = {
+      {"the smaller factor counts",
+       corner,
+       moved(corner, 40, -10),
+       {},
+       0,
+       width * 5 / 4,
+       height * 5 / 4},
+      {"whole multiples",
+       corner,
+       moved(corner, 60, -35),
+       {.control = true},
+       0,
+       width * 2,
+       height * 2},
+      {"about the middle",
+       corner,
+       moved(corner, 20, -10),
+       {.shift = true},
+       -width / 4,
+       width * 3 / 2,
+       height * 3 / 2},
+      {"an edge", edge, moved(edge, -20, 5), {}, 0, width - 20 * mm, height},
+      {"moved along one axis",
+       mover,
+       moved(mover, 30, 10),
+       {.control = true},
+       30 * mm,
+       width,
+       height},
+  };
+  for (const auto& each : cases) {
+    SCOPED_TRACE(each.what);
+    hand.drag(each.from, each.to, each.keys);
+    const Rect after = frame.GetObjectBBox();
+    EXPECT_NEAR(after.left, before.left + each.left, near * 2);
+    EXPECT_NEAR(after.width(), each.width, near * 2);
+    EXPECT_NEAR(after.height(), each.height, near * 2);
+    EXPECT_EQ(GetCurrentTextAttributes(document()).character.types[0].size, size);
+    ASSERT_TRUE(program.command(undo));
+    ASSERT_EQ(frame.GetObjectBBox(), before);
+    ASSERT_TRUE(OnscreenText::current());
+  }
+
+  // Escape gives the drag up, and the text stays.
+  hand.press(corner);
+  hand.move(moved(corner, 20, -20));
+  hand.key(VK_ESCAPE);
+  hand.release(moved(corner, 20, -20));
+  EXPECT_EQ(frame.GetObjectBBox(), before);
+
+  const Point lines = handle(Kind::lineSpacing);
+  hand.drag(lines, moved(lines, 0, -20));
+  EXPECT_NEAR(edited().story()->paragraph(0).format->spacing.line, 1'500'000, 50'000);
+  EXPECT_NEAR(frame.GetObjectBBox().height(), height * 3 / 2, near);
+}
+
+TEST_F(Writing, StretchedFreeTextTellsAndTakesTheSizeThatItHasOnThePage) {
+  const WNodeHandle text = writeAt(middle, "Bearing");
+  const auto shownSize = [&] {
+    return GetCurrentTextAttributes(document()).character.types[0].size;
+  };
+  const std::int32_t size = shownSize();
+  const Rect before = text.GetObjectBBox();
+  const Point corner = handle(Kind::stretch, RealPoint{1, 1});
+  hand.drag(corner, {corner.x + int(before.width()), corner.y + 20 * mm}, {.control = true});
+  EXPECT_NEAR(shownSize(), 2 * size, 2);
+
+  hand.key(VK_ESCAPE);
+  TXT_SetAttributes change;
+  for (text::Type& type : change.character.types) type.size = size;
+  change.set = text::Fields::ofAllScripts(text::Field::size);
+  ASSERT_TRUE(ApplyTextAttributes(document(), change));
+  EXPECT_NEAR(text.GetObjectBBox().width(), before.width(), 100);
+}
+
+TEST_F(Writing, SelectedWordsAreDraggedInTheirTextIntoAnotherAndOntoThePage) {
+  const WNodeHandle other = writeAt(at(-60, -40), "other");
+  const WNodeHandle text = writeAt(at(-60, 40), "first second third");
+  const struct {
+    Point to;
+    bool copies;
+    Words after;
+  } cases[] = {
+      {placeOf(text, 13), false, {"other", "second first third"}},
+      {placeOf(text, 13), true, {"other", "first second first third"}},
+      {placeOf(other, 0), false, {"first other", "second third"}},
+      {at(40, 0), false, {"other", "second third", "first "}},
+  };
+  for (const auto& each : cases) {
+    edited().Select({0, 6});
+    hand.drag(placeOf(text, 2), each.to, {.control = each.copies});
+    EXPECT_EQ(texts(), each.after);
+    ASSERT_TRUE(program.command(undo));
+    ASSERT_EQ(texts(), (Words{"other", "first second third"}));
+  }
+
+  // Words of other programs.
+  COleDataSource source;
+  source.CacheData(formats::text, "an");
+  source.SetClipboard();
+  EXPECT_EQ(test_input::drop(program.view(), hand.pixelOf(placeOf(other, 0))), DROPEFFECT_COPY);
+  EXPECT_EQ(texts().front(), "another");
+
+  // A click is no drag: it sets the caret.
+  edited().Select({0, 12});
+  hand.click(placeOf(text, 8));
+  EXPECT_FALSE(edited().HasSelection());
+}
+
+TEST_F(Writing, ArrowsShowTheWayThroughLinkedFramesAndToOtherPages) {
+  std::string words;
+  for (int i = 0; i < 12; ++i) words += "Turn the bolt now. ";
+  const WNodeHandle first = writeIn(at(-90, 50), at(-50, 35), words);
+  EXPECT_TRUE(BuildFrameLinkMarkers(first).empty());
+  hand.click(handle(Kind::outlet));
+  hand.drag(at(-20, 50), at(20, 35));
+  const WNodeHandle second = TUSRGetNextTextFrame(first);
+  ASSERT_TRUE(second);
+  const Rect a = first.GetObjectBBox(), b = second.GetObjectBBox();
+  const LinkMarker across{{a.right, rounded(a.centre()).y}, {b.left, rounded(b.centre()).y}};
+  EXPECT_EQ(BuildFrameLinkMarkers(first), std::vector{across});
+
+  // The first frame's handle puts a frame between the two, here on another page.
+  hand.click(handle(Kind::outlet));
+  ASSERT_TRUE(document().edit([](document::Draft& draft) {
+    const document::Version& version = draft.version();
+    document::addPage(draft, *version.pages().front()->details->page);
+    return Result();
+  }));
+  document().GoToPage(1);
+  hand.drag(at(-20, 0), at(20, -15));
+  const WNodeHandle third = TUSRGetNextTextFrame(first);
+  ASSERT_EQ(TUSRGetNextTextFrame(third), second);
+  const auto stubs = BuildFrameLinkMarkers(first);
+  ASSERT_EQ(stubs.size(), 2u);
+  EXPECT_EQ(stubs[0].fromPage, 1);
+  EXPECT_EQ(stubs[0].in.x - stubs[0].out.x, 436'300);
+  EXPECT_EQ(stubs[1].toPage, 1);
+
+  // The page follows the caret; another page ends the editing.
+  ASSERT_TRUE(OnscreenText::current());
+  EXPECT_EQ(OnscreenText::current()->frame(), third);
+  hand.key(VK_HOME, {.control = true});
+  EXPECT_EQ(document().TreeMgr()->FirstSelected(), first);
+  EXPECT_EQ(textObjects().size(), 2u);
+  document().GoToPage(1);
+  program.settle();
+  EXPECT_FALSE(OnscreenText::current());
+}
+
+TEST_F(Writing, AFrameLinkedBeforeTheEditedTextIsEditedWithIt) {
+  const WNodeHandle first = writeIn(at(-90, 50), at(-30, 20), "before");
+  writeIn(at(10, 50), at(70, 20), "behind");
+  hand.click(handle(Kind::inlet));
+  hand.click(at(-70, 30));
+  ASSERT_TRUE(OnscreenText::current());
+  hand.key(VK_END, {.control = true});
+  type(" it");
+  EXPECT_EQ(TUSRGetTextString(first), "before\nbehind it");
+  hand.key(VK_ESCAPE);
+  while (texts().size() == 1) ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), (Words{"before", "behind"}));
+}
+
+}  // namespace
+}  // namespace writing

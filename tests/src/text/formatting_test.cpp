@@ -1,0 +1,172 @@
+// The look of texts, changed by commands, fields and dialogs.
+#include "document/Clones.h"
+#include "document/operations/Properties.h"
+#include "harness/Answering.h"
+#include "module/text/TextFormatDialog.h"
+#include "module/text/TextValues.h"
+#include "src/text/Writing.h"
+#include "windows/controls/CButton.h"
+
+namespace writing {
+namespace {
+
+constexpr UINT larger = 33655;
+constexpr UINT centre = 33693;
+constexpr UINT alignRight = 33694;
+
+int weightAt(WNodeHandle frame, int position) {
+  return TUSRGetTextStreamPtr(frame)->story()->typingFormat(position + 1)->types[0].style.weight;
+}
+
+TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
+  const WNodeHandle text = writeAt(middle, "red black");
+  const WFillHandle red(fills::Fill(colour::Colour::rgb(255, 0, 0)));
+  edited().Select({0, 3});
+  ASSERT_TRUE(LogFill(document(), red));
+  ASSERT_TRUE(LogOutline(document(), colour::Colour::rgb(0, 0, 255)));
+  EXPECT_EQ(edited().GetSelectedText(), "red");
+  EXPECT_TRUE(lookAt(text, 2).fill && lookAt(text, 2).outline);
+  EXPECT_FALSE(lookAt(text, 3).fill || lookAt(text, 3).outline);
+
+  hand.key(VK_END);
+  ASSERT_TRUE(LogFill(document(), red));
+  type("!");
+  EXPECT_FALSE(lookAt(text, 8).fill);
+  EXPECT_TRUE(lookAt(text, 9).fill);
+
+  // Dropped on the text, it colours all of it.
+  ASSERT_TRUE(LogFill({document(), {text}}, red));
+  EXPECT_FALSE(TUSRIsMultiColored(text));
+  EXPECT_EQ(*document().version().find(text.GetStaticID())->fill, red.GetCGEFill());
+}
+
+TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
+  std::string words;
+  for (int i = 0; i < 9; ++i) words += "Turn the bolt now. ";
+  const WNodeHandle first = writeIn(at(-90, 50), at(-50, 35), words);
+  hand.click(handle(Kind::outlet));
+  hand.drag(at(-20, 0), at(20, -15));
+  hand.key(VK_ESCAPE);
+  const WNodeHandle second = TUSRGetNextTextFrame(first);
+  const int last = int(words.size()) - 1;
+  const struct {
+    int range;
+    WNodeHandle selected;
+    int atStart, atEnd;
+  } cases[] = {{0, first, 700, 400},
+               {0, second, 400, 700},
+               {1, first, 700, 700},
+               {1, second, 400, 700},
+               {2, second, 700, 700}};
+  for (const auto& each : cases) {
+    preferences().SetFormattingRange(each.range);
+    select({each.selected});
+    ASSERT_TRUE(program.command(bold));
+    EXPECT_EQ(weightAt(first, 0), each.atStart) << each.range;
+    EXPECT_EQ(weightAt(first, last), each.atEnd) << each.range;
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {
+  const WNodeHandle master = writeAt(at(-60, 60), "master");
+  const WNodeHandle one = writeAt(at(-60, 30), "one");
+  const WNodeHandle two = writeAt(at(-60, 0), "two");
+  select({});
+  WNodeHandle clone;
+  ASSERT_TRUE(document().edit([&](document::Draft& draft) {
+    const auto spot = document::Spot::frontOf(draft.version().data().activeLayer);
+    clone = document().handle(document::addClone(draft, master.GetStaticID(), spot));
+    return Result();
+  }));
+  const std::int32_t size = lookAt(one, 0).types[0].size;
+  preferences().SetFontSizeIncrement(2);
+  select({one, clone, two});
+  EXPECT_EQ(text_values::size().shown().text, "12 pt");
+  const std::size_t steps = document().GetTransactionMgr()->GetNumUndos();
+  ASSERT_TRUE(program.command(larger));
+  EXPECT_EQ(lookAt(one, 0).types[0].size, size + 7056);
+  EXPECT_EQ(lookAt(two, 0).types[0].size, size + 7056);
+  EXPECT_EQ(lookAt(clone, 0).types[0].size, size);
+  EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), steps + 1);
+  EXPECT_EQ(text_values::size().shown().text, "");
+}
+
+TEST_F(Writing, AlignmentLeavesFreeTextInItsPlaceAndMovesTextOnACurve) {
+  const WNodeHandle free = writeAt(at(-60, 60), "a long line\rshort");
+  const Rect box = free.GetObjectBBox();
+  for (const UINT command : {centre, alignRight}) {
+    ASSERT_TRUE(program.command(command));
+    EXPECT_NEAR(free.GetObjectBBox().centre().x, box.centre().x, 3'000);
+  }
+
+  select({});
+  ASSERT_TRUE(program.command(ellipseTool));
+  hand.drag(at(-60, -10), at(0, -70));
+  const WNodeHandle round = writeAt(at(-30, -10), "wheel");
+  EXPECT_EQ(GetCurrentTextAttributes(document()).paragraph.alignment, text::Alignment::centre);
+  ASSERT_TRUE(program.command(alignRight));
+  EXPECT_GT(round.GetObjectBBox().left, at(-5, 0).x);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(TUSRGetTextString(round), "wheel");
+  EXPECT_LT(round.GetObjectBBox().left, at(-30, 0).x);
+}
+
+TEST_F(Writing, ALookChosenWithoutTextIsThatOfNewTextOnly) {
+  const WNodeHandle old = writeAt(at(-60, 60), "old");
+  beginAnew();
+  ASSERT_TRUE(text_values::size().type("30"));
+  // A text that is begun, given a look and left empty takes nothing with it.
+  const std::size_t steps = document().GetTransactionMgr()->GetNumUndos();
+  hand.click(middle);
+  ASSERT_TRUE(program.command(bold));
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), steps);
+  const WNodeHandle fresh = writeAt(middle, "new");
+  EXPECT_NEAR(lookAt(fresh, 0).types[0].size, text::fromPoints(30), 1);
+  EXPECT_EQ(lookAt(old, 0).types[0].size, text::fromPoints(12));
+}
+
+TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
+  constexpr UINT textFormat = 33620;
+  constexpr int columnCount = 160, addStop = 210;
+  const WNodeHandle frame = writeIn(at(-60, 40), at(60, 0), "a\tb");
+  ASSERT_TRUE(program.command(textFormat));
+  TextFormatDialog& dialog = *TextFormatDialog::shown();
+  WNumbox& columns = *dialog.GetDlgItem<WNumbox>(columnCount);
+  columns.SetValue(2);
+  dialog.SendMessage(WM_COMMAND, {columnCount, NBN_CHANGE});
+  program.settle();
+  EXPECT_EQ(edited().layout()->columnCount(0), 2);
+  dialog.GetDlgItem<CButton>(addStop)->Click();
+  program.settle();
+  EXPECT_NEAR(edited().layout()->caretLine({2})->base.x, 200'000, 10);
+
+  for (int i = 0; i < 2; ++i) ASSERT_TRUE(program.command(undo));
+  dialog.refresh();
+  EXPECT_EQ(columns.GetValue(), 1);
+  EXPECT_EQ(TUSRGetTextString(frame), "a\tb");
+  ASSERT_TRUE(program.command(textFormat));
+  EXPECT_FALSE(TextFormatDialog::shown());
+}
+
+TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
+  preferences().SetExpandShrinkTxtFrame(true);
+  const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
+  EXPECT_TRUE(TUSRTextIsFullyContained(frame));
+}
+
+TEST_F(Writing, WithoutEditingOnTheScreenAWindowOpensAndLeavesNoEmptyText) {
+  preferences().SetEditTextOnScreen(false);
+  ASSERT_TRUE(program.command(textTool));
+  const document::Version before = document().latest();
+  hand.press(middle);
+  const Answering escape(program.view(), VK_ESCAPE);
+  // Sent, so that the answer waits for the window.
+  program.view().SendMessage(WM_LBUTTONUP, {}, hand.pixelOf(middle));
+  EXPECT_FALSE(OnscreenText::current());
+  EXPECT_TRUE(document().version().isSameAs(before));
+}
+
+}  // namespace
+}  // namespace writing
