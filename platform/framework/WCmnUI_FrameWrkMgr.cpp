@@ -70,6 +70,11 @@ void WCmnUI_FrameWrkMgr::registerColumn(int width, framework::MakeWindow make) {
   columns_.push_back({width, std::move(make)});
 }
 
+std::span<const Field> WCmnUI_FrameWrkMgr::fieldsOf(UINT command) const {
+  const auto found = fields_.find(command);
+  return found == fields_.end() ? std::span<const Field>() : found->second;
+}
+
 UINT WCmnUI_FrameWrkMgr::commandOf(const GUID& item) const {
   const auto found = commands_.find(item);
   return found == commands_.end() ? 0 : found->second;

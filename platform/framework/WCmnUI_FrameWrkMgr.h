@@ -53,6 +53,8 @@ class WCmnUI_FrameWrkMgr {
   /// Asked whenever the bars are brought up to date.
   std::function<framework::PropertyBar()> choosePropertyBar;
 
+  /// Empty for a command that bars show as a button.
+  std::span<const framework::Field> fieldsOf(UINT command) const;
   /// 0 for an item that starts none.
   UINT commandOf(const GUID& item) const;
 

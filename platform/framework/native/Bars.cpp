@@ -246,7 +246,8 @@ void Bars::addStatusBar() {
   QStatusBar* bar = window_.statusBar();
   bar->setFixedHeight(statusHeight);
   bar->setSizeGripEnabled(false);
-  bar->addWidget(status_ = new StatusPanes(frame_), 1);
+  bar->addPermanentWidget(status_ = new StatusPanes(frame_), 1);
+  QObject::connect(bar, &QStatusBar::messageChanged, status_, &StatusPanes::showTip);
   bool isAtRight = false;
   for (const Item& item : workspace_.statusBar) {
     isAtRight = isAtRight || item.isGap();

@@ -34,7 +34,8 @@ void StatusPanes::add(UINT command, Display display, bool isAtRight) {
 void StatusPanes::refresh() {
   bool hasChanged = false;
   for (Pane& pane : panes_) {
-    Choice now = pane.display.shown();
+    const bool showsTip = !tip_.empty() && pane.display.isFaint && !pane.isAtRight;
+    Choice now = showsTip ? Choice{tip_, ""} : pane.display.shown();
     const auto progress = pane.display.progress ? pane.display.progress() : std::nullopt;
     if (now == pane.shown && progress == pane.progress) continue;
     pane.shown = std::move(now);
@@ -46,6 +47,11 @@ void StatusPanes::refresh() {
     hasChanged = true;
   }
   if (hasChanged) arrange();
+}
+
+void StatusPanes::showTip(const QString& tip) {
+  tip_ = tip.toStdString();
+  refresh();
 }
 
 int StatusPanes::widthOf(const Pane& pane) const {

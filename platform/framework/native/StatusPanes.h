@@ -17,6 +17,9 @@ class StatusPanes : public QWidget {
   void add(UINT command, Display display, bool isAtRight);
   /// Asks each display what it shows now.
   void refresh();
+  /// What the command under the pointer does. It stands in for the faint text at the left, until an
+  /// empty one comes.
+  void showTip(const QString& tip);
 
  protected:
   bool event(QEvent* event) override;
@@ -47,6 +50,7 @@ class StatusPanes : public QWidget {
 
   CWnd& frame_;
   std::vector<Pane> panes_;
+  std::string tip_;
 };
 
 }  // namespace framework
