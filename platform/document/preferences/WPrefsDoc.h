@@ -24,8 +24,8 @@
   LIMITED(double, SMVPixelResolution, 3779528, 1, 1e10)                                   \
   PREFERENCE(int, DrawingOriginX, 0)                                                      \
   PREFERENCE(int, DrawingOriginY, 0)                                                      \
-  LIMITED(double, XGridFreq, 0.2, 1e-6, 1e6)                                              \
-  LIMITED(double, YGridFreq, 0.2, 1e-6, 1e6)                                              \
+  LIMITED(double, XGridFreq, 0.2, 1e-9, 1e9)                                              \
+  LIMITED(double, YGridFreq, 0.2, 1e-9, 1e9)                                              \
   PREFERENCE(bool, GridUseFrequency, false)                                               \
   PREFERENCE(bool, GridVisible, false)                                                    \
   PREFERENCE(bool, GridShowAsLines, true)                                                 \
@@ -33,7 +33,7 @@
   PREFERENCE(bool, SnapToGuide, true)                                                     \
   PREFERENCE(bool, SnapToBleed, false)                                                    \
   /* Nudging and duplicating */                                                           \
-  LIMITED(int, NudgeOffset, 10000, 0, 114300000)                                          \
+  LIMITED(int, NudgeOffset, 10000, 0, 152400000)                                          \
   LIMITED(int, SuperNudgeMultiple, 10, 1, 100)                                            \
   LIMITED(int, MicroNudgeDivisor, 10, 1, 100)                                             \
   PREFERENCE(int, DupOffsetX, 63500)                                                      \

@@ -69,7 +69,7 @@ void chooseUnit(std::size_t place) {
 // Nudging and duplicating.
 
 constexpr double shortestNudge = 10;
-constexpr double farthest = 114'300'000;
+constexpr double farthest = 152'400'000;
 
 NUDGETRANS nudgeSettingsOf(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
