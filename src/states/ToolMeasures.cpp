@@ -87,11 +87,15 @@ const Node* selected() {
              : nullptr;
 }
 
-/// By how much a rectangle was stretched since it was drawn, seen where its corners are square: on
-/// the page, or on the drawing plane.
-RealPoint stretchOf(const Node& rectangle) {
+template <class Measures>
+constexpr bool hasSize =
+    std::is_same_v<Measures, RectangleRecipe> || std::is_same_v<Measures, EllipseRecipe>;
+
+/// By how much a shape was stretched since it was drawn, seen where the corners of its box are
+/// square: on the drawing plane, or on the page.
+RealPoint stretchOf(const Node& shape) {
   for (const Matrix& plane : {GetActiveVGView()->drawingPlane(), Matrix()}) {
-    const Matrix flat = then(rectangle.transformation, plane.inverted());
+    const Matrix flat = then(shape.transformation, plane.inverted());
     const RealPoint across = flat.mapVector({1, 0}), up = flat.mapVector({0, 1});
     if (std::abs(dot(across, up)) < 1e-6 * length(across) * length(up))
       return {length(across), length(up)};
@@ -99,16 +103,18 @@ RealPoint stretchOf(const Node& rectangle) {
   return {1, 1};
 }
 
-/// Those of a rectangle are told as it is now, so that its corners come out round.
+/// Sizes are told as they are now, so that corners and circles come out round.
 template <class Measures>
 Measures measuresOf(const Node& node) {
   Measures measures = *node.details->recipe->as<Measures>();
-  if constexpr (std::is_same_v<Measures, RectangleRecipe>) {
+  if constexpr (hasSize<Measures>) {
     const RealPoint stretch = stretchOf(node);
     measures.width = toUnit(measures.width * stretch.x);
     measures.height = toUnit(measures.height * stretch.y);
-    for (std::int32_t& radius : measures.corners)
-      radius = toUnit(radius * std::min(stretch.x, stretch.y));
+    if constexpr (std::is_same_v<Measures, RectangleRecipe>) {
+      for (std::int32_t& radius : measures.corners)
+        radius = toUnit(radius * std::min(stretch.x, stretch.y));
+    }
   }
   return measures;
 }
@@ -117,14 +123,20 @@ template <class Measures>
 Result reshape(WVGDoc& document, const Node& object, const Measures& measures) {
   auto recipe = std::make_shared<document::Recipe>(*object.details->recipe);
   recipe->content = measures;
-  const RealPoint stretch =
-      std::is_same_v<Measures, RectangleRecipe> ? stretchOf(object) : RealPoint{1, 1};
+  Matrix placement = object.transformation;
+  if constexpr (hasSize<Measures>) {
+    // Its middle stays.
+    const Measures before = measuresOf<Measures>(object);
+    const RealPoint stretch = stretchOf(object);
+    const Matrix centred = Matrix::translation((before.width - measures.width) / 2.0,
+                                               (before.height - measures.height) / 2.0);
+    placement = then(then(centred, Matrix::scaling(1 / stretch.x, 1 / stretch.y)), placement);
+  }
   const Result changed = document.edit([&, id = object.id](document::Draft& draft) {
     draft.changeDetails(id, [&](document::Details& details) { details.recipe = recipe; });
     draft.change(id, [&](Node& node) {
       if (node.path) node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
-      node.transformation =
-          then(Matrix::scaling(1 / stretch.x, 1 / stretch.y), node.transformation);
+      node.transformation = placement;
     });
     return Result();
   });

@@ -41,3 +41,8 @@ int SMGetBaseStateID(IDrawStateMachine* machine) {
   const IDrawState* state = machine ? machine->GetBaseState() : nullptr;
   return state ? state->GetStateNumber() : 0;
 }
+
+const SelectionPreview* SMGetPreview() {
+  const IDrawState* state = active ? active->GetStateAt(0) : nullptr;
+  return state ? state->GetPreview() : nullptr;
+}

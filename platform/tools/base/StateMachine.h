@@ -46,3 +46,5 @@ Result SMStartAtState(const GUID& state, UINT message = SM_START, WPARAM wParam 
 /// The number of the state on top, or of the one below it; 0 when there is none.
 int SMGetCurrentStateID(const IDrawStateMachine* machine, int depth = 0);
 int SMGetBaseStateID(IDrawStateMachine* machine);
+/// That of the active machine's top state; null while nothing is being dragged.
+const SelectionPreview* SMGetPreview();

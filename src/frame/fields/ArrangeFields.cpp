@@ -1,6 +1,7 @@
 // Where the selected objects lie, how large they are and how they are turned.
 
 #include <algorithm>
+#include <numbers>
 
 #include "base/Strings.h"
 #include "document/operations/Objects.h"
@@ -9,6 +10,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
 
 namespace {
 
@@ -47,6 +49,20 @@ const Rect* selectedBox() {
   return box.isEmpty() ? nullptr : &box;
 }
 
+/// While objects are dragged, the fields say what would become of them.
+Matrix previewed() {
+  const SelectionPreview* preview = SMGetPreview();
+  return preview ? preview->change : Matrix();
+}
+
+/// That of objects which are being turned or skewed is only known afterwards.
+std::optional<Rect> shownBox() {
+  const Rect* box = selectedBox();
+  const Matrix change = previewed();
+  if (!box || change.b != 0 || change.d != 0) return std::nullopt;
+  return change.mapBox(*box);
+}
+
 /// The place of the box that position and size refer to, by its number.
 int referencePoint() {
   const int anchor = g_pVGApp->GetAppPrefs().GetAnchor();
@@ -55,7 +71,7 @@ int referencePoint() {
 
 template <const Axis& axis>
 std::optional<double> place() {
-  const Rect* box = selectedBox();
+  const std::optional<Rect> box = shownBox();
   if (!box) return std::nullopt;
   const RealPoint point = document::referencePoint(*box, referencePoint());
   return point.*axis.part - (GetActiveVGDoc()->version().preferences().*axis.origin)();
@@ -72,8 +88,8 @@ void moveTo(double value) {
 
 template <const Axis& axis>
 std::optional<double> size() {
-  const Rect* box = selectedBox();
-  return box ? std::optional(double((box->*axis.size)())) : std::nullopt;
+  const std::optional<Rect> box = shownBox();
+  return box ? std::optional(double((*box.*axis.size)())) : std::nullopt;
 }
 
 template <const Axis& axis>
@@ -102,8 +118,12 @@ NumberFormat percentFormat() {
   return {.range = {0.0001, 10000}, .unit = Unit::plain, .text = {.decimals = 1}, .scale = 100};
 }
 
-std::optional<double> noSkew() {
-  return selectedBox() ? std::optional(0.0) : std::nullopt;
+template <bool isAcross>
+std::optional<double> skewed() {
+  if (!selectedBox()) return std::nullopt;
+  const Matrix change = previewed();
+  const bool skews = change.a == 1 && change.e == 1;
+  return skews ? std::atan(isAcross ? change.b : change.d) * 180 / std::numbers::pi : 0;
 }
 
 template <bool isAcross>
@@ -143,7 +163,8 @@ std::optional<double> centre() {
   const WVGDoc* document = GetActiveVGDoc();
   const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
   if (!node) return std::nullopt;
-  const RealPoint place = node->details && node->details->centre
+  const RealPoint place = SMGetPreview() ? SMGetPreview()->centre
+                          : node->details && node->details->centre
                               ? RealPoint(*node->details->centre)
                               : document->version().box(*node).centre();
   return place.*axis.part - (document->version().preferences().*axis.origin)();
@@ -163,7 +184,8 @@ void moveCentreTo(double value) {
 std::optional<double> angle() {
   const WVGDoc* document = GetActiveVGDoc();
   const double* common = document ? document->GetSelectionInfo().facts().angle.common() : nullptr;
-  return common ? std::optional(*common) : std::nullopt;
+  if (!common) return std::nullopt;
+  return SMGetPreview() ? then(Matrix::rotation(*common), previewed()).rotationDegrees() : *common;
 }
 
 void turnTo(double value) {
@@ -210,8 +232,9 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(35593, {centreField<across>("X"), centreField<up>("Y")});
   const auto skew = [] { return NumberFormat{.range = {-75, 75}, .unit = Unit::degree}; };
   frame.registerFields(
-      35597, {NumberField{{"", "transform-skew-horizontal"}, 56, skew, &noSkew, &skewBy<true>},
-              NumberField{{}, 56, skew, &noSkew, &skewBy<false>}});
+      35597,
+      {NumberField{{"", "transform-skew-horizontal"}, 56, skew, &skewed<true>, &skewBy<true>},
+       NumberField{{}, 56, skew, &skewed<false>, &skewBy<false>}});
   frame.registerFields(35599,
                        {framework::ChoiceField{{}, 110, &pointChoices, &shownPoint, &choosePoint}});
   frame.registerFields(35595, {NumberField{{"", "angle"}, 64, degrees, &angle, &turnTo}});

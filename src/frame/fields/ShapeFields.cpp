@@ -23,9 +23,7 @@ void change(Change&& change) {
   }
 }
 
-// Rectangle.
-
-NumberFormat radiusFormat() {
+NumberFormat lengthFormat() {
   NumberFormat format{.range = {0, 1e9}};
   if (const WVGDoc* document = GetActiveVGDoc()) {
     format.unit = document->version().preferences().GetXRulerUnits();
@@ -33,6 +31,8 @@ NumberFormat radiusFormat() {
   }
   return format;
 }
+
+// Rectangle.
 
 std::optional<double> radius() {
   const auto rectangle = shownMeasures<RectangleRecipe>();
@@ -67,6 +67,20 @@ void setForm(std::size_t form) {
     }
     ellipse.isPie = form == 1;
   });
+}
+
+/// Of a circle on the plane that it lies on, however that is projected.
+std::optional<double> diameter() {
+  const auto ellipse = shownMeasures<EllipseRecipe>();
+  const bool isCircle =
+      ellipse && ellipse->width > 0 && std::abs(ellipse->width - ellipse->height) <= 2;
+  return isCircle ? std::optional<double>(ellipse->width) : std::nullopt;
+}
+
+void setDiameter(double value) {
+  if (value < 1) return;
+  change<EllipseRecipe>(
+      [value](EllipseRecipe& ellipse) { ellipse.width = ellipse.height = toUnit(value); });
 }
 
 template <Angle EllipseRecipe::*end>
@@ -142,8 +156,9 @@ NumberFormat wholeNumber(double lowest, double highest) {
 void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
       36920,
-      {NumberField{{loadString("field.radius"), ""}, 76, &radiusFormat, &radius, &setRadius}});
+      {NumberField{{loadString("field.radius"), ""}, 76, &lengthFormat, &radius, &setRadius}});
 
+  frame.registerFields(36919, {NumberField{{"⌀", ""}, 76, &lengthFormat, &diameter, &setDiameter}});
   frame.registerFields(36921, {ChoiceField{{},
                                            84,
                                            [] { return named(ellipseForms); },

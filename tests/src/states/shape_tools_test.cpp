@@ -164,6 +164,20 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
 }
 
+TEST_F(ShapeTools, ACircleOnAPlaneGetsItsDiameterThereAndStaysInPlace) {
+  ASSERT_TRUE(program.command(42386));
+  ASSERT_TRUE(program.command(37377));
+  hand.drag(at(0, 0), at(30, 5));
+  ASSERT_TRUE(LogDistortStretch(program.document(), 2, 2));
+  const RealPoint middle = hand.boxOf(0).centre();
+  auto measures = *shownMeasures<document::EllipseRecipe>();
+  measures.width = measures.height = 80 * mm;
+  setShownMeasures(measures);
+  EXPECT_LE(length(hand.boxOf(0).centre() - middle), 2);
+  const RealPoint across = RealPoint(hand.nodesOf(0)[0]) - hand.nodesOf(0)[2];
+  EXPECT_NEAR(length(program.view().drawingPlane().inverted().mapVector(across)), 80 * mm, 3);
+}
+
 TEST_F(ShapeTools, WhatWasDrawnLastStaysWithinReach) {
   hand.snapToMillimetres();
   ASSERT_TRUE(program.command(37781));
