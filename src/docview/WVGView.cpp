@@ -117,7 +117,7 @@ LRESULT WVGView::OnMouseMove(WPARAM keys, LPARAM place) {
 
 LRESULT WVGView::OnMouseLeave() {
   if (WDesktopPageView* page = pageView()) page->TrackRulerCursor({});
-  return Default();
+  return OnInput<WM_MOUSELEAVE>({}, {});
 }
 
 void WVGView::DragSelection(PixelPoint from) {

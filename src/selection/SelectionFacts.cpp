@@ -90,8 +90,11 @@ class Scan {
   }
 
   void addMembers(const Node& group) {
-    version_.forEachChild(group, [this](const Node& member) {
+    // The outline of a dimension is that of its line with the arrowheads, which is the second.
+    int place = 0;
+    version_.forEachChild(group, [&](const Node& member) {
       note(facts.pathTypesInGroups, member.pathType);
+      if (group.pathType == PathType::dimension && ++place != 2) return;
       member.treeNodeType == TreeNodeType::object ? addObject(member) : addMembers(member);
     });
   }

@@ -219,6 +219,11 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
         hover(view, last_ = pointer());
       }
       break;
+    case WM_MOUSELEAVE:
+      if (pressed_) break;
+      view.GetSnappingMgr().hideMark();
+      hideHover(view);
+      break;
     case WM_LBUTTONUP:
       if (pressed_) finish(view, pointer());
       break;

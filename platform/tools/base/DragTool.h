@@ -44,6 +44,8 @@ class DragTool : public IDrawState {
   virtual void end(CZozivorView&) {}
   /// The pointer moves while no button is held.
   virtual void hover(CZozivorView&, const Pointer&) {}
+  /// It has left the view: what follows it goes.
+  virtual void hideHover(CZozivorView&) {}
   virtual void press(CZozivorView&, const Pointer&) {}
   /// Pressed and released in one place.
   virtual void click(CZozivorView&, const Pointer&) {}

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/Links.h"
+#include "document/Version.h"
 #include "tools/base/DragTool.h"
 
 namespace tools {
@@ -13,6 +14,8 @@ struct End {
   int point = -1;
 
   bool isTied() const { return object != document::noNode; }
+  /// The object may have gone since it was pointed at.
+  bool isTiedIn(const document::Version& version) const { return isTied() && version.find(object); }
   document::Link as(document::LinkRole role) const { return {role, object, point}; }
 };
 

@@ -114,7 +114,7 @@ class ConnectorTool : public tools::ToolboxTool {
       line.details = std::move(details);
     }
     std::vector<document::Link> ties;
-    if (from_.isTied()) ties.push_back(from_.as(LinkRole::start));
+    if (from_.isTiedIn(view.GetDocument()->version())) ties.push_back(from_.as(LinkRole::start));
     if (to.isTied()) ties.push_back(to.as(LinkRole::end));
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
       const document::NodeId made = draft.add(std::move(line), spot);

@@ -1,5 +1,6 @@
 #include "tools/dimension/Dimension.h"
 
+#include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
@@ -7,6 +8,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Shapes.h"
+#include "styles/WStyleList.h"
 #include "text/Layout.h"
 #include "tools/dimension/DimensionLines.h"
 
@@ -22,7 +24,8 @@ using document::NodeId;
 
 constexpr std::int32_t lineWidth = 1800;
 /// Capitals take about seven tenths of the type size.
-constexpr std::int32_t textSize = std::int32_t(textHeight / 0.7);
+constexpr double capitalHeight = 0.7;
+constexpr std::int32_t textSize = std::int32_t(usualTextHeight / capitalHeight);
 /// Between a text and the line that makes way for it.
 constexpr double besidesText = 2 * unitsPerMillimetre;
 
@@ -48,8 +51,10 @@ std::shared_ptr<const fills::Arrowhead> dot() {
   return shared;
 }
 
-std::shared_ptr<const text::Story> storyOf(const std::string& words) {
-  text::CharacterFormat character;
+std::shared_ptr<const text::Story> storyOf(const document::Version& version,
+                                           const std::string& words) {
+  text::CharacterFormat character =
+      version.data().styles->defaultOf(styles::Kind::artisticText)->GetProperties().character;
   for (text::Type& type : character.types) type.size = textSize;
   text::ParagraphFormat paragraph;
   paragraph.alignment = text::Alignment::centre;
@@ -160,7 +165,10 @@ void rebuildDimension(Draft& draft, NodeId id) {
   }
   const double width =
       text ? double(text->details->layout->inkBox(text->details->frame).width()) + besidesText : 0;
-  const DimensionLines lines = linesOf(recipe, width);
+  const DimensionLines lines =
+      linesOf(recipe, width,
+              text ? text->details->story->typingFormat(0)->types[0].size * capitalHeight
+                   : usualTextHeight);
   setPath(draft, members.extensions, lines.extensions);
   setPath(draft, members.line, lines.line);
   setArrows(draft, members.extensions, false, false);
@@ -191,7 +199,8 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, const std::stri
     line.outline = std::make_shared<const fills::Outline>(std::move(outline));
     draft.add(std::move(line), document::Spot::frontOf(id));
   }
-  const NodeId text = addText(draft, storyOf(words), {}, lines.text, document::Spot::frontOf(id));
+  const NodeId text =
+      addText(draft, storyOf(draft.version(), words), {}, lines.text, document::Spot::frontOf(id));
   draft.change(text, [](Node& node) {
     node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   });

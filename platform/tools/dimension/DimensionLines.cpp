@@ -23,7 +23,8 @@ constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
 /// Between the line and a text above or below it.
 constexpr double besideLine = 0.9 * unitsPerMillimetre;
-constexpr double leastBalloon = 4.5 * unitsPerMillimetre;
+/// The radius of a balloon in heights of its text.
+constexpr double leastBalloon = 1.3;
 
 std::string asFraction(double value, int precision) {
   const std::int64_t parts = std::int64_t(1) << std::clamp(precision, 0, 10);
@@ -50,8 +51,8 @@ double angleOf(RealPoint way) {
 /// page.
 class Maker {
  public:
-  Maker(const DimensionRecipe& dimension, double textWidth)
-      : dimension_(dimension), textWidth_(textWidth) {
+  Maker(const DimensionRecipe& dimension, double textWidth, double textHeight)
+      : dimension_(dimension), textWidth_(textWidth), textHeight_(textHeight) {
     const Matrix inverse = dimension.plane.inverted();
     const auto flat = [&](Point place) {
       return inverse.mapVector(RealPoint(place) - RealPoint(dimension.start));
@@ -101,8 +102,8 @@ class Maker {
     // Nobody wants to read upside down.
     if (along.x < -1e-9 || (std::abs(along.x) <= 1e-9 && along.y < 0)) along = along * -1;
     const double aside = dimension_.textPlace == TextPlace::above   ? besideLine
-                         : dimension_.textPlace == TextPlace::below ? -besideLine - textHeight
-                                                                    : -textHeight / 2;
+                         : dimension_.textPlace == TextPlace::below ? -besideLine - textHeight_
+                                                                    : -textHeight_ / 2;
     const RealPoint foot = at + turnedLeft(along) * aside;
     const Matrix turned{along.x, -along.y, foot.x, along.y, along.x, foot.y};
     lines_.text = then(turned, toPage_);
@@ -184,7 +185,7 @@ class Maker {
     const RealPoint next = bends ? elbow : tip;
     RealPoint start = text, middle = text;
     if (dimension_.hasBalloon) {
-      const double radius = std::max(leastBalloon, textWidth_ / 2 + gap);
+      const double radius = std::max(leastBalloon * textHeight_, textWidth_ / 2 + gap);
       start = text + unit(next - text) * std::min(radius, length(next - text));
       lines_.extensions =
           geometry::ellipse(Rect::between(dimension_.text, dimension_.text).grown(radius));
@@ -195,11 +196,12 @@ class Maker {
     if (bends) lines_.line.lineTo(dimension_.vertex);
     lines_.line.lineTo(dimension_.start);
     lines_.hasStartArrow = false;
-    lines_.text = Matrix::translation(middle.x, middle.y - textHeight / 2);
+    lines_.text = Matrix::translation(middle.x, middle.y - textHeight_ / 2);
   }
 
   const DimensionRecipe& dimension_;
   double textWidth_;
+  double textHeight_;
   Matrix toPage_;
   RealPoint end_;
   RealPoint vertex_;
@@ -209,8 +211,8 @@ class Maker {
 
 }  // namespace
 
-DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth) {
-  return Maker(dimension, textWidth).make();
+DimensionLines linesOf(const DimensionRecipe& dimension, double textWidth, double textHeight) {
+  return Maker(dimension, textWidth, textHeight).make();
 }
 
 std::string textOf(const DimensionRecipe& dimension, double value, double worldScale) {

@@ -8,8 +8,8 @@
 
 namespace tools {
 
-/// Of capitals and figures.
-constexpr double textHeight = 3.5 * unitsPerMillimetre;
+/// Of the capitals and figures of new dimensions.
+constexpr double usualTextHeight = 3.5 * unitsPerMillimetre;
 
 struct DimensionLines {
   /// From what is measured to the line with the arrowheads.
@@ -24,7 +24,8 @@ struct DimensionLines {
 };
 
 /// `textWidth` is the room that is left in the line for a text within it.
-DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth);
+DimensionLines linesOf(const document::DimensionRecipe& dimension, double textWidth,
+                       double textHeight = usualTextHeight);
 /// The measured value as it is written. Lengths are told in the drawing's scale.
 std::string textOf(const document::DimensionRecipe& dimension, double value, double worldScale);
 

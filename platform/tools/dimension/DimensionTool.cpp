@@ -91,7 +91,10 @@ class DimensionTool : public tools::ToolboxTool {
     return CSnappingManager::How();
   }
 
-  void end(CZozivorView& view) override { giveUp(view); }
+  void end(CZozivorView& view) override {
+    giveUp(view);
+    StatusSetCategoryText({}, StatusPane::prompt);
+  }
 
   void press(CZozivorView& view, const Pointer& at) override {
     pressed_ = endOf(view, at, places_);
@@ -110,7 +113,7 @@ class DimensionTool : public tools::ToolboxTool {
     add(view, endOf(view, to, places_));
   }
   void hover(CZozivorView& view, const Pointer& at) override {
-    StatusSetCategoryText(loadString(promptFor(kind, places_.size())), StatusPane::prompt);
+    prompt();
     if (!places_.empty()) show(view, places_, at);
   }
   void cancel(CZozivorView& view) override { giveUp(view); }
@@ -122,6 +125,10 @@ class DimensionTool : public tools::ToolboxTool {
   }
 
  private:
+  void prompt() const {
+    StatusSetCategoryText(loadString(promptFor(kind, places_.size())), StatusPane::prompt);
+  }
+
   /// Leaders and the legs of angles can keep to steps.
   static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
     if (before.empty() || (kind != Kind::leader && kind != Kind::angular)) return endAt(view, at);
@@ -153,13 +160,13 @@ class DimensionTool : public tools::ToolboxTool {
     return recipe;
   }
 
-  std::vector<document::Link> ties() const {
+  std::vector<document::Link> ties(const document::Version& version) const {
     constexpr std::array roles = {LinkRole::start, LinkRole::end, LinkRole::vertex};
     std::vector<document::Link> ties;
     const std::size_t tied = kind == Kind::leader ? 1 : placesNeeded - 1;
     for (std::size_t i = 0; i < tied; ++i) {
       const std::size_t role = kind == Kind::angular ? (i + 2) % 3 : i;
-      if (places_[i].isTied()) ties.push_back(places_[i].as(roles[role]));
+      if (places_[i].isTiedIn(version)) ties.push_back(places_[i].as(roles[role]));
     }
     return ties;
   }
@@ -191,12 +198,12 @@ class DimensionTool : public tools::ToolboxTool {
     // Nothing could be measured from a place to itself.
     if (!isLast && !places_.empty() && place.place == places_.front().place) return;
     places_.push_back(place);
-    if (!isLast) return;
+    if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
     const DimensionRecipe recipe = recipeOf(view, places_);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
                                                    : tools::measuredText(version, recipe);
-    const std::vector<document::Link> tied = ties();
+    const std::vector<document::Link> tied = ties(version);
     giveUp(view);
     tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addDimension(draft, recipe, words, tied, spot);
@@ -205,6 +212,7 @@ class DimensionTool : public tools::ToolboxTool {
 
   void giveUp(CZozivorView& view) {
     places_.clear();
+    prompt();
     view.GetTransientObjectMgr().RemoveObject(band_);
     tellNothing(view);
   }

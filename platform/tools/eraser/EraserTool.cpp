@@ -69,6 +69,7 @@ class EraserTool : public tools::ToolboxTool {
 
  protected:
   void end(CZozivorView& view) override { cancel(view); }
+  void hideHover(CZozivorView& view) override { cancel(view); }
 
   void hover(CZozivorView& view, const Pointer& at) override {
     trail_.show({at.place}, false);

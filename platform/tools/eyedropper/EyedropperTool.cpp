@@ -111,7 +111,10 @@ class EyedropperTool : public tools::DragTool {
     StatusSetHeldFill(taken);
     view.SetCursor(cursor_ = gives_ ? Cursor::bucket : Cursor::eyedropper);
   }
-  void end(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(sample_); }
+  void end(CZozivorView& view) override { hideHover(view); }
+  void hideHover(CZozivorView& view) override {
+    view.GetTransientObjectMgr().RemoveObject(sample_);
+  }
 
   void hover(CZozivorView& view, const Pointer& at) override {
     view.SetCursor(cursor_ = takes(at) ? Cursor::eyedropper : Cursor::bucket);
@@ -119,7 +122,7 @@ class EyedropperTool : public tools::DragTool {
                           StatusPane::prompt);
     const fills::FillPtr fill = takes(at) ? paintAt(view, at.place) : taken;
     const auto* plain = fill ? fill->as<fills::Uniform>() : nullptr;
-    if (!plain) return end(view);
+    if (!plain) return hideHover(view);
     sample_.show(view.zoom().ZMCgiDPtoLP(PixelPoint{at.pixel.x + 18, at.pixel.y + 14}),
                  plain->colour);
     view.GetTransientObjectMgr().AddObject(sample_);

@@ -55,7 +55,7 @@ constexpr Look looks[] = {
     {Cursor::eraser, Qt::CrossCursor, "draw-eraser"},
     {Cursor::eyedropper, Qt::CrossCursor, "color-picker"},
     {Cursor::bucket, Qt::CrossCursor, "fill-color"},
-    {Cursor::gradient, Qt::CrossCursor, "color-gradient"},
+    {Cursor::gradient, Qt::CrossCursor, "fill-color"},
 };
 
 constexpr int side = 32;

@@ -140,6 +140,14 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
   EXPECT_EQ(textOnPage(), "90");
 }
 
+TEST_F(LineTools, ADimensionIsFinishedAlsoWhenItsObjectHasGoneMeanwhile) {
+  ASSERT_TRUE(program.command(38691));
+  hand.drag(at(-60, 20), at(0, 20));
+  ASSERT_TRUE(program.command(33548));
+  hand.click(at(-30, 40));
+  EXPECT_EQ(textOnPage(), "60");
+}
+
 TEST_F(LineTools, CalloutsGoOnFromTheHighestNumber) {
   ASSERT_TRUE(program.command(38693));
   const auto callOut = [&](double y) {

@@ -244,6 +244,9 @@ TEST_F(PickTool, TheDrawingCanBeClosedInTheMiddleOfEveryToolsDrag) {
     SCOPED_TRACE(tool);
     hand.click(onBack);
     ASSERT_TRUE(program.command(tool));
+    if (tool == 39295) {
+      for (const Point node : {at(-50, 0), at(-50, 30)}) hand.click(node);
+    }
     hand.hold(onBack, at(-30, -30));
     program.document().OnCloseDocument();
     program.settle();
