@@ -76,7 +76,17 @@ void CZozivorView::OnUpdate(CView*, LPARAM) {
   showDocument();
 }
 
+bool CZozivorView::AutoPanToPoints(const Rect& area) {
+  CZozivorApp* const app = DRAWGetAppInterface();
+  return app && app->GetAppPrefs().GetAutoPan() && zoom_.scrollIntoView(area);
+}
+
+void CZozivorView::ResumeRedraw() {
+  if (suspensions_ > 0 && --suspensions_ == 0) showDocument();
+}
+
 void CZozivorView::showDocument() {
+  if (suspensions_ > 0) return;
   const document::Version version = GetDocument()->latest();
   const document::Node* page = version.find(version.data().activePage);
   if (!page) return;

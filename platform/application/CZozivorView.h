@@ -58,6 +58,13 @@ class CZozivorView : public CView {
   /// Drags what lies at a place of the view out of it, until the user lets go.
   virtual void DragSelection(PixelPoint /*from*/) {}
 
+  /// Keeps what the user works at in sight, if the preferences allow it. False when nothing moved.
+  bool AutoPanToPoints(const Rect& area);
+
+  /// The picture stays as it is while many changes are made. Pairs of the two nest.
+  void SuspendRedraw() { ++suspensions_; }
+  void ResumeRedraw();
+
   /// Shows the drawing as it is now, and draws everything anew.
   void RefreshView();
   /// Waits until the picture is complete, and shows it.
@@ -86,6 +93,7 @@ class CZozivorView : public CView {
 
   WZoomManager zoom_;
   WPrefsView preferences_;
+  int suspensions_ = 0;
   Desktop desktop_;
   LivePicture picture_;
   std::unique_ptr<Tarmis::CTransientObjectMgr> transient_;

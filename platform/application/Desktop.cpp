@@ -3,12 +3,12 @@
 #include <algorithm>
 
 #include "application/CZozivorApp.h"
-#include "application/GridLines.h"
 #include "application/PageFrame.h"
 #include "colour/WAppColorInfo.h"
 #include "display/DottedFrame.h"
 #include "display/PageBackground.h"
 #include "document/DocumentData.h"
+#include "document/LayerData.h"
 #include "document/snapping/SnapPreferences.h"
 #include "surface/Palette.h"
 
@@ -52,6 +52,20 @@ std::vector<Desktop::Paper> papersOf(const document::Version& version) {
   return papers;
 }
 
+ShownGrid gridOn(const Desktop& desktop, const document::Version& version, const Matrix& plane) {
+  ShownGrid shown{.grid = document::gridOf(version.preferences()),
+                  .plane = plane,
+                  .hasLines = version.preferences().GetGridShowAsLines(),
+                  .paper = desktop.hasBorder ? desktop.area() : Rect()};
+  const document::Node& page = *version.find(desktop.papers.front().page.id);
+  version.forEachChild(page, [&](const document::Node& layer) {
+    if (layer.pathType != document::PathType::gridLayer) return;
+    shown.layer = layer.id;
+    if (layer.details && layer.details->layer) shown.colour = pixelOf(layer.details->layer->colour);
+  });
+  return shown;
+}
+
 }  // namespace
 
 Rect Desktop::area() const {
@@ -71,7 +85,7 @@ display::Scene Desktop::scene(const document::Version& version, const display::L
                                                  paper.page.offset, look.colours);
     if (background) scene.decorations.push_back(std::move(*background));
   }
-  if (grid) scene.decorations.push_back(gridLines(*grid, plane, area(), hasGridLines));
+  if (grid) scene.decorations.push_back(gridLines(*grid));
   for (const Rect& frame : frames) {
     scene.decorations.push_back(display::dottedFrame(frame, frameColour));
   }
@@ -93,10 +107,8 @@ Desktop desktopOf(const document::Version& version, const Matrix& plane,
                   const std::optional<print::Margins>& margins) {
   const WPrefsDoc& preferences = version.preferences();
   Desktop desktop = previewDesktopOf(version, preferences.GetPageBorderVisible());
-  if (preferences.GetGridVisible()) {
-    desktop.grid = document::gridOf(preferences);
-    desktop.hasGridLines = preferences.GetGridShowAsLines();
-    desktop.plane = plane;
+  if (preferences.GetGridVisible() && !desktop.papers.empty()) {
+    desktop.grid = gridOn(desktop, version, plane);
   }
   if (!areSheetsWhole(preferences) || desktop.papers.empty()) return desktop;
   const Rect page = desktop.papers.front().area;
@@ -109,6 +121,21 @@ Desktop desktopOf(const document::Version& version, const Matrix& plane,
   }
   if (!desktop.frames.empty()) desktop.frameColour = pixelOf(preferences.GetPrintBorderColor());
   return desktop;
+}
+
+Rect boxOfObjects(const document::Version& version) {
+  Rect box;
+  const document::Node* const page = version.find(version.data().activePage);
+  if (!page) return box;
+  version.forEachChild(*page, [&](const document::Node& layer) {
+    if (!layer.flags.visible || layer.pathType == document::PathType::guidesLayer) return;
+    box.include(version.paintedBox(layer));
+    if (!layer.details || !layer.details->layer) return;
+    if (const document::Node* shared = version.find(layer.details->layer->onMasterPage)) {
+      box.include(version.paintedBox(*shared));
+    }
+  });
+  return box;
 }
 
 display::Look lookOf(const document::Version& version, int quality) {

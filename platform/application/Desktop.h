@@ -4,8 +4,8 @@
 
 #include <optional>
 
+#include "application/GridLines.h"
 #include "display/Scene.h"
-#include "document/snapping/DocumentGrid.h"
 #include "print/Printers.h"
 
 namespace document {
@@ -28,11 +28,7 @@ struct Desktop {
   /// Without it paper and desktop are one.
   bool hasBorder = true;
   display::Pixel colour = display::white;
-  std::optional<document::DocumentGrid> grid;
-  /// Else it is shown as dots.
-  bool hasGridLines = true;
-  /// Maps the grid onto the page.
-  Matrix plane;
+  std::optional<ShownGrid> grid;
   std::vector<Rect> frames;
   display::Pixel frameColour = display::clearPixel;
 
@@ -50,6 +46,9 @@ Desktop desktopOf(const document::Version& version, const Matrix& plane,
                   const std::optional<print::Margins>& margins);
 /// What a preview shows: no more than the paper.
 Desktop previewDesktopOf(const document::Version& version, bool hasBorder);
+
+/// Around all objects that a page shows, on the paper and beside it; without guidelines.
+Rect boxOfObjects(const document::Version& version);
 
 /// How objects look in a quality, by the preferences of the program and the drawing.
 display::Look lookOf(const document::Version& version, int quality);

@@ -5,6 +5,16 @@ namespace {
 constexpr double pixelsPerInch = 96;
 constexpr double pagePart = 0.92;
 constexpr std::size_t mostSteps = 50;
+/// Pictures count their pixels from the middle of the page, in whole numbers.
+constexpr double furthestPixel = 9e8;
+constexpr int roomInSight = 8;
+
+/// How far a stretch of pixels has to move to lie in the view.
+int wayIntoSight(double from, double to, int size) {
+  const double room = from - roomInSight;
+  if (room < 0) return toUnit(-room);
+  return to > size ? toUnit(-std::min(to + roomInSight - size, room)) : 0;
+}
 
 }  // namespace
 
@@ -27,6 +37,8 @@ void WZoomManager::set(double zoom, RealPoint middle) {
   constexpr double limit = std::numeric_limits<std::int32_t>::max();
   middle.x = std::clamp(middle.x, -limit, limit);
   middle.y = std::clamp(middle.y, -limit, limit);
+  zoom_ = std::min(zoom_, furthestPixel / std::max({std::abs(middle.x), std::abs(middle.y), 1.0}));
+  anchor_.reset();
   origin_ = {std::round(size_.width * scale_ / 2 - middle.x * zoom_),
              std::round(size_.height * scale_ / 2 + middle.y * zoom_)};
   changed.tell();
@@ -70,17 +82,33 @@ void WZoomManager::ZoomToRect(const Rect& area) {
   set(zoom > 0 ? zoom * scale_ : zoom_, area.centre());
 }
 
+WZoomManager::Anchor WZoomManager::anchorAt(PixelPoint pixel) const {
+  return {pixel,
+          toScreen().inverted().map(RealPoint{(pixel.x + 0.5) * scale_, (pixel.y + 0.5) * scale_})};
+}
+
+void WZoomManager::zoomAbout(double percent, Anchor anchor) {
+  const double zoom = zoomAt(percent);
+  const RealPoint fromMiddle{(anchor.pixel.x + 0.5 - size_.width / 2.0) * scale_ / zoom,
+                             -(anchor.pixel.y + 0.5 - size_.height / 2.0) * scale_ / zoom};
+  set(zoom, anchor.place - fromMiddle);
+}
+
 void WZoomManager::zoomTo(double percent, PixelPoint fixed) {
   rememberStep();
-  const RealPoint kept = toScreen().inverted().map(RealPoint{fixed.x * scale_, fixed.y * scale_});
-  const double zoom = zoomAt(percent);
-  const RealPoint fromMiddle{(fixed.x - size_.width / 2.0) * scale_ / zoom,
-                             -(fixed.y - size_.height / 2.0) * scale_ / zoom};
-  set(zoom, kept - fromMiddle);
+  zoomAbout(percent, anchorAt(fixed));
+}
+
+void WZoomManager::zoomGradually(double factor, PixelPoint fixed) {
+  if (!anchor_) rememberStep();
+  const Anchor anchor = anchor_ && anchor_->pixel == fixed ? *anchor_ : anchorAt(fixed);
+  zoomAbout(GetCurrentZoomPercent() * factor, anchor);
+  anchor_ = anchor;
 }
 
 void WZoomManager::zoomTo(double percent) {
-  zoomTo(percent, {size_.width / 2, size_.height / 2});
+  rememberStep();
+  set(zoomAt(percent), middle());
 }
 
 void WZoomManager::ZoomOut() {
@@ -93,12 +121,23 @@ void WZoomManager::ZoomOut() {
 void WZoomManager::ScrollView(int dx, int dy) {
   if (dx == 0 && dy == 0) return;
   showsWholePage_ = false;
-  set(zoom_, middle() - RealPoint{dx * scale_ / zoom_, -dy * scale_ / zoom_});
+  // By whole pixels of the screen, so that the way there and back is the same.
+  set(zoom_, middle() - RealPoint{std::round(dx * scale_), -std::round(dy * scale_)} * (1 / zoom_));
 }
 
 void WZoomManager::centreOn(RealPoint place) {
   showsWholePage_ = false;
   set(zoom_, place);
+}
+
+bool WZoomManager::scrollIntoView(const Rect& area) {
+  if (area.isEmpty()) return false;
+  const RealPoint first = ZMCgiLPtoDPDbl(Point{area.left, area.top});
+  const RealPoint last = ZMCgiLPtoDPDbl(Point{area.right, area.bottom});
+  const int dx = wayIntoSight(first.x, last.x, size_.width);
+  const int dy = wayIntoSight(first.y, last.y, size_.height);
+  ScrollView(dx, dy);
+  return dx != 0 || dy != 0;
 }
 
 Rect WZoomManager::GetCurrentZoomRect() const {

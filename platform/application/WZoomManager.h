@@ -5,6 +5,7 @@
 // be moved.
 #pragma once
 
+#include <optional>
 #include <vector>
 
 #include "base/Event.h"
@@ -43,6 +44,9 @@ class WZoomManager {
   /// Shows the drawing larger or smaller while a place of the view keeps what it shows.
   void zoomTo(double percent, PixelPoint fixed);
   void zoomTo(double percent);
+  /// The same by a factor, for the many small steps of a wheel: those about one place count as one
+  /// step, and the place does not drift.
+  void zoomGradually(double factor, PixelPoint fixed);
   /// Back to how it was before the last step.
   void ZoomOut();
 
@@ -50,6 +54,11 @@ class WZoomManager {
   void ScrollView(int dx, int dy);
   /// Brings a place of the drawing into the middle.
   void centreOn(RealPoint place);
+  /// Moves no further than it takes to show an area with some room around it; of one that is too
+  /// large the upper left corner. False when it was in sight.
+  bool scrollIntoView(const Rect& area);
+  /// The place of the drawing that lies in the middle.
+  RealPoint middle() const;
 
   PixelPoint ZMCgiLPtoDP(Point point) const;
   RealPoint ZMCgiLPtoDPDbl(RealPoint point) const;
@@ -67,8 +76,14 @@ class WZoomManager {
     RealPoint middle;
   };
 
+  struct Anchor {
+    PixelPoint pixel;
+    RealPoint place;
+  };
+
+  Anchor anchorAt(PixelPoint pixel) const;
+  void zoomAbout(double percent, Anchor anchor);
   double zoomAt(double percent) const;
-  RealPoint middle() const;
   void set(double zoom, RealPoint middle);
   void rememberStep();
 
@@ -81,4 +96,6 @@ class WZoomManager {
   RealPoint origin_;
   bool showsWholePage_ = true;
   std::vector<Step> earlier_;
+  /// Of gradual zooming, until the view changes in another way.
+  std::optional<Anchor> anchor_;
 };

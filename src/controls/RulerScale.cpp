@@ -1,42 +1,50 @@
 #include "module/controls/RulerScale.h"
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <numeric>
-
-#include "base/Text.h"
 
 namespace {
 
 constexpr double roomForLabel = 50;
 constexpr double leastGap = 5;
+/// Nobody reads finer ones.
+constexpr double finestFraction = 1.0 / 1024;
+constexpr int mostDecimals = 9;
 
-/// The ticks between two values when their distance is parted by a number, in sixteenths.
-std::vector<int> lengthsFor(int parts) {
+/// More parts than these are shown as ten.
+constexpr int mostParts = 20;
+
+/// Of the tick behind so many of the parts of a step, in sixteenths.
+int lengthOf(int tick, int parts) {
   switch (parts) {
-    case 2:
-      return {8};
-    case 4:
-      return {5, 8, 5};
     case 6:
-      return {3, 5, 8, 5, 3};
-    case 8:
-      return {3, 5, 3, 8, 3, 5, 3};
-    case 10:
-      return {5, 5, 5, 5, 8, 5, 5, 5, 5};
+      return std::array{3, 5, 8, 5, 3}[tick - 1];
     case 12:
-      return {2, 3, 2, 5, 2, 8, 2, 5, 2, 3, 2};
-    default:
-      return std::vector<int>(std::max(parts - 1, 0), 8);
+      return std::array{2, 3, 2, 5, 2, 8, 2, 5, 2, 3, 2}[tick - 1];
+    case 4:
+    case 8:
+    case 16: {
+      // Halves, quarters, eighths, sixteenths.
+      const int over = parts / std::gcd(tick, parts);
+      return over == 2 ? 8 : over == 4 ? 5 : over == 8 ? 3 : 2;
+    }
   }
+  for (const int group : {7, 5, 3}) {
+    if (parts > group && parts % group == 0) return tick % group == 0 ? 8 : 5;
+  }
+  return 8;
 }
 
 }  // namespace
 
 RulerScale::RulerScale(const RulerPlace& place)
-    : place_(place), divisions_(units::divisions(place.unit)) {
-  const double pixelsPerValue =
-      std::abs(place.pixelsPerUnit) * units::toBase(1, place.unit) / place.worldScale;
+    : place_(place),
+      divisions_(place.divisions > 0 ? place.divisions : units::divisions(place.unit)) {
+  if (divisions_ < 2 || divisions_ > mostParts) divisions_ = 10;
+  const double pixelsPerValue = std::abs(place.pixelsPerUnit) *
+                                units::toBase(1, place.unit, place.resolution) / place.worldScale;
   // With nothing to measure, or values beyond all sense, the ruler stays empty.
   if (!std::isfinite(pixelsPerValue) || pixelsPerValue < 1e-12 || pixelsPerValue > 1e12) return;
 
@@ -54,25 +62,30 @@ RulerScale::RulerScale(const RulerPlace& place)
   pixelsPerStep_ = std::copysign(step_ * pixelsPerValue, place.pixelsPerUnit);
 }
 
-double RulerScale::minorStep() const {
-  return units::toBase(step_ / divisions_, place_.unit) / place_.worldScale;
+long long RulerScale::labelInterval(int width) const {
+  if (step_ == 0) return 1;
+  return std::max(std::llround(std::ceil(width / std::abs(pixelsPerStep_))), 1LL);
 }
 
 std::string RulerScale::labelOf(long long index) const {
-  const double value = std::abs(double(index)) * step_;
-  if (divisions_ == 10) return units::format(value, Unit::count);
-  // Inches are read in fractions.
-  const double whole = std::floor(value + 1e-9);
-  int over = divisions_;
-  while (std::abs((value - whole) * over - std::round((value - whole) * over)) > 1e-6 &&
-         over < 1 << 20) {
-    over *= divisions_;
+  const double value = double(index) * step_;
+  const auto written = [](double number, int decimals) {
+    return units::format(number, Unit::count, {.decimals = decimals});
+  };
+  if (!place_.showsFractions || units::divisions(place_.unit) == 10 || step_ < finestFraction) {
+    return written(value, std::clamp(3 - int(std::floor(std::log10(step_))), 0, mostDecimals));
   }
-  const int part = int(std::lround((value - whole) * over));
-  if (part == 0) return units::format(whole, Unit::count);
-  const int common = std::gcd(part, over);
+  double whole = 0;
+  const double rest = std::modf(std::abs(value) + 1e-9, &whole);
+  long long over = divisions_;
+  while (over * step_ < 1) over *= divisions_;
+  // Doubled steps need not be powers of the divisions.
+  if (std::abs(rest * over - std::round(rest * over)) > 1e-2) over *= divisions_;
+  const long long part = std::llround(rest * over);
+  if (part == 0) return written(std::copysign(whole, value) + 0.0, 0);
+  const long long common = std::gcd(part, over);
   const std::string fraction = std::to_string(part / common) + "/" + std::to_string(over / common);
-  return whole == 0 ? fraction : units::format(whole, Unit::count) + " " + fraction;
+  return (index < 0 ? "-" : "") + (whole == 0 ? fraction : written(whole, 0) + " " + fraction);
 }
 
 std::vector<RulerScale::Tick> RulerScale::ticks(double from, double to) const {
@@ -80,14 +93,15 @@ std::vector<RulerScale::Tick> RulerScale::ticks(double from, double to) const {
   if (step_ == 0 || !(from < to)) return result;
   const double a = (from - place_.origin) / pixelsPerStep_;
   const double b = (to - place_.origin) / pixelsPerStep_;
+  if (!(std::abs(a) < 1e15)) return result;
   const auto first = static_cast<long long>(std::floor(std::min(a, b))) - 1;
   const auto last = static_cast<long long>(std::ceil(std::max(a, b))) + 1;
-  const std::vector<int> lengths = lengthsFor(divisions_);
   for (long long i = first; i <= last; ++i) {
-    result.push_back({place_.origin + double(i) * pixelsPerStep_, 16, labelOf(i)});
-    for (std::size_t j = 0; j < lengths.size(); ++j) {
-      const double part = double(j + 1) / double(lengths.size() + 1);
-      result.push_back({place_.origin + (double(i) + part) * pixelsPerStep_, lengths[j], {}});
+    result.push_back({place_.origin + double(i) * pixelsPerStep_, 16, labelOf(i), i});
+    for (int j = 1; j < divisions_; ++j) {
+      const double part = double(j) / divisions_;
+      result.push_back(
+          {place_.origin + (double(i) + part) * pixelsPerStep_, lengthOf(j, divisions_), {}});
     }
   }
   return result;

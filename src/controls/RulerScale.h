@@ -15,6 +15,12 @@ struct RulerPlace {
   double pixelsPerUnit = 0;
   /// What a document unit stands for in the world that is drawn.
   double worldScale = 1;
+  /// Of the unit "pixel".
+  Resolution resolution = {};
+  /// Into how many parts ticks divide a step; 0 for as many as the unit has.
+  int divisions = 0;
+  /// Values of units that are not divided by ten are written as fractions.
+  bool showsFractions = true;
 
   friend bool operator==(const RulerPlace&, const RulerPlace&) = default;
 };
@@ -29,6 +35,8 @@ class RulerScale {
     int length = 16;
     /// Empty for the ticks between.
     std::string label;
+    /// How many steps from the origin a labelled one stands.
+    long long index = 0;
   };
 
   explicit RulerScale(const RulerPlace& place);
@@ -38,8 +46,8 @@ class RulerScale {
 
   /// Between values that are written, in the ruler's unit; 0 when there is no room for any.
   double step() const { return step_; }
-  /// Between neighbouring ticks, in document units.
-  double minorStep() const;
+  /// Every so many steps there is room for a label of a width, in pixels.
+  long long labelInterval(int width) const;
 
  private:
   std::string labelOf(long long index) const;

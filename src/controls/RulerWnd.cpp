@@ -11,27 +11,29 @@ namespace {
 constexpr int longestTick = 8;
 constexpr int tremble = 2;
 constexpr double labelSize = 10;
+constexpr int labelGap = 10;
 
 }  // namespace
 
 const MessageMap& RulerWnd::GetMessageMap() const {
-  static const auto map =
-      MessageMapOf<RulerWnd>(CWnd::GetMessageMap())
-          .message(WM_PAINT, &RulerWnd::OnPaint)
-          .message(WM_MOUSEMOVE, &RulerWnd::OnMouseMove)
-          .message(WM_LBUTTONDOWN, &RulerWnd::OnLButtonDown)
-          .message(WM_LBUTTONUP, &RulerWnd::OnLButtonUp)
-          .message(WM_LBUTTONDBLCLK, [](RulerWnd& ruler, WPARAM keys) {
-            ruler.owner_.doubleClick(ruler.part_, keys.number() & MK_SHIFT);
-          })
-          .message(WM_CAPTURECHANGED, &RulerWnd::OnCaptureChanged)
-          .message(WM_CONTEXTMENU, &RulerWnd::OnContextMenu);
+  static const auto map = MessageMapOf<RulerWnd>(CWnd::GetMessageMap())
+                              .message(WM_PAINT, &RulerWnd::OnPaint)
+                              .message(WM_MOUSEMOVE, &RulerWnd::OnMouseMove)
+                              .message(WM_LBUTTONDOWN, &RulerWnd::OnLButtonDown)
+                              .message(WM_LBUTTONUP, &RulerWnd::OnLButtonUp)
+                              .message(WM_LBUTTONDBLCLK,
+                                       [](RulerWnd& ruler, WPARAM keys) {
+                                         ruler.owner_.doubleClick(ruler.part_, UINT(keys.number()));
+                                       })
+                              .message(WM_CAPTURECHANGED, &RulerWnd::OnCaptureChanged)
+                              .message(WM_CONTEXTMENU, &RulerWnd::OnContextMenu);
   return map;
 }
 
-void RulerWnd::setPlace(const RulerPlace& place) {
-  if (place == place_) return;
+void RulerWnd::setPlace(const RulerPlace& place, bool namesUnit) {
+  if (place == place_ && namesUnit == namesUnit_) return;
   place_ = place;
+  namesUnit_ = namesUnit;
   Invalidate();
 }
 
@@ -60,13 +62,14 @@ void RulerWnd::OnPaint() {
   if (part_ == Part::corner) {
     const auto font = dc.select(CFont{.size = labelSize});
     dc.SetTextColor(colours.label);
-    dc.DrawText(units::name(place_.unit), GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    const std::string name = units::name(place_.unit);
+    if (namesUnit_) dc.DrawText(name, GetClientRect(), DT_CENTER | DT_VCENTER | DT_SINGLELINE);
     return;
   }
   if (selection_) {
-    dc.FillSolidRect(
-        area(int(std::floor(selection_->first)), int(std::ceil(selection_->second)), 0, thickness),
-        colours.selected);
+    const auto near = [](double pixel) { return int(std::clamp(pixel, -1.0, 1e5)); };
+    dc.FillSolidRect(area(near(selection_->first), near(selection_->second + 1), 0, thickness),
+                     colours.selected);
   }
   paintScale(dc);
   if (pointer_) {
@@ -83,17 +86,39 @@ void RulerWnd::paintScale(CDC& dc) const {
   dc.SetTextColor(colours.label);
   dc.SetBkMode(TRANSPARENT);
   dc.SetTextAlign(TA_CENTER | TA_TOP);
-  double labelled = -HUGE_VAL;
-  for (const RulerScale::Tick& tick : RulerScale(place_).ticks(0, length)) {
+  const auto write = [&](int middle, const std::string& text) {
+    dc.TextOut(isUpright ? PixelPoint{0, middle} : PixelPoint{middle, 0}, text);
+  };
+  int end = length;
+  if (namesUnit_) {
+    const std::string name = units::name(place_.unit);
+    const int width = dc.GetTextExtent(name).width + labelGap;
+    end -= width;
+    write(end + width / 2, name);
+  }
+
+  const RulerScale scale(place_);
+  const std::vector<RulerScale::Tick> ticks = scale.ticks(0, length);
+  int widest = 0;
+  for (const RulerScale::Tick& tick : ticks) {
+    if (!tick.label.empty()) widest = std::max(widest, dc.GetTextExtent(tick.label).width);
+  }
+  const long long interval = scale.labelInterval(widest + labelGap);
+  for (const RulerScale::Tick& tick : ticks) {
     const int at = int(std::floor(tick.pixel));
     const int size = std::max(longestTick * tick.length / 16, 1);
     dc.FillSolidRect(area(at, at + 1, thickness - size, thickness), colours.label);
-    if (tick.label.empty()) continue;
-    const int width = dc.GetTextExtent(tick.label).width;
-    if (std::abs(tick.pixel - labelled) < width + 4) continue;
-    labelled = tick.pixel;
-    dc.TextOut(isUpright ? PixelPoint{0, at} : PixelPoint{at, 0}, tick.label);
+    if (tick.label.empty() || tick.index % interval != 0) continue;
+    if (!namesUnit_ || at + widest / 2 < end) write(at, tick.label);
   }
+}
+
+bool RulerWnd::PreTranslateMessage(MSG& message) {
+  if (pull_ == Pull::none || message.message != WM_KEYDOWN) {
+    return CWnd::PreTranslateMessage(message);
+  }
+  if (message.wParam.number() == VK_ESCAPE) ReleaseCapture();
+  return true;
 }
 
 RulerWnd::Pulled RulerWnd::pulled(UINT keys) const {
@@ -120,15 +145,15 @@ void RulerWnd::OnMouseMove(WPARAM keys, LPARAM place) {
 void RulerWnd::OnLButtonUp(WPARAM keys, LPARAM place) {
   const Pull pull = std::exchange(pull_, Pull::none);
   ReleaseCapture();
-  if (pull != Pull::running) return;
   owner_.stopPulling();
+  if (pull != Pull::running) return;
   owner_.drop(part_, pulled(UINT(keys.number())), ClientToScreen(place.point()));
 }
 
 void RulerWnd::OnCaptureChanged() {
-  if (std::exchange(pull_, Pull::none) == Pull::running) owner_.stopPulling();
+  if (std::exchange(pull_, Pull::none) != Pull::none) owner_.stopPulling();
 }
 
 void RulerWnd::OnContextMenu(WPARAM, LPARAM place) {
-  owner_.contextMenu(part_, place.point());
+  if (pull_ == Pull::none) owner_.contextMenu(part_, place.point());
 }

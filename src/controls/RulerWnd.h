@@ -24,18 +24,22 @@ class RulerWnd : public CWnd {
     virtual ~Owner() = default;
     virtual void pull(Part part, Pulled what, PixelPoint place) = 0;
     virtual void drop(Part part, Pulled what, PixelPoint place) = 0;
+    /// The button is up or Escape was pressed, whether or not anything was pulled.
     virtual void stopPulling() = 0;
-    virtual void doubleClick(Part part, bool withShift) = 0;
+    virtual void doubleClick(Part part, UINT keys) = 0;
     virtual void contextMenu(Part part, PixelPoint place) = 0;
   };
 
   RulerWnd(Part part, Owner& owner) : part_(part), owner_(owner) {}
 
-  void setPlace(const RulerPlace& place);
+  /// With `namesUnit` the name of the unit is written: in the corner, or at the end of a ruler.
+  void setPlace(const RulerPlace& place, bool namesUnit);
   /// Marks a place of the window beside; none when the pointer is elsewhere.
   void track(std::optional<int> pixel);
   /// Marks where the selection lies.
   void setSelection(std::optional<std::pair<double, double>> pixels);
+
+  bool PreTranslateMessage(MSG& message) override;
 
  protected:
   const MessageMap& GetMessageMap() const override;
@@ -55,6 +59,7 @@ class RulerWnd : public CWnd {
   Part part_;
   Owner& owner_;
   RulerPlace place_;
+  bool namesUnit_ = false;
   std::optional<int> pointer_;
   std::optional<std::pair<double, double>> selection_;
   enum class Pull { none, pressed, running } pull_ = Pull::none;

@@ -1,6 +1,5 @@
 #include "module/display/CNavigator.h"
 
-#include "document/DocumentData.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "windows/Keys.h"
@@ -13,10 +12,8 @@ constexpr double roomAroundObjects = 12700;
 
 /// All that can be found around the page.
 Rect areaOf(const WVGView& view) {
-  const document::Version& version = view.GetDocument()->version();
-  const document::Node* page = version.find(version.data().activePage);
   Rect area = view.zoom().page().grown(view.zoom().pixelsInDrawing(10));
-  if (page) area.include(version.paintedBox(*page).grown(roomAroundObjects));
+  area.include(boxOfObjects(view.GetDocument()->version()).grown(roomAroundObjects));
   return area;
 }
 

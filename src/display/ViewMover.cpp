@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "module/app/WVGApp.h"
+#include "module/display/ViewScrollBar.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "windows/Keys.h"
@@ -14,6 +15,9 @@ constexpr int interval = 25;
 /// Of the way that the pointer has gone beyond the edge, at each tick.
 constexpr double part = 0.25;
 constexpr int longestStep = 60;
+
+constexpr int notch = 120;
+constexpr double zoomOfNotch = 1.25;
 
 /// The state that moves the view itself.
 constexpr int panning = 67;
@@ -32,13 +36,21 @@ int stepFor(int distance) {
 
 bool ViewMover::handle(UINT message, const WPARAM& wParam, const LPARAM& lParam) {
   switch (message) {
+    case WM_MOUSEWHEEL:
+    case WM_MOUSEHWHEEL:
+      turnWheel(message == WM_MOUSEHWHEEL, wParam.low(), wParam.high(),
+                view_.ScreenToClient(lParam.point()));
+      return true;
     case WM_MBUTTONDOWN:
+    case WM_MBUTTONDBLCLK:
       grab(lParam.point());
       return true;
     case WM_MBUTTONUP:
       letGo();
       return true;
     case WM_MOUSEMOVE:
+      // The button may have gone up while another window had the mouse.
+      if (held_ && !(wParam.number() & MK_MBUTTON)) letGo();
       if (held_) {
         const PixelPoint now = lParam.point();
         const PixelPoint before = std::exchange(*held_, now);
@@ -58,6 +70,22 @@ bool ViewMover::handle(UINT message, const WPARAM& wParam, const LPARAM& lParam)
     default:
       return false;
   }
+}
+
+void ViewMover::turnWheel(bool isSideways, UINT keys, int turn, PixelPoint place) {
+  if (CWnd::GetCapture() == &view_ && keys & (MK_LBUTTON | MK_RBUTTON)) return;
+  const double notches = double(turn) / notch;
+  WZoomManager& zoom = *view_.ZoomMgr();
+  const int distance = int(std::lround(notches * ViewScrollBar::lineStep(zoom.size().height)));
+  if (isSideways || keys & MK_SHIFT) {
+    zoom.ScrollView(distance, 0);
+  } else if (keys & MK_CONTROL) {
+    zoom.ScrollView(0, distance);
+  } else {
+    zoom.zoomGradually(std::pow(zoomOfNotch, notches), place);
+  }
+  // The tool sees what has come to lie below the pointer.
+  if (!held_) view_.SendMessage(WM_MOUSEMOVE, keys & ~(MK_SHIFT | MK_CONTROL), place);
 }
 
 void ViewMover::grab(PixelPoint place) {

@@ -1,5 +1,5 @@
-// Moves a view while the hand is busy: with the middle button, and when something is dragged beyond
-// the edge.
+// Moves a view while the hand is busy: with the wheel, with the middle button, and when something
+// is dragged beyond the edge.
 #pragma once
 
 #include <optional>
@@ -19,6 +19,7 @@ class ViewMover {
   void grab(PixelPoint place);
   void letGo();
   void follow(PixelPoint place, UINT keys);
+  void turnWheel(bool isSideways, UINT keys, int turn, PixelPoint place);
   void stopScrolling();
   void scroll();
 

@@ -1,8 +1,8 @@
 // Zoom to this and that.
 
-#include <cmath>
+#include <algorithm>
 
-#include "document/DocumentData.h"
+#include "module/display/ViewScrollBar.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 
@@ -23,8 +23,7 @@ void zoomOut(WVGView& view) {
 }
 
 void zoomTo(WVGView& view, const Rect& area) {
-  view.ZoomMgr()->ZoomToRect(
-      area.grown(double(std::max(area.width(), area.height())) * margin));
+  view.ZoomMgr()->ZoomToRect(area.grown(double(std::max(area.width(), area.height())) * margin));
 }
 
 Rect boxOfSelection(const WVGView& view) {
@@ -36,10 +35,8 @@ Rect boxOfSelection(const WVGView& view) {
   return box;
 }
 
-Rect boxOfObjects(const WVGView& view) {
-  const document::Version& version = view.GetDocument()->version();
-  const document::Node* page = version.find(version.data().activePage);
-  return page ? version.paintedBox(*page) : Rect();
+Rect boxOfAll(const WVGView& view) {
+  return boxOfObjects(view.GetDocument()->version());
 }
 
 template <Rect (*box)(const WVGView&)>
@@ -73,33 +70,33 @@ void zoomToPageHeight(WVGView& view) {
   zoomTo(view, {middle, page.top, middle, page.bottom});
 }
 
+/// Where the drawing goes in the view.
+struct Direction {
+  UINT command;
+  int right;
+  int down;
+};
+constexpr Direction directions[] = {{39201, 1, 0}, {39202, -1, 0}, {39203, 0, 1},  {39204, 0, -1},
+                                    {39226, 1, 1}, {39227, -1, 1}, {39228, 1, -1}, {39229, -1, -1}};
+
 void scroll(WVGView& view, UINT command) {
-  constexpr double part = 0.1;
-  const PixelSize size = view.ZoomMgr()->size();
-  const int across = int(std::lround(size.width * part));
-  const int down = int(std::lround(size.height * part));
-  switch (command) {
-    case 39201:
-      return view.ZoomMgr()->ScrollView(across, 0);
-    case 39202:
-      return view.ZoomMgr()->ScrollView(-across, 0);
-    case 39203:
-      return view.ZoomMgr()->ScrollView(0, down);
-    default:
-      return view.ZoomMgr()->ScrollView(0, -down);
-  }
+  const Direction& direction = *std::ranges::find(directions, command, &Direction::command);
+  const PixelSize size = view.zoom().size();
+  view.ZoomMgr()->ScrollView(direction.right * ViewScrollBar::lineStep(size.width),
+                             direction.down * ViewScrollBar::lineStep(size.height));
 }
 
 }  // namespace
 
 void addZoomCommands(ViewCommands& map) {
-  map.commands(39201, 39204, &scroll)
-      .command(39208, &zoomIn)
+  for (const Direction& direction : directions) map.command(direction.command, &scroll);
+  map.command(39208, &zoomIn)
       .command(39209, &zoomOut)
       .command(39212, &zoomToBox<boxOfSelection>)
-      .update(39212, &updateZoomToBox<boxOfSelection>)
-      .command(39213, &zoomToBox<boxOfObjects>)
-      .update(39213, &updateZoomToBox<boxOfObjects>)
+      .update(39212, [](WVGView& view,
+                        CCmdUI& ui) { ui.Enable(!view.GetDocument()->selection().isEmpty()); })
+      .command(39213, &zoomToBox<boxOfAll>)
+      .update(39213, &updateZoomToBox<boxOfAll>)
       .command(39211, &zoomBack)
       .command(39214, &zoomToPage)
       .command(39215, &zoomToPageWidth)

@@ -1,14 +1,16 @@
 #include "module/docview/WVGView.h"
-#include "module/display/WDesktopPageView.h"
 
 #include "application/text/TextMarks.h"
 #include "module/app/WVGApp.h"
+#include "application/snapping/CSnappingManager.h"
+#include "module/display/WDesktopPageView.h"
 #include "module/docservices/SelectionDrag.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "module/text/TextDropTarget.h"
+#include "windows/MouseActivation.h"
 
 WVGView::WVGView() = default;
 
@@ -41,13 +43,17 @@ const MessageMap& WVGView::GetMessageMap() const {
     addZoomCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)
-        .message(WM_MOUSEWHEEL, &WVGView::OnMouseWheel)
+        .message(WM_MOUSEWHEEL, &WVGView::OnInput<WM_MOUSEWHEEL>)
+        .message(WM_MOUSEHWHEEL, &WVGView::OnInput<WM_MOUSEHWHEEL>)
+        .message(WM_MOUSEACTIVATE, &WVGView::OnMouseActivate)
+        .message(WM_KILLFOCUS, &WVGView::OnKillFocus)
         .message(WM_MOUSEMOVE, &WVGView::OnMouseMove)
         .message(WM_MOUSELEAVE, &WVGView::OnMouseLeave)
         .message(WM_LBUTTONDOWN, &WVGView::OnInput<WM_LBUTTONDOWN>)
         .message(WM_LBUTTONUP, &WVGView::OnInput<WM_LBUTTONUP>)
         .message(WM_LBUTTONDBLCLK, &WVGView::OnInput<WM_LBUTTONDBLCLK>)
         .message(WM_MBUTTONDOWN, &WVGView::OnInput<WM_MBUTTONDOWN>)
+        .message(WM_MBUTTONDBLCLK, &WVGView::OnInput<WM_MBUTTONDBLCLK>)
         .message(WM_MBUTTONUP, &WVGView::OnInput<WM_MBUTTONUP>)
         .message(WM_RBUTTONDOWN, &WVGView::OnInput<WM_RBUTTONDOWN>)
         .message(WM_RBUTTONUP, &WVGView::OnInput<WM_RBUTTONUP>)
@@ -56,6 +62,8 @@ const MessageMap& WVGView::GetMessageMap() const {
         .message(WM_CAPTURECHANGED, &WVGView::OnInput<WM_CAPTURECHANGED>)
         .message(WM_KEYDOWN, &WVGView::OnInput<WM_KEYDOWN>)
         .message(WM_KEYUP, &WVGView::OnInput<WM_KEYUP>)
+        .message(WM_SYSKEYDOWN, &WVGView::OnInput<WM_SYSKEYDOWN>)
+        .message(WM_SYSKEYUP, &WVGView::OnInput<WM_SYSKEYUP>)
         .message(WM_CHAR, &WVGView::OnInput<WM_CHAR>)
         .message(WM_IME_COMPOSITION.number, &WVGView::OnInput<WM_IME_COMPOSITION.number>)
         .message(WM_TIMER, &WVGView::OnInput<WM_TIMER>);
@@ -136,17 +144,12 @@ LRESULT WVGView::OnSetCursor() {
   return 1;
 }
 
-LRESULT WVGView::OnMouseWheel(WPARAM wParam, LPARAM screenPoint) {
-  constexpr int notch = 120;
-  const UINT keys = wParam.low();
-  const double notches = double(wParam.high()) / notch;
-  WZoomManager& zoom = *ZoomMgr();
-  if (keys & MK_CONTROL) {
-    const int distance = int(std::lround(notches * GetClientRect().height() * 0.1));
-    keys& MK_SHIFT ? zoom.ScrollView(distance, 0) : zoom.ScrollView(0, distance);
-  } else {
-    zoom.zoomTo(zoom.GetCurrentZoomPercent() * std::pow(1.25, notches),
-                ScreenToClient(screenPoint.point()));
-  }
-  return 1;
+LRESULT WVGView::OnKillFocus() {
+  GetSnappingMgr().ResetSnappingData();
+  return Default();
+}
+
+/// A click that ends the typing in a bar, or that brings the window to the front, does no more.
+LRESULT WVGView::OnMouseActivate(WPARAM isFromBar) {
+  return isFromBar.number() || GetActiveVGView() != this ? MA_ACTIVATEANDEAT : MA_ACTIVATE;
 }

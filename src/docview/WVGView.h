@@ -48,7 +48,8 @@ class WVGView : public CZozivorView {
   LRESULT OnMouseMove(WPARAM keys, LPARAM place);
   LRESULT OnMouseLeave();
   LRESULT OnSetCursor();
-  LRESULT OnMouseWheel(WPARAM wParam, LPARAM screenPoint);
+  LRESULT OnMouseActivate(WPARAM isFromBar);
+  LRESULT OnKillFocus();
 
  private:
   void dispatch(UINT message, WPARAM wParam, LPARAM lParam);

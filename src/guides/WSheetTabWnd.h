@@ -1,6 +1,8 @@
-// The row below a drawing: buttons that walk through the pages, and a tab for each of them.
+// The pages below a drawing: buttons that walk through them, and a tab for each. It knows nothing
+// of documents.
 #pragma once
 
+#include <memory>
 #include <string>
 #include <vector>
 
@@ -16,56 +18,84 @@ class WSheetTabWnd : public CWnd {
    public:
     virtual ~Owner() = default;
     virtual void selectPage(int page) = 0;
-    /// Behind the last one.
-    virtual void addPage() = 0;
-    /// The page comes to lie where the other one is; copied when `copies`.
-    virtual void movePage(int page, int to, bool copies) = 0;
-    virtual void renamePage(int page) = 0;
+    /// Before the first one, or behind the last.
+    virtual void addPage(bool atStart) = 0;
+    /// The selected page comes to lie where another one is; copied when `copies`.
+    virtual void movePage(int to, bool copies) = 0;
+    /// The selected one.
+    virtual void renamePage() = 0;
     /// By its number.
     virtual void choosePage() = 0;
-    /// The map of the page is wanted, at a place of the screen.
-    virtual void navigate(PixelPoint place) = 0;
-    virtual void contextMenu(int page, PixelPoint place) = 0;
-    virtual std::string status(int page, int count) const = 0;
+    /// Of the selected one, at a place of the screen.
+    virtual void contextMenu(PixelPoint place) = 0;
+    /// The keys belong to the drawing again.
+    virtual void leaveTabs() = 0;
   };
 
-  explicit WSheetTabWnd(Owner& owner) : owner_(owner) {}
+  /// Buttons first, then the tabs.
+  enum Item { none = -1, first, previous, status, next, last, add, firstTab };
 
+  explicit WSheetTabWnd(Owner& owner);
+  ~WSheetTabWnd() override;
+
+  bool create(CWnd& parent);
   void setPages(std::vector<std::string> names, int selected);
+
+  /// Empty for a tab that is out of sight.
+  PixelRect GetItemRect(int item) const;
+  PixelRect GetTabRect(int page) const { return GetItemRect(firstTab + page); }
+  int widthOfButtons() const { return tabsStart_; }
+
+  bool PreTranslateMessage(MSG& message) override;
 
  protected:
   const MessageMap& GetMessageMap() const override;
   void OnPaint();
   LRESULT OnSize();
   void OnMouseMove(WPARAM keys, LPARAM place);
-  void OnMouseLeave();
   void OnLButtonDown(WPARAM keys, LPARAM place);
   void OnLButtonUp(WPARAM keys, LPARAM place);
   void OnDoubleClick(WPARAM keys, LPARAM place);
+  void OnWheel(WPARAM turn);
+  void OnTimer();
   void OnContextMenu(WPARAM window, LPARAM screenPlace);
+  void OnToolTip(ToolTip& tip);
+  void OnCaptureChanged();
 
  private:
-  /// Buttons first, then the tabs.
-  enum Item { none = -1, first, previous, status, next, last, add, map, firstTab };
-
+  class DropTarget;
   struct Place {
     int item = none;
     PixelRect area;
   };
 
   int count() const { return int(names_.size()); }
-  bool isEnabled(int item) const;
+  /// There is no page where the button leads.
+  bool isAtEnd(int item) const;
   void arrange();
-  int itemAt(PixelPoint place) const;
-  void press(int item, PixelPoint place);
+  void EnsureVisible(int page);
+  void ScrollTabs(int by);
+  int HitTest(PixelPoint place) const;
+  void hover(int item);
+  void click(int item);
   void paintButton(CDC& dc, const Place& place) const;
   void paintTab(CDC& dc, const Place& place) const;
 
   Owner& owner_;
+  std::unique_ptr<DropTarget> dropTarget_;
   std::vector<std::string> names_;
+  std::vector<int> widths_;
   int selected_ = 0;
+  int firstVisible_ = 0;
+  int tabsStart_ = 0;
   std::vector<Place> places_;
   int hovered_ = none;
-  /// A tab that is being dragged to another place.
-  int dragged_ = none;
+  /// The button that is held down, or the tab that is being dragged.
+  int pressed_ = none;
+  int pressedAt_ = 0;
+  PixelPoint pointer_;
+  /// The button was held for so long that it scrolled the tabs; then it turns no page.
+  bool hasScrolled_ = false;
+  /// Of a wheel, and less than a notch.
+  int turned_ = 0;
 };

@@ -28,11 +28,11 @@ class Marks : public IDrawingSurface {
   void DrawEllipseOnPoint(Point centre, PixelSize size) override;
   void DrawBitmap(Point place, PixelPoint offset, const CBitmap& bitmap) override;
   void PushPenStyle(const CPenStyle& pen) override { pens_.push_back(pen); }
-  void PopPenStyle() override { pens_.pop_back(); }
+  void PopPenStyle() override;
   void PushBrushStyle(const CBrushStyle& brush) override { brushes_.push_back(brush); }
-  void PopBrushStyle() override { brushes_.pop_back(); }
+  void PopBrushStyle() override;
   void PushOffset(Point offset) override;
-  void PopOffset() override { offsets_.pop_back(); }
+  void PopOffset() override;
   Rect GetVisibleBounds() const override;
 
  private:
@@ -45,11 +45,12 @@ class Marks : public IDrawingSurface {
     CBitmap bitmap;
   };
 
-  /// In 1/256 pixel of the screen.
-  geometry::Path onScreen(const geometry::Path& path) const;
-  Point onScreen(Point place) const;
-  void draw(const geometry::Path& onScreen);
-  void add(const geometry::Path& onScreen, display::Pixel colour);
+  /// From the drawing, with the offsets, to pixels of the screen.
+  Matrix toScreen() const;
+  void draw(const geometry::Path& path, const Matrix& toScreen);
+  void stroke(const geometry::Polylines& lines, const CPenStyle& pen);
+  void touch(RealPoint from, RealPoint to, int reach);
+  void touch(const PixelRect& area);
 
   PixelRect bounds_;
   Matrix toScreen_;
@@ -62,6 +63,8 @@ class Marks : public IDrawingSurface {
   std::vector<Picture> pictures_;
   /// Along the lines, so that the inside of a large rubber band costs nothing.
   std::vector<PixelRect> touched_;
+  /// Around all of them.
+  PixelRect box_;
 };
 
 }  // namespace Tarmis

@@ -14,9 +14,9 @@
   PREFERENCE(Unit, WorldPageUnits, Unit::millimetre)                                      \
   PREFERENCE(Unit, OutlineThicknessUnits, Unit::millimetre)                               \
   PREFERENCE(bool, DisplaySameUnits, true)                                                \
-  PREFERENCE(bool, ShowFraction, false)                                                   \
+  PREFERENCE(bool, ShowFraction, true)                                                    \
   PREFERENCE(bool, UseImperialTicksPerInch, false)                                        \
-  LIMITED(int, MinorTick, 10, 1, 100)                                                     \
+  LIMITED(int, MinorTick, 0, 0, 100) /* 0: as the unit has it */                          \
   LIMITED(double, WorldScale, 1, 1e-9, 1e9)                                               \
   LIMITED(double, HPixelResolution, 11811024, 1, 1e10)                                    \
   LIMITED(double, VPixelResolution, 11811024, 1, 1e10)                                    \
@@ -56,7 +56,7 @@
   LIMITED(int, Bleed, 0, -1, 10000000)                                                    \
   /* Guidelines */                                                                        \
   PREFERENCE(bool, GuideVisible, true)                                                    \
-  PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(11, 114, 133))       \
+  PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(11, 114, 133))    \
   PREFERENCE(colour::Colour, DefaultPresetGuidelineColor, colour::Colour::rgb(0, 0, 255)) \
   PREFERENCE(bool, UseNubixPresets, false)                                                \
   PREFERENCE(bool, OneInchMargin, false)                                                  \

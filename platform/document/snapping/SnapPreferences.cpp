@@ -27,9 +27,24 @@ constexpr Switch switches[] = {
     {SnapKind::lineEnd, &WPrefsApp2::GetExertGravityOnTextBaseline},
 };
 
+/// A whole number or a simple fraction where one was meant: 0.3334 is a third.
+double madeNice(double number) {
+  const auto isMeant = [&](double nice) {
+    return std::abs(number - nice) < 0.005 * std::min(nice, 1.0);
+  };
+  if (isMeant(std::round(number))) return std::round(number);
+  for (const int parts : {2, 3, 4, 5, 6, 8, 9, 10, 12, 16}) {
+    if (isMeant(1.0 / parts)) return 1.0 / parts;
+  }
+  return number;
+}
+
 /// So many lines to a unit.
-double stepOf(double frequency, Unit unit) {
-  return units::toBase(1, units::isLength(unit) ? unit : Unit::millimetre) / frequency;
+double stepOf(double frequency, Unit unit, double resolution, double worldScale) {
+  constexpr double longest = 268'435'455;
+  const double size = units::toBase(1, units::isLength(unit) ? unit : Unit::millimetre,
+                                    Resolution::perKilometre(resolution));
+  return worldScale * std::min(size / madeNice(worldScale * frequency), longest);
 }
 
 /// Degrees, parted by blanks.
@@ -44,8 +59,10 @@ std::vector<double> anglesIn(const std::string& text) {
 
 DocumentGrid gridOf(const WPrefsDoc& drawing) {
   return {drawing.GetDrawingOrigin(),
-          {stepOf(drawing.GetXGridFreq(), drawing.GetXRulerUnits()),
-           stepOf(drawing.GetYGridFreq(), drawing.GetYRulerUnits())}};
+          {stepOf(drawing.GetXGridFreq(), drawing.GetXRulerUnits(), drawing.GetHPixelResolution(),
+                  drawing.GetWorldScale()),
+           stepOf(drawing.GetYGridFreq(), drawing.GetYRulerUnits(), drawing.GetVPixelResolution(),
+                  drawing.GetWorldScale())}};
 }
 
 SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {

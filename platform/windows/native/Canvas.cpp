@@ -1,9 +1,12 @@
 #include "windows/native/Canvas.h"
 
+#include <QApplication>
 #include <QCoreApplication>
 #include <QPaintEvent>
 #include <QPainter>
+#include <QPointer>
 #include <QtMath>
+#include "windows/MouseActivation.h"
 
 namespace native {
 
@@ -11,6 +14,23 @@ namespace {
 
 const auto paintAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
 const auto showAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
+
+/// While the focus moves, the widget that had it: Qt tells of the change only afterwards.
+const QWidget* focusBefore() {
+  static QPointer<QWidget> focus;
+  static QPointer<QObject> watched;
+  if (!watched) {
+    watched = qApp;
+    QObject::connect(qApp, &QApplication::focusChanged,
+                     [](QWidget*, QWidget* now) { focus = now; });
+  }
+  return focus;
+}
+
+bool isInBar(const QWidget* widget) {
+  while (widget && !widget->inherits("QToolBar")) widget = widget->parentWidget();
+  return widget;
+}
 
 }  // namespace
 
@@ -20,6 +40,7 @@ Canvas::Canvas(CWnd* object, QWidget* parent)
       picture_({}, devicePixelRatioF(), surface::Feedback::above) {
   setAttribute(Qt::WA_OpaquePaintEvent);
   setMouseTracking(true);
+  focusBefore();
   setFocusPolicy(Qt::StrongFocus);
   picture_.onChange([this] {
     // Showing waits for the end of the turn, so that all that is drawn now comes at once.
@@ -61,6 +82,26 @@ void Canvas::fitPicture() {
   invalid_ = {0, 0, width(), height()};
 }
 
+bool Canvas::swallows(const QEvent& event) {
+  switch (event.type()) {
+    case QEvent::FocusIn:
+      swallowsClick_ = static_cast<const QFocusEvent&>(event).reason() == Qt::MouseFocusReason &&
+                       QGuiApplication::mouseButtons() == Qt::LeftButton &&
+                       SendMessage(handle(), WM_MOUSEACTIVATE, isInBar(focusBefore())).number() ==
+                           MA_ACTIVATEANDEAT;
+      return false;
+    case QEvent::MouseButtonPress:
+      return swallowsClick_;
+    case QEvent::MouseButtonRelease:
+      return std::exchange(swallowsClick_, false);
+    case QEvent::MouseMove:
+      if (static_cast<const QMouseEvent&>(event).buttons() == Qt::NoButton) swallowsClick_ = false;
+      return swallowsClick_;
+    default:
+      return false;
+  }
+}
+
 bool Canvas::event(QEvent* event) {
   if (event->type() == paintAsked) {
     paintingAsked_ = false;
@@ -69,6 +110,10 @@ bool Canvas::event(QEvent* event) {
   }
   if (event->type() == showAsked) {
     showChanges();
+    return true;
+  }
+  if (swallows(*event)) {
+    event->accept();
     return true;
   }
   // In a text the tab key writes, and the focus stays.

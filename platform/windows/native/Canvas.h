@@ -27,12 +27,15 @@ class Canvas : public QWidget, public Window {
 
  private:
   void fitPicture();
+  /// The click that gives the focus, if the window wants none of it.
+  bool swallows(const QEvent& event);
   /// Brings what was drawn since the last time to the screen.
   void showChanges();
 
   surface::Surface picture_;
   PixelRect invalid_;
   bool paintingAsked_ = false;
+  bool swallowsClick_ = false;
 };
 
 bool isPlainKeyDown(int key);

@@ -4,11 +4,18 @@
 
 #include <thread>
 
+#include "base/Threads.h"
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Projection.h"
+#include "filters/NativeFile.h"
+#include "filters/exchange/PictureDrawing.h"
 #include "harness/RunningProgram.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/ZAdadPreviewWindow.h"
+#include "module/frame/CMainFrame.h"
+#include "module/guides/WTabView.h"
 
 namespace {
 
@@ -23,6 +30,14 @@ std::uint32_t colourAt(RunningProgram& program, Point place) {
   program.settle();
   program.view().finishPicture();
   return test_input::colourAt(program.view(), program.view().zoom().ZMCgiLPtoDP(place));
+}
+
+WSheetTabWnd& tabsOf(RunningProgram& program) {
+  return program.view().pageView()->tabView().tabs();
+}
+
+PixelPoint middleOf(const PixelRect& area) {
+  return {(area.left + area.right) / 2, (area.top + area.bottom) / 2};
 }
 
 int activePage(RunningProgram& program) {
@@ -104,6 +119,12 @@ TEST(View, RulersGiveGuidesAndLieWhereTheyArePut) {
   pull({180, -10}, {});
   EXPECT_EQ(guides(program).size(), 2u) << "let go outside of the drawing";
 
+  test_input::press(ruler, {180, 5});
+  test_input::move(ruler, {180, 150});
+  test_input::key(ruler, VK_ESCAPE);
+  test_input::release(ruler, {180, 150});
+  EXPECT_EQ(guides(program).size(), 2u) << "taken back";
+
   const int top = view.GetWindowRect().top;
   pull({180, 120}, {.shift = true});
   EXPECT_LT(view.GetWindowRect().top, top);
@@ -112,22 +133,133 @@ TEST(View, RulersGiveGuidesAndLieWhereTheyArePut) {
   EXPECT_EQ(&windowAt(program, {200, 125}), &view);
 }
 
+TEST(View, ARulerStaysAtTheBottom) {
+  RunningProgram program;
+  WDesktopPageView& page = *program.view().pageView();
+  CWnd& ruler = windowAt(program, {200, 5});
+  const PixelPoint bottom{180, page.GetClientRect().bottom - WTabView::height - 3};
+  test_input::press(ruler, {180, 5}, test_input::Button::left, {.shift = true});
+  test_input::move(ruler, bottom);
+  test_input::release(ruler, bottom);
+  for (const int growth : {0, -100, 150}) {
+    PixelRect window = program.frame().GetWindowRect();
+    window.bottom += growth;
+    program.frame().MoveWindow(window);
+    program.settle();
+    page.RecalcLayout();
+    EXPECT_EQ(ruler.GetWindowRect().top, program.view().GetWindowRect().bottom) << growth;
+    EXPECT_EQ(ruler.GetWindowRect().bottom, page.tabView().GetWindowRect().top) << growth;
+  }
+}
+
+TEST(View, TabsLeadThroughManyPagesAndBeyondTheEnds) {
+  RunningProgram program;
+  WSheetTabWnd& tabs = tabsOf(program);
+  const auto click = [&](int item) {
+    test_input::click(tabs, middleOf(tabs.GetItemRect(item)));
+    program.settle();
+  };
+  const document::NodeId own = program.document().version().data().activePage;
+  click(WSheetTabWnd::previous);
+  click(WSheetTabWnd::next);
+  click(WSheetTabWnd::next);
+  ASSERT_EQ(program.document().version().pages().size(), 3u);
+  EXPECT_EQ(program.document().version().pages()[1]->id, own);
+
+  ASSERT_TRUE(LogPageCreate(program.document(), {.count = 57, .page = 3, .goesThere = false}));
+  click(WSheetTabWnd::last);
+  EXPECT_EQ(activePage(program), 59);
+  EXPECT_LE(tabs.GetTabRect(59).right, tabs.GetClientRect().right);
+  ASSERT_FALSE(tabs.GetTabRect(58).isEmpty());
+
+  test_input::drop(tabs, middleOf(tabs.GetTabRect(58)));
+  EXPECT_EQ(activePage(program), 58) << "what is dragged over a tab opens its page";
+  EXPECT_EQ(program.document().version().pages().size(), 60u);
+
+  const PixelPoint arrow = middleOf(tabs.GetItemRect(WSheetTabWnd::previous));
+  test_input::press(tabs, arrow);
+  for (int i = 0; i < 60; ++i) tabs.SendMessage(WM_TIMER);
+  test_input::release(tabs, arrow);
+  EXPECT_FALSE(tabs.GetTabRect(0).isEmpty());
+  EXPECT_EQ(activePage(program), 58) << "holding the arrow only scrolls the tabs";
+}
+
+TEST(View, ScrollBarsLeadOverThePageAndBeyond) {
+  RunningProgram program;
+  WZoomManager& zoom = *program.view().ZoomMgr();
+  WDesktopPageView& page = *program.view().pageView();
+  ViewScrollBar& bar = page.GetScrollBarCtrl(true);
+  const auto scroll = [&](int code, int position = 0) {
+    page.SendMessage(WM_VSCROLL, {code, position}, bar.GetSafeHwnd());
+    return zoom.GetCurrentZoomRect();
+  };
+  EXPECT_FALSE(bar.IsWindowVisible());
+  const PixelSize size = zoom.size();
+  zoom.zoomTo(800);
+  EXPECT_TRUE(bar.IsWindowVisible());
+  EXPECT_EQ(zoom.size(), size);
+  EXPECT_NEAR(bar.GetScrollPos(), 5000, 100);
+
+  const double pixel = zoom.pixelsInDrawing(1);
+  const Rect before = zoom.GetCurrentZoomRect();
+  EXPECT_NEAR(scroll(SB_PAGEDOWN).top, before.top - 0.6 * before.height(), pixel);
+  EXPECT_GT(bar.GetScrollPos(), 5100);
+  EXPECT_NEAR(scroll(SB_THUMBTRACK, 0).bottom, zoom.page().top, pixel);
+  const double far = zoom.middle().y;
+  EXPECT_NEAR(scroll(SB_THUMBTRACK, 7500).centre().y, -far / 4, pixel);
+  scroll(SB_ENDSCROLL);
+  EXPECT_NEAR(bar.GetScrollPos(), 7500, 5);
+}
+
+TEST(View, TheWheelZoomsAboutThePointerInOneStep) {
+  RunningProgram program;
+  WVGView& view = program.view();
+  const PixelPoint pointer{317, 211};
+  const Point target = view.zoom().ZMCgiDPtoLP(pointer);
+  const Rect before = view.zoom().GetCurrentZoomRect();
+  for (int i = 0; i < 30; ++i)
+    view.SendMessage(WM_MOUSEWHEEL, {0, 120}, view.ClientToScreen(pointer));
+  const PixelPoint now = view.zoom().ZMCgiLPtoDP(target);
+  EXPECT_NEAR(now.x, pointer.x, 1);
+  EXPECT_NEAR(now.y, pointer.y, 1);
+  EXPECT_LT(view.zoom().GetCurrentZoomRect().width(), before.width() / 500);
+  ASSERT_TRUE(program.command(39211));  // the zoom before
+  EXPECT_EQ(view.zoom().GetCurrentZoomRect(), before);
+}
+
+TEST(View, ItsPlaneFollowsTheProfileOfTheDrawing) {
+  RunningProgram program;
+  ASSERT_TRUE(program.command(42386));  // the XY plane
+  const CDrawingProfile cabinet{"Cabinet", 0, toAngle(90), toAngle(225), 1, 1, 0.5};
+  CDrawingProfile flattened = cabinet;
+  flattened.zAxis = toAngle(180);
+  EXPECT_FALSE(LogDrawingProfile(program.document(), flattened));
+  ASSERT_TRUE(LogDrawingProfile(program.document(), cabinet));
+  EXPECT_TRUE(program.view().drawingPlane().isIdentity());
+
+  const std::filesystem::path file = program.home() / "cabinet.plx";
+  Progress progress;
+  ASSERT_TRUE(filters::save(program.document().drawing(), file, progress));
+  EXPECT_EQ(filters::readDrawing(file, progress)->content.version.data().drawingProfile, cabinet);
+
+  ASSERT_TRUE(program.command(33548));  // undo
+  EXPECT_EQ(program.view().drawingPlane(), CDrawingProfile().matrixOf(EDrawingPlane::xy));
+}
+
 TEST(View, PagesAreMovedAndCopiedByTheirTabs) {
   RunningProgram program;
   ASSERT_TRUE(program.command(34010));
   ASSERT_TRUE(program.command(34010));
   program.settle();
   const document::NodeId third = program.document().version().data().activePage;
-  const PixelRect room = program.view().pageView()->GetClientRect();
-  CWnd& tabs = windowAt(program, {5, room.bottom - 5});
+  WSheetTabWnd& tabs = tabsOf(program);
   const auto dragActive = [&](PixelPoint from, PixelPoint to, test_input::Modifiers keys) {
     test_input::press(tabs, from);
     test_input::move(tabs, to, keys);
     test_input::release(tabs, to, test_input::Button::left, keys);
     program.settle();
   };
-  // Tabs are of one width, behind the buttons.
-  const auto tabAt = [&](int page) { return PixelPoint{215 + 65 * page, 12}; };
+  const auto tabAt = [&](int page) { return middleOf(tabs.GetTabRect(page)); };
   test_input::click(tabs, tabAt(0));
   program.settle();
   ASSERT_EQ(activePage(program), 0);
