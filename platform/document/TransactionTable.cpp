@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapPixels.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
@@ -231,8 +232,8 @@ const std::vector<TransactionType>& table() {
       notYet(340, "TargetFrameUpdate", Refresh::objectTree),
       notYet(341, "LiveShape", Refresh::objectTree),
       row<copyToLayer, IDrawPageCopyToData>(343, "PageCopyTo", Refresh::objectTree, onNodes, once),
-      notYet(344, "BmpConvFx", Refresh::objectTree),
-      notYet(345, "BitmapResample", Refresh::objectTree),
+      row<convertBitmaps>(344, "BmpConvFx", Refresh::objectTree, onNodes, repeatable),
+      row<resampleBitmaps>(345, "BitmapResample", Refresh::objectTree, onNodes, once),
       notYet(346, "BmpPlugins", Refresh::objectTree),
       row<setFacingPages>(347, "PageFacing", Refresh::objectTree, anywhere, once),
       notYet(348, "ObjectTimeLineLoop", Refresh::objectTree),

@@ -8,9 +8,11 @@
 using ViewCommands = MessageMapOf<WVGView>;
 
 void addCurveGuideCommands(ViewCommands& map);
+void addBitmapCommands(ViewCommands& map);
 void addDisplayCommands(ViewCommands& map);
 void addNodeCommands(ViewCommands& map);
 void addNudgeCommands(ViewCommands& map);
 void addPlaneCommands(ViewCommands& map);
 void addTextEditCommands(ViewCommands& map);
+void addWorkCommands(ViewCommands& map);
 void addZoomCommands(ViewCommands& map);

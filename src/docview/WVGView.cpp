@@ -35,11 +35,13 @@ const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());
     addCurveGuideCommands(map);
+    addBitmapCommands(map);
     addDisplayCommands(map);
     addNodeCommands(map);
     addNudgeCommands(map);
     addPlaneCommands(map);
     addTextEditCommands(map);
+    addWorkCommands(map);
     addZoomCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)

@@ -5,6 +5,7 @@
 #include <thread>
 
 #include "base/Threads.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
 #include "document/operations/Pages.h"
@@ -16,6 +17,7 @@
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
 #include "module/guides/WTabView.h"
+#include "platform/document/Drawing.h"
 
 namespace {
 
@@ -244,6 +246,23 @@ TEST(View, ItsPlaneFollowsTheProfileOfTheDrawing) {
 
   ASSERT_TRUE(program.command(33548));  // undo
   EXPECT_EQ(program.view().drawingPlane(), CDrawingProfile().matrixOf(EDrawingPlane::xy));
+}
+
+TEST(View, LeadsFromAMasterToItsClonesAndBack) {
+  RunningProgram program;
+  WVGDoc& drawn = program.document();
+  const document::NodeId master = drawing::add(drawn, {drawing::curve({0, 0})}).front();
+  ASSERT_TRUE(drawn.edit([&](document::Draft& draft) {
+    const auto front = document::Spot::frontOf(draft.version().data().activeLayer);
+    for (int i = 0; i < 2; ++i) addClone(draft, master, front);
+    return Result();
+  }));
+  drawn.TreeMgr()->SelectNode(drawn.handle(master));
+  EXPECT_FALSE(program.command(34580));
+  ASSERT_TRUE(program.command(34581));
+  EXPECT_EQ(drawn.selection().size(), 2u);
+  ASSERT_TRUE(program.command(34580));
+  EXPECT_EQ(drawn.selection().ids(), std::vector{master});
 }
 
 TEST(View, PagesAreMovedAndCopiedByTheirTabs) {

@@ -1,0 +1,38 @@
+// Operations that give bitmaps other pixels. The objects keep their place and size.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "raster/ColourMode.h"
+#include "raster/Transform.h"
+
+struct IDrawBmpConvFxData {
+  static constexpr IID iid = "{36556844-58B7-11D4-B6BF-00D0B72C7854}"_guid;
+  raster::ColourMode mode = raster::Kind::rgb;
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+};
+
+struct IDrawBitmapResampleData {
+  static constexpr IID iid = "{7655E663-63EB-11D4-B6C1-00D0B72C7854}"_guid;
+  PixelSize size{};
+  raster::Scaling scaling = raster::Scaling::smooth;
+};
+
+Result LogBmpConvFx(const document::Subject& subject, IDrawBmpConvFxData data);
+Result LogBitmapResample(const document::Subject& subject, IDrawBitmapResampleData data);
+
+namespace document {
+
+struct Node;
+struct Work;
+
+/// How wide and high the image of a bitmap is on the page, along its own sides.
+RealPoint sizeOfImage(const Node& bitmap);
+
+namespace operations {
+
+Result convertBitmaps(Work& work, IDrawBmpConvFxData& data);
+Result resampleBitmaps(Work& work, IDrawBitmapResampleData& data);
+
+}  // namespace operations
+}  // namespace document

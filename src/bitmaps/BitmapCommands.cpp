@@ -1,0 +1,98 @@
+// Other pixels for the selected bitmap: another colour mode, another resolution.
+
+#include "colour/WAppColorInfo.h"
+#include "module/app/WVGApp.h"
+#include "module/bitmaps/ColourModeDialogs.h"
+#include "module/bitmaps/ResampleDialog.h"
+#include "module/docview/ViewCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
+#include "windows/CWaitCursor.h"
+
+namespace {
+
+using raster::Kind;
+
+/// Null unless one bitmap alone is selected.
+const document::Node* bitmapOf(const WVGView& view) {
+  const WVGDoc& drawing = *view.GetDocument();
+  if (drawing.selection().size() != 1) return nullptr;
+  const document::Node* const node = drawing.version().find(drawing.selection().first());
+  const bool isBitmap = node && node->pathType == document::PathType::bitmap && node->details &&
+                        node->details->image && !node->flags.locked;
+  return isBitmap ? node : nullptr;
+}
+
+class CmykWarning : public CDialog {
+ public:
+  CmykWarning() : CDialog(9254) {}
+
+ protected:
+  void OnOK() override {
+    constexpr int notAgain = 101;
+    g_pVGApp->GetAppPrefs().SetWarnUserForConvertBitmapToCmyk(!IsDlgButtonChecked(notAgain));
+    CDialog::OnOK();
+  }
+};
+
+void convert(WVGView& view, raster::ColourMode mode) {
+  const CWaitCursor waiting;
+  tools::report(LogBmpConvFx(*view.GetDocument(),
+                             {std::move(mode), g_pVGApp->GetAppColorInfo().conversion()}));
+}
+
+template <Kind kind>
+void convertTo(WVGView& view) {
+  if (!bitmapOf(view)) return;
+  if (kind == Kind::cmyk && g_pVGApp->GetAppPrefs().GetWarnUserForConvertBitmapToCmyk()) {
+    CmykWarning().DoModal();
+  }
+  convert(view, kind);
+}
+
+template <Kind kind>
+void updateConvertTo(WVGView& view, CCmdUI& ui) {
+  const document::Node* const bitmap = bitmapOf(view);
+  ui.Enable(bitmap && bitmap->details->image->kind() != kind);
+}
+
+template <class Dialog>
+void convertAsAsked(WVGView& view) {
+  const document::Node* const bitmap = bitmapOf(view);
+  if (!bitmap) return;
+  Dialog dialog(bitmap->details->image);
+  if (dialog.DoModal() == IDOK) convert(view, dialog.mode());
+}
+
+void resample(WVGView& view) {
+  const document::Node* const bitmap = bitmapOf(view);
+  if (!bitmap) return;
+  const PixelSize before = bitmap->details->image->size();
+  ResampleDialog dialog(*bitmap);
+  if (dialog.DoModal() != IDOK || dialog.data.size == before) return;
+  const CWaitCursor waiting;
+  tools::report(LogBitmapResample(*view.GetDocument(), dialog.data));
+}
+
+void updateForBitmap(WVGView& view, CCmdUI& ui) {
+  ui.Enable(bitmapOf(view));
+}
+
+template <Kind kind>
+void addKind(ViewCommands& map, UINT command) {
+  map.command(command, &convertTo<kind>).update(command, &updateConvertTo<kind>);
+}
+
+}  // namespace
+
+void addBitmapCommands(ViewCommands& map) {
+  addKind<Kind::grey>(map, 34849);
+  addKind<Kind::rgb>(map, 34853);
+  addKind<Kind::cmyk>(map, 34854);
+  addKind<Kind::lab>(map, 34855);
+  map.command(34846, &resample)
+      .command(34847, &convertAsAsked<BlackAndWhiteDialog>)
+      .command(34850, &convertAsAsked<DuotoneDialog>)
+      .command(34852, &convertAsAsked<PalettedDialog>);
+  for (const UINT command : {34846u, 34847u, 34850u, 34852u}) map.update(command, &updateForBitmap);
+}

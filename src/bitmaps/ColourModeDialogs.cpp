@@ -1,0 +1,185 @@
+#include "module/bitmaps/ColourModeDialogs.h"
+
+#include "base/Strings.h"
+#include "colour/WAppColorInfo.h"
+#include "module/app/WVGApp.h"
+#include "panels/ColourDialog.h"
+#include "panels/Swatch.h"
+#include "raster/Transform.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CStatic.h"
+#include "windows/controls/WNumbox.h"
+
+namespace {
+
+using raster::Dither;
+
+constexpr int preview = 100;
+constexpr PixelSize previewSize{360, 280};
+
+enum OfBlackAndWhite { method = 101, threshold, dotAngle, dotDistance };
+enum OfPaletted { palette = 101, colourCount, dithering };
+enum OfDuotone { inkCount = 101, firstTone = 110, firstSample = 120, firstColour = 130 };
+
+/// In the order of the lists.
+constexpr Dither dithers[] = {Dither::none, Dither::ordered, Dither::floydSteinberg,
+                              Dither::jarvis};
+constexpr int mostInks = 4;
+constexpr int middleTone = 128;
+constexpr double percentOfInk = 100.0 / 255;
+
+void showNumber(CDialog& dialog, int control, double value, units::Range range) {
+  dialog.GetDlgItem<WNumbox>(control)->Initialize({.range = range, .unit = Unit::integer}, value);
+}
+
+int numberIn(const CDialog& dialog, int control) {
+  return int(std::lround(dialog.GetDlgItem<WNumbox>(control)->GetValue()));
+}
+
+void showList(CDialog& dialog, int control, std::initializer_list<const char*> texts) {
+  CComboBox& list = *dialog.GetDlgItem<CComboBox>(control);
+  for (const char* text : texts) list.AddString(loadString(text));
+  list.SetCurSel(0);
+}
+
+int choiceIn(const CDialog& dialog, int control) {
+  return std::max(dialog.GetDlgItem<CComboBox>(control)->GetCurSel(), 0);
+}
+
+/// In per cent, at the handle nearest to the middle; of a straight curve half.
+int toneOf(const raster::Duotone::Ink& ink) {
+  const int amount = ink.curve.size() > 2 ? ink.curve[ink.curve.size() / 2].ink : middleTone;
+  return int(std::lround(amount * percentOfInk));
+}
+
+}  // namespace
+
+ColourModeDialog::ColourModeDialog(int templateId, const raster::ImagePtr& image)
+    : CDialog(templateId), sample_(image) {
+  const double factor = std::min(double(previewSize.width) / image->width(),
+                                 double(previewSize.height) / image->height());
+  if (factor >= 1) return;
+  const auto small = raster::resized(*image, {std::max(int(image->width() * factor), 1),
+                                              std::max(int(image->height() * factor), 1)});
+  sample_ = small ? *small : nullptr;
+}
+
+bool ColourModeDialog::OnInitDialog() {
+  showPreview();
+  return CDialog::OnInitDialog();
+}
+
+bool ColourModeDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
+  const int code = wParam.high();
+  if (code == NBN_CHANGE || code == NBN_STEP || code == CBN_SELENDOK) showPreview();
+  return CDialog::OnCommand(wParam, lParam);
+}
+
+void ColourModeDialog::OnOK() {
+  mode_ = read();
+  CDialog::OnOK();
+}
+
+void ColourModeDialog::showPreview() {
+  mode_ = read();
+  if (!sample_) return;
+  const colour::Conversion& colours = *g_pVGApp->GetAppColorInfo().conversion();
+  const auto image = raster::inMode(*sample_, mode_, colours);
+  if (!image) return;
+  const auto picture = (*image)->picture(0, colours);
+  GetDlgItem<CStatic>(preview)->SetBitmap({{picture->width, picture->height}, picture->pixels});
+}
+
+bool BlackAndWhiteDialog::OnInitDialog() {
+  showList(*this, method,
+           {"bitmap.line-art", "bitmap.ordered", "bitmap.diffused", "bitmap.diffused-widely",
+            "bitmap.halftone"});
+  showNumber(*this, threshold, raster::Reduction().threshold, {1, 255});
+  showNumber(*this, dotAngle, raster::Halftone().angle, {0, 180});
+  showNumber(*this, dotDistance, raster::Halftone().distance, {2, 100});
+  return ColourModeDialog::OnInitDialog();
+}
+
+raster::ColourMode BlackAndWhiteDialog::read() {
+  const int choice = choiceIn(*this, method);
+  const bool isHalftone = choice == std::ssize(dithers);
+  enableItem(threshold, choice == 0);
+  enableItem(dotAngle, isHalftone);
+  enableItem(dotDistance, isHalftone);
+  raster::BlackAndWhite how;
+  if (isHalftone) {
+    how.halftone = {.angle = numberIn(*this, dotAngle), .distance = numberIn(*this, dotDistance)};
+  } else {
+    how.reduction.dither = dithers[choice];
+  }
+  if (choice == 0) how.reduction.threshold = numberIn(*this, threshold);
+  return how;
+}
+
+bool PalettedDialog::OnInitDialog() {
+  showList(*this, palette,
+           {"bitmap.optimised", "bitmap.uniform", "bitmap.standard", "bitmap.grey"});
+  showNumber(*this, colourCount, raster::Paletted().count, {2, 256});
+  showList(*this, dithering,
+           {"bitmap.none", "bitmap.ordered", "bitmap.diffused", "bitmap.diffused-widely"});
+  return ColourModeDialog::OnInitDialog();
+}
+
+raster::ColourMode PalettedDialog::read() {
+  const auto colours = raster::Paletted::Colours(choiceIn(*this, palette));
+  enableItem(colourCount, colours == raster::Paletted::Colours::optimised);
+  return raster::Paletted{colours, numberIn(*this, colourCount),
+                          dithers[choiceIn(*this, dithering)]};
+}
+
+DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image) : ColourModeDialog(9253, image) {
+  if (image->isDuotone()) {
+    duotone_ = *image->properties().duotone;
+    return;
+  }
+  using colour::Colour;
+  duotone_.inks = {{{Colour::cmyk(0, 0, 0, 100)},
+                    {Colour::cmyk(100, 0, 0, 0)},
+                    {Colour::cmyk(0, 100, 0, 0)},
+                    {Colour::cmyk(0, 0, 100, 0)}}};
+  duotone_.inkCount = 2;
+}
+
+const MessageMap& DuotoneDialog::GetMessageMap() const {
+  static const auto map =
+      MessageMapOf<DuotoneDialog>(ColourModeDialog::GetMessageMap())
+          .commands(firstColour, firstColour + mostInks - 1, &DuotoneDialog::OnColour);
+  return map;
+}
+
+bool DuotoneDialog::OnInitDialog() {
+  showNumber(*this, inkCount, duotone_.inkCount, {1, mostInks});
+  for (int i = 0; i < mostInks; ++i) {
+    showNumber(*this, firstTone + i, toneOf(duotone_.inks[i]), {0, 100});
+  }
+  return ColourModeDialog::OnInitDialog();
+}
+
+raster::ColourMode DuotoneDialog::read() {
+  duotone_.inkCount = numberIn(*this, inkCount);
+  for (int i = 0; i < mostInks; ++i) {
+    raster::Duotone::Ink& ink = duotone_.inks[i];
+    for (const int row : {firstTone, firstSample, firstColour}) {
+      enableItem(row + i, i < duotone_.inkCount);
+    }
+    GetDlgItem<CStatic>(firstSample + i)->SetBitmap(swatches::ofColour(ink.colour));
+    // A curve that came with the picture stays until its tone is changed.
+    const int tone = numberIn(*this, firstTone + i);
+    if (tone == toneOf(ink)) continue;
+    ink.curve = {{0, 0}, {middleTone, int(std::lround(tone / percentOfInk))}, {255, 255}};
+  }
+  return duotone_;
+}
+
+void DuotoneDialog::OnColour(UINT button) {
+  colour::Colour& colour = duotone_.inks[button - firstColour].colour;
+  ColourDialog dialog(colour);
+  if (dialog.DoModal() != IDOK) return;
+  colour = dialog.colour;
+  showPreview();
+}

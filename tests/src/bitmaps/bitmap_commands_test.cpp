@@ -1,0 +1,98 @@
+// Other pixels for a bitmap.
+
+#include <gtest/gtest.h>
+
+#include "geometry/Shapes.h"
+#include "harness/Answering.h"
+#include "harness/RunningProgram.h"
+#include "module/bitmaps/ResampleDialog.h"
+#include "module/frame/CMainFrame.h"
+#include "platform/document/Drawing.h"
+#include "raster/Builder.h"
+#include "windows/controls/WNumbox.h"
+
+namespace {
+
+using raster::Kind;
+
+/// 100 by 100 orange pixels on two inches by one, selected.
+class Bitmap : public testing::Test {
+ protected:
+  void SetUp() override {
+    auto builder = raster::Builder::make(Kind::rgb, {100, 100});
+    builder->fill({0, 0, 100, 100}, colour::Colour::rgb(200, 100, 0), *colour::Conversion::plain());
+    auto details = std::make_shared<document::Details>();
+    details->image = builder->finish();
+    details->imageBox = {0, unitsPerInch, unitsPerInch, 0};
+    document::Node node;
+    node.pathType = document::PathType::bitmap;
+    node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+    node.transformation = Matrix::scaling(2, 1);
+    node.details = details;
+    id_ = drawing::add(program_.document(), {node}).front();
+    program_.document().TreeMgr()->SelectNode(program_.document().handle(id_));
+  }
+
+  const document::Node& node() { return *program_.document().version().find(id_); }
+  const raster::Image& image() { return *node().details->image; }
+
+  RunningProgram program_;
+  document::NodeId id_ = document::noNode;
+};
+
+}  // namespace
+
+TEST_F(Bitmap, TakesEveryColourModeInOneStep) {
+  struct Case {
+    UINT command;
+    Kind kind;
+    bool asks;
+  };
+  for (const auto [command, kind, asks] :
+       {Case{34849, Kind::grey, false}, Case{34855, Kind::lab, false},
+        Case{34854, Kind::cmyk, true}, Case{34847, Kind::blackWhite, true},
+        Case{34852, Kind::palette, true}, Case{34850, Kind::palette, true}}) {
+    std::optional<Answering> answering;
+    if (asks) answering.emplace(program_.frame());
+    ASSERT_TRUE(program_.command(command));
+    EXPECT_EQ(image().kind(), kind) << command;
+    EXPECT_EQ(image().isDuotone(), command == 34850);
+    ASSERT_TRUE(program_.command(33548));
+    EXPECT_EQ(image().kind(), Kind::rgb);
+  }
+}
+
+TEST_F(Bitmap, KeepsItsGreysThroughOtherInksAndARefusal) {
+  raster::Duotone blue;
+  blue.inks[0].colour = colour::Colour::rgb(0, 0, 255);
+  ASSERT_TRUE(LogBmpConvFx(program_.document(), {.mode = blue}));
+  const int grey = image().row(0)[0];
+  EXPECT_EQ((*image().palette())[grey], raster::Rgb(grey, grey, 255));
+
+  blue.inks[0].curve = {{0, 0}, {255, 100}};
+  ASSERT_TRUE(LogBmpConvFx(program_.document(), {.mode = blue}));
+  EXPECT_EQ(image().row(0)[0], grey);
+
+  program_.document().TreeMgr()->ClearSel();
+  EXPECT_FALSE(LogBmpConvFx(program_.document(), {.mode = raster::Duotone()}));
+  EXPECT_EQ(*image().properties().duotone, blue);
+}
+
+TEST_F(Bitmap, IsResampledByTheResolutionOfEachAxis) {
+  ResampleDialog dialog(node());
+  ASSERT_TRUE(dialog.Create(dialog.templateId(), &program_.frame()));
+  WNumbox& across = *dialog.GetDlgItem<WNumbox>(ResampleDialog::across);
+  WNumbox& down = *dialog.GetDlgItem<WNumbox>(ResampleDialog::down);
+  EXPECT_EQ(across.GetValue(), 50);
+  EXPECT_EQ(down.GetValue(), 100);
+  down.SetValue(300);
+  dialog.SendMessage(WM_COMMAND, {ResampleDialog::down, NBN_CHANGE}, down.GetSafeHwnd());
+  EXPECT_EQ(across.GetValue(), 150);
+
+  const Rect box = program_.document().version().box(node());
+  ASSERT_TRUE(LogBitmapResample(program_.document(), dialog.data));
+  EXPECT_EQ(image().size(), PixelSize(300, 300));
+  EXPECT_NEAR(image().properties().horizontal.perInch(), 150, 1e-6);
+  EXPECT_NEAR(image().properties().vertical.perInch(), 300, 1e-6);
+  EXPECT_EQ(program_.document().version().box(node()), box);
+}
