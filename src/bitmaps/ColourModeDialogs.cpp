@@ -138,10 +138,9 @@ DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image) : ColourModeDialog(9
     return;
   }
   using colour::Colour;
-  duotone_.inks = {{{Colour::cmyk(0, 0, 0, 100)},
-                    {Colour::cmyk(100, 0, 0, 0)},
-                    {Colour::cmyk(0, 100, 0, 0)},
-                    {Colour::cmyk(0, 0, 100, 0)}}};
+  constexpr Colour usual[mostInks] = {Colour::black(), Colour::cmyk(100, 0, 0, 0),
+                                      Colour::cmyk(0, 100, 0, 0), Colour::cmyk(0, 0, 100, 0)};
+  for (int i = 0; i < mostInks; ++i) duotone_.inks[i].colour = usual[i];
   duotone_.inkCount = 2;
 }
 

@@ -7,6 +7,7 @@
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "windows/Keys.h"
+#include "windows/transfer/DragScroll.h"
 
 namespace {
 
@@ -32,6 +33,16 @@ int stepFor(int distance) {
   return distance < 0 ? -std::min(step, longestStep) : std::min(step, longestStep);
 }
 
+/// What comes from elsewhere would be dropped elsewhere beyond the edge, so a rim inside it
+/// scrolls.
+void scrollUnderDrag(WVGView& view, PixelPoint place) {
+  constexpr int rim = 24;
+  if (!g_pVGApp->GetAppPrefs().GetAutoPan()) return;
+  const PixelRect inside = view.GetClientRect().grown(-rim);
+  view.ZoomMgr()->ScrollView(beyond(place.x, inside.left, inside.right),
+                             beyond(place.y, inside.top, inside.bottom));
+}
+
 }  // namespace
 
 bool ViewMover::handle(UINT message, const WPARAM& wParam, const LPARAM& lParam) {
@@ -44,6 +55,9 @@ bool ViewMover::handle(UINT message, const WPARAM& wParam, const LPARAM& lParam)
     case WM_MBUTTONDOWN:
     case WM_MBUTTONDBLCLK:
       grab(lParam.point());
+      return true;
+    case WM_DRAGSCROLL:
+      scrollUnderDrag(view_, lParam.point());
       return true;
     case WM_MBUTTONUP:
       letGo();

@@ -101,4 +101,10 @@ void addZoomCommands(ViewCommands& map) {
       .command(39214, &zoomToPage)
       .command(39215, &zoomToPageWidth)
       .command(39216, &zoomToPageHeight);
+  // The numbers lie among those of tools, which the application would answer for.
+  const auto enable = [](WVGView&, CCmdUI& ui) { ui.Enable(); };
+  for (const Direction& direction : directions) map.update(direction.command, enable);
+  for (const UINT command : {39208u, 39209u, 39211u, 39214u, 39215u, 39216u}) {
+    map.update(command, enable);
+  }
 }

@@ -11,6 +11,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "module/text/TextDropTarget.h"
 #include "windows/MouseActivation.h"
+#include "windows/transfer/DragScroll.h"
 
 WVGView::WVGView() = default;
 
@@ -47,6 +48,7 @@ const MessageMap& WVGView::GetMessageMap() const {
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)
         .message(WM_MOUSEWHEEL, &WVGView::OnInput<WM_MOUSEWHEEL>)
         .message(WM_MOUSEHWHEEL, &WVGView::OnInput<WM_MOUSEHWHEEL>)
+        .message(WM_DRAGSCROLL, &WVGView::OnInput<WM_DRAGSCROLL>)
         .message(WM_MOUSEACTIVATE, &WVGView::OnMouseActivate)
         .message(WM_KILLFOCUS, &WVGView::OnKillFocus)
         .message(WM_MOUSEMOVE, &WVGView::OnMouseMove)

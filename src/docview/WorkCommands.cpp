@@ -1,7 +1,7 @@
 // How the user works in a view: leaving a tool, what tools show, the ways between clones and their
 // masters, closing the window.
 
-#include "document/Links.h"
+#include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
@@ -28,14 +28,14 @@ void forEach(Kin kin, const WVGDoc& drawing, Take take) {
   };
   for (const NodeId id : drawing.selection().ids()) {
     const document::Node* const node = version.find(id);
-    if (!node) continue;
+    if (!node || !node->details) continue;
     if (kin == Kin::masters) {
-      if (!offer(version.find(node->links.find(LinkRole::master)))) return;
+      if (!offer(version.find(node->details->links.find(LinkRole::master)))) return;
       continue;
     }
-    for (const NodeId each : node->links.followers) {
+    for (const NodeId each : node->details->links.followers) {
       const document::Node* const follower = version.find(each);
-      if (follower->links.find(LinkRole::master) == id && !offer(follower)) return;
+      if (follower->details->links.find(LinkRole::master) == id && !offer(follower)) return;
     }
   }
 }

@@ -54,7 +54,7 @@ void feedback(benchmark::State& state) {
   }
   marks.RemoveObject(band);
 }
-BENCHMARK(feedback)->Name("feedback_in_view_100k")->Unit(benchmark::kMillisecond);
+BENCHMARK(feedback)->Unit(benchmark::kMillisecond);
 
 /// A notch of the wheel while the picture is still being drawn, until the window shows the answer.
 void input_during_redraw_100k(benchmark::State& state) {

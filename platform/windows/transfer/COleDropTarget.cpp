@@ -1,10 +1,12 @@
 #include "windows/transfer/COleDropTarget.h"
 
 #include <QDropEvent>
+#include <QTimer>
 
 #include "windows/native/MimeData.h"
 #include "windows/native/Translate.h"
 #include "windows/native/Window.h"
+#include "windows/transfer/DragScroll.h"
 
 /// Hears the drags over one window.
 class COleDropTarget::Listener : public QObject {
@@ -13,6 +15,10 @@ class COleDropTarget::Listener : public QObject {
     widget_ = native::widgetOf(&window);
     widget_->setAcceptDrops(true);
     widget_->installEventFilter(this);
+    connect(&scrolling_, &QTimer::timeout, this, [this] {
+      scrolling_.setInterval(scrollInterval);
+      SendMessage(window_, WM_DRAGSCROLL, {}, pointer_);
+    });
   }
   ~Listener() override {
     if (widget_) widget_->setAcceptDrops(false);
@@ -23,6 +29,7 @@ class COleDropTarget::Listener : public QObject {
     if (!window) return false;
     switch (event->type()) {
       case QEvent::DragEnter:
+        scrolling_.start(scrollDelay);
         answer(static_cast<QDragMoveEvent&>(*event), *window, &COleDropTarget::OnDragEnter);
         // Refused now, Qt would not ask again while the pointer stays in the window.
         event->accept();
@@ -31,9 +38,11 @@ class COleDropTarget::Listener : public QObject {
         answer(static_cast<QDragMoveEvent&>(*event), *window, &COleDropTarget::OnDragOver);
         return true;
       case QEvent::DragLeave:
+        scrolling_.stop();
         target_.OnDragLeave(*window);
         return true;
       case QEvent::Drop:
+        scrolling_.stop();
         drop(static_cast<QDropEvent&>(*event), *window);
         return true;
       default:
@@ -42,6 +51,10 @@ class COleDropTarget::Listener : public QObject {
   }
 
  private:
+  /// In milliseconds: a drag that only passes the edge on its way in scrolls nothing.
+  static constexpr int scrollDelay = 400;
+  static constexpr int scrollInterval = 50;
+
   using Ask = unsigned (COleDropTarget::*)(CWnd&, const COleDataObject&, UINT, PixelPoint);
 
   static COleDataObject dataOf(const QDropEvent& event) {
@@ -50,9 +63,9 @@ class COleDropTarget::Listener : public QObject {
   }
 
   void answer(QDragMoveEvent& event, CWnd& window, Ask ask) {
-    const unsigned effect =
-        (target_.*ask)(window, dataOf(event), native::heldKeys(event.buttons(), event.modifiers()),
-                       native::toPixels(event.position().toPoint()));
+    pointer_ = native::toPixels(event.position().toPoint());
+    const unsigned effect = (target_.*ask)(
+        window, dataOf(event), native::heldKeys(event.buttons(), event.modifiers()), pointer_);
     event.setDropAction(native::toAction(effect));
     event.setAccepted(effect != DROPEFFECT_NONE);
   }
@@ -67,6 +80,8 @@ class COleDropTarget::Listener : public QObject {
   COleDropTarget& target_;
   HWND window_;
   QPointer<QWidget> widget_;
+  QTimer scrolling_;
+  PixelPoint pointer_;
 };
 
 COleDropTarget::COleDropTarget() = default;

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "document/operations/Objects.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
@@ -31,6 +32,7 @@ class Bitmap : public testing::Test {
     node.details = details;
     id_ = drawing::add(program_.document(), {node}).front();
     program_.document().TreeMgr()->SelectNode(program_.document().handle(id_));
+    ASSERT_TRUE(LogObjectCreate(program_.document()));
   }
 
   const document::Node& node() { return *program_.document().version().find(id_); }

@@ -18,6 +18,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/guides/WTabView.h"
 #include "platform/document/Drawing.h"
+#include "windows/transfer/DragScroll.h"
 
 namespace {
 
@@ -248,6 +249,16 @@ TEST(View, ItsPlaneFollowsTheProfileOfTheDrawing) {
   EXPECT_EQ(program.view().drawingPlane(), CDrawingProfile().matrixOf(EDrawingPlane::xy));
 }
 
+TEST(View, StandsStillWhileItsRedrawIsSuspended) {
+  RunningProgram program;
+  const Point beside{program.view().zoom().page().left - 100000, 0};
+  program.view().SuspendRedraw();
+  ASSERT_TRUE(program.command(34232));  // page border
+  EXPECT_NE(colourAt(program, beside), white);
+  program.view().ResumeRedraw();
+  EXPECT_EQ(colourAt(program, beside), white);
+}
+
 TEST(View, LeadsFromAMasterToItsClonesAndBack) {
   RunningProgram program;
   WVGDoc& drawn = program.document();
@@ -301,6 +312,10 @@ TEST(View, MovesWhileTheHandIsBusy) {
   test_input::release(view, {130, 90}, test_input::Button::middle);
   test_input::move(view, {10, 10});
   EXPECT_EQ(view.zoom().ZMCgiLPtoDP({}), (PixelPoint{origin.x + 30, origin.y - 10}));
+
+  view.SendMessage(WM_DRAGSCROLL, {}, PixelPoint{100, 100});
+  view.SendMessage(WM_DRAGSCROLL, {}, PixelPoint{100, 4});
+  EXPECT_EQ(view.zoom().ZMCgiLPtoDP({}), (PixelPoint{origin.x + 30, origin.y + 10}));
 
   const PixelRect room = view.GetClientRect();
   const PixelPoint beyond{room.right + 40, 100};
