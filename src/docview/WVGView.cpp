@@ -1,8 +1,8 @@
 #include "module/docview/WVGView.h"
 
+#include "application/snapping/CSnappingManager.h"
 #include "application/text/TextMarks.h"
 #include "module/app/WVGApp.h"
-#include "application/snapping/CSnappingManager.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docservices/SelectionDrag.h"
 #include "module/docview/ViewCommands.h"

@@ -76,7 +76,9 @@ TEST_F(Bitmap, KeepsItsGreysThroughOtherInksAndARefusal) {
   EXPECT_EQ(image().row(0)[0], grey);
 
   program_.document().TreeMgr()->ClearSel();
-  EXPECT_FALSE(LogBmpConvFx(program_.document(), {.mode = raster::Duotone()}));
+  raster::Duotone other = blue;
+  other.inkCount = 2;
+  EXPECT_FALSE(LogBmpConvFx(program_.document(), {.mode = other}));
   EXPECT_EQ(*image().properties().duotone, blue);
 }
 
