@@ -1,6 +1,5 @@
 #include "module/docservices/SelectionDrag.h"
 
-#include "document/Pick.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/docservices/DrawingClipboard.h"
@@ -9,6 +8,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
 
 namespace {
 
@@ -31,14 +31,9 @@ bool hasOtherUse(WVGView& view) {
 void DragSelectionFromView(WVGView& view, PixelPoint from) {
   WVGDoc& document = *view.GetDocument();
   const Point start = view.ZoomMgr()->ZMCgiDPtoLP(from);
-  const document::Node* member = tools::objectAt(view, start);
-  if (!member || hasOtherUse(view)) return;
-  const document::Node& object = document::outermost(document.version(), *member);
-  if (object.flags.locked) return;
-  if (!document.selection().contains(object.id)) {
-    document.TreeMgr()->ClearSel();
-    document.TreeMgr()->SelectNode(document.handle(object));
-  }
+  const document::Node* object = tools::FindObjectUnderRightPress(view, from);
+  if (!object || object->flags.locked || hasOtherUse(view)) return;
+  if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
 
   const document::Nodes objects = document.handles(document.selection().ids());
   dragged = {&document, start};

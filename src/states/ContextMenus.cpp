@@ -2,13 +2,13 @@
 
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
-#include "document/Pick.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
 
 namespace {
 
@@ -83,11 +83,9 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
     default:
       if (OnscreenText::of(document)) {
         menu = editedTextMenu;
-      } else if (const Node* member = tools::objectAt(view, place)) {
-        if (!tools::isSelected(document, *member)) {
-          tools::selectOnly(document, {document::outermost(document.version(), *member).id});
-        }
-        menu = menuForSelection(document, *document.version().find(document.selection().first()));
+      } else if (const Node* object = tools::FindObjectUnderRightPress(view, at)) {
+        if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
+        menu = menuForSelection(document, *object);
       } else {
         menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
       }

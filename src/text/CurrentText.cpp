@@ -42,7 +42,12 @@ CurrentText read(const WVGDoc& document) {
     current.texts = {edited->frame()};
   } else {
     for (const document::NodeId id : document.selection().ids()) {
-      if (isText(*document.version().find(id))) current.texts.push_back(document.handle(id));
+      const auto add = [&](const document::Node& node) {
+        if (isText(node)) current.texts.push_back(document.handle(node));
+      };
+      const document::Node& node = *document.version().find(id);
+      node.pathType == document::PathType::dimension ? document.version().forEachChild(node, add)
+                                                     : add(node);
     }
   }
   if (current.texts.empty()) current.attributes = ofNewText(document);

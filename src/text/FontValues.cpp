@@ -12,6 +12,8 @@
 #include "module/text/TextValues.h"
 #include "text/Sizes.h"
 #include "text/Survey.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/StateMachine.h"
 
 namespace text_values {
 
@@ -97,23 +99,32 @@ Result typeSize(const std::string& text) {
   return size.result();
 }
 
+/// By how much a free text will grow that is being stretched.
+double heightInHand() {
+  const SelectionPreview* preview = SMGetPreview();
+  const document::Node* only = preview ? tools::onlySelected(*GetActiveVGDoc()) : nullptr;
+  return only && only->pathType == document::PathType::artisticText
+             ? std::abs(preview->change.yScale())
+             : 1;
+}
+
 /// `name` makes a line of the list of a size and its place.
 template <class Name>
 ChoiceField sizesOf(std::span<const std::int16_t> points, Name name) {
-  return {
-      .label = {},
-      .width = 76,
-      .choices =
-          [=] {
-            std::vector<Choice> choices;
-            for (const int each : points) choices.push_back({name(text::fromPoints(each)), ""});
-            return choices;
-          },
-      .shown =
-          [=] {
-            return typeWith(Field::size) ? Choice{name(typeWith(Field::size)->size), ""} : Choice();
-          },
-      .choose = [=](std::size_t place) { setSize(text::fromPoints(points[place])); }};
+  return {.label = {},
+          .width = 76,
+          .choices =
+              [=] {
+                std::vector<Choice> choices;
+                for (const int each : points) choices.push_back({name(text::fromPoints(each)), ""});
+                return choices;
+              },
+          .shown =
+              [=] {
+                const text::Type* const type = typeWith(Field::size);
+                return type ? Choice{name(toUnit(type->size * heightInHand())), ""} : Choice();
+              },
+          .choose = [=](std::size_t place) { setSize(text::fromPoints(points[place])); }};
 }
 
 // Style

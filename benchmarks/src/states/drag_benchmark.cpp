@@ -24,16 +24,20 @@ void drag(benchmark::State& state) {
   program.view().finishPicture();
 
   ZAdadStateMachine& machine = *program.view().GetStateMachine();
-  const PixelPoint middle = program.view().zoom().ZMCgiLPtoDP(rounded(
-      document.version().box(*document.version().find(document.selection().first())).centre()));
+  const document::Node& held = *document.version().find(document.selection().first());
+  const PixelPoint middle =
+      program.view().zoom().ZMCgiLPtoDP(held.transformation.map(held.path->points.front()));
   machine.DispatchMessage(WM_LBUTTONDOWN, MK_LBUTTON, middle);
   int step = 0;
   for (auto _ : state) {
     const int aside = 20 + ++step % 100;
     machine.DispatchMessage(WM_MOUSEMOVE, MK_LBUTTON, PixelPoint{middle.x + aside, middle.y + 7});
   }
+  if (!SMGetPreview()) state.SkipWithError("The hand holds nothing.");
   machine.DispatchMessage(WM_KEYDOWN, VK_ESCAPE, {});
 }
 BENCHMARK(drag)->Name("drag_10k")->Arg(10'000)->Unit(benchmark::kMillisecond);
+// As many as are still shown by their outlines.
+BENCHMARK(drag)->Name("drag_outlines")->Arg(450)->Unit(benchmark::kMillisecond);
 
 }  // namespace

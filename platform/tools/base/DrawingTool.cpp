@@ -45,6 +45,7 @@ std::optional<CSnappingManager::How> DrawingTool::snapping(CZozivorView& view, c
 }
 
 void DrawingTool::hover(CZozivorView& view, const Pointer& at) {
+  if (box_.has_value() != preferences().GetSelectionAfterDrawing()) showBox(view);
   if (const Handle handle = handleAt(at); handle != Handle::none) {
     return showCursor(view, box_->cursorFor(handle));
   }
@@ -59,7 +60,7 @@ std::optional<GUID> DrawingTool::lendPress(CZozivorView& view, const Pointer& at
 }
 
 bool DrawingTool::handleCommand(CZozivorView& view, UINT command) {
-  if (command != SM_RESUME && command != SM_PREFERENCES_CHANGED) return false;
+  if (command != SM_RESUME) return false;
   showBox(view);
   return true;
 }

@@ -30,7 +30,4 @@ class DrawingTool : public ToolboxTool {
   std::optional<SelectionBox> box_;
 };
 
-/// For the tool in use, after the preferences on what it shows have changed.
-constexpr UINT SM_PREFERENCES_CHANGED = 0x40F0;
-
 }  // namespace tools

@@ -303,4 +303,14 @@ void SelectionBox::Draw(Tarmis::IDrawingSurface& surface) {
   if (frame && !isEmpty() && mode() == Mode::stretch) drawTabs(surface, *frame);
 }
 
+const Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at) {
+  const CZozivorDoc& document = *view.GetDocument();
+  const Node* hit = objectAt(view, view.zoom().ZMCgiDPtoLP(at));
+  if ((hit && isSelected(document, *hit)) ||
+      SelectionBox(view).current().handleAt(at) == Handle::middle) {
+    return document.version().find(document.selection().first());
+  }
+  return hit ? &document::outermost(document.version(), *hit) : nullptr;
+}
+
 }  // namespace tools

@@ -64,4 +64,8 @@ class SelectionBox : public HandleBox {
   Subscription documentChanged_;
 };
 
+/// What a press of the right button means: on the selection or its middle mark the object that
+/// leads it, elsewhere the outermost one that lies there. Null beside all.
+const document::Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at);
+
 }  // namespace tools

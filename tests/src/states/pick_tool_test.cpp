@@ -6,6 +6,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "src/states/Hand.h"
+#include "tools/base/SelectionBox.h"
 
 namespace {
 
@@ -103,6 +104,20 @@ TEST_F(PickTool, TheSpaceBarLeadsBackToTheLastToolAndFromThereHere) {
     hand.key(VK_SPACE);
     EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), tool);
   }
+}
+
+TEST_F(PickTool, TheRightButtonMeansTheSelectionAlsoOnItsMiddleMark) {
+  const auto meant = [&](Point place) {
+    const document::Node* node =
+        tools::FindObjectUnderRightPress(program.view(), hand.pixelOf(place));
+    return node ? node->id : document::noNode;
+  };
+  const document::NodeId far = draw(at(-100, -70), at(-80, -50));
+  hand.click(onBack);
+  hand.click(at(-95, -65), shift);
+  EXPECT_EQ(meant(at(-30, -25)), far);
+  EXPECT_EQ(meant(at(-30, 0)), document::noNode);
+  EXPECT_EQ(meant(onBoth), front);
 }
 
 TEST_F(PickTool, LockedObjectsAreSelectedButStay) {
