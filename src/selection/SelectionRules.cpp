@@ -8,6 +8,7 @@
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/selection/SelectionQuestions.h"
+#include "tools/base/StateMachine.h"
 
 using document::PathType;
 using namespace selection;
@@ -84,6 +85,11 @@ bool hasEffect(const WVGDoc& document) {
          info.facts().kind == Kind::dimension;
 }
 
+bool isDrawingByHand(const WVGDoc&) {
+  constexpr int freehandTool = 5;
+  return SMGetBaseStateID(SMGetActiveStateMachine()) == freehandTool;
+}
+
 /// A guideline is turned, and nothing else.
 bool canTurn(const WVGDoc& document) {
   return allOf<canTransform, withoutEmbedded, without3D>(document) ||
@@ -144,6 +150,7 @@ const std::vector<Rule>& rules() {
       {allOf<hasRoomForPages, outsideContainers>, {33883, 33884, 34010, 34011}},
       {CanPagesDiffer, {34017, 34018, 35656, 35657}},
       {isNotOnLabels, {35650, 35980, 35981}},
+      {isDrawingByHand, {35986}},
 
       // Place and size
       {allOf<canTransform, withoutEmbedded>, {35587, 35589, 35951, 35952}},

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
+#include "base/Strings.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
@@ -42,6 +43,10 @@ void updateConvert(WVGDoc& document, CCmdUI& ui) {
             !WKNFTIsFittedText(texts.front()) && !LNKGetTextTypeInsidePath(texts.front()) &&
             texts.front() == TUSRGetLastTextFrame(texts.front()) &&
             texts.front() == TUSRGetFirstTextFrame(texts.front()));
+  if (!ui.isEnabled()) return;
+  constexpr int toFramed = 29573, toFree = 29574;
+  const bool isFree = texts.front().GetPathType() == document::PathType::artisticText;
+  ui.SetText(loadString(isFree ? toFramed : toFree));
 }
 
 void editInWindow(WVGDoc& document) {

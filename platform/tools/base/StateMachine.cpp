@@ -1,5 +1,6 @@
 #include "tools/base/StateMachine.h"
 
+#include "application/Status.h"
 #include "base/Strings.h"
 
 namespace {
@@ -13,6 +14,8 @@ Result withoutDrawing() {
 }  // namespace
 
 void SMSetActiveStateMachine(IDrawStateMachine* machine) {
+  // What the tool of another view has said is not true of this one.
+  if (machine != active) StatusClearAll();
   active = machine;
 }
 

@@ -220,4 +220,9 @@
   <message id="outline.behind"><translation>&amp;Behind the fill</translation></message>
   <message id="outline.scales"><translation>&amp;Grows with the object</translation></message>
 </context>
+<context>
+  <name/><!-- Captions that follow the selection -->
+  <message id="29573"><translation>Convert to framed text</translation></message>
+  <message id="29574"><translation>Convert to free text</translation></message>
+</context>
 </TS>

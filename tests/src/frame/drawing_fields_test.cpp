@@ -1,4 +1,4 @@
-// The fields for units, distances, display quality and smoothing.
+// The fields for paper, units, distances, display quality and smoothing.
 
 #include <gtest/gtest.h>
 
@@ -68,6 +68,21 @@ TEST_F(DrawingFields, DistancesAreStepsWhenTheyDifferFromWhatIsShown) {
     ASSERT_TRUE(program.command(undo));
     EXPECT_EQ(box->value(), shown);
   }
+}
+
+TEST_F(DrawingFields, TurningThePaperExchangesItsSides) {
+  constexpr UINT pageSize = 35650, portrait = 35980, landscape = 35981;
+  const auto size = [&] {
+    return std::pair(*field<NumberField>(pageSize).value(),
+                     *field<NumberField>(pageSize, 1).value());
+  };
+  ASSERT_TRUE(program.command(landscape));
+  const auto [width, height] = size();
+  ASSERT_GT(width, height);
+  ASSERT_TRUE(program.command(portrait));
+  EXPECT_EQ(size(), std::pair(height, width));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(size(), std::pair(width, height));
 }
 
 TEST_F(DrawingFields, QualityIsThatOfTheView) {

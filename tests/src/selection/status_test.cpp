@@ -41,6 +41,24 @@ TEST_F(StatusBar, KeepsWhatWasWrittenOnlyWhileItIsTrue) {
   EXPECT_NE(status::prompt().text, "Click");
 }
 
+TEST_F(StatusBar, FollowsTheNodeToolAndTheEyedropper) {
+  document::Node line;
+  line.pathType = PathType::curve;
+  line.path = std::make_shared<geometry::Path>(geometry::rectangle({0, 20 * mm, 40 * mm, 0}));
+  select({add(line)});
+  ASSERT_TRUE(program.command(39901));  // edit nodes
+  hand.click({40 * mm, 20 * mm});
+  EXPECT_EQ(status::details().text, "Node after a line (corner) at 40, 20 mm");
+
+  filled(info().GetFirstSelected(), fills::Fill(colour::Colour::black()));
+  ASSERT_TRUE(program.command(40201));  // the eyedropper
+  select({});
+  hand.click({20 * mm, 10 * mm});
+  EXPECT_EQ(status::fill().text, "Black");
+  ASSERT_TRUE(program.command(rectangleTool));
+  EXPECT_EQ(status::fill().text, "");
+}
+
 TEST_F(StatusBar, ShowsLongWorkAndKeepsMessagesUntilItsEnd) {
   select({rectangle()});
   {
