@@ -85,7 +85,7 @@ class Scan {
   void addGroup(const Node& group) {
     note(Trait::group, group.treeNodeType == TreeNodeType::group);
     note(Trait::linkGroup, group.treeNodeType == TreeNodeType::linkGroup);
-    note(Trait::ungroupableGroup, document::isUngroupable(version_, group));
+    note(Trait::ungroupableGroup, !group.flags.locked && document::isUngroupable(version_, group));
     addMembers(group);
   }
 

@@ -1,5 +1,6 @@
 #include "module/selection/StatusBar.h"
 
+#include <algorithm>
 #include <tuple>
 
 #include "application/Measures.h"
@@ -62,6 +63,24 @@ std::string news() {
 WVGView* viewUnderPointer() {
   WVGView* view = GetActiveVGView();
   return view && view->IsMouseOver() ? view : nullptr;
+}
+
+/// At their real size a swatch would show a corner of one tile, or the gap between two lines.
+CBitmap miniatureOf(const fills::Fill& real) {
+  constexpr double pixel = unitsPerInch / 96.0;
+  constexpr PixelSize size{16, 16};
+  fills::Fill fill = real;
+  if (fills::Tiling* tiling = fill.tiling()) {
+    tiling->width = tiling->height = toUnit(size.width * pixel);
+    tiling->followsObject = false;
+    fill.placement = {};
+  } else if (auto* hatch = fill.as<fills::Hatch>(); hatch && !hatch->lines.empty()) {
+    const fills::HatchLines& first = hatch->lines.front();
+    hatch->scale = 4 * pixel / std::max(first.spacing, 1);
+    hatch->lineWidthScale = pixel / std::max(first.pen.width, 1);
+    hatch->scalesLineWidths = false;
+  }
+  return swatches::ofFill(fill, size);
 }
 
 /// Painted anew only for another fill or outline, or in other colours of the window.
@@ -150,9 +169,8 @@ Choice snapModes() {
 
 Choice fill() {
   const fills::FillPtr& held = StatusGetHeldFill();
-  const auto paint = [](const fills::Fill& shown) { return swatches::ofFill(shown); };
-  return held ? withSwatch(describeFill(*held), held, paint)
-              : withSwatch(description().fillText, description().fill, paint);
+  return held ? withSwatch(describeFill(*held), held, &miniatureOf)
+              : withSwatch(description().fillText, description().fill, &miniatureOf);
 }
 
 Choice outline() {

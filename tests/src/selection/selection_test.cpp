@@ -1,5 +1,7 @@
 // What the program says of what is selected, and what it offers for it.
 
+#include <set>
+
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
 #include "module/selection/Hints.h"
@@ -177,6 +179,16 @@ TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
   filled(box, fills::defaultFill(fills::FillKind::fountain));
   EXPECT_EQ(status::fill().text, "Gradient");
   EXPECT_NE(fillAt(2), fillAt(13));
+
+  // However large a pattern is, the swatch shows it.
+  fills::Fill hatching = fills::defaultFill(fills::FillKind::hatch);
+  hatching.as<fills::Hatch>()->lines.front().spacing = 200 * mm;
+  hatching.as<fills::Hatch>()->lines.front().origin = {100 * mm, 0};
+  for (const fills::Fill& fill : {fills::defaultFill(fills::FillKind::dotPattern), hatching}) {
+    filled(box, fill);
+    const auto inside = status::fill().picture.picture().picture({2, 2, 14, 14});
+    EXPECT_GT(std::set(inside.begin(), inside.end()).size(), 1u) << status::fill().text;
+  }
 }
 
 TEST_F(Selected, NamesItsLayersAndItself) {
@@ -220,6 +232,9 @@ TEST_F(Selected, IsLookedAtOnceForEachChange) {
   EXPECT_EQ(info().GetSelectionSerial(), serial);
   ASSERT_TRUE(program.command(33580));  // group
   EXPECT_TRUE(info().HasUngroupableGroup());
+  ASSERT_TRUE(program.command(33710));  // lock
+  EXPECT_FALSE(info().HasUngroupableGroup());
+  ASSERT_TRUE(program.command(undo));
   ASSERT_TRUE(program.command(undo));
   EXPECT_FALSE(info().HasGroup());
   EXPECT_GT(info().GetSelectionSerial(), serial);
