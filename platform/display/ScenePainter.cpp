@@ -102,13 +102,10 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   for (const Change& change : changes) {
     const Node& node = change.after ? *change.after : *change.before;
     if (node.treeNodeType != document::TreeNodeType::object && !changesBelow(change)) continue;
-    if (isChangeOfStory(change)) {
-      Rect width = before.version.paintedBox(*change.before);
-      width.include(scene_.version.paintedBox(node));
-      if (const auto band = changedBand(*change.before, node, width)) {
-        addChanged(scene_.version, &node, changed, &*band);
-        continue;
-      }
+    if (const auto ink =
+            isChangeOfStory(change) ? changedInk(*change.before, node) : std::nullopt) {
+      addChanged(scene_.version, &node, changed, &*ink);
+      continue;
     }
     addChanged(before.version, change.before, changed);
     addChanged(scene_.version, change.after, changed);

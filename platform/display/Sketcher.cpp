@@ -27,6 +27,17 @@ geometry::Box boxOf(const PixelRect& r) {
   return {double(r.left), double(r.top), double(r.right), double(r.bottom)};
 }
 
+/// Roughly: letters just beside the part count too.
+bool isIn(const PixelRect& part, const text::PlacedGlyph& letter, const Matrix& toPixels) {
+  const Rect& box = letter.face->outline(letter.glyph).box;
+  const RealPoint middle = toPixels.map(box.centre());
+  const double width = double(box.width()), height = double(box.height());
+  const double across = (std::abs(toPixels.a) * width + std::abs(toPixels.b) * height) / 2;
+  const double down = (std::abs(toPixels.d) * width + std::abs(toPixels.e) * height) / 2;
+  return middle.x + across >= part.left && middle.x - across <= part.right &&
+         middle.y + down >= part.top && middle.y - down <= part.bottom;
+}
+
 geometry::Path outlineOf(const Rect& box) {
   geometry::Path path;
   path.moveTo({box.left, box.bottom});
@@ -316,9 +327,7 @@ void Sketcher::text(const DrawnText& d) {
       const bool isInLine = std::exchange(baseline, letter.matrix.f) == letter.matrix.f;
       if (count == lettersInShape || !isInLine || (fill && *fill != ownFill)) finish();
       fill = &ownFill;
-      const Rect box =
-          how_.part ? letterToPixels.mapBox(letter.face->outline(letter.glyph).box) : Rect();
-      if (!how_.part || (box.right >= how_.part->left && box.left <= how_.part->right)) {
+      if (!how_.part || isIn(*how_.part, letter, letterToPixels)) {
         geometry::flatten(path, letterToPixels, tolerance, letters, &visible_);
       }
       ++count;

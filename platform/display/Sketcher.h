@@ -28,7 +28,7 @@ struct Sketching {
   std::optional<geometry::Box> dot = {};
   /// A lens that gives all objects thin outlines and plain fills.
   const fills::Lens* wireframe = nullptr;
-  /// Letters to the left and the right of it are left out; null for none.
+  /// Letters outside it are left out; null for none.
   const PixelRect* part = nullptr;
   /// Whoever draws the sketch draws also what lies behind a lens, where passContents() is called.
   bool seesThroughLenses = false;

@@ -1,6 +1,7 @@
 #include "display/TextBands.h"
 
 #include <algorithm>
+#include <span>
 
 #include "document/TextFrames.h"
 #include "fills/Outline.h"
@@ -34,6 +35,22 @@ Rect bandOf(const Line& line, const Matrix& toPage) {
   const double margin = (line.ascent - line.descent) / 2;
   return toPage.mapBox({0, toUnit(line.start.y + line.ascent + margin), 0,
                         toUnit(line.start.y + line.descent - margin)});
+}
+
+/// To the end of a later line.
+void extend(std::optional<text::Range>& range, const Line& line) {
+  // From inside the line, so that the one before it does not count as touched.
+  if (!range) range = {std::min(line.range.begin + 1, line.range.end), 0};
+  range->end = line.range.end;
+}
+
+text::Contents contentsOf(const Node& text, const std::optional<text::Range>& range) {
+  return range ? text.details->layout->contents(text.details->frame, *range) : text::Contents();
+}
+
+bool isSameGlyph(const text::PlacedGlyph& a, const text::PlacedGlyph& b) {
+  return a.face == b.face && a.glyph == b.glyph && a.matrix == b.matrix &&
+         a.format->fill == b.format->fill;
 }
 
 /// Whether all paragraphs that differ between two stories have one format.
@@ -75,14 +92,12 @@ std::optional<text::Range> rangeInBand(const Node& text, const Rect& area) {
   for (const Line& line : text.details->layout->lines(text.details->frame)) {
     const Rect band = bandOf(line, text.transformation);
     if (band.top < area.bottom || band.bottom > area.top) continue;
-    // From inside the line, so that the one before it does not count as touched.
-    if (!range) range = {std::min(line.range.begin + 1, line.range.end), 0};
-    range->end = line.range.end;
+    extend(range, line);
   }
   return range;
 }
 
-std::optional<Rect> changedBand(const Node& before, const Node& after, const Rect& width) {
+std::optional<Rect> changedInk(const Node& before, const Node& after) {
   if (!isSetInBands(before) || !isSetInBands(after) || frameOf(before) != frameOf(after)) return {};
   const text::Story& old = *before.details->layout->story();
   const text::Story& now = *after.details->layout->story();
@@ -99,13 +114,24 @@ std::optional<Rect> changedBand(const Node& before, const Node& after, const Rec
   };
   const auto were = before.details->layout->lines(before.details->frame);
   const auto are = after.details->layout->lines(after.details->frame);
-  Rect band;
+  std::optional<text::Range> gone, come;
   for (std::size_t i = 0; i < std::max(were.size(), are.size()); ++i) {
     if (i < were.size() && i < are.size() && isKept(were[i], are[i])) continue;
-    if (i < were.size()) band.include(bandOf(were[i], before.transformation));
-    if (i < are.size()) band.include(bandOf(are[i], after.transformation));
+    if (i < were.size()) extend(gone, were[i]);
+    if (i < are.size()) extend(come, are[i]);
   }
-  return band.isEmpty() ? band : Rect{width.left, band.top, width.right, band.bottom};
+  const text::Contents was = contentsOf(before, gone);
+  const text::Contents is = contentsOf(after, come);
+  const auto same = std::size_t(std::ranges::mismatch(was.glyphs, is.glyphs, isSameGlyph).in1 -
+                                was.glyphs.begin());
+  Rect ink;
+  for (const text::Contents* contents : {&was, &is}) {
+    for (const text::PlacedGlyph& glyph : std::span(contents->glyphs).subspan(same)) {
+      ink.include(glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box));
+    }
+    for (const text::Decoration& bar : contents->decorations) ink.include(bar.outline.pointBox());
+  }
+  return after.transformation.mapBox(ink);
 }
 
 }  // namespace display

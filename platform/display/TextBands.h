@@ -16,9 +16,8 @@ bool isSetInBands(const document::Node& node);
 /// page; none when no line does.
 std::optional<text::Range> rangeInBand(const document::Node& text, const Rect& area);
 
-/// On the page, across `width`: all that looks different where nothing but the story of a text was
-/// changed. Nothing when that cannot be told.
-std::optional<Rect> changedBand(const document::Node& before, const document::Node& after,
-                                const Rect& width);
+/// On the page: all that looks different where nothing but the story of a text was changed. Nothing
+/// when that cannot be told.
+std::optional<Rect> changedInk(const document::Node& before, const document::Node& after);
 
 }  // namespace display

@@ -227,6 +227,21 @@ class Drawing {
   int formatEnd_ = 0;
 };
 
+/// The first paragraph that reaches into a frame.
+int firstIn(const Sequence<LaidParagraph>& laid, int frame) {
+  int first = 0;
+  for (int step = laid.size(); step > 0;) {
+    const int half = step / 2;
+    if (laid[first + half]->end.frame < frame) {
+      first += half + 1;
+      step -= half + 1;
+    } else {
+      step = half;
+    }
+  }
+  return first;
+}
+
 }  // namespace
 
 void Layout::Parts::lay(const Parts* old) {
@@ -287,18 +302,10 @@ void Layout::Parts::lay(const Parts* old) {
 }
 
 std::vector<StandingLine> Layout::Parts::lines(int frame) const {
-  int first = 0;
-  for (int step = laid.size(); step > 0;) {
-    // The first paragraph that reaches into the frame.
-    const int half = step / 2;
-    if (laid[first + half]->end.frame < frame) {
-      first += half + 1;
-      step -= half + 1;
-    } else {
-      step = half;
-    }
-  }
+  const int first = firstIn(laid, frame);
+  constexpr std::size_t usualLines = 64;
   std::vector<StandingLine> found;
+  found.reserve(usualLines);
   int start = first < laid.size() ? story->position({first, 0}) : 0;
   for (int i = first; i < laid.size() && laid[i]->start.frame <= frame; ++i) {
     const LaidParagraph& paragraph = *laid[i];
@@ -460,7 +467,8 @@ Rect Layout::roughBox(int frame) const {
     const CharacterFormat& format = *run.format;
     return format.angle != 0 || format.horizontalShift != 0 || format.verticalShift != 0;
   };
-  Rect box;
+  // In the flow, with y upwards.
+  geometry::Box box;
   const LaidParagraph* last = nullptr;
   for (const StandingLine& standing : parts_->lines(frame)) {
     const LaidLine& line = *standing.line;
@@ -470,20 +478,26 @@ Rect Layout::roughBox(int frame) const {
     }
     // Letters reach over the line that they stand in, but not by their own size.
     const double margin = line.height.size;
-    const Matrix place = parts_->area(standing).placed(line.along, standing.depth, line.width);
-    box.include(place.mapBox({toUnit(-margin), toUnit(line.height.ascent + margin),
-                              toUnit(line.width + margin), toUnit(line.height.descent - margin)}));
+    box.include(RealPoint{line.along - margin, line.height.ascent + margin - standing.depth});
+    box.include(
+        RealPoint{line.along + line.width + margin, line.height.descent - margin - standing.depth});
   }
-  return box;
+  if (!last) return {};
+  return (*parts_->areas)[frame].placed(0, 0, 0).mapBox(
+      {toUnit(box.left), toUnit(box.top), toUnit(box.right), toUnit(box.bottom)});
 }
 
 bool Layout::showsSame(const Layout& other, int frame) const {
   if (frame >= int(other.frames().size()) || frames()[frame] != other.frames()[frame]) return false;
-  const auto lines = parts_->lines(frame);
-  const auto others = other.parts_->lines(frame);
-  return std::ranges::equal(lines, others, [](const StandingLine& a, const StandingLine& b) {
-    return a.line == b.line && a.depth == b.depth;
-  });
+  const auto& own = parts_->laid;
+  const auto& others = other.parts_->laid;
+  const auto isIn = [frame](const auto& laid, int i) {
+    return i < laid.size() && laid[i]->start.frame <= frame;
+  };
+  int i = firstIn(own, frame);
+  int j = firstIn(others, frame);
+  while (isIn(own, i) && isIn(others, j) && own[i] == others[j]) ++i, ++j;
+  return !isIn(own, i) && !isIn(others, j);
 }
 
 Contents Layout::contents(int frame, Range range) const {

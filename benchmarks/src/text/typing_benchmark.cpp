@@ -4,7 +4,6 @@
 #include "application/text/OnscreenText.h"
 #include "harness/RunningProgram.h"
 #include "platform/document/LongText.h"
-#include "tools/text/TextEditing.h"
 
 namespace {
 
@@ -15,8 +14,9 @@ void type_100k(benchmark::State& state) {
   RunningProgram program;
   WVGView& view = program.view();
   TEXT& text = text::addLongText(program.document(), 200);
+  program.document().TreeMgr()->SelectNode(text.FirstFrame());
   program.command(textTool);
-  if (!tools::editText({text.FirstFrame()})) return state.SkipWithError("the text is not edited");
+  if (!OnscreenText::current()) return state.SkipWithError("the text is not edited");
   text.Select({text::longLength / 2, text::longLength / 2});
   OnscreenText::current()->refresh();
   view.ZoomMgr()->ZoomToRect(OnscreenText::current()->frame().GetObjectBBox().grown(100'000));

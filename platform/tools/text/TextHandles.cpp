@@ -32,6 +32,18 @@ const Node& nodeOf(WNodeHandle text) {
   return *text.GetDocument()->version().find(text.GetStaticID());
 }
 
+/// Whether a change leaves the handles that link the frames of a text as they are.
+bool isTyping(const ZAdadTransDoc::Changed& change, document::NodeId text) {
+  const Node* const was = change.before.find(text);
+  const Node* const is = change.after.find(text);
+  if (!was || !is || !isText(*was) || !isText(*is)) return false;
+  const text::Layout& before = *was->details->layout;
+  const text::Layout& after = *is->details->layout;
+  if (before.story() == after.story()) return change.before.isSameAs(change.after);
+  return frameOf(*is).kind != Frame::Kind::curve && before.frames() == after.frames() &&
+         before.overflows() == after.overflows() && was->transformation == is->transformation;
+}
+
 RealPoint unit(RealPoint way) {
   return length(way) > 0 ? way * (1 / length(way)) : way;
 }
@@ -67,10 +79,11 @@ TextHandles::TextHandles(CZozivorView& view) : view_(view) {
     changed();
     view_.GetTransientObjectMgr().UpdateObjects();
   };
-  changed_ = document.changed.listen([this, update](const ZAdadTransDoc::Changed&) {
-    // Who types shows all that has changed once, after the key.
-    presence_ == Presence::shown ? update() : changed();
-  });
+  changed_ =
+      document.changed.listen([this, update, &document](const ZAdadTransDoc::Changed& change) {
+        if (presence_ == Presence::shown || !isTyping(change, document.selection().first()))
+          update();
+      });
   selectionChanged_ = document.selectionChanged.listen(update);
   view_.GetTransientObjectMgr().AddObject(*this);
 }
