@@ -170,7 +170,7 @@ class PagePainter::Pass {
   }
 
   bool isSmallPartOfText(const PixelRect& part, const Node& node) const {
-    return node.pathType == document::PathType::paragraphText &&
+    return node.details && node.details->layout &&
            part.height() < painter_.pixelsOf(version().box(node)).height() / 3 &&
            isSetInBands(node);
   }

@@ -76,9 +76,7 @@ bool isSetInBands(const Node& node) {
   }
   const text::Frame::Kind kind = frameOf(node).kind;
   const text::Story& story = *node.details->layout->story();
-  if ((kind != text::Frame::Kind::box && kind != text::Frame::Kind::shape) || story.isVertical()) {
-    return false;
-  }
+  if (kind == text::Frame::Kind::curve || story.isVertical()) return false;
   const text::Range shown = node.details->layout->shown(node.details->frame);
   const int last = story.place(shown.end).paragraph;
   for (int i = story.place(shown.begin).paragraph; i <= last; ++i) {
@@ -99,6 +97,8 @@ std::optional<text::Range> rangeInBand(const Node& text, const Rect& area) {
 
 std::optional<Rect> changedInk(const Node& before, const Node& after) {
   if (!isSetInBands(before) || !isSetInBands(after) || frameOf(before) != frameOf(after)) return {};
+  // Without a frame, the fill is laid over the letters there are.
+  if (frameOf(after).kind == text::Frame::Kind::free) return {};
   const text::Story& old = *before.details->layout->story();
   const text::Story& now = *after.details->layout->story();
   if (!keepsParagraphFormat(old, now)) return {};

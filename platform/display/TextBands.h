@@ -1,4 +1,4 @@
-// Ordinary text in an upright frame is drawn line by line: a key then costs the lines that it
+// Ordinary upright text is drawn line by line: a key then costs the lines that it
 // changes, however much the frame holds.
 #pragma once
 

@@ -357,12 +357,14 @@ bool TEXT::publish() const {
 bool TEXT::change(const text::Edit& edit, Kind kind) {
   const auto before = story();
   if (!before) return false;
-  if (!record_) {
+  const bool hadRecord = record_.has_value();
+  if (!hadRecord) {
     const bool goesOn = kind == Kind::typing &&
                         (typedEnd_ == edit.replaced.begin || typedEnd_ == edit.replaced.end);
     record_ = {home_, before, goesOn && !beginsWord(*before, edit)};
   }
   Selection& chosen = selection();
+  const Selection carets[] = {selections_[0], selections_[1]};
   for (Selection& each : selections_) {
     each.caret.position = moved(each.caret.position, edit);
     each.anchor = moved(each.anchor, edit);
@@ -372,7 +374,13 @@ bool TEXT::change(const text::Edit& edit, Kind kind) {
   chosen.anchor = edit.inserted.end;
   chosen.goal.reset();
   typedEnd_ = kind == Kind::typing ? edit.inserted.end : -1;
-  return openChanges_ > 0 || publish();
+  if (openChanges_ > 0 || publish()) return true;
+  // Text without a frame has grown beyond the drawing's edge.
+  std::ranges::copy(carets, selections_);
+  known_ = before;
+  typedEnd_ = -1;
+  if (!hadRecord) record_.reset();
+  return false;
 }
 
 bool TEXT::insert(std::string_view text, Kind kind) {

@@ -451,12 +451,18 @@ double Layout::depth(int frame) const {
 }
 
 Rect Layout::inkBox(int frame) const {
-  const Contents shown = contents(frame);
-  Rect box;
-  for (const PlacedGlyph& glyph : shown.glyphs) {
-    box.include(glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box));
+  const std::lock_guard lock(parts_->inkMutex);
+  const auto [known, isNew] = parts_->inkBoxes.try_emplace(frame);
+  Rect& box = known->second;
+  if (!isNew) return box;
+  for (const StandingLine& line : parts_->lines(frame)) {
+    Drawing drawing;
+    drawing.add(line, parts_->area(line));
+    for (const PlacedGlyph& glyph : drawing.contents.glyphs) {
+      box.include(glyph.matrix.mapBox(glyph.face->outline(glyph.glyph).box));
+    }
+    for (const Decoration& bar : drawing.contents.decorations) box.include(bar.outline.pointBox());
   }
-  for (const Decoration& decoration : shown.decorations) box.include(decoration.outline.pointBox());
   return box;
 }
 

@@ -1,6 +1,8 @@
 // What a layout consists of. Only Layout itself looks in here.
 #pragma once
 
+#include <map>
+#include <mutex>
 #include <vector>
 
 #include "text/Layout.h"
@@ -25,6 +27,10 @@ struct Layout::Parts {
   fonts::Library* library = nullptr;
   /// As many as the frames have room for; the last may be there in part, or without a line.
   Sequence<LaidParagraph> laid;
+
+  /// By frame, once they have been asked for.
+  mutable std::map<int, Rect> inkBoxes;
+  mutable std::mutex inkMutex;
 
   void lay(const Parts* old);
 

@@ -4,10 +4,12 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Status.h"
 #include "application/text/ShownFrames.h"
 #include "application/text/TextClipboard.h"
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
@@ -220,7 +222,9 @@ void OnscreenText::cut() {
 }
 
 void OnscreenText::paste(bool withFormats) {
-  change([&](TEXT& text) { return pasteText(text, withFormats); });
+  if (!change([&](TEXT& text) { return pasteText(text, withFormats); }) && canPaste()) {
+    StatusSetMessageText(loadString("text.notPasted"));
+  }
 }
 
 bool OnscreenText::canPaste() {
@@ -342,6 +346,9 @@ void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
     const document::Node& node = *document_.version().find(each.GetStaticID());
     if (!document_.version().paintedBox(node).touches(surface.GetVisibleBounds())) continue;
     for (const text::Quad& quad : layout->selection(range, node.details->frame)) {
+      Rect box;
+      for (const RealPoint corner : quad) box.include(rounded(node.transformation.map(corner)));
+      if (!box.touches(surface.GetVisibleBounds())) continue;
       geometry::Path path;
       path.moveTo(rounded(node.transformation.map(quad[0])));
       path.lineTo(rounded(node.transformation.map(quad[1])));

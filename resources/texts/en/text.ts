@@ -34,6 +34,7 @@
 <context>
   <name/><!-- Writing in the drawing -->
   <message id="text.onPage"><translation>Page %1</translation></message>
+  <message id="text.notPasted"><translation>The text was not pasted. Very long text needs a frame.</translation></message>
   <message id="text.along"><translation>Write along this line</translation></message>
   <message id="text.inside"><translation>Write inside this shape</translation></message>
   <message id="text.hint.link"><translation>Click a text frame or a shape for the text to flow through, or drag a new frame</translation></message>

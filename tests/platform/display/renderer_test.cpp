@@ -223,3 +223,34 @@ TEST_P(RendererOf, DrawsChangesAndTellsWhere) {
   EXPECT_EQ(pixelsOf(renderer), drawnAtOnce(*document_, zoomed(1)));
   EXPECT_EQ(window, pixelsOf(renderer));
 }
+
+TEST(RendererOfText, IsRightAfterEveryKeyAndChangeOfLook) {
+  const auto document = linkedTexts();
+  const document::Version& first = document->version();
+  const document::NodeId id = first.find(first.data().activeLayer)->children.front();
+  Renderer renderer;
+  renderer.move(zoomed(1), size);
+  std::mt19937 random(3);
+  for (int i = 0; i < 80; ++i) {
+    renderer.show(sceneOf(*document));
+    renderer.finish();
+    ASSERT_TRUE(pixelsOf(renderer) == drawnAtOnce(*document, zoomed(1))) << i;
+    const auto story = document->version().find(id)->details->story;
+    const int place = int(random() % (story->length() + 1));
+    const text::Range range{place, place + int(random() % 4)};
+    constexpr const char* keys[] = {"", "f", "i", " ", "\n", "Åj"};
+    TXT_SetAttributes look;
+    look.paragraph.alignment = text::Alignment(random() % 6);
+    look.character.types[0].underline = text::LineKind(random() % 3);
+    look.character.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(i * 3, 0, 99));
+    constexpr text::Field fields[] = {text::Field::alignment, text::Field::underline,
+                                      text::Field::fill};
+    look.set = {fields[random() % 3]};
+    const text::Edit edit =
+        i % 4 == 3 ? story->apply(range, look) : story->replace(range, keys[random() % 6]);
+    ASSERT_TRUE(document->edit([&](document::Draft& draft) {
+      setStory(draft, id, edit.story);
+      return Result();
+    }));
+  }
+}

@@ -1,7 +1,7 @@
 // The look of texts, changed by commands, fields and dialogs.
 #include "document/Clones.h"
 #include "document/operations/Properties.h"
-#include "harness/Answering.h"
+#include "harness/User.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/TextValues.h"
 #include "src/text/Writing.h"
@@ -156,16 +156,31 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
   EXPECT_TRUE(TUSRTextIsFullyContained(frame));
 }
 
-TEST_F(Writing, WithoutEditingOnTheScreenAWindowOpensAndLeavesNoEmptyText) {
+TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
+  constexpr int words = 100;
   preferences().SetEditTextOnScreen(false);
   ASSERT_TRUE(program.command(textTool));
-  const document::Version before = document().latest();
-  hand.press(middle);
-  const Answering escape(program.view(), VK_ESCAPE);
-  // Sent, so that the answer waits for the window.
-  program.view().SendMessage(WM_LBUTTONUP, {}, hand.pixelOf(middle));
-  EXPECT_FALSE(OnscreenText::current());
-  EXPECT_TRUE(document().version().isSameAs(before));
+  const struct {
+    const char* typed;
+    int button;
+    Words after;
+    std::size_t steps;
+  } cases[] = {
+      {"", IDOK, {}, 0},         {"nut", IDCANCEL, {}, 0},       {"nut", IDOK, {"nut"}, 1},
+      {"nut", IDOK, {"nut"}, 1}, {"bolt", IDCANCEL, {"nut"}, 1}, {"n\x01uts", IDOK, {"nuts"}, 2},
+      {"", IDOK, {}, 3}};
+  for (const auto& each : cases) {
+    User user(program.view());
+    user.inDialog([&](CDialog& dialog) {
+      dialog.SetDlgItemText(words, each.typed);
+      dialog.SendMessage(WM_COMMAND, each.button);
+    });
+    hand.click(texts().empty() ? middle : placeOf(textObjects().front(), 1));
+    EXPECT_EQ(texts(), each.after);
+    EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), each.steps);
+  }
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{"nuts"});
 }
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include <cstdlib>
 
+#include "application/Status.h"
 #include "module/text/TextValues.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -181,6 +182,14 @@ TEST_F(Writing, MegabytesOfAnythingAreKeptInAFrameThatHasNoRoomForThem) {
   EXPECT_FALSE(TUSRTextIsFullyContained(frame));
   type("!");
   EXPECT_TRUE(TUSRGetTextString(frame).ends_with("end!"));
+
+  // Without a frame they would reach beyond the world: the user is told, and goes on where he was.
+  const WNodeHandle free = writeAt(at(-60, -40), "ac");
+  hand.key(VK_LEFT);
+  ASSERT_TRUE(program.command(paste));
+  EXPECT_FALSE(StatusGetMessageText().empty());
+  type("b");
+  EXPECT_EQ(TUSRGetTextString(free), "abc");
 }
 
 TEST_F(Writing, TheInsideOfAShapeIsFilled) {
