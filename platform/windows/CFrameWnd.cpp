@@ -97,6 +97,7 @@ bool CFrameWnd::PreTranslateMessage(MSG& message) {
       continue;
     }
     if (each.onlyOutsideText && native::isTextBeingTyped()) return false;
+    if (each.control && !each.shift && !each.alt && native::isKeyOfField(key)) return false;
     CCmdUI state(each.command);
     state.DoUpdate(*this);
     if (state.isEnabled()) SendMessage(WM_COMMAND, each.command);

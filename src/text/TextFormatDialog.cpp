@@ -157,9 +157,7 @@ void TextFormatDialog::bind(int id, ChoiceField field) {
 void TextFormatDialog::bind(int id, text_values::Switch field) {
   CButton& box = *GetDlgItem<CButton>(id);
   const auto show = [=, &box] {
-    const int check = !field.value()   ? BST_INDETERMINATE
-                      : *field.value() ? BST_CHECKED
-                                       : BST_UNCHECKED;
+    const int check = field.value().value_or(false) ? BST_CHECKED : BST_UNCHECKED;
     if (box.GetCheck() != check) box.SetCheck(check);
   };
   bindings_[id] = {show, [=] { field.change(!field.value().value_or(false)); }};

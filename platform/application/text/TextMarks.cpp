@@ -41,7 +41,8 @@ bool isTooFull(const Node& frame) {
   return frame.details->frame + 1 == int(layout.frames().size()) && layout.overflows();
 }
 
-/// A plus in a box: there is more.
+}  // namespace
+
 void drawOverflow(Tarmis::IDrawingSurface& surface, Point at) {
   surface.PushPenStyle({.colour = overflowColour});
   surface.PushBrushStyle({overflowColour});
@@ -53,8 +54,6 @@ void drawOverflow(Tarmis::IDrawingSurface& surface, Point at) {
   surface.PopPenStyle();
   surface.PopPenStyle();
 }
-
-}  // namespace
 
 Rect boxOfText(const Node& text) {
   const text::Frame& frame = frameOf(text);
@@ -153,7 +152,9 @@ void TextMarks::Draw(Tarmis::IDrawingSurface& surface) {
     surface.PushPenStyle({.colour = isSelected ? Tarmis::accent : frameColour, .dotted = true});
     surface.DrawCurve(document::outlineOfFrame(document->handle(id)));
     surface.PopPenStyle();
-    if (isTooFull(*frame))
+    // The tool in use shows it among the handles.
+    const bool hasHandles = document->selection().size() == 1 && document->selection().contains(id);
+    if (isTooFull(*frame) && !hasHandles)
       drawOverflow(surface, rounded(placeAtText(*frame, zoom, outletOf(*frame))));
   }
 

@@ -36,6 +36,9 @@ class TextMarks : public Tarmis::CBaseTransientObject {
   Subscription shownAnew_;
 };
 
+/// A plus in a box: there is more text than the frames have room for.
+void drawOverflow(Tarmis::IDrawingSurface& surface, Point at);
+
 /// A place on a text's box, or beside it. Across and up run from -1 at one edge of the box to 1 at
 /// the other; what lies at an edge stands some pixels outside it.
 RealPoint placeAtText(const document::Node& text, const WZoomManager& zoom, RealPoint side,

@@ -5,6 +5,7 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/text/TextMarks.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Pick.h"
 #include "document/Recipe.h"
@@ -280,7 +281,11 @@ void SelectionBox::drawTabs(Tarmis::IDrawingSurface& surface, const Node& frame)
     const bool isLinked = bool(isOutlet ? TUSRGetNextTextFrame(text) : TUSRGetPrevTextFrame(text));
     const bool isFull = isOutlet && !isLinked && !TUSRTextIsFullyContained(text);
     const Point at = rounded(tabOf(frame, isOutlet));
-    surface.PushBrushStyle({isFull ? Tarmis::accent : display::white});
+    if (isFull) {
+      drawOverflow(surface, at);
+      continue;
+    }
+    surface.PushBrushStyle({display::white});
     surface.DrawRectangleOnPoint(at, {tabSize, tabSize});
     if (isLinked) surface.DrawEllipseOnPoint(at, {3, 3});
     surface.PopBrushStyle();

@@ -31,7 +31,7 @@ constexpr GUID state = linkFramesState;
 class Arrow : public Tarmis::CBaseTransientObject {
  public:
   void show(CZozivorView& view, const TextOutlet& source, Point to) {
-    if (!isOnShownPage(source.frame)) return hide(view);
+    if (!isOnShownPage(source.frame) || !TUSRGetTextStreamPtr(source.frame)) return hide(view);
     marker_ = linkMarkerTo(source.frame, to);
     if (!source.onwards) std::swap(marker_.out, marker_.in);
     zoom_ = &view.zoom();

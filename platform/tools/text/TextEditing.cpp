@@ -113,7 +113,10 @@ class TextEditing : public IDrawState {
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
     if (!isEditing()) return false;
     OnscreenText& editor = session_->editor;
-    if (!ui) session_->accent = {};
+    if (!ui) {
+      session_->accent = {};
+      session_->mouse.stop();
+    }
     const bool isForText = command == cutCommand || command == copyCommand ||
                            command == pasteCommand || command == deleteCommand ||
                            command == selectAll;

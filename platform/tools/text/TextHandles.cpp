@@ -185,8 +185,7 @@ void TextHandles::draw(Tarmis::IDrawingSurface& surface, const TextHandle& handl
   const int index = nodeOf(handle.frame).details->frame;
   const bool isOutlet = handle.kind == Kind::outlet;
   const bool isLinked = isOutlet ? index + 1 < int(layout.frames().size()) : index > 0;
-  // The sign of a frame that is too full stands in its place.
-  if (isOutlet && !isLinked && layout.overflows()) return;
+  if (isOutlet && !isLinked && layout.overflows()) return drawOverflow(surface, at);
   surface.DrawRectangleOnPoint(at, {linkSize, linkSize});
   if (!isLinked) return;
   surface.PushBrushStyle({Tarmis::accent});

@@ -2,8 +2,17 @@
 
 #include <QApplication>
 #include <QWidget>
+#include <string_view>
+
+#include "windows/native/Canvas.h"
 
 bool native::isTextBeingTyped() {
   const QWidget* focus = QApplication::focusWidget();
   return focus && focus->testAttribute(Qt::WA_InputMethodEnabled);
+}
+
+bool native::isKeyOfField(int key) {
+  // Windows that paint themselves take these as commands.
+  return std::string_view("ACVXYZ").find(char(key)) != std::string_view::npos &&
+         isTextBeingTyped() && !dynamic_cast<const Canvas*>(QApplication::focusWidget());
 }

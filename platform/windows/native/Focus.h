@@ -5,5 +5,7 @@ namespace native {
 
 /// Whether the focus is in a field that takes characters.
 bool isTextBeingTyped();
+/// Whether such a field has a use of its own for a key with Control: select all, clipboard, undo.
+bool isKeyOfField(int key);
 
 }  // namespace native
