@@ -66,7 +66,7 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
       {{path}, "Control ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
       {{bitmap()}, "RGB bitmap on Layer 1", "No fill", "mirror lock inside", 9},
       {{guideline()}, "Guide on layer Guides", "No fill", "lock", 0},
-      {{dimensionOf(measured)}, "Dimension on Layer 1", "Various fills", "mirror lock inside", 14},
+      {{dimensionOf(measured)}, "Dimension on Layer 1", "No fill", "mirror lock inside", 14},
       {{master}, "Original ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
       {{clone}, "Cloned ellipse on Layer 1", "No fill", shapes, 5},
       {{group({member, bitmap()})},
