@@ -17,6 +17,7 @@ namespace {
 constexpr std::string_view ownStart = "run-";
 constexpr const char* recordName = "copies.ini";
 constexpr std::string_view key = "FileRecovery";
+constexpr std::string_view originKey = "Origins";
 constexpr std::string_view ending = ".PLX";
 /// File systems take 255 bytes; the rest is for a number and the ending.
 constexpr std::size_t longestName = 200;
@@ -48,7 +49,8 @@ bool isThere(const fs::path& file) {
 std::vector<BackupCopy> recordedIn(const Settings& settings) {
   std::vector<BackupCopy> copies;
   for (const std::string& file : settings.names(key)) {
-    copies.push_back({file, settings.text(key, file).value_or("")});
+    copies.push_back(
+        {file, settings.text(key, file).value_or(""), settings.text(originKey, file).value_or("")});
   }
   return copies;
 }
@@ -63,7 +65,13 @@ Backups::Backups(const fs::path& records) : records_(records) {}
 Result Backups::record(const BackupCopy& copy) {
   if (!own_) own_.emplace(records_);
   own_->copies.set(key, copy.file.string(), copy.title);
+  own_->copies.set(originKey, copy.file.string(), copy.origin.native());
   return own_->copies.save();
+}
+
+Result Backups::describe(const BackupCopy& copy) {
+  const std::lock_guard lock(mutex_);
+  return record(copy);
 }
 
 Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
@@ -99,6 +107,7 @@ void Backups::remove(const fs::path& file) {
   // A copy that could not be deleted is kept in mind.
   if (failed) return;
   own_->copies.remove(key, file.string());
+  own_->copies.remove(originKey, file.string());
   (void)own_->copies.save();
 }
 

@@ -22,6 +22,8 @@ struct BackupCopy {
   std::filesystem::path file;
   /// The document's.
   std::string title;
+  /// The document's own file; empty when it has none.
+  std::filesystem::path origin = {};
 };
 
 /// For any number of threads.
@@ -32,6 +34,8 @@ class Backups {
   /// A new file for the copies of a document, which is recorded at once. Where the folder that the
   /// user has chosen is not there, it lies in the program's own one.
   Outcome<std::filesystem::path> add(const std::filesystem::path& folder, std::string_view title);
+  /// Notes what a copy is of now: the document may have got another name.
+  Result describe(const BackupCopy& copy);
   /// Deletes a copy and its record. Those of other programs stay.
   void remove(const std::filesystem::path& file);
   /// At the normal end of the program: deletes all copies that are its own, and answers how many.

@@ -26,19 +26,18 @@ bool DocumentBackup::isDue(Time now, std::chrono::minutes interval) const {
 }
 
 void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::path folder,
-                           std::function<void()> finished) {
+                           std::filesystem::path origin) {
   // What changes from now on is not in this copy.
   isPending_ = false;
   writtenSince_ = since_;
-  task_.emplace(
-      [&backups = backups_, file = file_, drawing = std::move(drawing), title = std::move(title),
-       folder = std::move(folder)](Progress& progress) -> Answer {
-        if (!file.empty()) return {file, save(drawing, file, progress)};
-        const auto added = backups.add(folder, title);
-        if (!added) return {{}, added.result()};
-        return {*added, save(drawing, *added, progress)};
-      },
-      std::move(finished));
+  task_.emplace([&backups = backups_, file = file_, drawing = std::move(drawing),
+                 title = std::move(title), folder = std::move(folder),
+                 origin = std::move(origin)](Progress& progress) -> Answer {
+    const auto place = file.empty() ? backups.add(folder, title) : Outcome(file);
+    if (!place) return {{}, place.result()};
+    const Result saved = save(drawing, *place, progress);
+    return {*place, saved ? backups.describe({*place, title, origin}) : saved};
+  });
 }
 
 void DocumentBackup::cancel() {

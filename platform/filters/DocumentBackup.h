@@ -3,7 +3,6 @@
 
 #include <chrono>
 #include <filesystem>
-#include <functional>
 #include <optional>
 #include <string>
 
@@ -29,9 +28,9 @@ class DocumentBackup {
   bool isDue(Time now, std::chrono::minutes interval) const;
 
   /// Writes a copy in a thread of its own, and puts it in the place of the one before when it is
-  /// whole. `finished` is called in that thread; then ask finish().
+  /// whole. `origin` is the document's own file.
   void start(Drawing drawing, std::string title, std::filesystem::path folder,
-             std::function<void()> finished);
+             std::filesystem::path origin = {});
   bool isRunning() const { return task_.has_value(); }
   /// Whether finish() would answer without waiting.
   bool isWritten() const { return task_ && task_->isDone(); }

@@ -123,10 +123,14 @@ std::string thumbnailOf(const document::Version& version, int pixels) {
   scene.only = mainObjects(version, page);
   addBackground(scene, page);
   std::ranges::sort(scene.only);
-  const raster::ImagePtr image =
-      drawn(std::move(scene), area, {side(area.width()), side(area.height())});
+  // No line is painted thinner than a pixel: at twice the size, fine ones stay finer than the rest.
+  const raster::ImagePtr large =
+      drawn(std::move(scene), area, {2 * side(area.width()), 2 * side(area.height())});
+  if (!large) return {};
+  const auto image = raster::imageOf(*large->picture(1, *colour::Conversion::plain()));
   if (!image) return {};
-  const auto bytes = raster::toBytes(*image, raster::FileFormat::png, *colour::Conversion::plain());
+  const auto bytes =
+      raster::toBytes(**image, raster::FileFormat::png, *colour::Conversion::plain());
   return bytes ? *bytes : std::string();
 }
 

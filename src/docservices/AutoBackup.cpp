@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "base/UserText.h"
 #include "module/app/WVGApp.h"
+#include "module/docservices/DocumentFile.h"
 #include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -57,6 +58,7 @@ bool recover(const filters::BackupCopy& copy) {
     auto& document = static_cast<WVGDoc&>(made);
     document.take(*std::move(drawing));
     document.SetTitle(copy.title);
+    document.file().suggestFolder(copy.origin.parent_path());
     document.SetModifiedFlag();
     document.backup().continueWith(copy.file);
     return true;
@@ -100,7 +102,7 @@ bool SaveAutoBackup(WVGDoc& document) {
   DocumentBackup& backup = document.backup();
   if (backup.isRunning() || !hasObjects(document.latest())) return false;
   backup.start(document.drawing(), document.GetTitle(), g_pVGApp->GetAppPrefs().GetAutoBackup(),
-               {});
+               document.GetPathName());
   return true;
 }
 

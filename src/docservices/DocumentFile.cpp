@@ -198,7 +198,8 @@ DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
 
 std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {
   if (choice.path.empty() || !isThere(fs::path(choice.path).parent_path())) {
-    choice.path = documentsFolder() / document_.GetTitle();
+    choice.path =
+        (isThere(suggestedFolder_) ? suggestedFolder_ : documentsFolder()) / document_.GetTitle();
   }
   WFltSaveDlg dialog(std::move(choice), {.selection = !document_.selection().ids().empty(),
                                          .macros = filters::hasMacros(document_.drawing()),

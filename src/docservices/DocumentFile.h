@@ -1,6 +1,7 @@
 // The file of an open drawing: reading it, and saving it while the user goes on drawing.
 #pragma once
 
+#include <filesystem>
 #include <memory>
 #include <optional>
 #include <string>
@@ -25,7 +26,9 @@ class DocumentFile {
 
   /// Asks for the name if the drawing has none, or if it is to get another.
   Saved DoSaveDocument(bool saveAs);
-  /// The same under a given name, in the program's own format.
+  /// Where the dialog begins while the drawing has no name.
+  void suggestFolder(std::filesystem::path folder) { suggestedFolder_ = std::move(folder); }
+  /// Under a given name, in the program's own format.
   Saved saveTo(const std::string& path);
   bool isSaving() const { return running_ != nullptr; }
   /// Waits for a save that is running. False when that has failed.
@@ -53,6 +56,7 @@ class DocumentFile {
 
   WVGDoc& document_;
   std::string revertFile_;
+  std::filesystem::path suggestedFolder_;
   int filter_;
   /// The drawing's path is one that was free when it was imported; nothing is written there yet.
   bool isPathProposed_ = false;

@@ -5,6 +5,7 @@
 #include "base/Wire.h"
 #include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/Recipe.h"
 #include "filters/NativeFile.h"
 #include "fuzz/Fuzz.h"
 #include "platform/filters/SampleDrawing.h"
@@ -92,6 +93,15 @@ std::vector<std::string> fuzz::examples() {
   everything.others = {};
   Drawing curves;
   curves.content = samples::curves(3);
+  document::Draft draft(curves.content.version, curves.content.lastId);
+  document::DimensionRecipe dimension;
+  dimension.end = {5000, 7000};
+  dimension.prefix = "R";
+  draft.changeDetails(curves.content.lastId, [&](document::Details& details) {
+    details.recipe = std::make_shared<const document::Recipe>(dimension);
+  });
+  draft.data().drawingProfile.xScale = 0.5;
+  curves.content.version = draft.version();
 
   Progress progress;
   std::string bytes;

@@ -4,8 +4,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <random>
+
 #include "filters/DocumentBackup.h"
 #include "filters/NativeFile.h"
+#include "filters/Saving.h"
 #include "platform/filters/SampleDrawing.h"
 
 using filters::BackupCopy;
@@ -89,6 +92,52 @@ TEST_F(BackupCopies, OfACrashedProgramAreOfferedOnceAndThoseOfARunningOneNever) 
   EXPECT_EQ(backups.removeAll(), 1);
   EXPECT_THAT(files(), testing::ElementsAre("BACKUP_OF_RUNNING.PLX"));
   kill(running);
+}
+
+// For a thousand kills: --gtest_repeat=10
+TEST_F(BackupCopies, AProgramKilledWhileItSavesLeavesAWholeFileAndAWholeCopy) {
+  const filters::Drawing drawings[] = {{.content = samples::curves(300)},
+                                       {.content = samples::curves(900)}};
+  const fs::path file = folder_.path() / "drawing.plx";
+  Progress progress;
+  const auto isWhole = [&](const fs::path& path) {
+    const auto read = filters::open(*InputFile::open(path), progress);
+    return read && std::ranges::any_of(drawings, [&](const filters::Drawing& each) {
+             return each.content.version.nodeCount() == read->content.version.nodeCount();
+           });
+  };
+  std::mt19937 random(testing::UnitTest::GetInstance()->random_seed());
+  for (int round = 0; round < 100; ++round) {
+    int ready[2];
+    ASSERT_EQ(::pipe(ready), 0);
+    const pid_t writer = ::fork();
+    if (writer == 0) {
+      Backups backups(records_);
+      DocumentBackup backup(backups);
+      for (int i = 0;; ++i) {
+        backup.start(drawings[i % 2], "drawing.plx", copies_, file);
+        if (!save(drawings[i % 2], file, progress) || !backup.finish({})) ::_exit(1);
+        if (i == 0) (void)!::write(ready[1], "y", 1);
+      }
+    }
+    ::close(ready[1]);
+    char answer = 'n';
+    ASSERT_EQ(::read(ready[0], &answer, 1), 1);
+    ::close(ready[0]);
+    ::usleep(random() % 20'000);
+    kill(writer);
+
+    ASSERT_TRUE(isWhole(file)) << round;
+    Backups next(records_);
+    const auto offered = next.takeOver();
+    ASSERT_THAT(offered, testing::ElementsAre(titled("drawing.plx"))) << round;
+    ASSERT_EQ(offered[0].origin, file);
+    ASSERT_TRUE(isWhole(offered[0].file)) << round;
+    next.removeAll();
+    ASSERT_THAT(files(), testing::IsEmpty());
+  }
+  ASSERT_TRUE(save(drawings[0], {}, file, progress));
+  EXPECT_EQ(std::distance(fs::directory_iterator(folder_.path()), {}), 3) << "half-written files";
 }
 
 TEST_F(BackupCopies, StayWithWhoeverTookThemOverAndCrashedToo) {

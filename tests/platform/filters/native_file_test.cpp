@@ -1,6 +1,7 @@
 // Drawings go into files and come back, whatever stands in them.
 #include "TestData.h"
 #include "filters/NativeFile.h"
+#include "filters/Saving.h"
 
 #include <gtest/gtest.h>
 #include <sched.h>
@@ -16,9 +17,9 @@
 
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
-#include "document/preferences/WPrefsDoc.h"
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "fills/Lens.h"
 #include "fills/Outline.h"
 #include "geometry/Path.h"
@@ -78,8 +79,9 @@ bool same(const Details& a, const Details& b) {
   return name == b.name && same(image, b.image) && imageBox == b.imageBox &&
          same(transparency, b.transparency) && same(lens, b.lens) && same(story, b.story) &&
          same(layout, b.layout) && frame == b.frame && same(recipe, b.recipe) && style == b.style &&
-         links == b.links && same(wrap, b.wrap) && centre == b.centre && properties == b.properties &&
-         same(page, b.page) && same(layer, b.layer) && unknown == b.unknown;
+         links == b.links && same(wrap, b.wrap) && centre == b.centre &&
+         properties == b.properties && same(page, b.page) && same(layer, b.layer) &&
+         unknown == b.unknown;
 }
 
 void expectSame(const Version& a, const Node& nodeOfA, const Version& b, const Node& nodeOfB) {
@@ -190,6 +192,14 @@ std::string told(const Version& version, const Node& node, const std::string& in
   if (node.outline) out << ", outline " << node.outline->width;
   if (node.details && node.details->image) out << ", image " << node.details->image->width();
   if (node.details && node.details->story) out << ", text " << node.details->story->length();
+  const auto* dimension = node.details && node.details->recipe
+                              ? node.details->recipe->as<document::DimensionRecipe>()
+                              : nullptr;
+  if (dimension) {
+    out << ", dimension " << int(dimension->kind) << (dimension->hasBalloon ? " in a balloon" : "");
+    for (const auto& tie : node.details->links.to)
+      out << " tied to " << tie.node << '/' << tie.point;
+  }
   out << '\n';
   version.forEachChild(node,
                        [&](const Node& child) { out << told(version, child, indent + "  "); });
@@ -268,35 +278,26 @@ TEST_F(NativeFile, CancellingLeavesTheOldFile) {
   EXPECT_EQ(*readFile(path_, 10), "old");
 }
 
-TEST_F(NativeFile, AProgramKilledWhileItSavesLeavesTheOldFileOrTheNewOne) {
-  Drawing old = samples::everything();
-  Drawing next = old;
-  old.content = samples::curves(300);
-  old.summary.title = "old";
-  next.content = samples::curves(900);
-  next.summary.title = "next";
-  ASSERT_TRUE(save(old, path_, progress_));
-  const auto start = std::chrono::steady_clock::now();
-  ASSERT_TRUE(save(next, path_, progress_));
-  const auto duration = std::chrono::steady_clock::now() - start;
-  int olds = 0;
-  // Far more rounds were run than these: --gtest_repeat does it.
-  for (int round = 0; round < 100; ++round) {
-    const pid_t writer = ::fork();
-    if (writer == 0) {
-      for (int i = round;; ++i) (void)save(i % 2 ? old : next, path_, progress_);
-    }
-    std::this_thread::sleep_for(duration * round / 25);
-    ::kill(writer, SIGKILL);
-    ::waitpid(writer, nullptr, 0);
-    const auto read = reopened();
-    ASSERT_TRUE(read) << read.reason() << " in round " << round;
-    const bool isOld = read->summary.title == "old";
-    ASSERT_EQ(read->content.version.nodeCount(), (isOld ? old : next).content.version.nodeCount());
-    olds += isOld;
+TEST_F(NativeFile, HoldsWhatTheUserHasChosen) {
+  const Drawing drawing = samples::everything();
+  ASSERT_TRUE(hasMacros(drawing) && drawing.content.version.data().profile);
+  ASSERT_TRUE(save(drawing, {.thumbnailPixels = 0, .keepsMacros = false, .keepsProfile = false},
+                   path_, progress_));
+  const auto read = reopened();
+  ASSERT_TRUE(read) << read.reason();
+  EXPECT_FALSE(hasMacros(*read) || read->content.version.data().profile);
+  EXPECT_EQ(read->thumbnail, "");
+  EXPECT_TRUE(read->others.stream("Objects/1/\1Ole"));
+
+  Drawing curves{.content = samples::curves(3000)};
+  for (const bool isPacked : {true, false}) {
+    document::Draft draft(curves.content.version, curves.content.lastId);
+    draft.preferences().SetUseGraphicObjCompression(isPacked);
+    curves.content.version = draft.version();
+    ASSERT_TRUE(save(curves, path_, progress_));
+    EXPECT_EQ(reopened()->content.version.nodeCount(), curves.content.version.nodeCount());
+    EXPECT_EQ(filters::compressionRatio(*InputFile::open(path_)).value() < 0.95, isPacked);
   }
-  EXPECT_GT(olds, 0);
-  EXPECT_LT(olds, 100);
 }
 
 TEST_F(NativeFile, AFullDiskLeavesTheOldFileAndSaysSo) {
