@@ -3,6 +3,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <memory_resource>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -29,7 +30,10 @@ class NodeWriter {
 
   const TextNumbers& texts_;
   wire::Writer out_;
-  std::unordered_map<std::uint32_t, std::unordered_map<const void*, std::uint32_t>> written_;
+  /// Nearly every node adds an entry, and all go at once.
+  std::pmr::monotonic_buffer_resource memory_;
+  std::pmr::unordered_map<std::uint32_t, std::pmr::unordered_map<const void*, std::uint32_t>>
+      written_{&memory_};
   NodeId lastId_ = noNode;
   NodeId lastParent_ = noNode;
 };

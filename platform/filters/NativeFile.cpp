@@ -31,6 +31,13 @@ Preview takePreview(com::Storage& storage) {
   return {summary ? summaryFrom(*summary) : Summary(), thumbnail ? *thumbnail : std::string()};
 }
 
+Result write(const com::Storage& storage, const std::filesystem::path& path, Progress& progress) {
+  return replaceFile(path, storage.writtenSize(), [&](const Sink& sink) {
+    return storage.write(
+        [&](std::string_view bytes) { return progress.isCancelled() ? cancelled() : sink(bytes); });
+  });
+}
+
 }  // namespace
 
 std::uint64_t memoryForReading() {
@@ -51,11 +58,15 @@ Outcome<com::Storage> toStorage(const Drawing& drawing, Progress& progress) {
 
 Result save(const Drawing& drawing, const std::filesystem::path& path, Progress& progress) {
   const auto storage = toStorage(drawing, progress);
+  return storage ? write(*storage, path, progress) : storage.result();
+}
+
+Result save(const Drawing& drawing, Task<std::string> thumbnail, const std::filesystem::path& path,
+            Progress& progress) {
+  auto storage = toStorage(drawing, progress);
   if (!storage) return storage.result();
-  return replaceFile(path, storage->writtenSize(), [&](const Sink& sink) {
-    return storage->write(
-        [&](std::string_view bytes) { return progress.isCancelled() ? cancelled() : sink(bytes); });
-  });
+  storage->streams.insert_or_assign(std::string(thumbnailName), thumbnail.take());
+  return write(*storage, path, progress);
 }
 
 Outcome<Drawing> fromStorage(com::Storage storage, Progress& progress, std::uint64_t memory) {

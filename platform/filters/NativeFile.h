@@ -17,6 +17,9 @@ std::uint64_t memoryForReading();
 
 /// Leaves the old file as it was unless all has gone well. See replaceFile().
 Result save(const Drawing& drawing, const std::filesystem::path& path, Progress& progress);
+/// With a thumbnail that is still being painted: it is waited for when all else is ready.
+Result save(const Drawing& drawing, Task<std::string> thumbnail, const std::filesystem::path& path,
+            Progress& progress);
 
 Outcome<Drawing> open(const InputFile& file, Progress& progress,
                       std::uint64_t memory = memoryForReading());

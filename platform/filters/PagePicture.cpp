@@ -124,10 +124,12 @@ std::string thumbnailOf(const document::Version& version, int pixels) {
   addBackground(scene, page);
   std::ranges::sort(scene.only);
   // No line is painted thinner than a pixel: at twice the size, fine ones stay finer than the rest.
-  const raster::ImagePtr large =
-      drawn(std::move(scene), area, {2 * side(area.width()), 2 * side(area.height())});
+  // A crowded page is not worth the time.
+  const int halvings = scene.only.empty() ? 1 : 0;
+  const raster::ImagePtr large = drawn(
+      std::move(scene), area, {side(area.width()) << halvings, side(area.height()) << halvings});
   if (!large) return {};
-  const auto image = raster::imageOf(*large->picture(1, *colour::Conversion::plain()));
+  const auto image = raster::imageOf(*large->picture(halvings, *colour::Conversion::plain()));
   if (!image) return {};
   const auto bytes =
       raster::toBytes(**image, raster::FileFormat::png, *colour::Conversion::plain());

@@ -49,10 +49,11 @@ Result save(Drawing drawing, const SaveOptions& options, const std::filesystem::
     drawing.others.streams.erase(macrosName);
   }
   if (!options.keepsProfile) dropProfile(drawing.content);
-  drawing.thumbnail = thumbnailOf(drawing.content.version, options.thumbnailPixels);
+  Task<std::string> thumbnail(
+      [&](Progress&) { return thumbnailOf(drawing.content.version, options.thumbnailPixels); });
   // First, since they may be what fills the disk.
   removeLeftovers(path.parent_path());
-  return save(drawing, path, progress);
+  return save(drawing, std::move(thumbnail), path, progress);
 }
 
 }  // namespace filters
