@@ -7,7 +7,9 @@
 #include "base/Strings.h"
 #include "display/PageBackground.h"
 #include "display/Renderer.h"
+#include "document/DocumentData.h"
 #include "document/PageData.h"
+#include "document/PageTree.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
@@ -31,30 +33,40 @@ PixelSize sizeOf(const PagePicture& wanted, const Rect& area) {
   return {pixels(width * perUnit), pixels(height * perUnit)};
 }
 
-/// The objects that make out a page from afar: its largest ones. Empty when it has not many more.
-std::vector<document::NodeId> mainObjects(const document::Version& version,
-                                          const document::Node& page) {
-  constexpr std::size_t most = 4000;
+/// A drawing of the objects that make out a page from afar: its largest ones. None when the page
+/// has not many more.
+std::optional<document::Version> mainObjects(const document::Version& version,
+                                             const document::Node& page) {
+  constexpr std::size_t most = 3000;
   struct Sized {
     std::int64_t size = 0;
+    std::size_t order = 0;
     document::NodeId id = document::noNode;
   };
   std::vector<Sized> objects;
   const std::function<void(const document::Node&)> collect = [&](const document::Node& node) {
+    if (!node.flags.visible || !node.flags.printable) return;
     if (node.treeNodeType == document::TreeNodeType::object) {
       const Rect& box = version.paintedBox(node);
-      objects.push_back({std::int64_t(box.width()) + box.height(), node.id});
+      objects.push_back({std::int64_t(box.width()) + box.height(), objects.size(), node.id});
     } else {
       version.forEachChild(node, collect);
     }
   };
-  collect(page);
   collect(version.masterPage());
-  if (objects.size() < 2 * most) return {};
+  collect(page);
+  if (objects.size() < 3 * most) return std::nullopt;
   std::ranges::nth_element(objects, objects.begin() + most, std::greater(), &Sized::size);
-  std::vector<document::NodeId> main;
-  for (std::size_t i = 0; i < most; ++i) main.push_back(objects[i].id);
-  return main;
+  objects.resize(most);
+  std::ranges::sort(objects, {}, &Sized::order);
+  std::vector<document::NodeId> ids;
+  for (const Sized& object : objects) ids.push_back(object.id);
+
+  document::Drawing main = document::newDrawing(version.preferences());
+  document::Draft draft(main.version, main.lastId);
+  const auto front = document::Spot::frontOf(main.version.data().activeLayer);
+  draft.copyFrom(version, ids, [&front](const document::Node&) { return front; });
+  return draft.settle() ? std::optional(draft.version()) : std::nullopt;
 }
 
 void addBackground(display::Scene& scene, const document::Node& page) {
@@ -120,12 +132,15 @@ std::string thumbnailOf(const document::Version& version, int pixels) {
     return int(std::max<std::int64_t>(1, pixels * length / longer));
   };
   display::Scene scene{.version = version, .pages = {{page.id, {}}}, .onlyPrintable = true};
-  scene.only = mainObjects(version, page);
   addBackground(scene, page);
-  std::ranges::sort(scene.only);
+  const auto main = mainObjects(version, page);
+  if (main) {
+    scene.version = *main;
+    scene.pages = {{main->pages().front()->id, {}}};
+  }
   // No line is painted thinner than a pixel: at twice the size, fine ones stay finer than the rest.
   // A crowded page is not worth the time.
-  const int halvings = scene.only.empty() ? 1 : 0;
+  const int halvings = main ? 0 : 1;
   const raster::ImagePtr large = drawn(
       std::move(scene), area, {side(area.width()) << halvings, side(area.height()) << halvings});
   if (!large) return {};

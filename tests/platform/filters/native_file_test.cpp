@@ -1,7 +1,9 @@
 // Drawings go into files and come back, whatever stands in them.
 #include "TestData.h"
 #include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
 #include "filters/Saving.h"
+#include "raster/Files.h"
 
 #include <gtest/gtest.h>
 #include <sched.h>
@@ -233,6 +235,14 @@ TEST_F(NativeFile, TellsOfItselfWithoutBeingRead) {
   ASSERT_TRUE(told);
   EXPECT_EQ(told->summary.keywords, "bearing, unit");
   EXPECT_EQ(told->thumbnail, drawing.thumbnail);
+}
+
+TEST_F(NativeFile, TheThumbnailOfACrowdedPageShowsSomethingOfIt) {
+  const auto image = raster::read(filters::thumbnailOf(samples::curves(10'000).version, 256));
+  ASSERT_TRUE(image) << image.reason();
+  const auto picture = (*image)->picture(0, *colour::Conversion::plain());
+  EXPECT_EQ(picture->width, 256);
+  EXPECT_LT(std::ranges::count(picture->pixels, 0xFFFFFFFF), std::ssize(picture->pixels) / 2);
 }
 
 TEST_F(NativeFile, DamageIsNoticedOrDoesNoHarm) {
