@@ -53,6 +53,8 @@ std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& 
     const Node* node = version.find(id);
     if (!node || node->flags.locked || node->flags.internallyLocked) continue;
     const Node* above = version.parent(*node);
+    // The group that holds a container's contents is a part of the container.
+    if (above && above->treeNodeType == document::TreeNodeType::object) continue;
     while (above && !isStructural(above->treeNodeType) && !all.contains(above->id)) {
       above = version.parent(*above);
     }
@@ -261,7 +263,7 @@ void CTransactionMgr::EndTempTrans(bool keepIt) {
     return;
   }
   while (openGroups_ > start.openGroups) EndGroup();
-  if (document_.now_.isSameAs(start.version)) {
+  if (document_.now_.isSameAs(start.version) && undoable_.size() <= start.steps) {
     redoable_ = std::move(start.redoable);
     return;
   }

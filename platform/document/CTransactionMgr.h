@@ -181,26 +181,26 @@ class ITransactionMgrUser {
   virtual void SetDocument(ZAdadTransDoc* document) = 0;
 
   /// Before an operation.
-  virtual void CheckMemory() = 0;
-  virtual void NotifyStateBefore(int type) = 0;
+  virtual void CheckMemory() {}
+  virtual void NotifyStateBefore(int /*type*/) {}
 
   /// After each operation that was done, undone or redone. The document can still be asked for
   /// nodes that are gone.
-  virtual void OnTransactionDone(document::Phase phase, int type, const document::Nodes& nodes) = 0;
-  virtual void SetChanged(bool changed) = 0;
+  virtual void OnTransactionDone(document::Phase, int /*type*/, const document::Nodes&) {}
+  virtual void SetChanged(bool /*changed*/) {}
   /// By the identifier that it was logged under; see refreshFor().
-  virtual void RefreshUIForTransaction(int id) = 0;
+  virtual void RefreshUIForTransaction(int /*id*/) {}
   /// Only when it was done. What is logged here joins its step.
-  virtual void CheckPresetGuidelines(int type) = 0;
-  virtual void NotifyStateAfter(int type) = 0;
+  virtual void CheckPresetGuidelines(int /*type*/) {}
+  virtual void NotifyStateAfter(int /*type*/) {}
 
   /// After each step.
-  virtual void RefreshObjectManager() = 0;
-  virtual void RefreshObjectInfo() = 0;
-  virtual void RefreshHints() = 0;
-  virtual void TouchActiveState() = 0;
+  virtual void RefreshObjectManager() {}
+  virtual void RefreshObjectInfo() {}
+  virtual void RefreshHints() {}
+  virtual void TouchActiveState() {}
   /// 0 a new step, 1 one was undone, 2 redone.
-  virtual void NotifyUndoDocker(int event) = 0;
+  virtual void NotifyUndoDocker(int /*event*/) {}
 };
 
 /// Writes an operation into the macro that is being recorded, and tells macros what happened.

@@ -1,5 +1,6 @@
 #include "document/Clones.h"
 
+#include <algorithm>
 #include <unordered_set>
 
 #include "document/Recipe.h"
@@ -79,6 +80,33 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
 }
 
 }  // namespace
+
+NodeId masterOf(const Node& node) {
+  return node.details ? node.details->links.find(LinkRole::master) : noNode;
+}
+
+std::vector<NodeId> clonesOf(const Version& version, const Node& master) {
+  if (!master.details) return {};
+  std::vector<NodeId> clones = master.details->links.followers;
+  std::erase_if(clones, [&](NodeId id) { return masterOf(*version.find(id)) != master.id; });
+  return clones;
+}
+
+bool canBeCloned(const Version& version, const Node& node) {
+  constexpr PathType never[] = {PathType::paragraphText, PathType::embedded, PathType::guideline,
+                                PathType::object3D};
+  if (masterOf(node) != noNode || std::ranges::count(never, node.pathType) > 0) return false;
+  bool holdsControl = false;
+  if (node.treeNodeType == TreeNodeType::group) {
+    version.forEachChild(node, [&](const Node& member) {
+      if (!member.details) return;
+      for (const NodeId follower : member.details->links.followers) {
+        holdsControl |= version.find(follower)->details->links.find(LinkRole::control) == member.id;
+      }
+    });
+  }
+  return !holdsControl;
+}
 
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot) {
   const NodeId clone = draft.copy(master, spot);

@@ -6,6 +6,13 @@
 
 namespace document {
 
+/// noNode for what is no clone.
+NodeId masterOf(const Node& node);
+std::vector<NodeId> clonesOf(const Version& version, const Node& master);
+/// Clones themselves can't, nor framed text, guidelines, what other programs draw, and groups with
+/// a member that an effect is made from.
+bool canBeCloned(const Version& version, const Node& node);
+
 NodeId addClone(Draft& draft, NodeId master, const Spot& spot);
 
 /// What the clone keeps for itself after a change that was made to it.

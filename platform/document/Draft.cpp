@@ -9,6 +9,7 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Measure.h"
+#include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -33,9 +34,22 @@ bool followsAsText(const Node& follower, NodeId node) {
   });
 }
 
+/// What a container holds may be told to stay where it is.
+bool takesChildrenAlong(const Node& node) {
+  return !node.details || !node.details->properties.contains(contentsStayProperty);
+}
+
 /// A guideline's path is made on the page itself.
 bool hasPathOnPage(const Node& node) {
   return node.pathType == PathType::guideline;
+}
+
+/// The group that holds the contents of a container stays while they are being edited.
+bool hasLostAllMembers(const Version& version, const Node* before, const Node& after) {
+  if (after.treeNodeType != TreeNodeType::group || !after.children.isEmpty()) return false;
+  const auto& open = version.data().openContainers;
+  return before && !before->children.isEmpty() &&
+         std::ranges::find(open, after.parent) == open.end();
 }
 
 /// False when an edge would leave the range of coordinates.
@@ -206,7 +220,9 @@ NodeId Draft::copyTree(const Version& from, const Node& original, const Spot& sp
 
 void Draft::transform(NodeId id, const Matrix& matrix) {
   const Children children = find(id)->children;
-  children.fromBack([&](NodeId child) { transform(child, matrix); });
+  if (takesChildrenAlong(*find(id))) {
+    children.fromBack([&](NodeId child) { transform(child, matrix); });
+  }
   if (find(id)->details) transformDetails(id, matrix);
   if (find(id)->treeNodeType != TreeNodeType::object || hasPathOnPage(*find(id))) return;
   change(id, [&](Node& node) { node.transformation = then(node.transformation, matrix); });
@@ -229,7 +245,7 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
 
 void Draft::shift(NodeId id, std::int32_t dx, std::int32_t dy) {
   const Node* before = find(id);
-  if (!before->children.isEmpty()) {
+  if (!before->children.isEmpty() && takesChildrenAlong(*before)) {
     const Children children = before->children;
     children.fromBack([&](NodeId child) { shift(child, dx, dy); });
     before = find(id);
@@ -314,10 +330,12 @@ void Draft::settlePlaces() {
   std::vector<std::pair<NodeId, OwnOfClone>> clones;
   /// Where text flows around objects that have changed.
   std::vector<std::pair<NodeId, Rect>> repelling;
+  std::vector<NodeId> emptyGroups;
   PageOf pageBefore{settled_};
   PageOf pageAfter{now_};
   NodeTable::compare(settled_.nodes_, now_.nodes_, [&](const Node* before, const Node* after) {
     changedBytes_ += sizeof(Node) + 64;
+    if (after && hasLostAllMembers(now_, before, *after)) emptyGroups.push_back(after->id);
     if (after && after->details && after->details->layout) {
       changedBytes_ += changedTextBytes(before, *after);
       if (!rebuilt_.contains(after->id) && hasMoved(before, *after)) stale_.insert(after->id);
@@ -371,6 +389,9 @@ void Draft::settlePlaces() {
     changeDetails(id, [&](Details& details) { details.links.own = own; });
   }
   settled_ = now_;
+  if (emptyGroups.empty()) return;
+  for (const NodeId id : emptyGroups) remove(id);
+  settlePlaces();
 }
 
 std::uint64_t Draft::placeFor(const Spot& spot) {

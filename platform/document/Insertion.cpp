@@ -34,7 +34,6 @@ NodeId guidesLayerOf(const Version& version) {
 }  // namespace
 
 std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
-  takeStyles(draft, other);
   std::vector<NodeId> objects;
   const auto takeFrom = [&](const Node& page) {
     other.forEachChild(page, [&](const Node& layer) {
@@ -43,12 +42,36 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other) {
   };
   takeFrom(other.masterPage());
   for (const Node* page : other.pages()) takeFrom(*page);
+  return insertObjects(draft, other, objects);
+}
+
+std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
+                                  const std::vector<NodeId>& objects) {
+  takeStyles(draft, other);
   const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
   return draft.copyFrom(other, objects, [&](const Node& object) {
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     return Spot::frontOf(isGuideline ? guides : place);
   });
+}
+
+void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix& from,
+                 const Matrix& to) {
+  if (from == to) return;
+  std::vector<NodeId> drawn = objects;
+  std::erase_if(drawn, [&](NodeId id) { return draft.find(id)->pathType == PathType::guideline; });
+  const auto middle = [&] {
+    Rect box;
+    for (const NodeId id : drawn) box.include(draft.version().box(*draft.find(id)));
+    return box.centre();
+  };
+  const RealPoint before = middle();
+  const Matrix turn = then(then(Matrix::translation(-before.x, -before.y), from.inverted()),
+                           then(to, Matrix::translation(before.x, before.y)));
+  for (const NodeId id : drawn) draft.transform(id, turn);
+  const Point back = rounded(before - middle());
+  for (const NodeId id : drawn) draft.shift(id, back.x, back.y);
 }
 
 }  // namespace document

@@ -1,5 +1,7 @@
 #include "document/PageTree.h"
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
@@ -132,6 +134,14 @@ NodeId placeOfNewObjects(const Version& version) {
   return version.find(data.openContainers.back())->children.front();
 }
 
+Result checkActiveLayer(const Version& version) {
+  const Node& layer = *version.find(version.data().activeLayer);
+  if (layer.flags.visible && !layer.flags.locked) return {};
+  return Result::failure(
+      filled(loadString(layer.flags.locked ? "operation.active-locked" : "operation.active-hidden"),
+             {layer.name()}));
+}
+
 bool isOrdinaryLayer(const Node& layer) {
   return layer.treeNodeType == TreeNodeType::layer && layer.pathType == PathType::none;
 }
@@ -150,6 +160,20 @@ std::string freeLayerName(const Version& version, std::string_view name) {
     free = std::string(name) + " " + std::to_string(number);
   }
   return free;
+}
+
+std::string GetUniqueLayerName(const Version& version) {
+  for (int number = 2;; ++number) {
+    std::string name = filled(loadString("operation.layer-name"), {std::to_string(number)});
+    if (!layerNamed(version, version.masterPage(), name)) return name;
+  }
+}
+
+Result checkLayerName(const Version& version, const Node& layer, std::string_view name) {
+  if (trimmed(name).empty()) return refused("layer-without-name");
+  const Node* other = layerNamed(version, version.masterPage(), name);
+  return other && other->id != layer.details->layer->onMasterPage ? refused("layer-name-taken")
+                                                                  : Result();
 }
 
 std::vector<NodeId> nodesOfLayer(const Version& version, const Node& layer) {

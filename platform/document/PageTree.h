@@ -47,6 +47,9 @@ NodeId holderOf(const Node& layer);
 /// Where new objects go: into the container that is being edited, or onto the active layer.
 NodeId placeOfNewObjects(const Version& version);
 
+/// Fails when nothing can be put there now, since the layer is locked or hidden.
+Result checkActiveLayer(const Version& version);
+
 /// Layers that the user has made, and can delete; not the grid, the guidelines and the desktop.
 bool isOrdinaryLayer(const Node& layer);
 
@@ -54,6 +57,11 @@ bool isOrdinaryLayer(const Node& layer);
 const Node* layerNamed(const Version& version, const Node& page, std::string_view name);
 /// The name itself, or with the first free number behind it.
 std::string freeLayerName(const Version& version, std::string_view name);
+
+/// "Layer 2", or the first number after it that no layer has.
+std::string GetUniqueLayerName(const Version& version);
+/// Fails when the layer can't be given this name.
+Result checkLayerName(const Version& version, const Node& layer, std::string_view name);
 
 /// The nodes of one layer on all pages; the master page's is the first.
 std::vector<NodeId> nodesOfLayer(const Version& version, const Node& layer);

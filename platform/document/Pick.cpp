@@ -60,14 +60,38 @@ auto hits(const Version& version, const Node& page, Point place, double within) 
 }  // namespace
 
 bool isWithinReach(const Version& version, const Node& object) {
+  const DocumentData& data = version.data();
   const Node* layer = version.layerOf(object);
+  // Each page decides for itself whether it shows and locks what lies on all pages.
+  if (layer && layer->parent == masterPage) {
+    layer = layerOnPage(version, *version.find(data.activePage), layer->id);
+  }
   if (!layer) return true;
-  if (layer->flags.locked) return false;
+  if (layer->flags.locked || !layer->flags.visible) return false;
   if (layer->pathType == PathType::guidesLayer) return true;
   if (const NodeId contents = openContents(version)) return version.isWithin(object, contents);
-  const Node* active = version.find(version.data().activeLayer);
-  return version.data().editsAllLayers || !isOrdinaryLayer(*layer) ||
-         (active && holderOf(*active) == layer->id);
+  return data.editsAllLayers || !isOrdinaryLayer(*layer) ||
+         layer->details->layer->onMasterPage ==
+             version.find(data.activeLayer)->details->layer->onMasterPage;
+}
+
+std::vector<const Node*> editableObjects(const Version& version) {
+  std::vector<const Node*> objects;
+  const auto takeFrom = [&](NodeId holder) {
+    version.forEachChild(*version.find(holder), [&](const Node& object) {
+      if (object.flags.visible) objects.push_back(&object);
+    });
+  };
+  if (!version.data().openContainers.empty()) {
+    takeFrom(placeOfNewObjects(version));
+    return objects;
+  }
+  version.forEachChild(*version.find(version.data().activePage), [&](const Node& layer) {
+    if (!isWithinReach(version, layer)) return;
+    if (holderOf(layer) != layer.id) takeFrom(holderOf(layer));
+    takeFrom(layer.id);
+  });
+  return objects;
 }
 
 std::vector<const Node*> objectsAt(const Version& version, const Node& page, Point place,

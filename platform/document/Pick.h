@@ -7,9 +7,13 @@
 
 namespace document {
 
-/// Whether the user can work on it now: its layer is not locked, and is the active one unless all
-/// are edited; while a container is open, it lies in that.
+/// Whether the user can work on it now: its layer is shown and not locked, and is the active one
+/// unless all are edited; while a container is open, it lies in that.
 bool isWithinReach(const Version& version, const Node& object);
+
+/// All within reach that lies right on the layers of the active page, or in the open container; the
+/// hindmost first.
+std::vector<const Node*> editableObjects(const Version& version);
 
 /// The objects that are painted at a place, or no farther from it than the given distance, the
 /// frontmost first. Those out of reach are left out.

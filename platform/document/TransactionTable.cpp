@@ -3,9 +3,11 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "document/Stacking.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapPixels.h"
+#include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
@@ -13,6 +15,7 @@
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
@@ -76,7 +79,7 @@ const std::vector<TransactionType>& table() {
       row<nothingMore>(20, "ObjectCreate", Refresh::dockers, onNodes, once),
       row<nothingMore>(21, "ObjectReplace", Refresh::objectTree, onNodes, once),
       row<editCurve>(22, "CurveEdit", Refresh::objectTree, onNodes, once),
-      notYet(25, "BitmapCrop", Refresh::objectTree),
+      row<cropBitmaps>(25, "BitmapCrop", Refresh::objectTree, onNodes, repeatable),
       notYet(28, "PolygonEdit", Refresh::objectTree),
       row<closeCurves>(29, "CurveClose", Refresh::outline, onNodes, repeatable),
       row<openCurves>(30, "CurveOpenClose", Refresh::objectTree, onNodes, repeatable),
@@ -120,7 +123,7 @@ const std::vector<TransactionType>& table() {
       row<ungroup>(103, "Ungroup", Refresh::dockers, onNodes, repeatable),
       row<breakApart>(105, "BreakApart", Refresh::dockers, onNodes, repeatable),
       row<shape>(106, "Weld", Refresh::dockers, onNodes, repeatable),
-      notYet(109, "SeparateLink", Refresh::dockers),
+      row<separate>(109, "SeparateLink", Refresh::dockers, onNodes, repeatable),
       row<convertToCurves>(110, "ConvertToCurves", Refresh::dockers, onNodes, repeatable),
       row<moveToLayer, IDrawLayerMoveToData>(112, "LayerMoveTo", Refresh::layers, onNodes, once),
       row<copyToLayer, IDrawLayerCopyToData>(113, "LayerCopyTo", Refresh::layers, onNodes, once),
@@ -214,7 +217,7 @@ const std::vector<TransactionType>& table() {
       notYet(305, "ArtisticMediaObjectSpray", Refresh::objectTree),
       notYet(306, "ArtisticMediaBrush", Refresh::objectTree),
       notYet(311, "MeshFill", Refresh::dockers),
-      notYet(312, "ConvertByICCProfile", Refresh::objectTree),
+      row<convertByProfile>(312, "ConvertByICCProfile", Refresh::objectTree, onNodes, repeatable),
       notYet(313, "BitmapResolveLink", Refresh::objectTree),
       row<setNudge>(314, "NudgeSettings", Refresh::objectTree, anywhere, once),
       row<applyMatrix>(322, "DistortMatrix", Refresh::objectTree, onNodes, repeatable),
@@ -270,24 +273,7 @@ bool Work::isMoving(const Node& node) const {
 }
 
 std::vector<NodeId> Work::stacked() const {
-  struct Entry {
-    NodeId parent;
-    std::uint64_t place;
-    NodeId id;
-
-    auto operator<=>(const Entry&) const = default;
-  };
-  std::vector<Entry> entries;
-  entries.reserve(nodes.size());
-  for (const NodeId id : nodes) {
-    const Node& each = node(id);
-    entries.push_back({each.parent, each.place, id});
-  }
-  std::ranges::sort(entries);
-  std::vector<NodeId> sorted;
-  sorted.reserve(entries.size());
-  for (const Entry& entry : entries) sorted.push_back(entry.id);
-  return sorted;
+  return inStackingOrder(version(), nodes);
 }
 
 const TransactionType* transactionType(int number) {

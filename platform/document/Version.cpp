@@ -164,22 +164,39 @@ bool Version::isBehind(const Node& a, const Node& b) const {
   return first->place < second->place;
 }
 
+namespace {
+
+bool holdsContents(const Version& version, NodeId container) {
+  const Node* node = version.find(container);
+  return node && !node->children.isEmpty();
+}
+
+}  // namespace
+
 bool hasActiveLayer(const Version& version, const DocumentData& data) {
   const Node* page = version.find(data.activePage);
   const Node* layer = version.find(data.activeLayer);
   return page && page->treeNodeType == TreeNodeType::page && layer && layer->parent == page->id &&
-         std::ranges::all_of(data.openContainers, [&](NodeId id) { return version.find(id); });
+         std::ranges::all_of(data.openContainers,
+                             [&](NodeId id) { return holdsContents(version, id); });
 }
 
 void chooseActiveLayer(const Version& version, DocumentData& data) {
   if (hasActiveLayer(version, data)) return;
-  std::erase_if(data.openContainers, [&](NodeId id) { return !version.find(id); });
+  std::erase_if(data.openContainers, [&](NodeId id) { return !holdsContents(version, id); });
   const Node* page = version.find(data.activePage);
   if (!page || page->treeNodeType != TreeNodeType::page) page = version.pages().front();
   data.activePage = page->id;
+  const Node* left = version.find(data.activeLayer);
+  const NodeId same = left && left->treeNodeType == TreeNodeType::layer
+                          ? left->details->layer->onMasterPage
+                          : noNode;
   data.activeLayer = page->children.front();
+  bool isSame = false;
   version.forEachChild(*page, [&](const Node& layer) {
-    if (layer.pathType == PathType::none) data.activeLayer = layer.id;
+    if (isSame) return;
+    isSame = layer.details->layer->onMasterPage == same;
+    if (isSame || layer.pathType == PathType::none) data.activeLayer = layer.id;
   });
 }
 

@@ -1,22 +1,48 @@
-// Name, colour and state of a layer.
+// The dialogs of the layer commands. They only ask: the command that opened one does the rest.
 #pragma once
 
 #include "document/operations/Layers.h"
 #include "windows/dialogs/CDialog.h"
 
+/// Name, colour and state of one layer, or what several have in common.
 class LayerPropertiesDialog : public CDialog {
  public:
-  explicit LayerPropertiesDialog(const document::Node& layer);
-  /// What the user has changed; the layers are not in it.
+  /// At least one, and none that is gone.
+  explicit LayerPropertiesDialog(document::Nodes layers);
+
+  /// What the user has changed.
   IDrawLayerEditData changes;
 
  protected:
+  const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   void OnOK() override;
 
  private:
-  std::string name_;
-  document::NodeFlags flags_;
-  bool isOrdinary_;
-  bool overridesColours_;
+  std::vector<const document::Node*> layers() const;
+  /// As the layers are now: checked, unchecked or mixed.
+  int stateOf(int box) const;
+  bool holds(document::PathType kind) const;
+  bool isRenamed() const;
+  void enableControls();
+  void OnColour();
+  void OnSetUp();
+};
+
+/// One of several layers.
+class LayerChoiceDialog : public CDialog {
+ public:
+  LayerChoiceDialog(std::string title, document::Nodes layers, WNodeHandle first)
+      : CDialog(9201), layer(first), title_(std::move(title)), layers_(std::move(layers)) {}
+
+  WNodeHandle layer;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  std::string title_;
+  document::Nodes layers_;
 };

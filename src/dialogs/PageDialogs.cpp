@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "document/PageTree.h"
 #include "document/PaperTypes.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -61,7 +62,8 @@ bool WDeletePageDialog::OnInitDialog() {
   showNumber(*this, boxFirst, 1, pages_, first);
   showNumber(*this, boxLast, first, pages_, last);
   enableItem(range, pages_ > 2);
-  enableItem(boxLast, false);
+  CheckDlgButton(range, last > first);
+  enableItem(boxLast, last > first);
   return CDialog::OnInitDialog();
 }
 
@@ -156,7 +158,7 @@ void WResizePageDialog::OnOK() {
 }
 
 bool WInsertPageDialog::OnInitDialog() {
-  showNumber(*this, boxFirst, 1, mostPages - pages_, count);
+  showNumber(*this, boxFirst, 1, document::mostPages - pages_, count);
   showNumber(*this, boxLast, 1, pages_, page);
   CheckRadioButton(radioBefore, radioAfter, before ? radioBefore : radioAfter);
   return WResizePageDialog::OnInitDialog();

@@ -6,8 +6,6 @@
 #include "base/Units.h"
 #include "windows/dialogs/CDialog.h"
 
-constexpr int mostPages = 999;
-
 /// Pages are counted from 1.
 class WGotoPageDialog : public CDialog {
  public:

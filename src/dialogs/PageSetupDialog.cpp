@@ -19,6 +19,7 @@ constexpr int boxBleed = 50;
 constexpr int boxFacing = 51;
 constexpr int boxLeftFirst = 52;
 constexpr int boxOnlyThis = 53;
+constexpr int boxFrame = 54;
 constexpr double largestBleed = 1000 * unitsPerMillimetre;
 
 // Controls of the background. The kinds stand in their order.
@@ -67,6 +68,7 @@ void WPageSetupDialog::OnOK() {
   setup.hasFacingPages = IsDlgButtonChecked(boxFacing);
   setup.isLeftPageFirst = IsDlgButtonChecked(boxLeftFirst);
   setup.forCurrentPage = IsDlgButtonChecked(boxOnlyThis);
+  addsFrame = IsDlgButtonChecked(boxFrame);
   WResizePageDialog::OnOK();
   const document::PaperType* paper = document::paperOfSize(width, height);
   setup.paperType = paper ? paper->number : 0;

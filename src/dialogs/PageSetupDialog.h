@@ -9,6 +9,7 @@ class WPageSetupDialog : public WResizePageDialog {
   explicit WPageSetupDialog(const IDrawPageSetupData& setup)
       : WResizePageDialog(9111, setup.width, setup.height, setup.horizontalUnits), setup(setup) {}
   IDrawPageSetupData setup;
+  bool addsFrame = false;
 
  protected:
   const MessageMap& GetMessageMap() const override;

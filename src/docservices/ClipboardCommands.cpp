@@ -1,23 +1,40 @@
-// Cut, copy and paste of objects. While a text is being edited, its state does it with the letters.
+#include "module/docservices/ClipboardCommands.h"
 
+#include "base/Strings.h"
 #include "document/operations/Objects.h"
-#include "module/docservices/DrawingClipboard.h"
+#include "module/dialogs/PasteSpecialDialog.h"
+#include "module/docservices/Pasting.h"
+#include "module/docservices/WTransactionManagerUser.h"
+#include "module/docservices/ZAdadSrvrItem.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
 
 namespace {
 
-constexpr UINT cut = 33551;
-constexpr UINT copy = 33552;
-constexpr UINT paste = 33553;
-
-void copyOrCut(WVGDoc& document, UINT command) {
-  offerSelection(document).SetClipboard();
-  if (command == cut) tools::report(LogObjectDelete(document));
+/// Answers the objects that went there.
+Outcome<document::Nodes> copy(WVGDoc& document) {
+  restartBaseState();
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document);
+  if (item->objects().empty()) return Result::failure(loadString("paste.nothing-to-copy"));
+  GetClipboardData(item).SetClipboard();
+  return document.handles(item->objects());
 }
 
-void pasteClipboard(WVGDoc& document) {
-  tools::report(pasteData(document, COleDataObject::clipboard()));
+Result pasteSpecial(WVGDoc& document) {
+  const std::vector<const PasteFormat*> offered = pasteFormatsOf(COleDataObject::clipboard());
+  if (offered.empty()) return Result::failure(loadString(29133));
+  PasteSpecialDialog dialog(offered);
+  if (dialog.DoModal() != IDOK) return {};
+  restartBaseState();
+  // The clipboard may have got other data meanwhile.
+  return PasteDataObjectFormat(document, dialog.chosen(), COleDataObject::clipboard());
+}
+
+template <auto work>
+void run(WVGDoc& document) {
+  tools::report(work(document));
 }
 
 void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
@@ -25,14 +42,43 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updatePaste(WVGDoc&, CCmdUI& ui) {
-  ui.Enable(canPaste(COleDataObject::clipboard()));
+  ui.Enable(CanPasteFromClipboard());
 }
 
 }  // namespace
 
+Result CopySelectionToClipboard(WVGDoc& document) {
+  return copy(document).result();
+}
+
+Result CutSelectionToClipboard(WVGDoc& document) {
+  const auto copied = copy(document);
+  if (!copied) return copied.result();
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.StartGroup();
+  history.NameStep(loadString("paste.cut"));
+  const Result deleted = LogObjectDelete({document, *copied});
+  history.EndGroup();
+  return deleted;
+}
+
+Result PasteFromClipboard(WVGDoc& document) {
+  const Result pasted = pasteData(document, COleDataObject::clipboard());
+  if (pasted) SMDispatchMessage(SM_LOOK_AGAIN);
+  return pasted;
+}
+
+bool CanPasteFromClipboard() {
+  return !pasteFormatsOf(COleDataObject::clipboard()).empty();
+}
+
 void addClipboardCommands(DocumentCommands& map) {
-  for (const UINT command : {cut, copy}) {
-    map.command(command, &copyOrCut).update(command, &updateWithSelection);
-  }
-  map.command(paste, &pasteClipboard).update(paste, &updatePaste);
+  map.command(33551, &run<CutSelectionToClipboard>)
+      .update(33551, &updateWithSelection)
+      .command(33552, &run<CopySelectionToClipboard>)
+      .update(33552, &updateWithSelection)
+      .command(33553, &run<PasteFromClipboard>)
+      .update(33553, &updatePaste)
+      .command(33554, &run<pasteSpecial>)
+      .update(33554, &updatePaste);
 }

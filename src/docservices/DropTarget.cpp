@@ -1,6 +1,6 @@
 #include "module/docservices/DropTarget.h"
 
-#include "module/docservices/DrawingClipboard.h"
+#include "module/docservices/Pasting.h"
 #include "module/docservices/SelectionDrag.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -14,7 +14,11 @@ unsigned DrawingDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT k
   if (isDraggedFrom(*view_.GetDocument())) {
     return keys & MK_CONTROL ? DROPEFFECT_COPY : DROPEFFECT_MOVE;
   }
-  return canPaste(data) ? DROPEFFECT_COPY : DROPEFFECT_NONE;
+  const bool isPartOfWindow =
+      data.IsDataAvailable("Nubix DockObject") || data.IsDataAvailable("Nubix Menu");
+  const bool isTaken = !isPartOfWindow && !view_.GetDocument()->IsExclusiveOperationRunning() &&
+                       !pasteFormatsOf(data).empty();
+  return isTaken ? DROPEFFECT_COPY : DROPEFFECT_NONE;
 }
 
 bool DrawingDropTarget::OnDrop(CWnd&, const COleDataObject& data, unsigned effect, PixelPoint at) {

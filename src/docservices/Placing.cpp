@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Insertion.h"
+#include "document/PageTree.h"
 #include "document/operations/Objects.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
@@ -25,6 +26,7 @@ using Placed = std::vector<document::NodeId>;
 
 Result place(WVGDoc& document, const document::Version& other,
              const std::function<void(document::Draft&, const Placed&)>& move) {
+  if (Result open = checkActiveLayer(document.version()); !open) return open;
   Placed placed;
   Result result = document.edit([&](document::Draft& draft) {
     placed = document::insertObjects(draft, other);
@@ -60,25 +62,4 @@ Outcome<filters::Drawing> readStoppable(const std::string& path) {
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
       [&path](Progress& progress) { return filters::readDrawing(path, progress); });
-}
-
-Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
-                  std::optional<Point> place) {
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  Result all;
-  std::vector<std::string> losses;
-  for (const std::string& path : paths) {
-    const auto drawing = readStoppable(path);
-    if (drawing) losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
-    const Result placed =
-        drawing ? placeObjects(document, drawing->content.version, place.value_or(middleOfView()))
-                : drawing.result();
-    if (placed || placed.systemError() == ECANCELED) continue;
-    const std::string name = std::filesystem::path(path).filename().string();
-    all = Result::failure(filled(loadString("import.of-file"), {name, placed.reason()}));
-  }
-  history.EndGroup();
-  tellLosses(std::move(losses));
-  return all;
 }

@@ -22,11 +22,5 @@ Result placeObjects(WVGDoc& document, const document::Version& other, const Matr
 /// Reads a file of any format; the user can stop it.
 Outcome<filters::Drawing> readStoppable(const std::string& path);
 
-/// Puts files of any format that can be read there, all in one step; without a place into the
-/// middle of the view. One that cannot be read keeps none of the others out; the answer tells of
-/// it.
-Result placeFiles(WVGDoc& document, const std::vector<std::string>& paths,
-                  std::optional<Point> place = {});
-
 /// Where things come that say nothing of it.
 Point middleOfView();

@@ -2,7 +2,7 @@
 
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
-#include "module/docservices/DrawingClipboard.h"
+#include "module/docservices/ZAdadSrvrItem.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
@@ -35,10 +35,11 @@ void DragSelectionFromView(WVGView& view, PixelPoint from) {
   if (!object || object->flags.locked || hasOtherUse(view)) return;
   if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
 
-  const document::Nodes objects = document.handles(document.selection().ids());
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document);
+  const document::Nodes objects = document.handles(item->objects());
+  if (objects.empty()) return;
   dragged = {&document, start};
-  const unsigned done =
-      offerSelection(document).DoDragDrop(view, DROPEFFECT_COPY | DROPEFFECT_MOVE);
+  const unsigned done = GetClipboardData(item).DoDragDrop(view, DROPEFFECT_COPY | DROPEFFECT_MOVE);
   const bool hasLeft = done == DROPEFFECT_MOVE && !dragged.stayed;
   dragged = {};
   if (hasLeft) tools::report(LogObjectDelete({document, objects}));

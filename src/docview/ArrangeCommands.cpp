@@ -1,16 +1,23 @@
 // Order, groups, locks, and where objects stand to each other.
 
+#include "application/Status.h"
+#include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
+#include "module/docservices/WDrawingInfo.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
 
 namespace {
 
 using Side = IDrawAlignDistributeData::Side;
 using Target = IDrawAlignDistributeData::Target;
+
+constexpr int pickTool = 1;
 
 /// A command that does no more than log one operation on the selection.
 template <auto log>
@@ -23,8 +30,15 @@ void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.TreeMgr()->NumSelected() >= least);
 }
 
+template <auto log>
+void arrange(WVGDoc& document) {
+  const Result allowed = CheckSelectedConnectorEnds(document);
+  tools::report(allowed ? log(document) : allowed);
+}
+
 void group(WVGDoc& document) {
-  tools::report(LogGroup(document).result());
+  const Result allowed = document::checkActiveLayer(document.version());
+  tools::report(allowed ? LogGroup(document).result() : allowed);
 }
 
 template <bool (*test)(const document::Version&, const document::Node&)>
@@ -34,8 +48,17 @@ void updateWithAny(WVGDoc& document, CCmdUI& ui) {
 
 // Locking.
 
+/// No other tool has a use for what can't be changed.
+void lock(WVGDoc& document) {
+  if (SMGetCurrentStateID(SMGetActiveStateMachine()) != pickTool) restartBaseState();
+  tools::report(LogObjectLock(document));
+}
+
 void unlockAll(WVGDoc& document) {
-  tools::report(LogObjectUnlock({document, selection::lockedObjects(document)}));
+  const document::Nodes locked = selection::lockedObjects(document);
+  const Result unlocked = LogObjectUnlock({document, locked});
+  if (unlocked) selection::choose(document, locked);
+  tools::report(unlocked);
 }
 
 void updateUnlock(WVGDoc& document, CCmdUI& ui) {
@@ -43,7 +66,7 @@ void updateUnlock(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updateUnlockAll(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(!selection::lockedObjects(document).empty());
+  ui.Enable(document.GetDrawingStatistics().lockedObjects > 0);
 }
 
 // Aligning and distributing.
@@ -82,6 +105,11 @@ const Alignment& rowOf(UINT command) {
   return *std::ranges::find(table, command, &Alignment::command);
 }
 
+/// That the objects stand in line already is not worth a window.
+void mention(const Result& result) {
+  if (!result) StatusSetMessageText(result.reason());
+}
+
 void align(WVGDoc& document, UINT command) {
   const Alignment& row = rowOf<alignments>(command);
   IDrawAlignDistributeData data;
@@ -90,7 +118,7 @@ void align(WVGDoc& document, UINT command) {
   data.horizontal = row.horizontal;
   data.vertical = row.vertical;
   data.target = row.target;
-  tools::report(LogAlign(document, data));
+  mention(LogAlign(document, data));
 }
 
 void distribute(WVGDoc& document, UINT command) {
@@ -98,18 +126,18 @@ void distribute(WVGDoc& document, UINT command) {
   IDrawAlignDistributeData data;
   data.horizontal = row.horizontal;
   data.vertical = row.vertical;
-  tools::report(LogDistribute(document, data));
+  mention(LogDistribute(document, data));
 }
 
 }  // namespace
 
 void addArrangeCommands(DocumentCommands& map) {
-  map.command(33573, &operate<LogArrangeToFront>)
-      .command(33574, &operate<LogArrangeToBack>)
-      .command(33575, &operate<LogArrangeForwardOne>)
-      .command(33576, &operate<LogArrangeBackOne>)
-      .command(33579, &operate<LogArrangeReverse>)
-      .command(34219, &operate<LogArrangeReverse>);
+  map.command(33573, &arrange<LogArrangeToFront>)
+      .command(33574, &arrange<LogArrangeToBack>)
+      .command(33575, &arrange<LogArrangeForwardOne>)
+      .command(33576, &arrange<LogArrangeBackOne>)
+      .command(33579, &arrange<LogArrangeReverse>)
+      .command(34219, &arrange<LogArrangeReverse>);
   for (const UINT command : {33573u, 33574u, 33575u, 33576u}) {
     map.update(command, &updateWithObjects<1>);
   }
@@ -122,7 +150,7 @@ void addArrangeCommands(DocumentCommands& map) {
       .command(33582, &operate<LogUngroupAll>)
       .update(33582, &updateWithAny<document::isUngroupable>);
 
-  map.command(33710, &operate<LogObjectLock>)
+  map.command(33710, &lock)
       .update(33710, &updateWithObjects<1>)
       .command(33711, &operate<LogObjectUnlock>)
       .update(33711, &updateUnlock)

@@ -9,11 +9,13 @@ using DocumentCommands = MessageMapOf<WVGDoc>;
 
 void addArrangeCommands(DocumentCommands& map);
 void addClipboardCommands(DocumentCommands& map);
+void addCloneCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
 void addExchangeCommands(DocumentCommands& map);
 void addFileCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);
 void addLayerCommands(DocumentCommands& map);
+void addObjectCommands(DocumentCommands& map);
 void addPageCommands(DocumentCommands& map);
 void addPreferenceCommands(DocumentCommands& map);
 void addPrintCommands(DocumentCommands& map);

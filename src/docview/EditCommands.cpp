@@ -1,20 +1,28 @@
 // Delete, copies, and what is selected.
 
-#include "document/DocumentData.h"
+#include <algorithm>
+
 #include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "module/docservices/WDrawingInfo.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
 
+using document::Node;
 using document::PathType;
+using document::Version;
 
 constexpr UINT deleteCommand = 33555;
+constexpr UINT selectAllNodes = 33594;
 
 /// The tool in use knows what is meant: a letter, a node or the selected objects.
 void deleteMeant(WVGDoc&) {
@@ -22,16 +30,14 @@ void deleteMeant(WVGDoc&) {
 }
 
 void duplicateObjects(WVGDoc& document) {
+  restartBaseState();
   const WPrefsDoc& preferences = *document.GetDocPrefs();
   const Point offset{preferences.GetDupOffsetX(), preferences.GetDupOffsetY()};
   tools::report(LogObjectDuplicate(document, offset).result());
 }
 
-void cloneObjects(WVGDoc& document) {
-  tools::report(LogClone(document, true).result());
-}
-
 void clearTransformations(WVGDoc& document) {
+  restartBaseState();
   tools::report(LogDistortResetTransfo(document));
 }
 
@@ -39,51 +45,70 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.TreeMgr()->NumSelected() > 0);
 }
 
-/// Objects right on the layers of the active page.
-std::vector<const document::Node*> objectsOf(const WVGDoc& document) {
-  const document::Version& version = document.version();
-  const document::Node* page = version.find(version.data().activePage);
-  if (!page) return {};
-  return document::objectsTouching(version, *page, version.paintedBox(*page));
-}
-
-template <bool (*isMeant)(const document::Node&)>
-void selectObjects(WVGDoc& document) {
-  const auto objects = objectsOf(document);
-  CTreeMgr& tree = *document.TreeMgr();
-  tree.ClearSel();
-  for (const document::Node* node : objects) {
-    if (isMeant(*node)) tree.SelectNode(document.handle(*node));
+void selectWhere(WVGDoc& document, bool (*isMeant)(const Version&, const Node&)) {
+  document::Selection meant;
+  for (const Node* node : editableObjects(document.version())) {
+    const bool isLocked = node->flags.locked || node->flags.internallyLocked;
+    if (!isLocked && isMeant(document.version(), *node)) meant.add(node->id);
   }
+  document.TreeMgr()->restore(meant);
 }
 
-bool isAny(const document::Node& node) {
-  return node.pathType != PathType::guideline;
+void selectGuidelines(WVGDoc& document) {
+  restartBaseState();
+  selectWhere(document, [](const Version&, const Node& node) {
+    return node.pathType == PathType::guideline;
+  });
 }
-bool isGuideline(const document::Node& node) {
-  return node.pathType == PathType::guideline;
+
+/// Groups too that hold nothing else.
+void selectTexts(WVGDoc& document) {
+  restartBaseState();
+  selectWhere(document, [](const Version& version, const Node& node) {
+    return std::ranges::all_of(document::objectsBelow(version, {node.id}),
+                               [&](document::NodeId id) { return isText(*version.find(id)); });
+  });
+}
+
+/// Tools that show the selection stay while all is selected.
+bool toolStays() {
+  constexpr int tools[] = {1, 3, 4, 60, 62, 63, 66, 67, 71, 72, 75, 76, 77, 78, 79, 80};
+  return std::ranges::count(tools, SMGetCurrentStateID(SMGetActiveStateMachine())) > 0;
 }
 
 void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
-  const document::Version& version = document.version();
-  const document::Node* page = version.find(version.data().activePage);
-  ui.Enable(page && !version.paintedBox(*page).isEmpty());
+  ui.Enable(document.GetDrawingStatistics().objects > 0);
 }
 
 }  // namespace
 
+// While a text is being edited, its tool takes the command.
+void WVGDoc::SelectAll() {
+  const Node* single = GetSelectionInfo().single();
+  if (single && single->pathType == PathType::guideline) return selectGuidelines(*this);
+  const bool hasNodes = single && single->pathType == PathType::curve &&
+                        single->flags.nodeEditable && !single->flags.locked;
+  WVGView* const view = GetActiveVGView();
+  if (!hasNodes || !view || !view->OnCmdMsg(selectAllNodes, CN_COMMAND)) SelectAllObjects();
+}
+
+void WVGDoc::SelectAllObjects() {
+  if (!toolStays()) restartBaseState();
+  selectWhere(
+      *this, [](const Version&, const Node& node) { return node.pathType != PathType::guideline; });
+}
+
 void addEditCommands(DocumentCommands& map) {
   map.command(deleteCommand, &deleteMeant)
       .command(33556, &duplicateObjects)
-      .command(33557, &cloneObjects)
       .command(33601, &clearTransformations);
-  for (const UINT command : {deleteCommand, 33556u, 33557u, 33601u}) {
+  for (const UINT command : {deleteCommand, 33556u, 33601u}) {
     map.update(command, &updateWithSelection);
   }
-  map.command(34023, &selectObjects<isAny>)
-      .command(33559, &selectObjects<isAny>)
-      .command(33592, &selectObjects<isGuideline>)
-      .command(33593, &selectObjects<document::isText>);
+  map.command(34023, &WVGDoc::SelectAll)
+      .command(33559, &WVGDoc::SelectAllObjects)
+      .command(33592, &selectGuidelines)
+      .command(33593, &selectTexts);
   for (const UINT command : {34023u, 33559u, 33592u, 33593u}) {
     map.update(command, &updateWithObjects);
   }

@@ -41,8 +41,7 @@ void updateRedo(WVGDoc& document, CCmdUI& ui) {
 
 void updateRepeat(WVGDoc& document, CCmdUI& ui) {
   const CTransactionMgr& history = *document.GetTransactionMgr();
-  const bool isPossible =
-      history.CanRepeatTransaction() != 0 && !document.selection().isEmpty();
+  const bool isPossible = history.CanRepeatTransaction() != 0 && !document.selection().isEmpty();
   update(ui, isPossible, "history.repeat", history.GetRepeatName());
 }
 
@@ -55,4 +54,9 @@ void addHistoryCommands(DocumentCommands& map) {
       .update(33548, &updateUndo)
       .update(33549, &updateRedo)
       .update(33550, &updateRepeat);
+  // The buttons with a list of steps.
+  map.command(34234, &undo)
+      .command(34235, &redo)
+      .update(34234, &updateUndo)
+      .update(34235, &updateRedo);
 }

@@ -1,63 +1,167 @@
-// Layers, as far as they need no list to choose from.
+#include "module/docview/LayerCommands.h"
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "module/dialogs/LayerDialog.h"
+#include "module/docservices/WTransactionManagerUser.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
 
 namespace {
 
+using document::Node;
+using document::Version;
+
 constexpr UINT newLayer = 36622;
 constexpr UINT newMasterLayer = 36623;
+constexpr UINT visible = 36592;
+constexpr UINT printable = 36593;
+constexpr UINT editable = 36594;
+constexpr UINT master = 36595;
+constexpr UINT moveToLayer = 36624;
+constexpr UINT copyToLayer = 36625;
+constexpr UINT raiseLayer = 36971;
+constexpr UINT lowerLayer = 36972;
 
-const document::Node& activeLayer(const WVGDoc& document) {
-  const document::Version& version = document.version();
+const Node& activeLayer(const WVGDoc& document) {
+  const Version& version = document.version();
   return *version.find(version.data().activeLayer);
 }
 
-void createLayer(WVGDoc& document, UINT command) {
-  const IDrawLayerCreateData data{.name = loadString("layer.new"),
-                                  .isMaster = command == newMasterLayer};
-  tools::report(LogLayerCreate(document, data).result());
+/// No tool goes on drawing where nothing can be put any more.
+void reportAndLeaveTool(const WVGDoc& document, const Result& result) {
+  tools::report(result);
+  if (!checkActiveLayer(document.version())) restartBaseState();
 }
 
+void createLayer(WVGDoc& document, UINT command) {
+  tools::report(CreateNewLayer(document, command == newMasterLayer).result());
+}
+
+/// With all that lies on it, locked or not.
 void deleteLayer(WVGDoc& document) {
   tools::report(LogLayerDelete(document, {document.handle(activeLayer(document))}));
 }
 
-void updateDelete(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document::isOrdinaryLayer(activeLayer(document)));
+void updateWithOrdinary(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(isOrdinaryLayer(activeLayer(document)));
 }
 
-void editOnAllLayers(WVGDoc& document) {
+bool stateOf(const Node& layer, UINT command) {
+  if (command == editable) return !layer.flags.locked;
+  if (command == master) return layer.flags.master;
+  return command == visible ? layer.flags.visible : layer.flags.printable;
+}
+
+void toggleState(WVGDoc& document, UINT command) {
+  const WNodeHandle layer = document.handle(activeLayer(document));
+  const bool state = !stateOf(activeLayer(document), command);
+  reportAndLeaveTool(document, command == visible     ? LogLayerState119(document, layer, state)
+                               : command == printable ? LogLayerState120(document, layer, state)
+                               : command == editable  ? LogLayerState121(document, layer, state)
+                                                      : LogLayerState150(document, layer, state));
+}
+
+void updateState(WVGDoc& document, CCmdUI& ui) {
+  const Node& layer = activeLayer(document);
+  const bool isGrid = layer.pathType == document::PathType::gridLayer;
+  ui.Enable(ui.m_nID == master ? isOrdinaryLayer(layer) : ui.m_nID == visible || !isGrid);
+  ui.SetCheck(stateOf(layer, ui.m_nID));
+}
+
+WNodeHandle neighbourOf(const WVGDoc& document, UINT command) {
+  const WNodeHandle layer = document.handle(activeLayer(document));
+  return command == raiseLayer ? layer.GetPrev() : layer.GetNext();
+}
+
+void moveLayer(WVGDoc& document, UINT command) {
+  tools::report(LogLayerMove(document, neighbourOf(document, command),
+                             document.handle(activeLayer(document)), command == raiseLayer));
+}
+
+void updateMove(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(neighbourOf(document, ui.m_nID).NodeInUse());
+}
+
+void putOnLayer(WVGDoc& document, UINT command) {
+  document::Nodes open = layersOf(document);
+  std::erase_if(open, [](const WNodeHandle& layer) { return layer.GetLocked(); });
+  LayerChoiceDialog dialog(loadString(command == moveToLayer ? "layer.move-to" : "layer.copy-to"),
+                           open, document.handle(activeLayer(document)));
+  if (dialog.DoModal() != IDOK) return;
+  tools::report(command == moveToLayer ? LogLayerMoveTo(document, dialog.layer)
+                                       : LogLayerCopyTo(document, dialog.layer));
+}
+
+void updatePutOnLayer(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() > 0);
+}
+
+void ToggleMultiLayer(WVGDoc& document) {
   tools::report(LogLayerMulti(document));
 }
 
-void updateOnAllLayers(WVGDoc& document, CCmdUI& ui) {
+void updateMultiLayer(WVGDoc& document, CCmdUI& ui) {
   ui.Enable();
   ui.SetCheck(document.version().data().editsAllLayers);
 }
 
 void askForProperties(WVGDoc& document) {
-  const document::Node& layer = activeLayer(document);
-  LayerPropertiesDialog dialog(layer);
-  if (dialog.DoModal() != IDOK) return;
-  IDrawLayerEditData data = dialog.changes;
-  data.layers = {document.handle(layer)};
-  tools::report(LogLayerEdit(document, data));
+  reportAndLeaveTool(document,
+                     EditLayerProperties(document, {document.handle(activeLayer(document))}));
 }
 
 }  // namespace
+
+document::Nodes layersOf(const WVGDoc& document) {
+  const Version& version = document.version();
+  document::Nodes layers;
+  version.find(version.data().activePage)->children.fromFront([&](document::NodeId id) {
+    layers.push_back(document.handle(id));
+  });
+  return layers;
+}
+
+Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster) {
+  return LogLayerCreate(document,
+                        {.name = GetUniqueLayerName(document.version()), .isMaster = isMaster});
+}
+
+void SetActiveLayerCommand(WVGDoc& document, WNodeHandle layer) {
+  if (layer == document.handle(activeLayer(document)) || !document.SetActiveLayer(layer)) return;
+  if (!document.version().data().editsAllLayers) document.TreeMgr()->ClearSel();
+  SMDispatchMessage(SM_LOOK_AGAIN);
+  reportAndLeaveTool(document, {});
+}
+
+Result EditLayerProperties(WVGDoc& document, const document::Nodes& layers) {
+  if (layers.empty() || !std::ranges::all_of(layers, &WNodeHandle::IsLayer)) {
+    return document::refused("no-layer");
+  }
+  LayerPropertiesDialog dialog(layers);
+  return dialog.DoModal() == IDOK ? LogLayerEdit(document, dialog.changes) : Result();
+}
 
 void addLayerCommands(DocumentCommands& map) {
   map.command(newLayer, &createLayer)
       .command(newMasterLayer, &createLayer)
       .command(36597, &deleteLayer)
-      .update(36597, &updateDelete)
+      .update(36597, &updateWithOrdinary)
       .command(36599, &askForProperties)
-      .command(36627, &editOnAllLayers)
-      .update(36627, &updateOnAllLayers);
+      .command(36627, &ToggleMultiLayer)
+      .update(36627, &updateMultiLayer);
+  for (const UINT command : {visible, printable, editable, master}) {
+    map.command(command, &toggleState).update(command, &updateState);
+  }
+  for (const UINT command : {raiseLayer, lowerLayer}) {
+    map.command(command, &moveLayer).update(command, &updateMove);
+  }
+  for (const UINT command : {moveToLayer, copyToLayer}) {
+    map.command(command, &putOnLayer).update(command, &updatePutOnLayer);
+  }
 }

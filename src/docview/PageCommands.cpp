@@ -1,17 +1,23 @@
-// Insert, delete, turn and name pages, and go from one to the other.
+#include "module/docview/PageCommands.h"
 
-#include "base/Strings.h"
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
-#include "document/operations/Arranging.h"
+#include "document/PageTree.h"
+#include "document/PaperTypes.h"
 #include "document/operations/Layers.h"
-#include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
-#include "geometry/Shapes.h"
 #include "module/dialogs/PageSetupDialog.h"
+#include "module/docservices/WTransactionManagerUser.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/PageCopy.h"
 #include "module/docview/PageSetup.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "windows/HeldKeys.h"
+#include "windows/Keys.h"
 
 namespace {
 
@@ -22,100 +28,134 @@ constexpr UINT insertBefore = 34011;
 constexpr UINT askBefore = 33883;
 
 int pageCount(const WVGDoc& document) {
-  return int(document.version().pages().size());
+  return int(document.version().find(document::pagesRoot)->children.size());
 }
 
-/// Counted from 1.
-int activePage(const WVGDoc& document) {
-  const auto pages = document.version().pages();
-  const auto found = std::ranges::find(pages, document.version().data().activePage, &Node::id);
-  return int(found - pages.begin()) + 1;
+int roomForPages(const WVGDoc& document) {
+  return document::mostPages - pageCount(document);
 }
 
-const document::PageData& dataOf(const Version& version, document::NodeId page) {
-  return *version.find(page)->details->page;
+const Node& activePage(const WVGDoc& document) {
+  return *document.version().find(document.version().data().activePage);
 }
 
 Unit unitOf(const WVGDoc& document) {
   return document.version().preferences().GetXRulerUnits();
 }
 
-void insertPage(WVGDoc& document, UINT command) {
-  IDrawPageCreateData data{.isBefore = command == insertBefore, .page = activePage(document)};
-  tools::report(LogPageCreate(document, data).result());
+std::int32_t paperTypeOf(std::int32_t width, std::int32_t height) {
+  const document::PaperType* paper = document::paperOfSize(width, height);
+  return paper ? paper->number : 0;
 }
 
-void askForPages(WVGDoc& document, UINT command) {
-  const document::PageData& page = dataOf(document.version(), document.version().data().activePage);
+/// What a tool has begun belongs to the page that is left, and so does the selection.
+void leavePage(WVGDoc& document) {
+  if (&document == GetActiveVGDoc()) {
+    OnscreenText::of(document) ? restartBaseState() : SMDispatchMessage(WM_CANCELMODE);
+  }
+  document.TreeMgr()->ClearSel();
+}
+
+IDrawPageCreateData PrepareInsertPageRequest(const WVGDoc& document, bool isBefore) {
+  const Spread spread = currentSpread(document);
+  const bool isPair =
+      document.version().preferences().GetFacingPages() && roomForPages(document) > 1;
+  return {
+      .count = isPair ? 2 : 1, .isBefore = isBefore, .page = isBefore ? spread.first : spread.last};
+}
+
+Result insert(WVGDoc& document, const IDrawPageCreateData& request) {
+  if (request.goesThere && request.count <= roomForPages(document)) leavePage(document);
+  return LogPageCreate(document, request).result();
+}
+
+void insertPage(WVGDoc& document, UINT command) {
+  tools::report(InsertOnePage(document, -1, command == insertBefore));
+}
+
+void OnInsertPageDialog(WVGDoc& document, UINT command) {
+  IDrawPageCreateData request = PrepareInsertPageRequest(document, command == askBefore);
+  const document::PageData& page = *activePage(document).details->page;
   const WResizePageDialog size(page.width, page.height, unitOf(document));
-  WInsertPageDialog dialog(size, activePage(document), pageCount(document), unitOf(document));
-  dialog.before = command == askBefore;
+  WInsertPageDialog dialog(size, request.page, pageCount(document), unitOf(document));
+  dialog.count = request.count;
+  dialog.before = request.isBefore;
   if (dialog.DoModal() != IDOK) return;
-  IDrawPageCreateData data{.count = dialog.count,
-                           .isBefore = dialog.before,
-                           .page = dialog.page,
-                           .width = dialog.width,
-                           .height = dialog.height};
-  tools::report(LogPageCreate(document, data).result());
+  tools::report(insert(document, {.count = dialog.count,
+                                  .isBefore = dialog.before,
+                                  .page = dialog.page,
+                                  .width = dialog.width,
+                                  .height = dialog.height,
+                                  .paperType = paperTypeOf(dialog.width, dialog.height)}));
+}
+
+/// Pages stay as they are while the user is inside a container.
+void enableOutside(const WVGDoc& document, CCmdUI& ui, bool isPossible) {
+  ui.Enable(isPossible && document.version().data().openContainers.empty());
 }
 
 void updateInsert(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(pageCount(document) < mostPages);
+  enableOutside(document, ui, roomForPages(document) > 0);
 }
 
-void deletePage(WVGDoc& document) {
-  tools::report(LogPageDelete(document, activePage(document)));
+void DeletePageCommand(WVGDoc& document) {
+  leavePage(document);
+  tools::report(LogPageDelete(document, currentPageNumber(document)));
 }
 
-void askForDeletion(WVGDoc& document) {
-  WDeletePageDialog dialog(activePage(document), pageCount(document));
+void OnDeletePageDialog(WVGDoc& document) {
+  const Spread spread = currentSpread(document);
+  WDeletePageDialog dialog(spread.first, pageCount(document));
+  if (pageCount(document) > 2) dialog.last = spread.last;
   if (dialog.DoModal() != IDOK) return;
+  leavePage(document);
   tools::report(LogPageDelete(document, dialog.first, dialog.last - dialog.first + 1));
 }
 
 void updateWithSeveral(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(pageCount(document) > 1);
+  enableOutside(document, ui, pageCount(document) > 1);
 }
 
-void renamePage(WVGDoc& document) {
-  const document::NodeId page = document.version().data().activePage;
-  WRenamePageDialog dialog(document.version().find(page)->name());
-  if (dialog.DoModal() != IDOK) return;
-  tools::report(LogLayerRename(document, document.handle(page), dialog.name));
+void OnRenamePage(WVGDoc& document) {
+  const WNodeHandle page = document.handle(activePage(document));
+  WRenamePageDialog dialog(page.GetName());
+  if (dialog.DoModal() != IDOK || dialog.name == page.GetName()) return;
+  tools::report(LogLayerRename(document, page, dialog.name));
 }
 
-void askForPage(WVGDoc& document) {
-  WGotoPageDialog dialog(activePage(document), pageCount(document));
+void OnGotoPage(WVGDoc& document) {
+  WGotoPageDialog dialog(currentPageNumber(document), pageCount(document));
   if (dialog.DoModal() == IDOK) document.GoToPage(dialog.page - 1);
 }
 
 void goToPrevious(WVGDoc& document) {
-  document.GoToPage(activePage(document) - 2);
+  document.GoToPage(currentPageNumber(document) - 2);
 }
 
 void goToNext(WVGDoc& document) {
-  document.GoToPage(activePage(document));
+  document.GoToPage(currentPageNumber(document));
 }
 
 void updatePrevious(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(activePage(document) > 1);
+  enableOutside(document, ui, currentPageNumber(document) > 1);
 }
 
 void updateNext(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(activePage(document) < pageCount(document));
+  enableOutside(document, ui, currentPageNumber(document) < pageCount(document));
 }
 
-void resizePage(WVGDoc& document) {
-  const document::NodeId page = document.version().data().activePage;
-  const document::PageData& before = dataOf(document.version(), page);
+void OnResizePage(WVGDoc& document) {
+  const document::PageData& before = *activePage(document).details->page;
   WResizePageDialog dialog(before.width, before.height, unitOf(document));
   if (dialog.DoModal() != IDOK) return;
-  tools::report(LogPageSize(document, dialog.width, dialog.height, 0, document.handle(page)));
+  tools::report(
+      LogPageSize(document, dialog.width, dialog.height, paperTypeOf(dialog.width, dialog.height)));
 }
 
 void setUpPages(WVGDoc& document) {
   WPageSetupDialog dialog(pageSetupOf(document));
-  if (dialog.DoModal() == IDOK) tools::report(LogPageSetup(document, dialog.setup));
+  if (dialog.DoModal() != IDOK) return;
+  tools::report(ApplyPageInfoToDocument(document, dialog.setup, dialog.addsFrame));
 }
 
 void choosePageBackground(WVGDoc& document) {
@@ -124,60 +164,87 @@ void choosePageBackground(WVGDoc& document) {
   if (dialog.DoModal() != IDOK) return;
   setup.background = dialog.background;
   setup.printsBackground = dialog.isPrinted;
-  tools::report(LogPageSetup(document, setup));
+  tools::report(ApplyPageInfoToDocument(document, setup));
 }
 
-void turnPage(WVGDoc& document) {
-  const document::NodeId page = document.version().data().activePage;
-  const document::PageData& before = dataOf(document.version(), page);
-  tools::report(LogPageOrientation(document, before.width < before.height, document.handle(page)));
+void ToggleActivePageOrientation(WVGDoc& document) {
+  const document::PageData& before = *activePage(document).details->page;
+  tools::report(LogPageOrientation(document, before.width < before.height));
 }
 
 void duplicatePage(WVGDoc& document) {
+  leavePage(document);
   tools::report(copyPage(document));
 }
 
-/// A rectangle as large as the page, behind everything on the active layer.
-void addPageFrame(WVGDoc& document) {
-  const Version& version = document.version();
-  const Rect area = dataOf(version, version.data().activePage).area();
-  document::Node frame =
-      tools::shapeOf(document::PathType::rectangle,
-                     document::Recipe(document::RectangleRecipe{std::int32_t(area.width()),
-                                                                std::int32_t(area.height())}),
-                     Matrix::translation(area.left, area.bottom));
-  frame.outline = std::make_shared<fills::Outline>();
-  document::NodeId made = document::noNode;
-  const Result added = document.edit([&](document::Draft& draft) {
-    made = draft.add(std::move(frame), document::Spot::backOf(draft.version().data().activeLayer));
-    return Result();
-  });
-  if (!added) return tools::report(added);
-  document.TreeMgr()->ClearSel();
-  document.TreeMgr()->SelectNode(document.handle(made));
-  tools::report(LogObjectCreate(document));
+/// With Shift it goes around the selection.
+void OnAddPageFrame(WVGDoc& document) {
+  const bool isAround = (heldKeys() & MK_SHIFT) && !document.selection().isEmpty();
+  tools::report(isAround ? addFrameAround(document, document.GetSelectionInfo().facts().box)
+                         : AddPageFrame(document));
 }
 
 }  // namespace
 
+int currentPageNumber(const WVGDoc& document) {
+  const Node& pages = *document.version().find(document::pagesRoot);
+  return int(pages.children.indexOf(activePage(document).place)) + 1;
+}
+
+// Right pages have odd numbers unless the drawing begins with a left one.
+Spread currentSpread(const WVGDoc& document) {
+  const int page = currentPageNumber(document);
+  const WPrefsDoc& preferences = document.version().preferences();
+  if (!preferences.GetFacingPages()) return {page, page};
+  const bool isRight = (page % 2 == 1) != preferences.GetLeftPageFirst();
+  return isRight ? Spread{std::max(page - 1, 1), page}
+                 : Spread{page, std::min(page + 1, pageCount(document))};
+}
+
+Result InsertOnePage(WVGDoc& document, int reference, bool isBefore, bool goesThere) {
+  if (reference == -1) reference = PrepareInsertPageRequest(document, isBefore).page;
+  return insert(document, {.isBefore = isBefore, .page = reference, .goesThere = goesThere});
+}
+
+Result InsertPageAtStartOrEnd(WVGDoc& document, bool isBefore) {
+  return insert(document, PrepareInsertPageRequest(document, isBefore));
+}
+
+Result InsertPagesAfter(WVGDoc& document, int& count, int page) {
+  count = std::clamp(count, 0, roomForPages(document));
+  if (count == 0) return {};
+  if (page < 1 || page > pageCount(document)) page = currentSpread(document).last;
+  return insert(document, {.count = count, .page = page, .goesThere = false});
+}
+
+void WVGDoc::GoToPage(int page) {
+  if (page < 0 || page >= pageCount(*this) || page + 1 == currentPageNumber(*this) ||
+      !version().data().openContainers.empty()) {
+    return;
+  }
+  leavePage(*this);
+  tools::report(LogPageCleanupDesktop(*this, handle(*version().pages()[page])));
+  if (this == GetActiveVGDoc()) SMDispatchMessage(SM_LOOK_AGAIN);
+}
+
 void addPageCommands(DocumentCommands& map) {
   for (const UINT command : {34010u, insertBefore}) map.command(command, &insertPage);
-  for (const UINT command : {33567u, 33884u, askBefore}) map.command(command, &askForPages);
+  for (const UINT command : {33567u, 33884u, askBefore}) map.command(command, &OnInsertPageDialog);
   for (const UINT command : {34010u, insertBefore, 33567u, 33884u, askBefore, 36905u}) {
     map.update(command, &updateInsert);
   }
-  map.command(34012, &deletePage).command(33568, &askForDeletion);
+  map.command(34012, &DeletePageCommand).command(33568, &OnDeletePageDialog);
   for (const UINT command : {34012u, 33568u, 33569u}) map.update(command, &updateWithSeveral);
-  map.command(34015, &renamePage)
-      .command(33569, &askForPage)
+  map.command(34015, &OnRenamePage)
+      .command(33569, &OnGotoPage)
       .command(36903, &goToPrevious)
       .update(36903, &updatePrevious)
       .command(36904, &goToNext)
       .update(36904, &updateNext)
       .command(36905, &duplicatePage)
-      .command(34018, &resizePage)
+      .command(34018, &OnResizePage)
       .command(33570, &setUpPages)
       .command(33727, &choosePageBackground)
-      .command(34017, &turnPage)
-      .command(33808, &addPageFrame);
+      .command(34017, &ToggleActivePageOrientation)
+      .command(33808, &OnAddPageFrame);
 }

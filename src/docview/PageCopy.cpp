@@ -1,75 +1,52 @@
 #include "module/docview/PageCopy.h"
 
+#include "base/Strings.h"
 #include "document/DocumentData.h"
-#include "document/operations/Arranging.h"
-#include "document/operations/Pages.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
 
 namespace {
 
 using document::Node;
-using document::Version;
+using document::NodeId;
 
-/// Counted from 0.
-int activePage(const Version& version) {
-  const auto pages = version.pages();
-  return int(std::ranges::find(pages, version.data().activePage, &Node::id) - pages.begin());
-}
-
-document::Nodes objectsOf(const WVGDoc& document, document::NodeId layer) {
-  document::Nodes objects;
-  const Version& version = document.version();
-  version.forEachChild(*version.find(layer),
-                       [&](const Node& object) { objects.push_back(document.handle(object)); });
-  return objects;
-}
-
-std::vector<document::NodeId> layersOf(const Version& version, document::NodeId page) {
-  std::vector<document::NodeId> layers;
-  version.forEachChild(*version.find(page),
-                       [&](const Node& layer) { layers.push_back(layer.id); });
-  return layers;
-}
-
-/// Puts a copy of everything on the active page onto a new one behind it.
-Result copyContents(WVGDoc& document) {
-  const document::NodeId source = document.version().data().activePage;
-  const document::PageData size = *document.version().find(source)->details->page;
-  const auto made = LogPageCreate(document, {.page = activePage(document.version()) + 1,
-                                             .width = size.width,
-                                             .height = size.height,
-                                             .paperType = size.paperType});
-  if (!made) return made.result();
-  const std::vector<document::NodeId> from = layersOf(document.version(), source);
-  const std::vector<document::NodeId> to =
-      layersOf(document.version(), made->front().GetStaticID());
-  for (std::size_t i = 0; i < std::min(from.size(), to.size()); ++i) {
-    const document::Nodes objects = objectsOf(document, from[i]);
-    if (objects.empty()) continue;
-    if (Result copied = LogPageCopyTo({document, objects}, document.handle(to[i])); !copied) {
-      return copied;
-    }
-  }
-  return {};
+/// All objects in one go, the locked ones too, so that what ties them across layers holds among the
+/// copies.
+void copyContents(document::Draft& draft, NodeId source, NodeId target) {
+  const document::Version before = draft.version();
+  const auto counterpart = [&](const Node& layer) {
+    return layerOnPage(before, *before.find(target), layer.details->layer->onMasterPage)->id;
+  };
+  draft.changeDetails(target, [&](document::Details& details) {
+    details.page = before.find(source)->details->page;
+  });
+  std::vector<NodeId> objects;
+  before.forEachChild(*before.find(source), [&](const Node& layer) {
+    draft.change(counterpart(layer), [&](Node& copy) { copy.flags = layer.flags; });
+    layer.children.fromBack([&](NodeId id) { objects.push_back(id); });
+  });
+  draft.copy(objects, [&](const Node& object) {
+    return document::Spot::frontOf(counterpart(*before.parent(object)));
+  });
 }
 
 }  // namespace
 
 Result copyPage(WVGDoc& document) {
-  return copyPageTo(document, activePage(document.version()));
+  return copyPageTo(document, currentPageNumber(document) - 1);
 }
 
 Result copyPageTo(WVGDoc& document, int place) {
-  document.TreeMgr()->ClearSel();
-  const int source = activePage(document.version());
-  const WNodeHandle neighbour = document.handle(*document.version().pages()[place]);
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  Result copied = copyContents(document);
-  if (copied && place != source) {
-    const WNodeHandle copy = document.handle(document.version().data().activePage);
-    copied = LogPageMove(document, copy, neighbour, place < source);
-  }
-  history.EndGroup();
-  return copied;
+  const NodeId source = document.version().data().activePage;
+  const bool isBefore = place + 1 < currentPageNumber(document);
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString("pages.duplicate"));
+    if (Result made = InsertOnePage(document, place + 1, isBefore); !made) return made;
+    return document.edit([&](document::Draft& draft) {
+      copyContents(draft, source, draft.version().data().activePage);
+      return Result();
+    });
+  });
 }

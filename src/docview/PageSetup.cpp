@@ -1,8 +1,50 @@
 #include "module/docview/PageSetup.h"
 
+#include "base/Strings.h"
+#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using document::Spot;
+
+Result addFrame(WVGDoc& document, const Rect& box, const Spot& spot) {
+  const document::RectangleRecipe size{toUnit(double(box.width())), toUnit(double(box.height()))};
+  document::Node frame = tools::shapeOf(document::PathType::rectangle, document::Recipe(size),
+                                        Matrix::translation(box.left, box.bottom));
+  frame.outline = std::make_shared<fills::Outline>();
+  document::NodeId made = document::noNode;
+  const Result added = document.edit([&](document::Draft& draft) {
+    made = draft.add(std::move(frame), spot);
+    return checkActiveLayer(draft.version());
+  });
+  return added ? SelectAndLogNewObject(document, document.handle(made)) : added;
+}
+
+/// The active page comes last, so that its frame stays selected.
+Result addPageFrames(WVGDoc& document) {
+  const document::Version version = document.latest();
+  const document::Node& layer = *version.find(version.data().activeLayer);
+  const auto framePage = [&](int number) {
+    const document::Node& page = *version.pages()[number - 1];
+    const document::Node& there = *layerOnPage(version, page, layer.details->layer->onMasterPage);
+    return addFrame(document, page.details->page->area(), Spot::backOf(holderOf(there)));
+  };
+  const Spread spread = currentSpread(document);
+  const int own = currentPageNumber(document);
+  if (spread.first != spread.last && !layer.flags.master) {
+    if (Result made = framePage(spread.first + spread.last - own); !made) return made;
+  }
+  return framePage(own);
+}
+
+}  // namespace
 
 IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
   const document::Version& version = document.version();
@@ -24,4 +66,22 @@ IDrawPageSetupData pageSetupOf(const WVGDoc& document) {
           .bleed = preferences.GetBleed(),
           .background = background ? *background : document::PageBackground(),
           .forCurrentPage = isForOne};
+}
+
+Result ApplyPageInfoToDocument(WVGDoc& document, const IDrawPageSetupData& setup, bool addsFrame) {
+  return document::allOrNothing(document, [&] {
+    const Result logged = LogPageSetup(document, setup);
+    return logged && addsFrame ? addPageFrames(document) : logged;
+  });
+}
+
+Result AddPageFrame(WVGDoc& document) {
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString("pages.frame"));
+    return addPageFrames(document);
+  });
+}
+
+Result addFrameAround(WVGDoc& document, const Rect& box) {
+  return addFrame(document, box, Spot::frontOf(placeOfNewObjects(document.version())));
 }

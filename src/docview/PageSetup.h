@@ -7,3 +7,13 @@ class WVGDoc;
 
 /// As it is now. With the user's wish to change only the page he works on, that one's size.
 IDrawPageSetupData pageSetupOf(const WVGDoc& document);
+
+/// Logs it; a frame for the page as it is then belongs to the same step.
+Result ApplyPageInfoToDocument(WVGDoc& document, const IDrawPageSetupData& setup,
+                               bool addsFrame = false);
+
+/// A rectangle as large as the page, behind everything on the active layer. Facing pages get one
+/// each.
+Result AddPageFrame(WVGDoc& document);
+/// A rectangle in front of everything.
+Result addFrameAround(WVGDoc& document, const Rect& box);

@@ -13,8 +13,22 @@ document::Nodes lockedObjects(const WVGDoc& document) {
     if (isObject && node.flags.locked) locked.push_back(document.handle(node));
     version.forEachChild(node, [&](const document::Node& child) { self(child, self); });
   };
+  look(version.masterPage(), look);
   if (page) look(*page, look);
   return locked;
+}
+
+void choose(WVGDoc& document, const document::Nodes& nodes) {
+  document::Selection chosen;
+  for (const WNodeHandle& node : nodes) chosen.add(node.GetStaticID());
+  document.TreeMgr()->restore(chosen);
+}
+
+bool holdsEnd(const WVGDoc& document, const document::Link& end) {
+  const document::Version& version = document.version();
+  const document::Node* node = version.find(end.node);
+  while (node && !document.selection().contains(node->id)) node = version.parent(*node);
+  return node != nullptr;
 }
 
 }  // namespace selection

@@ -25,7 +25,13 @@ bool all(const WVGDoc& document, Test&& test) {
          });
 }
 
-/// Those of the active page.
+/// Those that the active page shows.
 document::Nodes lockedObjects(const WVGDoc& document);
+
+/// Makes these the selection; the last one leads it.
+void choose(WVGDoc& document, const document::Nodes& nodes);
+
+/// Whether the selection holds the object to which a connector is tied at its start, or at its end.
+bool holdsEnd(const WVGDoc& document, const document::Link& end);
 
 }  // namespace selection

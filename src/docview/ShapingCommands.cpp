@@ -1,78 +1,62 @@
-// Objects that are cut, joined and converted.
+#include "module/docview/ShapingCommands.h"
 
 #include <algorithm>
+#include <unordered_set>
 
+#include "base/Strings.h"
+#include "document/OneStep.h"
 #include "document/operations/Arranging.h"
-#include "document/operations/shapes/Curves.h"
-#include "document/operations/shapes/Shaping.h"
+#include "document/operations/Objects.h"
+#include "document/operations/shapes/ShapeQueries.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "tools/base/Creation.h"
+#include "windows/CWaitCursor.h"
 
 namespace {
 
 using document::Nodes;
 using Operation = IDrawShapingData::Operation;
+using Problem = IDrawShapingData::Problem;
 
-/// The selected objects, the foremost first.
-Nodes inStackingOrder(const WVGDoc& document) {
-  const document::Version& version = document.version();
-  std::vector<document::NodeId> ids = document.selection().ids();
-  std::ranges::sort(ids, [&version](document::NodeId a, document::NodeId b) {
-    return version.isBehind(*version.find(b), *version.find(a));
-  });
-  return document.handles(ids);
+void nameStep(WVGDoc& document, Operation operation) {
+  document.GetTransactionMgr()->NameStep(loadString("shaping." + std::to_string(int(operation))));
 }
 
-Result shapeOrdered(WVGDoc& document, const Nodes& objects, Operation operation,
-                    bool keepsSources) {
-  IDrawShapingData data{.operation = operation, .keepsSources = keepsSources};
-  if (Result shaped = LogWeld({document, objects}, data); !shaped) return shaped;
-  document.TreeMgr()->ClearSel();
-  document.TreeMgr()->SelectNode(data.result);
-  return {};
+Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
+  if (data.operation == Operation::trimHidden &&
+      selection::any(document, document::isUngroupable)) {
+    if (Result ungrouped = LogUngroupAll(document); !ungrouped) return ungrouped;
+  }
+  if (data.operation == Operation::trimFront || data.operation == Operation::trimBack) {
+    // The last one leads.
+    selection::choose(document,
+                      OrderSelectedNodes(document, data.operation == Operation::trimFront));
+  }
+  return LogWeld(document, data);
 }
 
-/// Each object loses what those in front of it hide.
-Result trimHidden(WVGDoc& document) {
-  if (Result ungrouped = LogUngroupAll(document);
-      !ungrouped && selection::any(document, document::isUngroupable)) {
-    return ungrouped;
+/// The sources stay until all targets are shaped.
+Result shapeEach(WVGDoc& document, IDrawShapingData& data, const Nodes& sources,
+                 const Nodes& targets) {
+  Result last = document::refused("target-without-outline");
+  Nodes results;
+  for (const WNodeHandle& target : targets) {
+    Nodes objects = sources;
+    objects.insert(objects.begin(), target);
+    IDrawShapingData one = data;
+    one.keepsSources |= targets.size() > 1;
+    last = LogWeld({document, objects}, one);
+    data.problem = one.problem;
+    if (last) results.insert(results.end(), one.results.begin(), one.results.end());
   }
-  const Nodes objects = inStackingOrder(document);
-  Nodes results{objects.front()};
-  Result last = Result::failure("");
-  for (std::size_t i = 1; i < objects.size(); ++i) {
-    Nodes targetAndSources{objects[i]};
-    targetAndSources.insert(targetAndSources.end(), objects.begin(), objects.begin() + i);
-    IDrawShapingData data{.operation = Operation::trimHidden, .keepsSources = true};
-    Result trimmed = LogWeld({document, targetAndSources}, data);
-    results.push_back(trimmed ? data.result : objects[i]);
-    if (trimmed || !last) last = std::move(trimmed);
-  }
-  document.TreeMgr()->ClearSel();
-  for (const WNodeHandle& node : results) document.TreeMgr()->SelectNode(node);
-  return last;
-}
-
-Result shapeSelection(WVGDoc& document, Operation operation) {
-  switch (operation) {
-    case Operation::trimHidden:
-      return trimHidden(document);
-    case Operation::trimFront:
-      return shapeOrdered(document, inStackingOrder(document), operation, false);
-    case Operation::trimBack: {
-      Nodes objects = inStackingOrder(document);
-      std::ranges::reverse(objects);
-      return shapeOrdered(document, objects, operation, false);
-    }
-    default: {
-      IDrawShapingData data{.operation = operation,
-                            .keepsTarget = operation == Operation::intersect,
-                            .keepsSources = operation != Operation::weld};
-      return LogWeld(document, data);
-    }
-  }
+  if (results.empty()) return last;
+  data.problem = Problem::none;
+  data.result = results.front();
+  data.results = results;
+  selection::choose(document, results);
+  return data.keepsSources || targets.size() == 1 ? Result() : LogObjectDelete({document, sources});
 }
 
 constexpr std::pair<UINT, Operation> shapings[] = {
@@ -81,38 +65,58 @@ constexpr std::pair<UINT, Operation> shapings[] = {
 };
 
 void shape(WVGDoc& document, UINT command) {
-  const auto row = std::ranges::find(shapings, command, &std::pair<UINT, Operation>::first);
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  const Result shaped = shapeSelection(document, row->second);
-  history.EndGroup();
-  tools::report(shaped);
+  restartBaseState();
+  IDrawShapingData data = usualShaping(
+      std::ranges::find(shapings, command, &std::pair<UINT, Operation>::first)->second);
+  tools::report(RunShapingOnSelection(document, data));
 }
 
-template <auto log>
-void operate(WVGDoc& document) {
-  tools::report(log(document));
-}
-
-template <std::size_t least>
-void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() >= least);
+/// One object can be welded with itself, where it crosses itself.
+void updateShape(WVGDoc& document, CCmdUI& ui) {
+  const std::size_t least = ui.m_nID == 33877 ? 1 : 2;
+  ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
+            document.GetSelectionInfo().facts().objects >= least);
 }
 
 }  // namespace
 
+IDrawShapingData usualShaping(Operation operation) {
+  return {.operation = operation,
+          .keepsTarget = operation == Operation::intersect,
+          .keepsSources = operation == Operation::intersect || operation == Operation::trim};
+}
+
+Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data) {
+  const CWaitCursor wait;
+  data.problem = Problem::failed;
+  return document::allOrNothing(document, [&] {
+    nameStep(document, data.operation);
+    return shapeSelection(document, data);
+  });
+}
+
+Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sources, Nodes targets) {
+  const CWaitCursor wait;
+  const std::unordered_set<WNodeHandle> aimedAt(targets.begin(), targets.end());
+  std::erase_if(sources, [&](const WNodeHandle& node) {
+    return aimedAt.contains(node) || !IsNodeValidForWeld(node);
+  });
+  std::erase_if(targets, [](const WNodeHandle& node) {
+    return node.GetLocked() || !IsNodeValidForWeld(node);
+  });
+  if (data.operation == Operation::weld && targets.size() > 1) {
+    sources.insert(sources.end(), targets.begin() + 1, targets.end());
+    targets.resize(1);
+  }
+  data.problem = Problem::failed;
+  return document::allOrNothing(document, [&] {
+    nameStep(document, data.operation);
+    return shapeEach(document, data, sources, targets);
+  });
+}
+
 void addShapingCommands(DocumentCommands& map) {
   for (const auto& [command, operation] : shapings) {
-    map.command(command, &shape).update(command, &updateWithObjects<2>);
+    map.command(command, &shape).update(command, &updateShape);
   }
-  map.command(33583, &operate<LogCombine>)
-      .update(33583, &updateWithObjects<2>)
-      .command(33584, &operate<LogBreakApart>)
-      .update(33584, &updateWithObjects<1>)
-      .command(33586, &operate<LogConvertToCurves>)
-      .update(33586, &updateWithObjects<1>)
-      .command(34016, &operate<LogOutlineToObject>)
-      .update(34016, &updateWithObjects<1>)
-      .command(36164, &operate<LogCurveClose>)
-      .update(36164, &updateWithObjects<1>);
 }

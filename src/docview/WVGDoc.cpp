@@ -1,10 +1,12 @@
 #include "module/docview/WVGDoc.h"
 
 #include "base/Strings.h"
-#include "document/operations/Pages.h"
 #include "module/app/WVGApp.h"
 #include "module/docservices/DocumentFile.h"
+#include "module/docservices/WDrawingInfo.h"
+#include "module/docservices/WTransactionManagerUser.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/ProgressStack.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
 #include "tools/base/Creation.h"
@@ -13,9 +15,26 @@ WVGDoc::WVGDoc()
     : file_(std::make_unique<DocumentFile>(*this)),
       backup_(g_pVGApp->backups()),
       changes_(changed.listen(
-          [this](const Changed&) { backup_.changed(std::chrono::system_clock::now()); })) {}
+          [this](const Changed&) { backup_.changed(std::chrono::system_clock::now()); })),
+      statistics_(makeCom<WDrawingInfo>()),
+      progress_(std::make_unique<ProgressStack>()),
+      user_(std::make_unique<WTransactionManagerUser>()) {
+  GetTransactionMgr()->SetUser(user_.get());
+}
 
-WVGDoc::~WVGDoc() = default;
+WVGDoc::~WVGDoc() {
+  GetTransactionMgr()->SetUser(nullptr);
+}
+
+WDrawingInfo& WVGDoc::GetDrawingStatistics() const {
+  statistics_->Gather(version());
+  return *statistics_;
+}
+
+WVGDoc* GetActiveVGDocIfIdle() {
+  WVGDoc* const document = GetActiveVGDoc();
+  return document && !document->IsExclusiveOperationRunning() ? document : nullptr;
+}
 
 void WVGDoc::SetModifiedFlag(bool modified) {
   CZozivorDoc::SetModifiedFlag(modified);
@@ -28,11 +47,13 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     DocumentCommands map(CZozivorDoc::GetMessageMap());
     addArrangeCommands(map);
     addClipboardCommands(map);
+    addCloneCommands(map);
     addEditCommands(map);
     addExchangeCommands(map);
     addFileCommands(map);
     addHistoryCommands(map);
     addLayerCommands(map);
+    addObjectCommands(map);
     addPageCommands(map);
     addPreferenceCommands(map);
     addPrintCommands(map);
@@ -46,13 +67,6 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     return map;
   }();
   return map;
-}
-
-void WVGDoc::GoToPage(int page) {
-  const std::vector<const document::Node*> pages = version().pages();
-  if (page < 0 || page >= int(pages.size())) return;
-  TreeMgr()->ClearSel();
-  tools::report(LogPageCleanupDesktop(*this, handle(*pages[page])));
 }
 
 std::string WVGDoc::pageName(int page) const {

@@ -2,10 +2,14 @@
 #pragma once
 
 #include "application/CZozivorDoc.h"
+#include "com/Unknown.h"
 #include "filters/DocumentBackup.h"
 #include "module/selection/WSelectionInfo.h"
 
 class DocumentFile;
+class ProgressStack;
+class WDrawingInfo;
+class WTransactionManagerUser;
 
 class WVGDoc : public CZozivorDoc {
  public:
@@ -26,6 +30,15 @@ class WVGDoc : public CZozivorDoc {
 
   const WSelectionInfo& GetSelectionInfo() const { return *selectionInfo_; }
   ComPtr<IDrawSelectionInfo> GetSelectionInfoItf() const { return selectionInfo_; }
+
+  /// Counted anew as far as the drawing has changed.
+  WDrawingInfo& GetDrawingStatistics() const;
+  /// How far long work in the user's thread has come; it shows in the status bar.
+  ProgressStack& progress() { return *progress_; }
+
+  /// What the situation suggests: the nodes of a curve, all guidelines, or all objects.
+  virtual void SelectAll();
+  virtual void SelectAllObjects();
 
   /// Pages are counted from 0.
   void GoToPage(int page);
@@ -57,7 +70,12 @@ class WVGDoc : public CZozivorDoc {
   filters::DocumentBackup backup_;
   Subscription changes_;
   ComPtr<WSelectionInfo> selectionInfo_ = makeCom<WSelectionInfo>(*this);
+  ComPtr<WDrawingInfo> statistics_;
+  std::unique_ptr<ProgressStack> progress_;
+  std::unique_ptr<WTransactionManagerUser> user_;
 };
 
 /// The drawing that the user works in; null when none is open.
 WVGDoc* GetActiveVGDoc();
+/// The same, but null while a task needs it for itself.
+WVGDoc* GetActiveVGDocIfIdle();

@@ -12,6 +12,7 @@ CMainFrame::CMainFrame() {
   title_ = g_pVGApp->GetAppName();
   registerArrangeFields(*this);
   registerDrawingFields(*this);
+  registerLayerField(*this);
   registerOutlineFields(*this);
   registerPageFields(*this);
   registerShapeFields(*this);

@@ -5,8 +5,8 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
-#include "document/operations/shapes/Shaping.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/ShapingCommands.h"
 #include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
@@ -21,16 +21,11 @@ constexpr int stateNumber = 114;
 constexpr double nearness = 4;
 
 /// The clicked object takes the shape, the selected ones give it.
-Result shape(WVGDoc& document, const WNodeHandle& target, Operation operation, bool keepsTarget,
-             bool keepsSources) {
-  document::Nodes objects = document.TreeMgr()->selectedNodes(ELocking::ordinary);
-  objects.insert(objects.begin(), target);
-  IDrawShapingData data{
-      .operation = operation, .keepsTarget = keepsTarget, .keepsSources = keepsSources};
-  if (Result shaped = LogWeld({document, objects}, data); !shaped) return shaped;
-  document.TreeMgr()->ClearSel();
-  document.TreeMgr()->SelectNode(data.result);
-  return {};
+template <Operation operation>
+Result shape(WVGDoc& document, const WNodeHandle& target) {
+  IDrawShapingData data = usualShaping(operation);
+  return RunShapingOnObjects(document, data, document.TreeMgr()->selectedNodes(ELocking::ordinary),
+                             {target});
 }
 
 Result placeInside(WVGDoc& document, const WNodeHandle& container) {
@@ -41,11 +36,6 @@ Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
   return LogCopyStyle(
       document, from,
       IDrawCopyStyleData::pen | IDrawCopyStyleData::outlineColour | IDrawCopyStyleData::fill);
-}
-
-WNodeHandle layerOf(const WVGDoc& document, const WNodeHandle& node) {
-  const document::Version& version = document.version();
-  return document.handle(*version.layerOf(*version.find(node.GetStaticID())));
 }
 
 struct TargetCommand {
@@ -60,26 +50,9 @@ constexpr TargetCommand commands[] = {
     {33578, [](WVGDoc& document,
                const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
     {33603, &placeInside},
-    {33878,
-     [](WVGDoc& document, const WNodeHandle& target) {
-       return shape(document, target, Operation::weld, false, false);
-     }},
-    {33880,
-     [](WVGDoc& document, const WNodeHandle& target) {
-       return shape(document, target, Operation::intersect, true, true);
-     }},
-    {33882,
-     [](WVGDoc& document, const WNodeHandle& target) {
-       return shape(document, target, Operation::trim, false, true);
-     }},
-    {36624,
-     [](WVGDoc& document, const WNodeHandle& target) {
-       return LogLayerMoveTo(document, layerOf(document, target));
-     }},
-    {36625,
-     [](WVGDoc& document, const WNodeHandle& target) {
-       return LogLayerCopyTo(document, layerOf(document, target));
-     }},
+    {33878, &shape<Operation::weld>},
+    {33880, &shape<Operation::intersect>},
+    {33882, &shape<Operation::trim>},
 };
 
 /// Lies above the tool in use until the user has clicked an object, or anything else.

@@ -4,6 +4,7 @@
 
 #include <random>
 
+#include "document/Pick.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
@@ -99,7 +100,7 @@ void pick(benchmark::State& state) {
   std::uniform_int_distribution<std::int32_t> place(-20'000'000, 20'000'000);
   for (auto _ : state) {
     const Point at{place(random), place(random)};
-    benchmark::DoNotOptimize(version.drawn(page, Rect::between(at, at)));
+    benchmark::DoNotOptimize(objectAt(version, page, at, 10'000));
   }
 }
 BENCHMARK(pick)->Name("pick_100k")->Apply(sizes);

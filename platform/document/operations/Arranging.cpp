@@ -1,6 +1,8 @@
 #include "document/operations/Arranging.h"
 
 #include <algorithm>
+#include <map>
+#include <ranges>
 #include <unordered_set>
 
 #include "document/Log.h"
@@ -179,16 +181,15 @@ Result backOne(Work& work) {
 }
 
 Result reverse(Work& work) {
-  const auto nodes = work.stacked();
-  for (auto first = nodes.begin(); first != nodes.end();) {
-    const NodeId parent = work.node(*first).parent;
-    const auto end =
-        std::find_if(first, nodes.end(), [&](NodeId id) { return work.node(id).parent != parent; });
-    std::vector<NodeId> siblings(first, end);
-    std::ranges::reverse(siblings);
-    work.draft.rearrange(siblings);
-    first = end;
+  std::vector<NodeId> nodes = work.stacked();
+  // A group by itself stands for its members.
+  if (nodes.size() == 1 && isUngroupable(work.version(), work.node(nodes.front()))) {
+    const Node& group = work.node(std::exchange(nodes, {}).front());
+    group.children.fromBack([&](NodeId id) { nodes.push_back(id); });
   }
+  std::map<NodeId, std::vector<NodeId>> families;
+  for (const NodeId id : nodes | std::views::reverse) families[work.node(id).parent].push_back(id);
+  for (const auto& [parent, siblings] : families) work.draft.rearrange(siblings);
   return {};
 }
 
@@ -216,10 +217,7 @@ Result group(Work& work, IDrawGroupData& data) {
   if (work.nodes.size() < 2) return refused("one-object");
   const auto nodes = work.stacked();
   // It lies where the frontmost object lay.
-  NodeId frontmost = nodes.front();
-  for (const NodeId id : nodes) {
-    if (work.version().isBehind(work.node(frontmost), work.node(id))) frontmost = id;
-  }
+  const NodeId frontmost = nodes.back();
   Node group;
   group.treeNodeType = TreeNodeType::group;
   const NodeId id = work.draft.add(std::move(group), Spot::directlyInFrontOf(work.node(frontmost)));

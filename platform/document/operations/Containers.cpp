@@ -2,7 +2,9 @@
 
 #include "document/DocumentData.h"
 #include "document/Log.h"
+#include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Objects.h"
 #include "geometry/Path.h"
 
 using document::Subject;
@@ -29,6 +31,29 @@ Result LogInsetraStopEdit(const Subject& document) {
 
 int CTN_GetEditStackLevel(const ZAdadTransDoc& document) {
   return int(document.version().data().openContainers.size()) - 1;
+}
+
+bool CTN_GetAutoTransform(WNodeHandle container) {
+  if (!container) return false;
+  const document::Node& node = *container.GetDocument()->version().find(container.GetStaticID());
+  return !node.details || !node.details->properties.contains(document::contentsStayProperty);
+}
+
+Result CTN_SetAutoTransform(const Subject& containers, bool follows) {
+  ZAdadTransDoc& document = containers.document();
+  const document::Nodes nodes =
+      containers.isSelection() ? document.TreeMgr()->selectedNodes() : containers.nodes();
+  const Result changed = document.edit([&](document::Draft& draft) {
+    for (const WNodeHandle& node : nodes) {
+      if (!node || node.GetLocked()) return document::refused("no-container");
+      draft.changeDetails(node.GetStaticID(), [&](document::Details& details) {
+        details.properties.erase(document::contentsStayProperty);
+        if (!follows) details.properties[document::contentsStayProperty] = std::int64_t(1);
+      });
+    }
+    return Result();
+  });
+  return changed ? LogObjectReplace(containers) : changed;
 }
 
 namespace document {
@@ -118,8 +143,8 @@ Result stopEditing(Work& work, IDrawInsetraEditData& data) {
   if (work.version().data().openContainers.empty()) return refused("no-container");
   const NodeId id = work.version().data().openContainers.back();
   work.draft.data().openContainers.pop_back();
-  const NodeId contents = work.node(id).children.front();
-  if (work.node(contents).children.isEmpty()) work.draft.remove(contents);
+  const Node* contents = contentsOf(work.version(), work.node(id));
+  if (contents && contents->children.isEmpty()) work.draft.remove(contents->id);
   data.container = work.document.handle(id);
   work.result = std::vector{id};
   return {};

@@ -36,6 +36,10 @@ Result LogInsetraStopEdit(const document::Subject& document);
 /// How deep the user is in containers: 0 in one that lies in no other, -1 outside.
 int CTN_GetEditStackLevel(const ZAdadTransDoc& document);
 
+/// Whether the contents follow when the container is moved or transformed.
+bool CTN_GetAutoTransform(WNodeHandle container);
+Result CTN_SetAutoTransform(const document::Subject& containers, bool follows);
+
 namespace document {
 struct Work;
 

@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/TransactionTable.h"
 
 using document::Subject;
@@ -90,10 +91,21 @@ void changeLayerData(Work& work, const Node& layer, Edit&& edit) {
   }
 }
 
-void renameLayer(Work& work, const Node& layer, const std::string& name) {
+Result renameLayer(Work& work, const Node& layer, const std::string& name) {
+  if (name == layer.name()) return {};
+  if (!isOrdinaryLayer(layer)) return refused("layer-fixed");
+  if (Result allowed = checkLayerName(work.version(), layer, name); !allowed) return allowed;
   for (const NodeId id : nodesOfLayer(work.version(), layer)) {
     work.draft.changeDetails(id, [&](Details& details) { details.name = name; });
   }
+  return {};
+}
+
+/// What the user can no longer see or change is no longer selected.
+void keepEditableSelected(Work& work) {
+  work.result = work.given;
+  std::erase_if(*work.result,
+                [&](NodeId id) { return !isWithinReach(work.version(), work.node(id)); });
 }
 
 /// What lies on the layer comes along: from its page to the master page, and back.
@@ -126,6 +138,7 @@ Result createLayer(Work& work, IDrawLayerCreateData& data) {
   const Node* here = layerOnPage(work.version(), work.node(now.activePage), id);
   work.draft.data().activeLayer = here->id;
   data.layer = work.document.handle(*here);
+  keepEditableSelected(work);
   return {};
 }
 
@@ -162,11 +175,15 @@ Result editLayers(Work& work, IDrawLayerEditData& data) {
         layerData.overridesColours = data.overridesColour.value_or(layerData.overridesColours);
       });
     }
-    if (data.name) renameLayer(work, work.node(id), *data.name);
+    if (data.name) {
+      if (Result named = renameLayer(work, work.node(id), *data.name); !named) return named;
+    }
     if (data.isMaster) makeMaster(work, id, *data.isMaster);
     isDone = true;
   }
-  return isDone ? Result() : refused("no-layer");
+  if (!isDone) return refused("no-layer");
+  if (data.isVisible == false || data.isEditable == false) keepEditableSelected(work);
+  return {};
 }
 
 Result moveLayer(Work& work, IDrawLayerMoveData& data) {
@@ -220,17 +237,15 @@ Result colourLayer(Work& work, IDrawLayerColorData& data) {
 Result rename(Work& work, IDrawLayerRenameData& data) {
   const Node* node = work.find(data.node);
   if (!node) return refused("no-reference");
-  if (node->treeNodeType == TreeNodeType::layer) {
-    renameLayer(work, *node, data.name);
-  } else {
-    work.draft.changeDetails(node->id, [&](Details& details) { details.name = data.name; });
-  }
+  if (node->treeNodeType == TreeNodeType::layer) return renameLayer(work, *node, data.name);
+  work.draft.changeDetails(node->id, [&](Details& details) { details.name = data.name; });
   return {};
 }
 
 Result editAllLayers(Work& work) {
   bool& edits = work.draft.data().editsAllLayers;
   edits = !edits;
+  keepEditableSelected(work);
   return {};
 }
 

@@ -1,9 +1,13 @@
 #include "document/operations/Objects.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "document/Clones.h"
 #include "document/Log.h"
+#include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Properties.h"
 
 using document::Subject;
 
@@ -83,6 +87,16 @@ void LogUndoRedoString(const Subject& document, int text) {
 
 namespace document::operations {
 
+namespace {
+
+void forgetAnchorName(Draft& draft, NodeId copy) {
+  const Node& node = *draft.find(copy);
+  if (!node.details || !node.details->properties.contains(anchorNameProperty)) return;
+  draft.changeDetails(copy, [](Details& details) { details.properties.erase(anchorNameProperty); });
+}
+
+}  // namespace
+
 Result nothingMore(Work&) {
   return {};
 }
@@ -99,6 +113,7 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
   std::unordered_map<NodeId, NodeId> copyOf;
   for (std::size_t i = 0; i < copies.size(); ++i) {
     if (data.offset != Point()) work.draft.shift(copies[i], data.offset.x, data.offset.y);
+    forgetAnchorName(work.draft, copies[i]);
     copyOf.emplace(originals[i], copies[i]);
   }
   for (std::size_t i = 0; i < copies.size(); ++i) copies[i] = copyOf.at(work.nodes[i]);
@@ -110,8 +125,13 @@ Result duplicate(Work& work, IDrawDuplicateData& data) {
 Result clone(Work& work, IDrawCloneData& data) {
   std::vector<NodeId> clones;
   const WPrefsDoc& preferences = work.version().preferences();
-  for (const NodeId id : work.nodes) {
+  if (!std::ranges::all_of(work.nodes,
+                           [&](NodeId id) { return canBeCloned(work.version(), work.node(id)); })) {
+    return refused("no-clone");
+  }
+  for (const NodeId id : work.stacked()) {
     const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
+    forgetAnchorName(work.draft, made);
     if (data.isOffset) {
       work.draft.shift(made, preferences.GetDupOffsetX(), preferences.GetDupOffsetY());
     }
@@ -123,7 +143,7 @@ Result clone(Work& work, IDrawCloneData& data) {
 }
 
 Result revertToMaster(Work& work, IDrawRevertToMasterData& data) {
-  for (const NodeId id : work.nodes) {
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
     const Node& clone = work.node(id);
     if (!clone.details || clone.details->links.find(LinkRole::master) == noNode) continue;
     work.draft.changeDetails(id, [&](Details& details) {

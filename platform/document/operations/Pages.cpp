@@ -185,8 +185,11 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
     PageData page = work.version().data().newPage;
     resize(page);
     setNewPage(work.draft, page);
+    const NodeId active = work.version().data().activePage;
     for (const NodeId id : allPages(work.version())) {
       changePage(work, id, [&](PageData& each) {
+        // The user expects the size on the page that he looks at, whatever it had.
+        if (id == active) each.hasOwnSize = false;
         if (!each.hasOwnSize) resize(each);
         if (id == masterPage) each.background = background;
       });

@@ -6,7 +6,7 @@
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "base/Strings.h"
+#include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/operations/Objects.h"
@@ -66,17 +66,13 @@ Result createAll(
     const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add) {
   CZozivorDoc& document = *view.GetDocument();
   document::NodeId id = document::noNode;
+  if (Result open = checkActiveLayer(document.version()); !open) return open;
   const Result added = document.edit([&](document::Draft& draft) {
-    const document::Node* layer = draft.find(draft.version().data().activeLayer);
-    if (!layer || layer->flags.locked) return document::refused("layer-locked");
-    if (!layer->flags.visible) return Result::failure(loadString("tools.layer-hidden"));
     id = add(draft, document::Spot::frontOf(placeOfNewObjects(draft.version())));
     return Result();
   });
   if (!added) return added;
-  const WNodeHandle made = document.handle(id);
-  selectOnly(document, {id});
-  return LogObjectCreate({document, {made}});
+  return SelectAndLogNewObject(document, document.handle(id));
 }
 
 Result part(CZozivorDoc& document, document::NodeId object,

@@ -1,6 +1,7 @@
 // Data that somebody offers, on the clipboard or in a drag.
 #pragma once
 
+#include <any>
 #include <memory>
 #include <optional>
 #include <string>
@@ -42,6 +43,8 @@ class COleDataObject {
   CBitmap bitmap() const;
   /// Of files on this machine.
   std::vector<std::string> files() const;
+  /// See COleDataSource::Attach(). Empty when the data come from another program.
+  std::any attached() const;
 
  private:
   std::shared_ptr<const native::OfferedData> offered_;

@@ -19,6 +19,7 @@ struct COleDataSource::Offer {
     QVariant data;
   };
   std::vector<Format> formats;
+  std::any attached;
 
   void add(std::string_view name, std::function<QVariant()> render) {
     formats.push_back({native::toQt(name), std::move(render), {}});
@@ -101,6 +102,15 @@ void COleDataSource::CacheFiles(const std::vector<std::string>& paths) {
     list += QUrl::fromLocalFile(native::toQt(path)).toEncoded() + "\r\n";
   }
   offer_->formats.push_back({native::toQt(formats::files), nullptr, list});
+}
+
+void COleDataSource::Attach(std::any original) {
+  offer_->attached = std::move(original);
+}
+
+std::any COleDataObject::attached() const {
+  const auto* ours = offered_ ? dynamic_cast<const OurData*>(offered_->data.get()) : nullptr;
+  return ours ? ours->offer()->attached : std::any();
 }
 
 void COleDataSource::SetClipboard() const {

@@ -39,6 +39,8 @@ class COleDataSource {
   void DelayRenderData(std::string_view format, Render render);
   void DelayRenderBitmap(std::function<CBitmap()> render);
   void CacheFiles(const std::vector<std::string>& paths);
+  /// What the data are made from, so that this program need not take the way through bytes.
+  void Attach(std::any original);
 
   void SetClipboard() const;
   /// Whether the clipboard still has what SetClipboard put there.

@@ -21,6 +21,15 @@
   <message id="operation.layer-locked"><translation>The layer is locked.</translation></message>
   <message id="operation.layer-fixed"><translation>This layer belongs to every drawing.</translation></message>
   <message id="operation.last-layer"><translation>A drawing needs at least one layer.</translation></message>
+  <message id="operation.active-locked"><translation>The layer "%1" is locked. Unlock it or choose another one.</translation></message>
+  <message id="operation.active-hidden"><translation>The layer "%1" is hidden. Show it or choose another one.</translation></message>
+  <message id="operation.layer-name"><translation>Layer %1</translation></message>
+  <message id="operation.layer-without-name"><translation>A layer needs a name.</translation></message>
+  <message id="operation.layer-name-taken"><translation>Another layer has this name already.</translation></message>
+  <message id="operation.no-clone"><translation>Clones, framed text and guides can't be cloned.</translation></message>
+  <message id="operation.nothing-linked"><translation>The objects are not tied to others.</translation></message>
+  <message id="operation.nothing-to-crop"><translation>There is no picture that reaches beyond its outline.</translation></message>
+  <message id="operation.profile-fits-nothing"><translation>The profile is made for another colour model than that of the picture.</translation></message>
   <message id="operation.no-page"><translation>There is no such page.</translation></message>
   <message id="operation.last-page"><translation>A drawing needs at least one page.</translation></message>
   <message id="operation.too-many-pages"><translation>A drawing can't have more than 999 pages.</translation></message>

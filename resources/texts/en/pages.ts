@@ -26,6 +26,9 @@
   <message id="pages.facing"><translation>&amp;Show facing pages together</translation></message>
   <message id="pages.left-first"><translation>The &amp;first page is a left one</translation></message>
   <message id="pages.only-this"><translation>Size of &amp;this page only</translation></message>
+  <message id="pages.add-frame"><translation>Add a page f&amp;rame</translation></message>
+  <message id="pages.duplicate"><translation>Duplicate page</translation></message>
+  <message id="pages.frame"><translation>Add page frame</translation></message>
   <message id="pages.background"><translation>Page background</translation></message>
   <message id="pages.no-background"><translation>&amp;None</translation></message>
   <message id="pages.colour"><translation>&amp;Colour</translation></message>
@@ -38,20 +41,5 @@
   <message id="pages.print-background"><translation>&amp;Print and export it with the drawing</translation></message>
   <message id="29216"><translation>A drawing keeps at least one page.</translation></message>
   <message id="pages.full"><translation>A drawing can have no more than 999 pages.</translation></message>
-</context>
-<context>
-  <name/><!-- Layers -->
-  <message id="layer.new"><translation>Layer</translation></message>
-  <message id="layer.properties"><translation>Layer</translation></message>
-  <message id="layer.visible"><translation>&amp;Visible</translation></message>
-  <message id="layer.printable"><translation>&amp;Printed and exported</translation></message>
-  <message id="layer.editable"><translation>&amp;Editable</translation></message>
-  <message id="layer.master"><translation>On &amp;all pages</translation></message>
-  <message id="layer.overrides"><translation>Show objects in the layer's &amp;colour</translation></message>
-  <message id="layer.no-name"><translation>A layer needs a name.</translation></message>
-</context>
-<context>
-  <name/><!-- Clipboard -->
-  <message id="29133"><translation>What is on the clipboard cannot be used here.</translation></message>
 </context>
 </TS>

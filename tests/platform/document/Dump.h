@@ -42,7 +42,14 @@ inline void dump(wire::Writer& out, const document::Version& version, const docu
       out.integer(12, std::int64_t(link.node));
     }
     for (const auto follower : details->links.followers) out.integer(13, std::int64_t(follower));
-    if (details->page) out.integer(14, details->page->width + details->page->height);
+    if (const auto& page = details->page) {
+      out.message(14, [&] {
+        for (const int value :
+             {page->width, page->height, page->paperType, int(page->hasOwnSize)}) {
+          out.bare(value);
+        }
+      });
+    }
     if (details->layer) fills::write(out, 15, details->layer->colour);
   }
   const document::Extent& extent = version.extent(node);
@@ -66,6 +73,14 @@ inline std::string dump(const document::Version& version) {
   out.integer(21, std::int64_t(data.activeLayer));
   out.text(22, toBytes(*data.styles));
   out.text(23, toBytes(*data.colourStyles));
+  const WPrefsDoc& setup = version.preferences();
+  out.message(25, [&] {
+    for (const int value : {data.newPage.width, data.newPage.height, int(data.editsAllLayers),
+                            int(setup.GetFacingPages()), int(setup.GetLeftPageFirst()),
+                            int(setup.GetPageBorderVisible()), int(setup.GetBleed())}) {
+      out.bare(value);
+    }
+  });
   // What is found by its place must be what the tree holds.
   for (const document::Node* page : version.pages()) {
     constexpr std::int32_t limit = std::numeric_limits<std::int32_t>::max();

@@ -14,8 +14,11 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
@@ -101,7 +104,7 @@ class Walk {
     const std::string style = "Style " + std::to_string(number(3));
     const bool isCrowded = objectCount() > 90;
     const bool hasManyLayers = document.version().nodeCount() > 300;
-    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(44)) {
+    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(48)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object(), {number(180) * angleUnitsPerDegree, place()});
@@ -201,6 +204,18 @@ class Walk {
         return number(2) ? LogObjectDelete(document) : LogTextSeparateFrames(document);
       case 42:
         return LogTextChangeCase(document, text::Case(number(3)));
+      case 43: {
+        constexpr int operations[] = {0, 1, 2, 6};
+        IDrawShapingData data{.operation = IDrawShapingData::Operation(operations[number(4)]),
+                              .keepsSources = number(2) == 0};
+        return LogWeld(document, data);
+      }
+      case 44:
+        return number(2) ? LogCombine(document) : LogBreakApart(document);
+      case 45:
+        return number(2) ? LogConvertToCurves(document) : LogOutlineToObject(document);
+      case 46:
+        return LogSeparateLink(document);
       default:
         return LogObjectReplaceEx(document, object()).result();
     }

@@ -1,14 +1,18 @@
 // What leaves a drawing by the clipboard comes back, and reaches other programs.
 
-#include <gtest/gtest.h>
+#include <filesystem>
 
 #include "base/Files.h"
-#include "document/DocumentData.h"
-#include "harness/Answering.h"
-#include "harness/RunningProgram.h"
-#include "module/frame/CMainFrame.h"
-#include "tools/base/Creation.h"
+#include "base/Text.h"
+#include "module/docservices/ClipboardCommands.h"
+#include "module/docservices/Pasting.h"
+#include "raster/Files.h"
+#include "src/docview/Editing.h"
 #include "windows/transfer/COleDataSource.h"
+
+using testing::ElementsAre;
+using testing::HasSubstr;
+using testing::IsEmpty;
 
 namespace {
 
@@ -16,87 +20,204 @@ constexpr UINT cut = 33551;
 constexpr UINT copy = 33552;
 constexpr UINT paste = 33553;
 
-class ClipboardTest : public testing::Test {
- protected:
-  void drawRectangle() {
-    const document::Recipe recipe(
-        document::RectangleRecipe{40 * unitsPerMillimetre, 20 * unitsPerMillimetre});
-    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(document::PathType::rectangle, recipe,
-                                                             Matrix::translation(1000, 2000))));
-  }
-  std::vector<Rect> boxes() {
-    const document::Version& version = program.document().version();
-    const document::Node& page = *version.find(version.data().activePage);
-    std::vector<Rect> all;
-    for (const document::Node* node : version.drawn(page, version.paintedBox(page))) {
-      all.push_back(version.box(*node));
-    }
-    return all;
-  }
+constexpr const char* plate =
+    "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' "
+    "viewBox='0 0 20 10'><rect width='20' height='10'/></svg>";
 
-  RunningProgram program;
+/// Another program: it knows nothing but formats and bytes.
+namespace other {
+
+std::string take(std::string_view format) {
+  return COleDataObject::clipboard().GetData(format).value_or("");
+}
+
+void offer(std::initializer_list<std::pair<std::string_view, std::string>> data) {
+  COleDataSource source;
+  for (const auto& [format, bytes] : data) source.CacheData(format, bytes);
+  source.SetClipboard();
+}
+
+}  // namespace other
+
+class Clipboard : public Editing {
+ protected:
+  std::string file(const char* name, std::string_view bytes) {
+    const std::string path = program.home() / name;
+    EXPECT_TRUE(replaceFile(path, bytes));
+    return path;
+  }
 };
 
 }  // namespace
 
-TEST_F(ClipboardTest, ObjectsComeBackWhereTheyWereAndInOneStep) {
-  drawRectangle();
-  const std::vector<Rect> drawn = boxes();
+TEST_F(Clipboard, ObjectsComeBackAtTheirPlaceOntoTheActiveLayerInOneStep) {
+  const WNodeHandle back = draw(square(0, 0));
+  const WNodeHandle front = draw(square(5, 5));
+  select({front, back});
   ASSERT_TRUE(program.command(cut));
-  EXPECT_TRUE(boxes().empty());
+  EXPECT_EQ(history().GetUndoName(), "Cut");
+  EXPECT_THAT(boxes(), IsEmpty());
+  ASSERT_TRUE(program.command(36622));  // a new layer
   ASSERT_TRUE(program.command(paste));
-  EXPECT_EQ(boxes(), drawn);
-  EXPECT_EQ(program.document().TreeMgr()->NumSelected(), 1u);
-  ASSERT_TRUE(program.command(33548));  // undo
-  EXPECT_TRUE(boxes().empty());
+  EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(5, 5)));
+  ASSERT_EQ(selected().size(), 2u);
+  EXPECT_EQ(selected().front().GetAbove(), activeLayer());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_THAT(boxes(), IsEmpty());
 
-  ASSERT_TRUE(program.command(32854));  // into another drawing
+  WVGDoc& first = drawing();
+  ASSERT_TRUE(program.command(32854));  // another drawing, which outlives the first
+  first.OnCloseDocument();
+  program.settle();
   ASSERT_TRUE(program.command(paste));
-  EXPECT_EQ(boxes(), drawn);
+  EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(5, 5)));
 }
 
-TEST_F(ClipboardTest, OtherProgramsGetVectorsAndGiveThem) {
-  drawRectangle();
+TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
+  draw(square(10, 10, 40));
   ASSERT_TRUE(program.command(copy));
-  const auto svg = COleDataObject::clipboard().GetData(formats::svg);
-  ASSERT_TRUE(svg);
-  EXPECT_NE(svg->find("<svg"), std::string::npos);
+  ASSERT_TRUE(program.command(34010));  // on to an empty page
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(undo));
+  std::vector<std::pair<std::string, std::string>> taken;
+  for (const std::string& format : COleDataObject::clipboard().formats()) {
+    taken.emplace_back(format, other::take(format));
+  }
+  EXPECT_EQ(history().GetNumUndos(), 2u);
+  EXPECT_NE(history().CanRedoTransaction(), 0);
 
-  COleDataSource other;
-  other.CacheData(formats::svg,
-                  "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' "
-                  "viewBox='0 0 20 10'><rect width='20' height='10'/></svg>");
-  other.SetClipboard();
-  ASSERT_TRUE(program.command(paste));
-  ASSERT_EQ(boxes().size(), 2u);
-  EXPECT_NEAR(boxes()[1].width(), 20 * unitsPerMillimetre, 10);
+  EXPECT_EQ(taken.size(), 7u);
+  for (const auto& [format, bytes] : taken) {
+    other::offer({{format, bytes}});
+    const Answering losses(program.frame());
+    const Result pasted = PasteFromClipboard(drawing());
+    ASSERT_TRUE(pasted) << format << pasted.reason();
+    EXPECT_NEAR(selected().front().GetObjectBBox().width(), 40 * mm, mm) << format;
+  }
 }
 
-TEST_F(ClipboardTest, FilesComeWhereTheyAreDropped) {
-  const std::string path = program.home() / "plate.svg";
-  ASSERT_TRUE(replaceFile(path,
-                          "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' "
-                          "viewBox='0 0 20 10'><rect width='20' height='10'/></svg>"));
+TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
+  program.view().setActivePlane(EDrawingPlane::xy);
+  draw(square(0, 0));
+  const Matrix first = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(copy));
+  ASSERT_TRUE(program.command(paste));
+  EXPECT_EQ(boxes().back(), square(0, 0));
+
+  const std::string bytes = other::take(formats::drawing);
+  program.view().setActivePlane(EDrawingPlane::xz);
+  const Matrix expected = then(first.inverted(), program.view().drawingPlane());
+  for (const bool isOwn : {true, false}) {
+    if (!isOwn) other::offer({{formats::drawing, bytes}});
+    ASSERT_TRUE(program.command(paste));
+    const Matrix& got = node(selected().front()).transformation;
+    EXPECT_NEAR(got.b, expected.b, 1e-9);
+    EXPECT_NEAR(got.d, expected.d, 1e-9);
+    EXPECT_NEAR(boxes().back().centre().x, 5 * mm, 2);
+  }
+}
+
+TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
+  COleDataSource source;
+  source.CacheData("NubixMetafile", "anything");
+  source.DelayRenderData(formats::drawing, []() -> std::string { throw std::bad_alloc(); });
+  source.CacheData(formats::svg, plate);
+  source.CacheData(formats::text, "words");
+  source.SetClipboard();
+  ASSERT_TRUE(program.command(paste));
+  ASSERT_EQ(boxes().size(), 1u);
+  EXPECT_NEAR(boxes()[0].width(), 20 * mm, 10);
+  EXPECT_NEAR(boxes()[0].centre().x, 0, 10);
+
+  ASSERT_TRUE(PasteDataObjectFormat(drawing(), *findPasteFormat(formats::text),
+                                    COleDataObject::clipboard()));
+  ASSERT_TRUE(program.command(copy));
+  EXPECT_EQ(other::take(formats::text), "words");
+  EXPECT_TRUE(confirm(33554));  // paste special
+  EXPECT_EQ(boxes().size(), 3u);
+}
+
+TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {
+  for (const int headerSize : {40, 108, 124}) {
+    std::string dib(headerSize, '\0');
+    dib[0] = char(headerSize);
+    dib[4] = 2;  // two pixels
+    dib[8] = dib[12] = 1;
+    dib[14] = 32;
+    other::offer({{formats::bmp, dib + std::string("\1\2\3\0\4\5\6\0", 8)}});
+    ASSERT_TRUE(program.command(paste));
+    ASSERT_TRUE(program.command(copy));
+    const auto image = raster::read(other::take(formats::png));
+    ASSERT_TRUE(image) << headerSize;
+    EXPECT_EQ((*image)->width(), 2);
+    EXPECT_EQ((*image)->colourAt({1, 0}), colour::Colour::rgb(6, 5, 4)) << headerSize;
+  }
+}
+
+TEST_F(Clipboard, DroppedFilesAreAllPlacedAndSelectedAndNoneIsRunOrDeleted) {
+  const std::string path = file("plate.svg", plate);
   COleDataSource files;
   files.CacheFiles({path, path});
   files.SetClipboard();
   const PixelPoint at{200, 150};
   EXPECT_EQ(test_input::drop(program.view(), at), DROPEFFECT_COPY);
   program.settle();
-  ASSERT_EQ(boxes().size(), 2u);
+  ASSERT_EQ(selected().size(), 2u);
   const Point place = program.view().zoom().ZMCgiDPtoLP(at);
   EXPECT_NEAR(boxes()[0].centre().x, place.x, 10);
   EXPECT_NEAR(boxes()[0].centre().y, place.y, 10);
-  ASSERT_TRUE(program.command(33548));  // both in one step
-  EXPECT_TRUE(boxes().empty());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_THAT(boxes(), IsEmpty());
+
+  std::string list;
+  for (const std::string& name :
+       {file("hello", "#!/bin/sh\n"), path, program.home().string(), path + "x", path}) {
+    for (const char16_t unit : toUtf16(name) + u'\0') list += {char(unit), char(unit >> 8)};
+  }
+  other::offer({{formats::downloadedFiles, list}});
+  const Result pasted = PasteFromClipboard(drawing());
+  for (const char* told : {"script", "folder", "no file"}) {
+    EXPECT_THAT(pasted.reason(), HasSubstr(told));
+  }
+  EXPECT_EQ(boxes().size(), 2u);
+  EXPECT_TRUE(std::filesystem::exists(path));
 }
 
-TEST_F(ClipboardTest, DamagedDataChangeNothing) {
-  COleDataSource other;
-  other.CacheData("NubixDrawFile", "no drawing at all");
-  other.SetClipboard();
-  const Answering answering(program.frame());
-  EXPECT_TRUE(program.command(paste));
-  EXPECT_TRUE(boxes().empty());
-  EXPECT_FALSE(program.document().IsModified());
+TEST_F(Clipboard, DataThatLieChangeNothing) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(copy));
+  const std::string native = other::take(formats::drawing);
+  const std::string png = other::take(formats::png);
+  std::string huge(40, '\x7f');
+  huge.replace(0, 4, std::string("\x28\0\0\0", 4));
+  const document::Version before = drawing().latest();
+  const std::pair<std::string_view, std::string> lies[] = {
+      {formats::drawing, png},
+      {formats::drawing, native.substr(0, native.size() / 2)},
+      {formats::png, png.substr(0, png.size() / 2)},
+      {formats::svg, native},
+      {formats::pdf, plate},
+      {formats::bmp, huge},
+      {formats::clipArtFiles, "\xff\xff/"},
+      {formats::svg, ""},
+  };
+  for (const auto& lie : lies) {
+    other::offer({lie});
+    const Result pasted = PasteFromClipboard(drawing());
+    EXPECT_THAT(pasted.reason(), testing::Not(IsEmpty())) << lie.first;
+    EXPECT_TRUE(version().isSameAs(before)) << lie.first;
+  }
+}
+
+TEST_F(Clipboard, NothingIsPutOnALayerThatIsLockedOrHidden) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(copy));
+  for (const auto& [toggle, why] : {std::pair{36594, "locked"}, {36592, "hidden"}}) {
+    ASSERT_TRUE(program.command(toggle));
+    EXPECT_THAT(selected(), IsEmpty());
+    const document::Version before = drawing().latest();
+    EXPECT_THAT(PasteFromClipboard(drawing()).reason(), HasSubstr(why));
+    EXPECT_TRUE(version().isSameAs(before));
+    ASSERT_TRUE(program.command(toggle));
+  }
 }

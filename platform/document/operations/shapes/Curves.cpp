@@ -97,10 +97,12 @@ Path eachSubpath(const Path& path, void (*change)(Path&)) {
 /// Answers the curve, or the group of curves where letters differ in colour; noNode for a text
 /// without letters.
 NodeId convertText(Draft& draft, NodeId text) {
-  std::vector<Letters> looks = lettersOf(*draft.find(text));
+  // As it was: the story has flowed on since another of its frames was converted.
+  std::vector<Letters> looks = lettersOf(*draft.before().find(text));
   if (looks.empty()) return noNode;
   const auto become = [&](NodeId id, Letters& letters) {
     setPath(draft, id, std::move(letters.path));
+    draft.link(id, {});
     draft.change(id, [&](Node& node) {
       node.fill = letters.fill;
       node.outline = letters.outline;

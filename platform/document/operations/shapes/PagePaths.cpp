@@ -65,6 +65,11 @@ bool hasPath(const Node& object) {
   return object.path && !object.path->isEmpty() && hasShape(object);
 }
 
+bool canBeShaped(const Version& version, const Node& object) {
+  const Node* parent = version.parent(object);
+  return hasPath(object) && (!parent || parent->treeNodeType != TreeNodeType::linkGroup);
+}
+
 geometry::Path pathOf(const Node& object) {
   if (isText(object)) {
     geometry::Path all;

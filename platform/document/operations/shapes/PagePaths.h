@@ -8,6 +8,8 @@ namespace document {
 
 /// Whether pathOf() finds anything.
 bool hasPath(const Node& object);
+/// The same, and it is no part of a dimension or an effect.
+bool canBeShaped(const Version& version, const Node& object);
 /// In the object's own coordinates; of a text the outlines of its letters. Empty for objects that
 /// have none or must keep the one that they have.
 geometry::Path pathOf(const Node& object);

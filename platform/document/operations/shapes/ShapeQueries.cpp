@@ -1,4 +1,5 @@
 #include "document/operations/shapes/ShapeQueries.h"
+#include "document/Stacking.h"
 
 #include <algorithm>
 
@@ -23,8 +24,9 @@ std::vector<const Node*> objectsOf(WNodeHandle node) {
 }  // namespace
 
 bool IsNodeValidForWeld(WNodeHandle node) {
-  return std::ranges::any_of(objectsOf(node),
-                             [](const Node* object) { return document::hasPath(*object); });
+  return std::ranges::any_of(objectsOf(node), [&](const Node* object) {
+    return document::canBeShaped(node.GetDocument()->version(), *object);
+  });
 }
 
 ENonCurves IsAnyNonCurvesInNode(WNodeHandle node) {
@@ -39,12 +41,8 @@ ENonCurves IsAnyNonCurvesInNode(WNodeHandle node) {
 }
 
 document::Nodes OrderSelectedNodes(const ZAdadTransDoc& document, bool isHindmostFirst) {
-  const document::Version& version = document.version();
-  std::vector<NodeId> ids = document.selection().ids();
-  std::ranges::sort(ids, [&](NodeId a, NodeId b) {
-    return isHindmostFirst ? version.isBehind(*version.find(a), *version.find(b))
-                           : version.isBehind(*version.find(b), *version.find(a));
-  });
+  std::vector<NodeId> ids = inStackingOrder(document.version(), document.selection().ids());
+  if (!isHindmostFirst) std::ranges::reverse(ids);
   return document.handles(ids);
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/Threads.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -43,61 +44,160 @@ Path welded(const std::vector<Path>& shapes) {
   return result;
 }
 
-/// Where groups hold several shapes, they count as one area.
-Path areaOf(const Version& version, const Node& node) {
-  if (node.treeNodeType == TreeNodeType::object) return pathOnPage(version, node);
-  std::vector<Path> shapes;
-  for (const NodeId id : objectsIn(version, {node.id})) {
-    shapes.push_back(pathOnPage(version, *version.find(id)));
-  }
-  return welded(shapes);
+/// The objects among the nodes, and in their groups, that have an outline to work with. The parts
+/// of dimensions and effects are their own affair.
+std::vector<NodeId> shapesIn(const Version& version, const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> shapes = objectsIn(version, nodes);
+  std::erase_if(shapes, [&](NodeId id) { return !canBeShaped(version, *version.find(id)); });
+  return shapes;
 }
 
-/// The first shape is the target.
-Path shaped(Operation operation, const std::vector<Path>& shapes) {
-  if (operation == Operation::weld) return welded(shapes);
-  std::vector<Path> areas;
-  for (std::size_t i = 1; i < shapes.size(); ++i) {
-    areas.push_back(subpathsThatAre(true, shapes[i]));
-  }
-  if (operation != Operation::intersect) {
-    return geometry::trim(shapes.front(),
-                          areas.size() == 1 ? areas.front() : geometry::weld(areas));
-  }
-  Path result = shapes.front();
-  for (const Path& area : areas) result = geometry::intersect(result, area);
-  return result;
+std::vector<Path> pathsOf(const Version& version, const std::vector<NodeId>& objects) {
+  std::vector<Path> paths;
+  paths.reserve(objects.size());
+  for (const NodeId id : objects) paths.push_back(pathOnPage(version, *version.find(id)));
+  return paths;
+}
+
+/// All that the shapes cover.
+Path coveredBy(std::vector<Path> shapes) {
+  for (Path& shape : shapes) shape = subpathsThatAre(true, shape);
+  return shapes.size() == 1 ? shapes.front() : geometry::weld(shapes);
+}
+
+/// What was given a shape of its own follows nothing any more.
+void reshape(Draft& draft, NodeId object, Path path) {
+  setPathOnPage(draft, object, std::move(path));
+  draft.link(object, {});
 }
 
 /// A new object that looks like a model, where `place` lies.
 NodeId addLike(Work& work, NodeId model, NodeId place, Path path) {
   const NodeId id = work.draft.copy(model, Spot::directlyInFrontOf(work.node(place)));
-  setPathOnPage(work.draft, id, std::move(path));
+  reshape(work.draft, id, std::move(path));
   return id;
 }
 
-Result combine(Work& work, IDrawShapingData& data) {
-  const std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
-  Path all;
-  NodeId model = noNode;
-  int count = 0;
-  for (const NodeId id : objects) {
-    const Path path = pathOnPage(work.version(), work.node(id));
-    if (path.isEmpty()) continue;
-    if (model == noNode) model = id;
-    all.append(path);
-    ++count;
-  }
-  if (count < 2) return refused("two-to-combine");
+/// One node for all: the only one, or a group of them. noNode for none.
+NodeId asOne(Draft& draft, const std::vector<NodeId>& nodes) {
+  if (nodes.size() < 2) return nodes.empty() ? noNode : nodes.front();
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  const NodeId id = draft.add(std::move(group), Spot::directlyInFrontOf(*draft.find(nodes.back())));
+  for (const NodeId member : nodes) draft.move(member, Spot::frontOf(id));
+  return id;
+}
 
-  const NodeId foremost = *std::ranges::max_element(work.nodes, [&](NodeId a, NodeId b) {
-    return work.version().isBehind(work.node(a), work.node(b));
+/// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
+/// to lie in front of `place`.
+template <class Cut>
+NodeId addCut(Work& work, NodeId node, NodeId place, const Cut& cut) {
+  if (work.node(node).treeNodeType == TreeNodeType::group) {
+    std::vector<NodeId> left;
+    const Children members = work.node(node).children;
+    members.fromBack([&](NodeId member) {
+      const NodeId made = addCut(work, member, left.empty() ? place : left.back(), cut);
+      if (made != noNode) left.push_back(made);
+    });
+    return asOne(work.draft, left);
+  }
+  if (!canBeShaped(work.version(), work.node(node))) return noNode;
+  Path path = cut(pathOnPage(work.version(), work.node(node)));
+  return path.isEmpty() ? noNode : addLike(work, node, place, std::move(path));
+}
+
+std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<NodeId>& sources) {
+  std::vector<NodeId> results;
+  for (const NodeId source : sources) {
+    std::vector<NodeId> pieces;
+    for (const NodeId shape : shapesIn(work.version(), {source})) {
+      const Path area = coveredBy(pathsOf(work.version(), {shape}));
+      const NodeId piece = addCut(
+          work, target, target, [&](const Path& path) { return geometry::intersect(path, area); });
+      if (piece != noNode) pieces.insert(pieces.begin(), piece);
+    }
+    if (!pieces.empty()) results.push_back(asOne(work.draft, pieces));
+  }
+  return results;
+}
+
+/// Every object loses what those in front of it cover; one that is covered whole goes.
+Result trimHidden(Work& work) {
+  const std::vector<NodeId> shapes = shapesIn(work.version(), work.stacked());
+  if (shapes.size() < 2) return refused("two-to-shape");
+  const std::vector<Path> paths = pathsOf(work.version(), shapes);
+  std::vector<Rect> boxes;
+  for (const NodeId id : shapes) boxes.push_back(work.version().box(work.node(id)));
+
+  std::vector<std::optional<Path>> left(shapes.size());
+  parallelFor(shapes.size(), [&](std::size_t i) {
+    std::vector<Path> covers;
+    for (std::size_t front = i + 1; front < shapes.size(); ++front) {
+      if (boxes[i].touches(boxes[front])) covers.push_back(paths[front]);
+    }
+    const Path cover = coveredBy(std::move(covers));
+    // What is not touched stays the rectangle or the text that it is.
+    if (cover.isEmpty() || geometry::intersect(paths[i], cover).isEmpty()) return;
+    left[i] = geometry::trim(paths[i], cover);
   });
-  const NodeId combined = addLike(work, model, foremost, std::move(all));
-  for (const NodeId id : work.nodes) work.draft.remove(id);
-  data.problem = Problem::none;
-  data.result = work.document.handle(combined);
-  work.result = {combined};
+  if (std::ranges::none_of(left, &std::optional<Path>::has_value)) return refused("no-overlap");
+  for (std::size_t i = 0; i < shapes.size(); ++i) {
+    if (!left[i]) continue;
+    left[i]->isEmpty() ? work.draft.remove(shapes[i])
+                       : reshape(work.draft, shapes[i], *std::move(left[i]));
+  }
+  work.result = work.nodes;
+  std::erase_if(*work.result, [&](NodeId id) { return !work.draft.find(id); });
+  return {};
+}
+
+Result combine(Work& work) {
+  std::vector<NodeId> shapes = shapesIn(work.version(), work.nodes);
+  // A picture would lose its pixels.
+  std::erase_if(shapes, [&](NodeId id) { return work.node(id).pathType == PathType::bitmap; });
+  if (shapes.size() < 2) return refused("two-to-combine");
+  Path all;
+  for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
+  work.result = {addLike(work, shapes.front(), work.stacked().back(), std::move(all))};
+  for (const NodeId id : shapes) work.draft.remove(id);
+  return {};
+}
+
+Result shapeTarget(Work& work, IDrawShapingData& data) {
+  const Version before = work.version();
+  std::vector<NodeId> sources = work.nodes;
+  std::erase_if(sources, [&](NodeId id) { return shapesIn(before, {id}).empty(); });
+  const bool isWeld = data.operation == Operation::weld;
+  if (sources.empty() || (!isWeld && sources.front() != work.nodes.front())) {
+    return refused("target-without-outline");
+  }
+  if (!isWeld && sources.size() < 2) return refused("two-to-shape");
+  const NodeId target = sources.front();
+  const std::vector<NodeId> all = shapesIn(before, sources);
+  sources.erase(sources.begin());
+
+  std::vector<NodeId> made;
+  if (isWeld) {
+    Path whole = welded(pathsOf(before, all));
+    if (!whole.isEmpty()) made = {addLike(work, all.front(), target, std::move(whole))};
+  } else if (data.operation == Operation::intersect) {
+    made = intersections(work, target, sources);
+    if (made.empty()) {
+      data.problem = Problem::nothingShared;
+      return refused("no-overlap");
+    }
+  } else {
+    const Path cutter = coveredBy(pathsOf(before, shapesIn(before, sources)));
+    const NodeId left = addCut(work, target, target,
+                               [&](const Path& path) { return geometry::trim(path, cutter); });
+    if (left != noNode) made = {left};
+  }
+  if (made.empty()) return refused("nothing-left");
+
+  if (data.keepsSources) sources.clear();
+  if (!data.keepsTarget) sources.push_back(target);
+  for (const NodeId id : shapesIn(before, sources)) work.draft.remove(id);
+  work.result = std::move(made);
   return {};
 }
 
@@ -106,36 +206,14 @@ Result combine(Work& work, IDrawShapingData& data) {
 Result shape(Work& work, IDrawShapingData& data) {
   data.problem = Problem::failed;
   data.result = {};
-  if (!data.isShaping) return combine(work, data);
-
-  const NodeId target = work.nodes.front();
-  std::vector<Path> shapes;
-  for (const NodeId id : work.nodes) {
-    Path area = areaOf(work.version(), work.node(id));
-    if (!area.isEmpty()) shapes.push_back(std::move(area));
-    if (shapes.empty()) return refused("target-without-outline");
-  }
-  if (shapes.size() < 2 && data.operation != Operation::weld) {
-    return refused("two-to-shape");
-  }
-  Path result = shaped(data.operation, shapes);
-  if (result.isEmpty()) {
-    if (data.operation == Operation::intersect) {
-      data.problem = Problem::nothingShared;
-      return refused("no-overlap");
-    }
-    return refused("nothing-left");
-  }
-
-  const NodeId model = objectsIn(work.version(), {target}).front();
-  const NodeId made = addLike(work, model, target, std::move(result));
-  if (!data.keepsTarget) work.draft.remove(target);
-  if (!data.keepsSources) {
-    for (std::size_t i = 1; i < work.nodes.size(); ++i) work.draft.remove(work.nodes[i]);
-  }
+  data.results.clear();
+  const Result shaped = !data.isShaping                           ? combine(work)
+                        : data.operation == Operation::trimHidden ? trimHidden(work)
+                                                                  : shapeTarget(work, data);
+  if (!shaped) return shaped;
   data.problem = Problem::none;
-  data.result = work.document.handle(made);
-  work.result = {made};
+  data.results = work.document.handles(*work.result);
+  if (!data.results.empty()) data.result = data.results.front();
   return {};
 }
 
@@ -155,6 +233,7 @@ Result breakApart(Work& work) {
     for (const geometry::Subpath& subpath : subpaths) {
       last = work.draft.copy(id, Spot::directlyInFrontOf(work.node(last)));
       setPath(work.draft, last, extracted(whole, subpath));
+      work.draft.link(last, {});
       pieces.push_back(last);
     }
     work.draft.remove(id);

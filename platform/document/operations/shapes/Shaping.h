@@ -8,8 +8,9 @@
 struct IDrawShapingData {
   static constexpr IID iid = "{FB1BC657-DFC8-11D3-B6B6-009027575F64}"_guid;
 
-  /// The numbers stand in macros. The last three cut like `trim`; they differ in which objects
-  /// their callers take for the target and the sources.
+  /// The numbers stand in macros. Each source leaves an intersection of its own. `trimHidden` knows
+  /// no target: every object loses what those in front of it cover. The last two cut like `trim`;
+  /// they differ in which object their callers take for the target.
   enum class Operation {
     weld = 0,
     intersect = 1,
@@ -29,6 +30,8 @@ struct IDrawShapingData {
   /// Given back.
   Problem problem = Problem::none;
   WNodeHandle result{};
+  /// All that came of it; `result` is the first.
+  document::Nodes results{};
 };
 
 /// Shapes the target by the sources. What came of it stands in the data.

@@ -1,0 +1,118 @@
+#include "document/operations/Bitmaps.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "document/operations/Properties.h"
+#include "geometry/Path.h"
+#include "raster/Convert.h"
+#include "raster/Transform.h"
+
+Result LogBitmapCrop(const document::Subject& bitmaps) {
+  return document::log(bitmaps, 25);
+}
+
+Result LogConvertByICCProfile(const document::Subject& bitmaps, std::string file) {
+  IDrawConvertByProfileData data{std::move(file)};
+  return document::log(bitmaps, 312, data);
+}
+
+namespace document {
+
+namespace {
+
+bool isBitmap(const Node& node) {
+  return node.pathType == PathType::bitmap && node.details && node.details->image;
+}
+
+/// How long the sides of a pixel are, in the coordinates of the path.
+RealPoint pixelOf(const Details& bitmap) {
+  return {double(bitmap.imageBox.width()) / bitmap.image->width(),
+          double(bitmap.imageBox.height()) / bitmap.image->height()};
+}
+
+/// The pixels that the outline reaches.
+PixelRect shownPixels(const Node& node) {
+  const Details& bitmap = *node.details;
+  const RealPoint pixel = pixelOf(bitmap);
+  if (!node.path || node.path->isEmpty() || pixel.x <= 0 || pixel.y <= 0) {
+    return bitmap.image->area();
+  }
+  const Rect shown = node.path->pointBox();
+  const auto column = [&](double x) {
+    return std::clamp((x - bitmap.imageBox.left) / pixel.x, 0.0, double(bitmap.image->width()));
+  };
+  const auto row = [&](double y) {
+    return std::clamp((bitmap.imageBox.top - y) / pixel.y, 0.0, double(bitmap.image->height()));
+  };
+  // Edges that were rounded to whole units must not take another row of pixels along.
+  constexpr double slack = 0.01;
+  return {int(column(shown.left) + slack), int(row(shown.top) + slack),
+          int(std::ceil(column(shown.right) - slack)), int(std::ceil(row(shown.bottom) - slack))};
+}
+
+colour::Model modelOf(raster::Kind kind) {
+  using enum raster::Kind;
+  if (kind == rgb || kind == rgb16) return colour::Model::rgb;
+  if (kind == grey || kind == grey16) return colour::Model::grey;
+  return kind == cmyk ? colour::Model::cmyk : colour::Model::none;
+}
+
+Outcome<std::shared_ptr<const colour::Conversion>> coloursOf(const Version& version) {
+  const colour::ProfilePtr& own = version.data().profile;
+  if (!own) return colour::Conversion::plain();
+  colour::WorkingSpace space;
+  (own->model() == colour::Model::cmyk ? space.cmyk : space.rgb) = own;
+  return colour::Conversion::make(space);
+}
+
+}  // namespace
+
+bool canBeCropped(const Node& node) {
+  return isBitmap(node) && shownPixels(node) != node.details->image->area();
+}
+
+Result operations::cropBitmaps(Work& work) {
+  bool isDone = false;
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    if (!canBeCropped(work.node(id))) continue;
+    const PixelRect kept = shownPixels(work.node(id));
+    const auto image = raster::cropped(*work.node(id).details->image, kept);
+    if (!image) return image.result();
+    work.draft.changeDetails(id, [&](Details& bitmap) {
+      const RealPoint pixel = pixelOf(bitmap);
+      const Rect all = bitmap.imageBox;
+      bitmap.imageBox = {
+          toUnit(all.left + kept.left * pixel.x), toUnit(all.top - kept.top * pixel.y),
+          toUnit(all.left + kept.right * pixel.x), toUnit(all.top - kept.bottom * pixel.y)};
+      bitmap.image = *image;
+    });
+    isDone = true;
+  }
+  return isDone ? Result() : refused("nothing-to-crop");
+}
+
+Result operations::convertByProfile(Work& work, IDrawConvertByProfileData& data) {
+  const auto profile = colour::Profile::readFile(data.file);
+  if (!profile) return profile.result();
+  const auto colours = coloursOf(work.version());
+  if (!colours) return colours.result();
+  bool isDone = false;
+  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+    if (!isBitmap(work.node(id))) continue;
+    const raster::Image& image = *work.node(id).details->image;
+    if (modelOf(image.kind()) != (*profile)->model()) continue;
+    raster::Properties properties = image.properties();
+    properties.profile = *profile;
+    const auto converted = raster::converted(*image.with(properties), image.kind(), **colours);
+    if (!converted) return converted.result();
+    work.draft.changeDetails(id, [&](Details& bitmap) { bitmap.image = *converted; });
+    isDone = true;
+  }
+  return isDone ? Result() : refused("profile-fits-nothing");
+}
+
+}  // namespace document

@@ -1,0 +1,77 @@
+#include "document/operations/Separating.h"
+
+#include "document/Clones.h"
+#include "document/Log.h"
+#include "document/TextFrames.h"
+#include "document/TextShapes.h"
+#include "document/TransactionTable.h"
+
+Result LogSeparateLink(const document::Subject& objects) {
+  return document::log(objects, 109);
+}
+
+namespace document {
+
+namespace {
+
+bool isMadeFromLinks(const Node& node) {
+  return node.treeNodeType == TreeNodeType::linkGroup || node.pathType == PathType::connector;
+}
+
+bool followsShape(const Node& node) {
+  return isText(node) && shapeOf(node) != noNode;
+}
+
+/// The members of a cloned group are clones too.
+void leaveMaster(Draft& draft, NodeId clone) {
+  const Children members = draft.find(clone)->children;
+  members.fromBack([&](NodeId member) { leaveMaster(draft, member); });
+  if (masterOf(*draft.find(clone)) == noNode) return;
+  draft.link(clone, {});
+  draft.changeDetails(clone, [](Details& details) { details.links.own = {}; });
+}
+
+/// Answers what it has become.
+std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
+  if (draft.find(id)->treeNodeType == TreeNodeType::object) {
+    draft.link(id, {});
+    draft.changeDetails(id, [](Details& details) { details.recipe = nullptr; });
+    draft.change(id, [](Node& node) { node.pathType = PathType::curve; });
+    return {id};
+  }
+  std::vector<NodeId> parts;
+  draft.find(id)->children.fromBack([&](NodeId part) { parts.push_back(part); });
+  for (const NodeId part : parts) {
+    draft.move(part, Spot::directlyBehind(*draft.find(id)));
+    draft.change(part, [](Node& node) { node.flags.internallyLocked = false; });
+  }
+  draft.remove(id);
+  return parts;
+}
+
+}  // namespace
+
+bool isSeparable(const Version& version, const Node& node) {
+  return isMadeFromLinks(node) || followsShape(node) || masterOf(node) != noNode ||
+         !clonesOf(version, node).empty();
+}
+
+Result operations::separate(Work& work) {
+  std::vector<NodeId> result;
+  bool isDone = false;
+  for (const NodeId id : work.nodes) {
+    isDone |= isSeparable(work.version(), work.node(id));
+    for (const NodeId clone : clonesOf(work.version(), work.node(id))) {
+      leaveMaster(work.draft, clone);
+    }
+    if (masterOf(work.node(id)) != noNode) leaveMaster(work.draft, id);
+    if (followsShape(work.node(id))) standAlone(work.draft, id);
+    const auto parts = isMadeFromLinks(work.node(id)) ? dissolve(work.draft, id) : std::vector{id};
+    result.insert(result.end(), parts.begin(), parts.end());
+  }
+  if (!isDone) return refused("nothing-linked");
+  work.result = std::move(result);
+  return {};
+}
+
+}  // namespace document

@@ -1,0 +1,21 @@
+// Cuts what ties objects to others, so that each is a plain object afterwards.
+#pragma once
+
+#include "document/CTransactionMgr.h"
+
+/// Clones and their masters part; a text leaves its path; dimensions and connectors become the
+/// lines and texts that they show.
+Result LogSeparateLink(const document::Subject& objects);
+
+namespace document {
+struct Work;
+
+/// Whether LogSeparateLink() would do anything to the node.
+bool isSeparable(const Version& version, const Node& node);
+
+}  // namespace document
+namespace document::operations {
+
+Result separate(Work& work);
+
+}  // namespace document::operations

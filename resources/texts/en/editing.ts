@@ -1,0 +1,74 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Layers -->
+  <message id="29136"><translation>Several layers</translation></message>
+  <message id="29137"><translation>Settings of several layers</translation></message>
+  <message id="29681"><translation>Settings of %1</translation></message>
+  <message id="layer.colour"><translation>C&amp;olour:</translation></message>
+  <message id="layer.choose-colour"><translation>Choose…</translation></message>
+  <message id="layer.visible"><translation>&amp;Visible</translation></message>
+  <message id="layer.printable"><translation>&amp;Printed and exported</translation></message>
+  <message id="layer.editable"><translation>&amp;Editable</translation></message>
+  <message id="layer.master"><translation>On ever&amp;y page</translation></message>
+  <message id="layer.overrides"><translation>Show objects in the layer's &amp;colour</translation></message>
+  <message id="layer.this-page"><translation>Show, print and lock on &amp;this page only</translation></message>
+  <message id="layer.set-up"><translation>&amp;Set up…</translation></message>
+  <message id="layer.move-to"><translation>Move to layer</translation></message>
+  <message id="layer.copy-to"><translation>Copy to layer</translation></message>
+</context>
+<context>
+  <name/><!-- Clones -->
+  <message id="clone.revert"><translation>Revert to original</translation></message>
+  <message id="clone.what"><translation>Take over from the original again:</translation></message>
+  <message id="clone.fill"><translation>&amp;Fill</translation></message>
+  <message id="clone.outline"><translation>&amp;Outline</translation></message>
+  <message id="clone.shape"><translation>&amp;Shape</translation></message>
+  <message id="clone.transformation"><translation>Size, &amp;rotation and skew</translation></message>
+  <message id="clone.mask"><translation>Colour &amp;mask</translation></message>
+</context>
+<context>
+  <name/><!-- Arranging and shaping; the steps by the number of their operation -->
+  <message id="28730"><translation>A connector cannot be arranged together with an object that it connects.</translation></message>
+  <message id="shaping.0"><translation>Weld</translation></message>
+  <message id="shaping.1"><translation>Intersect</translation></message>
+  <message id="shaping.2"><translation>Trim</translation></message>
+  <message id="shaping.6"><translation>Trim hidden parts</translation></message>
+  <message id="shaping.7"><translation>Trim front object</translation></message>
+  <message id="shaping.8"><translation>Trim back object</translation></message>
+  <message id="editing.choose-profile"><translation>Convert by colour profile</translation></message>
+  <message id="editing.profiles"><translation>Colour profiles</translation></message>
+</context>
+<context>
+  <name/><!-- Clipboard and dropped files -->
+  <message id="29133"><translation>What is on the clipboard cannot be used here.</translation></message>
+  <message id="paste.cut"><translation>Cut</translation></message>
+  <message id="paste.nothing-to-copy"><translation>There is nothing to copy. A connector is copied only with the objects that it connects.</translation></message>
+  <message id="paste.gone"><translation>The program from which this was copied does not deliver it any more.</translation></message>
+  <message id="paste.special"><translation>Paste special</translation></message>
+  <message id="paste.as"><translation>&amp;Paste as:</translation></message>
+  <message id="paste.drawing"><translation>Objects of a drawing</translation></message>
+  <message id="paste.svg"><translation>SVG drawing</translation></message>
+  <message id="paste.pdf"><translation>PDF document</translation></message>
+  <message id="29150"><translation>Enhanced metafile</translation></message>
+  <message id="paste.rich-text"><translation>Formatted text</translation></message>
+  <message id="28955"><translation>Plain text</translation></message>
+  <message id="paste.png"><translation>PNG picture</translation></message>
+  <message id="paste.tiff"><translation>TIFF picture</translation></message>
+  <message id="paste.bmp"><translation>BMP picture</translation></message>
+  <message id="paste.jpeg"><translation>JPEG picture</translation></message>
+  <message id="paste.gif"><translation>GIF picture</translation></message>
+  <message id="paste.files"><translation>Files</translation></message>
+  <message id="29126"><translation>Inserts objects that can be edited.</translation></message>
+  <message id="29054"><translation>Inserts text that can be edited.</translation></message>
+  <message id="paste.as-picture"><translation>Inserts a bitmap.</translation></message>
+  <message id="paste.as-files"><translation>Imports the files into the drawing.</translation></message>
+  <message id="28736"><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>
+  <message id="28747"><translation>There is no file "%1".</translation></message>
+  <message id="29134"><translation>"%1" could not be placed. %2</translation></message>
+  <message id="paste.reading"><translation>Reading what is to be pasted</translation></message>
+  <message id="paste.script"><translation>"%1" is a script. It was neither run nor placed.</translation></message>
+  <message id="paste.placing"><translation>Placing files</translation></message>
+</context>
+</TS>

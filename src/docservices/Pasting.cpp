@@ -1,0 +1,223 @@
+#include "module/docservices/Pasting.h"
+
+#include <cerrno>
+#include <filesystem>
+
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/CreatedObjects.h"
+#include "document/Insertion.h"
+#include "document/PageTree.h"
+#include "document/operations/Objects.h"
+#include "filters/NativeFile.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/dialogs/Busy.h"
+#include "module/docservices/Losses.h"
+#include "module/docservices/Placing.h"
+#include "module/docservices/ZAdadSrvrItem.h"
+#include "module/docview/ProgressStack.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/WVGView.h"
+#include "raster/Dib.h"
+#include "raster/Files.h"
+
+namespace {
+
+using document::Draft;
+using document::NodeId;
+using Kind = PasteFormat::Kind;
+using Objects = std::vector<NodeId>;
+
+Result notDelivered() {
+  return Result::failure(loadString("paste.gone"), ENODATA);
+}
+
+/// `put` adds the objects and answers them.
+Result insert(WVGDoc& document, const std::function<Objects(Draft&)>& put) {
+  Objects objects;
+  const Result added = document.edit([&](Draft& draft) {
+    if (Result open = checkActiveLayer(draft.version()); !open) return open;
+    objects = put(draft);
+    return objects.empty() ? Result::failure(loadString(29133)) : Result();
+  });
+  if (!added) return added;
+  const document::Nodes pasted = document.handles(objects);
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  // Undo brings back what was selected before.
+  history.StartGroup();
+  selection::choose(document, pasted);
+  const Result logged = LogPaste(document);
+  history.EndGroup();
+  logged ? CollectCreatedObjects(pasted) : history.TakeBackUnlogged();
+  return logged;
+}
+
+Rect boxOf(const Draft& draft, const Objects& objects) {
+  Rect box;
+  for (const NodeId id : objects) box.include(draft.version().box(*draft.find(id)));
+  return box;
+}
+
+void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
+  const Point way = rounded(RealPoint(to) - from);
+  for (const NodeId id : objects) draft.shift(id, way.x, way.y);
+}
+
+/// `plane` is the one that the objects lie on.
+Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
+                    const Matrix& plane, std::optional<Point> drop) {
+  return insert(document, [&](Draft& draft) {
+    const Objects objects = put(draft);
+    changePlane(draft, objects, plane, activePlaneOf(document));
+    if (drop) {
+      const Rect box = boxOf(draft, objects);
+      move(draft, objects, Point{box.left, box.top}, *drop);
+    }
+    return objects;
+  });
+}
+
+/// The middle of the page, unless the user would not see what comes there.
+Point usualPlace() {
+  const WVGView* view = GetActiveVGView();
+  return !view || view->zoom().GetCurrentZoomRect().contains(Point()) ? Point() : middleOfView();
+}
+
+Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop) {
+  return insert(document, [&](Draft& draft) {
+    const Objects objects = insertObjects(draft, other);
+    move(draft, objects, boxOf(draft, objects).centre(), drop.value_or(usualPlace()));
+    return objects;
+  });
+}
+
+/// Some programs leave the head of a BMP file out.
+Outcome<filters::Drawing> readPicture(std::string_view format, std::string_view bytes) {
+  const bool isBare = format == formats::bmp && !raster::formatOf(bytes);
+  const auto image = isBare ? raster::fromDib(bytes) : raster::read(bytes);
+  if (!image) return image.result();
+  const auto drawing = filters::drawingOf(*image);
+  if (!drawing) return drawing.result();
+  return filters::Drawing{.content = *drawing};
+}
+
+/// With all the checks that a file goes through.
+Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Progress& progress) {
+  if (format.kind == Kind::picture) return readPicture(format.format, bytes);
+  if (format.kind == Kind::native) {
+    auto storage = com::Storage::open(std::move(bytes));
+    if (!storage) return storage.result();
+    return filters::fromStorage(std::move(*storage), progress);
+  }
+  const filters::Filter& filter = *WFilterManager::instance().find(format.filter);
+  const auto path = TemporaryFile::create(filter.format().endings.front());
+  if (!path) return path.result();
+  if (Result written = replaceFile(path->path(), bytes); !written) return written;
+  const auto file = InputFile::open(path->path());
+  if (!file) return file.result();
+  auto content = filter.read(*file, {}, progress);
+  if (!content) return content.result();
+  return std::get<filters::Drawing>(std::move(*content));
+}
+
+bool IsScriptFile(const std::string& path) {
+  constexpr std::string_view compiled = "|SCRIPT";
+  const auto file = InputFile::open(path);
+  if (!file || file->size() < compiled.size()) return false;
+  const auto start = file->read(0, compiled.size());
+  return start && (*start == compiled || start->starts_with("#!"));
+}
+
+Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
+                           std::vector<std::string>& losses) {
+  const std::string name = std::filesystem::path(path).filename().string();
+  std::error_code ignored;
+  const auto status = std::filesystem::status(path, ignored);
+  if (is_directory(status)) return Result::failure(filled(loadString(28736), {path}));
+  if (!is_regular_file(status)) return Result::failure(filled(loadString(28747), {path}));
+  if (IsScriptFile(path)) return Result::failure(filled(loadString("paste.script"), {name}));
+  const auto drawing = readStoppable(path);
+  const Result placed =
+      drawing ? insertCentred(document, drawing->content.version, drop) : drawing.result();
+  if (placed) losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
+  if (placed || placed.systemError() == ECANCELED) return placed;
+  return Result::failure(filled(loadString(29134), {name, placed.reason()}));
+}
+
+}  // namespace
+
+Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
+                            std::optional<Point> drop) {
+  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  ProgressStack& progress = document.progress();
+  progress.BeginProgress(true);
+  progress.SetProgress(0, loadString("paste.placing"));
+  progress.PushProgressLevel(100);
+  progress.SetProgressTotal(int(paths.size()));
+  document.GetTransactionMgr()->StartGroup();
+  BeginCollectCreatedObjects();
+
+  std::vector<std::string> losses;
+  std::string failures;
+  for (const std::string& path : paths) {
+    const Result placed = PlaceFileInDocument(document, path, drop, losses);
+    if (placed.systemError() == ECANCELED) break;
+    if (!placed) failures += (failures.empty() ? "" : "\n") + placed.reason();
+    if (progress.StepProgress()) break;
+  }
+
+  if (!GetCollectedObjects().empty()) SelectCollectedObjects(document);
+  EndCollectCreatedObjects();
+  document.GetTransactionMgr()->EndGroup();
+  progress.EndProgress();
+  tellLosses(std::move(losses));
+  return failures.empty() ? Result() : Result::failure(failures);
+}
+
+Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
+                             const COleDataObject& data, std::optional<Point> drop) {
+  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  if (format.kind == Kind::files) {
+    const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
+    if (paths.empty()) return Result::failure(loadString(29133), ENODATA);
+    return PlaceFilesInDocument(document, paths, drop);
+  }
+  const std::any attached = data.attached();
+  const auto* own = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);
+  if (own && format.kind == Kind::native) {
+    const ZAdadSrvrItem& item = **own;
+    const auto put = [&](Draft& draft) {
+      return insertObjects(draft, item.version(), item.objects());
+    };
+    return insertNative(document, put, item.plane(), drop);
+  }
+
+  std::optional<std::string> bytes = data.GetData(format.format);
+  if (!bytes || bytes->empty()) return notDelivered();
+  const auto drawing = answerStoppable<Outcome<filters::Drawing>>(
+      loadString("paste.reading"),
+      [&](Progress& progress) { return read(format, *std::move(bytes), progress); });
+  if (!drawing) {
+    return Result::failure(loadString(29133) + "\n" + drawing.reason(),
+                           drawing.result().systemError());
+  }
+  const document::Version& other = drawing->content.version;
+  if (format.kind == Kind::native) {
+    return insertNative(
+        document, [&](Draft& draft) { return insertObjects(draft, other); }, {}, drop);
+  }
+  const Result pasted = insertCentred(document, other, drop);
+  if (pasted) tellLosses(drawing->losses);
+  return pasted;
+}
+
+Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Point> drop) {
+  Result pasted = Result::failure(loadString(29133));
+  for (const PasteFormat* format : pasteFormatsOf(data)) {
+    pasted = PasteDataObjectFormat(document, *format, data, drop);
+    if (pasted.systemError() != ENODATA) break;
+  }
+  return pasted;
+}

@@ -1,0 +1,27 @@
+// Makes objects of what is on the clipboard, or is dropped. They come onto the active layer in one
+// step, and are selected.
+//
+// Objects of a drawing stay at their place and are laid onto the active drawing plane; when they
+// are dropped, their upper left corner comes to the pointer. All else is centred on the pointer, or
+// on the page.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "base/Geometry.h"
+#include "base/Result.h"
+#include "module/docservices/ClipboardFormats.h"
+
+class WVGDoc;
+
+/// Takes the best of the formats that are really delivered.
+Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Point> drop = {});
+Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
+                             const COleDataObject& data, std::optional<Point> drop = {});
+
+/// Files of any format that can be read. One that cannot keeps none of the others out; the answer
+/// tells of it. No file is ever run or deleted.
+Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
+                            std::optional<Point> drop = {});

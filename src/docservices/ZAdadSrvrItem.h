@@ -1,0 +1,51 @@
+// Objects as they were when they were copied or dragged. It holds a version of their drawing, which
+// costs nothing to take, so that the drawing may change or close meanwhile and is never touched.
+// Each format is made when somebody asks for it.
+#pragma once
+
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "document/Draft.h"
+#include "windows/transfer/COleDataSource.h"
+
+class WVGDoc;
+
+class ZAdadSrvrItem {
+ public:
+  /// What is selected. A connector goes along only with the objects that it connects.
+  explicit ZAdadSrvrItem(const WVGDoc& document);
+
+  const document::Version& version() const { return whole_.version; }
+  /// The hindmost first.
+  const std::vector<document::NodeId>& objects() const { return objects_; }
+  /// The drawing plane that the user worked on.
+  const Matrix& plane() const { return plane_; }
+
+  Outcome<std::string> OnRenderData(std::string_view format) const;
+
+ private:
+  friend COleDataSource GetClipboardData(std::shared_ptr<const ZAdadSrvrItem> item);
+
+  /// A drawing that holds nothing else; `arrange` gets the copies.
+  Outcome<document::Drawing> alone(
+      const std::function<void(document::Draft&, const std::vector<document::NodeId>&)>& arrange)
+      const;
+  Outcome<std::string> OnSaveEmbedding() const;
+  Outcome<std::string> renderMetafile() const;
+  Outcome<std::string> renderPicture(std::string_view format) const;
+  /// Empty unless all objects are texts.
+  std::string plainText() const;
+
+  document::Drawing whole_;
+  document::NodeId page_;
+  std::vector<document::NodeId> objects_;
+  Matrix plane_;
+};
+
+/// Offers all formats of an item, the best first.
+COleDataSource GetClipboardData(std::shared_ptr<const ZAdadSrvrItem> item);
+
+/// The plane on which the user draws in a drawing; flat when he works in another one.
+Matrix activePlaneOf(const WVGDoc& document);

@@ -1,0 +1,118 @@
+// Clones and their originals.
+
+#include "document/Clones.h"
+#include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "module/dialogs/CloneRevertDialog.h"
+#include "module/docview/CommandSteps.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using document::Node;
+using document::NodeId;
+using document::Version;
+
+void cloneObjects(WVGDoc& document) {
+  restartBaseState();
+  tools::report(LogClone(document, true).result());
+}
+
+void updateClone(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
+            selection::all(document, document::canBeCloned));
+}
+
+bool isShown(const Version& version, const Node& node) {
+  const Node* page = version.pageOf(node);
+  return page && (page->flags.master || page->id == version.data().activePage);
+}
+
+bool isClone(const Version&, const Node& node) {
+  return masterOf(node) != document::noNode;
+}
+
+bool hasShownClones(const Version& version, const Node& node) {
+  return std::ranges::any_of(clonesOf(version, node),
+                             [&](NodeId id) { return isShown(version, *version.find(id)); });
+}
+
+/// The first one decides the page.
+void SelectCloneMasters(WVGDoc& document) {
+  document::Nodes masters;
+  for (const NodeId id : document.selection().ids()) {
+    const WNodeHandle master = document.handle(masterOf(*document.version().find(id)));
+    if (master) masters.push_back(master);
+  }
+  if (masters.empty()) return;
+  const auto nodeOf = [&](const WNodeHandle& master) -> const Node& {
+    return *document.version().find(master.GetStaticID());
+  };
+  if (!isShown(document.version(), nodeOf(masters.front()))) {
+    const auto pages = document.version().pages();
+    const Node* page = document.version().pageOf(nodeOf(masters.front()));
+    document.GoToPage(int(std::ranges::find(pages, page) - pages.begin()));
+  }
+  std::erase_if(masters, [&](const WNodeHandle& master) {
+    return !isShown(document.version(), nodeOf(master));
+  });
+  selection::choose(document, masters);
+}
+
+void SelectClones(WVGDoc& document) {
+  const Version& version = document.version();
+  document::Nodes clones;
+  for (const NodeId master : document.selection().ids()) {
+    for (const NodeId id : clonesOf(version, *version.find(master))) {
+      const Node& clone = *version.find(id);
+      if (isShown(version, clone) && isWithinReach(version, clone) && !clone.flags.locked) {
+        clones.push_back(document.handle(id));
+      }
+    }
+  }
+  selection::choose(document, clones);
+}
+
+/// What any of the selected clones keeps for itself.
+document::OwnOfClone ownOfSelection(const WVGDoc& document) {
+  const Version& version = document.version();
+  document::OwnOfClone any;
+  for (const NodeId id : document::objectsBelow(version, document.selection().ids())) {
+    const Node& node = *version.find(id);
+    if (!isClone(version, node)) continue;
+    const document::OwnOfClone& own = node.details->links.own;
+    any.fill |= own.fill;
+    any.outline |= own.outline;
+    any.shape |= own.shape;
+    any.transformation |= own.transformation;
+    any.colourMask |= own.colourMask;
+  }
+  return any;
+}
+
+void RunCloneRevertDialog(WVGDoc& document) {
+  CloneRevertDialog dialog(ownOfSelection(document));
+  if (dialog.DoModal() == IDOK) tools::report(LogCloneRevertToMaster(document, dialog.chosen()));
+}
+
+template <bool (*test)(const Version&, const Node&)>
+void updateWithAny(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(selection::any(document, test));
+}
+
+}  // namespace
+
+void addCloneCommands(DocumentCommands& map) {
+  map.command(33557, &cloneObjects)
+      .update(33557, &updateClone)
+      .command(34580, &SelectCloneMasters)
+      .update(34580, &updateWithAny<isClone>)
+      .command(34581, &SelectClones)
+      .update(34581, &updateWithAny<hasShownClones>)
+      .command(33738, &RunCloneRevertDialog)
+      .update(33738, &updateWithAny<isClone>);
+}

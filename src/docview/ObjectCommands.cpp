@@ -1,0 +1,165 @@
+// Objects that are joined, parted and turned into others.
+
+#include "base/Strings.h"
+#include "document/OneStep.h"
+#include "document/TextFrames.h"
+#include "document/operations/Bitmaps.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Separating.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
+#include "document/operations/text/TextLog.h"
+#include "geometry/Subpaths.h"
+#include "module/docview/CommandSteps.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
+#include "tools/base/Creation.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace {
+
+using document::Node;
+using document::NodeId;
+using document::PathType;
+using document::Version;
+
+template <auto log>
+void operate(WVGDoc& document) {
+  tools::report(log(document));
+}
+
+template <std::size_t least>
+void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() >= least);
+}
+
+bool isFramedText(const Version&, const Node& node) {
+  return node.pathType == PathType::paragraphText;
+}
+
+bool isLooseText(const Version&, const Node& node) {
+  return node.pathType == PathType::artisticText && node.details->links.isEmpty();
+}
+
+/// Texts stay texts where they can.
+void combine(WVGDoc& document) {
+  const bool areTexts =
+      selection::all(document, isFramedText) || selection::all(document, isLooseText);
+  tools::report(areTexts ? LogTextCombine(document) : LogCombine(document));
+}
+
+bool isLinkedFrame(const Version& version, const Node& node) {
+  return isFramedText(version, node) && framesOf(version, node).size() > 1;
+}
+
+bool hasSeveralSubpaths(const Version&, const Node& node) {
+  return (node.pathType == PathType::curve || node.pathType == PathType::bitmap) && node.path &&
+         subpathsOf(*node.path).size() > 1;
+}
+
+bool isAnyText(const Version&, const Node& node) {
+  return isText(node);
+}
+
+void breakApart(WVGDoc& document) {
+  restartBaseState();
+  if (selection::any(document, hasSeveralSubpaths)) return tools::report(LogBreakApart(document));
+  if (selection::all(document, isLinkedFrame)) {
+    return tools::report(LogTextSeparateFrames(document));
+  }
+  const bool isLinked = selection::any(document, document::isSeparable);
+  tools::report(isLinked ? LogSeparateLink(document) : LogTextBreakApart(document));
+}
+
+void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
+            (selection::any(document, hasSeveralSubpaths) || selection::any(document, isAnyText) ||
+             selection::any(document, document::isSeparable)));
+}
+
+/// A story becomes curves as a whole: what is left of it in other frames would flow back.
+Result ConvertSelectionToCurves(WVGDoc& document) {
+  const Version version = document.latest();
+  document::Selection all = document.selection();
+  bool hasFramesElsewhere = false;
+  for (const NodeId id : document.selection().ids()) {
+    if (!isFramedText(version, *version.find(id))) continue;
+    for (const NodeId frame : framesOf(version, *version.find(id))) {
+      all.add(frame);
+      hasFramesElsewhere |=
+          version.pageOf(*version.find(frame)) != version.pageOf(*version.find(id));
+    }
+  }
+  const document::Selection own = document.selection();
+  return document::allOrNothing(document, [&] {
+    document.TreeMgr()->restore(all);
+    const Result converted = LogConvertToCurves(document);
+    if (hasFramesElsewhere) document.TreeMgr()->restore(own);
+    return converted;
+  });
+}
+
+// Pictures.
+
+void convertByProfile(WVGDoc& document) {
+  CFileDialog dialog(CFileDialog::For::opening);
+  dialog.title = loadString("editing.choose-profile");
+  dialog.types = {{loadString("editing.profiles"), "*.icc;*.icm"}};
+  if (dialog.DoModal() == IDOK) {
+    tools::report(LogConvertByICCProfile(document, dialog.GetPathName()));
+  }
+}
+
+void updateWithBitmap(WVGDoc& document, CCmdUI& ui) {
+  const Node* single = document.GetSelectionInfo().single();
+  ui.Enable(single && single->pathType == PathType::bitmap && !single->flags.locked);
+}
+
+void updateCrop(WVGDoc& document, CCmdUI& ui) {
+  const Node* single = document.GetSelectionInfo().single();
+  ui.Enable(single && canBeCropped(*single) && !single->flags.locked);
+}
+
+// Containers.
+
+/// The selected one, or the one that the selection lies in.
+WNodeHandle meantContainer(const WVGDoc& document) {
+  const Version& version = document.version();
+  const Node* first = version.find(document.selection().first());
+  if (!first) return {};
+  const bool isSelected = document.selection().size() == 1 && contentsOf(version, *first);
+  const Node* container = isSelected ? first : containerOf(version, *first);
+  return container ? document.handle(*container) : WNodeHandle();
+}
+
+void toggleAutoTransform(WVGDoc& document) {
+  const WNodeHandle container = meantContainer(document);
+  tools::report(CTN_SetAutoTransform({document, {container}}, !CTN_GetAutoTransform(container)));
+}
+
+void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
+  const WNodeHandle container = meantContainer(document);
+  ui.Enable(container && !container.GetLocked());
+  ui.SetCheck(CTN_GetAutoTransform(container));
+}
+
+}  // namespace
+
+void addObjectCommands(DocumentCommands& map) {
+  map.command(33583, &combine)
+      .update(33583, &updateWithObjects<2>)
+      .command(33584, &breakApart)
+      .update(33584, &updateBreakApart)
+      .command(33586, &operate<ConvertSelectionToCurves>)
+      .update(33586, &updateWithObjects<1>)
+      .command(34016, &operate<LogOutlineToObject>)
+      .update(34016, &updateWithObjects<1>)
+      .command(36164, &operate<LogCurveClose>)
+      .update(36164, &updateWithObjects<1>);
+  map.command(34019, &operate<LogBitmapCrop>)
+      .update(34019, &updateCrop)
+      .command(34867, &convertByProfile)
+      .update(34867, &updateWithBitmap)
+      .command(33741, &toggleAutoTransform)
+      .update(33741, &updateAutoTransform);
+}

@@ -1,0 +1,18 @@
+// Weld, intersect, trim and their relatives. Each is one step; what comes of it is selected.
+#pragma once
+
+#include "document/operations/shapes/Shaping.h"
+
+class WVGDoc;
+
+/// The object that was selected last is the target, unless the operation goes by the stacking
+/// order. What went wrong stands in the data.
+Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data);
+
+/// Shapes each target by all sources; a weld makes one object of all. It succeeds when anything
+/// came of it.
+Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, document::Nodes sources,
+                           document::Nodes targets);
+
+/// With what is usually kept: nothing of a weld, all of an intersection, the sources of a trim.
+IDrawShapingData usualShaping(IDrawShapingData::Operation operation);

@@ -1,0 +1,48 @@
+// The layer on which the user draws, and the list from which he chooses another.
+
+#include "document/DocumentData.h"
+#include "module/docview/LayerCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyFields.h"
+
+namespace {
+
+using framework::Choice;
+
+constexpr UINT activeLayerBox = 36970;
+
+Choice choiceOf(const document::Node& layer) {
+  return {layer.name(), !layer.flags.visible ? "view-hidden"
+                        : layer.flags.locked ? "object-locked"
+                        : layer.flags.master ? "document-multiple"
+                                             : "dialog-layers"};
+}
+
+std::vector<Choice> layerChoices() {
+  std::vector<Choice> choices;
+  if (const WVGDoc* document = GetActiveVGDoc()) {
+    for (const WNodeHandle& layer : layersOf(*document)) {
+      choices.push_back(choiceOf(*document->version().find(layer.GetStaticID())));
+    }
+  }
+  return choices;
+}
+
+Choice shownLayer() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return {};
+  return choiceOf(*document->version().find(document->version().data().activeLayer));
+}
+
+void chooseLayer(std::size_t place) {
+  WVGDoc* document = GetActiveVGDoc();
+  const document::Nodes layers = document ? layersOf(*document) : document::Nodes();
+  if (place < layers.size()) SetActiveLayerCommand(*document, layers[place]);
+}
+
+}  // namespace
+
+void registerLayerField(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(activeLayerBox,
+                       {framework::ChoiceField{{}, 136, &layerChoices, &shownLayer, &chooseLayer}});
+}

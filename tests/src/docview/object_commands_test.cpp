@@ -1,0 +1,141 @@
+// The commands that arrange, shape, select and clone objects.
+
+#include "document/Clones.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Transforms.h"
+#include "module/docview/ShapingCommands.h"
+#include "src/docview/Editing.h"
+
+using testing::ElementsAre;
+using testing::UnorderedElementsAre;
+using ObjectCommands = Editing;
+
+TEST_F(ObjectCommands, AlignTheWayThatTheirNameSays) {
+  const WNodeHandle small = draw(square(50, 60));
+  const WNodeHandle large = draw(square(0, 0, 30));
+  const std::pair<UINT, Rect> cases[] = {
+      {33991, square(0, 60)},  {33995, square(10, 60)}, {33993, square(20, 60)},
+      {33996, square(50, 0)},  {33992, square(50, 10)}, {33994, square(50, 20)},
+      {33997, square(-5, 60)}, {33998, square(50, -5)}, {33999, square(-5, -5)},
+  };
+  for (const auto& [command, place] : cases) {
+    select({small, large});
+    ASSERT_TRUE(program.command(command));
+    EXPECT_EQ(small.GetObjectBBox(), place) << command;
+    ASSERT_TRUE(program.command(undo));
+  }
+}
+
+TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
+  const Rect back{0, 10 * mm, 20 * mm, 0};
+  const Rect front{10 * mm, 10 * mm, 30 * mm, 0};
+  const document::Nodes both{draw(back), draw(front)};
+  const struct {
+    UINT command;
+    const char* name;
+    std::vector<Rect> left;
+  } cases[] = {
+      {33877, "Weld", {{0, 10 * mm, 30 * mm, 0}}},
+      {33879, "Intersect", {back, square(10, 0), front}},
+      {33881, "Trim", {square(0, 0), front}},
+      {33885, "Trim hidden parts", {square(0, 0), front}},
+      {33886, "Trim front object", {square(20, 0)}},
+      {33887, "Trim back object", {square(0, 0)}},
+  };
+  for (const auto& each : cases) {
+    select({both[1], both[0]});
+    ASSERT_TRUE(program.command(each.command));
+    EXPECT_EQ(boxes(), each.left) << each.name;
+    EXPECT_EQ(history().GetUndoName(), each.name);
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_THAT(selected(), ElementsAre(both[0], both[1])) << each.name;
+  }
+}
+
+TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {
+  const document::Nodes members{draw(square(0, 0)), draw(square(20, 0)), draw(square(10, 0))};
+  const auto red = colour::Colour::rgb(255, 0, 0);
+  ASSERT_TRUE(LogOutline({drawing(), {members[1]}}, red));
+  const auto group = LogGroup({drawing(), members});
+  select({draw({5 * mm, 20 * mm, 25 * mm, -mm}), *group});
+  ASSERT_TRUE(program.command(33881));
+  const WNodeHandle left = selected().front();
+  ASSERT_EQ(node(left).children.size(), 2u);
+  EXPECT_EQ(left.GetBelow().GetObjectBBox(), (Rect{25 * mm, 10 * mm, 30 * mm, 0}));
+  EXPECT_EQ(node(left.GetBelow()).outline->colour, red);
+  EXPECT_FALSE(*group);
+}
+
+TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
+  using Data = IDrawShapingData;
+  const WNodeHandle target = draw(square(0, 0, 30));
+  const WNodeHandle apart = draw(square(50, 0));
+  const WNodeHandle cover = draw(square(-5, -5, 40));
+  const document::Version before = drawing().latest();
+  Data data = usualShaping(Data::Operation::intersect);
+  EXPECT_FALSE(RunShapingOnObjects(drawing(), data, {apart, target}, {target}));
+  EXPECT_EQ(data.problem, Data::Problem::nothingShared);
+  data = usualShaping(Data::Operation::trim);
+  EXPECT_FALSE(RunShapingOnObjects(drawing(), data, {cover}, {target}));
+  EXPECT_EQ(data.problem, Data::Problem::failed);
+  EXPECT_TRUE(version().isSameAs(before));
+
+  // Each source leaves an intersection of its own.
+  data = usualShaping(Data::Operation::intersect);
+  const document::Nodes sources{draw(square(-5, 0)), apart, draw(square(25, 0))};
+  ASSERT_TRUE(RunShapingOnObjects(drawing(), data, sources, {target}));
+  EXPECT_EQ(selected().size(), 2u);
+}
+
+TEST_F(ObjectCommands, SelectAllTakesWhatCanBeEdited) {
+  const WNodeHandle first = draw(square(0, 0));
+  draw(square(20, 0));
+  ASSERT_TRUE(program.command(33710));  // lock
+  ASSERT_TRUE(program.command(36623));  // a layer on every page
+  const WNodeHandle shared = draw(square(500, 0));
+  ASSERT_TRUE(program.command(34023));
+  EXPECT_THAT(selected(), UnorderedElementsAre(first, shared));
+  ASSERT_TRUE(program.command(36627));  // on the active layer alone
+  EXPECT_THAT(selected(), ElementsAre(shared));
+  ASSERT_TRUE(program.command(33559));
+  EXPECT_THAT(selected(), ElementsAre(shared));
+}
+
+TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
+  const WNodeHandle original = draw(square(0, 0));
+  ASSERT_TRUE(program.command(33557));
+  const WNodeHandle clone = selected().front();
+  EXPECT_FALSE(program.command(33557)) << "a clone of a clone";
+  ASSERT_TRUE(LogOutline(drawing(), colour::Colour::rgb(255, 0, 0)));
+  ASSERT_TRUE(confirm(33738));
+  EXPECT_EQ(node(clone).outline, node(original).outline);
+
+  ASSERT_TRUE(program.command(34580));
+  EXPECT_THAT(selected(), ElementsAre(original));
+  ASSERT_TRUE(program.command(34581));
+  EXPECT_THAT(selected(), ElementsAre(clone));
+
+  const WNodeHandle firstPage = activeLayer().GetAbove();
+  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(LogPageMoveTo({drawing(), {clone}}, activeLayer()));
+  select({clone});
+  ASSERT_TRUE(program.command(34580));
+  EXPECT_EQ(activeLayer().GetAbove(), firstPage);
+  EXPECT_FALSE(program.command(34581)) << "it lies on another page";
+  ASSERT_TRUE(program.command(33584));  // break apart
+  EXPECT_EQ(masterOf(node(clone)), document::noNode);
+}
+
+TEST_F(ObjectCommands, ContentsStayBehindWhenTheirContainerIsToldSo) {
+  const WNodeHandle container = draw(square(0, 0, 30));
+  const WNodeHandle inside = draw(square(5, 5));
+  ASSERT_TRUE(LogInsetraPlaceInside(drawing(), container, false));
+  ASSERT_TRUE(program.command(33741));
+  ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
+  EXPECT_EQ(inside.GetObjectBBox(), square(5, 5));
+  ASSERT_TRUE(program.command(33741));
+  ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
+  EXPECT_EQ(inside.GetObjectBBox(), square(6, 5));
+}

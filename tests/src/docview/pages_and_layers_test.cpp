@@ -1,0 +1,123 @@
+// The commands for pages and layers, with their dialogs.
+
+#include "document/PageTree.h"
+#include "document/operations/Layers.h"
+#include "module/dialogs/LayerDialog.h"
+#include "module/docview/LayerCommands.h"
+#include "module/docview/PageCommands.h"
+#include "module/docview/PageSetup.h"
+#include "platform/windows/OpenDialogs.h"
+#include "src/docview/Editing.h"
+#include "windows/controls/CButton.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using Pages = Editing;
+using Layers = Editing;
+
+TEST_F(Pages, ComeInPairsBesideTheSpreadAndNeverPassTheLimit) {
+  ASSERT_TRUE(LogPageFacingOn(drawing(), false));
+  ASSERT_TRUE(confirm(33567));
+  EXPECT_EQ(version().pages().size(), 3u);
+  EXPECT_EQ(currentPageNumber(drawing()), 2);
+  ASSERT_TRUE(program.command(34010));
+  EXPECT_EQ(currentPageNumber(drawing()), 4);
+
+  int count = 994;
+  ASSERT_TRUE(InsertPagesAfter(drawing(), count, 0));
+  ASSERT_TRUE(InsertPageAtStartOrEnd(drawing(), false));
+  EXPECT_EQ(version().pages().size(), 999u);
+  EXPECT_FALSE(program.command(34010));
+  EXPECT_FALSE(InsertOnePage(drawing(), -1, false));
+  EXPECT_TRUE(InsertPagesAfter(drawing(), count, 1));
+  EXPECT_EQ(count, 0);
+}
+
+TEST_F(Pages, OfASpreadKeepTheirOwnNames) {
+  ASSERT_TRUE(LogPageFacingOn(drawing(), true));
+  ASSERT_TRUE(program.command(34010));
+  const std::string names[] = {std::string(63, 'l'), std::string(63, 'r')};
+  for (const int page : {0, 1}) {
+    ASSERT_TRUE(LogLayerRename(drawing(), drawing().handle(*version().pages()[page]), names[page]));
+  }
+  for (const int page : {0, 1}) EXPECT_EQ(drawing().pageName(page), names[page]);
+}
+
+TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
+  WVGDoc& first = drawing();
+  ASSERT_TRUE(program.command(32854));  // another one is active
+  IDrawPageSetupData setup = pageSetupOf(first);
+  setup.width = setup.height = 100 * mm;
+  ASSERT_TRUE(ApplyPageInfoToDocument(first, setup, true));
+  EXPECT_EQ(first.TreeMgr()->FirstSelected().GetObjectBBox(), square(-50, -50, 100));
+  EXPECT_EQ(first.GetTransactionMgr()->GetNumUndos(), 1u);
+  EXPECT_THAT(boxes(), IsEmpty());
+
+  ASSERT_TRUE(program.command(36594));  // a locked layer takes no frame
+  const document::Version before = drawing().latest();
+  EXPECT_FALSE(ApplyPageInfoToDocument(drawing(), setup, true));
+  EXPECT_TRUE(version().isSameAs(before));
+}
+
+TEST_F(Pages, ACopyHasAllObjectsLockedOrNotAndTheUserStaysOnHisLayer) {
+  const WNodeHandle first = activeLayer();
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(33710));  // lock
+  ASSERT_TRUE(program.command(36622));
+  draw(square(20, 0));
+  ASSERT_TRUE(program.command(36594));
+  SetActiveLayerCommand(drawing(), first);
+  ASSERT_TRUE(program.command(36905));
+  EXPECT_EQ(currentPageNumber(drawing()), 2);
+  EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(20, 0)));
+  EXPECT_EQ(activeLayer().GetName(), first.GetName());
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(version().pages().size(), 1u);
+}
+
+TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
+  const WNodeHandle first = activeLayer();
+  const WNodeHandle object = draw(square(0, 0));
+  ASSERT_TRUE(program.command(36622));
+  EXPECT_EQ(activeLayer().GetName(), "Layer 2");
+  EXPECT_FALSE(LogLayerRename(drawing(), activeLayer(), first.GetName()));
+  draw(square(5, 5));
+  ASSERT_TRUE(program.command(36972));  // lower
+  EXPECT_THAT(boxes(), ElementsAre(square(5, 5), square(0, 0)));
+
+  select({object});
+  ASSERT_TRUE(confirm(36624));  // move to the active layer
+  EXPECT_EQ(object.GetAbove(), activeLayer());
+  ASSERT_TRUE(program.command(33710));
+  ASSERT_TRUE(program.command(36597));
+  EXPECT_FALSE(object);
+  ASSERT_EQ(activeLayer(), first);
+  EXPECT_FALSE(LogLayerDelete(drawing(), {first}));
+}
+
+TEST_F(Layers, CreatingOneFailsWhenNothingIsLogged) {
+  draw(square(0, 0));
+  std::optional<bool> isMade;
+  const Subscription meanwhile =
+      drawing().changed.listen([&](const auto&) { isMade = CreateNewLayer(drawing()).ok(); });
+  ASSERT_TRUE(history().Undo());
+  EXPECT_EQ(isMade, false);
+}
+
+TEST_F(Layers, TheirDialogLeavesAloneWhatTheyDoNotShare) {
+  const WNodeHandle shown = activeLayer();
+  ASSERT_TRUE(program.command(36622));
+  ASSERT_TRUE(program.command(36592));
+  Scripted<LayerPropertiesDialog> dialog({shown, activeLayer()});
+  dialog.script = [&] {
+    EXPECT_EQ(dialog.IsDlgButtonChecked(1002), BST_INDETERMINATE);
+    EXPECT_FALSE(dialog.GetDlgItem<CWnd>(1004)->IsWindowEnabled());
+    dialog.GetDlgItem<CButton>(1000)->Click();
+    dialog.GetDlgItem<CButton>(IDOK)->Click();
+  };
+  ASSERT_EQ(dialog.DoModal(), IDOK);
+  ASSERT_TRUE(LogLayerEdit(drawing(), dialog.changes));
+  EXPECT_TRUE(shown.GetVisible());
+  EXPECT_FALSE(activeLayer().GetVisible());
+  EXPECT_FALSE(node(shown).flags.printable || node(activeLayer()).flags.printable);
+}
