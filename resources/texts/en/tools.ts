@@ -5,7 +5,6 @@
   <name/><!-- Why a tool cannot be used -->
   <message id="tools.noDrawing"><translation>No drawing is open.</translation></message>
   <message id="tools.notThere"><translation>This tool is not there.</translation></message>
-  <message id="tools.layer-hidden"><translation>The active layer is hidden. Show it, or choose another one to draw on.</translation></message>
   <message id="tools.too-many-cells"><translation>A grid can have %1 cells at most.</translation></message>
   <message id="tools.busy"><translation>The drawing is being worked on. Please wait until that has ended.</translation></message>
 </context>
