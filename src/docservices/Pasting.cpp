@@ -3,13 +3,16 @@
 #include <cerrno>
 #include <filesystem>
 
+#include "application/text/OnscreenText.h"
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/CreatedObjects.h"
 #include "document/Insertion.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
@@ -130,6 +133,21 @@ bool IsScriptFile(const std::string& path) {
   return start && (*start == compiled || start->starts_with("#!"));
 }
 
+/// Into the text that is being edited, when they are dropped on it. False when they are not, or
+/// when the drawing holds anything but texts.
+bool dropIntoText(const WVGDoc& document, const document::Version& other,
+                  std::optional<Point> drop) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (!edited || !drop || !edited->frameAt(*drop)) return false;
+  std::string words;
+  for (const NodeId id : document::objectsBelow(other, {document::pagesRoot})) {
+    const document::Node& node = *other.find(id);
+    if (!isText(node)) return false;
+    if (node.details->frame == 0) words += node.details->story->text();
+  }
+  return edited->change([&](TEXT& text) { return text.Type(words); });
+}
+
 Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
                            std::vector<std::string>& losses) {
   const std::string name = std::filesystem::path(path).filename().string();
@@ -139,6 +157,7 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   if (!is_regular_file(status)) return Result::failure(filled(loadString(28747), {path}));
   if (IsScriptFile(path)) return Result::failure(filled(loadString("paste.script"), {name}));
   const auto drawing = readStoppable(path);
+  if (drawing && dropIntoText(document, drawing->content.version, drop)) return {};
   const Result placed =
       drawing ? insertCentred(document, drawing->content.version, drop) : drawing.result();
   if (placed) losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
@@ -208,6 +227,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
     return insertNative(
         document, [&](Draft& draft) { return insertObjects(draft, other); }, {}, drop);
   }
+  if (dropIntoText(document, other, drop)) return {};
   const Result pasted = insertCentred(document, other, drop);
   if (pasted) tellLosses(drawing->losses);
   return pasted;

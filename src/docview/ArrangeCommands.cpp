@@ -36,6 +36,13 @@ void arrange(WVGDoc& document) {
   tools::report(allowed ? log(document) : allowed);
 }
 
+/// A group by itself stands for its members.
+void updateReverse(WVGDoc& document, CCmdUI& ui) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  ui.Enable(info.GetNumSelected() > 1 ||
+            (info.GetNumSelected() == 1 && info.HasUngroupableGroup()));
+}
+
 void group(WVGDoc& document) {
   const Result allowed = document::checkActiveLayer(document.version());
   tools::report(allowed ? LogGroup(document).result() : allowed);
@@ -59,6 +66,11 @@ void unlockAll(WVGDoc& document) {
   const Result unlocked = LogObjectUnlock({document, locked});
   if (unlocked) selection::choose(document, locked);
   tools::report(unlocked);
+}
+
+void updateLockGuideline(WVGDoc& document, CCmdUI& ui) {
+  const WNodeHandle first = document.TreeMgr()->FirstSelected(ELocking::ordinary);
+  ui.Enable(first.GetPathType() == document::PathType::guideline);
 }
 
 void updateUnlock(WVGDoc& document, CCmdUI& ui) {
@@ -141,7 +153,7 @@ void addArrangeCommands(DocumentCommands& map) {
   for (const UINT command : {33573u, 33574u, 33575u, 33576u}) {
     map.update(command, &updateWithObjects<1>);
   }
-  for (const UINT command : {33579u, 34219u}) map.update(command, &updateWithObjects<2>);
+  for (const UINT command : {33579u, 34219u}) map.update(command, &updateReverse);
 
   map.command(33580, &group)
       .update(33580, &updateWithObjects<2>)
@@ -152,6 +164,8 @@ void addArrangeCommands(DocumentCommands& map) {
 
   map.command(33710, &lock)
       .update(33710, &updateWithObjects<1>)
+      .command(35983, &lock)
+      .update(35983, &updateLockGuideline)
       .command(33711, &operate<LogObjectUnlock>)
       .update(33711, &updateUnlock)
       .command(33712, &unlockAll)

@@ -11,7 +11,6 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
-#include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -22,7 +21,8 @@ using document::PathType;
 using document::Version;
 
 constexpr UINT deleteCommand = 33555;
-constexpr UINT selectAllNodes = 33594;
+constexpr GUID nodeTool = stateClass(0xDB);
+constexpr UINT chooseAllNodes = 35108;
 
 /// The tool in use knows what is meant: a letter, a node or the selected objects.
 void deleteMeant(WVGDoc&) {
@@ -70,6 +70,20 @@ void selectTexts(WVGDoc& document) {
   });
 }
 
+bool isOneCurveSelected(const WVGDoc& document) {
+  const Node* single = document.GetSelectionInfo().single();
+  return single && single->pathType == PathType::curve && single->flags.nodeEditable &&
+         !single->flags.locked;
+}
+
+void selectNodes(WVGDoc&) {
+  if (SMStartAtState(nodeTool)) SMDispatchMessage(chooseAllNodes);
+}
+
+void updateSelectNodes(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(isOneCurveSelected(document));
+}
+
 /// Tools that show the selection stay while all is selected.
 bool toolStays() {
   constexpr int tools[] = {1, 3, 4, 60, 62, 63, 66, 67, 71, 72, 75, 76, 77, 78, 79, 80};
@@ -86,10 +100,7 @@ void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
 void WVGDoc::SelectAll() {
   const Node* single = GetSelectionInfo().single();
   if (single && single->pathType == PathType::guideline) return selectGuidelines(*this);
-  const bool hasNodes = single && single->pathType == PathType::curve &&
-                        single->flags.nodeEditable && !single->flags.locked;
-  WVGView* const view = GetActiveVGView();
-  if (!hasNodes || !view || !view->OnCmdMsg(selectAllNodes, CN_COMMAND)) SelectAllObjects();
+  isOneCurveSelected(*this) ? selectNodes(*this) : SelectAllObjects();
 }
 
 void WVGDoc::SelectAllObjects() {
@@ -107,6 +118,8 @@ void addEditCommands(DocumentCommands& map) {
   }
   map.command(34023, &WVGDoc::SelectAll)
       .command(33559, &WVGDoc::SelectAllObjects)
+      .command(33594, &selectNodes)
+      .update(33594, &updateSelectNodes)
       .command(33592, &selectGuidelines)
       .command(33593, &selectTexts);
   for (const UINT command : {34023u, 33559u, 33592u, 33593u}) {

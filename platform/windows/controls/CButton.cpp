@@ -23,7 +23,9 @@ void CButton::SetCheck(int check) {
   QWidget* widget = native::widgetOf(this);
   if (!widget) return;
   const QSignalBlocker quiet(widget);
-  if (auto* box = qobject_cast<QCheckBox*>(widget); box && box->isTristate()) {
+  // Qt gives a box its third state when that is first set.
+  auto* box = qobject_cast<QCheckBox*>(widget);
+  if (box && (box->isTristate() || check == BST_INDETERMINATE)) {
     box->setCheckState(static_cast<Qt::CheckState>(check == BST_CHECKED ? Qt::Checked
                                                    : check == BST_INDETERMINATE
                                                        ? Qt::PartiallyChecked

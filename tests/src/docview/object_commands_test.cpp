@@ -103,6 +103,16 @@ TEST_F(ObjectCommands, SelectAllTakesWhatCanBeEdited) {
   EXPECT_THAT(selected(), ElementsAre(shared));
 }
 
+TEST_F(ObjectCommands, SelectAllTakesTheNodesOfASingleCurve) {
+  draw(square(0, 0));
+  const WNodeHandle curve = draw(square(20, 0));
+  ASSERT_TRUE(program.command(33586));  // convert to curves
+  ASSERT_TRUE(program.command(34023));
+  ASSERT_TRUE(program.command(33555));  // delete
+  EXPECT_FALSE(curve);
+  EXPECT_THAT(boxes(), ElementsAre(square(0, 0)));
+}
+
 TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   const WNodeHandle original = draw(square(0, 0));
   ASSERT_TRUE(program.command(33557));

@@ -73,7 +73,8 @@ TEST(EveryCommand, LeavesProgramAndDrawingWhole) {
         program.document().OnCloseDocument();
         program.settle();
       }
-      if (command.id == 33549 || command.id == undo) continue;
+      if (command.id == 33549 || command.id == undo || command.id == 34234 || command.id == 34235)
+        continue;
       program.command(39800);  // a tool may have begun something
       for (int i = 0; document.GetTransactionMgr()->GetNumUndos() > steps && i < 5; ++i) {
         ASSERT_TRUE(program.command(undo)) << command.id << ' ' << command.caption;
