@@ -61,6 +61,8 @@ struct WriteRequest {
   /// For formats that have other colours than the drawing.
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   ComPtr<IDispatch> options = {};
+  /// It is to be pasted into another program's drawing.
+  bool isExcerpt = false;
 };
 
 /// Any number of threads may use a filter at once.

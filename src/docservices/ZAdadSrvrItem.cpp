@@ -25,7 +25,7 @@ using document::NodeId;
 
 namespace {
 
-constexpr std::int32_t metafileMargin = 3810;
+constexpr std::int32_t margin = 3810;
 constexpr double pictureDotsPerInch = 72;
 constexpr std::uint64_t largestData = std::uint64_t(1) << 30;
 
@@ -88,11 +88,8 @@ Outcome<std::string> ZAdadSrvrItem::OnRenderData(std::string_view format) const 
   if (!known || known->kind == PasteFormat::Kind::files) return document::refused("unknown");
   if (known->kind == PasteFormat::Kind::native) return OnSaveEmbedding();
   if (known->kind == PasteFormat::Kind::picture) return renderPicture(format);
-  if (format == formats::metafile) return renderMetafile();
   if (format == formats::text) return plainText();
-  return written(
-      format,
-      {.content = filters::Drawing{.content = whole_}, .pages = {page_}, .objects = objects_});
+  return renderVectors(format);
 }
 
 Outcome<document::Drawing> ZAdadSrvrItem::alone(
@@ -126,8 +123,8 @@ Outcome<std::string> ZAdadSrvrItem::OnSaveEmbedding() const {
   return bytes;
 }
 
-// Programs cut a metafile off at its frame, which would take half of the outermost lines.
-Outcome<std::string> ZAdadSrvrItem::renderMetafile() const {
+// On a page just around them: programs take it for the size of the picture, and cut it off there.
+Outcome<std::string> ZAdadSrvrItem::renderVectors(std::string_view format) const {
   const auto framed = alone([](Draft& draft, const std::vector<NodeId>& copies) {
     Rect box;
     for (const NodeId id : copies) box.include(draft.version().paintedBox(*draft.find(id)));
@@ -135,12 +132,12 @@ Outcome<std::string> ZAdadSrvrItem::renderMetafile() const {
     for (const NodeId id : copies) draft.shift(id, -middle.x, -middle.y);
     draft.changeDetails(draft.version().data().activePage, [&](document::Details& details) {
       details.page = std::make_shared<document::PageData>(
-          document::PageData{.width = toUnit(box.width() + 2.0 * metafileMargin),
-                             .height = toUnit(box.height() + 2.0 * metafileMargin)});
+          document::PageData{.width = toUnit(box.width() + 2.0 * margin),
+                             .height = toUnit(box.height() + 2.0 * margin)});
     });
   });
   if (!framed) return framed.result();
-  return written(formats::metafile, {.content = filters::Drawing{.content = *framed}});
+  return written(format, {.content = filters::Drawing{.content = *framed}, .isExcerpt = true});
 }
 
 Outcome<std::string> ZAdadSrvrItem::renderPicture(std::string_view format) const {

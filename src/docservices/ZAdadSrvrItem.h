@@ -33,7 +33,7 @@ class ZAdadSrvrItem {
       const std::function<void(document::Draft&, const std::vector<document::NodeId>&)>& arrange)
       const;
   Outcome<std::string> OnSaveEmbedding() const;
-  Outcome<std::string> renderMetafile() const;
+  Outcome<std::string> renderVectors(std::string_view format) const;
   Outcome<std::string> renderPicture(std::string_view format) const;
   /// Empty unless all objects are texts.
   std::string plainText() const;

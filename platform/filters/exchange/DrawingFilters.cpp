@@ -86,7 +86,8 @@ std::unique_ptr<const Filter> svg() {
               [](const WriteRequest& request) {
                 return foreign::makeSvgWriter({.colours = request.colours,
                                                .textAsCurves = optionsOf(request).textAsCurves,
-                                               .title = summaryOf(request).title});
+                                               .title = summaryOf(request).title,
+                                               .isExcerpt = request.isExcerpt});
               },
           .lacks = {Feature::pages, Feature::inks, Feature::processColours},
           .options = makeOptions});

@@ -94,11 +94,13 @@ class SvgWriter : public Writer {
     if (pages_ == 1) page_ = page.area;
   }
   void beginLayer(const Layer& layer) override {
-    if (pages_ > 1) return;
+    if (pages_ > 1 || options_.isExcerpt) return;
     body_ += "<g inkscape:groupmode=\"layer\" inkscape:label=\"" + escaped(layer.name) + '"' +
              (layer.isVisible ? "" : " style=\"display:none\"") + ">\n";
   }
-  void endLayer() override { endGroup(); }
+  void endLayer() override {
+    if (!options_.isExcerpt) endGroup();
+  }
   void beginGroup(const Group& group) override;
   void endGroup() override {
     if (pages_ == 1) body_ += "</g>\n";
@@ -327,18 +329,21 @@ void SvgWriter::text(const Text& original) {
 Result SvgWriter::finish(const Sink& sink) {
   const std::string width = length(static_cast<double>(page_.width()));
   const std::string height = length(static_cast<double>(page_.height()));
+  const double scale = options_.isExcerpt ? 96 / 25.4 : 1;
+  const std::string box = length(page_.width() * scale) + ' ' + length(page_.height() * scale);
   std::string start =
       "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n"
       "<svg xmlns=\"http://www.w3.org/2000/svg\" xmlns:xlink=\"http://www.w3.org/1999/xlink\"\n"
       "  xmlns:inkscape=\"http://www.inkscape.org/namespaces/inkscape\"\n  version=\"1.1\" "
       "width=\"" +
-      width + "mm\" height=\"" + height + "mm\" viewBox=\"0 0 " + width + ' ' + height + "\">\n";
+      width + "mm\" height=\"" + height + "mm\" viewBox=\"0 0 " + box + "\">\n";
   if (!options_.title.empty()) start += "<title>" + escaped(options_.title) + "</title>\n";
   if (!definitions_.empty()) start += "<defs>\n" + definitions_ + "</defs>\n";
+  if (options_.isExcerpt) start += "<g transform=\"scale(3.7795276)\">\n";
   for (const std::string_view part : {std::string_view(start), std::string_view(body_)}) {
     if (Result written = sink(part); !written.ok()) return written;
   }
-  return sink("</svg>\n");
+  return sink(options_.isExcerpt ? "</g>\n</svg>\n" : "</svg>\n");
 }
 
 }  // namespace

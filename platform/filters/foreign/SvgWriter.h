@@ -10,6 +10,9 @@ struct SvgOptions {
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   bool textAsCurves = false;
   std::string title{};
+  /// To be pasted into another drawing: without layers, and counted in pixels, since programs take
+  /// the numbers on the clipboard for those.
+  bool isExcerpt = false;
 };
 
 /// Pages after the first are left out.

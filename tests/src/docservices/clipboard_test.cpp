@@ -87,6 +87,8 @@ TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
   EXPECT_NE(history().CanRedoTransaction(), 0);
 
   EXPECT_EQ(taken.size(), 7u);
+  EXPECT_THAT(other::take(formats::svg), testing::ContainsRegex("viewBox=.0 0 15[45]"))
+      << "in pixels, just around the object";
   for (const auto& [format, bytes] : taken) {
     other::offer({{format, bytes}});
     const Answering losses(program.frame());
