@@ -7,8 +7,6 @@
 
 namespace document {
 
-namespace {
-
 void takeStyles(Draft& draft, const Version& other) {
   if (other.data().styles != draft.version().data().styles) {
     auto styles = std::make_shared<WStyleList>(*draft.version().data().styles);
@@ -22,6 +20,8 @@ void takeStyles(Draft& draft, const Version& other) {
   }
   if (isNew) draft.data().colourStyles = std::move(colours);
 }
+
+namespace {
 
 NodeId guidesLayerOf(const Version& version) {
   NodeId guides = noNode;

@@ -7,6 +7,9 @@
 
 namespace document {
 
+/// The styles of another drawing that this one lacks.
+void takeStyles(Draft& draft, const Version& other);
+
 /// Puts what lies on the pages of another drawing where new objects go, the styles that they follow
 /// with them; guidelines go onto the layer of guidelines. Answers the new nodes, the hindmost
 /// first.

@@ -27,7 +27,18 @@ struct Format {
   bool canWrite = true;
   bool holdsPages = false;
   bool holdsKeywords = false;
+  /// It holds nothing but one text, which fills as many pages as it needs.
+  bool isText = false;
 };
+
+/// The numbers of formats that the program asks for by itself.
+constexpr int bmpId = 769;
+constexpr int jpegId = 774;
+constexpr int pngId = 802;
+constexpr int emfId = 1300;
+constexpr int svgId = 1345;
+constexpr int pdfId = 1346;
+constexpr int plainTextId = 1347;
 
 /// What a file tells before it is read.
 struct Header {
@@ -48,7 +59,9 @@ struct ReadRequest {
   /// Which of several pictures, from 0.
   int image = 0;
   /// From Filter::options(); null for what is usual.
-  ComPtr<IDispatch> options;
+  ComPtr<IDispatch> options = {};
+  /// Of formats that don't say which characters their bytes are, such as 1251; 0 to find out.
+  int codePage = 0;
 };
 
 struct WriteRequest {
@@ -63,6 +76,8 @@ struct WriteRequest {
   ComPtr<IDispatch> options = {};
   /// It is to be pasted into another program's drawing.
   bool isExcerpt = false;
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = 5;
 };
 
 /// Any number of threads may use a filter at once.

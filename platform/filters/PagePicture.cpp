@@ -90,21 +90,33 @@ raster::ImagePtr drawn(display::Scene scene, const Rect& area, PixelSize size) {
   return image ? *image : nullptr;
 }
 
+const document::Node& pageOf(const document::Version& version, const PagePicture& wanted) {
+  const document::Node* page = version.find(wanted.page);
+  return page ? *page : *version.find(version.data().activePage);
+}
+
 }  // namespace
 
-Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePicture& wanted) {
-  const document::Node* page = version.find(wanted.page);
-  if (!page) page = version.pages().front();
-  Rect area = page->details->page->area();
-  display::Scene scene{.version = version, .pages = {{page->id, {}}}, .onlyPrintable = true};
-  if (!wanted.objects.empty()) {
-    area = {};
-    for (const document::NodeId id : wanted.objects) {
-      if (const document::Node* node = version.find(id)) area.include(version.paintedBox(*node));
-    }
-    scene.only = wanted.objects;
-    std::ranges::sort(scene.only);
+Rect roomOf(const document::Version& version, const std::vector<document::NodeId>& objects) {
+  Rect room;
+  for (const document::NodeId id : objects) {
+    if (const document::Node* node = version.find(id)) room.include(version.paintedBox(*node));
   }
+  constexpr int least = unitsPerMillimetre / 2;
+  return room.width() < least || room.height() < least ? room.grown(least / 2) : room;
+}
+
+Rect areaOf(const document::Version& version, const PagePicture& wanted) {
+  return wanted.objects.empty() ? pageOf(version, wanted).details->page->area()
+                                : roomOf(version, wanted.objects);
+}
+
+Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePicture& wanted) {
+  const document::Node* page = &pageOf(version, wanted);
+  const Rect area = areaOf(version, wanted);
+  display::Scene scene{.version = version, .pages = {{page->id, {}}}, .onlyPrintable = true};
+  scene.only = wanted.objects;
+  std::ranges::sort(scene.only);
   if (area.width() <= 0 || area.height() <= 0) {
     return Result::failure(loadString("format.no-picture"));
   }
@@ -115,11 +127,22 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
   }
   scene.look.antialiased = wanted.antialiased;
   scene.look.colours = wanted.colours;
+  scene.look.sharpestMitre = wanted.sharpestMitre;
+  scene.look.fillsOpenPaths = version.preferences().GetFillOpenCurve();
   scene.background = wanted.transparent ? display::clearPixel : display::white;
   if (scene.only.empty()) addBackground(scene, *page);
   raster::ImagePtr image = drawn(std::move(scene), area, size);
   if (!image) return Result::failure(loadString("format.picture-too-large"));
-  return image;
+  // Whole pixels make no other resolution of the one that was asked for.
+  const auto resolution = [&](int pixels, std::int64_t length) {
+    const double inches = double(length) / unitsPerInch;
+    const bool isAsked = std::abs(wanted.resolution.perInch() * inches - pixels) <= 1;
+    return isAsked ? wanted.resolution : Resolution::perInch(pixels / inches);
+  };
+  raster::Properties properties = image->properties();
+  properties.horizontal = resolution(size.width, area.width());
+  properties.vertical = resolution(size.height, area.height());
+  return image->with(std::move(properties));
 }
 
 std::string thumbnailOf(const document::Version& version, int pixels) {

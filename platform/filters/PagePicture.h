@@ -13,7 +13,7 @@
 namespace filters {
 
 struct PagePicture {
-  /// noNode for the first one.
+  /// noNode for the active one.
   document::NodeId page = document::noNode;
   /// Only these objects, in the box around them; empty for the whole page.
   std::vector<document::NodeId> objects = {};
@@ -24,8 +24,16 @@ struct PagePicture {
   /// Without paper.
   bool transparent = false;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = 5;
 };
 
+/// All that objects paint, and never without width or height; empty for none.
+Rect roomOf(const document::Version& version, const std::vector<document::NodeId>& objects);
+/// What the picture shows of the page.
+Rect areaOf(const document::Version& version, const PagePicture& wanted);
+
+/// With the resolution that makes it as large as what it shows.
 Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePicture& wanted);
 
 /// The first page as a PNG file whose longer side has so many pixels; empty for 0.

@@ -6,28 +6,40 @@
 #include "base/Strings.h"
 #include "com/Automation.h"
 #include "filters/PagePicture.h"
+#include "filters/foreign/Features.h"
+#include "filters/foreign/ReadApart.h"
 #include "raster/Builder.h"
+#include "raster/Convert.h"
 
 namespace filters {
 namespace {
 
 constexpr std::uint64_t largestFile = std::uint64_t(2) << 30;
 
+bool holdsAlpha(raster::FileFormat format) {
+  return format != raster::FileFormat::jpeg && format != raster::FileFormat::bmp;
+}
+
+/// Keeps what the reader of a picture sends.
+struct Arrival : foreign::Port {
+  void shape(const foreign::Shape&) override {}
+  void text(const foreign::Text&) override {}
+  void picture(const foreign::Picture& picture) override { image = picture.image; }
+  void header(const raster::FileHeader& header) override { told = header; }
+
+  raster::ImagePtr image;
+  raster::FileHeader told;
+};
+
+/// What can be chosen about a picture. Each format offers those that mean something to it.
 class PictureOptions : public com::Object<PictureOptions> {
  public:
-  static const com::Class& type() {
-    using Options = PictureOptions;
-    static const com::Class type =
-        com::Members<Options>("PictureOptions")
-            .property("Quality", &Options::quality, &Options::setQuality)
-            .property("Interlaced", &Options::isInterlaced, &Options::setInterlaced)
-            .property("Compressed", &Options::isCompressed, &Options::setCompressed)
-            .property("Width", &Options::width, &Options::setWidth)
-            .property("Height", &Options::height, &Options::setHeight)
-            .property("Resolution", &Options::resolution, &Options::setResolution)
-            .property("AntiAliased", &Options::isAntialiased, &Options::setAntialiased)
-            .property("Transparent", &Options::isTransparent, &Options::setTransparent);
-    return type;
+  explicit PictureOptions(raster::FileFormat format = raster::FileFormat::png) : format_(format) {}
+
+  static const com::Class& type() { return typeOf(raster::FileFormat::png); }
+  const com::Class& GetTypeInfo() const override { return typeOf(format_); }
+  VARIANT Invoke(DISPID member, InvokeKind kind, DISPPARAMS& parameters) override {
+    return GetTypeInfo().invoke(*this, member, kind, parameters);
   }
 
   int quality() const { return options.quality; }
@@ -50,10 +62,73 @@ class PictureOptions : public com::Object<PictureOptions> {
   void setAntialiased(bool on) { picture.antialiased = on; }
   bool isTransparent() const { return picture.transparent; }
   void setTransparent(bool on) { picture.transparent = on; }
+  /// The number of a raster::Kind.
+  int imageType() const { return int(kind); }
+  void setImageType(int number) {
+    const std::vector<raster::Kind> kinds = PictureFilter::kindsOf(format_);
+    if (std::ranges::count(kinds, raster::Kind(number)) > 0) kind = raster::Kind(number);
+  }
 
   raster::WriteOptions options;
   PagePicture picture;
+  raster::Kind kind = raster::Kind::rgb;
+
+ private:
+  static com::Class membersOf(raster::FileFormat format) {
+    using Options = PictureOptions;
+    using enum raster::FileFormat;
+    com::Members<Options> members("PictureOptions");
+    members.property("Width", &Options::width, &Options::setWidth)
+        .property("Height", &Options::height, &Options::setHeight)
+        .property("Resolution", &Options::resolution, &Options::setResolution)
+        .property("ImageType", &Options::imageType, &Options::setImageType)
+        .property("AntiAliased", &Options::isAntialiased, &Options::setAntialiased);
+    if (holdsAlpha(format)) {
+      members.property("Transparent", &Options::isTransparent, &Options::setTransparent);
+    }
+    if (format == jpeg) members.property("Quality", &Options::quality, &Options::setQuality);
+    if (format == tiff) {
+      members.property("Compressed", &Options::isCompressed, &Options::setCompressed);
+    } else if (format != bmp) {
+      members.property("Interlaced", &Options::isInterlaced, &Options::setInterlaced);
+    }
+    return members;
+  }
+  static const com::Class& typeOf(raster::FileFormat format) {
+    using enum raster::FileFormat;
+    static const com::Class types[] = {membersOf(png), membersOf(jpeg), membersOf(tiff),
+                                       membersOf(gif), membersOf(bmp)};
+    return types[int(format)];
+  }
+
+  raster::FileFormat format_;
 };
+
+/// A painted picture in the kind that is wanted, with the profile that its numbers follow.
+Outcome<raster::ImagePtr> inKind(raster::ImagePtr image, raster::Kind kind,
+                                 const colour::Conversion& colours) {
+  if (kind != image->kind()) {
+    const auto converted = raster::converted(*image, kind, colours);
+    if (!converted) return converted;
+    image = *converted;
+  }
+  raster::Properties properties = image->properties();
+  if (kind == raster::Kind::rgb) properties.profile = colours.space().rgb;
+  if (kind == raster::Kind::cmyk) properties.profile = colours.space().cmyk;
+  return image->with(std::move(properties));
+}
+
+Outcome<raster::ImagePtr> imageOf(const WriteRequest& request, const PictureOptions& chosen) {
+  const auto* drawing = std::get_if<Drawing>(&request.content);
+  if (!drawing) return std::get<raster::ImagePtr>(request.content);
+  PagePicture wanted = chosen.picture;
+  if (!request.pages.empty()) wanted.page = request.pages.front();
+  wanted.objects = request.objects;
+  wanted.colours = request.colours;
+  wanted.sharpestMitre = request.sharpestMitre;
+  const auto painted = paint(drawing->content.version, wanted);
+  return painted ? inKind(*painted, chosen.kind, *request.colours) : painted;
+}
 
 }  // namespace
 
@@ -68,53 +143,75 @@ bool PictureFilter::recognises(const InputFile& file) const {
 
 Outcome<Header> PictureFilter::readHeader(const InputFile& file) const {
   if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
-  const auto bytes = file.read(0, file.size());
-  if (!bytes) return bytes.result();
-  const auto told = raster::readHeader(*bytes);
-  if (!told) return told.result();
+  Arrival arrival;
+  Progress progress;
+  const Result read =
+      foreign::readApart(foreign::Format::picture, file, arrival, progress, foreign::noImage);
+  if (!read) return read;
+  const raster::FileHeader& told = arrival.told;
   Header header;
-  header.size = told->size;
-  header.horizontal = told->horizontal;
-  header.vertical = told->vertical;
-  header.bitsPerPixel = told->planes * raster::bitsPerPlane(told->kind);
-  header.images = told->pages;
+  header.size = told.size;
+  header.horizontal = told.horizontal;
+  header.vertical = told.vertical;
+  header.bitsPerPixel = told.planes * raster::bitsPerPlane(told.kind);
+  header.images = told.pages;
   return header;
 }
 
 Outcome<Content> PictureFilter::read(const InputFile& file, const ReadRequest& request,
-                                     Progress&) const {
+                                     Progress& progress) const {
   if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
-  const auto bytes = file.read(0, file.size());
-  if (!bytes) return bytes.result();
-  auto image = raster::read(*bytes, request.image);
-  if (!image) return image.result();
-  return Content(*std::move(image));
+  Arrival arrival;
+  const Result read =
+      foreign::readApart(foreign::Format::picture, file, arrival, progress, request.image);
+  if (!read) return read;
+  if (!arrival.image) return Result::failure(loadString("import.damaged"));
+  return Content(std::move(arrival.image));
 }
 
 Result PictureFilter::write(const std::filesystem::path& path, const WriteRequest& request,
-                            Progress&) const {
-  const auto* chosen = dynamic_cast<const PictureOptions*>(request.options.get());
-  raster::ImagePtr image;
-  if (const auto* drawing = std::get_if<Drawing>(&request.content)) {
-    PagePicture wanted = chosen ? chosen->picture : PagePicture();
-    if (!request.pages.empty()) wanted.page = request.pages.front();
-    wanted.objects = request.objects;
-    wanted.colours = request.colours;
-    auto painted = paint(drawing->content.version, wanted);
-    if (!painted) return painted.result();
-    image = *std::move(painted);
-  } else {
-    image = std::get<raster::ImagePtr>(request.content);
-  }
-  if (!image) return Result::failure(loadString("format.no-picture"));
-  const raster::WriteOptions options = chosen ? chosen->options : raster::WriteOptions();
-  const auto bytes = raster::toBytes(*image, format_, *request.colours, options);
+                            Progress& progress) const {
+  static const PictureOptions usual;
+  const auto* own = dynamic_cast<const PictureOptions*>(request.options.get());
+  const PictureOptions& chosen = own ? *own : usual;
+  const auto cancelled = [] { return Result::failure(loadString("drawing.cancelled"), ECANCELED); };
+  const auto image = imageOf(request, chosen);
+  if (!image) return image.result();
+  if (!*image) return Result::failure(loadString("format.no-picture"));
+  if (progress.isCancelled()) return cancelled();
+  const auto bytes = raster::toBytes(**image, format_, *request.colours, chosen.options);
   if (!bytes) return bytes.result();
-  return replaceFile(path, *bytes);
+  return progress.isCancelled() ? cancelled() : replaceFile(path, *bytes);
+}
+
+std::vector<std::string> PictureFilter::losses(const WriteRequest& request, Progress&) const {
+  using foreign::Feature;
+  foreign::Features lost;
+  if (const auto* drawing = std::get_if<Drawing>(&request.content)) {
+    const bool isAll = request.pages.empty() && request.objects.empty();
+    if (isAll && drawing->content.version.pages().size() > 1) lost.add(Feature::pages);
+  } else if (const auto& image = std::get<raster::ImagePtr>(request.content)) {
+    if (image->alpha() && !holdsAlpha(format_)) lost.add(Feature::transparency);
+    if (image->isDuotone() || image->kind() == raster::Kind::deviceN) lost.add(Feature::inks);
+    if (image->kind() == raster::Kind::cmyk && std::ranges::count(kinds(), image->kind()) == 0) {
+      lost.add(Feature::processColours);
+    }
+  }
+  return lost.asLosses();
+}
+
+std::vector<raster::Kind> PictureFilter::kindsOf(raster::FileFormat format) {
+  using enum raster::Kind;
+  if (format == raster::FileFormat::jpeg) return {rgb, cmyk, grey};
+  if (format == raster::FileFormat::tiff) return {rgb, cmyk, palette, grey, blackWhite};
+  if (format == raster::FileFormat::gif) return {palette, grey, blackWhite};
+  return {rgb, palette, grey, blackWhite};
 }
 
 ComPtr<IDispatch> PictureFilter::options() const {
-  return makeCom<PictureOptions>();
+  const auto options = makeCom<PictureOptions>(format_);
+  options->kind = kinds().front();
+  return options;
 }
 
 }  // namespace filters

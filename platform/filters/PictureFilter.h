@@ -16,7 +16,12 @@ class PictureFilter : public Filter {
                         Progress& progress) const override;
   Result write(const std::filesystem::path& path, const WriteRequest& request,
                Progress& progress) const override;
+  std::vector<std::string> losses(const WriteRequest& request, Progress& progress) const override;
   ComPtr<IDispatch> options() const override;
+
+  /// What a format can hold, the usual one first.
+  static std::vector<raster::Kind> kindsOf(raster::FileFormat format);
+  std::vector<raster::Kind> kinds() const { return kindsOf(format_); }
 
  private:
   raster::FileFormat format_;

@@ -13,11 +13,11 @@ WFilterManager::WFilterManager() {
   const auto addPicture = [&](int id, FileFormat format, std::vector<std::string> endings) {
     filters_.push_back(std::make_unique<filters::PictureFilter>(id, format, std::move(endings)));
   };
-  addPicture(802, FileFormat::png, {".png"});
-  addPicture(774, FileFormat::jpeg, {".jpg", ".jpeg"});
+  addPicture(filters::pngId, FileFormat::png, {".png"});
+  addPicture(filters::jpegId, FileFormat::jpeg, {".jpg", ".jpeg"});
   addPicture(772, FileFormat::tiff, {".tif", ".tiff"});
   addPicture(773, FileFormat::gif, {".gif"});
-  addPicture(769, FileFormat::bmp, {".bmp"});
+  addPicture(filters::bmpId, FileFormat::bmp, {".bmp"});
   for (auto& filter : filters::drawingFilters()) filters_.push_back(std::move(filter));
 }
 

@@ -2,85 +2,68 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <map>
 
-#include "base/Files.h"
 #include "base/Strings.h"
-#include "document/PageData.h"
-#include "filters/WFilterManager.h"
+#include "filters/exchange/Feed.h"
 
 namespace print {
 
 namespace {
 
-constexpr int pdf = 1346;
-
-using document::NodeId;
-
-const document::PageData& sizeOf(const Job& job, NodeId page) {
-  return *job.drawing.version.find(page)->details->page;
-}
-
-/// Some of the pages, on their sheets.
-Outcome<TemporaryFile> sheetsOf(const Job& job, const std::vector<NodeId>& pages,
-                                Progress& progress) {
-  auto file = TemporaryFile::create(".pdf");
-  if (!file) return file;
-  const filters::WriteRequest request{.content = filters::Drawing{.content = job.drawing},
-                                      .pages = pages,
-                                      .objects = job.objects,
-                                      .onlyPrintable = true};
-  const filters::Filter& writer = *WFilterManager::instance().find(pdf);
-  if (Result written = writer.write(file->path(), request, progress); !written) return written;
-  if (job.layout.isPlain()) return file;
-  auto sheets = TemporaryFile::create(".pdf");
-  if (!sheets) return sheets;
-  if (Result laid = laySheets(file->path(), job.layout, sheets->path()); !laid) return laid;
-  return sheets;
-}
-
-/// Pages of one size after the other: a printer takes one size of paper for each order.
-Result sendBySize(const Job& job, Progress& progress) {
-  auto page = job.pages.begin();
-  while (page != job.pages.end()) {
-    const document::PageData& size = sizeOf(job, *page);
-    const auto end = std::find_if(page, job.pages.end(), [&](NodeId other) {
-      return sizeOf(job, other).width != size.width || sizeOf(job, other).height != size.height;
-    });
-    const auto sheets = sheetsOf(job, {page, end}, progress);
-    if (!sheets) return sheets.result();
-    Order order = job.order;
-    const bool isOwnSize = job.layout.paperWidth == 0;
-    order.width = isOwnSize ? size.width : job.layout.paperWidth;
-    order.height = isOwnSize ? size.height : job.layout.paperHeight;
-    if (progress.isCancelled()) return Result::failure(loadString("drawing.cancelled"), ECANCELED);
-    if (Result sent = send(sheets->path(), order); !sent) return sent;
-    page = end;
+Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::path& file,
+             Progress& progress) {
+  // The writer counts the pages that it gets.
+  const std::vector<const document::Node*> pages = job.drawing.pages();
+  display::Extract extract{.only = job.objects, .onlyPrintable = true};
+  std::map<std::size_t, std::size_t> numbers;
+  for (Sheet& sheet : sheets) {
+    for (Sheet::Place& place : sheet.places) {
+      const auto [number, isNew] = numbers.try_emplace(place.page, extract.pages.size());
+      if (isNew) extract.pages.push_back(pages[place.page]->id);
+      place.page = number->second;
+    }
   }
-  return {};
+  foreign::PdfOptions options = job.pdf;
+  options.sheets = std::move(sheets);
+  const auto writer = foreign::makePdfWriter(options);
+  const auto cancelled = [] { return Result::failure(loadString("drawing.cancelled"), ECANCELED); };
+  const filters::FeedOptions how{.colours = job.pdf.colours, .sharpestMitre = job.sharpestMitre};
+  if (!filters::feed(job.drawing, extract, *writer, how, &progress)) return cancelled();
+  return replaceFile(file, 0, [&](const Sink& sink) {
+    const Result finished = writer->finish(sink);
+    return progress.isCancelled() ? cancelled() : finished;
+  });
+}
+
+/// Sheets of one size after the other: a printer takes one size of paper for each job.
+Result sendBySize(const Job& job, std::vector<Sheet> sheets, Progress& progress) {
+  const auto folder = TemporaryFile::createFolder();
+  if (!folder) return folder.result();
+  for (Sheet& sheet : sheets) sheet = upright(std::move(sheet));
+  std::vector<Batch> batches;
+  for (auto first = sheets.begin(); first != sheets.end();) {
+    const auto end = std::find_if(
+        first, sheets.end(), [&](const Sheet& sheet) { return sheet.area() != first->area(); });
+    batches.push_back({folder->path() / (std::to_string(batches.size()) + ".pdf"),
+                       {first->width, first->height}});
+    if (Result written = write(job, {first, end}, batches.back().file, progress); !written)
+      return written;
+    first = end;
+  }
+  return send(batches, job.order, progress);
 }
 
 }  // namespace
 
 Result run(const Job& job, Progress& progress) {
-  if (!job.order.printer.empty()) return sendBySize(job, progress);
-  const auto sheets = sheetsOf(job, job.pages, progress);
+  const bool hasPrinter = !job.order.printer.empty();
+  const Outcome<Abilities> abilities = hasPrinter ? abilitiesOf(job.order.printer) : Abilities();
+  if (!abilities) return abilities.result();
+  auto sheets = sheetsOf(job.drawing, job.pages, job.layout, abilities->stock);
   if (!sheets) return sheets.result();
-  constexpr std::uint64_t largest = std::uint64_t(4) << 30;
-  const auto bytes = readFile(sheets->path(), largest);
-  return bytes ? replaceFile(job.file, *bytes) : bytes.result();
-}
-
-bool hasPrintableContent(const document::Version& version) {
-  const auto shows = [&version](const document::Node& page) {
-    bool found = false;
-    version.forEachChild(page, [&](const document::Node& layer) {
-      found = found || (layer.flags.printable && !layer.children.isEmpty());
-    });
-    return found;
-  };
-  return shows(version.masterPage()) ||
-         std::ranges::any_of(version.pages(),
-                             [&](const document::Node* page) { return shows(*page); });
+  return hasPrinter ? sendBySize(job, std::move(*sheets), progress)
+                    : write(job, std::move(*sheets), job.file, progress);
 }
 
 }  // namespace print

@@ -2,32 +2,34 @@
 #pragma once
 
 #include <filesystem>
-#include <string>
 #include <vector>
 
 #include "base/Threads.h"
-#include "document/Draft.h"
+#include "filters/Drawing.h"
+#include "filters/foreign/PdfWriter.h"
 #include "print/Printers.h"
 #include "print/Sheets.h"
 
 namespace print {
 
 struct Job {
-  document::Drawing drawing;
-  /// In this order.
-  std::vector<document::NodeId> pages;
-  /// Empty for all.
+  /// As filters::outgoing() makes it.
+  document::Version drawing;
+  /// Counted from 0, in this order.
+  std::vector<std::size_t> pages;
+  /// Sorted; empty for all.
   std::vector<document::NodeId> objects = {};
   SheetLayout layout = {};
-  /// Without a printer the sheets go into `file`.
+  /// Colours, and what the file tells about itself.
+  foreign::PdfOptions pdf = {};
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = 5;
+  /// Without a printer the sheets go into `file`, once.
   Order order = {};
   std::filesystem::path file = {};
 };
 
 /// A job that fails or is cancelled leaves nothing behind.
 Result run(const Job& job, Progress& progress);
-
-/// Whether a page shows anything that is printed.
-bool hasPrintableContent(const document::Version& version);
 
 }  // namespace print

@@ -1,12 +1,13 @@
-// The printers of this machine and its network.
+// The printers of this machine and its network. All of these may take long to answer.
 #pragma once
 
-#include <cstdint>
 #include <filesystem>
 #include <string>
 #include <vector>
 
 #include "base/Result.h"
+#include "base/Threads.h"
+#include "print/Paper.h"
 
 namespace print {
 
@@ -21,32 +22,39 @@ struct Printer {
 /// Empty where there are none, or nothing answers that knows them.
 std::vector<Printer> printers();
 
-/// What a printer can't reach at the edges of a sheet, in document units.
-struct Margins {
-  std::int32_t left = 0;
-  std::int32_t top = 0;
-  std::int32_t right = 0;
-  std::int32_t bottom = 0;
-
-  friend bool operator==(const Margins&, const Margins&) = default;
+struct Abilities {
+  Stock stock = {};
+  bool printsBothSides = false;
+  /// It takes jobs, but they wait until somebody starts it again.
+  bool isStopped = false;
 };
 
-/// Of the printer that is used by default; where it doesn't say, those that most printers have. It
-/// may take long to answer.
+/// An empty name stands for the printer that is used by default. Fails for one that is gone.
+Outcome<Abilities> abilitiesOf(const std::string& printer);
+
+/// Of the printer that is used by default; where it doesn't say, those that most printers have.
 Margins marginsOf(std::int32_t width, std::int32_t height);
 
 struct Order {
-  std::string printer;
-  std::string title;
+  /// Where a sheet is turned over.
+  enum class Sides { one, longEdge, shortEdge };
+
+  std::string printer = {};
+  std::string title = {};
   int copies = 1;
   /// Whole copies one after the other, and not all first pages first.
   bool isCollated = true;
-  /// Of all sheets, in document units; 0 for what the printer holds ready.
-  std::int32_t width = 0;
-  std::int32_t height = 0;
+  Sides sides = Sides::one;
 };
 
-/// Hands a PDF file over. Success means that the printer's queue has it.
-Result send(const std::filesystem::path& file, const Order& order);
+/// A PDF file whose pages are upright sheets of one size.
+struct Batch {
+  std::filesystem::path file;
+  Paper paper;
+};
+
+/// Success means that the printer's queue has them all. Otherwise it keeps none: nothing is printed
+/// before the last one has arrived.
+Result send(const std::vector<Batch>& batches, const Order& order, Progress& progress);
 
 }  // namespace print

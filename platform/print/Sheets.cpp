@@ -2,150 +2,242 @@
 
 #include <algorithm>
 #include <cmath>
-#include <qpdf/QPDF.hh>
-#include <qpdf/QPDFPageDocumentHelper.hh>
-#include <qpdf/QPDFWriter.hh>
-#include <sstream>
 
-#include "base/Files.h"
+#include "base/Strings.h"
+#include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
 
 namespace print {
 
 namespace {
 
-constexpr double pointsPerUnit = 72.0 / unitsPerInch;
 /// Crop marks stand apart from the page, so that none is left on it.
-constexpr double markGap = 6;
-constexpr double markLength = 18;
+constexpr std::int32_t markGap = 2 * unitsPerMillimetre;
+constexpr std::int32_t markLength = 6 * unitsPerMillimetre;
+/// More tiles of one page, or labels on one sheet, are a mistake.
+constexpr double mostPieces = 1000;
 
-struct Size {
-  double width = 0;
-  double height = 0;
-};
-
-class Sheets {
- public:
-  Sheets(QPDF& pages, const SheetLayout& layout) : layout_(layout) { result_.emptyPDF(); add(pages); }
-
-  void write(const std::filesystem::path& path) {
-    QPDFWriter writer(result_, path.c_str());
-    writer.write();
+/// Adds what is on one sheet to another, as far as it comes to lie in `window`.
+void copyOnto(Sheet& sheet, const Sheet& from, const Matrix& matrix, const Rect& window) {
+  for (const Sheet::Place& place : from.places) {
+    const Rect seen = matrix.mapBox(place.window).intersected(window);
+    if (seen.width() > 0 && seen.height() > 0) {
+      sheet.places.push_back({place.page, then(place.toSheet, matrix), seen});
+    }
   }
+  for (const auto& [start, end] : from.marks) {
+    const Rect line = Rect::between(matrix.map(start), matrix.map(end)).intersected(window);
+    if (!line.isEmpty()) sheet.marks.push_back({{line.left, line.bottom}, {line.right, line.top}});
+  }
+}
+
+/// The same on a sheet of another size.
+Sheet moved(const Sheet& from, const Matrix& matrix, const Paper& paper) {
+  Sheet sheet{paper.width, paper.height};
+  copyOnto(sheet, from, matrix, sheet.area());
+  if (!from.trimmed.isEmpty() && sheet.area().contains(matrix.mapBox(from.bled))) {
+    sheet.trimmed = matrix.mapBox(from.trimmed);
+    sheet.bled = matrix.mapBox(from.bled);
+  }
+  return sheet;
+}
+
+void addCropMarks(Sheet& sheet) {
+  const Rect& cut = sheet.trimmed;
+  const Rect inner = sheet.bled.grown(markGap);
+  const Rect outer = inner.grown(markLength);
+  for (const std::int32_t y : {cut.bottom, cut.top}) {
+    sheet.marks.push_back({{outer.left, y}, {inner.left, y}});
+    sheet.marks.push_back({{inner.right, y}, {outer.right, y}});
+  }
+  for (const std::int32_t x : {cut.left, cut.right}) {
+    sheet.marks.push_back({{x, outer.bottom}, {x, inner.bottom}});
+    sheet.marks.push_back({{x, inner.top}, {x, outer.top}});
+  }
+}
+
+class Imposer {
+ public:
+  Imposer(const document::Version& version, const SheetLayout& layout, const Stock& stock)
+      : version_(version), pages_(version.pages()), layout_(layout), stock_(stock) {}
+
+  Result lay(const Face& face);
+  Result layLabels(const std::vector<Face>& labels);
+
+  std::vector<Sheet> sheets;
 
  private:
-  void add(QPDF& pages) {
-    for (QPDFPageObjectHelper page : QPDFPageDocumentHelper(pages).getAllPages()) {
-      const double unit = unitOf(page);
-      const QPDFObjectHandle::Rectangle box = page.getMediaBox().getArrayAsRectangle();
-      page_ = {(box.urx - box.llx) * unit, (box.ury - box.lly) * unit};
-      QPDFObjectHandle form = page.getFormXObjectForPage();
-      const double bleed = layout_.bleed * pointsPerUnit / unit;
-      form.getDict().replaceKey(
-          "/BBox", QPDFObjectHandle::newFromRectangle({box.llx - bleed, box.lly - bleed,
-                                                       box.urx + bleed, box.ury + bleed}));
-      form_ = result_.copyForeignObject(form);
-      formScale_ = unit;
-      layPage();
-    }
-  }
+  Rect areaOf(std::size_t page) const { return pages_[page]->details->page->area(); }
+  void place(Sheet& sheet, std::size_t page, const Matrix& toSheet, const Rect& window) const;
+  /// On a sheet that is just large enough for it, its bleed and its marks.
+  Sheet cutToSize(const Face& face) const;
+  /// Nothing for a size that the printer lacks.
+  std::optional<Paper> paperFor(const Sheet& piece) const;
+  Result layTiles(const Sheet& piece, const Paper& paper);
 
-  static double unitOf(QPDFPageObjectHelper& page) {
-    QPDFObjectHandle unit = page.getObjectHandle().getKey("/UserUnit");
-    return unit.isNumber() ? unit.getNumericValue() : 1;
-  }
-
-  double room() const {
-    return layout_.bleed * pointsPerUnit + (layout_.hasCropMarks ? markGap + markLength : 0);
-  }
-
-  /// The paper, turned so that it fits the page.
-  Size paper() const {
-    if (layout_.paperWidth == 0) return {page_.width + 2 * room(), page_.height + 2 * room()};
-    Size paper{layout_.paperWidth * pointsPerUnit, layout_.paperHeight * pointsPerUnit};
-    if ((paper.width > paper.height) != (page_.width > page_.height)) {
-      std::swap(paper.width, paper.height);
-    }
-    return paper;
-  }
-
-  void layPage() {
-    const Size sheet = paper();
-    const Size needed{page_.width + 2 * room(), page_.height + 2 * room()};
-    const bool isTooLarge = needed.width > sheet.width + 0.5 || needed.height > sheet.height + 0.5;
-    if (layout_.fit == SheetLayout::Fit::tiled && isTooLarge) return layTiles(sheet, needed);
-    double scale = 1;
-    if (layout_.fit == SheetLayout::Fit::fitted) {
-      scale = std::min(sheet.width / needed.width, sheet.height / needed.height);
-    }
-    addSheet(sheet, scale, (sheet.width - page_.width * scale) / 2,
-             (sheet.height - page_.height * scale) / 2);
-  }
-
-  void layTiles(const Size& sheet, const Size& needed) {
-    const double overlap = layout_.overlap * pointsPerUnit;
-    const auto tiles = [overlap](double length, double room) {
-      return std::max(1, int(std::ceil((length - overlap) / (room - overlap) - 1e-6)));
-    };
-    const int columns = tiles(needed.width, sheet.width);
-    const int rows = tiles(needed.height, sheet.height);
-    for (int row = 0; row < rows; ++row) {
-      for (int column = 0; column < columns; ++column) {
-        const double top = needed.height - row * (sheet.height - overlap);
-        addSheet(sheet, 1, room() - column * (sheet.width - overlap),
-                 sheet.height - top + room());
-      }
-    }
-  }
-
-  /// `x` and `y` are the place of the page's lower left corner.
-  void addSheet(const Size& sheet, double scale, double x, double y) {
-    std::ostringstream content;
-    content << "q " << scale * formScale_ << " 0 0 " << scale * formScale_ << ' ' << x << ' ' << y
-            << " cm /Page Do Q\n";
-    if (layout_.hasCropMarks) addMarks(content, scale, x, y);
-    QPDFObjectHandle page = QPDFObjectHandle::parse("<</Type/Page/Resources<</XObject<<>>>>>>");
-    page.replaceKey("/MediaBox",
-                    QPDFObjectHandle::newFromRectangle({0, 0, sheet.width, sheet.height}));
-    page.getKey("/Resources").getKey("/XObject").replaceKey("/Page", form_);
-    page.replaceKey("/Contents", QPDFObjectHandle::newStream(&result_, content.str()));
-    QPDFPageDocumentHelper(result_).addPage(result_.makeIndirectObject(page), false);
-  }
-
-  void addMarks(std::ostream& content, double scale, double x, double y) const {
-    const double bleed = layout_.bleed * pointsPerUnit * scale;
-    const double from = bleed + markGap;
-    const double to = from + markLength;
-    content << "0.25 w 1 1 1 1 K\n";
-    const auto line = [&content](double x1, double y1, double x2, double y2) {
-      content << x1 << ' ' << y1 << " m " << x2 << ' ' << y2 << " l S\n";
-    };
-    for (const double height : {y, y + page_.height * scale}) {
-      line(x - to, height, x - from, height);
-      line(x + page_.width * scale + from, height, x + page_.width * scale + to, height);
-    }
-    for (const double place : {x, x + page_.width * scale}) {
-      line(place, y - to, place, y - from);
-      line(place, y + page_.height * scale + from, place, y + page_.height * scale + to);
-    }
-  }
-
+  const document::Version& version_;
+  const std::vector<const document::Node*> pages_;
   const SheetLayout& layout_;
-  QPDF result_;
-  Size page_;
-  QPDFObjectHandle form_;
-  double formScale_ = 1;
+  const Stock& stock_;
 };
+
+/// With what reaches over from the page that faces it.
+void Imposer::place(Sheet& sheet, std::size_t page, const Matrix& toSheet,
+                    const Rect& window) const {
+  sheet.places.push_back({page, toSheet, window});
+  if (!version_.preferences().GetFacingPages()) return;
+  const bool isRight = isRightPage(version_, page);
+  if (isRight ? page == 0 : page + 1 == pages_.size()) return;
+  const std::size_t other = isRight ? page - 1 : page + 1;
+  const double shift =
+      isRight ? areaOf(page).left - areaOf(other).right : areaOf(page).right - areaOf(other).left;
+  const Matrix fromOther = then(Matrix::translation(shift, 0), toSheet);
+  const Rect& painted = version_.paintedBox(*pages_[other]);
+  if (!painted.isEmpty() && fromOther.mapBox(painted).touches(window)) {
+    sheet.places.push_back({other, fromOther, window});
+  }
+}
+
+Sheet Imposer::cutToSize(const Face& face) const {
+  const std::int32_t room = layout_.bleed + (layout_.hasCropMarks ? markGap + markLength : 0);
+  Sheet sheet{face.width + 2 * room, face.height + 2 * room};
+  const Rect cut = sheet.area().grown(-room);
+  const Rect bled = cut.grown(layout_.bleed);
+  for (const Face::Cell& cell : face.cells) {
+    const Matrix toSheet = then(cell.toFace, Matrix::translation(room, room));
+    // Nothing bleeds over a fold. A page of an odd size is a unit off its field.
+    Rect window = toSheet.mapBox(areaOf(cell.page));
+    if (window.left <= cut.left + 1) window.left = bled.left;
+    if (window.top >= cut.top - 1) window.top = bled.top;
+    if (window.right >= cut.right - 1) window.right = bled.right;
+    if (window.bottom <= cut.bottom + 1) window.bottom = bled.bottom;
+    place(sheet, cell.page, toSheet, window);
+  }
+  if (room > 0) {
+    sheet.trimmed = cut;
+    sheet.bled = bled;
+  }
+  if (layout_.hasCropMarks) addCropMarks(sheet);
+  return sheet;
+}
+
+std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
+  const auto asThePiece = [&](const Paper& paper) {
+    return piece.width > piece.height ? paper.turned() : paper;
+  };
+  if (layout_.paperWidth == 0) {
+    return stock_.holding(piece.width, piece.height).value_or(asThePiece(stock_.usual));
+  }
+  const std::optional<Paper> chosen = stock_.holding(layout_.paperWidth, layout_.paperHeight);
+  return chosen ? std::optional(asThePiece(*chosen)) : std::nullopt;
+}
+
+Result Imposer::lay(const Face& face) {
+  const Sheet piece = cutToSize(face);
+  const std::optional<Paper> paper = paperFor(piece);
+  if (!paper) return Result::failure(loadString("print.no-such-paper"));
+  const bool isTooLarge =
+      piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
+  if (isTooLarge && layout_.fit == SheetLayout::Fit::tiled) return layTiles(piece, *paper);
+
+  const bool isFitted = layout_.fit == SheetLayout::Fit::fitted;
+  const Rect room = isFitted ? paper->reach() : Sheet{paper->width, paper->height}.area();
+  const double scale =
+      isFitted ? std::min(double(room.width()) / piece.width, double(room.height()) / piece.height)
+               : 1;
+  const RealPoint corner = room.centre() - piece.area().centre() * scale;
+  sheets.push_back(moved(piece, {scale, 0, corner.x, 0, scale, corner.y}, *paper));
+  return {};
+}
+
+Result Imposer::layTiles(const Sheet& piece, const Paper& either) {
+  const double overlap = layout_.overlap;
+  const auto count = [overlap](double length, std::int64_t room) {
+    const double step = double(room) - overlap;
+    return step > 0 ? std::max(1.0, std::ceil((length - overlap - paperTolerance) / step))
+                    : 2 * mostPieces;
+  };
+  const auto tilesOn = [&](const Paper& paper) {
+    return count(piece.width, paper.reach().width()) * count(piece.height, paper.reach().height());
+  };
+  const Paper other = either.turned();
+  const Paper& paper = tilesOn(other) < tilesOn(either) ? other : either;
+  if (tilesOn(paper) > mostPieces) return Result::failure(loadString("print.too-many-tiles"));
+  const Rect reach = paper.reach();
+  for (int row = 0; row < count(piece.height, reach.height()); ++row) {
+    for (int column = 0; column < count(piece.width, reach.width()); ++column) {
+      const double x = reach.left - column * (double(reach.width()) - overlap);
+      const double y = reach.top - piece.height + row * (double(reach.height()) - overlap);
+      copyOnto(sheets.emplace_back(Sheet{paper.width, paper.height}), piece,
+               Matrix::translation(x, y), reach);
+    }
+  }
+  return {};
+}
+
+Result Imposer::layLabels(const std::vector<Face>& labels) {
+  const SheetLayout::Labels& wanted = layout_.labels;
+  const std::optional<Paper> paper = layout_.paperWidth == 0
+                                         ? stock_.usual
+                                         : stock_.holding(layout_.paperWidth, layout_.paperHeight);
+  if (!paper || paper->width == 0) return Result::failure(loadString("print.label-paper"));
+  const RealPoint pitch{
+      double(std::ranges::max(labels, {}, &Face::width).width) + wanted.gapAcross,
+      double(std::ranges::max(labels, {}, &Face::height).height) + wanted.gapDown};
+  const auto count = [](int wish, double length, double gap, double pitch) {
+    const int most = int(std::min((length + gap + paperTolerance) / pitch, 2 * mostPieces));
+    return wish == 0 ? most : wish <= most ? wish : 0;
+  };
+  const auto columnsOn = [&](const Paper& on) {
+    return count(wanted.columns, on.width, wanted.gapAcross, pitch.x);
+  };
+  const auto rowsOn = [&](const Paper& on) {
+    return count(wanted.rows, on.height, wanted.gapDown, pitch.y);
+  };
+  // Sheets of labels are described upright; one lies across only where nothing else fits.
+  const Paper on = columnsOn(*paper) * rowsOn(*paper) > 0 ? *paper : paper->turned();
+  const auto columns = std::size_t(columnsOn(on));
+  const auto rows = std::size_t(rowsOn(on));
+  const std::size_t perSheet = columns * rows;
+  if (perSheet == 0 || perSheet > mostPieces)
+    return Result::failure(loadString("print.labels-unfit"));
+
+  const RealPoint first{(on.width - double(columns - 1) * pitch.x) / 2,
+                        (on.height + double(rows - 1) * pitch.y) / 2};
+  const double bleed =
+      std::min({double(layout_.bleed), wanted.gapAcross / 2.0, wanted.gapDown / 2.0});
+  const std::size_t all = labels.size() == 1 ? perSheet : labels.size();
+  for (std::size_t i = 0; i < all; ++i) {
+    if (i % perSheet == 0) sheets.push_back({on.width, on.height});
+    const std::size_t page = labels[i % labels.size()].cells.front().page;
+    const Matrix toSheet = Matrix::translation(first.x + double(i % columns) * pitch.x,
+                                               first.y - double(i % perSheet / columns) * pitch.y);
+    place(sheets.back(), page, toSheet, toSheet.mapBox(areaOf(page)).grown(bleed));
+  }
+  return {};
+}
 
 }  // namespace
 
-Result laySheets(const std::filesystem::path& pages, const SheetLayout& layout,
-                 const std::filesystem::path& sheets) try {
-  QPDF file;
-  file.processFile(pages.c_str());
-  Sheets(file, layout).write(sheets);
-  return {};
-} catch (const std::exception& failure) {
-  return Result::failure(failure.what());
+Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
+                                     const std::vector<std::size_t>& pages,
+                                     const SheetLayout& layout, const Stock& stock) {
+  if (pages.empty()) return Result::failure(loadString("print.pages"));
+  const std::vector<Face> faces = facesOf(version, pages, layout.arrangement);
+  Imposer imposer(version, layout, stock);
+  if (layout.arrangement == Arrangement::labels) {
+    if (Result laid = imposer.layLabels(faces); !laid) return laid;
+  } else {
+    for (const Face& face : faces) {
+      if (Result laid = imposer.lay(face); !laid) return laid;
+    }
+  }
+  return std::move(imposer.sheets);
+}
+
+Sheet upright(Sheet sheet) {
+  if (sheet.width <= sheet.height) return sheet;
+  return moved(sheet, {0, -1, double(sheet.height), 1, 0, 0}, {sheet.height, sheet.width});
 }
 
 }  // namespace print

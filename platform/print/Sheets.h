@@ -1,33 +1,54 @@
-// Lays pages on the paper that they are printed on: as they are, made to fit, or as tiles of several
-// sheets that are glued together; with marks for the knife.
+// Lays pages on the paper that they are printed on: as they are, made to fit, as tiles of several
+// sheets that are glued together, or as labels; with marks for the knife.
 #pragma once
 
-#include <filesystem>
-
-#include "base/Geometry.h"
 #include "base/Result.h"
+#include "filters/foreign/PrintSheet.h"
+#include "print/Faces.h"
+#include "print/Paper.h"
 
 namespace print {
 
-struct SheetLayout {
-  enum class Fit { asIs, fitted, tiled };
+using Sheet = foreign::PrintSheet;
 
-  /// Upright; 0 for sheets as large as their pages.
+struct SheetLayout {
+  enum class Fit {
+    /// In full size, on several sheets where one is too small.
+    tiled,
+    /// Larger or smaller, as far as the printer reaches.
+    fitted,
+    /// In full size, in the middle of one sheet.
+    cut
+  };
+  /// They stand in the middle of the sheet. One page fills it; several come one after the other.
+  struct Labels {
+    /// 0 for as many as there is room for.
+    int columns = 0;
+    int rows = 0;
+    std::int32_t gapAcross = 0;
+    std::int32_t gapDown = 0;
+  };
+
+  Arrangement arrangement = Arrangement::single;
+  /// Upright; 0 for sheets as large as what is printed on them, if the printer has such.
   std::int32_t paperWidth = 0;
   std::int32_t paperHeight = 0;
-  Fit fit = Fit::asIs;
+  Fit fit = Fit::tiled;
   /// How far tiles overlap.
   std::int32_t overlap = 10 * unitsPerMillimetre;
   /// What lies beside the page is printed up to this distance.
   std::int32_t bleed = 0;
   bool hasCropMarks = false;
-
-  bool isPlain() const { return paperWidth == 0 && bleed == 0 && !hasCropMarks; }
+  Labels labels = {};
 };
 
-/// Turns a PDF file of pages into one of sheets. Each page lies in the middle of its sheet, which
-/// lies across where that fits the page better.
-Result laySheets(const std::filesystem::path& pages, const SheetLayout& layout,
-                 const std::filesystem::path& sheets);
+/// `pages` are counted from 0, and so are those on the sheets. A sheet lies across where that suits
+/// its pages better. Fails with advice when the layout can't be had.
+Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
+                                     const std::vector<std::size_t>& pages,
+                                     const SheetLayout& layout, const Stock& stock = {});
+
+/// As it goes through a printer: turned when it lies across.
+Sheet upright(Sheet sheet);
 
 }  // namespace print

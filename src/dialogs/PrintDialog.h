@@ -1,30 +1,14 @@
-// What is printed, where, and on which paper.
+// What is printed, where, and on which paper; beside it what will come out.
 #pragma once
 
-#include "print/Printers.h"
-#include "print/Sheets.h"
-#include "windows/dialogs/CDialog.h"
+#include "module/dialogs/SheetPreviewDialog.h"
 
-/// Kept from one job to the next.
-struct PrintSettings {
-  enum class Range { all, current, selection, pages };
-
-  /// Empty for a file.
-  std::string printer;
-  int copies = 1;
-  bool isCollated = true;
-  Range range = Range::all;
-  std::string pages;
-  print::SheetLayout layout;
-};
-
-class PrintDialog : public CDialog {
+class PrintDialog : public SheetPreviewDialog {
  public:
-  PrintDialog(PrintSettings settings, int pageCount, bool hasSelection)
-      : CDialog(7071),
-        settings(std::move(settings)),
-        pageCount_(pageCount),
-        hasSelection_(hasSelection) {}
+  enum class For { printing, settingUp };
+
+  PrintDialog(const PrintDescription& description, PrintSettings settings, For purpose);
+
   PrintSettings settings;
 
  protected:
@@ -34,10 +18,25 @@ class PrintDialog : public CDialog {
 
  private:
   void showPrinters();
+  void showLayout();
+  /// Those that the printer has.
   void showPapers();
-  void OnPaper();
+  void OnPrinter();
+  void OnArrangement();
+  void OnNumbers();
+  void readControls();
+  void enableControls();
+  /// Takes what the controls say, and shows what comes of it.
+  Result follow();
 
+  int choiceIn(int list) const;
+  double numberIn(int box) const;
+
+  For purpose_;
   std::vector<print::Printer> printers_;
-  int pageCount_;
-  bool hasSelection_;
+  print::Abilities abilities_;
+  /// Of the lines in their list; the first has no size.
+  std::vector<print::Paper> papers_;
+  /// The controls are being filled.
+  bool isShowing_ = true;
 };

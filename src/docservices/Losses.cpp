@@ -16,7 +16,8 @@ std::string listed(const char* head, const std::vector<std::string>& sentences) 
 
 }  // namespace
 
-bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& request) {
+std::optional<std::string> findLosses(const filters::Filter& filter,
+                                      const filters::WriteRequest& request) {
   bool isCancelled = false;
   const auto losses = answerStoppable<std::vector<std::string>>(
       loadString("busy.comparing"), [&](Progress& progress) {
@@ -24,9 +25,14 @@ bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& re
         isCancelled = progress.isCancelled();
         return found;
       });
-  if (isCancelled) return false;
-  if (losses.empty()) return true;
-  return AfxMessageBox(listed("export.losses", losses), MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK;
+  if (isCancelled) return std::nullopt;
+  return losses.empty() ? std::string() : listed("export.losses", losses);
+}
+
+bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& request) {
+  const std::optional<std::string> losses = findLosses(filter, request);
+  return losses &&
+         (losses->empty() || AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK);
 }
 
 void tellLosses(std::vector<std::string> losses) {

@@ -1,111 +1,101 @@
-// Print a drawing, with a dialog before or as the last time.
+// Print a drawing, with a dialog before or as the last time; and its sheets for a publisher.
 
 #include "base/Strings.h"
-#include "base/Text.h"
 #include "document/DocumentData.h"
-#include "module/dialogs/Busy.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/Outgoing.h"
+#include "module/app/WVGApp.h"
+#include "module/dialogs/ExportFileDialog.h"
+#include "module/dialogs/FormatTypes.h"
 #include "module/dialogs/PrintDialog.h"
-#include "module/docservices/FileDialogs.h"
+#include "module/dialogs/PrintPreviewDialog.h"
+#include "module/dialogs/PublishDialog.h"
 #include "module/docview/DocumentCommands.h"
-#include "print/PageRange.h"
-#include "print/PrintJob.h"
-#include "tools/base/Creation.h"
 
 namespace {
 
-/// Of the last job.
-PrintSettings& lastSettings() {
-  static PrintSettings settings;
-  return settings;
+constexpr UINT printCommands[] = {33542, 57607};
+constexpr UINT printNowCommands[] = {33545, 33546};
+constexpr UINT publishCommands[] = {33844, 33846};
+constexpr UINT setUpCommand = 33544;
+constexpr UINT previewCommand = 57609;
+
+const filters::Filter& pdf() {
+  return *WFilterManager::instance().find(filters::pdfId);
 }
 
-std::vector<document::NodeId> pagesOf(const WVGDoc& document, const PrintSettings& settings) {
-  const document::Version& version = document.version();
-  if (settings.range == PrintSettings::Range::current ||
-      settings.range == PrintSettings::Range::selection) {
-    return {version.data().activePage};
-  }
-  const auto all = version.pages();
-  std::vector<document::NodeId> pages;
-  if (settings.range == PrintSettings::Range::pages) {
-    const auto chosen = print::pagesIn(settings.pages, int(all.size()));
-    if (chosen) {
-      for (const int number : *chosen) pages.push_back(all[number - 1]->id);
-      return pages;
-    }
-  }
-  for (const document::Node* page : all) pages.push_back(page->id);
-  return pages;
+/// Empty when the user wants none.
+std::filesystem::path choosePrintFile(const WVGDoc& document) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  CFileDialog dialog(CFileDialog::For::saving);
+  dialog.title = loadString("print.file-title");
+  dialog.types = {typeOf(pdf().format())};
+  dialog.folder = preferences.GetPrintDir();
+  dialog.fileName = stemOf(document) + pdf().format().endings.front();
+  if (dialog.DoModal() != IDOK) return {};
+  const std::filesystem::path file = dialog.GetPathName();
+  preferences.SetPrintDir((file.parent_path() / "").string());
+  return file;
 }
 
-void print(WVGDoc& document, const PrintSettings& settings) {
-  print::Job job{.drawing = document.snapshot(),
-                 .pages = pagesOf(document, settings),
-                 .layout = settings.layout,
-                 .order = {.printer = settings.printer,
-                           .title = document.GetTitle(),
-                           .copies = settings.copies,
-                           .isCollated = settings.isCollated}};
-  if (settings.range == PrintSettings::Range::selection) job.objects = document.selection().ids();
-  if (settings.printer.empty()) {
-    const auto file = file_dialogs::choosePrintFile(document);
-    if (!file) return;
-    job.file = *file;
-  }
-  const Result printed = answerStoppable<Result>(
-      filled(loadString("busy.printing"), {document.GetTitle()}),
-      [&job](Progress& progress) { return print::run(job, progress); });
-  tools::report(printed);
-}
-
-bool hasContent(const WVGDoc& document) {
-  if (print::hasPrintableContent(document.version())) return true;
-  AfxMessageBox(loadString(6533), MB_OK | MB_ICONINFORMATION);
-  return false;
-}
-
-bool ask(WVGDoc& document) {
-  PrintDialog dialog(lastSettings(), int(document.version().pages().size()),
-                     !document.selection().isEmpty());
+bool ask(const WVGDoc& document, const PrintDescription& description, PrintDialog::For purpose) {
+  PrintDialog dialog(description, printSettingsOf(document), purpose);
   if (dialog.DoModal() != IDOK) return false;
-  lastSettings() = dialog.settings;
+  keepPrintSettings(document, dialog.settings);
   return true;
 }
 
 void askAndPrint(WVGDoc& document) {
-  if (hasContent(document) && ask(document)) print(document, lastSettings());
+  const PrintDescription description = PreparePrnDocument(document);
+  if (!ask(document, description, PrintDialog::For::printing)) return;
+  Outcome<print::Job> job = description.jobFor(printSettingsOf(document));
+  if (!reportUnlessCancelled(job.result())) return;
+  if (job->order.printer.empty()) {
+    job->file = choosePrintFile(document);
+    if (job->file.empty()) return;
+  }
+  reportUnlessCancelled(RunPrintJob(*job));
 }
 
-/// On the printer that was used last, or else on the one that the user prefers.
 void printNow(WVGDoc& document) {
-  if (!hasContent(document)) return;
-  PrintSettings settings = lastSettings();
-  if (settings.printer.empty()) {
-    const auto printers = print::printers();
-    if (printers.empty()) {
-      AfxMessageBox(loadString("print.no-printer"), MB_OK | MB_ICONINFORMATION);
-      return;
-    }
-    const auto preferred = std::ranges::find_if(printers, &print::Printer::isDefault);
-    settings.printer = (preferred == printers.end() ? printers.begin() : preferred)->name;
-  }
-  print(document, settings);
+  reportUnlessCancelled(PrintDocumentQuietly(document));
 }
 
 void setUp(WVGDoc& document) {
-  ask(document);
+  ask(document, PreparePrnDocument(document), PrintDialog::For::settingUp);
 }
 
-void updateWithContent(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(print::hasPrintableContent(document.version()));
+void preview(WVGDoc& document) {
+  const PrintDescription description = PreparePrnDocument(document);
+  if (PrintPreviewDialog(description, printSettingsOf(document)).DoModal() == IDOK)
+    askAndPrint(document);
+}
+
+void publish(WVGDoc& document) {
+  const PrintDescription description = PreparePrnDocument(document);
+  PublishDialog choices(description);
+  if (choices.DoModal() != IDOK) return;
+  ExportFileDialog dialog(document, {&pdf()}, false);
+  if (dialog.DoModal() != IDOK) return;
+  choices.job.file = dialog.GetPathName();
+  reportUnlessCancelled(RunPrintJob(choices.job));
+}
+
+void updatePublish(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(filters::hasOutgoingContent(document.version()));
+}
+
+void updatePrint(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(filters::hasOutgoingContent(document.version()) &&
+            document.version().data().openContainers.empty());
 }
 
 }  // namespace
 
 void addPrintCommands(DocumentCommands& map) {
-  map.command(33542, &askAndPrint)
-      .command(33545, &printNow)
-      .command(33544, &setUp)
-      .update(33542, &updateWithContent)
-      .update(33545, &updateWithContent);
+  for (const UINT id : printCommands) map.command(id, &askAndPrint).update(id, &updatePrint);
+  for (const UINT id : printNowCommands) map.command(id, &printNow).update(id, &updatePrint);
+  for (const UINT id : publishCommands) map.command(id, &publish).update(id, &updatePublish);
+  map.command(previewCommand, &preview).update(previewCommand, &updatePrint);
+  map.command(setUpCommand, &setUp);
 }

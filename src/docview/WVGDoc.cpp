@@ -49,9 +49,10 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addClipboardCommands(map);
     addCloneCommands(map);
     addEditCommands(map);
-    addExchangeCommands(map);
+    addExportCommands(map);
     addFileCommands(map);
     addHistoryCommands(map);
+    addImportCommands(map);
     addLayerCommands(map);
     addObjectCommands(map);
     addPageCommands(map);

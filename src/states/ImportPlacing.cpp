@@ -8,8 +8,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "geometry/Shapes.h"
+#include "module/app/WVGApp.h"
 #include "module/docservices/Losses.h"
-#include "module/docservices/Placing.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
@@ -27,17 +27,11 @@ using tools::Pointer;
 constexpr GUID state = stateClass(0xD2);
 constexpr int stateNumber = 109;
 
-Rect boxOfObjects(const document::Version& version) {
-  Rect box;
-  for (const document::Node* page : version.pages()) {
-    version.forEachChild(*page, [&](const document::Node& layer) {
-      version.forEachChild(layer, [&](const document::Node& object) {
-        if (object.pathType != document::PathType::guideline) box.include(version.box(object));
-      });
-    });
-  }
-  return box;
-}
+/// A drag of no more pixels either way is a click by an unsteady hand.
+constexpr int longestClick = 16;
+
+constexpr int clickHint = 31884;
+constexpr int keyHint = 31885;
 
 /// Lies above the tool in use until the last file has its place.
 class ImportPlacing : public tools::DragTool {
@@ -48,9 +42,10 @@ class ImportPlacing : public tools::DragTool {
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
   /// After those that still wait for their place.
-  void add(WVGView& view, const std::vector<std::string>& paths) {
+  void add(WVGView& view, const std::vector<std::string>& paths, const ImportOptions& options) {
     paths_.insert(paths_.end(), paths.begin(), paths.end());
-    if (drawing_) return;
+    options_ = options;
+    if (content_) return;
     view.GetDocument()->TreeMgr()->ClearSel();
     readNext(view);
   }
@@ -61,7 +56,12 @@ class ImportPlacing : public tools::DragTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    tell(view, at, name_ + ", " + tools::sizeText(view, box_.width(), box_.height()));
+    if (!content_) return;
+    std::string card = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
+    if (g_pVGApp->GetAppPrefs().GetShowPopUpHelp()) {
+      card += '\n' + loadString(clickHint) + '\n' + loadString(keyHint);
+    }
+    tell(view, at, std::move(card));
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -70,13 +70,17 @@ class ImportPlacing : public tools::DragTool {
     frame.transform(placement(from, to, scale));
     band_.show(std::move(frame));
     view.GetTransientObjectMgr().AddObject(band_);
-    tell(view, to, tools::sizeText(view, box_.width() * scale.x, box_.height() * scale.y));
+    tell(view, to,
+         name_ + '\n' + tools::sizeText(view, box_.width() * scale.x, box_.height() * scale.y));
   }
 
   void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     cancel(view);
+    const bool isClick = std::abs(to.pixel.x - from.pixel.x) <= longestClick &&
+                         std::abs(to.pixel.y - from.pixel.y) <= longestClick;
+    if (isClick) return click(view, from);
     place(view, placement(from, to, scaleOf(from, to)));
   }
 
@@ -86,10 +90,13 @@ class ImportPlacing : public tools::DragTool {
     place(view, then(then(toCorner, at.plane), Matrix::translation(at.exact.x, at.exact.y)));
   }
 
+  void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
+
   bool key(CZozivorView& view, int key) override {
     if (key == VK_ESCAPE) {
       leave(view);
     } else if (key == VK_RETURN || key == VK_SPACE) {
+      if (pressedPlace()) return true;
       const RealPoint centre = box_.centre();
       place(view, Matrix::translation(-centre.x, -centre.y));
     } else {
@@ -100,7 +107,7 @@ class ImportPlacing : public tools::DragTool {
 
   void end(CZozivorView& view) override {
     tellNothing(view);
-    drawing_.reset();
+    content_.reset();
     paths_.clear();
     losses_.clear();
   }
@@ -114,9 +121,15 @@ class ImportPlacing : public tools::DragTool {
     RealPoint scale{box_.width() > 0 ? std::abs(way.x) / double(box_.width()) : any,
                     box_.height() > 0 ? std::abs(way.y) / double(box_.height()) : any};
     const double both = std::min(scale.x, scale.y);
+    if (both == any) return {1, 1};
+    // A frame without width or height tells the size by the side that it has.
+    if (both == 0) {
+      const double other = std::max(scale.x, scale.y);
+      return other == 0 || other == any ? RealPoint{1, 1} : RealPoint{other, other};
+    }
     if (!to.alt || scale.x == any) scale.x = both;
     if (!to.alt || scale.y == any) scale.y = both;
-    return both == any ? RealPoint{1, 1} : scale;
+    return scale;
   }
 
   Matrix placement(const Pointer& from, const Pointer& to, RealPoint scale) const {
@@ -129,8 +142,10 @@ class ImportPlacing : public tools::DragTool {
   }
 
   void place(CZozivorView& view, const Matrix& toPlace) {
-    const document::Version drawing = *std::exchange(drawing_, std::nullopt);
-    tools::report(placeObjects(*static_cast<WVGView&>(view).GetDocument(), drawing, toPlace));
+    if (!content_) return;
+    const filters::Incoming content = *std::exchange(content_, std::nullopt);
+    tellNothing(view);
+    tools::report(placeImport(*static_cast<WVGView&>(view).GetDocument(), content, toPlace));
     readNext(view);
   }
 
@@ -139,16 +154,14 @@ class ImportPlacing : public tools::DragTool {
     while (!paths_.empty()) {
       const std::string path = paths_.front();
       paths_.erase(paths_.begin());
+      if (isEmptyFile(path)) continue;
       name_ = std::filesystem::path(path).filename().string();
-      auto read = readStoppable(path);
+      const auto read = readForImport(path, options_);
       if (read) {
-        box_ = boxOfObjects(read->content.version);
-        if (!box_.isEmpty()) {
-          drawing_ = read->content.version;
-          losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
-          return;
-        }
-        read = Result::failure(loadString("import.nothing"));
+        content_ = read->content;
+        box_ = content_->box();
+        losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
+        return;
       }
       if (read.result().systemError() == ECANCELED || !goesOnAfter(read.reason())) break;
     }
@@ -171,11 +184,12 @@ class ImportPlacing : public tools::DragTool {
 
   /// Files that have not been read yet.
   std::vector<std::string> paths_;
+  ImportOptions options_;
   std::vector<std::string> losses_;
 
   std::string name_;
   /// What waits for its place, and the room that it takes where it comes from.
-  std::optional<document::Version> drawing_;
+  std::optional<filters::Incoming> content_;
   Rect box_;
   tools::RubberBand band_{{.dotted = true}};
 };
@@ -186,12 +200,17 @@ void initializeImportPlacing() {
   RegisterStateFactory(state, [] { return std::make_unique<ImportPlacing>(); });
 }
 
-void placeByHand(const std::vector<std::string>& paths) {
+bool isPlacingByHand() {
+  const IDrawStateMachine* machine = SMGetActiveStateMachine();
+  return machine && SMGetCurrentStateID(machine) == stateNumber;
+}
+
+void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options) {
   WVGView* view = GetActiveVGView();
   const IDrawStateMachine* machine = SMGetActiveStateMachine();
   if (paths.empty() || !view || !machine) return;
-  if (SMGetCurrentStateID(machine) != stateNumber) {
+  if (!isPlacingByHand()) {
     if (const Result called = SMCallState(state); !called) return tools::report(called);
   }
-  dynamic_cast<ImportPlacing&>(*machine->GetStateAt(0)).add(*view, paths);
+  dynamic_cast<ImportPlacing&>(*machine->GetStateAt(0)).add(*view, paths, options);
 }

@@ -5,7 +5,11 @@
 #include <string>
 #include <vector>
 
+#include "module/docservices/Importing.h"
+
 /// In the active view.
-void placeByHand(const std::vector<std::string>& paths);
+void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options = {});
+/// Whether a file waits for its place there.
+bool isPlacingByHand();
 /// Once, before any view is made.
 void initializeImportPlacing();

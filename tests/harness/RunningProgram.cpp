@@ -42,7 +42,9 @@ RunningProgram::RunningProgram(std::vector<std::string> arguments, std::filesyst
                                      {"XDG_DATA_HOME", "data"},
                                      {"XDG_STATE_HOME", "state"},
                                      {"XDG_CACHE_HOME", "cache"},
-                                     {"XDG_RUNTIME_DIR", "run"}}) {
+                                     {"XDG_RUNTIME_DIR", "run"},
+                                     // No test reaches a real printer.
+                                     {"CUPS_SERVER", "no-printers"}}) {
     setenv(name, (home_ / folder).c_str(), 1);
   }
   program_ = std::make_unique<Program>(*host_);

@@ -13,9 +13,8 @@ void print_pdf_50k(benchmark::State& state) {
   filters::DrawingBuilder builder;
   foreign::drawMany(builder);
   const document::Drawing drawing = *builder.finish();
-  const print::Job job{.drawing = drawing,
-                       .pages = {drawing.version.pages().front()->id},
-                       .file = folder.path() / "sheets.pdf"};
+  const print::Job job{
+      .drawing = drawing.version, .pages = {0}, .file = folder.path() / "sheets.pdf"};
   for (auto _ : state) {
     Progress progress;
     const Result result = print::run(job, progress);

@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "filters/PagePicture.h"
+#include "filters/exchange/CodePages.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
 #include "filters/foreign/ReadApart.h"
@@ -15,7 +17,7 @@ namespace {
 display::Extract extractOf(const WriteRequest& request, const Drawing& drawing, bool holdsPages) {
   display::Extract extract;
   extract.pages = request.pages;
-  if (extract.pages.empty() && !holdsPages) {
+  if (extract.pages.empty() && (!holdsPages || !request.objects.empty())) {
     extract.pages = {drawing.content.version.data().activePage};
   }
   extract.only = request.objects;
@@ -36,8 +38,14 @@ Outcome<Header> DrawingFilter::readHeader(const InputFile&) const {
   return Header();
 }
 
-Outcome<Content> DrawingFilter::read(const InputFile& file, const ReadRequest&,
+Outcome<Content> DrawingFilter::read(const InputFile& file, const ReadRequest& request,
                                      Progress& progress) const {
+  if (parts_.hasCodePage && request.codePage != 0) {
+    const auto copy = inUtf8(file, request.codePage);
+    if (!copy) return copy.result();
+    const auto text = InputFile::open(copy->path());
+    return text ? read(*text, {}, progress) : text.result();
+  }
   DrawingBuilder builder;
   if (const Result read = foreign::readApart(parts_.reader, file, builder, progress); !read.ok()) {
     return read;
@@ -58,7 +66,11 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
   if (!drawing) return Result::failure(loadString("format.no-drawing"));
   const auto writer = parts_.writer(request);
   const auto extract = extractOf(request, *drawing, format().holdsPages);
-  if (!feed(drawing->content.version, extract, *writer, {.colours = request.colours}, &progress)) {
+  const document::Version& version = drawing->content.version;
+  const FeedOptions options{.colours = request.colours,
+                            .sharpestMitre = request.sharpestMitre,
+                            .area = roomOf(version, request.objects)};
+  if (!feed(version, extract, *writer, options, &progress)) {
     return Result::failure(loadString("drawing.cancelled"), ECANCELED);
   }
   return replaceFile(path, 0, [&](const Sink& sink) { return writer->finish(sink); });
@@ -66,22 +78,13 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
 
 std::vector<std::string> DrawingFilter::losses(const WriteRequest& request,
                                                Progress& progress) const {
-  std::vector<std::string> texts;
   const auto* drawing = std::get_if<Drawing>(&request.content);
-  if (!drawing) return texts;
+  if (!drawing || parts_.lacks.isEmpty()) return {};
   foreign::Survey survey;
-  display::Extract all;
-  all.pages = request.pages;
-  all.only = request.objects;
-  std::ranges::sort(all.only);
-  feed(drawing->content.version, all, survey, {}, &progress);
-  const foreign::Features lost = survey.found() & parts_.lacks;
-  for (int i = 0; i < static_cast<int>(foreign::Feature::count); ++i) {
-    if (lost.has(static_cast<foreign::Feature>(i))) {
-      texts.push_back(loadString("export.lost-" + std::to_string(i)));
-    }
-  }
-  return texts;
+  // What only a picture can show is not looked at closely.
+  const FeedOptions coarse{.resolution = Resolution::perInch(10)};
+  feed(drawing->content.version, extractOf(request, *drawing, true), survey, coarse, &progress);
+  return (survey.found() & parts_.lacks).asLosses();
 }
 
 ComPtr<IDispatch> DrawingFilter::options() const {

@@ -21,6 +21,8 @@ class DrawingFilter : public Filter {
     /// What it cannot keep.
     foreign::Features lacks = {};
     ComPtr<IDispatch> (*options)() = nullptr;
+    /// Its bytes may stand for the characters of any country.
+    bool hasCodePage = false;
   };
 
   DrawingFilter(Format format, const Parts& parts) : Filter(std::move(format)), parts_(parts) {}

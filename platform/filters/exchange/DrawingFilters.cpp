@@ -1,4 +1,6 @@
 // The formats for drawings, each with its reader, its writer and what can be chosen about it.
+#include <array>
+
 #include "base/Text.h"
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
@@ -14,35 +16,61 @@ namespace {
 
 using foreign::Feature;
 
-/// What can be chosen about most formats.
+/// What can be chosen about all formats for drawings.
 class DrawingOptions : public com::Object<DrawingOptions> {
  public:
   static const com::Class& type() {
     using Options = DrawingOptions;
     static const com::Class type =
         com::Members<Options>("DrawingOptions")
-            .property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves)
-            .property("JpegQuality", &Options::quality, &Options::setQuality);
+            .property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves);
     return type;
   }
 
   bool isTextCurves() const { return textAsCurves; }
   void setTextCurves(bool on) { textAsCurves = on; }
-  int quality() const { return jpegQuality; }
-  void setQuality(int quality) { jpegQuality = std::clamp(quality, 0, 100); }
 
   bool textAsCurves = false;
-  /// 0 keeps pictures exactly.
-  int jpegQuality = 0;
 };
 
+class PdfChoices : public com::Object<PdfChoices> {
+ public:
+  static const com::Class& type() {
+    using Options = PdfChoices;
+    static const com::Class type =
+        com::Members<Options>("PdfOptions")
+            .property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves)
+            .property("JpegQuality", &Options::quality, &Options::setQuality)
+            .property("ColorMode", &Options::colourMode, &Options::setColourMode);
+    return type;
+  }
+
+  bool isTextCurves() const { return options.textAsCurves; }
+  void setTextCurves(bool on) { options.textAsCurves = on; }
+  int quality() const { return options.jpegQuality; }
+  void setQuality(int quality) { options.jpegQuality = std::clamp(quality, 0, 100); }
+  int colourMode() const { return int(std::ranges::find(models, options.model) - models.begin()); }
+  void setColourMode(int mode) {
+    options.model = models[std::size_t(std::clamp(mode, 0, int(models.size()) - 1))];
+    options.keepsInks = options.model == colour::Model::cmyk;
+  }
+
+  foreign::PdfOptions options;
+
+ private:
+  static constexpr std::array models{colour::Model::none, colour::Model::rgb, colour::Model::cmyk,
+                                     colour::Model::grey};
+};
+
+template <class Options>
 ComPtr<IDispatch> makeOptions() {
-  return makeCom<DrawingOptions>();
+  return makeCom<Options>();
 }
 
-const DrawingOptions& optionsOf(const WriteRequest& request) {
-  static const DrawingOptions usual;
-  const auto* chosen = dynamic_cast<const DrawingOptions*>(request.options.get());
+template <class Options = DrawingOptions>
+const Options& optionsOf(const WriteRequest& request) {
+  static const Options usual;
+  const auto* chosen = dynamic_cast<const Options*>(request.options.get());
   return chosen ? *chosen : usual;
 }
 
@@ -56,28 +84,27 @@ bool has(std::string_view bytes, std::string_view word) {
 
 std::unique_ptr<const Filter> pdf() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1346, .endings = {".pdf"}, .holdsPages = true, .holdsKeywords = true},
+      Format{.id = pdfId, .endings = {".pdf"}, .holdsPages = true, .holdsKeywords = true},
       DrawingFilter::Parts{
           .isStart = [](std::string_view bytes) { return has(bytes.substr(0, 1024), "%PDF-"); },
           .reader = foreign::Format::pdf,
           .writer =
               [](const WriteRequest& request) {
-                const DrawingOptions& options = optionsOf(request);
+                foreign::PdfOptions options = optionsOf<PdfChoices>(request).options;
                 const Summary& summary = summaryOf(request);
-                return foreign::makePdfWriter({.colours = request.colours,
-                                               .textAsCurves = options.textAsCurves,
-                                               .jpegQuality = options.jpegQuality,
-                                               .title = summary.title,
-                                               .author = summary.author,
-                                               .subject = summary.subject,
-                                               .keywords = summary.keywords});
+                options.colours = request.colours;
+                options.title = summary.title;
+                options.author = summary.author;
+                options.subject = summary.subject;
+                options.keywords = summary.keywords;
+                return foreign::makePdfWriter(options);
               },
-          .options = makeOptions});
+          .options = makeOptions<PdfChoices>});
 }
 
 std::unique_ptr<const Filter> svg() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1345, .endings = {".svg"}},
+      Format{.id = svgId, .endings = {".svg"}},
       DrawingFilter::Parts{
           .isStart =
               [](std::string_view bytes) { return has(bytes, "<svg") || has(bytes, ":svg"); },
@@ -90,7 +117,7 @@ std::unique_ptr<const Filter> svg() {
                                                .isExcerpt = request.isExcerpt});
               },
           .lacks = {Feature::pages, Feature::inks, Feature::processColours},
-          .options = makeOptions});
+          .options = makeOptions<DrawingOptions>});
 }
 
 std::unique_ptr<const Filter> eps() {
@@ -109,7 +136,7 @@ std::unique_ptr<const Filter> eps() {
                                                .title = summaryOf(request).title});
               },
           .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::transparency},
-          .options = makeOptions});
+          .options = makeOptions<DrawingOptions>});
 }
 
 /// It begins with pairs of lines: a number, and a word.
@@ -132,12 +159,13 @@ std::unique_ptr<const Filter> dxf() {
               },
           .lacks = {Feature::pages, Feature::groups, Feature::inks, Feature::processColours,
                     Feature::gradients, Feature::transparency, Feature::clips, Feature::pictures},
-          .options = makeOptions});
+          .options = makeOptions<DrawingOptions>,
+          .hasCodePage = true});
 }
 
 std::unique_ptr<const Filter> emf() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = 1300, .endings = {".emf"}},
+      Format{.id = emfId, .endings = {".emf"}},
       DrawingFilter::Parts{
           .isStart =
               [](std::string_view bytes) {
@@ -151,7 +179,7 @@ std::unique_ptr<const Filter> emf() {
               },
           .lacks = {Feature::pages, Feature::layers, Feature::groups, Feature::inks,
                     Feature::processColours, Feature::transparency},
-          .options = makeOptions});
+          .options = makeOptions<DrawingOptions>});
 }
 
 }  // namespace

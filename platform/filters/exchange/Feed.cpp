@@ -6,6 +6,7 @@
 #include "display/DisplayList.h"
 #include "display/Painting.h"
 #include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "fills/Ink.h"
 #include "filters/exchange/Fountains.h"
 #include "filters/exchange/LetterRuns.h"
@@ -26,7 +27,6 @@ using geometry::Path;
 using PathPtr = std::shared_ptr<const Path>;
 
 constexpr int longestSide = 6000;  // of a picture that stands for something else
-constexpr double sharpestMitre = 5;
 
 PathPtr boxPath(const Rect& box) {
   auto path = std::make_shared<Path>();
@@ -58,16 +58,12 @@ class Feeder : public display::Port {
          const FeedOptions& options)
       : version_(version), extract_(extract), to_(to), options_(options) {}
 
-  void beginPage(const document::Node& page) override {
-    page_ = &page;
-    const bool hasSize = page.details && page.details->page;
-    to_.beginPage({hasSize ? page.details->page->area() : version_.box(page), page.name()});
-  }
+  void beginPage(const document::Node& page) override;
   void endPage() override { to_.endPage(); }
-  void beginLayer(const document::Node& layer) override {
-    to_.beginLayer({layer.name(), layer.flags.visible, layer.flags.printable});
+  void beginLayer(const document::Node& layer) override { waitingLayer_ = &layer; }
+  void endLayer() override {
+    if (!std::exchange(waitingLayer_, nullptr)) to_.endLayer();
   }
-  void endLayer() override { to_.endLayer(); }
   void beginObject(const document::Node& object) override;
   void endObject() override;
   void beginGroup(const DrawnGroup& group) override;
@@ -96,7 +92,10 @@ class Feeder : public display::Port {
   const display::Extract& extract_;
   foreign::Port& to_;
   const FeedOptions& options_;
+  const bool fillsOpenPaths_ = version_.preferences().GetFillOpenCurve();
   const document::Node* page_ = nullptr;
+  /// It begins with its first object: every drawing has some empty ones.
+  const document::Node* waitingLayer_ = nullptr;
   /// The one that is being played.
   const document::Node* object_ = nullptr;
 
@@ -110,7 +109,17 @@ class Feeder : public display::Port {
   std::vector<bool> named_;
 };
 
+void Feeder::beginPage(const document::Node& page) {
+  page_ = &page;
+  const bool hasSize = page.details && page.details->page;
+  const Rect paper = hasSize ? page.details->page->area() : version_.box(page);
+  to_.beginPage({options_.area.isEmpty() ? paper : options_.area, page.name()});
+}
+
 void Feeder::beginObject(const document::Node& object) {
+  if (const document::Node* layer = std::exchange(waitingLayer_, nullptr)) {
+    to_.beginLayer({layer->name(), layer->flags.visible, layer->flags.printable});
+  }
   object_ = &object;
   const bool isGroup = object.treeNodeType != document::TreeNodeType::object;
   named_.push_back(isGroup && !captured_);
@@ -223,6 +232,8 @@ void Feeder::clipped(PathPtr clip, FillRule rule, const std::function<void()>& d
 display::Look Feeder::look() const {
   display::Look look;
   look.colours = options_.colours;
+  look.sharpestMitre = options_.sharpestMitre;
+  look.fillsOpenPaths = fillsOpenPaths_;
   return look;
 }
 
@@ -267,9 +278,11 @@ foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& fram
 void Feeder::fill(const DrawnPath& drawn) {
   if (!drawn.fill || drawn.fill->isNone()) return;
   if (geometry::hasOpenSubpath(*drawn.path)) {
-    // Open subpaths have no inside here, but in other programs they have.
+    // In other programs open subpaths always have an inside.
     DrawnPath closed = drawn;
-    closed.path = std::make_shared<Path>(geometry::subpathsThatAre(true, *drawn.path));
+    closed.path =
+        std::make_shared<Path>(fillsOpenPaths_ ? geometry::allClosed(*drawn.path)
+                                               : geometry::subpathsThatAre(true, *drawn.path));
     if (closed.fillBox.isEmpty()) closed.fillBox = geometry::bounds(*drawn.path);
     return closed.path->isEmpty() ? void() : fill(closed);
   }
@@ -337,10 +350,10 @@ void Feeder::outline(const DrawnPath& drawn) {
   area.rule = FillRule::nonZero;
   area.fill.colour = outline.colour;
   area.fill.overprints = outline.overprints;
-  geometry::Pen pen = fills::penOf(outline, sharpestMitre);
+  geometry::Pen pen = fills::penOf(outline, options_.sharpestMitre);
   if (pen.nibStretch != 1 || !isEven(penToPage)) {
-    area.path =
-        std::make_shared<Path>(fills::areaOf(outline, *drawn.path, drawn.matrix, sharpestMitre));
+    area.path = std::make_shared<Path>(
+        fills::areaOf(outline, *drawn.path, drawn.matrix, options_.sharpestMitre));
     return area.path->isEmpty() ? void() : shape(area);
   }
   const double scale = penToPage.meanScale();
@@ -353,7 +366,7 @@ void Feeder::outline(const DrawnPath& drawn) {
   line.line = {pen, outline.colour, 1, outline.overprints};
   if (fills::isPlain(outline)) return shape(line);
 
-  fills::OutlineInk ink = fills::inkOf(outline, *drawn.path, drawn.matrix, sharpestMitre);
+  fills::OutlineInk ink = fills::inkOf(outline, *drawn.path, drawn.matrix, options_.sharpestMitre);
   line.path = std::make_shared<Path>(std::move(ink.line));
   if (!line.path->isEmpty()) shape(line);
   area.rule = FillRule::evenOdd;
@@ -371,7 +384,7 @@ void Feeder::path(const DrawnPath& drawn) {
                        !drawn.outline->isNone() && !drawn.outline->behindFill &&
                        fills::isPlain(*drawn.outline) && !geometry::hasOpenSubpath(*drawn.path);
   if (hasBoth) {
-    const geometry::Pen pen = fills::penOf(*drawn.outline, sharpestMitre);
+    const geometry::Pen pen = fills::penOf(*drawn.outline, options_.sharpestMitre);
     if (pen.nibStretch == 1 && fills::penToPage(*drawn.outline, drawn.matrix).isIdentity()) {
       foreign::Shape both;
       both.path = drawn.path;
@@ -417,7 +430,8 @@ void Feeder::text(const DrawnText& drawn) {
                                           fills::penToPage(*outline, drawn.matrix).isIdentity()));
     if (isPlain) {
       if (hasOutline) {
-        run.line = {fills::penOf(*outline, sharpestMitre), outline->colour, 1, outline->overprints};
+        run.line = {fills::penOf(*outline, options_.sharpestMitre), outline->colour, 1,
+                    outline->overprints};
       }
       if (!hasFill && !hasOutline) return;
       beginPending();
@@ -475,6 +489,8 @@ void Feeder::lens(const DrawnLens& drawn) {
 
 bool feed(const document::Version& version, const display::Extract& extract, foreign::Port& port,
           const FeedOptions& options, Progress* progress) {
+  // Near enough: each object is a step.
+  if (progress) progress->setTotal(version.nodeCount());
   Feeder feeder(version, extract, port, options);
   return display::play(version, extract, feeder, progress);
 }

@@ -11,6 +11,10 @@ struct FeedOptions {
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
   /// Of pictures that stand for other things.
   Resolution resolution = {};
+  /// Corners of fewer degrees are bevelled.
+  double sharpestMitre = 5;
+  /// What stands for the paper; empty for that of each page.
+  Rect area = {};
 };
 
 /// False when it was cancelled.

@@ -17,17 +17,24 @@ double lengthOf(int pixels, Resolution resolution) {
 }  // namespace
 
 Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image) {
-  const double width = lengthOf(image->width(), image->properties().horizontal);
-  const double height = lengthOf(image->height(), image->properties().vertical);
-  const Matrix place{width, 0, -width / 2, 0, height, -height / 2};
+  return drawingOf(std::vector{image});
+}
+
+Outcome<document::Drawing> drawingOf(const std::vector<raster::ImagePtr>& images) {
   DrawingBuilder builder;
-  builder.beginPage({.area = place.mapBox({0, 1, 1, 0})});
-  builder.picture({.image = image, .matrix = place});
-  builder.endPage();
+  for (const raster::ImagePtr& image : images) {
+    const double width = lengthOf(image->width(), image->properties().horizontal);
+    const double height = lengthOf(image->height(), image->properties().vertical);
+    const Matrix place{width, 0, -width / 2, 0, height, -height / 2};
+    builder.beginPage({.area = place.mapBox({0, 1, 1, 0})});
+    builder.picture({.image = image, .matrix = place});
+    builder.endPage();
+  }
   return builder.finish();
 }
 
-Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress) {
+Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress,
+                             const ReadRequest& request) {
   const auto file = InputFile::open(path);
   if (!file) return file.result();
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);
@@ -37,7 +44,7 @@ Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progre
     const bool wasDrawing = named && named->format().nature == Format::Nature::native;
     return Result::failure(loadString(wasDrawing ? "drawing.damaged" : "import.unknown"));
   }
-  auto content = filter->read(*file, {}, progress);
+  auto content = filter->read(*file, request, progress);
   if (!content) return content.result();
   if (auto* drawing = std::get_if<Drawing>(&*content)) return std::move(*drawing);
   auto drawing = drawingOf(std::get<raster::ImagePtr>(*content));

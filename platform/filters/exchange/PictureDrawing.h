@@ -5,15 +5,18 @@
 
 #include "base/Result.h"
 #include "base/Threads.h"
-#include "filters/Drawing.h"
+#include "filters/Filter.h"
 #include "raster/Image.h"
 
 namespace filters {
 
 /// As large as its resolution says, with its middle in the middle of the page.
 Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image);
+/// Each on a page of its own.
+Outcome<document::Drawing> drawingOf(const std::vector<raster::ImagePtr>& images);
 
 /// The format is known by the content of the file.
-Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress);
+Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress,
+                             const ReadRequest& request = {});
 
 }  // namespace filters

@@ -50,11 +50,14 @@ std::vector<std::shared_ptr<const text::Story>> textsOf(const document::Version&
 }  // namespace
 
 TextFilter::TextFilter(bool isRich)
-    : DrawingFilter(
-          {.id = isRich ? 1348 : 1347, .endings = {isRich ? ".rtf" : ".txt"}, .holdsPages = true},
-          {.isStart = isRich ? isRtf : isText,
-           .reader = isRich ? foreign::Format::rtf : foreign::Format::text,
-           .lacks = {foreign::Feature::fills, foreign::Feature::pictures}}),
+    : DrawingFilter({.id = isRich ? 1348 : plainTextId,
+                     .endings = {isRich ? ".rtf" : ".txt"},
+                     .holdsPages = true,
+                     .isText = true},
+                    {.isStart = isRich ? isRtf : isText,
+                     .reader = isRich ? foreign::Format::rtf : foreign::Format::text,
+                     .lacks = {foreign::Feature::fills, foreign::Feature::pictures},
+                     .hasCodePage = !isRich}),
       isRich_(isRich) {}
 
 Result TextFilter::write(const std::filesystem::path& path, const WriteRequest& request,
@@ -62,6 +65,7 @@ Result TextFilter::write(const std::filesystem::path& path, const WriteRequest& 
   const auto* drawing = std::get_if<Drawing>(&request.content);
   if (!drawing) return Result::failure(loadString("format.no-drawing"));
   const auto texts = textsOf(drawing->content.version, request);
+  if (texts.empty()) return Result::failure(loadString("export.no-text"));
   if (!isRich_) {
     std::string plain;
     for (const auto& story : texts) plain += story->text() + '\n';

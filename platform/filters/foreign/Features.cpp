@@ -2,7 +2,17 @@
 
 #include <algorithm>
 
+#include "base/Strings.h"
+
 namespace foreign {
+
+std::vector<std::string> Features::asLosses() const {
+  std::vector<std::string> sentences;
+  for (std::size_t i = 0; i < bits_.size(); ++i) {
+    if (bits_.test(i)) sentences.push_back(loadString("export.lost-" + std::to_string(i)));
+  }
+  return sentences;
+}
 
 void Survey::beginLayer(const Layer&) {
   isLayerUsed_ = false;

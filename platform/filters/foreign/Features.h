@@ -30,12 +30,15 @@ class Features {
   }
 
   void add(Feature feature) { bits_.set(static_cast<std::size_t>(feature)); }
+  bool isEmpty() const { return bits_.none(); }
   bool has(Feature feature) const { return bits_.test(static_cast<std::size_t>(feature)); }
   Features operator&(const Features& other) const {
     Features both;
     both.bits_ = bits_ & other.bits_;
     return both;
   }
+  /// A sentence for each, about what becomes of it in a format that lacks it.
+  std::vector<std::string> asLosses() const;
 
  private:
   std::bitset<static_cast<std::size_t>(Feature::count)> bits_;

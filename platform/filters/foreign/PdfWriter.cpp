@@ -39,11 +39,11 @@ struct Look {
 };
 
 /// A page, or a group that is drawn as a whole before it is laid on the page.
-struct Sheet {
+struct Surface {
   Content content;
   std::vector<Look> looks{1};
   geometry::Box painted;
-  /// How each open group ends: by "Q" or "EMC", or as a sheet of its own.
+  /// How each open group ends: by "Q" or "EMC", or as a surface of its own.
   std::vector<std::string> ends;
   Group group;
 };
@@ -65,7 +65,9 @@ class PdfWriter : public Writer {
   void beginPage(const Page& page) override;
   void endPage() override;
   void beginLayer(const Layer& layer) override;
-  void endLayer() override { content() << "EMC\n"; }
+  void endLayer() override {
+    if (options_.sheets.empty()) content() << "EMC\n";
+  }
   void beginGroup(const Group& group) override;
   void endGroup() override;
 
@@ -76,17 +78,17 @@ class PdfWriter : public Writer {
   Result finish(const Sink& sink) override;
 
  private:
-  Content& content() { return sheets_.back().content; }
-  Look& look() { return sheets_.back().looks.back(); }
+  Content& content() { return surfaces_.back().content; }
+  Look& look() { return surfaces_.back().looks.back(); }
   void save() {
     content() << "q\n";
-    sheets_.back().looks.push_back(look());
+    surfaces_.back().looks.push_back(look());
   }
   void restore() {
     content() << "Q\n";
-    sheets_.back().looks.pop_back();
+    surfaces_.back().looks.pop_back();
   }
-  void noteArea(const geometry::Box& box) { sheets_.back().painted.include(box); }
+  void noteArea(const geometry::Box& box) { surfaces_.back().painted.include(box); }
   void clip(const Group& group);
 
   void setLook(const Paint& fill, const Line& line);
@@ -95,11 +97,15 @@ class PdfWriter : public Writer {
   /// Fills what is clipped with a gradient.
   void shade(const Paint& fill, const geometry::Box& area);
   void shadeText(const Gradient& gradient, const geometry::Box& area);
-  /// From the steps in which the page counts to points from its corner.
+  /// From the steps in which the page counts to what the file counts in.
   Matrix pageMatrix() const;
+  /// `area` is that of the paper in the coordinates of the content; `more` goes into its
+  /// dictionary.
+  void addPage(const Rect& area, const std::string& content, const std::string& more = {});
+  void addSheet(const PrintSheet& sheet);
   std::string fadingState(const Gradient& gradient, const geometry::Box& area);
-  std::string form(const Content& content, const geometry::Box& area, const std::string& group);
-  void layOnPage(const Sheet& sheet);
+  std::string form(std::string_view content, const geometry::Box& area, const std::string& group);
+  void layOnPage(const Surface& surface);
 
   PdfOptions options_;
   File file_;
@@ -108,10 +114,12 @@ class PdfWriter : public Writer {
   pdf::Fonts fonts_;
   Object information_ = Object::newDictionary();
 
-  std::vector<Sheet> sheets_;
+  std::vector<Surface> surfaces_;
   Page page_;
   /// Something is merged with what lies below it, be it the paper alone.
   bool needsPaper_ = false;
+  /// The names of the pages that wait for their sheets.
+  std::vector<std::string> keptPages_;
   std::map<std::string, std::string> layers_;
   Object allLayers_ = Object::newArray();
   Object hiddenLayers_ = Object::newArray();
@@ -127,47 +135,101 @@ std::string boxText(const geometry::Box& box) {
          pdf::numberText(box.right) + ' ' + pdf::numberText(box.top) + ']';
 }
 
-Matrix PdfWriter::pageMatrix() const {
-  const double larger = std::max(page_.area.width(), page_.area.height()) * pointsPerUnit;
-  const double scale = pointsPerUnit / std::max(1.0, std::ceil(larger / largestPage));
-  const double step = scale * pdf::unitsPerStep;
-  return {step, 0, -page_.area.left * scale, 0, step, -page_.area.bottom * scale};
-}
-
-void PdfWriter::beginPage(const Page& page) {
-  page_ = page;
-  needsPaper_ = false;
-  sheets_.assign(1, {});
-}
-
-void PdfWriter::endPage() {
-  const double width = page_.area.width() * pointsPerUnit;
-  const double height = page_.area.height() * pointsPerUnit;
-  const double unit = std::max(1.0, std::ceil(std::max(width, height) / largestPage));
-  Object page = file_.indirect(
-      File::parsed("<</Type/Page/MediaBox" + boxText({0, 0, width / unit, height / unit}) +
-                   (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
-  page.replaceKey("/Resources", file_.resources());
-  Content start;
-  start << pageMatrix() << "cm\n";
-  if (needsPaper_) {
-    // Pages are put on the paper only when they are complete.
-    const Rect& area = page_.area;
-    start << "/Paper BMC q 1 g " << Point{area.left, area.bottom}
-          << Point{toUnit(double(area.width())), toUnit(double(area.height()))} << "re f Q EMC\n";
-  }
-  page.replaceKey("/Contents",
-                  file_.stream(start.bytes() + content().bytes(), Object::newDictionary()));
-  QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
-  sheets_.clear();
-}
-
 geometry::Box inSteps(const geometry::Box& box) {
   constexpr double step = pdf::unitsPerStep;
   return {box.left / step, box.bottom / step, box.right / step, box.top / step};
 }
 
+/// How many points a page of this size counts as one.
+double userUnitOf(const Rect& area) {
+  const double larger = double(std::max(area.width(), area.height())) * pointsPerUnit;
+  return std::max(1.0, std::ceil(larger / largestPage));
+}
+
+/// From steps to the page's own units, which begin at its corner.
+Matrix toPaper(const Rect& area) {
+  const double scale = pointsPerUnit / userUnitOf(area);
+  const double step = scale * pdf::unitsPerStep;
+  return {step, 0, -area.left * scale, 0, step, -area.bottom * scale};
+}
+
+std::string boxOnPaper(const Rect& box, const Rect& paper) {
+  const double scale = pointsPerUnit / userUnitOf(paper);
+  return boxText(
+      {(double(box.left) - paper.left) * scale, (double(box.bottom) - paper.bottom) * scale,
+       (double(box.right) - paper.left) * scale, (double(box.top) - paper.bottom) * scale});
+}
+
+void addRectangle(Content& content, const Rect& box) {
+  content << Point{box.left, box.bottom}
+          << Point{toUnit(double(box.width())), toUnit(double(box.height()))} << "re ";
+}
+
+Matrix PdfWriter::pageMatrix() const {
+  return options_.sheets.empty() ? toPaper(page_.area) : Matrix();
+}
+
+void PdfWriter::beginPage(const Page& page) {
+  page_ = page;
+  needsPaper_ = false;
+  surfaces_.assign(1, {});
+}
+
+void PdfWriter::endPage() {
+  Content paper;
+  if (needsPaper_) {
+    // Pages are put on the paper only when they are complete.
+    paper << "/Paper BMC q 1 g ";
+    addRectangle(paper, page_.area);
+    paper << "f Q EMC\n";
+  }
+  const std::string bytes = paper.bytes() + content().bytes();
+  if (options_.sheets.empty()) {
+    addPage(page_.area, bytes);
+  } else {
+    noteArea(geometry::Box(page_.area));
+    keptPages_.push_back(form(bytes, surfaces_.back().painted.grown(unitsPerMillimetre), {}));
+  }
+  surfaces_.clear();
+}
+
+void PdfWriter::addPage(const Rect& area, const std::string& content, const std::string& more) {
+  const double unit = userUnitOf(area);
+  Object page =
+      file_.indirect(File::parsed("<</Type/Page/MediaBox" + boxOnPaper(area, area) + more +
+                                  (unit > 1 ? "/UserUnit " + pdf::numberText(unit) : "") + ">>"));
+  page.replaceKey("/Resources", file_.resources());
+  Content start;
+  start << toPaper(area) << "cm\n";
+  page.replaceKey("/Contents", file_.stream(start.bytes() + content, Object::newDictionary()));
+  QPDFPageDocumentHelper(file_.structure()).addPage(page, false);
+}
+
+void PdfWriter::addSheet(const PrintSheet& sheet) {
+  Content content;
+  for (const PrintSheet::Place& place : sheet.places) {
+    if (place.page >= keptPages_.size()) continue;
+    content << "q ";
+    addRectangle(content, place.window);
+    const Matrix fromSteps = Matrix::scaling(pdf::unitsPerStep, pdf::unitsPerStep);
+    content << "W n " << pdf::inSteps(then(fromSteps, place.toSheet)) << "cm "
+            << keptPages_[place.page] << "Do Q\n";
+  }
+  if (!sheet.marks.empty()) {
+    const std::string allInks =
+        "[/Separation/All/DeviceCMYK<</FunctionType 2/Domain[0 1]/C0[0 0 0 0]/C1[1 1 1 1]/N 1>>]";
+    content << file_.name("/ColorSpace", allInks) << "CS 1 SCN "
+            << PrintSheet::markWidth / pdf::unitsPerStep << "w\n";
+    for (const auto& [from, to] : sheet.marks) content << from << "m " << to << "l S\n";
+  }
+  std::string boxes;
+  if (!sheet.trimmed.isEmpty()) boxes += "/TrimBox" + boxOnPaper(sheet.trimmed, sheet.area());
+  if (!sheet.bled.isEmpty()) boxes += "/BleedBox" + boxOnPaper(sheet.bled, sheet.area());
+  addPage(sheet.area(), content.bytes(), boxes);
+}
+
 void PdfWriter::beginLayer(const Layer& layer) {
+  if (!options_.sheets.empty()) return;
   std::string& name = layers_[layer.name];
   if (name.empty()) {
     Object group = file_.indirect(File::parsed(
@@ -189,7 +251,7 @@ void PdfWriter::clip(const Group& group) {
 
 void PdfWriter::beginGroup(const Group& group) {
   if (group.isTransparent()) {
-    sheets_.emplace_back().group = group;
+    surfaces_.emplace_back().group = group;
     // Whatever is set when the group is drawn would hold in it too.
     look().state.clear();
     return;
@@ -197,7 +259,7 @@ void PdfWriter::beginGroup(const Group& group) {
   if (group.clip) {
     save();
     clip(group);
-    sheets_.back().ends.push_back("Q\n");
+    surfaces_.back().ends.push_back("Q\n");
     return;
   }
   content() << "/Group ";
@@ -206,41 +268,41 @@ void PdfWriter::beginGroup(const Group& group) {
   } else {
     content() << "<</Name" << Object::newUnicodeString(group.name).unparseBinary() << ">>BDC\n";
   }
-  sheets_.back().ends.push_back("EMC\n");
+  surfaces_.back().ends.push_back("EMC\n");
 }
 
 void PdfWriter::endGroup() {
-  Sheet& sheet = sheets_.back();
-  if (sheet.ends.empty()) {
-    const Sheet finished = std::move(sheet);
-    sheets_.pop_back();
+  Surface& surface = surfaces_.back();
+  if (surface.ends.empty()) {
+    const Surface finished = std::move(surface);
+    surfaces_.pop_back();
     if (!finished.painted.isEmpty()) layOnPage(finished);
     return;
   }
-  if (sheet.ends.back() == "Q\n") {
+  if (surface.ends.back() == "Q\n") {
     restore();
   } else {
-    content() << sheet.ends.back();
+    content() << surface.ends.back();
   }
-  sheet.ends.pop_back();
+  surface.ends.pop_back();
 }
 
-std::string PdfWriter::form(const Content& content, const geometry::Box& area,
+std::string PdfWriter::form(std::string_view content, const geometry::Box& area,
                             const std::string& group) {
   Object dictionary = File::parsed("<</Type/XObject/Subtype/Form/BBox" + boxText(inSteps(area)) +
-                                   "/Group" + group + ">>");
+                                   (group.empty() ? "" : "/Group" + group) + ">>");
   dictionary.replaceKey("/Resources", file_.resources());
-  return file_.name("/XObject", file_.stream(content.bytes(), dictionary));
+  return file_.name("/XObject", file_.stream(content, dictionary));
 }
 
-void PdfWriter::layOnPage(const Sheet& sheet) {
-  const Group& group = sheet.group;
+void PdfWriter::layOnPage(const Surface& surface) {
+  const Group& group = surface.group;
   using fills::MergeMode;
   needsPaper_ = needsPaper_ ||
                 (group.mergeMode != MergeMode::normal && group.mergeMode != MergeMode::multiply &&
                  group.mergeMode != MergeMode::darken);
   const std::string name =
-      form(sheet.content, sheet.painted, "<</Type/Group/S/Transparency/I true>>");
+      form(surface.content.bytes(), surface.painted, "<</Type/Group/S/Transparency/I true>>");
   save();
   if (group.clip) clip(group);
   const std::string opacity = pdf::numberText(group.opacity);
@@ -248,17 +310,17 @@ void PdfWriter::layOnPage(const Sheet& sheet) {
                                             blendNames[static_cast<std::size_t>(group.mergeMode)] +
                                             ">>")
             << "gs\n";
-  if (group.fading) content() << fadingState(*group.fading, sheet.painted) << "gs\n";
+  if (group.fading) content() << fadingState(*group.fading, surface.painted) << "gs\n";
   content() << name << "Do\n";
   restore();
-  noteArea(sheet.painted);
+  noteArea(surface.painted);
 }
 
 std::string PdfWriter::fadingState(const Gradient& gradient, const geometry::Box& area) {
   Content mask;
   mask << pdf::inSteps(gradient.toPage) << "cm "
        << file_.name("/Shading", colours_.opacityShading(gradient)) << "sh\n";
-  const std::string name = form(mask, area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
+  const std::string name = form(mask.bytes(), area, "<</Type/Group/S/Transparency/CS/DeviceGray>>");
   Object state = File::parsed("<</SMask<</Type/Mask/S/Luminosity>>>>");
   state.getKey("/SMask").replaceKey(
       "/G", file_.resources().getKey("/XObject").getKey(name.substr(0, name.size() - 1)));
@@ -333,7 +395,7 @@ void PdfWriter::shadeText(const Gradient& gradient, const geometry::Box& area) {
 
   const Matrix laid = pdf::inSteps(gradient.toPage);
   Content numbers;
-  numbers << (sheets_.size() == 1 ? then(laid, pageMatrix()) : laid);
+  numbers << (surfaces_.size() == 1 ? then(laid, pageMatrix()) : laid);
   Object pattern = File::parsed("<</PatternType 2/Matrix[" + numbers.bytes() + "]>>");
   pattern.replaceKey("/Shading", file_.indirect(File::parsed(colours_.shading(gradient))));
   content() << "/Pattern cs " << file_.name("/Pattern", file_.indirect(pattern)) << "scn\n";
@@ -478,6 +540,7 @@ void PdfWriter::text(const Text& original) {
 }
 
 Result PdfWriter::finish(const Sink& sink) {
+  for (const PrintSheet& sheet : options_.sheets) addSheet(sheet);
   if (Result finished = fonts_.finish(); !finished.ok()) return finished;
   QPDF& structure = file_.structure();
   if (allLayers_.getArrayNItems() > 0) {

@@ -3,6 +3,7 @@
 
 #include "colour/Conversion.h"
 #include "filters/foreign/Port.h"
+#include "filters/foreign/PrintSheet.h"
 
 namespace foreign {
 
@@ -20,6 +21,10 @@ struct PdfOptions {
   std::string author{};
   std::string subject{};
   std::string keywords{};
+
+  /// The file holds these instead of the pages, and no layers. Each page is stored once, on however
+  /// many sheets it is seen.
+  std::vector<PrintSheet> sheets{};
 };
 
 std::unique_ptr<Writer> makePdfWriter(const PdfOptions& options = {});

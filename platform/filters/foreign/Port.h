@@ -19,7 +19,7 @@
 #include "fills/Lens.h"
 #include "fonts/Face.h"
 #include "geometry/Stroke.h"
-#include "raster/Image.h"
+#include "raster/Files.h"
 
 namespace foreign {
 
@@ -197,6 +197,8 @@ class Port {
   virtual void text(const Text&) = 0;
   /// From readers of texts only. It fills the page, and as many others as it needs.
   virtual void flow(const Flow&) {}
+  /// From readers of pictures only, before the first page.
+  virtual void header(const raster::FileHeader&) {}
 
   virtual void lost(Loss) {}
 };

@@ -44,6 +44,9 @@ Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress
   if (!program || !pdf) return program ? pdf.result() : program.result();
   const auto input = InputFile::open(program->path());
   if (!input) return input.result();
+  // Even when it is told to be safe, it lets a file read and write all temporary files.
+  const auto scratch = TemporaryFile::createFolder();
+  if (!scratch) return scratch.result();
   const int nowhere = open("/dev/null", O_WRONLY | O_CLOEXEC);
   apart::Child child({"gs", "-dSAFER", "-dBATCH", "-dNOPAUSE", "-q", "-dEPSCrop",
                       "-sDEVICE=pdfwrite", "-dCompatibilityLevel=1.7", "-dAutoRotatePages=/None",
@@ -52,7 +55,7 @@ Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress
                       "-dColorImageFilter=/FlateEncode", "-dGrayImageFilter=/FlateEncode",
                       "-dDownsampleColorImages=false", "-dDownsampleGrayImages=false",
                       "-dDownsampleMonoImages=false", "-sOutputFile=" + pdf->path().string(), "-_"},
-                     input->descriptor(), nowhere);
+                     input->descriptor(), nowhere, {"TMPDIR=" + scratch->path().string()});
   close(nowhere);
   if (!child.hasStarted()) return Result::failure(loadString("import.no-ghostscript"));
   child.limit(mostMemory, mostSeconds);

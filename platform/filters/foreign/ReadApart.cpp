@@ -19,6 +19,8 @@ using Clock = std::chrono::steady_clock;
 
 /// A reader that has been silent for so long won't say anything any more.
 constexpr auto longestSilence = std::chrono::seconds(60);
+/// All that a reader may send: a small file must not fill this program's memory either.
+constexpr std::uint64_t mostBytes = std::uint64_t(3) << 30;
 
 class Pipe {
  public:
@@ -44,25 +46,23 @@ class Pipe {
   bool isOpen_ = false;
 };
 
-}  // namespace
-
-namespace {
-
-Result readRecords(Format format, const InputFile& file, Port& port, Progress& progress) {
+Result readRecords(Format format, const InputFile& file, Port& port, Progress& progress,
+                   int image) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
   // It stands beside the program, or beside the folder that a test runs in.
   std::error_code none;
   const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
-  const apart::Child child(
-      {here.parent_path() / "bin" / "pelitrex-reader", std::to_string(static_cast<int>(format))},
-      file.descriptor(), pipe.writing());
+  const apart::Child child({here.parent_path() / "bin" / "pelitrex-reader",
+                            std::to_string(static_cast<int>(format)), std::to_string(image)},
+                           file.descriptor(), pipe.writing());
   if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
 
   apart::RecordReader records(port);
   std::string bytes(1 << 20, '\0');
+  std::uint64_t taken = 0;
   Clock::time_point heard = Clock::now();
   while (!records.result()) {
     if (progress.isCancelled()) {
@@ -78,6 +78,8 @@ Result readRecords(Format format, const InputFile& file, Port& port, Progress& p
     if (got <= 0 || !records.take({bytes.data(), static_cast<std::size_t>(got)})) {
       return Result::failure(loadString("import.failed"));
     }
+    taken += static_cast<std::uint64_t>(got);
+    if (taken > mostBytes) return Result::failure(loadString("import.too-large"));
     heard = Clock::now();
     progress.advance();
   }
@@ -86,12 +88,13 @@ Result readRecords(Format format, const InputFile& file, Port& port, Progress& p
 
 }  // namespace
 
-Result readApart(Format format, const InputFile& file, Port& port, Progress& progress) {
-  if (format != Format::eps) return readRecords(format, file, port, progress);
+Result readApart(Format format, const InputFile& file, Port& port, Progress& progress, int image) {
+  if (format != Format::eps) return readRecords(format, file, port, progress, image);
   const auto pdf = pdfOfPostScript(file, progress);
   if (!pdf) return pdf.result();
   const auto converted = InputFile::open(pdf->path());
-  return converted ? readRecords(Format::pdf, *converted, port, progress) : converted.result();
+  return converted ? readRecords(Format::pdf, *converted, port, progress, image)
+                   : converted.result();
 }
 
 }  // namespace foreign

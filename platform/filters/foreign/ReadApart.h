@@ -10,6 +10,7 @@
 namespace foreign {
 
 /// What was drawn before a failure is in the port all the same.
-Result readApart(Format format, const InputFile& file, Port& port, Progress& progress);
+Result readApart(Format format, const InputFile& file, Port& port, Progress& progress,
+                 int image = 0);
 
 }  // namespace foreign

@@ -9,7 +9,25 @@
 
 namespace foreign {
 
-Result read(Format format, std::string_view file, Port& port) {
+namespace {
+
+Result readPicture(std::string_view file, Port& port, int image) {
+  if (image == noImage) {
+    const auto header = raster::readHeader(file);
+    if (header) port.header(*header);
+    return header.result();
+  }
+  const auto read = raster::read(file, image);
+  if (!read) return read.result();
+  port.beginPage({Rect{0, 1, 1, 0}});
+  port.picture({*read, {}});
+  port.endPage();
+  return {};
+}
+
+}  // namespace
+
+Result read(Format format, std::string_view file, Port& port, int image) {
   switch (format) {
     case Format::svg:
       return readSvg(file, port);
@@ -23,6 +41,8 @@ Result read(Format format, std::string_view file, Port& port) {
       return readPlainText(file, port);
     case Format::rtf:
       return readRtf(file, port);
+    case Format::picture:
+      return readPicture(file, port, image);
     case Format::eps:
     case Format::count:
       break;

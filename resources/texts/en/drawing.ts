@@ -30,8 +30,6 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
   <message id="format.1347"><translation>Plain text</translation></message>
   <message id="format.1348"><translation>Rich text</translation></message>
   <message id="format.no-drawing"><translation>There is no drawing to write.</translation></message>
-  <message id="format.1347"><translation>Plain text</translation></message>
-  <message id="format.1348"><translation>Rich text</translation></message>
   <message id="format.picture-too-large"><translation>The picture would have too many pixels. Choose a smaller size or resolution.</translation></message>
   <message id="format.no-picture"><translation>There is no picture to write.</translation></message>
   <message id="export.font"><translation>The font "%1" cannot be stored in the file. Choose to write texts as curves.</translation></message>

@@ -26,9 +26,6 @@
   <name/><!-- Dialogs in which files are chosen -->
   <message id="file.open"><translation>Open drawings</translation></message>
   <message id="file.pixels"><translation>%1 × %2 pixels</translation></message>
-  <message id="file.import"><translation>Import files</translation></message>
-  <message id="file.print"><translation>Print into a file</translation></message>
-  <message id="file.export"><translation>Export drawing</translation></message>
   <message id="file.all-readable"><translation>All files that can be opened</translation></message>
   <message id="file.all"><translation>All files</translation></message>
   <message id="29697"><translation>Go on with the other files?</translation></message>

@@ -57,7 +57,7 @@ TEST(Exchange, WhatIsReadIsWrittenAgain) {
   EXPECT_EQ(back.pages.front().area, sample.pages.front().area);
   std::vector<std::string> layers;
   for (const foreign::Layer& layer : back.layers) layers.push_back(layer.name);
-  EXPECT_EQ(layers, (std::vector<std::string>{"Desktop", "Maße", "Text", "Pictures", "Guides"}));
+  EXPECT_EQ(layers, (std::vector<std::string>{"Maße", "Text", "Pictures"}));
   ASSERT_EQ(back.shapes.size(), sample.shapes.size());
   for (std::size_t i = 0; i < back.shapes.size(); ++i) {
     EXPECT_EQ(*back.shapes[i].path, *sample.shapes[i].path) << i;
@@ -172,6 +172,17 @@ TEST(Exchange, LossesAreTold) {
   ASSERT_TRUE(read.ok()) << read.reason();
   EXPECT_THAT(std::get<Drawing>(*read).losses,
               testing::ElementsAre("Pictures that lie in other files are left out."));
+}
+
+TEST(Exchange, PostScriptWritesNoFileOfItsChoice) {
+  const auto folder = TemporaryFile::createFolder();
+  const std::string target = folder->path() / "planted";
+  const auto place = TemporaryFile::create(".eps");
+  ASSERT_TRUE(replaceFile(place->path(), "%!PS\n(" + target + ") (w) file closefile showpage\n"));
+  Progress progress;
+  const Filter& eps = *WFilterManager::instance().ofName(place->path());
+  EXPECT_FALSE(eps.read(*InputFile::open(place->path()), {}, progress));
+  EXPECT_FALSE(std::filesystem::exists(target));
 }
 
 TEST(Exchange, EachFillBecomesWhatOtherProgramsKnow) {

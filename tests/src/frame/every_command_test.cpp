@@ -25,9 +25,9 @@ struct Escaping : CWnd {
   }
 };
 
-/// They end the drawing, the program or the test.
+/// They end the drawing, the program or the test; the last one opens the user's mail program.
 bool isLeft(UINT command) {
-  return command == 32773 || command == 33733 || command == 33210;
+  return command == 32773 || command == 33733 || command == 33210 || command == 33672;
 }
 
 void draw(RunningProgram& program, document::PathType type, const document::Recipe& recipe,

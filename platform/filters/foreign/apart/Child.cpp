@@ -13,16 +13,29 @@ extern char** environ;
 
 namespace foreign::apart {
 
-Child::Child(const std::vector<std::string>& command, int input, int output) {
-  std::vector<char*> arguments;
-  for (const std::string& part : command) arguments.push_back(const_cast<char*>(part.c_str()));
-  arguments.push_back(nullptr);
+namespace {
+
+std::vector<char*> listOf(const std::vector<std::string>& texts) {
+  std::vector<char*> list;
+  for (const std::string& text : texts) list.push_back(const_cast<char*>(text.c_str()));
+  list.push_back(nullptr);
+  return list;
+}
+
+}  // namespace
+
+Child::Child(const std::vector<std::string>& command, int input, int output,
+             const std::vector<std::string>& settings) {
+  const std::vector<char*> arguments = listOf(command);
+  const std::vector<char*> own = listOf(settings);
+  char* const* const environment = settings.empty() ? environ : own.data();
   posix_spawn_file_actions_t files;
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, input, STDIN_FILENO);
   posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
   posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
-  if (posix_spawnp(&id_, arguments[0], &files, nullptr, arguments.data(), environ) != 0) id_ = 0;
+  if (posix_spawnp(&id_, arguments[0], &files, nullptr, arguments.data(), environment) != 0)
+    id_ = 0;
   posix_spawn_file_actions_destroy(&files);
 }
 
@@ -45,6 +58,7 @@ void Child::limit(std::uint64_t bytes, std::uint64_t seconds) const {
   const rlimit memory{bytes, bytes};
   const rlimit time{seconds, seconds};
   prlimit(id_, RLIMIT_AS, &memory, nullptr);
+  prlimit(id_, RLIMIT_FSIZE, &memory, nullptr);
   prlimit(id_, RLIMIT_CPU, &time, nullptr);
 }
 

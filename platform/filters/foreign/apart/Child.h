@@ -12,8 +12,10 @@ namespace foreign::apart {
 class Child {
  public:
   /// The program and its arguments. The two files become its standard input and output; what it
-  /// complains about is not shown.
-  Child(const std::vector<std::string>& command, int input, int output);
+  /// complains about is not shown. `settings` such as "TMPDIR=..." are all of its environment;
+  /// without any it gets this program's.
+  Child(const std::vector<std::string>& command, int input, int output,
+        const std::vector<std::string>& settings = {});
   /// Stops it if it still runs.
   ~Child();
   Child(const Child&) = delete;
@@ -22,7 +24,7 @@ class Child {
   bool hasStarted() const { return id_ != 0; }
   /// Whether it has ended, and then whether it said that all went well.
   std::optional<bool> end();
-  /// How much memory and computing time it may take.
+  /// How much memory, and as much in any file, and how much computing time it may take.
   void limit(std::uint64_t bytes, std::uint64_t seconds) const;
 
  private:

@@ -146,6 +146,17 @@ void carry(Archive& archive, raster::Rgb& colour) {
   archive(colour.red, colour.green, colour.blue);
 }
 
+template <class Archive>
+void carry(Archive& archive, raster::FileHeader& header) {
+  double horizontal = header.horizontal.perMetre(), vertical = header.vertical.perMetre();
+  carryChoice(archive, header.kind, static_cast<int>(raster::Kind::mask));
+  archive(header.size.width, header.size.height, header.planes, header.pages, horizontal, vertical);
+  if constexpr (!Archive::isPacking) {
+    header.horizontal = Resolution::perMetre(horizontal);
+    header.vertical = Resolution::perMetre(vertical);
+  }
+}
+
 /// Pictures have no empty state, so that they are made and not filled.
 void pack(Packer& archive, const raster::Image& image, bool isAlpha = false) {
   auto kind = static_cast<std::int32_t>(image.kind());
@@ -154,7 +165,8 @@ void pack(Packer& archive, const raster::Image& image, bool isAlpha = false) {
   double horizontal = properties.horizontal.perMetre(), vertical = properties.vertical.perMetre();
   auto palette = image.palette() ? image.palette()->colours() : std::vector<raster::Rgb>();
   auto profile = properties.profile ? properties.profile->bytes() : std::vector<std::uint8_t>();
-  archive(kind, width, height, horizontal, vertical, palette);
+  std::vector<colour::Colour> inks = properties.inks;
+  archive(kind, width, height, horizontal, vertical, palette, inks);
   carryRow(archive, profile);
   archive.bytes(image.row(0), image.rowBytes() * static_cast<std::size_t>(height));
   bool hasAlpha = image.alpha() && !isAlpha;
@@ -167,16 +179,18 @@ raster::ImagePtr unpackImage(Unpacker& archive, bool isAlpha = false) {
   double horizontal = 0, vertical = 0;
   std::vector<raster::Rgb> palette;
   std::vector<std::uint8_t> profile;
-  archive(kind, width, height, horizontal, vertical, palette);
+  std::vector<colour::Colour> inks;
+  archive(kind, width, height, horizontal, vertical, palette, inks);
   carryRow(archive, profile);
   using raster::Kind;
-  const bool isKnown =
-      kind == int(Kind::rgb) || kind == int(Kind::cmyk) || kind == int(Kind::grey) ||
-      kind == int(Kind::blackWhite) || kind == int(Kind::palette) || kind == int(Kind::lab) ||
-      kind == int(Kind::rgb16) || kind == int(Kind::grey16) || kind == int(Kind::mask);
+  const bool isKnown = kind == int(Kind::rgb) || kind == int(Kind::cmyk) ||
+                       kind == int(Kind::grey) || kind == int(Kind::blackWhite) ||
+                       kind == int(Kind::palette) || kind == int(Kind::lab) ||
+                       kind == int(Kind::rgb16) || kind == int(Kind::grey16) ||
+                       kind == int(Kind::mask) || (kind == int(Kind::deviceN) && !inks.empty());
   archive.expect(isKnown && width > 0 && height > 0 && palette.size() <= 256);
   if (archive.isDamaged()) return nullptr;
-  auto builder = raster::Builder::make(static_cast<Kind>(kind), {width, height});
+  auto builder = raster::Builder::make(static_cast<Kind>(kind), {width, height}, int(inks.size()));
   if (!builder) {
     archive.fail();
     return nullptr;
@@ -184,6 +198,7 @@ raster::ImagePtr unpackImage(Unpacker& archive, bool isAlpha = false) {
   archive.bytes(builder->row(0), builder->rowBytes() * static_cast<std::size_t>(height));
   builder->properties.horizontal = Resolution::perMetre(std::max(horizontal, 1.0));
   builder->properties.vertical = Resolution::perMetre(std::max(vertical, 1.0));
+  builder->properties.inks = std::move(inks);
   if (!palette.empty()) {
     builder->properties.palette = std::make_shared<raster::Palette>(std::move(palette));
   }
@@ -239,6 +254,10 @@ void RecordWriter::text(const Text& text) {
 void RecordWriter::flow(const Flow& flow) {
   record('f', [&](Packer& to) { to(flow); });
 }
+void RecordWriter::header(const raster::FileHeader& header) {
+  record('h', [&](Packer& to) { to(header); });
+}
+
 void RecordWriter::lost(Loss loss) {
   record('x', [&](Packer& to) { to(static_cast<std::int32_t>(loss)); });
 }
@@ -289,7 +308,7 @@ bool RecordReader::play(std::string_view record) {
   } else if (kind == 'p' || kind == 'l' || kind == 'g') {
     if (open_.empty() || open_.back() != kind - 32) return false;
     open_.pop_back();
-  } else if (open_.empty() && kind != '.' && kind != 'x' && kind != 'I') {
+  } else if (open_.empty() && kind != '.' && kind != 'x' && kind != 'I' && kind != 'h') {
     return false;
   }
   switch (kind) {
@@ -314,6 +333,8 @@ bool RecordReader::play(std::string_view record) {
       return hand(&Port::text);
     case 'f':
       return hand(&Port::flow);
+    case 'h':
+      return hand(&Port::header);
     case 'I':
       pictures_.push_back(unpackImage(archive));
       return pictures_.back() != nullptr;

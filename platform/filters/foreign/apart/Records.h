@@ -27,6 +27,7 @@ class RecordWriter : public Port {
   void picture(const Picture& picture) override;
   void text(const Text& text) override;
   void flow(const Flow& flow) override;
+  void header(const raster::FileHeader& header) override;
   void lost(Loss loss) override;
 
   /// The last record, which tells how it went.

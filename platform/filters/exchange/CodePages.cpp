@@ -1,0 +1,51 @@
+#include "filters/exchange/CodePages.h"
+
+#include <iconv.h>
+
+#include <cerrno>
+
+#include "base/Strings.h"
+
+namespace filters {
+
+namespace {
+
+constexpr std::uint64_t largestText = std::uint64_t(512) << 20;
+
+std::string converted(iconv_t conversion, std::string bytes) {
+  std::string text;
+  char* next = bytes.data();
+  std::size_t left = bytes.size();
+  while (left > 0) {
+    char piece[1 << 14];
+    char* end = piece;
+    std::size_t room = sizeof piece;
+    const bool isStuck =
+        iconv(conversion, &next, &left, &end, &room) == std::size_t(-1) && errno != E2BIG;
+    text.append(piece, end);
+    if (isStuck) {
+      text += "\uFFFD";
+      ++next;
+      --left;
+    }
+  }
+  return text;
+}
+
+}  // namespace
+
+Outcome<TemporaryFile> inUtf8(const InputFile& file, int codePage) {
+  if (file.size() > largestText) return Result::failure(loadString("import.too-large"));
+  auto bytes = file.read(0, file.size());
+  if (!bytes) return bytes.result();
+  auto copy = TemporaryFile::create();
+  if (!copy) return copy;
+  const iconv_t conversion = iconv_open("UTF-8", ("CP" + std::to_string(codePage)).c_str());
+  if (conversion == iconv_t(-1)) return Result::failure(loadString("import.code-page-unknown"));
+  const std::string text = converted(conversion, std::move(*bytes));
+  iconv_close(conversion);
+  if (Result written = replaceFile(copy->path(), text); !written) return written;
+  return copy;
+}
+
+}  // namespace filters

@@ -1,0 +1,163 @@
+#include "filters/exchange/Incoming.h"
+
+#include <algorithm>
+#include <map>
+#include <unordered_map>
+
+#include "document/DocumentData.h"
+#include "document/Insertion.h"
+#include "document/LayerData.h"
+#include "document/PageTree.h"
+
+namespace filters {
+
+namespace {
+
+using document::Draft;
+using document::Node;
+using document::NodeId;
+using document::Spot;
+using document::Version;
+
+/// The layers with what a page shows, the hindmost first; guidelines are no part of the picture.
+std::vector<const Node*> usedLayersOf(const Version& version, NodeId page) {
+  std::vector<const Node*> layers;
+  version.forEachChild(*version.find(page), [&](const Node& layer) {
+    const Node* holder = version.find(document::holderOf(layer));
+    if (!holder->children.isEmpty() && layer.pathType != document::PathType::guidesLayer) {
+      layers.push_back(holder);
+    }
+  });
+  return layers;
+}
+
+/// Finds or makes the layers on which those of another drawing go on.
+class LayersByName {
+ public:
+  explicit LayersByName(Draft& draft) : draft_(draft) {}
+
+  NodeId holderFor(const Node& foreign, NodeId page) {
+    NodeId& layer = known_[foreign.name()];
+    if (layer == document::noNode) layer = findOrAdd(foreign);
+    return document::holderOf(*document::layerOnPage(draft_.version(), *draft_.find(page), layer));
+  }
+
+ private:
+  NodeId findOrAdd(const Node& foreign) {
+    const Version& version = draft_.version();
+    const Node* same =
+        document::layerNamed(version, *version.find(version.data().activePage), foreign.name());
+    if (same && document::isOrdinaryLayer(*same) && !same->flags.locked && !same->flags.master &&
+        same->flags.visible == foreign.flags.visible) {
+      return same->details->layer->onMasterPage;
+    }
+    const Node* frontmost = nullptr;
+    version.forEachChild(version.masterPage(), [&](const Node& layer) {
+      if (document::isOrdinaryLayer(layer)) frontmost = &layer;
+    });
+    document::NodeFlags flags;
+    flags.visible = foreign.flags.visible;
+    flags.printable = foreign.flags.printable;
+    return document::addLayer(
+        draft_,
+        {document::freeLayerName(version, foreign.name()), foreign.details->layer->colour, flags},
+        frontmost);
+  }
+
+  Draft& draft_;
+  std::map<std::string, NodeId> known_;
+};
+
+/// The active page, and new ones behind it for all but the first of those that come.
+std::vector<NodeId> pagesFor(const Incoming& incoming, Draft& draft) {
+  std::vector<NodeId> pages{draft.version().data().activePage};
+  const std::vector<const Node*> all = draft.version().pages();
+  const auto behind = std::ranges::find(all, pages.front(), &Node::id) + 1;
+  const NodeId next = behind == all.end() ? document::noNode : (*behind)->id;
+  for (std::size_t i = 1; i < incoming.pages.size(); ++i) {
+    document::PageData paper = *incoming.drawing.find(incoming.pages[i])->details->page;
+    paper.hasOwnSize = paper.area() != draft.version().data().newPage.area();
+    pages.push_back(document::addPage(draft, paper, draft.find(next)));
+  }
+  return pages;
+}
+
+/// Where things go on a page when they bring no layer.
+NodeId usualPlaceOn(const Version& version, NodeId page) {
+  if (page == version.data().activePage) return document::placeOfNewObjects(version);
+  const NodeId active = version.find(version.data().activeLayer)->details->layer->onMasterPage;
+  NodeId place = document::noNode;
+  bool isActive = false;
+  version.forEachChild(*version.find(page), [&](const Node& layer) {
+    if (isActive || layer.flags.master) return;
+    place = layer.id;
+    isActive = layer.details->layer->onMasterPage == active;
+  });
+  return place == document::noNode ? document::placeOfNewObjects(version) : place;
+}
+
+NodeId addGroup(Draft& draft, const std::string& name, NodeId parent) {
+  Node group;
+  group.treeNodeType = document::TreeNodeType::group;
+  auto details = std::make_shared<document::Details>();
+  details->name = name;
+  group.details = std::move(details);
+  return draft.add(std::move(group), Spot::frontOf(parent));
+}
+
+}  // namespace
+
+Rect Incoming::box() const {
+  Rect box;
+  for (const Node* layer : usedLayersOf(drawing, pages.front())) {
+    if (layer->flags.visible) box.include(drawing.box(*layer));
+  }
+  return box;
+}
+
+bool Incoming::losesHiddenObjects() const {
+  return !keepsLayers && std::ranges::any_of(pages, [this](NodeId page) {
+    return std::ranges::any_of(usedLayersOf(drawing, page),
+                               [](const Node* layer) { return !layer->flags.visible; });
+  });
+}
+
+std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const {
+  document::takeStyles(draft, drawing);
+  const std::vector<NodeId> targets = pagesFor(*this, draft);
+  const bool mayAddLayers = keepsLayers && draft.version().data().openContainers.empty();
+  LayersByName layersByName(draft);
+
+  // All are copied at once, so that a text that runs through several pages stays one.
+  std::vector<NodeId> objects;
+  std::unordered_map<NodeId, NodeId> parents;
+  std::size_t onFirstPage = 0;
+  NodeId firstGroup = document::noNode;
+  for (std::size_t i = 0; i < pages.size(); ++i) {
+    std::vector<const Node*> layers = usedLayersOf(drawing, pages[i]);
+    const bool byLayers = mayAddLayers && layers.size() > 1;
+    if (!byLayers) std::erase_if(layers, [](const Node* layer) { return !layer->flags.visible; });
+    const std::size_t first = objects.size();
+    for (const Node* layer : layers) {
+      const NodeId parent = byLayers ? layersByName.holderFor(*layer, targets[i])
+                                     : usualPlaceOn(draft.version(), targets[i]);
+      drawing.forEachChild(*layer, [&](const Node& object) {
+        // What all pages share comes once.
+        if (parents.emplace(object.id, parent).second) objects.push_back(object.id);
+      });
+    }
+    if (i == 0) onFirstPage = objects.size();
+    if (byLayers || objects.size() - first < 2) continue;
+    const NodeId group = addGroup(draft, name, parents[objects.back()]);
+    for (std::size_t k = first; k < objects.size(); ++k) parents[objects[k]] = group;
+    if (i == 0) firstGroup = group;
+  }
+  std::vector<NodeId> placed = draft.copyFrom(
+      drawing, objects, [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
+  placed.resize(std::min(placed.size(), onFirstPage));
+  if (firstGroup != document::noNode) placed = {firstGroup};
+  for (const NodeId id : placed) draft.transform(id, toPlace);
+  return placed;
+}
+
+}  // namespace filters

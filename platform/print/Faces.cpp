@@ -1,0 +1,149 @@
+#include "print/Faces.h"
+
+#include <algorithm>
+#include <optional>
+#include <span>
+
+#include "document/PageData.h"
+#include "document/preferences/WPrefsDoc.h"
+
+namespace print {
+
+namespace {
+
+constexpr int labelPaper = 1;
+
+/// Where a page stands among the equal fields of a face, counted from the lower left.
+struct Field {
+  int column = 0;
+  int row = 0;
+  bool isUpsideDown = false;
+};
+
+/// In the order of the pages.
+constexpr Field tentFields[] = {{0, 0}, {0, 1, true}};
+constexpr Field sideFoldFields[] = {{1, 0}, {1, 1, true}, {0, 1, true}, {0, 0}};
+constexpr Field topFoldFields[] = {{1, 0}, {0, 0, true}, {0, 1, true}, {1, 1, true}};
+
+using Slot = std::optional<std::size_t>;
+
+class Arranger {
+ public:
+  Arranger(const document::Version& version, const std::vector<std::size_t>& pages)
+      : version_(version), pages_(pages) {
+    for (const document::Node* page : version.pages())
+      areas_.push_back(page->details->page->area());
+    for (const std::size_t page : pages) largest_.include(areas_[page]);
+  }
+
+  std::vector<Face> singles() const {
+    std::vector<Face> faces;
+    for (const std::size_t page : pages_) {
+      const Rect& area = areas_[page];
+      faces.push_back({toUnit(double(area.width())),
+                       toUnit(double(area.height())),
+                       {{page, Matrix::translation(-area.left, -area.bottom)}}});
+    }
+    return faces;
+  }
+
+  std::vector<Face> spreads() const {
+    std::vector<Face> faces;
+    for (std::size_t i = 0; i < pages_.size(); ++i) {
+      const std::size_t page = pages_[i];
+      if (isRightPage(version_, page)) {
+        faces.push_back(spread({}, page, areas_[page]));
+        continue;
+      }
+      const Slot right = at(i + 1) == page + 1 ? at(++i) : Slot();
+      Rect half = areas_[page];
+      if (right) half.include(areas_[*right]);
+      faces.push_back(spread(page, right, half));
+    }
+    return faces;
+  }
+
+  /// Empty pages at the end fill the last sheet.
+  std::vector<Face> booklet() const {
+    const std::size_t count = (pages_.size() + 3) / 4 * 4;
+    std::vector<Face> faces;
+    for (std::size_t i = 0; i < count / 2; ++i) {
+      const Slot early = at(i);
+      const Slot late = at(count - 1 - i);
+      faces.push_back(i % 2 == 0 ? spread(late, early, largest_) : spread(early, late, largest_));
+    }
+    return faces;
+  }
+
+  std::vector<Face> cards(std::span<const Field> fields) const {
+    const double width = double(largest_.width());
+    const double height = double(largest_.height());
+    const int columns = std::ranges::max(fields, {}, &Field::column).column + 1;
+    std::vector<Face> faces;
+    for (std::size_t i = 0; i < pages_.size(); ++i) {
+      if (i % fields.size() == 0) faces.push_back({toUnit(columns * width), toUnit(2 * height)});
+      const Field& field = fields[i % fields.size()];
+      const double turn = field.isUpsideDown ? -1 : 1;
+      faces.back().cells.push_back(
+          {pages_[i],
+           {turn, 0, (field.column + 0.5) * width, 0, turn, (field.row + 0.5) * height}});
+    }
+    return faces;
+  }
+
+ private:
+  Slot at(std::size_t place) const { return place < pages_.size() ? Slot(pages_[place]) : Slot(); }
+
+  /// Both pages touch the fold.
+  Face spread(Slot left, Slot right, const Rect& half) const {
+    const double fold = double(half.width());
+    Face face{toUnit(2 * fold), toUnit(double(half.height()))};
+    if (left)
+      face.cells.push_back({*left, Matrix::translation(fold - areas_[*left].right, -half.bottom)});
+    if (right)
+      face.cells.push_back({*right, Matrix::translation(fold - areas_[*right].left, -half.bottom)});
+    return face;
+  }
+
+  const document::Version& version_;
+  const std::vector<std::size_t>& pages_;
+  /// Of all pages of the drawing.
+  std::vector<Rect> areas_;
+  Rect largest_;
+};
+
+}  // namespace
+
+Arrangement arrangementOf(const document::Version& version) {
+  const WPrefsDoc& preferences = version.preferences();
+  if (preferences.GetPaperSizeType() == labelPaper) return Arrangement::labels;
+  // Layouts are counted from 1, in the same order.
+  return Arrangement(preferences.GetPageLayout() - 1);
+}
+
+bool isRightPage(const document::Version& version, std::size_t page) {
+  return (page % 2 == 0) != version.preferences().GetLeftPageFirst();
+}
+
+std::vector<Face> facesOf(const document::Version& version, const std::vector<std::size_t>& pages,
+                          Arrangement arrangement) {
+  const Arranger arranger(version, pages);
+  switch (arrangement) {
+    case Arrangement::facing:
+      return arranger.spreads();
+    case Arrangement::booklet:
+      return arranger.booklet();
+    case Arrangement::tentCard:
+      return arranger.cards(tentFields);
+    case Arrangement::sideFoldCard:
+      return arranger.cards(sideFoldFields);
+    case Arrangement::topFoldCard:
+      return arranger.cards(topFoldFields);
+    case Arrangement::single:
+    case Arrangement::labels:
+      break;
+  }
+  return arranger.singles();
+}
+
+}  // namespace print

@@ -1,0 +1,91 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- Import -->
+  <message id="import.title"><translation>Import files</translation></message>
+  <message id="import.text"><translation>Import text</translation></message>
+  <message id="import.keep-layers"><translation>Keep the file's &amp;layers</translation></message>
+  <message id="import.code-page"><translation>&amp;Characters of text and DXF files:</translation></message>
+  <message id="import.code-page-unknown"><translation>This computer does not know these characters.</translation></message>
+  <message id="import.pages-title"><translation>Import pages</translation></message>
+  <message id="import.page-count"><translation>"%1" has %2 pages. You place the first of those that you choose; the others become new pages.</translation></message>
+  <message id="import.pages"><translation>&amp;Pages, such as 1-3, 7:</translation></message>
+  <message id="import.lost-hidden"><translation>Objects on hidden layers are left out.</translation></message>
+  <message id="import.too-many-pages"><translation>The drawing would get more pages than it can have.</translation></message>
+  <message id="import.no-text"><translation>Only plain text and rich text can be imported into a text.</translation></message>
+  <message id="import.closed-layer"><translation>The active layer is locked or hidden. Unlock it, show it, or choose another one.</translation></message>
+  <message id="31884"><translation>Click for the upper left corner, or drag for a size</translation></message>
+  <message id="31885"><translation>Enter puts it in the middle of the page; Esc stops</translation></message>
+</context>
+<context>
+  <name/><!-- Code pages -->
+  <message id="code-page.0"><translation>Find out</translation></message>
+  <message id="code-page.1252"><translation>Western European (1252)</translation></message>
+  <message id="code-page.1250"><translation>Central European (1250)</translation></message>
+  <message id="code-page.1257"><translation>Baltic (1257)</translation></message>
+  <message id="code-page.1251"><translation>Cyrillic (1251)</translation></message>
+  <message id="code-page.1253"><translation>Greek (1253)</translation></message>
+  <message id="code-page.1254"><translation>Turkish (1254)</translation></message>
+  <message id="code-page.1255"><translation>Hebrew (1255)</translation></message>
+  <message id="code-page.1256"><translation>Arabic (1256)</translation></message>
+  <message id="code-page.932"><translation>Japanese (932)</translation></message>
+  <message id="code-page.936"><translation>Simplified Chinese (936)</translation></message>
+  <message id="code-page.950"><translation>Traditional Chinese (950)</translation></message>
+  <message id="code-page.949"><translation>Korean (949)</translation></message>
+  <message id="code-page.850"><translation>Western European, old (850)</translation></message>
+</context>
+<context>
+  <name/><!-- Export -->
+  <message id="export.title"><translation>Export drawing</translation></message>
+  <message id="export.range"><translation>What is exported</translation></message>
+  <message id="export.all-pages"><translation>&amp;All pages</translation></message>
+  <message id="export.current-page"><translation>C&amp;urrent page</translation></message>
+  <message id="export.selection"><translation>Selected &amp;objects</translation></message>
+  <message id="export.size"><translation>Size</translation></message>
+  <message id="export.resolution"><translation>&amp;Dots per inch:</translation></message>
+  <message id="export.width"><translation>&amp;Width in pixels:</translation></message>
+  <message id="export.height"><translation>&amp;Height in pixels:</translation></message>
+  <message id="export.colours"><translation>Co&amp;lours:</translation></message>
+  <message id="export.mode-0"><translation>As they are in the drawing</translation></message>
+  <message id="export.mode-1"><translation>RGB, for screens</translation></message>
+  <message id="export.mode-2"><translation>CMYK and spot colours, for print</translation></message>
+  <message id="export.mode-3"><translation>Grey</translation></message>
+  <message id="export.kind-1"><translation>RGB</translation></message>
+  <message id="export.kind-3"><translation>CMYK</translation></message>
+  <message id="export.kind-5"><translation>Grey</translation></message>
+  <message id="export.kind-6"><translation>Black and white</translation></message>
+  <message id="export.kind-10"><translation>256 colours</translation></message>
+  <message id="export.text-as-curves"><translation>&amp;Text as curves</translation></message>
+  <message id="export.smooth"><translation>&amp;Smooth edges</translation></message>
+  <message id="export.transparent"><translation>&amp;Transparent background</translation></message>
+  <message id="export.interlaced"><translation>Shown coarsely wh&amp;ile it loads</translation></message>
+  <message id="export.compressed"><translation>Com&amp;pressed without loss</translation></message>
+  <message id="export.jpeg"><translation>Make pictures smaller as &amp;JPEG</translation></message>
+  <message id="export.quality"><translation>&amp;Quality, 1 to 100:</translation></message>
+  <message id="export.done"><translation>"%1" was written</translation></message>
+  <message id="export.no-text"><translation>There is no text to write.</translation></message>
+</context>
+<context>
+  <name/><!-- Export for office -->
+  <message id="office.title"><translation>Export for office</translation></message>
+  <message id="office.format"><translation>&amp;Format:</translation></message>
+  <message id="office.use"><translation>&amp;Meant for:</translation></message>
+  <message id="office.size"><translation>Size:</translation></message>
+  <message id="office.any-size"><translation>Sharp in any size</translation></message>
+  <message id="office.format-802"><translation>PNG: looks the same everywhere</translation></message>
+  <message id="office.format-1300"><translation>EMF: lines and text that can be edited</translation></message>
+  <message id="office.format-1345"><translation>SVG: lines and text, for newer programs</translation></message>
+  <message id="office.format-769"><translation>BMP: for old programs</translation></message>
+  <message id="office.dots-96"><translation>Slides (96 dots per inch)</translation></message>
+  <message id="office.dots-150"><translation>Office printers (150 dots per inch)</translation></message>
+  <message id="office.dots-300"><translation>Manuals (300 dots per inch)</translation></message>
+  <message id="office.dots-600"><translation>Fine lines in print (600 dots per inch)</translation></message>
+</context>
+<context>
+  <name/><!-- E-mail -->
+  <message id="busy.mailing"><translation>Preparing the message…</translation></message>
+  <message id="61840"><translation>No mail program can be started on this computer.</translation></message>
+  <message id="61842"><translation>The mail program did not open a message. Please check that the desktop knows which one you use.</translation></message>
+</context>
+</TS>

@@ -1,0 +1,28 @@
+// Writes drawings into files of other formats.
+#pragma once
+
+#include <filesystem>
+#include <string>
+
+#include "filters/Filter.h"
+
+class WVGDoc;
+
+enum class ExportRange { allPages, currentPage, selection };
+
+/// Of the drawing as it is now, with the user's colours.
+filters::WriteRequest exportRequestOf(WVGDoc& document, ExportRange range);
+
+/// The user sees how far it is and can stop it, and is told how it went.
+bool exportFile(const filters::Filter& filter, const std::filesystem::path& path,
+                const filters::WriteRequest& request);
+
+/// Tells of a failure, unless it is only that the user has stopped the work.
+bool reportUnlessCancelled(const Result& result);
+
+/// What files that are made from a drawing are called, without an ending.
+std::string stemOf(const WVGDoc& document);
+
+/// Those that the format was last written with, but for the size; null when it has none.
+ComPtr<IDispatch> rememberedOptions(const filters::Filter& filter);
+void rememberOptions(const filters::Filter& filter, IDispatch& options);
