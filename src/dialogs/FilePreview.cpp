@@ -41,9 +41,9 @@ CBitmap pictureIn(const filters::Filter& filter, const InputFile& file,
   }
   if (filter.format().nature != filters::Format::Nature::picture || file.size() > largest)
     return {};
-  const auto bytes = file.read(0, std::size_t(file.size()));
-  const auto image = bytes ? raster::read(*bytes) : Outcome<raster::ImagePtr>(bytes.result());
-  return image ? bitmapOf(*image) : CBitmap();
+  Progress progress;
+  const auto image = filter.read(file, {}, progress);
+  return image ? bitmapOf(std::get<raster::ImagePtr>(*image)) : CBitmap();
 }
 
 /// Whatever a file says, the dialog keeps its size.

@@ -8,7 +8,9 @@
 #include "document/PageTree.h"
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/Looks.h"
+#include "filters/exchange/Overlaps.h"
 #include "filters/foreign/Letters.h"
+#include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
 #include "text/Layout.h"
@@ -34,6 +36,15 @@ std::shared_ptr<const Path> boxPath(std::int32_t width, std::int32_t height) {
   path->lineTo({0, height});
   path->close();
   return path;
+}
+
+bool fillsOverlaps(const Path& path, geometry::FillRule rule) {
+  return rule == geometry::FillRule::nonZero && dependsOnFillRule(path);
+}
+
+std::shared_ptr<const Path> withoutOverlaps(const Path& path) {
+  return std::make_shared<Path>(
+      geometry::cleaned(geometry::allClosed(path), geometry::FillRule::nonZero));
 }
 
 bool fades(const foreign::Paint& paint) {
@@ -140,7 +151,8 @@ void DrawingBuilder::beginGroup(const foreign::Group& look) {
   if (look.clip) {
     // An object that holds a group shows no more of it than lies inside.
     Node& container = p.add(TreeNodeType::object, PathType::curve);
-    container.path = look.clip;
+    container.path =
+        fillsOverlaps(*look.clip, look.clipRule) ? withoutOverlaps(*look.clip) : look.clip;
     group.container = p.items.size() - 1;
     p.groups.push_back({group.container, group.container, {}, 0, {}});
     p.add(TreeNodeType::group, PathType::none);
@@ -206,9 +218,10 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   const double fillOpacity = hasFill ? shape.fill.opacity : 1;
   const double lineOpacity = hasLine ? shape.line.opacity : 1;
   const bool isOpen = hasFill && geometry::hasOpenSubpath(*shape.path);
+  const bool overlaps = hasFill && fillsOverlaps(*shape.path, shape.rule);
   if (hasFill && hasLine &&
-      (isOpen || (lineOpacity < 1 && (isFaded || fillOpacity != lineOpacity)))) {
-    // An object has one transparency, and no fill where it is open.
+      (isOpen || overlaps || (lineOpacity < 1 && (isFaded || fillOpacity != lineOpacity)))) {
+    // An object has one transparency, and no fill where it is open or overlaps itself.
     foreign::Shape part = shape;
     part.line = {};
     this->shape(part);
@@ -216,9 +229,11 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
     part.fill = {};
     return this->shape(part);
   }
-  if (isOpen) {
+  if (isOpen || overlaps) {
     foreign::Shape closed = shape;
-    closed.path = std::make_shared<Path>(geometry::allClosed(*shape.path));
+    closed.rule = geometry::FillRule::evenOdd;
+    closed.path = overlaps ? withoutOverlaps(*shape.path)
+                           : std::make_shared<Path>(geometry::allClosed(*shape.path));
     return this->shape(closed);
   }
 

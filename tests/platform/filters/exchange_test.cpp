@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "fills/Ink.h"
+#include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/DrawingFilter.h"
@@ -245,6 +246,19 @@ TEST(Exchange, LensesBecomePicturesOfWhatTheyShow) {
   ASSERT_EQ(recorder.pictures.size(), 1u);
   const raster::Image& picture = *recorder.pictures[0].image;
   EXPECT_EQ(picture.colourAt({picture.width() / 2, picture.height() / 2}), Colour::rgb(200, 0, 0));
+}
+
+TEST(Exchange, WhatOverlapsItselfGetsNoHole) {
+  auto squares = std::make_shared<geometry::Path>(*foreign::box(-15, -15, 5, 5));
+  squares->append(*foreign::box(-5, -5, 15, 15));
+  DrawingBuilder builder;
+  builder.beginPage({{-15 * mm, 15 * mm, 15 * mm, -15 * mm}, ""});
+  builder.shape(
+      {.path = squares, .rule = geometry::FillRule::nonZero, .fill = {Colour::rgb(200, 0, 0)}});
+  builder.endPage();
+  const auto picture = paint(builder.finish()->version, {.size = {30, 30}});
+  ASSERT_TRUE(picture);
+  EXPECT_EQ((*picture)->colourAt({15, 15}), Colour::rgb(200, 0, 0));
 }
 
 TEST(Exchange, OpenShapesAreFilledAllTheSame) {
