@@ -107,7 +107,7 @@ Result placeImport(WVGDoc& document, const filters::Incoming& content, const Mat
       document.TreeMgr()->SelectNode(document.handle(id));
     }
   }
-  return LogImport(document);
+  return LogPaste(document);
 }
 
 bool isEmptyFile(const std::string& path) {
