@@ -7,7 +7,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/WVGApp.h"
@@ -85,13 +85,8 @@ void importObjects() {
 void importFiles(WVGDoc& document) {
   if (isPlacingByHand()) return;
   if (OnscreenText::of(document)) return importText(document);
-  const document::Version& version = document.version();
-  const document::NodeFlags layer = version.find(version.data().activeLayer)->flags;
-  if (layer.locked || !layer.visible) {
-    AfxMessageBox(loadString("import.closed-layer"), MB_OK | MB_ICONEXCLAMATION);
-    return;
-  }
-  importObjects();
+  const Result open = checkActiveLayer(document.version());
+  open ? importObjects() : tools::report(open);
 }
 
 }  // namespace

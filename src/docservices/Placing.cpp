@@ -52,12 +52,6 @@ Result placeObjects(WVGDoc& document, const document::Version& other, std::optio
   });
 }
 
-Result placeObjects(WVGDoc& document, const document::Version& other, const Matrix& toPlace) {
-  return place(document, other, [&](document::Draft& draft, const Placed& placed) {
-    for (const document::NodeId id : placed) draft.transform(id, toPlace);
-  });
-}
-
 Outcome<filters::Drawing> readStoppable(const std::string& path) {
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),

@@ -16,9 +16,6 @@ class WVGDoc;
 Result placeObjects(WVGDoc& document, const document::Version& other,
                     std::optional<Point> place = {});
 
-/// The same, brought to their place by a matrix.
-Result placeObjects(WVGDoc& document, const document::Version& other, const Matrix& toPlace);
-
 /// Reads a file of any format; the user can stop it.
 Outcome<filters::Drawing> readStoppable(const std::string& path);
 

@@ -14,7 +14,6 @@
   <message id="import.lost-hidden"><translation>Objects on hidden layers are left out.</translation></message>
   <message id="import.too-many-pages"><translation>The drawing would get more pages than it can have.</translation></message>
   <message id="import.no-text"><translation>Only plain text and rich text can be imported into a text.</translation></message>
-  <message id="import.closed-layer"><translation>The active layer is locked or hidden. Unlock it, show it, or choose another one.</translation></message>
   <message id="31884"><translation>Click for the upper left corner, or drag for a size</translation></message>
   <message id="31885"><translation>Enter puts it in the middle of the page; Esc stops</translation></message>
 </context>

@@ -7,7 +7,7 @@
 #include "filters/WFilterManager.h"
 #include "harness/RunningProgram.h"
 #include "module/docservices/Exporting.h"
-#include "module/docservices/Placing.h"
+#include "module/docservices/Importing.h"
 
 namespace {
 
@@ -27,6 +27,10 @@ class ExchangeCommands : public testing::Test {
         "<svg xmlns='http://www.w3.org/2000/svg' width='2in' height='1in' viewBox='0 0 2 1'>"
         "<path d='M0 0h1v1h-1z'/><path d='M1 0h1v1h-1z' fill='red'/></svg>");
   }
+  Result bring(const std::string& path) {
+    const auto read = readForImport(path);
+    return read ? placeImport(drawing, read->content, {}) : read.result();
+  }
 
   RunningProgram program;
   WVGDoc& drawing = program.document();
@@ -35,7 +39,7 @@ class ExchangeCommands : public testing::Test {
 }  // namespace
 
 TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
-  ASSERT_TRUE(placeFiles(drawing, {file("empty.svg", ""), plate()}));
+  ASSERT_TRUE(bring(plate()));
   ASSERT_EQ(drawing.TreeMgr()->NumSelected(), 1u);
   EXPECT_EQ(drawing.version().find(drawing.selection().ids().front())->name(), "plate.svg");
 
@@ -43,7 +47,7 @@ TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
     return "0\nLINE\n8\n" + layer + "\n10\n0\n20\n0\n11\n10\n21\n10\n";
   };
   const std::string entities = "0\nSECTION\n2\nENTITIES\n" + line("Axes") + line("Edges");
-  ASSERT_TRUE(placeFiles(drawing, {file("part.dxf", entities + "0\nENDSEC\n0\nEOF\n")}));
+  ASSERT_TRUE(bring(file("part.dxf", entities + "0\nENDSEC\n0\nEOF\n")));
   const auto edges = [this] {
     return document::layerNamed(drawing.version(), *drawing.version().pages().front(), "Edges");
   };
@@ -54,7 +58,7 @@ TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
 }
 
 TEST_F(ExchangeCommands, APictureOfTheSelectionHasItsSizeAndResolution) {
-  ASSERT_TRUE(placeFiles(drawing, {plate()}));
+  ASSERT_TRUE(bring(plate()));
   const filters::Filter& png = *WFilterManager::instance().find(filters::pngId);
   filters::WriteRequest request = exportRequestOf(drawing, ExportRange::selection);
   request.options = png.options();
@@ -74,7 +78,7 @@ TEST_F(ExchangeCommands, MailingAttachesCopiesAndLeavesTheDrawingAsItWas) {
   const std::string usualPath = std::getenv("PATH");
   setenv("PATH", program.home().c_str(), 1);
   EXPECT_FALSE(program.command(33672));
-  ASSERT_TRUE(placeFiles(drawing, {plate()}));
+  ASSERT_TRUE(bring(plate()));
   const std::string own = program.home() / "shaft.plx";
   ASSERT_TRUE(drawing.DoSave(own));
   EXPECT_TRUE(program.command(33672));
