@@ -16,7 +16,6 @@
 #include "module/docview/PageSetup.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
-#include "windows/HeldKeys.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -179,7 +178,7 @@ void duplicatePage(WVGDoc& document) {
 
 /// With Shift it goes around the selection.
 void OnAddPageFrame(WVGDoc& document) {
-  const bool isAround = (heldKeys() & MK_SHIFT) && !document.selection().isEmpty();
+  const bool isAround = isKeyDown(VK_SHIFT) && !document.selection().isEmpty();
   tools::report(isAround ? addFrameAround(document, document.GetSelectionInfo().facts().box)
                          : AddPageFrame(document));
 }
