@@ -28,8 +28,6 @@ OnscreenText* active = nullptr;
 constexpr display::Pixel selectionColour = display::pixel(0x0B, 0x72, 0x85, 70);
 /// How near to the text one has to point, in pixels.
 constexpr double nearness = 2;
-/// What is kept visible around the caret.
-constexpr int margin = 24;
 
 std::optional<Step> stepOf(int key, bool byWords) {
   switch (key) {
@@ -285,15 +283,7 @@ void OnscreenText::followCaret() {
   PixelRect line{std::min(foot.x, head.x), std::min(foot.y, head.y), std::max(foot.x, head.x) + 1,
                  std::max(foot.y, head.y) + 1};
   view_.SetCaretPlace(line);
-  if (!textPreferences().GetAutoPan()) return;
-  const PixelSize size = zoom.size();
-  const auto way = [](int begin, int end, int room) {
-    const int kept = std::min(margin, std::max(0, (room - (end - begin)) / 2));
-    return begin < 0 ? kept - begin : end > room ? room - kept - end : 0;
-  };
-  const int dx = way(line.left, line.right, size.width);
-  const int dy = way(line.top, line.bottom, size.height);
-  if (dx != 0 || dy != 0) view_.ZoomMgr()->ScrollView(dx, dy);
+  view_.AutoPanToPoints(Rect::between(rounded(caret->foot), rounded(caret->head)));
 }
 
 void OnscreenText::keep() {
