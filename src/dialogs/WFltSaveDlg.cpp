@@ -41,6 +41,13 @@ int placeOfThumbnail(int size) {
              thumbnails);
 }
 
+/// Of other programs: it must hold objects, and the program must be able to open it again.
+bool canBeDrawingsFile(const filters::Format& format) {
+  constexpr int plainText = 1347, richText = 1348;
+  return format.nature == filters::Format::Nature::drawing && format.canWrite && format.canRead &&
+         format.id != plainText && format.id != richText;
+}
+
 class CAdvancedSaveDialog : public WTrackingDlg {
  public:
   explicit CAdvancedSaveDialog(SaveChoice::Packing& packing) : WTrackingDlg(1), packing_(packing) {}
@@ -90,10 +97,7 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
   add(WFilterManager::nativeId, loadString(29146), templateEnding);
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
-    // The file becomes the drawing's own, so it must be one that can be opened again.
-    if (format.nature != filters::Format::Nature::drawing || !format.canWrite || !format.canRead) {
-      continue;
-    }
+    if (!canBeDrawingsFile(format)) continue;
     add(format.id, loadString("format." + std::to_string(format.id)), format.endings.front());
   }
 
