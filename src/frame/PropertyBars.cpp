@@ -95,6 +95,9 @@ PropertyBar choosePropertyBar() {
     const framework::Command* command = framework::Commands::all().find(row->command);
     return {row->bar, {loadString(row->name), command ? command->icon : ""}};
   }
+  if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
+    return {"Contents of a container", {loadString("prompt.contents"), "group"}};
+  }
   if (facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) {
     return {"Text on a path", {loadString("bar.text"), "text-put-on-path"}};
   }

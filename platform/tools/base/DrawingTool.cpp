@@ -45,7 +45,6 @@ std::optional<CSnappingManager::How> DrawingTool::snapping(CZozivorView& view, c
 }
 
 void DrawingTool::hover(CZozivorView& view, const Pointer& at) {
-  if (box_.has_value() != preferences().GetSelectionAfterDrawing()) showBox(view);
   if (const Handle handle = handleAt(at); handle != Handle::none) {
     return showCursor(view, box_->cursorFor(handle));
   }

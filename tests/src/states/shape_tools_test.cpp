@@ -162,6 +162,14 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   measures.corners.fill(5 * mm);
   setShownMeasures(measures);
   EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
+
+  // Outside its tool a change is for this one alone, until the user wants it for all.
+  ASSERT_TRUE(program.command(39800));
+  measures.corners.fill(2 * mm);
+  setShownMeasures(measures);
+  EXPECT_EQ(tools::preferences().GetRectangleRadius(), 5 * mm);
+  ASSERT_TRUE(program.command(35606));
+  EXPECT_EQ(tools::preferences().GetRectangleRadius(), 2 * mm);
 }
 
 TEST_F(ShapeTools, ACircleOnAPlaneGetsItsDiameterThereAndStaysInPlace) {
