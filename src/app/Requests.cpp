@@ -6,6 +6,10 @@
 #include "application/OtherStarts.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
+#include "module/docservices/Opening.h"
+#include "module/docservices/Pasting.h"
+#include "module/docservices/Printing.h"
+#include "module/docview/WVGDoc.h"
 
 namespace {
 
@@ -15,6 +19,22 @@ void bringForward(CWnd& window) {
   if (window.IsIconic()) window.ShowWindow(SW_RESTORE);
   window.BringWindowToTop();
   window.SetActiveWindow();
+}
+
+/// A drawing that is opened for it is closed again.
+Result printFile(const std::string& path) {
+  WVGDoc* open = FindDocumentByPathName(path);
+  WVGDoc* document = open ? open : OpenFileByType(path);
+  if (!document) return Result::failure(loadString("start.not-opened"));
+  Result printed = PrintDocumentQuietly(*document);
+  if (!open) document->OnCloseDocument();
+  return printed;
+}
+
+Result importFile(const std::string& path) {
+  WVGDoc* document = GetActiveVGDoc();
+  if (!document) return Result::failure(loadString("start.no-drawing"));
+  return PlaceFilesInDocument(*document, {path});
 }
 
 }  // namespace
@@ -44,12 +64,14 @@ bool handToRunningProgram(const CommandLine& line) {
   return !line.files.empty();
 }
 
+Result carryOut(WVGApp& app, const Request& request) {
+  if (request.kind == Request::Kind::print) return printFile(request.file);
+  bringForward(*app.GetMainWnd());
+  if (request.kind == Request::Kind::import) return importFile(request.file);
+  return app.OpenFile(request.file) ? Result() : Result::failure(loadString("start.not-opened"));
+}
+
 Result carryOut(WVGApp& app, const std::string& text) {
   const std::optional<Request> request = Request::read(text);
-  if (!request || request->kind != Request::Kind::open) {
-    return Result::failure(loadString("start.unknown-request"));
-  }
-  bringForward(*app.GetMainWnd());
-  if (app.OpenFile(request->file)) return {};
-  return Result::failure(loadString("start.not-opened"));
+  return request ? carryOut(app, *request) : Result::failure(loadString("start.unknown-request"));
 }

@@ -24,4 +24,5 @@ struct Request {
 /// Gives the files of a command line to the running program. False when none runs.
 bool handToRunningProgram(const CommandLine& line);
 
+Result carryOut(WVGApp& app, const Request& request);
 Result carryOut(WVGApp& app, const std::string& request);

@@ -3,6 +3,7 @@
 #include "module/app/IAppHost.h"
 #include "module/app/WPelitrexApp.h"
 #include "windows/MessageLoop.h"
+#include "windows/SessionEnd.h"
 
 Program::Program(IAppHost& host) : host_(host), app_(std::make_unique<WPelitrexApp>(host)) {
   app_->m_nCmdShow = host.GetShowCommand();
@@ -33,5 +34,7 @@ int Program::run() {
 
 int StartApp(IAppHost& host) {
   Program program(host);
-  return program.start() ? program.run() : program.exitCode();
+  if (!program.start()) return program.exitCode();
+  const SessionEnd sessionEnd;
+  return program.run();
 }

@@ -5,10 +5,12 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "module/app/Requests.h"
 #include "module/app/WVGApp.h"
 #include "module/dialogs/COpenOptionsDlg.h"
 #include "module/docservices/AutoBackup.h"
 #include "module/docservices/Opening.h"
+#include "tools/base/Creation.h"
 
 namespace fs = std::filesystem;
 
@@ -60,7 +62,13 @@ UINT commandOf(StartupAction action) {
 
 void WVGApp::RunStartupAction() {
   for (const std::string& argument : commandLine_.files) {
-    for (const std::string& file : filesOf(argument)) OpenFileByType(file);
+    for (const std::string& file : filesOf(argument)) {
+      if (commandLine_.print) {
+        tools::report(carryOut(*this, {Request::Kind::print, file}));
+      } else {
+        OpenFileByType(file);
+      }
+    }
   }
   if (!commandLine_.files.empty()) {
     if (m_pMainWnd && documents().empty()) NewDocument();

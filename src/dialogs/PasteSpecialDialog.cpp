@@ -14,7 +14,7 @@ const char* resultOf(PasteFormat::Kind kind) {
   using enum PasteFormat::Kind;
   if (kind == files) return "paste.as-files";
   if (kind == picture) return "paste.as-picture";
-  return kind == text ? "29054" : "29126";
+  return kind == text ? "paste.editable-text" : "29126";
 }
 
 }  // namespace

@@ -24,9 +24,9 @@ struct Button {
   const char* icon;
   const char* tip;
 };
-constexpr Button buttons[] = {{"go-first", "pages.first"}, {"go-previous", "pages.previous"},
-                              {"", "pages.choose"},        {"go-next", "pages.next"},
-                              {"go-last", "pages.last"},   {"list-add", "pages.add-at-end"}};
+constexpr Button buttons[] = {{"go-first", "pages.to-first"}, {"go-previous", "pages.previous"},
+                              {"", "pages.choose"},           {"go-next", "pages.next"},
+                              {"go-last", "pages.to-last"},   {"list-add", "pages.add-at-end"}};
 
 std::string statusOf(int page, int count) {
   return filled(loadString("pages.status"), {std::to_string(page + 1), std::to_string(count)});

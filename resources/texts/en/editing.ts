@@ -64,7 +64,7 @@
   <message id="paste.gif"><translation>GIF picture</translation></message>
   <message id="paste.files"><translation>Files</translation></message>
   <message id="29126"><translation>Inserts objects that can be edited.</translation></message>
-  <message id="29054"><translation>Inserts text that can be edited.</translation></message>
+  <message id="paste.editable-text"><translation>Inserts text that can be edited.</translation></message>
   <message id="paste.as-picture"><translation>Inserts a bitmap.</translation></message>
   <message id="paste.as-files"><translation>Imports the files into the drawing.</translation></message>
   <message id="28736"><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>

@@ -95,5 +95,12 @@ TEST_F(Start, LaterStartsReachTheRunningProgram) {
   const auto unknown = answerTo("frob /tmp/drawing.plx");
   ASSERT_TRUE(unknown);
   EXPECT_EQ(unknown->reason(), loadString("start.unknown-request"));
+  const std::filesystem::path part = home / "part.svg";
+  std::ofstream(part) << R"(<svg xmlns="http://www.w3.org/2000/svg"><path d="M0 0h9v9z"/></svg>)";
+  EXPECT_TRUE(*answerTo("import " + part.string()));
+  EXPECT_TRUE(program.document().IsModified());
+  // There is no printer, and the answer says so.
+  EXPECT_FALSE(*answerTo("print " + part.string()));
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
   EXPECT_FALSE(*answerTo(std::string(longestRequest + 1, 'x')));
 }
