@@ -4,6 +4,7 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
+#include "colour/WClrPaletteMgr.h"
 #include "framework/Look.h"
 
 CZozivorApp* DRAWGetAppInterface() {
@@ -24,6 +25,7 @@ WAppColorInfo& CZozivorApp::GetAppColorInfo() {
 bool CZozivorApp::InitInstance() {
   installStrings();
   framework::applyLook();
+  WClrPaletteMgr::start();
   return true;
 }
 

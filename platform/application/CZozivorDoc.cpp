@@ -1,6 +1,8 @@
 #include "application/CZozivorDoc.h"
 
 #include "application/CZozivorApp.h"
+#include "application/DefaultStyles.h"
+#include "document/DocumentData.h"
 #include "document/PageTree.h"
 
 namespace {
@@ -20,6 +22,14 @@ WPrefsDoc defaultPreferences() {
 CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
   if (CZozivorApp* const app = DRAWGetAppInterface()) {
     GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
+    const auto styles = defaultStyles();
+    if (!styles) return;
+    (void)edit([&styles](document::Draft& draft) {
+      draft.data().styles = styles;
+      return Result();
+    });
+    GetTransactionMgr()->Init();
+    markSaved(latest());
   }
 }
 

@@ -3,6 +3,9 @@
 #include <cmath>
 #include <mutex>
 
+#include "application/CZozivorApp.h"
+#include "colour/WAppColorInfo.h"
+
 struct LivePicture::Finished {
   std::mutex mutex;
   HWND window;
@@ -47,7 +50,19 @@ void LivePicture::paint(const CPaintDC& dc) const {
   renderer_->read([&](const display::Pixels& picture) {
     const PixelRect part = onScreen(dc.invalid(), window_->GetScale())
                                .intersected({0, 0, picture.size.width, picture.size.height});
-    if (!part.isEmpty()) screen->put(part, picture.row(part.top) + part.left, picture.size.width);
+    if (part.isEmpty()) return;
+    CZozivorApp* const app = DRAWGetAppInterface();
+    const colour::PixelConversion* correction =
+        app ? app->GetAppColorInfo().screen().get() : nullptr;
+    if (!correction)
+      return screen->put(part, picture.row(part.top) + part.left, picture.size.width);
+    std::vector<std::uint32_t> corrected(std::size_t(part.width()) * part.height());
+    for (int y = 0; y < part.height(); ++y) {
+      std::uint32_t* const row = corrected.data() + std::size_t(y) * part.width();
+      std::copy_n(picture.row(part.top + y) + part.left, part.width(), row);
+      correction->row(row, row, part.width());
+    }
+    screen->put(part, corrected);
   });
 }
 

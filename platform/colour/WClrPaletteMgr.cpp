@@ -45,6 +45,11 @@ WClrPaletteMgr& WClrPaletteMgr::Instance() {
   return manager;
 }
 
+void WClrPaletteMgr::start() {
+  Instance().own_ = folders::userData() / "palettes";
+  Instance().open_.clear();
+}
+
 WClrPaletteMgr::WClrPaletteMgr(fs::path own, fs::path delivered)
     : own_(std::move(own)), delivered_(std::move(delivered)) {}
 
@@ -127,6 +132,29 @@ PaletteID WClrPaletteMgr::GetDefaultPalette() {
   if (const PaletteID delivered = openFile(file, 0)) return delivered;
   const std::vector<PaletteEntry> needed{{Colour::black(), "Black"}, {Colour::white(), "White"}};
   return add({{"Default colours", needed}, file, 0, 1});
+}
+
+std::vector<WClrPaletteMgr::Known> WClrPaletteMgr::knownPalettes() {
+  const PaletteID standard = GetDefaultPalette();
+  std::vector<Known> known{{GetPaletteName(standard), GetPaletteFileName(standard)}};
+  const auto note = [&](const fs::path& file) {
+    if (std::ranges::count(known, file, &Known::file) > 0) return;
+    const PaletteID palette = openFile(file, 0);
+    if (palette) known.push_back({GetPaletteName(palette), file});
+    ReleasePaletteID(palette);
+  };
+  for (const auto& [id, open] : open_) note(open.file);
+  for (const auto& fixed : colour::fixedPalettes()) note(delivered_ / fixed.file);
+  std::error_code none;
+  for (const fs::path& folder : {own_, delivered_}) {
+    for (const auto& entry : fs::directory_iterator(folder, none)) {
+      if (entry.path().extension() == ending) note(own_ / entry.path().filename());
+    }
+  }
+  ReleasePaletteID(standard);
+  std::sort(known.begin() + 1, known.end(),
+            [](const Known& a, const Known& b) { return compareForUser(a.name, b.name) < 0; });
+  return known;
 }
 
 PaletteID WClrPaletteMgr::CreateCustomPalette(std::string_view name, const fs::path& file) {

@@ -5,6 +5,7 @@
 #include <map>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "base/Result.h"
 #include "colour/Conversion.h"
@@ -19,6 +20,8 @@ class WClrPaletteMgr {
   static constexpr int kInvalidColorIndex = 0xFFFF;
 
   static WClrPaletteMgr& Instance();
+  /// At the start of the program: that one begins anew, with the folders of the user.
+  static void start();
 
   /// The user's palettes lie in `own`, those that come with the program in `delivered`.
   WClrPaletteMgr(std::filesystem::path own, std::filesystem::path delivered);
@@ -35,6 +38,15 @@ class WClrPaletteMgr {
   /// The palette at the edge of the window, to which new colours are added.
   PaletteID GetDefaultPalette();
 
+  struct Known {
+    std::string name;
+    std::filesystem::path file;
+  };
+  /// All that can be offered: the default palette first, then those that are open, the user's and
+  /// the delivered ones by their names.
+  std::vector<Known> knownPalettes();
+  /// Where the user's palettes lie.
+  const std::filesystem::path& ownFolder() const { return own_; }
   /// Makes an empty palette; its file appears with WritePalette().
   PaletteID CreateCustomPalette(std::string_view name, const std::filesystem::path& file);
 

@@ -8,6 +8,9 @@
 #include "com/Guid.h"
 #include "windows/CWnd.h"
 
+/// Sent to the window of each panel that can be seen, when the bars are brought up to date.
+constexpr UINT WM_IDLEUPDATECMDUI = 0x0363;
+
 namespace framework {
 
 using MakeWindow = std::function<std::unique_ptr<CWnd>(CWnd& parent)>;

@@ -24,6 +24,14 @@ QColor colourOf(COLORREF c) {
   return {int(c & 0xFF), int(c >> 8 & 0xFF), int(c >> 16 & 0xFF)};
 }
 
+/// Of what cannot be used now: fainter than labels.
+COLORREF disabledIn(const surface::Palette& colours) {
+  const auto between = [&colours](int shift) {
+    return ((colours.label >> shift & 0xFF) * 3 + (colours.window >> shift & 0xFF) * 2) / 5;
+  };
+  return RGB(between(0), between(8), between(16));
+}
+
 QPalette paletteOf(const surface::Palette& colours) {
   QPalette palette;
   const auto set = [&palette](QPalette::ColorRole role, COLORREF colour) {
@@ -37,7 +45,7 @@ QPalette paletteOf(const surface::Palette& colours) {
   for (const auto role :
        {QPalette::WindowText, QPalette::Text, QPalette::ButtonText, QPalette::ToolTipText}) {
     set(role, colours.text);
-    palette.setColor(QPalette::Disabled, role, colourOf(colours.label));
+    palette.setColor(QPalette::Disabled, role, colourOf(disabledIn(colours)));
   }
   set(QPalette::PlaceholderText, colours.label);
   set(QPalette::Highlight, colours.highlight);
@@ -99,6 +107,7 @@ std::optional<COLORREF> colourNamed(const QString& name, const surface::Palette&
   if (name == "base") return colours.base;
   if (name == "text") return colours.text;
   if (name == "label") return colours.label;
+  if (name == "disabled") return disabledIn(colours);
   if (name == "highlight") return colours.highlight;
   if (name == "highlightedText") return colours.highlightedText;
   if (name == "hover") return colours.hover;

@@ -7,6 +7,7 @@
 #include "framework/CustomiseKeysPage.h"
 #include "framework/native/Bars.h"
 #include "framework/native/Dockers.h"
+#include "windows/MDIArrangement.h"
 #include "windows/menus/CMenu.h"
 #include "windows/native/Window.h"
 
@@ -35,11 +36,13 @@ CMenu whatMakesSense(const std::vector<framework::Item>& items, CWnd& owner) {
       beforeEntry();
       menu.AppendPopup(item.name, std::move(inner));
     } else {
-      CCmdUI state(item.command);
-      state.DoUpdate(owner);
-      if (!state.isEnabled()) continue;
-      beforeEntry();
-      menu.AppendMenu(item.command);
+      for (UINT id = item.command; id <= std::max(item.command, item.last); ++id) {
+        CCmdUI state(id);
+        state.DoUpdate(owner);
+        if (!state.isEnabled() || (item.last > 0 && state.text().empty())) continue;
+        beforeEntry();
+        menu.AppendMenu(id);
+      }
     }
   }
   return menu;
@@ -54,10 +57,6 @@ QMainWindow& mainWindowOf(const CWnd& frame) {
 WCmnUI_FrameWrkMgr::WCmnUI_FrameWrkMgr(CMDIFrameWnd& frame) : frame_(frame) {}
 WCmnUI_FrameWrkMgr::~WCmnUI_FrameWrkMgr() = default;
 
-void WCmnUI_FrameWrkMgr::registerCommandIds(std::span<const ItemCommand> rows) {
-  for (const auto& [item, command] : rows) commands_.emplace(item, command);
-}
-
 void WCmnUI_FrameWrkMgr::registerFields(UINT command, std::vector<Field> fields) {
   fields_[command] = std::move(fields);
 }
@@ -66,8 +65,8 @@ void WCmnUI_FrameWrkMgr::registerDocker(Docker docker) {
   registeredDockers_.push_back(std::move(docker));
 }
 
-void WCmnUI_FrameWrkMgr::registerColumn(int width, framework::MakeWindow make) {
-  columns_.push_back({width, std::move(make)});
+void WCmnUI_FrameWrkMgr::addColumn(CWnd& window, int width) {
+  framework::addColumn(mainWindowOf(frame_), width, *native::widgetOf(&window));
 }
 
 std::span<const Field> WCmnUI_FrameWrkMgr::fieldsOf(UINT command) const {
@@ -75,9 +74,8 @@ std::span<const Field> WCmnUI_FrameWrkMgr::fieldsOf(UINT command) const {
   return found == fields_.end() ? std::span<const Field>() : found->second;
 }
 
-UINT WCmnUI_FrameWrkMgr::commandOf(const GUID& item) const {
-  const auto found = commands_.find(item);
-  return found == commands_.end() ? 0 : found->second;
+void WCmnUI_FrameWrkMgr::focusDrawing() {
+  if (bars_) bars_->leaveField();
 }
 
 void WCmnUI_FrameWrkMgr::Load() {
@@ -89,11 +87,6 @@ void WCmnUI_FrameWrkMgr::Load() {
   workspaceChange_ = workspaces_->changed().listen([this] { showWorkspace(); });
   workspace_ = workspaces_->read();
   makeBars();
-  for (Column& column : columns_) {
-    column.window = column.make(frame_);
-    if (!column.window || !*column.window) continue;
-    framework::addColumn(window, column.width, *native::widgetOf(column.window.get()));
-  }
   dockers_ = std::make_unique<framework::Dockers>(frame_, window, registeredDockers_);
   setCommandLooks([](UINT id) {
     const framework::Command* command = framework::Commands::all().find(id);
@@ -116,10 +109,13 @@ void WCmnUI_FrameWrkMgr::showWorkspace() {
 }
 
 void WCmnUI_FrameWrkMgr::makeBars() {
+  const bool hadStatusBar = !bars_ || isBarVisible(framework::statusBar);
   bars_.reset();
   framework::Commands::changeKeys(workspace_.keys);
   frame_.setAccelerators(framework::Commands::all().accelerators());
-  bars_ = std::make_unique<framework::Bars>(frame_, mainWindowOf(frame_), workspace_, fields_);
+  bars_ = std::make_unique<framework::Bars>(frame_, mainWindowOf(frame_), workspace_, fields_,
+                                            describeCommand);
+  showBar(framework::statusBar, hadStatusBar);
 }
 
 Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
@@ -149,6 +145,7 @@ void WCmnUI_FrameWrkMgr::refresh() {
   if (!bars_) return;
   bars_->refresh(choosePropertyBar ? choosePropertyBar() : framework::PropertyBar());
   dockers_->refresh();
+  returnToTabsIfDue(frame_);
 }
 
 void WCmnUI_FrameWrkMgr::paintStatusBar() {
@@ -160,12 +157,12 @@ void WCmnUI_FrameWrkMgr::fitPanels() {
 }
 
 bool WCmnUI_FrameWrkMgr::isBarVisible(const GUID& id) const {
-  const QToolBar* bar = bars_ ? bars_->find(id) : nullptr;
+  const QWidget* bar = bars_ ? bars_->find(id) : nullptr;
   return bar && !bar->isHidden();
 }
 
 void WCmnUI_FrameWrkMgr::showBar(const GUID& id, bool on) {
-  QToolBar* bar = bars_ ? bars_->find(id) : nullptr;
+  QWidget* bar = bars_ ? bars_->find(id) : nullptr;
   if (bar) bar->setVisible(on);
 }
 
@@ -210,6 +207,30 @@ bool WCmnUI_FrameWrkMgr::isDockerVisible(const GUID& docker) const {
 
 bool WCmnUI_FrameWrkMgr::showDocker(const GUID& docker, bool on) {
   return dockers_ && dockers_->show(docker, on);
+}
+
+bool WCmnUI_FrameWrkMgr::ToggleDocker(const GUID& docker) {
+  const bool isDone = showDocker(docker, !isDockerVisible(docker));
+  focusDrawing();
+  return isDone;
+}
+
+bool WCmnUI_FrameWrkMgr::hasDocker(const GUID& docker) const {
+  return std::ranges::count(registeredDockers_, docker, &Docker::id) > 0;
+}
+
+bool WCmnUI_FrameWrkMgr::isDockerFloating(const GUID& docker) const {
+  return dockers_ && dockers_->isFloating(docker);
+}
+
+void WCmnUI_FrameWrkMgr::floatDocker(const GUID& docker, bool on) {
+  if (dockers_) dockers_->setFloating(docker, on);
+}
+
+LRESULT WCmnUI_FrameWrkMgr::SendMessageToDocker(const GUID& docker, UINT message, WPARAM wParam,
+                                                LPARAM lParam) {
+  CWnd* window = dockerWindow(docker);
+  return window ? window->SendMessage(message, wParam, lParam) : LRESULT();
 }
 
 CWnd* WCmnUI_FrameWrkMgr::dockerWindow(const GUID& docker) const {

@@ -19,6 +19,7 @@ class Dockers;
 
 constexpr GUID toolbox = "7c905e2a-cb64-4ba1-aff0-c306f392680c"_guid;
 constexpr GUID propertyBar = "74e03d83-404c-49f5-824a-fe0fd02ab29a"_guid;
+constexpr GUID statusBar = "0a6f4a37-3c5e-4d0b-8b52-6f1d9c7e2a41"_guid;
 
 /// The property bar for what the user works on.
 struct PropertyBar {
@@ -38,25 +39,18 @@ class WCmnUI_FrameWrkMgr {
   ~WCmnUI_FrameWrkMgr();
 
   // Before the window is made.
-  struct ItemCommand {
-    GUID item;
-    UINT command;
-  };
-  void registerCommandIds(std::span<const ItemCommand> rows);
   /// What bars show for a command, instead of a button.
   void registerFields(UINT command, std::vector<framework::Field> fields);
   void registerDocker(framework::Docker docker);
-  /// A narrow window at the right edge, such as a colour palette.
-  void registerColumn(int width, framework::MakeWindow make);
   /// Where the workspaces are kept, when the program has its own manager for them.
   void useWorkspaces(WWorkspaceManager& workspaces) { workspaces_ = &workspaces; }
   /// Asked whenever the bars are brought up to date.
   std::function<framework::PropertyBar()> choosePropertyBar;
+  /// The sentence for the status bar about an entry of a list, which no table knows.
+  std::function<std::string(UINT command)> describeCommand;
 
   /// Empty for a command that bars show as a button.
   std::span<const framework::Field> fieldsOf(UINT command) const;
-  /// 0 for an item that starts none.
-  UINT commandOf(const GUID& item) const;
 
   /// Makes everything from the user's workspace, and puts it where the user last left it.
   void Load();
@@ -72,6 +66,10 @@ class WCmnUI_FrameWrkMgr {
   // Bars go by the identifiers in the workspace.
   bool isBarVisible(const GUID& bar) const;
   void showBar(const GUID& bar, bool on);
+  /// Puts a narrow window, such as a colour palette, at the right edge for as long as it lives.
+  void addColumn(CWnd& window, int width);
+  /// Gives the keyboard to the drawing. What was being typed in a bar is taken.
+  void focusDrawing();
   struct Toolbar {
     std::string name;
     bool isVisible;
@@ -93,16 +91,19 @@ class WCmnUI_FrameWrkMgr {
   /// Whether the user can see the panel: not one that is closed or behind another.
   bool isDockerVisible(const GUID& docker) const;
   bool showDocker(const GUID& docker, bool on);
+  /// False when there is no such panel, or its window cannot be made.
+  bool ToggleDocker(const GUID& docker);
+  bool hasDocker(const GUID& docker) const;
+  bool isDockerFloating(const GUID& docker) const;
+  /// A panel that docks again returns to its last place.
+  void floatDocker(const GUID& docker, bool on);
+  /// A panel that is closed gets nothing, and answers 0.
+  LRESULT SendMessageToDocker(const GUID& docker, UINT message, WPARAM wParam = {},
+                              LPARAM lParam = {});
   /// Null while it is closed.
   CWnd* dockerWindow(const GUID& docker) const;
 
  private:
-  struct Column {
-    int width;
-    framework::MakeWindow make;
-    std::unique_ptr<CWnd> window{};
-  };
-
   void makeBars();
   void showWorkspace();
   void restoreLayout();
@@ -113,10 +114,8 @@ class WCmnUI_FrameWrkMgr {
   WWorkspaceManager* workspaces_ = nullptr;
   Subscription workspaceChange_;
   framework::Workspace workspace_;
-  std::unordered_map<GUID, UINT> commands_;
   std::unordered_map<UINT, std::vector<framework::Field>> fields_;
   std::vector<framework::Docker> registeredDockers_;
-  std::vector<Column> columns_;
   std::map<int, std::unique_ptr<CPropertyPage>> pages_;
   std::unique_ptr<framework::Bars> bars_;
   std::unique_ptr<framework::Dockers> dockers_;

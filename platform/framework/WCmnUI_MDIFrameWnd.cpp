@@ -1,10 +1,25 @@
 #include "framework/WCmnUI_MDIFrameWnd.h"
 
+#include "framework/native/Bars.h"
+#include "framework/native/FocusAreas.h"
+#include "windows/Keys.h"
+#include "windows/MDIArrangement.h"
+#include "windows/native/Focus.h"
+#include "windows/native/Window.h"
+
 namespace {
 
 // Lists in the Window menu: the toolbars, and the open windows.
 constexpr UINT firstToolbar = 59393, lastToolbar = 59424;
 constexpr UINT firstWindow = 65280, lastWindow = 65379;
+
+constexpr UINT nextArea = 37110, previousArea = 37111;
+constexpr UINT arrangeMinimised = 57649, cascade = 57650, tileAbove = 57651, tileBeside = 57652;
+constexpr UINT asTabs = 37112;
+
+QMainWindow& mainWindowOf(const CWnd& frame) {
+  return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
+}
 
 }  // namespace
 
@@ -14,6 +29,12 @@ const MessageMap& WCmnUI_MDIFrameWnd::GetMessageMap() const {
   using Frame = WCmnUI_MDIFrameWnd;
   static const auto map = MessageMapOf<Frame>(CMDIFrameWnd::GetMessageMap())
                               .message(WM_CREATE, &Frame::OnCreate)
+                              .message(framework::WM_CONTEXTMENU_OF_BARS, &Frame::OnBarMenu)
+                              .commands(nextArea, previousArea, &Frame::OnNextArea)
+                              .commands(arrangeMinimised, tileBeside, &Frame::OnArrange)
+                              .updates(arrangeMinimised, tileBeside, &Frame::OnUpdateArrange)
+                              .command(asTabs, &Frame::OnArrange)
+                              .update(asTabs, &Frame::OnUpdateArrange)
                               .commands(firstToolbar, lastToolbar, &Frame::OnToolbar)
                               .updates(firstToolbar, lastToolbar, &Frame::OnUpdateToolbar)
                               .commands(firstWindow, lastWindow, &Frame::OnOpenWindow)
@@ -34,6 +55,49 @@ void WCmnUI_MDIFrameWnd::RecalcLayout(bool notify) {
 
 void WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI() {
   refresh();
+}
+
+bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
+  const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
+  if (!isKey || !framework::isFocusBesideDrawing(mainWindowOf(*this))) {
+    return CMDIFrameWnd::PreTranslateMessage(message);
+  }
+  const auto key = int(message.wParam.number());
+  const bool isTyping = native::isTextBeingTyped();
+  if (key == VK_ESCAPE && !isTyping) {
+    focusDrawing();
+    return true;
+  }
+  if (framework::isKeyOfFocus(key)) return false;
+  // No command may act on a value that is half typed.
+  const bool startsCommand = std::ranges::any_of(accelerators(), [key](const Accelerator& each) {
+    return each.key == key && !each.onlyOutsideText && each.control == isKeyDown(VK_CONTROL) &&
+           each.shift == isKeyDown(VK_SHIFT) && each.alt == isKeyDown(VK_MENU) &&
+           each.command != nextArea && each.command != previousArea;
+  });
+  if (isTyping && startsCommand) focusDrawing();
+  return CMDIFrameWnd::PreTranslateMessage(message);
+}
+
+void WCmnUI_MDIFrameWnd::OnBarMenu() {
+  showContextMenu(framework::menuOfBars, GetCursorPos());
+}
+
+void WCmnUI_MDIFrameWnd::OnNextArea(UINT command) {
+  if (!framework::focusNextArea(mainWindowOf(*this), command == previousArea)) focusDrawing();
+}
+
+void WCmnUI_MDIFrameWnd::OnArrange(UINT command) {
+  arrangeMDIChildren(*this, command == asTabs       ? MDIArrangement::tabs
+                            : command == cascade    ? MDIArrangement::cascade
+                            : command == tileAbove  ? MDIArrangement::aboveEachOther
+                            : command == tileBeside ? MDIArrangement::sideBySide
+                                                    : MDIArrangement::minimised);
+}
+
+void WCmnUI_MDIFrameWnd::OnUpdateArrange(CCmdUI& ui) {
+  if (ui.m_nID == asTabs) return ui.Enable(!areMDIChildrenTabs(*this));
+  ui.Enable(HasMDIChildWithIconicState(*this, ui.m_nID == arrangeMinimised));
 }
 
 void WCmnUI_MDIFrameWnd::OnToolbar(UINT command) {

@@ -10,12 +10,18 @@ class WCmnUI_MDIFrameWnd : public CMDIFrameWnd, public WCmnUI_FrameWrkMgr {
 
   void RecalcLayout(bool notify = true) override;
   void OnIdleUpdateCmdUI() override;
+  /// Fields and lists beside the drawing keep the keys that they need.
+  bool PreTranslateMessage(MSG& message) override;
 
  protected:
   const MessageMap& GetMessageMap() const override;
   LRESULT OnCreate(WPARAM wParam, LPARAM lParam);
 
  private:
+  void OnBarMenu();
+  void OnNextArea(UINT command);
+  void OnArrange(UINT command);
+  void OnUpdateArrange(CCmdUI& ui);
   void OnToolbar(UINT command);
   void OnUpdateToolbar(CCmdUI& ui);
   void OnOpenWindow(UINT command);

@@ -5,6 +5,7 @@
 
 #include "base/Text.h"
 #include "framework/Commands.h"
+#include "framework/ItemIds.h"
 
 namespace framework {
 
@@ -26,11 +27,17 @@ constexpr std::array sections{Section{"MENUS", &Workspace::menus},
 constexpr std::string_view keysTitle = "KEYS";
 constexpr std::string_view noKeys = "none";
 constexpr size_t deepest = 16;
+constexpr UINT longestList = 1000;
 
-/// Reads "32854  New", "57616-57631  Recent files" or a name.
+/// Reads "32854  New", "57616-57631  Recent files", the identifier of an item or a name.
 Item itemOf(std::string_view text) {
   if (text == "---") return {};
   Item item;
+  if (const auto id = parseGuid(text.substr(0, text.find(' ')))) {
+    // One that nobody knows leaves no more than a gap.
+    item.command = commandOfItem(*id).value_or(0);
+    return item;
+  }
   const char* const end = text.data() + text.size();
   auto read = std::from_chars(text.data(), end, item.command);
   const bool isList = read.ec == std::errc() && read.ptr != end && *read.ptr == '-';
@@ -124,6 +131,9 @@ Outcome<Workspace> Workspace::read(std::string_view text) {
     }
     std::vector<Item>& list = *lists.back();
     list.push_back(itemOf(words));
+    if (const Item& item = list.back(); item.last > 0 && item.last - item.command > longestList) {
+      return wrong("this is no list of commands.");
+    }
     if (!list.back().isGap()) lists.push_back(&list.back().items);
   }
   if (workspace.menus.empty()) return Result::failure("The workspace has no menus.");

@@ -1,21 +1,20 @@
-// A colour of the user's own, in any of the usual models.
+// Asks for a colour.
 #pragma once
 
-#include "colour/Colour.h"
-#include "windows/dialogs/CDialog.h"
+#include "panels/ColourPage.h"
 
-class ColourDialog : public CDialog {
+class ColourDialog : public CPropertySheet {
  public:
-  explicit ColourDialog(const colour::Colour& colour);
+  explicit ColourDialog(const colour::Colour& before);
+  ~ColourDialog() override;
+
+  /// The chosen one, after OK.
   colour::Colour colour;
 
  protected:
-  const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  void OnOK() override;
 
  private:
-  void OnModel();
-  void OnComponent();
-  void showComponents();
-  void showSample();
+  panels::ColourPage page_;
 };

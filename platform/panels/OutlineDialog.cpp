@@ -1,108 +1,130 @@
 #include "panels/OutlineDialog.h"
 
-#include "base/Strings.h"
-#include "fills/Library.h"
-#include "panels/OutlineSamples.h"
+#include <cmath>
+
 #include "panels/Swatch.h"
-#include "panels/ColourDialog.h"
-#include "panels/ColourNames.h"
 #include "windows/controls/CComboBox.h"
-#include "windows/controls/WNumbox.h"
+#include "windows/controls/CStatic.h"
 
 namespace {
 
 using fills::Outline;
 
-constexpr int widthBox = 100;
-constexpr int colourList = 101;
-constexpr int styleList = 102;
-constexpr int startList = 103;
-constexpr int endList = 104;
-constexpr int cornerList = 105;
-constexpr int capList = 106;
-constexpr int behindFill = 107;
-constexpr int growsWithObject = 108;
+enum Control {
+  preview = 99,
+  widthBox,
+  colourList,
+  styleList,
+  startList,
+  endList,
+  cornerList,
+  capList,
+  behindFill,
+  growsWithObject,
+  swapArrows,
+  dotLengthBox,
+  nibStretchBox,
+  nibAngleBox,
+};
+constexpr double widest = 10.0 * unitsPerInch;
+constexpr PixelSize previewSize{440, 88};
 
-void fill(CComboBox& list, const std::vector<CBitmap>& samples, int chosen) {
-  for (const CBitmap& sample : samples) list.SetItemBitmap(list.AddString(""), sample);
-  list.SetCurSel(chosen);
-}
-
-void fill(CComboBox& list, std::initializer_list<const char*> names, int chosen) {
-  for (const char* name : names) list.AddString(loadString(name));
-  list.SetCurSel(chosen);
+fills::Library& library() {
+  return fills::Library::ofProgram();
 }
 
 }  // namespace
 
-const MessageMap& OutlineDialog::GetMessageMap() const {
-  static const auto map = MessageMapOf<OutlineDialog>(CDialog::GetMessageMap())
-                              .control(CBN_SELENDOK, colourList, &OutlineDialog::OnColour);
-  return map;
+Outline& OutlineDialog::change(std::uint32_t parts) {
+  changes.add(parts);
+  return outline;
 }
 
-bool OutlineDialog::OnInitDialog() {
-  const fills::Library& library = fills::Library::ofProgram();
-  GetDlgItem<WNumbox>(widthBox)->Initialize(
-      {.range = {0, 10.0 * unitsPerInch}, .unit = unit_, .units = units::lengths()}, outline.width);
-  auto& colours = *GetDlgItem<CComboBox>(colourList);
-  colours.AddString(panels::nameOf(outline.colour));
-  colours.SetItemBitmap(0, swatches::ofOutline(outline));
-  colours.AddString(loadString("colour.other"));
-  colours.SetCurSel(0);
-  fill(*GetDlgItem<CComboBox>(styleList), outline_samples::ofStyles(), library.styleOf(outline));
-  fill(*GetDlgItem<CComboBox>(startList), outline_samples::ofArrows(&Outline::startArrow),
-       library.numberOf(outline.startArrow));
-  fill(*GetDlgItem<CComboBox>(endList), outline_samples::ofArrows(&Outline::endArrow),
-       library.numberOf(outline.endArrow));
-  fill(*GetDlgItem<CComboBox>(cornerList), {"outline.mitred", "outline.round", "outline.bevelled"},
-       int(outline.join));
-  fill(*GetDlgItem<CComboBox>(capList), {"outline.flat", "outline.round", "outline.square"},
-       int(outline.cap));
-  CheckDlgButton(behindFill, outline.behindFill);
-  CheckDlgButton(growsWithObject, outline.scalesWithObject);
-  return CDialog::OnInitDialog();
+void OutlineDialog::bind() {
+  bindNumber(
+      widthBox, panels::lengths(unit, 0, widest), [this] { return outline.width; },
+      [this](double width) { change(WOutlineFlags::width).width = toUnit(width); });
+  bindColour(
+      colourList, false, [this] { return outline.colour; },
+      [this](const colour::Colour& colour) {
+        change(WOutlineFlags::colour).colour = colour;
+        outline.colourStyle = 0;
+      });
+  bindStyle();
+  bindArrow(startList, &Outline::startArrow, WOutlineFlags::startArrow);
+  bindArrow(endList, &Outline::endArrow, WOutlineFlags::endArrow);
+  bindButton(swapArrows, [this] {
+    change(WOutlineFlags::startArrow | WOutlineFlags::endArrow).startArrow.swap(outline.endArrow);
+  });
+  bindShape();
+  bindCheck(
+      behindFill, [this] { return outline.behindFill; },
+      [this](bool on) { change(WOutlineFlags::behindFill).behindFill = on; });
+  bindCheck(
+      growsWithObject, [this] { return outline.scalesWithObject; },
+      [this](bool on) { change(WOutlineFlags::scaleWithObject).scalesWithObject = on; });
 }
 
-void OutlineDialog::OnColour() {
-  auto& colours = *GetDlgItem<CComboBox>(colourList);
-  if (colours.GetCurSel() != 1) return;
-  colours.SetCurSel(0);
-  ColourDialog dialog(outline.colour);
-  if (dialog.DoModal() != IDOK) return;
-  outline.colour = dialog.colour;
-  changes.add(WOutlineFlags::colour);
-  colours.DeleteString(0);
-  colours.InsertString(0, panels::nameOf(outline.colour));
-  colours.SetItemBitmap(0, swatches::ofOutline(outline));
-  colours.SetCurSel(0);
+void OutlineDialog::bindStyle() {
+  CComboBox& list = *GetDlgItem<CComboBox>(styleList);
+  for (const fills::LineStyle& style : outline_samples::styles()) {
+    list.SetItemBitmap(list.AddString(""), outline_samples::of(style));
+  }
+  bindChoice(
+      styleList, [this] { return outline_samples::placeOfStyle(outline); },
+      [this](int place) {
+        const std::int32_t before = outline.width;
+        outline_samples::styles()[place].applyTo(change(outline_samples::partsOfStyle));
+        // Several strands need their room.
+        if (outline.width != before) changes.add(WOutlineFlags::width);
+      });
+  bindNumber(
+      dotLengthBox, panels::lengths(unit, 0, widest),
+      [this] { return outline.dotLength > 0 ? outline.dotLength : outline.width; },
+      [this](double length) { change(WOutlineFlags::dotLength).dotLength = toUnit(length); });
+}
+
+void OutlineDialog::bindArrow(int id, outline_samples::Arrow end, std::uint32_t part) {
+  CComboBox& list = *GetDlgItem<CComboBox>(id);
+  for (int number = 0; number <= library().arrowheadCount(); ++number) {
+    list.SetItemBitmap(list.AddString(""), outline_samples::of(end, library().arrowhead(number)));
+  }
+  bindChoice(
+      id,
+      [this, end] {
+        // One that came with a drawing need not stand in the list.
+        const int number = library().numberOf(outline.*end);
+        return number == 0 && outline.*end ? -1 : number;
+      },
+      [this, end, part](int number) { change(part).*end = library().arrowhead(number); });
+}
+
+void OutlineDialog::bindShape() {
+  bindChoice(
+      cornerList, {"outline.mitred", "outline.round", "outline.bevelled"},
+      [this] { return int(outline.join); },
+      [this](int place) { change(WOutlineFlags::join).join = geometry::Join(place); });
+  bindChoice(
+      capList, {"outline.flat", "outline.round", "outline.square"},
+      [this] { return int(outline.cap); },
+      [this](int place) { change(WOutlineFlags::caps).cap = geometry::Cap(place); });
+  bindNumber(
+      nibStretchBox, panels::wholeNumbers(1, 100), [this] { return outline.nibStretch; },
+      [this](double percent) {
+        change(WOutlineFlags::nibStretch).nibStretch = int(std::lround(percent));
+      });
+  bindNumber(
+      nibAngleBox, panels::degrees(), [this] { return toDegrees(outline.nibAngle); },
+      [this](double angle) { change(WOutlineFlags::nibAngle).nibAngle = toAngle(angle); });
+}
+
+void OutlineDialog::showRest() {
+  enableItem(dotLengthBox, outline.kind != fills::OutlineKind::solid);
+  enableItem(nibAngleBox, outline.nibStretch < 100);
+  GetDlgItem<CStatic>(preview)->SetBitmap(swatches::ofPen(outline, previewSize));
 }
 
 void OutlineDialog::OnOK() {
-  const fills::Library& library = fills::Library::ofProgram();
-  const Outline before = outline;
-  const auto chosen = [this](int list) { return GetDlgItem<CComboBox>(list)->GetCurSel(); };
-  outline.width = toUnit(GetDlgItem<WNumbox>(widthBox)->GetValue());
-  if (const int style = chosen(styleList); style >= 0 && style != library.styleOf(before)) {
-    fills::Library::ofProgram().standardStyles()[style].applyTo(outline);
-    changes.add(WOutlineFlags::type | WOutlineFlags::dashes | WOutlineFlags::dotLength);
-  }
-  outline.startArrow = library.arrowhead(chosen(startList));
-  outline.endArrow = library.arrowhead(chosen(endList));
-  outline.join = geometry::Join(chosen(cornerList));
-  outline.cap = geometry::Cap(chosen(capList));
-  outline.behindFill = IsDlgButtonChecked(behindFill);
-  outline.scalesWithObject = IsDlgButtonChecked(growsWithObject);
-
-  const auto note = [this](bool isChanged, std::uint32_t part) {
-    if (isChanged) changes.add(part);
-  };
-  note(outline.width != before.width, WOutlineFlags::width);
-  note(outline.startArrow != before.startArrow, WOutlineFlags::startArrow);
-  note(outline.endArrow != before.endArrow, WOutlineFlags::endArrow);
-  note(outline.join != before.join, WOutlineFlags::join);
-  note(outline.cap != before.cap, WOutlineFlags::caps);
-  note(outline.behindFill != before.behindFill, WOutlineFlags::behindFill);
-  note(outline.scalesWithObject != before.scalesWithObject, WOutlineFlags::scaleWithObject);
-  CDialog::OnOK();
+  unit = GetDlgItem<WNumbox>(widthBox)->format().unit;
+  BoundPage::OnOK();
 }

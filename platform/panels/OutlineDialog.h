@@ -3,23 +3,29 @@
 
 #include "base/Units.h"
 #include "fills/WOutlineFlags.h"
-#include "windows/dialogs/CDialog.h"
+#include "panels/BoundPage.h"
+#include "panels/OutlineSamples.h"
 
-class OutlineDialog : public CDialog {
+class OutlineDialog : public panels::BoundPage {
  public:
   OutlineDialog(fills::Outline outline, Unit unit)
-      : CDialog(9105), outline(std::move(outline)), unit_(unit) {}
+      : BoundPage(9105), outline(std::move(outline)), unit(unit) {}
+
   fills::Outline outline;
-  /// What the user has changed.
+  /// In which widths are shown; the user may choose another.
+  Unit unit;
+  /// What the user has set.
   WOutlineFlags changes;
 
  protected:
-  const MessageMap& GetMessageMap() const override;
-  bool OnInitDialog() override;
+  void bind() override;
+  void showRest() override;
   void OnOK() override;
 
  private:
-  void OnColour();
-
-  Unit unit_;
+  /// The outline, to change these parts of it.
+  fills::Outline& change(std::uint32_t parts);
+  void bindStyle();
+  void bindArrow(int id, outline_samples::Arrow end, std::uint32_t part);
+  void bindShape();
 };

@@ -1,42 +1,35 @@
 #include "panels/OutlineSamples.h"
 
-#include "fills/Library.h"
+#include <algorithm>
+
 #include "panels/Swatch.h"
 
 namespace outline_samples {
 
-namespace {
-
-std::vector<CBitmap> drawArrows(Arrow end) {
-  const fills::Library& library = fills::Library::ofProgram();
-  std::vector<CBitmap> samples;
-  for (int number = 0; number <= library.arrowheadCount(); ++number) {
-    fills::Outline sample;
-    sample.*end = library.arrowhead(number);
-    samples.push_back(swatches::ofLineStyle(sample));
-  }
-  return samples;
+std::vector<fills::LineStyle> styles() {
+  fills::Library& library = fills::Library::ofProgram();
+  std::vector<fills::LineStyle> all = library.standardStyles();
+  all.insert(all.end(), library.enhancedStyles().begin(), library.enhancedStyles().end());
+  return all;
 }
 
-}  // namespace
-
-const std::vector<CBitmap>& ofStyles() {
-  static const std::vector<CBitmap> samples = [] {
-    std::vector<CBitmap> made;
-    for (const fills::LineStyle& style : fills::Library::ofProgram().standardStyles()) {
-      fills::Outline sample;
-      style.applyTo(sample);
-      made.push_back(swatches::ofLineStyle(sample));
-    }
-    return made;
-  }();
-  return samples;
+int placeOfStyle(const fills::Outline& outline) {
+  const std::vector<fills::LineStyle> all = styles();
+  const auto found = std::ranges::find_if(
+      all, [&outline](const fills::LineStyle& style) { return style.isStyleOf(outline); });
+  return found == all.end() ? -1 : int(found - all.begin());
 }
 
-const std::vector<CBitmap>& ofArrows(Arrow end) {
-  static const std::vector<CBitmap> starts = drawArrows(&fills::Outline::startArrow);
-  static const std::vector<CBitmap> ends = drawArrows(&fills::Outline::endArrow);
-  return end == &fills::Outline::startArrow ? starts : ends;
+CBitmap of(const fills::LineStyle& style) {
+  fills::Outline sample;
+  style.applyTo(sample);
+  return swatches::ofLineStyle(sample);
+}
+
+CBitmap of(Arrow end, std::shared_ptr<const fills::Arrowhead> arrowhead) {
+  fills::Outline sample;
+  sample.*end = std::move(arrowhead);
+  return swatches::ofLineStyle(sample);
 }
 
 }  // namespace outline_samples

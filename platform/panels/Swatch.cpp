@@ -1,83 +1,204 @@
 #include "panels/Swatch.h"
 
+#include <algorithm>
+
+#include "application/CZozivorApp.h"
+#include "colour/WAppColorInfo.h"
 #include "display/Painting.h"
+#include "fills/WideLine.h"
 #include "geometry/Shapes.h"
 #include "surface/Palette.h"
+#include "windows/CWnd.h"
 
 namespace swatches {
 
 namespace {
 
+using colour::Colour;
+using fills::Outline;
+
 constexpr double unitsPerPixel = unitsPerInch / 96.0;
+constexpr double cornerRadius = 2.5;
+/// How much smaller than life tiles and hatches are in a swatch.
+constexpr double reduction = 2;
 
-/// Lets `draw` use a port whose zero point is the lower left corner.
-template <class Draw>
-CBitmap painted(PixelSize size, Draw&& draw) {
-  const Matrix toPixels{1 / unitsPerPixel, 0, 0, 0, -1 / unitsPerPixel, double(size.height)};
-  display::Painting painting(size, toPixels);
-  draw(painting.port());
-  const raster::Picture picture = painting.finish();
-  return {size, picture.pixels};
+const std::shared_ptr<const colour::Conversion>& sharedConversion() {
+  CZozivorApp* app = DRAWGetAppInterface();
+  return app ? app->GetAppColorInfo().conversion() : colour::Conversion::plain();
 }
 
-fills::OutlinePtr line(double pixels, COLORREF colour) {
-  const auto shown =
-      colour::Colour::rgb(int(colour & 0xFF), int(colour >> 8 & 0xFF), int(colour >> 16 & 0xFF));
-  return std::make_shared<const fills::Outline>(toUnit(pixels * unitsPerPixel), shown);
+/// The opaque pixels go through the screen's profile, as those of a drawing do.
+void correctForScreen(std::vector<std::uint32_t>& pixels) {
+  CZozivorApp* app = DRAWGetAppInterface();
+  if (!app || !app->GetAppColorInfo().screen()) return;
+  std::vector<std::uint32_t> corrected = pixels;
+  app->GetAppColorInfo().screen()->row(corrected.data(), corrected.data(), corrected.size());
+  for (std::size_t i = 0; i < pixels.size(); ++i) {
+    if (pixels[i] >> 24 == 0xFF) pixels[i] = corrected[i];
+  }
 }
 
-Rect boxIn(PixelSize size) {
-  const double margin = 0.5 * unitsPerPixel;
-  return {toUnit(margin), toUnit(size.height * unitsPerPixel - margin),
-          toUnit(size.width * unitsPerPixel - margin), toUnit(margin)};
+/// Draws in pixels of the desktop from the lower left corner, as sharply as the screen can show.
+class Sheet {
+ public:
+  explicit Sheet(PixelSize size, double smaller = 1)
+      : size_(size),
+        unit_(unitsPerPixel * smaller),
+        bitmap_(size, AfxGetMainWnd() ? AfxGetMainWnd()->GetScale() : 1),
+        painting_(bitmap_.picture().size(), toScreen(), {.colours = sharedConversion()}) {}
+
+  std::int32_t length(double pixels) const { return toUnit(pixels * unit_); }
+  Point at(double x, double y) const { return {length(x), length(y)}; }
+
+  Outline pen(double pixels, COLORREF colour) const {
+    return Outline(length(pixels), Colour::rgb(int(colour & 0xFF), int(colour >> 8 & 0xFF),
+                                               int(colour >> 16 & 0xFF)));
+  }
+
+  void draw(geometry::Path path, Outline outline) {
+    painting_.port().path({.path = std::make_shared<const geometry::Path>(std::move(path)),
+                           .outline = std::make_shared<const Outline>(std::move(outline))});
+  }
+
+  void drawLine(Point from, Point to, Outline outline) {
+    geometry::Path path;
+    path.moveTo(from);
+    path.lineTo(to);
+    draw(std::move(path), std::move(outline));
+  }
+
+  /// Across the middle, on whole pixels.
+  void drawAcross(Outline outline) {
+    const double y = size_.height / 2 + 0.5;
+    drawLine(at(2, y), at(size_.width - 2, y), std::move(outline));
+  }
+
+  void cover(const fills::Fill& fill) {
+    painting_.port().path({.path = std::make_shared<const geometry::Path>(edge()),
+                           .fill = std::make_shared<const fills::Fill>(fill)});
+  }
+
+  void frame() { draw(edge(), pen(1, surface::Palette::current().border)); }
+
+  CBitmap finish() {
+    raster::Picture picture = painting_.finish();
+    correctForScreen(picture.pixels);
+    const PixelSize all = bitmap_.picture().size();
+    bitmap_.picture().put({0, 0, all.width, all.height}, picture.pixels);
+    return bitmap_;
+  }
+
+ private:
+  Matrix toScreen() const {
+    const double scale = bitmap_.picture().scale() / unit_;
+    return {scale, 0, 0, 0, -scale, double(bitmap_.picture().size().height)};
+  }
+
+  geometry::Path edge() const {
+    const double left = 0.5, bottom = 0.5, right = size_.width - 0.5, top = size_.height - 0.5;
+    constexpr double r = cornerRadius, c = cornerRadius * 0.45;
+    geometry::Path path;
+    path.moveTo(at(left + r, bottom));
+    path.lineTo(at(right - r, bottom));
+    path.curveTo(at(right - c, bottom), at(right, bottom + c), at(right, bottom + r));
+    path.lineTo(at(right, top - r));
+    path.curveTo(at(right, top - c), at(right - c, top), at(right - r, top));
+    path.lineTo(at(left + r, top));
+    path.curveTo(at(left + c, top), at(left, top - c), at(left, top - r));
+    path.lineTo(at(left, bottom + r));
+    path.curveTo(at(left, bottom + c), at(left + c, bottom), at(left + r, bottom));
+    path.close();
+    return path;
+  }
+
+  PixelSize size_;
+  double unit_;
+  CBitmap bitmap_;
+  display::Painting painting_;
+};
+
+const fills::Fill paper(Colour::rgb(255, 255, 255));
+
+CBitmap filledWith(const fills::Fill& fill, PixelSize size, double smaller) {
+  Sheet sheet(size, smaller);
+  if (!fill.as<fills::Uniform>()) sheet.cover(paper);
+  if (fill.isNone()) {
+    // A red stroke, as on a form that has nothing to tell.
+    sheet.drawLine(sheet.at(1.5, 1.5), sheet.at(size.width - 1.5, size.height - 1.5),
+                   sheet.pen(1.5, RGB(200, 60, 40)));
+  } else {
+    sheet.cover(fill);
+  }
+  sheet.frame();
+  return sheet.finish();
 }
 
-/// A red stroke, as on a form that has nothing to tell.
-void drawNone(display::Port& port, const Rect& box) {
-  const auto stroke = std::make_shared<geometry::Path>();
-  stroke->moveTo({box.left, box.bottom});
-  stroke->lineTo({box.right, box.top});
-  port.path({.path = stroke, .outline = line(1.5, RGB(200, 60, 40))});
+/// Another width, with dashes and strands that grow with it.
+void scaleTo(Outline& outline, std::int32_t width) {
+  const double factor = double(width) / std::max(outline.width, 1);
+  outline.dotLength = toUnit(outline.dotLength * factor);
+  outline.width = width;
+  if (!outline.wideLine) return;
+  auto strands = std::make_shared<fills::WideLine>(*outline.wideLine);
+  strands->penWidth = toUnit(strands->penWidth * factor);
+  outline.wideLine = std::move(strands);
 }
 
 }  // namespace
 
-CBitmap ofFill(const fills::Fill& fill, PixelSize size) {
-  return painted(size, [&](display::Port& port) {
-    const Rect box = boxIn(size);
-    const auto frame = std::make_shared<const geometry::Path>(geometry::rectangle(box));
-    const auto edge = line(1, surface::Palette::current().border);
-    const bool isNone = fill.isNone();
-    port.path({.path = frame,
-               .fill = std::make_shared<const fills::Fill>(
-                   isNone ? fills::Fill(colour::Colour::white()) : fill)});
-    if (isNone) drawNone(port, box);
-    port.path({.path = frame, .outline = edge});
-  });
+const colour::Conversion& conversion() {
+  return *sharedConversion();
 }
 
-CBitmap ofColour(const colour::Colour& colour, PixelSize size) {
+CBitmap ofFill(const fills::Fill& fill, PixelSize size) {
+  return filledWith(fill, size, reduction);
+}
+
+CBitmap inTrueSize(const fills::Fill& fill, PixelSize size) {
+  return filledWith(fill, size, 1);
+}
+
+CBitmap ofColour(const Colour& colour, PixelSize size) {
   return ofFill(colour.isNone() ? fills::Fill() : fills::Fill(colour), size);
 }
 
-CBitmap ofOutline(const fills::Outline& outline, PixelSize size) {
-  return ofColour(outline.isNone() ? colour::Colour() : outline.colour, size);
+CBitmap ofOutline(const Outline& outline, PixelSize size) {
+  return ofColour(outline.isNone() ? Colour() : outline.colour, size);
 }
 
-CBitmap ofLineStyle(fills::Outline outline, PixelSize size) {
-  return painted(size, [&](display::Port& port) {
-    const double width = 1.5 * unitsPerPixel;
-    if (outline.dotLength > 0)
-      outline.dotLength = toUnit(outline.dotLength * width / outline.width);
-    outline.width = toUnit(width);
-    outline.colour = line(1, surface::Palette::current().text)->colour;
-    const std::int32_t middle = toUnit(size.height / 2 * unitsPerPixel);
-    const auto path = std::make_shared<geometry::Path>();
-    path->moveTo({toUnit(2 * unitsPerPixel), middle});
-    path->lineTo({toUnit((size.width - 2) * unitsPerPixel), middle});
-    port.path(
-        {.path = path, .outline = std::make_shared<const fills::Outline>(std::move(outline))});
-  });
+CBitmap ofLineStyle(Outline outline, PixelSize size) {
+  Sheet sheet(size);
+  const bool isWide = outline.kind == fills::OutlineKind::enhanced;
+  const Outline plain = sheet.pen(isWide ? 8 : 1.5, surface::Palette::current().text);
+  outline.dotLength = 0;
+  scaleTo(outline, plain.width);
+  outline.colour = plain.colour;
+  sheet.drawAcross(std::move(outline));
+  return sheet.finish();
+}
+
+CBitmap ofWidth(std::int32_t width, PixelSize size) {
+  Sheet sheet(size);
+  const double pixels = std::clamp(width / unitsPerPixel, 0.3, size.height - 4.0);
+  if (width > 0) sheet.drawAcross(sheet.pen(pixels, surface::Palette::current().text));
+  return sheet.finish();
+}
+
+CBitmap ofPen(Outline outline, PixelSize size) {
+  // Thin lines are shown larger than life, and thick ones smaller.
+  Sheet sheet(size, std::clamp(outline.width / (unitsPerPixel * 8), 0.5, 200.0));
+  sheet.cover(paper);
+  sheet.frame();
+  const auto at = [&](double x, double y) { return sheet.at(x * size.width, y * size.height); };
+  geometry::Path path;
+  path.moveTo(at(0.08, 0.35));
+  path.lineTo(at(0.28, 0.35));
+  path.lineTo(at(0.36, 0.75));
+  path.lineTo(at(0.44, 0.3));
+  path.curveTo(at(0.6, 0.3), at(0.58, 0.6), at(0.72, 0.6));
+  path.lineTo(at(0.92, 0.6));
+  sheet.draw(std::move(path), std::move(outline));
+  return sheet.finish();
 }
 
 }  // namespace swatches

@@ -117,7 +117,10 @@ void CMDIFrameWnd::OnUpdateFrameTitle(bool addToTitle) {
 
 bool CMDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
   CMDIChildWnd* child = MDIGetActive();
-  if (child && child->OnCmdMsg(id, code, ui, info)) return true;
+  // The child alone would go on to the application, which comes after this frame.
+  CView* view = child ? child->GetActiveView() : nullptr;
+  if (view && view->OnCmdMsg(id, code, ui, info)) return true;
+  if (child && child->CWnd::OnCmdMsg(id, code, ui, info)) return true;
   return CFrameWnd::OnCmdMsg(id, code, ui, info);
 }
 

@@ -7,11 +7,14 @@
 
 using AppCommands = MessageMapOf<WVGApp>;
 
+void addDefaultSettingsCommand(AppCommands& map);
 void addFileCommands(AppCommands& map);
 void addToolCommands(AppCommands& map);
 void addToolGroupCommands(AppCommands& map);
 void addWindowCommands(AppCommands& map);
 
+/// Whether the page sorter has the view for itself, and the command is of no use there.
+bool IsCommandBlockedInState121(UINT command);
 /// What every update handler of the application answers with: a command that makes sense is still
-/// disabled while the page sorter has the view for itself, unless it can be used there.
+/// disabled by the page sorter, and while the preview has the screen.
 void updateCommandEnable(CCmdUI& ui, bool wanted);

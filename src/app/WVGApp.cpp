@@ -46,6 +46,7 @@ const MessageMap& WVGApp::GetMessageMap() const {
       app.troubles_.tellOfStart();
       app.RunStartupAction();
     });
+    addDefaultSettingsCommand(map);
     addFileCommands(map);
     addToolCommands(map);
     addToolGroupCommands(map);

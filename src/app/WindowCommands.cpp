@@ -2,17 +2,20 @@
 
 #include "module/app/AppCommands.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/WVGEventBroadcaster.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CDocument.h"
 
 namespace {
 
 void closeAll(WVGApp& app) {
+  GetEventBroadcaster().SuspendEvent("CloseDocument");
   for (CDocument* document : app.documents()) {
     // The user may keep one open, and then the others too.
-    if (!document->SaveModified()) return;
+    if (!document->SaveModified()) break;
     document->OnCloseDocument();
   }
+  GetEventBroadcaster().ResumeEvent("CloseDocument");
 }
 
 void quit(WVGApp& app) {

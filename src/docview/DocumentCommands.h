@@ -11,6 +11,9 @@ void addArrangeCommands(DocumentCommands& map);
 void addClipboardCommands(DocumentCommands& map);
 void addCloneCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
+/// After the groups whose commands it speaks of.
+void addEditStates(DocumentCommands& map);
+void addPropertyBarCommands(DocumentCommands& map);
 void addExportCommands(DocumentCommands& map);
 void addFileCommands(DocumentCommands& map);
 void addHistoryCommands(DocumentCommands& map);

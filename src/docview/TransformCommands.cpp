@@ -5,7 +5,6 @@
 #include "document/operations/Transforms.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
-#include "panels/OutlineDialog.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -39,22 +38,6 @@ void mirror(WVGDoc& document, UINT command) {
 }
 
 // Outlines and fills.
-
-void removeOutline(WVGDoc& document) {
-  tools::report(LogOutline(document, colour::Colour()));
-}
-
-/// Of the objects that differ, the dialog shows what the first outline of all has.
-void askForOutline(WVGDoc& document) {
-  const fills::OutlinePtr outline = document.GetSelectionInfo().facts().outline.value;
-  fills::Outline shown = outline ? *outline : fills::Outline();
-  if (shown.isNone()) shown = fills::Outline();
-  OutlineDialog dialog(shown, document.version().preferences().GetOutlineThicknessUnits());
-  if (dialog.DoModal() != IDOK) return;
-  if (outline && outline->isNone()) dialog.changes.add(WOutlineFlags::type);
-  if (!dialog.changes.isDirty()) return;
-  tools::report(LogPenOutline(document, WOutlineHandle(dialog.outline), dialog.changes));
-}
 
 /// Whether all objects print on top of others.
 bool overprints(const WVGDoc& document, UINT command) {
@@ -113,10 +96,6 @@ void addTransformCommands(DocumentCommands& map) {
   for (const UINT command : {35951u, 35952u}) {
     map.command(command, &mirror).update(command, &updateWithSelection);
   }
-  map.command(39701, &removeOutline)
-      .update(39701, &updateWithSelection)
-      .command(32926, &askForOutline)
-      .update(32926, &updateWithSelection);
   for (const UINT command : {33739u, 33740u}) {
     map.command(command, &toggleOverprint).update(command, &updateOverprint);
   }

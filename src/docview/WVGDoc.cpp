@@ -7,6 +7,7 @@
 #include "module/docservices/WTransactionManagerUser.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/ProgressStack.h"
+#include "module/frame/WVGEventBroadcaster.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
 #include "tools/base/Creation.h"
@@ -20,10 +21,12 @@ WVGDoc::WVGDoc()
       progress_(std::make_unique<ProgressStack>()),
       user_(std::make_unique<WTransactionManagerUser>()) {
   GetTransactionMgr()->SetUser(user_.get());
+  GetEventBroadcaster().BroadcastEvent("NewDocument");
 }
 
 WVGDoc::~WVGDoc() {
   GetTransactionMgr()->SetUser(nullptr);
+  GetEventBroadcaster().BroadcastEvent("CloseDocument");
 }
 
 WDrawingInfo& WVGDoc::GetDrawingStatistics() const {
@@ -64,6 +67,8 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addTransformCommands(map);
     addTextFormatCommands(map);
     addTextObjectCommands(map);
+    addPropertyBarCommands(map);
+    addEditStates(map);
     addSelectionRules(map);
     return map;
   }();

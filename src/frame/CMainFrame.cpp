@@ -1,16 +1,37 @@
 #include "module/frame/CMainFrame.h"
 
+#include "application/DefaultStyles.h"
+#include "base/Folders.h"
 #include "base/Log.h"
+#include "framework/Commands.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/WVGApp.h"
 #include "module/docservices/AutoBackup.h"
-#include "module/frame/ColourColumn.h"
+#include "module/frame/CommandGates.h"
+#include "module/frame/FrameCommands.h"
+#include "module/frame/Palettes.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/SoundEvents.h"
+#include "module/frame/WStyleCategory.h"
+#include "module/frame/WVGEventBroadcaster.h"
+#include "panels/UserLibrary.h"
+#include "panels/WCuiOspManager.h"
+#include "tools/base/StateMachine.h"
 #include "windows/CDocTemplate.h"
+#include "windows/HeldKeys.h"
+#include "windows/Keys.h"
+
+namespace {
+
+/// F8, held at the start, brings back the workspace as it was delivered.
+constexpr int resetKey = VK_F1 + 7;
+
+}  // namespace
 
 CMainFrame::CMainFrame() {
   title_ = g_pVGApp->GetAppName();
   registerArrangeFields(*this);
+  registerColourFields(*this);
   registerDrawingFields(*this);
   registerLayerField(*this);
   registerOutlineFields(*this);
@@ -21,23 +42,80 @@ CMainFrame::CMainFrame() {
   registerStatusFields(*this);
   registerTextFields(*this);
   registerZoomField(*this);
-  registerColumn(ColourColumn::width, [](CWnd& parent) {
-    auto column = std::make_unique<ColourColumn>();
-    column->Create(&parent, {0, 0, ColourColumn::width, 100});
-    return column;
-  });
+  registerPaletteDocker(*this);
   choosePropertyBar = &::choosePropertyBar;
+  describeCommand = [](UINT command) {
+    const std::string style = WStyleCategory::itemOf(command);
+    return style.empty() ? style : WStyleCategory::GetDescription(style);
+  };
+  panels::loadUserLibrary();
+  RegisterSoundEvents();
+  StartWorkspace();
+}
+
+CMainFrame::~CMainFrame() = default;
+
+void CMainFrame::StartWorkspace() {
+  const bool resets = isFunctionKeyHeld(resetKey) || g_pVGApp->commandLine().factoryWorkspace;
+  workspaces_.Initialize({folders::userData() / "workspaces", resets});
+  if (resets) resetDefaultStyles();
+  useWorkspaces(workspaces_);
 }
 
 const MessageMap& CMainFrame::GetMessageMap() const {
-  static const auto map = MessageMapOf<CMainFrame>(WCmnUI_MDIFrameWnd::GetMessageMap())
-                              .message(WM_CLOSE, &CMainFrame::OnClose)
-                              .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
-                              .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
-                              .message(WM_TIMER, &CMainFrame::OnTimer)
-                              .command(57648, &CMainFrame::OnWindowNew)
-                              .update(57648, &CMainFrame::OnUpdateWindowNew);
+  static const auto map = [this] {
+    FrameCommands map(WCmnUI_MDIFrameWnd::GetMessageMap());
+    addBarCommands(map);
+    addFillCommands(map);
+    addOutlineCommands(map);
+    addPaletteCommands(map);
+    addStyleListCommands(map);
+    map.message(WM_CREATE, &CMainFrame::OnCreate)
+        .message(WM_CLOSE, &CMainFrame::OnClose)
+        .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
+        .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
+        .message(WM_TIMER, &CMainFrame::OnTimer)
+        .command(57648, &CMainFrame::OnWindowNew)
+        .update(57648, &CMainFrame::OnUpdateWindowNew);
+    return map;
+  }();
   return map;
+}
+
+LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
+  // Their panel may be among those that come back.
+  palettes_ = std::make_unique<WCuiOspManager>(*this, &useColour);
+  if (WCmnUI_MDIFrameWnd::OnCreate(wParam, lParam).number() == -1) return -1;
+  showBar(framework::statusBar, g_pVGApp->GetAppPrefs().GetShowStatusLine());
+  paletteChanges_ = panels::palettesChanged().listen(
+      [] { GetEventBroadcaster().BroadcastEvent("ColourPaletteChange"); });
+  return 0;
+}
+
+bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
+  playSoundOfCommand(wParam.low());
+  return WCmnUI_MDIFrameWnd::OnCommand(wParam, lParam);
+}
+
+bool CMainFrame::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
+  if (info || !isDocumentCommandBlocked(id)) {
+    return WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info);
+  }
+  if (code == CN_UPDATE_COMMAND_UI && ui) {
+    // It keeps its mark and its text.
+    WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info);
+    ui->Enable(false);
+  }
+  return true;
+}
+
+void CMainFrame::OnIdleUpdateCmdUI() {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
+  const framework::Command* command =
+      tool ? framework::Commands::all().find(tool->GetCommandID()) : nullptr;
+  if (command) dataSource_.SetActiveTool(command->caption);
+  WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI();
 }
 
 void CMainFrame::keepLayout() {

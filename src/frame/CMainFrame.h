@@ -3,15 +3,29 @@
 
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "module/frame/FileDropTarget.h"
+#include "module/frame/WAppDataSource.h"
+
+class WCuiOspManager;
 
 class CMainFrame : public WCmnUI_MDIFrameWnd {
  public:
   CMainFrame();
+  ~CMainFrame() override;
+
+  /// The palettes at its edge, once the window is made.
+  WCuiOspManager& GetOspManager() { return *palettes_; }
+  WAppDataSource& GetAppFrameworkDataSource() { return dataSource_; }
+
+  void OnIdleUpdateCmdUI() override;
+  bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,
+                CommandHandlerInfo* info = nullptr) override;
 
   void takeDroppedFiles() { dropTarget_.Register(*this); }
 
  protected:
   const MessageMap& GetMessageMap() const override;
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override;
+  LRESULT OnCreate(WPARAM wParam, LPARAM lParam);
   void OnClose();
   LRESULT OnQueryEndSession();
   void OnEndSession();
@@ -20,9 +34,14 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   void OnUpdateWindowNew(CCmdUI& ui);
 
  private:
+  void StartWorkspace();
   void keepLayout();
 
   FileDropTarget dropTarget_;
+  WWorkspaceManager workspaces_;
+  WAppDataSource dataSource_;
+  std::unique_ptr<WCuiOspManager> palettes_;
+  Subscription paletteChanges_;
 };
 
 class WPelitrexMainFrame : public CMainFrame {};

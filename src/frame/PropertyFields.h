@@ -5,6 +5,7 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame);
+void registerColourFields(WCmnUI_FrameWrkMgr& frame);
 void registerDrawingFields(WCmnUI_FrameWrkMgr& frame);
 void registerLayerField(WCmnUI_FrameWrkMgr& frame);
 void registerOutlineFields(WCmnUI_FrameWrkMgr& frame);

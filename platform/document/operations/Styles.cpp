@@ -42,6 +42,14 @@ Result LogStyleUpdate(const Subject& document, std::string name, const TXT_Attri
   return logStyle(document, 134, {{}, std::move(name), attributes, nullptr}).result();
 }
 
+Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles) {
+  const Result changed = document.edit([&](document::Draft& draft) {
+    draft.data().styles = std::move(styles);
+    return Result();
+  });
+  return changed ? document::log({document, {}}, 274) : changed;
+}
+
 Result LogStyleDelete(const Subject& document, std::string name) {
   IDrawStyleDeleteData data{std::move(name)};
   return document::log(document, 132, data);

@@ -79,6 +79,8 @@ Outcome<WStylePtr> LogStyleSaveAs(const document::Subject& document, styles::Kin
 Result LogStyleUpdate(const document::Subject& document, std::string name,
                       const TXT_Attributes& attributes);
 /// What followed the style keeps its look.
+/// Other styles, which objects that are there do not follow: for the defaults of new ones.
+Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles);
 Result LogStyleDelete(const document::Subject& document, std::string name);
 Result LogStyleRename(const document::Subject& document, std::string name, std::string newName);
 Result LogStyleApply(const document::Subject& objects, std::string name);

@@ -8,8 +8,8 @@ namespace framework {
 namespace {
 
 /// "Save as…" with its keys and a sentence that tells what it does.
-QString tipOf(const Command& command) {
-  QString tip = "<b>" + native::toQt(command.caption).toHtmlEscaped() + "</b>";
+QString tipOf(const Command& command, const std::string& caption) {
+  QString tip = "<b>" + native::toQt(caption).toHtmlEscaped() + "</b>";
   if (!command.keys.empty()) tip += "&nbsp; " + native::toQt(command.keys).toHtmlEscaped();
   if (!command.tip.empty()) tip += "<br>" + native::toQt(command.tip).toHtmlEscaped();
   return tip;
@@ -35,7 +35,6 @@ QAction& Actions::of(UINT id) {
   action->setData(id);
   // Keys come from the frame's own table; a shortcut here would win over it.
   if (const Command* command = Commands::all().find(id)) {
-    action->setToolTip(tipOf(*command));
     action->setStatusTip(native::toQt(command->tip));
     action->setIcon(native::menuIcon(command->icon));
     action->setCheckable(command->kind == Command::Kind::toggle ||
@@ -55,13 +54,18 @@ void Actions::rename(Entry& entry, const std::string& caption) {
   entry.caption = caption;
   const Command* command = Commands::all().find(commandOf(*entry.action));
   entry.action->setText(menuText(caption, command ? command->keys : std::string()));
+  if (command) entry.action->setToolTip(tipOf(*command, caption));
   entry.action->setIconText(native::toQt(caption));
   entry.action->setVisible(!caption.empty());
 }
 
 void Actions::run(QAction& action) {
   const QPointer<Actions> living(this);
-  frame_.SendMessage(WM_COMMAND, commandOf(action));
+  // What is taken from a field now may leave the command without sense.
+  beforeCommand();
+  CCmdUI state(commandOf(action));
+  state.DoUpdate(frame_);
+  if (state.isEnabled()) frame_.SendMessage(WM_COMMAND, state.m_nID);
   // The click has turned a toggle by itself: whether it is on, the program says.
   if (living) refresh(action);
 }
@@ -75,6 +79,7 @@ void Actions::refresh(QAction& action) {
   if (state.check() != 0) action.setCheckable(true);
   action.setChecked(state.check() != 0);
   const Command* command = Commands::all().find(id);
+  if (!command && describe_) action.setStatusTip(native::toQt(describe_(id)));
   rename(actions_[id], state.text().empty() && command ? command->caption : state.text());
 }
 

@@ -12,7 +12,11 @@ namespace framework {
 /// frame as WM_COMMAND.
 class Actions : public QObject {
  public:
-  explicit Actions(CFrameWnd& frame) : frame_(frame) {}
+  Actions(CFrameWnd& frame, const std::function<std::string(UINT)>& describe)
+      : frame_(frame), describe_(describe) {}
+
+  /// Called before a command is sent.
+  std::function<void()> beforeCommand;
 
   QAction& of(UINT command);
 
@@ -33,6 +37,7 @@ class Actions : public QObject {
   static void rename(Entry& entry, const std::string& caption);
 
   CFrameWnd& frame_;
+  const std::function<std::string(UINT)>& describe_;
   std::unordered_map<UINT, Entry> actions_;
 };
 

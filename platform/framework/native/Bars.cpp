@@ -1,5 +1,6 @@
 #include "framework/native/Bars.h"
 
+#include <QContextMenuEvent>
 #include <QHBoxLayout>
 #include <QLabel>
 #include <QMenuBar>
@@ -9,10 +10,12 @@
 
 #include "framework/native/FieldControls.h"
 #include "framework/native/FlyoutButton.h"
+#include "framework/native/FocusAreas.h"
 #include "framework/native/IconView.h"
 #include "framework/native/Letters.h"
 #include "framework/native/StatusPanes.h"
 #include "windows/CView.h"
+#include "windows/native/Focus.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
@@ -28,6 +31,7 @@ constexpr int iconSize = 16;
 constexpr int statusHeight = 24;
 
 constexpr auto factoryToolbar = "Standard";
+constexpr auto columnsName = "Columns";
 
 /// A bar of exactly the height that its buttons need. Qt forgets the margins with every change of
 /// the style, and those of a style sheet leave bars too high.
@@ -58,8 +62,15 @@ class Bar : public QToolBar {
 }  // namespace
 
 Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
-           const FieldsOfCommands& fields)
-    : frame_(frame), window_(window), workspace_(workspace), fields_(fields), actions_(frame) {
+           const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe)
+    : frame_(frame),
+      window_(window),
+      workspace_(workspace),
+      fields_(fields),
+      actions_(frame, describe) {
+  actions_.beforeCommand = [this] {
+    if (native::isTextBeingTyped() && isFocusBesideDrawing(window_)) leaveField();
+  };
   window.setIconSize({iconSize, iconSize});
   window.setContextMenuPolicy(Qt::NoContextMenu);
   addMenus();
@@ -109,15 +120,30 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
     }
   }
   QObject::connect(&menu, &QMenu::aboutToShow, &menu, [this, &menu] {
-    for (QAction* action : menu.actions()) actions_.refresh(*action);
+    refreshMenu(menu);
     giveLetters(menu.actions());
   });
+}
+
+bool Bars::refreshMenu(QMenu& menu) {
+  bool isOfUse = false;
+  for (QAction* action : menu.actions()) {
+    if (action->isSeparator()) continue;
+    action->menu() ? action->setEnabled(refreshMenu(*action->menu())) : actions_.refresh(*action);
+    isOfUse = isOfUse || (action->isEnabled() && action->isVisible());
+  }
+  return isOfUse;
 }
 
 QToolBar& Bars::addBar(const QString& name, Qt::ToolBarArea area, QMargins margins) {
   auto* bar = new Bar(name, margins);
   bars_.push_back(bar);
   window_.addToolBar(area, bar);
+  bar->setContextMenuPolicy(Qt::CustomContextMenu);
+  QObject::connect(bar, &QWidget::customContextMenuRequested, bar, [this] {
+    // Not from within the bar: a command of the menu may make all bars anew.
+    frame_.PostMessage(WM_CONTEXTMENU_OF_BARS);
+  });
   return *bar;
 }
 
@@ -134,6 +160,9 @@ Bars::Entries Bars::entriesOf(const std::vector<Item>& items) {
     if (const auto fields = fields_.find(item.command); fields != fields_.end()) {
       auto [widget, refresh] = fieldsOf(item.command, fields->second);
       entry = {actionOf(*widget), std::move(refresh)};
+    } else if (item.items.size() == 1 && item.items[0].command != 0) {
+      QAction* action = &actions_.of(item.items[0].command);
+      entry = {action, [this, action] { actions_.refresh(*action); }};
     } else if (!item.items.empty()) {
       entry = flyoutOf(item);
     } else if (command && command->kind != Command::Kind::box &&
@@ -143,14 +172,16 @@ Bars::Entries Bars::entriesOf(const std::vector<Item>& items) {
     } else {
       continue;
     }
-    if (std::exchange(needsGap, false)) {
-      auto* gap = new QAction(&actions_);
-      gap->setSeparator(true);
-      entries.push_back({gap, [] {}});
-    }
+    if (std::exchange(needsGap, false)) entries.push_back({gap(), [] {}});
     entries.push_back(std::move(entry));
   }
   return entries;
+}
+
+QAction* Bars::gap() {
+  auto* action = new QAction(&actions_);
+  action->setSeparator(true);
+  return action;
 }
 
 QAction* Bars::actionOf(QWidget& widget) {
@@ -161,7 +192,9 @@ QAction* Bars::actionOf(QWidget& widget) {
 
 Bars::Entry Bars::flyoutOf(const Item& item) {
   QList<QAction*> choices;
-  for (const Item& each : item.items) choices.append(&actions_.of(each.command));
+  for (const Item& each : item.items) {
+    choices.append(each.command ? &actions_.of(each.command) : gap());
+  }
   auto* flyout = new FlyoutButton(choices);
   flyout->setFixedSize(buttonSize, buttonSize);
   return {actionOf(*flyout), [this, flyout] {
@@ -199,6 +232,7 @@ void Bars::put(const Entries& entries, QToolBar& bar) {
     const Command* command = Commands::all().find(Actions::commandOf(*entry.action));
     auto* button = qobject_cast<QToolButton*>(bar.widgetForAction(entry.action));
     if (!command || !button) continue;
+    button->setFocusPolicy(Qt::TabFocus);
     if (command->icon.empty()) {
       button->setToolButtonStyle(Qt::ToolButtonTextOnly);
     } else {
@@ -280,7 +314,8 @@ void Bars::refresh(const PropertyBar& propertyBar) {
   if (window_.statusBar()->isVisible()) status_->refresh();
 }
 
-QToolBar* Bars::find(const GUID& id) const {
+QWidget* Bars::find(const GUID& id) const {
+  if (id == statusBar) return window_.statusBar();
   if (id == toolbox) return toolbox_;
   if (id == propertyBar) return properties_;
   for (size_t i = 0; i < workspace_.toolbars.size(); ++i) {
@@ -291,12 +326,25 @@ QToolBar* Bars::find(const GUID& id) const {
 }
 
 void addColumn(QMainWindow& window, int width, QWidget& content) {
-  auto* bar = new Bar("Column", {});
-  bar->setFixedWidth(width);
+  auto* columns = window.findChild<QWidget*>(columnsName);
+  if (!columns) {
+    columns = new QWidget;
+    columns->setObjectName(columnsName);
+    columns->setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Expanding);
+    auto* row = new QHBoxLayout(columns);
+    row->setContentsMargins(0, 0, 0, 0);
+    row->setSpacing(0);
+    auto* bar = new Bar("Column", {});
+    bar->setStyleSheet("QToolBar { padding: 0; }");
+    bar->addWidget(columns);
+    window.addToolBar(Qt::RightToolBarArea, bar);
+  }
   content.setFixedWidth(width);
   content.setSizePolicy(QSizePolicy::Fixed, QSizePolicy::Expanding);
-  bar->addWidget(&content);
-  window.addToolBar(Qt::RightToolBarArea, bar);
+  // A click uses it, and leaves the keyboard to the drawing.
+  content.setFocusPolicy(Qt::TabFocus);
+  static_cast<QHBoxLayout*>(columns->layout())->insertWidget(0, &content);
+  content.show();
 }
 
 }  // namespace framework

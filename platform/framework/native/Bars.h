@@ -15,6 +15,11 @@ class QLabel;
 
 namespace framework {
 
+/// Posted to the frame when the user asks for the menu of a bar.
+constexpr UINT WM_CONTEXTMENU_OF_BARS = WM_USER + 0x140;
+
+constexpr GUID menuOfBars = "5d1c8e0b-7a42-4f6e-9c3d-2b8f60a4e715"_guid;
+
 class IconView;
 class StatusPanes;
 using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;
@@ -22,7 +27,7 @@ using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;
 class Bars {
  public:
   Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
-       const FieldsOfCommands& fields);
+       const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe);
   ~Bars();
   Bars(const Bars&) = delete;
   Bars& operator=(const Bars&) = delete;
@@ -31,7 +36,10 @@ class Bars {
   void refresh(const PropertyBar& propertyBar);
   void paintStatusBar();
 
-  QToolBar* find(const GUID& id) const;
+  /// Gives the focus to the drawing.
+  void leaveField();
+
+  QWidget* find(const GUID& id) const;
   /// Those of the workspace.
   const std::vector<QToolBar*>& toolbars() const { return toolbars_; }
 
@@ -45,17 +53,19 @@ class Bars {
 
   void addMenus();
   void fill(QMenu& menu, const std::vector<Item>& items);
+  /// False when nothing in it can be used.
+  bool refreshMenu(QMenu& menu);
 
   QToolBar& addBar(const QString& name, Qt::ToolBarArea area, QMargins margins = {4, 2, 4, 2});
   /// Makes what the items show; what has nothing to show is left out.
   Entries entriesOf(const std::vector<Item>& items);
+  QAction* gap();
   QAction* actionOf(QWidget& widget);
   Entry flyoutOf(const Item& item);
   FieldControl fieldsOf(UINT command, const std::vector<Field>& fields);
   void put(const Entries& entries, QToolBar& bar);
   void changePropertyBar(const PropertyBar& wanted);
   void addStatusBar();
-  void leaveField();
 
   CMDIFrameWnd& frame_;
   QMainWindow& window_;

@@ -19,6 +19,10 @@ constexpr int smallScreen = 1280;
 /// Qt refuses a layout that comes from windows with other bars.
 constexpr int layoutVersion = 1;
 
+int usualWidth(const QMainWindow& window) {
+  return window.width() > smallScreen ? panelWidth : panelWidthOnSmallScreens;
+}
+
 /// The frame around a panel, with the place in which the program makes its window.
 class DockWidget : public native::Native<QDockWidget> {
  public:
@@ -26,6 +30,7 @@ class DockWidget : public native::Native<QDockWidget> {
     room->setWidgetResizable(true);
     room->setFrameShape(QFrame::NoFrame);
     room->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
+    room->setFocusPolicy(Qt::NoFocus);
     setWidget(room);
   }
 
@@ -47,7 +52,7 @@ class DockWidget : public native::Native<QDockWidget> {
 class Dockers::Panel : public CWnd {
  public:
   Panel(Docker docker, CWnd& frame, QMainWindow& window)
-      : docker_(std::move(docker)), window_(window) {
+      : docker_(std::move(docker)), frame_(frame), window_(window) {
     CREATESTRUCT create;
     create.parent = &frame;
     create.title = docker_.caption;
@@ -55,6 +60,7 @@ class Dockers::Panel : public CWnd {
     CreateEx(std::move(create));
     dock().setObjectName(native::toQt(toText(docker_.id)));
     dock().hide();
+    dock().setContextMenuPolicy(Qt::PreventContextMenu);
     visibility_ = QObject::connect(&dock(), &QDockWidget::visibilityChanged, [this](bool visible) {
       isInFront_ = visible;
       if (visible) fill();
@@ -81,6 +87,11 @@ class Dockers::Panel : public CWnd {
   void close() {
     dock().hide();
     content_.reset();
+  }
+
+  /// Buttons in a panel may be commands of the main window.
+  bool OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) override {
+    return frame_.OnCmdMsg(id, code, ui, info);
   }
 
   void adjustTitle() {
@@ -116,6 +127,7 @@ class Dockers::Panel : public CWnd {
   }
 
   Docker docker_;
+  CWnd& frame_;
   QMainWindow& window_;
   std::unique_ptr<CWnd> content_;
   bool isInFront_ = false;
@@ -171,9 +183,25 @@ bool Dockers::isVisible(const GUID& id) const {
 bool Dockers::show(const GUID& id, bool on) {
   Panel* panel = find(id);
   if (!panel) return false;
-  if (on) return panel->open();
+  std::erase(awayForRoom_, panel);
+  if (on) {
+    const bool isFirst = std::ranges::none_of(
+        panels_, [](const auto& each) { return each->isOpen() && !each->dock().isFloating(); });
+    if (!panel->open()) return false;
+    if (isFirst) window_.resizeDocks({&panel->dock()}, {usualWidth(window_)}, Qt::Horizontal);
+    return true;
+  }
   panel->close();
   return true;
+}
+
+bool Dockers::isFloating(const GUID& id) const {
+  const Panel* panel = find(id);
+  return panel && panel->dock().isFloating();
+}
+
+void Dockers::setFloating(const GUID& id, bool on) {
+  if (const Panel* panel = find(id)) panel->dock().setFloating(on);
 }
 
 CWnd* Dockers::window(const GUID& id) const {
@@ -185,6 +213,7 @@ void Dockers::refresh() {
   fitWidth();
   for (const auto& panel : panels_) {
     if (panel->isOpen()) panel->adjustTitle();
+    if (panel->isInFront() && panel->content()) panel->content()->SendMessage(WM_IDLEUPDATECMDUI);
   }
   // Qt makes the tabs of panels when it needs them.
   for (QTabBar* tabs : window_.findChildren<QTabBar*>(Qt::FindDirectChildrenOnly)) {
@@ -192,10 +221,7 @@ void Dockers::refresh() {
     tabs->setExpanding(false);
     tabs->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tabs, &QTabBar::customContextMenuRequested, tabs, [this, tabs](QPoint at) {
-      const QString name = tabs->tabText(tabs->tabAt(at));
-      QMenu menu(tabs);
-      const QAction* close = menu.addAction(native::toQt(loadString("panel.close")));
-      if (menu.exec(tabs->mapToGlobal(at)) == close) closeNamed(name.toStdString());
+      showMenuOf(tabs->tabText(tabs->tabAt(at)).toStdString(), tabs->mapToGlobal(at));
     });
   }
 }
@@ -221,10 +247,17 @@ void Dockers::restore(const QByteArray& layout) {
   fitWidth();
 }
 
-void Dockers::closeNamed(const std::string& caption) {
-  for (const auto& panel : panels_) {
-    if (panel->isOpen() && panel->docker().caption == caption) panel->close();
-  }
+void Dockers::showMenuOf(const std::string& caption, QPoint at) {
+  const auto found = std::ranges::find_if(panels_, [&caption](const auto& panel) {
+    return panel->isOpen() && panel->docker().caption == caption;
+  });
+  if (found == panels_.end()) return;
+  Panel& panel = **found;
+  QMenu menu(&window_);
+  menu.addAction(native::toQt(loadString("panel.float")),
+                 [&panel] { panel.dock().setFloating(true); });
+  menu.addAction(native::toQt(loadString("panel.close")), [&panel] { panel.close(); });
+  menu.exec(at);
 }
 
 void Dockers::fitWidth() {
@@ -236,8 +269,7 @@ void Dockers::fitWidth() {
     for (const auto& panel : panels_) {
       if (panel->isOpen() && !panel->dock().isFloating()) docks.append(&panel->dock());
     }
-    const int wanted = width > smallScreen ? panelWidth : panelWidthOnSmallScreens;
-    window_.resizeDocks(docks, QList<int>(docks.size(), wanted), Qt::Horizontal);
+    window_.resizeDocks(docks, QList<int>(docks.size(), usualWidth(window_)), Qt::Horizontal);
   }
   const bool hasRoom = width >= smallScreen;
   if (hasRoom == (before >= smallScreen) && before != 0) return;

@@ -17,6 +17,8 @@ class Dockers {
   /// Whether the user can see it: not when it is closed or behind another.
   bool isVisible(const GUID& id) const;
   bool show(const GUID& id, bool on);
+  bool isFloating(const GUID& id) const;
+  void setFloating(const GUID& id, bool on);
   /// The window that the program made; null while the panel is closed.
   CWnd* window(const GUID& id) const;
 
@@ -33,7 +35,7 @@ class Dockers {
 
   Panel* find(const GUID& id) const;
   void arrange();
-  void closeNamed(const std::string& caption);
+  void showMenuOf(const std::string& caption, QPoint at);
 
   QMainWindow& window_;
   std::vector<std::unique_ptr<Panel>> panels_;

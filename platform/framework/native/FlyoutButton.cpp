@@ -1,26 +1,66 @@
 #include "framework/native/FlyoutButton.h"
 
-#include <QMenu>
+#include <QMouseEvent>
+#include <QToolBar>
 
 namespace framework {
 
-FlyoutButton::FlyoutButton(const QList<QAction*>& actions) {
-  auto* tools = new QMenu(this);
-  tools->addActions(actions);
-  setMenu(tools);
-  setPopupMode(DelayedPopup);
-  if (!actions.isEmpty()) setDefaultAction(actions.first());
-  connect(tools, &QMenu::triggered, this, &QToolButton::setDefaultAction);
+namespace {
+
+/// The size of the corner in which a click opens the list at once.
+constexpr int corner = 9;
+
+}  // namespace
+
+FlyoutButton::FlyoutButton(const QList<QAction*>& actions) : last_(actions.value(0)) {
+  menu_.addActions(actions);
+  stand(last_);
+  onHold = [this] { open(); };
+  connect(&menu_, &QMenu::triggered, this, [this](QAction* chosen) { stand(last_ = chosen); });
 }
 
-QList<QAction*> FlyoutButton::choices() const {
-  return menu()->actions();
+void FlyoutButton::stand(QAction* action) {
+  QAction* const before = defaultAction();
+  if (action == before) return;
+  setDefaultAction(action);
+  // A button with several actions makes a menu of its own from them.
+  removeAction(before);
 }
 
 void FlyoutButton::followActiveTool() {
-  for (QAction* each : choices()) {
-    if (each->isChecked() && each != defaultAction()) return setDefaultAction(each);
+  const QList<QAction*> all = choices();
+  const auto active = std::ranges::find_if(all, &QAction::isChecked);
+  if (active != all.end() && !last_->isChecked()) last_ = *active;
+  const auto usable = std::ranges::find_if(
+      all, [](const QAction* each) { return each->isEnabled() && !each->isSeparator(); });
+  stand(last_->isEnabled() || usable == all.end() ? last_ : *usable);
+}
+
+bool FlyoutButton::standsUpright() const {
+  const auto* bar = qobject_cast<QToolBar*>(parentWidget());
+  return bar && bar->orientation() == Qt::Vertical;
+}
+
+void FlyoutButton::open() {
+  menu_.popup(mapToGlobal(standsUpright() ? QPoint(width(), 0) : QPoint(0, height())));
+  if (hasFocus()) menu_.setActiveAction(defaultAction());
+}
+
+void FlyoutButton::mousePressEvent(QMouseEvent* event) {
+  const QPoint fromCorner = rect().bottomRight() - event->pos();
+  if (event->button() == Qt::LeftButton && fromCorner.x() < corner && fromCorner.y() < corner) {
+    return open();
   }
+  HoldButton::mousePressEvent(event);
+}
+
+void FlyoutButton::keyPressEvent(QKeyEvent* event) {
+  if (event->key() == (standsUpright() ? Qt::Key_Right : Qt::Key_Down)) return open();
+  QToolButton::keyPressEvent(event);
+}
+
+void FlyoutButton::contextMenuEvent(QContextMenuEvent*) {
+  open();
 }
 
 }  // namespace framework

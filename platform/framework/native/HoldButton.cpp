@@ -6,9 +6,16 @@
 
 namespace framework {
 
+namespace {
+
+/// In milliseconds.
+constexpr int holdingTime = 300;
+
+}  // namespace
+
 HoldButton::HoldButton() {
   held_.setSingleShot(true);
-  held_.setInterval(style()->styleHint(QStyle::SH_ToolButton_PopupDelay, nullptr, this));
+  held_.setInterval(holdingTime);
   connect(&held_, &QTimer::timeout, this, [this] {
     // The release that still comes must not be a click.
     setDown(false);
@@ -32,7 +39,7 @@ void HoldButton::mouseReleaseEvent(QMouseEvent* event) {
 }
 
 void HoldButton::keyPressEvent(QKeyEvent* event) {
-  if (event->key() == Qt::Key_Down) return held_.start(0);
+  if (event->key() == Qt::Key_Down) return onHold();
   QToolButton::keyPressEvent(event);
 }
 

@@ -79,7 +79,10 @@ void CListBox::SetItemIcon(int index, const std::string& name) {
 }
 
 void CListBox::SetItemBitmap(int index, const CBitmap& picture) {
-  if (QListWidgetItem* item = itemOf(this, index)) item->setIcon(native::toPixmap(picture));
+  // Qt would tint the picture of the chosen entry.
+  QIcon icon(native::toPixmap(picture));
+  icon.addPixmap(native::toPixmap(picture), QIcon::Selected);
+  if (QListWidgetItem* item = itemOf(this, index)) item->setIcon(icon);
 }
 
 void CListBox::SetCheck(int index, bool on) {

@@ -11,6 +11,8 @@ constexpr int LBN_SELCHANGE = 1;
 constexpr int LBN_DBLCLK = 2;
 constexpr int LBN_SETFOCUS = 4;
 constexpr int LBN_KILLFOCUS = 5;
+/// The tick of an entry may have changed, by the user or by the program.
+constexpr int LBN_CHECKCHANGE = 40;
 
 /// Places count from 0; -1 is none. Choosing by the program tells nobody.
 class CListBox : public CWnd {

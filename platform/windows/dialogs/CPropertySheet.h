@@ -18,6 +18,8 @@ class CPropertySheet;
 class CPropertyPage : public CDialog {
  public:
   explicit CPropertyPage(int templateId, int captionId = 0);
+  CPropertyPage(int templateId, std::string caption)
+      : CDialog(templateId), caption_(std::move(caption)) {}
 
   const std::string& caption() const { return caption_; }
   CPropertySheet* GetSheet() const { return sheet_; }

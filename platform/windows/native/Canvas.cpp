@@ -2,6 +2,7 @@
 
 #include <QApplication>
 #include <QCoreApplication>
+#include <QDialog>
 #include <QPaintEvent>
 #include <QPainter>
 #include <QPointer>
@@ -125,10 +126,13 @@ bool Canvas::event(QEvent* event) {
     case QEvent::MouseButtonRelease:
     case QEvent::MouseButtonDblClick:
     case QEvent::MouseMove:
-    case QEvent::KeyPress:
     case QEvent::KeyRelease:
       event->accept();
       return true;
+    case QEvent::KeyPress:
+      // But a dialog is left by Enter and Escape, whichever of its controls has the focus.
+      if (!qobject_cast<QDialog*>(window())) event->accept();
+      return event->isAccepted();
     case QEvent::PaletteChange:
       invalidate({0, 0, width(), height()});
       return handled;

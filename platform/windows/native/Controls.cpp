@@ -89,6 +89,7 @@ Made makeListBox(CWnd* object, QWidget* parent) {
   QObject::connect(made, &QListWidget::itemSelectionChanged, made,
                    [made] { made->tell(LBN_SELCHANGE); });
   QObject::connect(made, &QListWidget::itemDoubleClicked, made, [made] { made->tell(LBN_DBLCLK); });
+  QObject::connect(made, &QListWidget::itemChanged, made, [made] { made->tell(LBN_CHECKCHANGE); });
   return list;
 }
 

@@ -120,6 +120,11 @@ void postKey(CWnd& window, int key) {
                               new QKeyEvent(QEvent::KeyPress, toQtKey(key), Qt::NoModifier));
 }
 
+CWnd* modalDialog() {
+  const native::Window* dialog = native::Window::of(QApplication::activeModalWidget());
+  return dialog ? CWnd::FromHandle(dialog->handle()) : nullptr;
+}
+
 bool keyInDialog(int key) {
   const QWidget* dialog = QApplication::activeModalWidget();
   if (!dialog) return false;

@@ -22,6 +22,8 @@ bool keyInDialog(int key);
 void postKey(CWnd& window, int key);
 /// A key goes down and stays there, or comes up.
 void hold(CWnd& window, int key, bool down);
+/// The dialog that the program waits for; null for none, and for a message box.
+CWnd* modalDialog();
 void type(CWnd& window, std::string_view text);
 /// What an input method does: it finishes some words and goes on with others.
 void compose(CWnd& window, std::string_view finished, std::string_view unfinished);

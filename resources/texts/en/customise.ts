@@ -40,4 +40,8 @@
   <message id="workspace.standard"><translation>Standard</translation></message>
   <message id="workspace.no-name"><translation>"%1" cannot be the name of a workspace.</translation></message>
 </context>
+<context>
+  <name/><!-- Menu of the tab of a panel -->
+  <message id="panel.float"><translation>Let panel float</translation></message>
+</context>
 </TS>

@@ -182,7 +182,7 @@
   <message id="undo.271"><translation>Change form object</translation></message>
   <message id="undo.272"><translation>Move to web layer</translation></message>
   <message id="undo.273"><translation>Move to guidelines of all pages</translation></message>
-  <message id="undo.274"><translation>Keep styles</translation></message>
+  <message id="undo.274"><translation>Change defaults</translation></message>
   <message id="undo.275"><translation>Position</translation></message>
   <message id="undo.276"><translation>Size</translation></message>
   <message id="undo.277"><translation>Convert outline to object</translation></message>

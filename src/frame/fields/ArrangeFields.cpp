@@ -7,8 +7,10 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -17,6 +19,14 @@ namespace {
 using framework::NumberField;
 
 constexpr double farthest = 1e9;
+
+/// Whether the fields change a copy. It is not kept: nobody expects it at the next start.
+bool transformsCopy = false;
+
+/// Whether places are told as ways from where the objects are.
+bool isRelative() {
+  return g_pVGApp->GetAppPrefs().GetRelativity() != 0;
+}
 
 /// A length along one of the axes, in the drawing's unit and scale.
 struct Axis {
@@ -37,6 +47,8 @@ NumberFormat lengthAlong(const Axis& axis, double lowest) {
     const WPrefsDoc& preferences = document->version().preferences();
     format.unit = (preferences.*axis.unit)();
     format.scale = preferences.GetWorldScale();
+    // A hundredth of the larger units is too coarse to draw by.
+    if (units::toBase(1, format.unit) > unitsPerMillimetre) format.text.decimals = 3;
   }
   return format;
 }
@@ -73,6 +85,7 @@ template <const Axis& axis>
 std::optional<double> place() {
   const std::optional<Rect> box = shownBox();
   if (!box) return std::nullopt;
+  if (isRelative()) return 0;
   const RealPoint point = document::referencePoint(*box, referencePoint());
   return point.*axis.part - (GetActiveVGDoc()->version().preferences().*axis.origin)();
 }
@@ -83,7 +96,7 @@ void moveTo(double value) {
   if (!now) return;
   RealPoint way;
   way.*axis.part = value - *now;
-  tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way)));
+  tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy));
 }
 
 template <const Axis& axis>
@@ -101,7 +114,8 @@ void stretchTo(double value) {
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  tools::report(LogDistortStretch(*GetActiveVGDoc(), factors.x, factors.y, referencePoint()));
+  tools::report(
+      LogDistortStretch(*GetActiveVGDoc(), factors.x, factors.y, referencePoint(), transformsCopy));
 }
 
 /// Of what the selection is now, so that it always shows the whole.
@@ -130,7 +144,7 @@ template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
   tools::report(LogDistortSkew(*GetActiveVGDoc(), isAcross ? toAngle(degrees) : 0,
-                               isAcross ? 0 : toAngle(degrees), referencePoint()));
+                               isAcross ? 0 : toAngle(degrees), referencePoint(), transformsCopy));
 }
 
 // The reference point, from the upper left corner row by row.
@@ -192,22 +206,32 @@ void turnTo(double value) {
   const Rect* box = selectedBox();
   if (!box) return;
   const double turn = value - angle().value_or(0);
-  tools::report(LogDistortRotate(*GetActiveVGDoc(), toAngle(turn), rounded(box->centre())));
+  tools::report(LogDistortRotate(*GetActiveVGDoc(), toAngle(turn),
+                                 GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre(),
+                                 transformsCopy));
 }
 
 template <const Axis& axis>
 NumberField placeField(const char* name) {
-  return {{name, ""}, 84, [] { return lengthAlong(axis, -farthest); }, &place<axis>, &moveTo<axis>};
+  return {{loadString(name), ""},
+          84,
+          [] { return lengthAlong(axis, -farthest); },
+          &place<axis>,
+          &moveTo<axis>};
 }
 
 template <const Axis& axis>
 NumberField sizeField(const char* name) {
-  return {{name, ""}, 84, [] { return lengthAlong(axis, 0); }, &size<axis>, &stretchTo<axis>};
+  return {{loadString(name), ""},
+          84,
+          [] { return lengthAlong(axis, 0); },
+          &size<axis>,
+          &stretchTo<axis>};
 }
 
 template <const Axis& axis>
 NumberField centreField(const char* name) {
-  return {{name, ""},
+  return {{loadString(name), ""},
           84,
           [] { return lengthAlong(axis, -farthest); },
           &centre<axis>,
@@ -217,8 +241,9 @@ NumberField centreField(const char* name) {
 }  // namespace
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(35587, {placeField<across>("X"), placeField<up>("Y")});
-  frame.registerFields(35589, {sizeField<across>("W"), sizeField<up>("H")});
+  transformsCopy = false;
+  frame.registerFields(35587, {placeField<across>("bar.x"), placeField<up>("bar.y")});
+  frame.registerFields(35589, {sizeField<across>("bar.width"), sizeField<up>("bar.height")});
   const auto degrees = [] {
     return NumberFormat{.range = {-360, 360},
                         .unit = Unit::degree,
@@ -229,7 +254,7 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
       35591,
       {NumberField{{"", "transform-scale"}, 64, &percentFormat, &wholeSize, &scaleBy<across>},
        NumberField{{}, 64, &percentFormat, &wholeSize, &scaleBy<up>}});
-  frame.registerFields(35593, {centreField<across>("X"), centreField<up>("Y")});
+  frame.registerFields(35593, {centreField<across>("bar.x"), centreField<up>("bar.y")});
   const auto skew = [] { return NumberFormat{.range = {-75, 75}, .unit = Unit::degree}; };
   frame.registerFields(
       35597,
@@ -238,4 +263,16 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(35599,
                        {framework::ChoiceField{{}, 110, &pointChoices, &shownPoint, &choosePoint}});
   frame.registerFields(35595, {NumberField{{"", "angle"}, 64, degrees, &angle, &turnTo}});
+}
+
+void addPropertyBarCommands(DocumentCommands& map) {
+  map.command(35954, [](WVGDoc&) { transformsCopy = !transformsCopy; })
+      .update(35954, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(transformsCopy); })
+      .command(35955, [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetRelativity(!isRelative()); })
+      .update(35955, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(isRelative()); })
+      .command(35606, [](WVGDoc&) { WTBItemsMgr().applyAsDefaults(); })
+      .update(35606, [](WVGDoc& document, CCmdUI& ui) {
+        const WTBItemsMgr items;
+        ui.Enable(!document.selection().isEmpty() && (items.fill() || items.outline()));
+      });
 }

@@ -10,6 +10,7 @@ using framework::Display;
 namespace {
 
 constexpr UINT snapping = 33340;
+constexpr UINT fillDialog = 37100;
 constexpr UINT outlineProperties = 32926;
 
 }  // namespace
@@ -22,7 +23,7 @@ void registerStatusFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(36248, {Display{.shown = &status::cursorTarget, .isFaint = true},
                                Display{&status::position}});
   frame.registerFields(36260, {Display{&status::plane}, Display{&status::snapModes, snapping}});
-  frame.registerFields(36256, {Display{&status::fill}});
+  frame.registerFields(36256, {Display{&status::fill, fillDialog}});
   frame.registerFields(36257, {Display{&status::outline, outlineProperties}});
 
   static const Subscription news = StatusNews().listen([] {

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "framework/Commands.h"
 #include "harness/RunningProgram.h"
+#include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
 #include "tools/base/Creation.h"
 
@@ -69,6 +70,7 @@ TEST(EveryCommand, LeavesProgramAndDrawingWhole) {
       const std::size_t steps = document.GetTransactionMgr()->GetNumUndos();
       program.command(command.id);
       program.settle();
+      if (CWnd* preview = ZAdadPreviewWindow::current()) preview->DestroyWindow();
       while (&program.document() != &document) {
         program.document().OnCloseDocument();
         program.settle();

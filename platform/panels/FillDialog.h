@@ -1,0 +1,42 @@
+// Asks for a fill of any kind, with a page for each.
+#pragma once
+
+#include <memory>
+
+#include "base/Units.h"
+#include "fills/Fill.h"
+#include "fills/Placement.h"
+#include "windows/dialogs/CPropertySheet.h"
+
+namespace panels {
+
+class ColourPage;
+class FillPage;
+
+/// What the pages need to know beside the fill.
+struct FillSubject {
+  /// The object whose tiles are placed.
+  fills::Frame frame{{0, 40 * unitsPerMillimetre, 40 * unitsPerMillimetre, 0}, {}};
+  Unit unit = Unit::millimetre;
+  Unit penUnit = Unit::millimetre;
+};
+
+class FillDialog : public CPropertySheet {
+ public:
+  /// It opens at the page of `kind`.
+  FillDialog(const fills::Fill& before, fills::FillKind kind, const FillSubject& subject = {});
+  ~FillDialog() override;
+
+  /// The chosen one, after OK.
+  fills::Fill fill;
+
+ protected:
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  std::unique_ptr<ColourPage> colour_;
+  std::vector<std::unique_ptr<FillPage>> others_;
+};
+
+}  // namespace panels

@@ -1,0 +1,84 @@
+#include "panels/Palettes.h"
+
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "windows/CWinApp.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace fs = std::filesystem;
+
+namespace panels {
+
+namespace {
+
+WClrPaletteMgr& manager() {
+  return WClrPaletteMgr::Instance();
+}
+
+std::optional<fs::path> askForFile(CFileDialog::For purpose, const char* title,
+                                   const std::string& name) {
+  std::error_code none;
+  fs::create_directories(manager().ownFolder(), none);
+  CFileDialog dialog(purpose);
+  dialog.title = loadString(title);
+  dialog.folder = manager().ownFolder().string();
+  dialog.fileName = name;
+  dialog.types = {{loadString("palettes.files"), "*.npl"}};
+  if (dialog.DoModal() != IDOK) return std::nullopt;
+  return dialog.GetPathName();
+}
+
+}  // namespace
+
+OpenPalette::OpenPalette(const fs::path& file) : id_(manager().GetPaletteID(file.string())) {}
+
+OpenPalette OpenPalette::standard() {
+  return OpenPalette(manager().GetDefaultPalette());
+}
+
+OpenPalette::~OpenPalette() {
+  manager().ReleasePaletteID(id_);
+}
+
+fs::path OpenPalette::file() const {
+  return manager().GetPaletteFileName(id_);
+}
+
+colour::Palette OpenPalette::content() const {
+  colour::Palette palette{manager().GetPaletteName(id_), {}};
+  for (int i = 0; i < manager().GetPaletteSize(id_); ++i) {
+    palette.entries.push_back({manager().GetPaletteColor(id_, i), manager().GetColorName(id_, i)});
+  }
+  return palette;
+}
+
+Result savePalette(const fs::path& file, const colour::Palette& palette) {
+  if (manager().IsFixedPalette(file)) {
+    return Result::failure(filled(loadString("palettes.fixed"), {palette.name}));
+  }
+  // The disk comes first: what is shown must not be more than what is kept.
+  std::error_code none;
+  fs::create_directories(file.parent_path(), none);
+  if (Result written = replaceFile(file, toBytes(palette)); !written) return written;
+  const PaletteID id = manager().CreateCustomPalette(palette.name, file);
+  for (const colour::PaletteEntry& entry : palette.entries) manager().AddColor(id, entry);
+  manager().ReleasePaletteID(id);
+  palettesChanged().tell();
+  return {};
+}
+
+Event<>& palettesChanged() {
+  static Event<> changed;
+  return changed;
+}
+
+std::optional<fs::path> askForPaletteToOpen() {
+  return askForFile(CFileDialog::For::opening, "palettes.open-title", {});
+}
+
+std::optional<fs::path> askForNewPalette(const std::string& name) {
+  return askForFile(CFileDialog::For::saving, "palettes.new-title", name + ".npl");
+}
+
+}  // namespace panels

@@ -1,0 +1,147 @@
+#include "panels/SwatchGrid.h"
+
+#include <algorithm>
+
+#include "panels/ColourNames.h"
+#include "panels/Swatch.h"
+#include "windows/Keys.h"
+#include "windows/PaintDC.h"
+
+namespace panels {
+
+namespace {
+
+constexpr int swatch = 16;
+constexpr int rowsPerNotch = 3;
+
+}  // namespace
+
+const MessageMap& SwatchGrid::GetMessageMap() const {
+  const auto paintAnew = [](SwatchGrid& self) {
+    self.scrollTo(self.first_);
+    self.Invalidate();
+    return self.Default();
+  };
+  static const auto map = MessageMapOf<SwatchGrid>(CWnd::GetMessageMap())
+                              .message(WM_PAINT, &SwatchGrid::OnPaint)
+                              .message(WM_SIZE, paintAnew)
+                              .message(WM_SETFOCUS, paintAnew)
+                              .message(WM_KILLFOCUS, paintAnew)
+                              .message(WM_SYSCOLORCHANGE, paintAnew)
+                              .message(WM_LBUTTONDOWN, &SwatchGrid::OnLButtonDown)
+                              .message(WM_LBUTTONDBLCLK, &SwatchGrid::OnLButtonDown)
+                              .message(WM_MOUSEMOVE, &SwatchGrid::OnMouseMove)
+                              .message(WM_KEYDOWN, &SwatchGrid::OnKeyDown)
+                              .message(WM_MOUSEWHEEL, [](SwatchGrid& self, WPARAM wheel) {
+                                const int rows = wheel.high() < 0 ? rowsPerNotch : -rowsPerNotch;
+                                self.scrollTo(self.first_ + rows * self.columns());
+                                return 1;
+                              });
+  return map;
+}
+
+void SwatchGrid::setEntries(std::vector<colour::PaletteEntry> entries) {
+  if (entries == entries_) return;
+  entries_ = std::move(entries);
+  chosen_ = std::min(chosen_, count() - 1);
+  pointed_ = -1;
+  scrollTo(first_);
+  Invalidate();
+}
+
+void SwatchGrid::setChosen(int place) {
+  if (std::exchange(chosen_, place) == place) return;
+  if (place >= 0 && place < first_) scrollTo(place);
+  if (place >= first_ + room()) scrollTo(place - room() + columns());
+  Invalidate();
+}
+
+int SwatchGrid::columns() const {
+  return std::max(1, GetClientRect().width() / cell);
+}
+
+int SwatchGrid::rows() const {
+  return std::max(2, GetClientRect().height() / cell);
+}
+
+int SwatchGrid::room() const {
+  return columns() * rows() - hasMore();
+}
+
+PixelRect SwatchGrid::rectOf(int cellNumber) const {
+  const int margin = (GetClientRect().width() - columns() * cell) / 2;
+  const int left = margin + cellNumber % columns() * cell;
+  const int top = cellNumber / columns() * cell;
+  return {left, top, left + cell, top + cell};
+}
+
+PixelRect SwatchGrid::cellOf(int place) const {
+  const bool isSeen = place >= first_ && place < std::min(first_ + room(), count());
+  return isSeen ? rectOf(place - first_) : PixelRect();
+}
+
+int SwatchGrid::placeAt(PixelPoint point) const {
+  if (!GetClientRect().contains(point)) return -1;
+  const int column = std::clamp((point.x - rectOf(0).left) / cell, 0, columns() - 1);
+  const int place = first_ + point.y / cell * columns() + column;
+  return cellOf(place).isEmpty() ? -1 : place;
+}
+
+void SwatchGrid::scrollTo(int first) {
+  const int lastRow = std::max(0, (count() - room() + columns() - 1) / columns());
+  const int now = std::clamp(first / columns(), 0, lastRow) * columns();
+  if (std::exchange(first_, now) != now) Invalidate();
+}
+
+void SwatchGrid::choose(int place) {
+  setChosen(place);
+  if (onChoose) onChoose(place);
+}
+
+std::string SwatchGrid::tipOf(int place) const {
+  const colour::PaletteEntry& entry = entries_[place];
+  return entry.name.empty() ? nameOf(entry.colour) : entry.name;
+}
+
+void SwatchGrid::OnPaint() {
+  CPaintDC dc(*this);
+  const surface::Palette& colours = surface::Palette::current();
+  dc.FillSolidRect(GetClientRect(), colours.window);
+  constexpr int margin = (cell - swatch) / 2;
+  for (int place = first_; !cellOf(place).isEmpty(); ++place) {
+    const PixelRect box = cellOf(place);
+    if (place == chosen_ && marksChosen()) dc.FillSolidRect(box, colours.highlight);
+    dc.DrawTransparent(
+        {box.left + margin, box.top + margin, box.right - margin, box.bottom - margin},
+        swatches::ofColour(entries_[place].colour, {swatch, swatch}));
+  }
+  if (hasMore()) dc.DrawIcon(rectOf(room()), first_ + room() < count() ? "step-down" : "step-up");
+}
+
+LRESULT SwatchGrid::OnLButtonDown(WPARAM, LPARAM point) {
+  if (const int place = placeAt(point.point()); place >= 0) {
+    choose(place);
+  } else if (hasMore() && rectOf(room()).contains(point.point())) {
+    // From the last colours back to the first ones.
+    scrollTo(first_ + room() >= count() ? 0 : first_ + room());
+  }
+  return 0;
+}
+
+LRESULT SwatchGrid::OnMouseMove(WPARAM, LPARAM point) {
+  const int place = placeAt(point.point());
+  if (std::exchange(pointed_, place) != place) SetToolTip(place < 0 ? "" : tipOf(place));
+  return Default();
+}
+
+LRESULT SwatchGrid::OnKeyDown(WPARAM key) {
+  const std::pair<int, int> ways[] = {
+      {VK_LEFT, -1},       {VK_RIGHT, 1},     {VK_UP, -columns()}, {VK_DOWN, columns()},
+      {VK_PRIOR, -room()}, {VK_NEXT, room()}, {VK_HOME, -count()}, {VK_END, count()}};
+  const auto way = std::ranges::find(ways, int(key.number()), &std::pair<int, int>::first);
+  if (way == std::end(ways) || count() == 0) return Default();
+  choose(chosen_ < 0 ? 0 : std::clamp(chosen_ + way->second, 0, count() - 1));
+  return 0;
+}
+
+}  // namespace panels

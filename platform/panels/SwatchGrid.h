@@ -1,0 +1,58 @@
+// Colours side by side, to choose from with the mouse or the arrow keys. Where there is no room
+// for all, the last cell is an arrow that turns to the next ones.
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "colour/Palette.h"
+#include "windows/CWnd.h"
+
+namespace panels {
+
+class SwatchGrid : public CWnd {
+ public:
+  static constexpr int cell = 20;
+
+  /// The user has gone to another colour.
+  std::function<void(int place)> onChoose;
+
+  void setEntries(std::vector<colour::PaletteEntry> entries);
+  const std::vector<colour::PaletteEntry>& entries() const { return entries_; }
+  /// -1 for none.
+  int chosen() const { return chosen_; }
+  /// Brings it into sight, and tells nobody.
+  void setChosen(int place);
+  /// Empty for one that is out of sight.
+  PixelRect cellOf(int place) const;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  /// -1 beside the colours.
+  int placeAt(PixelPoint point) const;
+  virtual bool marksChosen() const { return true; }
+  virtual std::string tipOf(int place) const;
+
+  LRESULT OnLButtonDown(WPARAM keys, LPARAM point);
+  LRESULT OnMouseMove(WPARAM keys, LPARAM point);
+  LRESULT OnKeyDown(WPARAM key);
+
+ private:
+  int count() const { return int(entries_.size()); }
+  int columns() const;
+  int rows() const;
+  /// How many colours are seen at once.
+  int room() const;
+  bool hasMore() const { return count() > columns() * rows(); }
+  PixelRect rectOf(int cellNumber) const;
+  void scrollTo(int first);
+  void choose(int place);
+  void OnPaint();
+
+  std::vector<colour::PaletteEntry> entries_;
+  int first_ = 0;
+  int chosen_ = -1;
+  int pointed_ = -1;
+};
+
+}  // namespace panels

@@ -1,0 +1,136 @@
+#include "panels/WCuiColorManagementDialog.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace {
+
+using colour::Device;
+using colour::ScreenTarget;
+
+enum Control {
+  firstProfileList = 100,
+  installButton = 110,
+  targetList,
+  imitatedList,
+  warningColour,
+  intentList,
+  matchesBlack,
+  styleList,
+  styleName,
+};
+constexpr Device devices[] = {Device::drawing, Device::screen, Device::press, Device::printer};
+
+bool tell(const Result& result) {
+  if (!result) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+  return result.ok();
+}
+
+}  // namespace
+
+std::filesystem::path& WCuiColorManagementDialog::profileOf(Device device) {
+  return settings_.profiles[std::size_t(device)];
+}
+
+void WCuiColorManagementDialog::listProfiles() {
+  for (const Device device : devices) {
+    CComboBox& list = *GetDlgItem<CComboBox>(firstProfileList + int(device));
+    std::vector<std::filesystem::path>& files = files_[std::size_t(device)] = {{}};
+    list.ResetContent();
+    const bool hasInks = device == Device::press || device == Device::printer;
+    list.AddString(loadString(hasInks ? "profiles.none" : "profiles.generic"));
+    for (const auto& group : colours_.catalogue().groups(device)) {
+      for (const auto& profile : group) {
+        list.AddString(profile.name);
+        files.push_back(profile.file);
+      }
+    }
+  }
+}
+
+void WCuiColorManagementDialog::bindProfile(Device device) {
+  const auto& files = files_[std::size_t(device)];
+  bindChoice(
+      firstProfileList + int(device),
+      [this, device, &files] {
+        const auto found = std::ranges::find(files, profileOf(device));
+        return found == files.end() ? -1 : int(found - files.begin());
+      },
+      [this, device, &files](int place) {
+        profileOf(device) = files[place];
+        if (device == Device::press) settings_.usesPress = place > 0;
+        if (device == Device::printer) settings_.usesPrinter = place > 0;
+        // Who chooses the profile of his screen wants it used.
+        if (device == Device::screen && place > 0 && settings_.target == ScreenTarget::plain) {
+          settings_.target = ScreenTarget::screen;
+        }
+      });
+}
+
+void WCuiColorManagementDialog::bind() {
+  listProfiles();
+  for (const Device device : devices) bindProfile(device);
+  bindButton(installButton, [this] { install(); });
+  bindChoice(
+      targetList, {"profiles.plain", "profiles.corrected", "profiles.printed", "profiles.warned"},
+      [this] { return int(settings_.target); },
+      [this](int place) { settings_.target = ScreenTarget(place); });
+  bindChoice(
+      imitatedList, {"profiles.the-press", "profiles.the-printer"},
+      [this] { return int(!settings_.targetIsPress); },
+      [this](int place) { settings_.targetIsPress = place == 0; });
+  bindColour(
+      warningColour, false, [this] { return settings_.warning; },
+      [this](const colour::Colour& colour) { settings_.warning = colour; });
+  bindChoice(
+      intentList,
+      {"profiles.perceptual", "profiles.relative", "profiles.saturation", "profiles.absolute"},
+      [this] { return int(settings_.intent); },
+      [this](int place) { settings_.intent = colour::Intent(place); });
+  bindCheck(
+      matchesBlack, [this] { return settings_.matchesBlack; },
+      [this](bool on) { settings_.matchesBlack = on; });
+
+  const std::vector<std::string> styles = colours_.styles();
+  for (const std::string& name : styles) GetDlgItem<CComboBox>(styleList)->AddString(name);
+  enableItem(styleList, !styles.empty());
+  bindChoice(
+      styleList,
+      [this, styles] {
+        const auto found = std::ranges::find_if(
+            styles, [this](const std::string& name) { return colours_.style(name) == settings_; });
+        return found == styles.end() ? -1 : int(found - styles.begin());
+      },
+      [this, styles](int place) { settings_ = colours_.style(styles[place]).value_or(settings_); });
+  bindText(
+      styleName, [this] { return styleName_; },
+      [this](std::string name) { styleName_ = std::move(name); });
+}
+
+void WCuiColorManagementDialog::install() {
+  CFileDialog dialog(CFileDialog::For::opening);
+  dialog.title = loadString("profiles.install-title");
+  dialog.types = {{loadString("profiles.files"), "*.icc;*.icm"}};
+  if (dialog.DoModal() != IDOK) return;
+  if (tell(colours_.catalogue().install(dialog.GetPathName()).result())) listProfiles();
+}
+
+void WCuiColorManagementDialog::showRest() {
+  enableItem(imitatedList, settings_.target >= ScreenTarget::print);
+  enableItem(warningColour, settings_.target == ScreenTarget::printWithWarnings);
+}
+
+void WCuiColorManagementDialog::OnOK() {
+  const bool hasImitated = settings_.targetIsPress ? settings_.usesPress : settings_.usesPrinter;
+  if (settings_.target >= ScreenTarget::print && !hasImitated) {
+    tell(Result::failure(loadString("profiles.nothing-to-show")));
+    return;
+  }
+  if (!tell(colours_.change(settings_))) return;
+  const std::string_view name = trimmed(styleName_);
+  if (name.empty() || tell(colours_.saveStyle(name))) BoundPage::OnOK();
+}

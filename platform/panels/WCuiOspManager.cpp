@@ -1,0 +1,110 @@
+#include "panels/WCuiOspManager.h"
+
+#include <algorithm>
+
+#include "base/Folders.h"
+#include "base/Log.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "framework/WCmnUI_MDIFrameWnd.h"
+
+namespace fs = std::filesystem;
+
+using panels::OpenPalette;
+using panels::PaletteBar;
+
+namespace {
+
+constexpr auto key = "Open palettes";
+constexpr auto countName = "Count";
+constexpr std::int64_t mostBars = 32;
+
+Settings settings() {
+  return Settings(folders::settings() / "palettes.ini");
+}
+
+/// Two paths may name one file in two ways.
+bool isSameFile(const fs::path& a, const fs::path& b) {
+  std::error_code none;
+  return a == b || a.lexically_normal() == b.lexically_normal() || fs::equivalent(a, b, none);
+}
+
+}  // namespace
+
+WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame,
+                               std::function<void(const panels::ColourUse&)> use)
+    : frame_(frame),
+      use_(std::move(use)),
+      changes_(panels::palettesChanged().listen([this] { RefreshOnScreenPalettes(); })) {
+  const Settings last = settings();
+  const std::optional<std::int64_t> count = last.number(key, countName);
+  if (!count) (void)open(OpenPalette::standard().file());
+  for (int i = 0; i < std::min(count.value_or(0), mostBars); ++i) {
+    const Result opened = open(last.text(key, std::to_string(i + 1)).value_or(""));
+    if (!opened) logWarning(opened.reason());
+  }
+}
+
+PaletteBar* WCuiOspManager::barOf(const fs::path& file) {
+  const auto found = std::ranges::find_if(
+      bars_, [&file](const PaletteBar& bar) { return isSameFile(bar.palette().file(), file); });
+  return found == bars_.end() ? nullptr : &*found;
+}
+
+Result WCuiOspManager::open(const fs::path& file) {
+  if (barOf(file)) return {};
+  if (std::ssize(bars_) >= mostBars) return Result::failure(loadString("palettes.too-many"));
+  // The default palette mends itself.
+  const OpenPalette standard = OpenPalette::standard();
+  OpenPalette palette(file);
+  if (!palette) {
+    return Result::failure(filled(loadString("palettes.unreadable"), {file.filename().string()}));
+  }
+  PaletteBar& bar = bars_.emplace_back(std::move(palette), use_);
+  bar.Create(&frame_, {0, 0, PaletteBar::width, PaletteBar::width});
+  frame_.addColumn(bar, PaletteBar::width);
+  bar.refresh();
+  return {};
+}
+
+Result WCuiOspManager::CreateNewOspBar(const fs::path& file) {
+  const Result opened = open(file);
+  if (opened) remember();
+  return opened;
+}
+
+void WCuiOspManager::CloseOspBar(const fs::path& file) {
+  bars_.remove_if([closed = barOf(file)](const PaletteBar& bar) { return &bar == closed; });
+  remember();
+}
+
+void WCuiOspManager::closeAll() {
+  bars_.clear();
+  remember();
+}
+
+Result WCuiOspManager::toggle(const fs::path& file) {
+  if (!barOf(file)) return CreateNewOspBar(file);
+  CloseOspBar(file);
+  return {};
+}
+
+void WCuiOspManager::RefreshOnScreenPalettes() {
+  for (PaletteBar& bar : bars_) bar.refresh();
+}
+
+std::vector<fs::path> WCuiOspManager::files() const {
+  std::vector<fs::path> all;
+  for (const PaletteBar& bar : bars_) all.push_back(bar.palette().file());
+  return all;
+}
+
+void WCuiOspManager::remember() const {
+  Settings kept = settings();
+  kept.removeKey(key);
+  std::int64_t count = 0;
+  for (const fs::path& file : files()) kept.set(key, std::to_string(++count), file.string());
+  kept.set(key, countName, count);
+  if (const Result saved = kept.save(); !saved) logWarning(saved.reason());
+}

@@ -1,0 +1,47 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- After a change with nothing selected -->
+  <message id="defaults.objects"><translation>New objects will look like this</translation></message>
+  <message id="defaults.texts"><translation>New text will look like this</translation></message>
+</context>
+<context>
+  <name/><!-- New arrowheads -->
+  <message id="arrowhead.added"><translation>The shape now stands last in the lists of arrowheads</translation></message>
+  <message id="arrowhead.no-area"><translation>An arrowhead needs a shape that encloses an area.</translation></message>
+  <message id="arrowhead.full"><translation>The list of arrowheads is full.</translation></message>
+</context>
+<context>
+  <name/><!-- Styles in menus. %1 is the name of one. -->
+  <message id="29694"><translation>This drawing has no such style.</translation></message>
+  <message id="29695"><translation>Give the style "%1" to what is selected</translation></message>
+  <message id="NubixDefaultID_10910"><translation>Default free text</translation></message>
+  <message id="NubixDefaultID_10911"><translation>Default framed text</translation></message>
+  <message id="NubixDefaultID_10912"><translation>Default graphic</translation></message>
+</context>
+<context>
+  <name/><!-- Dialogs of the main window. %1 is the number of the version. -->
+  <message id="customise.title"><translation>Customise</translation></message>
+  <message id="fill.other"><translation>Other fill…</translation></message>
+  <message id="about.title"><translation>About Pelitrex</translation></message>
+  <message id="about.version"><translation>Version %1</translation></message>
+  <message id="about.purpose"><translation>A drawing program for technical illustration: machines, parts and instructions in true projection, with dimensions, text and data.</translation></message>
+  <message id="about.libraries"><translation>It uses Qt and the Breeze icons under the GNU Lesser General Public License.</translation></message>
+</context>
+<context>
+  <name/><!-- After the settings of a drawing were saved as the defaults -->
+  <message id="defaults.drawings"><translation>New drawings will begin with these settings</translation></message>
+</context>
+<context>
+  <name/><!-- In the menu. %1 is the kind of the selected object. -->
+  <message id="31213"><translation>Break %1 apart</translation></message>
+</context>
+<context>
+  <name/><!-- In front of the fields of the property bar -->
+  <message id="bar.x"><translation>X</translation></message>
+  <message id="bar.y"><translation>Y</translation></message>
+  <message id="bar.width"><translation>W</translation></message>
+  <message id="bar.height"><translation>H</translation></message>
+</context>
+</TS>

@@ -1,0 +1,83 @@
+// New drawings begin with the settings of the active one.
+
+#include "application/DefaultStyles.h"
+#include "application/Status.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "module/app/AppCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+#define COPY(name) to.Set##name(from.Get##name())
+
+void copyWindowSettings(const WPrefsDoc& from, WPrefsDoc& to) {
+  COPY(FillOpenCurve), COPY(AutoInflateBitmapsForEffects);
+  COPY(SMHPixelResolution), COPY(SMVPixelResolution);
+}
+
+void copyPageSettings(const WPrefsDoc& from, WPrefsDoc& to) {
+  COPY(PageLayout), COPY(FacingPages), COPY(LeftPageFirst), COPY(PageBorderVisible);
+  COPY(PrintBorderVisible), COPY(PrintBorderColor), COPY(PrintAndExportPageBackground);
+  COPY(BleedVisible), COPY(Bleed);
+}
+
+void copyGridAndRulerSettings(const WPrefsDoc& from, WPrefsDoc& to) {
+  COPY(XRulerUnits), COPY(YRulerUnits), COPY(WorldPageUnits), COPY(OutlineThicknessUnits);
+  COPY(WorldScale), COPY(DrawingOrigin), COPY(UseImperialTicksPerInch), COPY(MinorTick);
+  COPY(ShowFraction), COPY(HPixelResolution), COPY(VPixelResolution);
+  COPY(GridVisible), COPY(GridShowAsLines), COPY(XGridFreq), COPY(YGridFreq);
+  COPY(GridUseFrequency), COPY(SnapToGrid), COPY(GuideVisible), COPY(SnapToGuide);
+  COPY(DupOffsetX), COPY(DupOffsetY), COPY(NudgeOffset), COPY(SuperNudgeMultiple);
+  COPY(MicroNudgeDivisor), COPY(NudgeAndDuplicateUnits), COPY(NudgeSameUnits);
+}
+
+void copyGuidelineSettings(const WPrefsDoc& from, WPrefsDoc& to) {
+  COPY(GuideVisible), COPY(SnapToGuide), COPY(DefaultGuidelineColor);
+  COPY(DefaultPresetGuidelineColor);
+}
+
+void copyFileSavingSettings(const WPrefsDoc& from, WPrefsDoc& to) {
+  COPY(SaveExchangeData), COPY(UseExistingThumbnails), COPY(RebuildTextures);
+  COPY(RebuildSpecialEffects), COPY(UseBitmapCompression), COPY(UseGraphicObjCompression);
+}
+
+#undef COPY
+
+void saveSettingsAsDefaults(WVGApp& app) {
+  WVGView& view = *app.GetActiveView();
+  const document::Version& version = view.GetDocument()->version();
+  const WPrefsApp& wanted = app.GetAppPrefs();
+  const WPrefsDoc& from = version.preferences();
+  WPrefsDoc& to = app.GetDefaultDocPrefs();
+  if (wanted.GetSaveWindowSettings()) {
+    copyWindowSettings(from, to);
+    app.GetDefaultViewPrefs().SetViewQuality(view.GetViewPrefs().GetViewQuality());
+  }
+  if (wanted.GetSavePageSettings()) {
+    copyPageSettings(from, to);
+    to.SetPaperSizeType(from.GetPaperSizeType());
+    to.SetPaperWidth(version.data().newPage.width);
+    to.SetPaperHeight(version.data().newPage.height);
+  }
+  if (wanted.GetSaveGridAndRulerSettings()) {
+    copyGridAndRulerSettings(from, to);
+    app.GetDefaultViewPrefs().SetShowRuler(view.GetViewPrefs().GetShowRuler());
+  }
+  if (wanted.GetSaveGuidelineSettings()) copyGuidelineSettings(from, to);
+  if (wanted.GetSaveFileSavingSettings()) copyFileSavingSettings(from, to);
+  const Result saved =
+      wanted.GetSaveStyleSettings() ? saveDefaultStyles(*version.data().styles) : Result();
+  if (saved) StatusSetMessageText(loadString("defaults.drawings"));
+  tools::report(saved);
+}
+
+}  // namespace
+
+void addDefaultSettingsCommand(AppCommands& map) {
+  map.command(33339, &saveSettingsAsDefaults).update(33339, [](WVGApp& app, CCmdUI& ui) {
+    updateCommandEnable(ui, app.GetActiveView() != nullptr);
+  });
+}

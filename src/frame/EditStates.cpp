@@ -1,0 +1,210 @@
+// When the commands that edit and arrange objects and pages make sense. None of the tests changes
+// anything, and none looks at more than what the selection has found out already.
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "geometry/Subpaths.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/frame/CommandGates.h"
+#include "module/selection/ObjectKinds.h"
+
+namespace {
+
+using document::Node;
+using document::PathType;
+using selection::Trait;
+
+constexpr std::size_t mostPages = 999;
+
+/// Whether there is anything beside the selected objects that they could pass.
+bool hasOtherObjects(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (info.IsEditingContainerContents()) return true;
+  std::size_t count = 0;
+  const auto countOn = [&](const Node& layer) {
+    const Node* first = version.find(layer.children.front());
+    if (first && first->pathType != PathType::guideline) count += layer.children.size();
+  };
+  version.forEachChild(*version.find(version.data().activePage), countOn);
+  version.forEachChild(version.masterPage(), countOn);
+  return count > info.GetNumSelected();
+}
+
+bool canBeMoved(const WSelectionInfo& info) {
+  return info.GetNumSelected() > 0 && !info.AreContentsSelected();
+}
+
+/// Not a member of a group, which can be no more than changed where it is.
+bool standsAlone(const WSelectionInfo& info) {
+  return canBeMoved(info) && !info.IsSingleObjectInGroup();
+}
+
+bool canChangeOrder(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canBeMoved(info) && (info.IsSingleObjectInGroup() || hasOtherObjects(document));
+}
+
+bool canPassPicked(const WVGDoc& document) {
+  return standsAlone(document.GetSelectionInfo()) && hasOtherObjects(document);
+}
+
+bool canReverse(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (!canBeMoved(info)) return false;
+  return info.GetNumSelected() > 1 ||
+         (info.HasGroup() && !info.facts().has(Trait::linkGroup, Trait::container));
+}
+
+bool canCopy(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canBeMoved(info) && !(info.single() && info.HasConnectorLinkGroup());
+}
+
+bool canDelete(const WVGDoc& document) {
+  return canBeMoved(document.GetSelectionInfo()) || document.GetSelectionInfo().IsEditingText();
+}
+
+bool canDuplicate(const WVGDoc& document) {
+  return canCopy(document) && standsAlone(document.GetSelectionInfo());
+}
+
+bool canClone(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return standsAlone(info) && info.AllPassObjectTest() && !info.HasForeignObject() &&
+         !info.facts().has(Trait::fittedText, Trait::tiedConnector, PathType::embedded,
+                           PathType::guideline);
+}
+
+bool canCopyProperties(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.GetNumSelected() > 0 &&
+         (info.GetNumSelected() > 1 || info.IsSingleObjectInGroup() || hasOtherObjects(document));
+}
+
+bool canGroup(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return standsAlone(info) && info.GetNumSelected() > 1 && !info.HasGuideline() &&
+         !info.HasInternetObject() && !info.HasForeignObject();
+}
+
+bool canUngroup(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.GetNumSelected() > 0 && info.HasUngroupableGroup();
+}
+
+bool canCombine(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const selection::Facts& facts = info.facts();
+  if (info.GetNumSelected() < 2 || facts.has(Trait::controlLink, Trait::fittedText)) return false;
+  if (facts.areAll(PathType::artisticText) || facts.areAll(PathType::paragraphText)) {
+    return !facts.has(Trait::clone);
+  }
+  return !info.HasArtisticOrParagraphText() && !info.HasInternetObject() &&
+         !info.HasForeignObject() &&
+         !facts.has(Trait::group, Trait::linkGroup, PathType::embedded, PathType::bitmap,
+                    PathType::guideline);
+}
+
+bool canBreakApart(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  if (info.GetNumSelected() == 0) return false;
+  if (info.facts().has(Trait::linkGroup, Trait::fittedText, Trait::tiedConnector)) return true;
+  const Node* node = info.single();
+  if (!node) return false;
+  if (isText(*node)) {
+    return framesOf(document.version(), *node).size() > 1 ||
+           TUSRCanTextBeBrokenApart(document.handle(*node));
+  }
+  return node->pathType == PathType::curve && node->path && !info.IsSingleObjectInGroup() &&
+         !info.HasControlLink() && geometry::subpathsOf(*node->path).size() > 1;
+}
+
+void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(canBreakApart(document));
+  const Node* node = document.GetSelectionInfo().single();
+  if (!ui.isEnabled() || !node) return;
+  ui.SetText(filled(loadString(31213), {kindText(document.version(), *node)}));
+}
+
+// Pages.
+
+bool canInsertPages(const WVGDoc& document) {
+  return !document.GetSelectionInfo().IsEditingContainerContents() &&
+         document.version().pages().size() < mostPages;
+}
+
+bool canDeletePages(const WVGDoc& document) {
+  return !document.GetSelectionInfo().IsEditingContainerContents() &&
+         document.version().pages().size() > 1;
+}
+
+bool canGoToPage(const WVGDoc& document) {
+  const WPrefsDoc& preferences = document.version().preferences();
+  const bool areAllShown = document.version().pages().size() == 2 && preferences.GetFacingPages() &&
+                           preferences.GetLeftPageFirst();
+  return canDeletePages(document) && !areAllShown;
+}
+
+// Repeating.
+
+/// The commands by which operations are started, by the types of these. Welding, intersecting and
+/// trimming are one type; it is repeated on what could be intersected.
+constexpr std::pair<int, UINT> commandsOfTypes[] = {
+    {32, 33551},  {33, 33553},  {34, 33555},  {35, 33556},  {36, 33557},  {37, 33558},
+    {52, 33601},  {97, 33573},  {98, 33574},  {99, 33575},  {100, 33576}, {101, 33579},
+    {102, 33580}, {103, 33581}, {104, 33583}, {105, 33584}, {106, 33879}, {109, 33584},
+    {110, 33586}, {123, 33577}, {124, 33578}, {125, 33582}, {277, 34016},
+};
+
+/// 0 for an operation that can be repeated on anything.
+UINT commandOf(int type) {
+  const auto row = std::ranges::find(commandsOfTypes, type, &std::pair<int, UINT>::first);
+  return row == std::end(commandsOfTypes) ? 0 : row->second;
+}
+
+void updateRepeat(WVGDoc& document, CCmdUI& ui) {
+  const CTransactionMgr& history = *document.GetTransactionMgr();
+  const bool isPossible =
+      history.CanRepeatTransaction() != 0 && document.GetSelectionInfo().GetNumSelected() > 0;
+  const UINT command = isPossible ? commandOf(history.CanRepeatTransaction()) : 0;
+  ui.Enable(isPossible && (command == 0 || CmdUIEnabled(document, command)));
+  if (ui.isEnabled()) ui.SetText(filled(loadString("history.repeat"), {history.GetRepeatName()}));
+}
+
+struct Rule {
+  std::initializer_list<UINT> commands;
+  bool (*makesSense)(const WVGDoc&);
+};
+
+const Rule rules[] = {
+    {{33551, 33552}, &canCopy},
+    {{33555}, &canDelete},
+    {{33556}, &canDuplicate},
+    {{33557}, &canClone},
+    {{33558}, &canCopyProperties},
+    {{33567}, &canInsertPages},
+    {{33568}, &canDeletePages},
+    {{33569}, &canGoToPage},
+    {{33573, 33574, 33575, 33576}, &canChangeOrder},
+    {{33577, 33578}, &canPassPicked},
+    {{33579}, &canReverse},
+    {{33580}, &canGroup},
+    {{33581, 33582}, &canUngroup},
+    {{33583}, &canCombine},
+};
+
+}  // namespace
+
+void addEditStates(DocumentCommands& map) {
+  for (const auto& [commands, makesSense] : rules) {
+    for (const UINT command : commands) {
+      map.update(command,
+                 [test = makesSense](WVGDoc& document, CCmdUI& ui) { ui.Enable(test(document)); });
+    }
+  }
+  map.update(33550, &updateRepeat).update(33584, &updateBreakApart);
+}

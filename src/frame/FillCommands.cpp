@@ -1,0 +1,50 @@
+// The dialogs for fills, and taking a fill away.
+
+#include "geometry/Bounds.h"
+#include "module/app/AppCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/FrameCommands.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "panels/FillDialog.h"
+
+namespace {
+
+using fills::FillKind;
+
+constexpr UINT presentKind = 37100;
+constexpr UINT noFill = 37107;
+constexpr std::pair<UINT, FillKind> dialogs[] = {
+    {37101, FillKind::uniform},    {37102, FillKind::fountain},     {37103, FillKind::hatch},
+    {37104, FillKind::dotPattern}, {37105, FillKind::imagePattern}, {37106, FillKind::texture},
+};
+
+panels::FillSubject subjectOf(const WVGDoc& document) {
+  const WPrefsDoc& preferences = document.version().preferences();
+  panels::FillSubject subject{.unit = preferences.GetXRulerUnits(),
+                              .penUnit = preferences.GetOutlineThicknessUnits()};
+  const document::Node* node = document.GetSelectionInfo().single();
+  if (node && node->path) subject.frame = {geometry::bounds(*node->path), node->transformation};
+  return subject;
+}
+
+void askForFill(CMainFrame&, UINT command) {
+  const WTBItemsMgr items;
+  const fills::FillPtr before = items.someFill();
+  const auto row = std::ranges::find(dialogs, command, &std::pair<UINT, FillKind>::first);
+  panels::FillDialog dialog(*before, row == std::end(dialogs) ? before->kind() : row->second,
+                            subjectOf(*GetActiveVGDoc()));
+  if (dialog.DoModal() == IDOK) WTBItemsMgr().applyFill(dialog.fill);
+}
+
+void update(CMainFrame&, CCmdUI& ui) {
+  updateCommandEnable(ui, WTBItemsMgr().isAvailable());
+}
+
+}  // namespace
+
+void addFillCommands(FrameCommands& map) {
+  map.command(presentKind, &askForFill)
+      .command(noFill, [](CMainFrame&) { WTBItemsMgr().applyFill({}); })
+      .updates(presentKind, noFill, &update);
+  for (const auto& [command, kind] : dialogs) map.command(command, &askForFill);
+}

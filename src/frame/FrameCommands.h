@@ -1,0 +1,12 @@
+// The commands of the main window. CMainFrame's message map is made of all groups.
+#pragma once
+
+#include "module/frame/CMainFrame.h"
+
+using FrameCommands = MessageMapOf<CMainFrame>;
+
+void addBarCommands(FrameCommands& map);
+void addFillCommands(FrameCommands& map);
+void addOutlineCommands(FrameCommands& map);
+void addPaletteCommands(FrameCommands& map);
+void addStyleListCommands(FrameCommands& map);

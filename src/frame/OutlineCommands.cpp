@@ -1,0 +1,85 @@
+// The dialogs for outlines, the preset pens, and new arrowheads.
+
+#include "application/Status.h"
+#include "base/Strings.h"
+#include "fills/Arrowhead.h"
+#include "fills/Library.h"
+#include "module/app/AppCommands.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/FrameCommands.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "panels/ColourDialog.h"
+#include "panels/OutlineDialog.h"
+#include "panels/UserLibrary.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using fills::Outline;
+
+constexpr UINT firstPen = 39701;
+constexpr UINT lastPen = firstPen + fills::presetPens - 1;
+
+/// Of objects that differ, it shows the first outline and changes only what the user sets.
+void askForOutline(CMainFrame&) {
+  const fills::OutlinePtr before = WTBItemsMgr().someOutline();
+  OutlineDialog dialog(before->isNone() ? Outline() : *before,
+                       GetActiveVGDoc()->version().preferences().GetOutlineThicknessUnits());
+  const Unit unit = dialog.unit;
+  if (dialog.DoModal() != IDOK || !GetActiveVGDoc()) return;
+  if (dialog.unit != unit) GetActiveVGDoc()->GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
+  // Who confirms an outline where there was none wants one.
+  if (before->isNone()) dialog.changes.add(WOutlineFlags::width);
+  WTBItemsMgr().applyOutline(dialog.outline, dialog.changes);
+}
+
+void askForColour(CMainFrame&) {
+  ColourDialog dialog(WTBItemsMgr().someOutline()->colour);
+  if (dialog.DoModal() == IDOK) WTBItemsMgr().applyOutlineColour(dialog.colour);
+}
+
+void usePen(CMainFrame&, UINT command) {
+  const Outline pen = fills::presetPen(int(command - firstPen));
+  WTBItemsMgr().applyOutline(pen, pen.isNone() ? WOutlineFlags::type : WOutlineFlags::width);
+}
+
+void update(CMainFrame&, CCmdUI& ui) {
+  updateCommandEnable(ui, WTBItemsMgr().isAvailable());
+}
+
+const document::Node* selectedShape() {
+  const WVGDoc* document = GetActiveVGDoc();
+  const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
+  if (!node || !node->path) return nullptr;
+  using Kind = WSelectionInfo::Kind;
+  const Kind kind = WSelectionInfo::kindOf(*node);
+  const bool isShape = kind == Kind::curve || kind == Kind::rectangle || kind == Kind::ellipse ||
+                       kind == Kind::polygon;
+  return isShape ? node : nullptr;
+}
+
+Result addArrowhead(const document::Node& node) {
+  geometry::Path shape = *node.path;
+  shape.transform(node.transformation);
+  const auto arrowhead = fills::Arrowhead::fromShape(shape, node.name());
+  if (!arrowhead) return Result::failure(loadString("arrowhead.no-area"));
+  if (fills::Library::ofProgram().addArrowhead(arrowhead) == 0) {
+    return Result::failure(loadString("arrowhead.full"));
+  }
+  const Result saved = panels::saveUserLibrary();
+  if (saved) StatusSetMessageText(loadString("arrowhead.added"));
+  return saved;
+}
+
+}  // namespace
+
+void addOutlineCommands(FrameCommands& map) {
+  map.command(32926, &askForOutline)
+      .update(32926, &update)
+      .command(37108, &askForColour)
+      .update(37108, &update)
+      .commands(firstPen, lastPen, &usePen)
+      .updates(firstPen, lastPen, &update)
+      .command(33667, [](CMainFrame&) { tools::report(addArrowhead(*selectedShape())); })
+      .update(33667, [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, selectedShape()); });
+}

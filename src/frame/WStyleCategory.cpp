@@ -1,0 +1,55 @@
+#include "module/frame/WStyleCategory.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/operations/Styles.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/FrameCommands.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+std::span<const WStylePtr> allStyles() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return {};
+  return document->version().data().styles->GetArrayOfNamedStyles();
+}
+
+/// Those that come with the program go by fixed identifiers in files.
+std::string captionOf(const WStylePtr& style) {
+  const std::string& name = style->GetName();
+  const std::string translated = name.starts_with("NubixDefaultID_") ? loadString(name) : "";
+  return translated.empty() ? name : translated;
+}
+
+}  // namespace
+
+std::string WStyleCategory::itemOf(UINT command) {
+  const std::size_t place = command - firstCommand;
+  return command <= lastCommand && place < allStyles().size() ? captionOf(allStyles()[place]) : "";
+}
+
+std::string WStyleCategory::GetDescription(const std::string& item) {
+  return filled(loadString(29695), {item});
+}
+
+void WStyleCategory::ExecuteItem(const std::string& item) {
+  WVGDoc* document = GetActiveVGDoc();
+  if (!document) return;
+  const auto styles = allStyles();
+  const auto found = std::ranges::find(styles, item, &captionOf);
+  tools::report(found == styles.end() ? Result::failure(loadString(29694))
+                                      : LogStyleApply(*document, (*found)->GetName()));
+}
+
+void addStyleListCommands(FrameCommands& map) {
+  using Styles = WStyleCategory;
+  map.commands(Styles::firstCommand, Styles::lastCommand,
+               [](CMainFrame&, UINT command) { Styles::ExecuteItem(Styles::itemOf(command)); })
+      .updates(Styles::firstCommand, Styles::lastCommand, [](CMainFrame&, CCmdUI& ui) {
+        ui.SetText(Styles::itemOf(ui.m_nID));
+        ui.Enable(!ui.text().empty() && WTBItemsMgr().target() == ItemGroupTarget_Selection);
+      });
+}

@@ -1,0 +1,165 @@
+#include "module/frame/WTBItemsMgr.h"
+
+#include "application/Status.h"
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Styles.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/WVGEventBroadcaster.h"
+#include "module/text/TextAttributes.h"
+#include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+
+namespace {
+
+using fills::Outline;
+using text::Field;
+
+constexpr UINT textTool = 32922;
+
+bool isTextToolInUse() {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
+  return tool && tool->GetCommandID() == textTool;
+}
+
+const WStyle& defaultStyle(const WVGDoc& document) {
+  return *document.version().data().styles->defaultOf(isTextToolInUse() ? styles::Kind::artisticText
+                                                                        : styles::Kind::graphic);
+}
+
+/// What stands in the drawing stays as it is.
+void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes& change) {
+  auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
+  styles->changeDefaults(kinds, change);
+  const Result changed = LogStyleKeepList(document, std::move(styles));
+  tools::report(changed);
+  if (!changed) return;
+  StatusSetMessageText(loadString(kinds & changesGraphic ? "defaults.objects" : "defaults.texts"));
+  if (change.has(Field::fill)) GetEventBroadcaster().BroadcastEvent("FillStyleChange");
+  if (change.has(Field::outline)) GetEventBroadcaster().BroadcastEvent("OutlineStyleChange");
+}
+
+/// For marked letters and for what will be drawn; false when it is objects that are meant.
+bool applyAsAttributes(WVGDoc& document, const TXT_Attributes& change) {
+  if (OnscreenText::of(document)) {
+    tools::report(ApplyTextAttributes(document, change));
+  } else if (document.selection().isEmpty()) {
+    changeDefaults(document,
+                   isTextToolInUse() ? changesArtisticText | changesParagraphText : changesGraphic,
+                   change);
+  } else {
+    return false;
+  }
+  return true;
+}
+
+/// Null where the objects differ, unless `any` of them will do.
+template <class Value, class Common>
+std::shared_ptr<const Value> meant(WVGDoc* document, Field field,
+                                   std::shared_ptr<const Value> text::CharacterFormat::*ofLetters,
+                                   Common WSelectionInfo::Facts::*ofObjects,
+                                   const std::shared_ptr<const Value>& none, bool any) {
+  if (!document) return any ? none : nullptr;
+  if (!OnscreenText::of(*document) && !document->selection().isEmpty()) {
+    const Common& property = document->GetSelectionInfo().facts().*ofObjects;
+    if (!any) return property.common() ? property.value : nullptr;
+    return property.value ? property.value : none;
+  }
+  const TXT_Attributes attributes = OnscreenText::of(*document)
+                                        ? GetCurrentTextAttributes(*document)
+                                        : defaultStyle(*document).GetProperties();
+  if (!any && OnscreenText::of(*document) && !attributes.has(field)) return nullptr;
+  return attributes.character.*ofLetters ? attributes.character.*ofLetters : none;
+}
+
+fills::FillPtr fillOf(WVGDoc* document, bool any) {
+  static const auto none = std::make_shared<const fills::Fill>();
+  return meant(document, Field::fill, &text::CharacterFormat::fill, &WSelectionInfo::Facts::fill,
+               none, any);
+}
+
+fills::OutlinePtr outlineOf(WVGDoc* document, bool any) {
+  static const auto none = std::make_shared<const Outline>(Outline::none());
+  return meant(document, Field::outline, &text::CharacterFormat::outline,
+               &WSelectionInfo::Facts::outline, none, any);
+}
+
+}  // namespace
+
+WTBItemsMgr::WTBItemsMgr() : document_(GetActiveVGDoc()) {}
+
+EItemGroupTarget WTBItemsMgr::target() const {
+  if (!document_ || document_->IsExclusiveOperationRunning()) return ItemGroupTarget_None;
+  if (OnscreenText::of(*document_)) return ItemGroupTarget_Selection;
+  if (document_->selection().isEmpty()) return ItemGroupTarget_Defaults;
+  return document_->GetSelectionInfo().AreAllLocked() ? ItemGroupTarget_None
+                                                      : ItemGroupTarget_Selection;
+}
+
+fills::FillPtr WTBItemsMgr::fill() const {
+  return fillOf(document_, false);
+}
+
+fills::OutlinePtr WTBItemsMgr::outline() const {
+  return outlineOf(document_, false);
+}
+
+fills::FillPtr WTBItemsMgr::someFill() const {
+  return fillOf(document_, true);
+}
+
+fills::OutlinePtr WTBItemsMgr::someOutline() const {
+  return outlineOf(document_, true);
+}
+
+void WTBItemsMgr::applyFill(const fills::Fill& fill) const {
+  if (!isAvailable()) return;
+  TXT_Attributes change;
+  change.character.fill = std::make_shared<const fills::Fill>(fill);
+  change.set = {Field::fill};
+  if (applyAsAttributes(*document_, change)) return;
+  tools::report(LogFill(*document_, change.character.fill));
+}
+
+void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) const {
+  if (!isAvailable() || !parts.isDirty()) return;
+  Outline whole = someOutline()->isNone() ? Outline() : *someOutline();
+  fills::update(whole, outline, parts);
+  TXT_Attributes change;
+  change.character.outline = std::make_shared<const Outline>(std::move(whole));
+  change.set = {Field::outline};
+  if (applyAsAttributes(*document_, change)) return;
+
+  // In a drawing where lines and plain areas are mixed, only the lines are meant.
+  const bool appears = !parts.has(WOutlineFlags::type) &&
+                       !document_->GetSelectionInfo().facts().has(selection::Trait::outlined);
+  tools::report(appears ? LogPenOutline(*document_, change.character.outline)
+                        : LogPenOutline(*document_, WOutlineHandle(outline), parts));
+}
+
+void WTBItemsMgr::applyFillColour(const colour::Colour& colour) const {
+  applyFill(colour.isNone() ? fills::Fill() : fills::Fill(colour));
+}
+
+void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {
+  if (target() == ItemGroupTarget_Selection && !OnscreenText::of(*document_)) {
+    tools::report(LogOutline(*document_, colour));
+  } else if (colour.isNone()) {
+    applyOutline(Outline::none(), WOutlineFlags::type);
+  } else {
+    applyOutline(Outline(Outline::hairline, colour), WOutlineFlags::colour);
+  }
+}
+
+void WTBItemsMgr::applyAsDefaults() const {
+  if (!document_ || document_->selection().isEmpty()) return;
+  TXT_Attributes change;
+  if ((change.character.fill = fill())) change.set.add(Field::fill);
+  if ((change.character.outline = outline())) change.set.add(Field::outline);
+  const bool isText = document_->GetSelectionInfo().facts().kindOfAll == WSelectionInfo::Kind::text;
+  changeDefaults(*document_, isText ? changesArtisticText | changesParagraphText : changesGraphic,
+                 change);
+}

@@ -1,0 +1,43 @@
+// Stands between the drawing and the bars, palettes and dialogs that show and change fills and
+// outlines. It knows what the user means: the letters that are marked, the objects that are
+// selected, or else those that will be drawn next. Each change is one step.
+#pragma once
+
+#include "fills/Fill.h"
+#include "fills/Outline.h"
+#include "fills/WOutlineFlags.h"
+
+class WVGDoc;
+
+enum EItemGroupTarget { ItemGroupTarget_Selection, ItemGroupTarget_Defaults, ItemGroupTarget_None };
+
+class WTBItemsMgr {
+ public:
+  /// For the drawing that the user works in. It is not to be kept.
+  WTBItemsMgr();
+
+  /// Where changes go: nowhere without a drawing, and while all that is selected is locked.
+  EItemGroupTarget target() const;
+  bool isAvailable() const { return target() != ItemGroupTarget_None; }
+
+  /// Null where objects differ.
+  fills::FillPtr fill() const;
+  fills::OutlinePtr outline() const;
+  /// Where objects differ, that of the first. Never null.
+  fills::FillPtr someFill() const;
+  fills::OutlinePtr someOutline() const;
+
+  // The user is told when one of them fails.
+  void applyFill(const fills::Fill& fill) const;
+  /// Where none of the objects has an outline, they get a plain one with these parts.
+  void applyOutline(const fills::Outline& outline, WOutlineFlags parts) const;
+  /// No colour takes it away.
+  void applyFillColour(const colour::Colour& colour) const;
+  void applyOutlineColour(const colour::Colour& colour) const;
+
+  /// New objects get the fill and the outline that the selected ones have in common.
+  void applyAsDefaults() const;
+
+ private:
+  WVGDoc* document_;
+};

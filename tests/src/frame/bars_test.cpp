@@ -1,0 +1,162 @@
+// Bars that come and go, the keyboard in them, and the windows between them.
+
+#include <gmock/gmock.h>
+
+#include "Shapes.h"
+#include "document/operations/Styles.h"
+#include "framework/WorkspaceFile.h"
+#include "module/frame/WStyleCategory.h"
+#include "module/frame/WVGEventBroadcaster.h"
+#include "panels/PaletteBar.h"
+
+namespace {
+
+constexpr int f6 = VK_F1 + 5;
+
+struct Bars : WithShapes {
+  void SetUp() override {
+    frame().MoveWindow({0, 0, 1400, 800});
+    frame().SetActiveWindow();
+    program->settle();
+  }
+  void key(int key, test_input::Modifiers modifiers = {}) {
+    test_input::key(frame(), key, modifiers);
+    program->settle();
+  }
+  void type(const char* text) {
+    test_input::type(frame(), text);
+    program->settle();
+  }
+  double middleOf(document::NodeId id) {
+    const document::Version& version = drawing().version();
+    return (version.box(node(id)).centre().x - version.preferences().GetDrawingOriginX()) / mm;
+  }
+};
+
+}  // namespace
+
+TEST_F(Bars, StayAwayUntilTheFactorysWorkspaceComesBack) {
+  constexpr UINT toolbox = 32966, statusBar = 33193;
+  for (const UINT command : {toolbox, statusBar}) {
+    EXPECT_TRUE(state(command).check());
+    program->command(command);
+  }
+  framework::Workspace own = frame().workspace();
+  own.menus.pop_back();
+  ASSERT_TRUE(frame().setWorkspace(own));
+  EXPECT_FALSE(state(statusBar).check());
+
+  restart();
+  EXPECT_FALSE(state(toolbox).check() || state(statusBar).check());
+  EXPECT_EQ(frame().workspace(), own);
+
+  restart({"-FACTORY"});
+  EXPECT_TRUE(state(toolbox).check());
+  EXPECT_EQ(frame().workspace(), framework::factoryWorkspace());
+}
+
+TEST_F(Bars, TheKeyboardGoesThroughThemAllAndBackToTheDrawing) {
+  const auto shape = draw();
+  const double before = middleOf(shape);
+  int stops = 0;
+  do {
+    key(f6);
+    if (auto* palette = dynamic_cast<panels::PaletteBar*>(CWnd::GetFocus())) {
+      for (const int each : {VK_DOWN, VK_DOWN, VK_RETURN}) key(each);
+      EXPECT_EQ(fillOf(shape), fills::Fill(palette->entries()[1].colour));
+    }
+  } while (++stops < 10 && !program->view().HasFocus());
+  EXPECT_EQ(stops, 4);  // toolbar, property bar, toolbox, and the palette, which hands it back
+  EXPECT_FALSE(fillOf(shape).isNone());
+  EXPECT_EQ(middleOf(shape), before);  // the arrows have nudged nothing
+}
+
+TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
+  const auto shape = draw();
+  key(f6);
+  key(f6);
+  type("12 mm");
+  key('A', {.control = true});  // belongs to the field
+  type("70 mm");
+  key('D', {.control = true});  // duplicate
+  EXPECT_NEAR(middleOf(shape), 70, 0.001);
+  EXPECT_NEAR(middleOf(drawing().GetSelectionInfo().single()->id),
+              70 + drawing().GetDocPrefs()->GetDupOffsetX() / double(mm), 0.001);
+}
+
+TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
+  constexpr UINT sideBySide = 57652, asTabs = 37112, arrangeMinimised = 57649;
+  program->command(32854);
+  program->settle();
+  EXPECT_FALSE(state(asTabs).isEnabled() || state(arrangeMinimised).isEnabled());
+  ASSERT_TRUE(program->command(sideBySide));
+  program->settle();
+  const auto windows = frame().mdiChildren();
+  EXPECT_TRUE(windows[0]->IsWindowVisible() && windows[1]->IsWindowVisible());
+  EXPECT_LE(windows[0]->GetWindowRect().right, windows[1]->GetWindowRect().left);
+  EXPECT_EQ(frame().MDIGetActive(), windows[1]);
+  EXPECT_TRUE(state(asTabs).isEnabled());
+
+  program->command(33733);  // close
+  program->settle();
+  EXPECT_FALSE(state(asTabs).isEnabled());
+}
+
+TEST_F(Bars, TheStylesOfTheDrawingAreCommandsWhateverTheirLength) {
+  const std::string name(300, 'x');
+  TXT_Attributes look;
+  look.character.fill = std::make_shared<const fills::Fill>(colour::Colour::rgb(1, 2, 3));
+  look.set = {text::Field::fill};
+  ASSERT_TRUE(LogStyleNew(drawing(), styles::Kind::graphic, name, look));
+  const UINT command = WStyleCategory::firstCommand + styles::kinds;
+  EXPECT_EQ(state(command).text(), name);
+  EXPECT_EQ(state(command + 1).text(), "");
+  EXPECT_THAT(frame().describeCommand(command), testing::HasSubstr(name));
+  EXPECT_FALSE(program->command(command));
+
+  const auto shape = draw();
+  ASSERT_TRUE(program->command(command));
+  EXPECT_EQ(fillOf(shape), *look.character.fill);
+}
+
+TEST_F(Bars, TheDataSourceTellsOfToolsAndDrawingsOnce) {
+  WAppDataSource& source = frame().GetAppFrameworkDataSource();
+  int tools = 0, drawings = 0;
+  const Subscription a = source.Register("ActiveTool", [&] { ++tools; });
+  const Subscription b = source.Register("ToolboxEnable", [&] { ++drawings; });
+  program->command(37781);
+  program->settle();
+  program->settle();
+  EXPECT_EQ(tools, 1);
+  EXPECT_EQ(source.GetProperty("ActiveTool"), WBaseDataSource::Value("Rectangle"));
+
+  program->command(32854);
+  EXPECT_EQ(drawings, 1);
+  program->command(33210);  // close all
+  program->settle();
+  EXPECT_EQ(drawings, 2);
+  EXPECT_FALSE(source.SetProperty("ToolboxEnable", 1));
+  EXPECT_EQ(source.GetProperty("ToolboxEnable"), WBaseDataSource::Value(0));
+}
+
+TEST(EventBroadcaster, KeepsASuspendedEventForTheLastResumeWhoeverLeaves) {
+  WVGEventBroadcaster events;
+  int heard = 0;
+  const Subscription stays = events.Register("Change", [&] { ++heard; });
+  Subscription leaves = events.Register("Change", [&] { heard += 100; });
+  events.SuspendEvent("Change");
+  events.SuspendEvent("Change");
+  events.BroadcastEvent("Change");
+  leaves.reset();
+  events.BroadcastEvent("Change");
+  events.ResumeEvent("Change");
+  EXPECT_EQ(heard, 0);
+  events.ResumeEvent("Change");
+  EXPECT_EQ(heard, 1);
+
+  events.SuspendEvent("Change");
+  events.BroadcastEvent("Change");
+  events.ResumeEvent("Change", false);
+  events.ResumeEvent("Change");
+  EXPECT_EQ(heard, 1);
+}

@@ -1,0 +1,148 @@
+// The palettes at the edge of the window, their panel and their editor.
+
+#include "module/frame/Palettes.h"
+
+#include <gmock/gmock.h>
+
+#include "Shapes.h"
+#include "document/operations/Properties.h"
+#include "panels/WCuiOspManager.h"
+#include "windows/controls/CListBox.h"
+
+namespace {
+
+using colour::Colour;
+using test_input::Button;
+
+constexpr UINT defaultPalette = 32822, animationPalette = 32836, paletteList = 32830;
+constexpr int red = 10;
+
+struct Palettes : WithShapes {
+  WCuiOspManager& bars() { return frame().GetOspManager(); }
+  panels::PaletteBar& bar() { return *bars().barOf(bars().files().front()); }
+  Colour colourAt(int place) { return bar().entries()[place].colour; }
+
+  PixelPoint middleOf(int place) {
+    const PixelRect cell = bar().cellOf(place);
+    return {(cell.left + cell.right) / 2, (cell.top + cell.bottom) / 2};
+  }
+  void click(int place, Button button = Button::left) {
+    test_input::click(bar(), middleOf(place), button);
+    program->settle();
+  }
+};
+
+}  // namespace
+
+TEST_F(Palettes, ClicksFillAndOutlineWhatIsSelectedButNotWhatIsLocked) {
+  const auto shape = draw();
+  click(red);
+  click(red + 1, Button::right);
+  EXPECT_EQ(fillOf(shape), fills::Fill(colourAt(red)));
+  EXPECT_EQ(node(shape).outline->colour, colourAt(red + 1));
+
+  click(0, Button::right);
+  EXPECT_TRUE(node(shape).outline->isNone());
+  ASSERT_TRUE(program->command(undo));
+  EXPECT_FALSE(node(shape).outline->isNone());
+
+  ASSERT_TRUE(program->command(33710));  // lock
+  select({shape});
+  click(0);
+  EXPECT_EQ(fillOf(shape), fills::Fill(colourAt(red)));
+}
+
+TEST_F(Palettes, WithNothingSelectedTheColourIsForWhatIsDrawnNext) {
+  const auto before = draw();
+  select({});
+  click(red);
+  EXPECT_TRUE(fillOf(before).isNone());
+  EXPECT_EQ(fillOf(draw()), fills::Fill(colourAt(red)));
+
+  ASSERT_TRUE(program->command(undo));
+  ASSERT_TRUE(program->command(undo));
+  EXPECT_TRUE(fillOf(draw()).isNone());
+}
+
+TEST_F(Palettes, AColourDraggedIntoAShapeFillsThatOneAlone) {
+  const auto target = draw({-60 * mm, 0});
+  const auto selected = draw({20 * mm, 0});
+  const Point inside = rounded(drawing().version().box(node(target)).centre());
+  const PixelPoint to = bar().ScreenToClient(
+      program->view().ClientToScreen(program->view().zoom().ZMCgiLPtoDP(inside)));
+  test_input::press(bar(), middleOf(red));
+  test_input::move(bar(), to);
+  test_input::release(bar(), to);
+  program->settle();
+  EXPECT_EQ(fillOf(target), fills::Fill(colourAt(red)));
+  EXPECT_TRUE(fillOf(selected).isNone());
+}
+
+TEST_F(Palettes, OpenAndCloseAndComeBackWithTheNextStart) {
+  EXPECT_TRUE(state(defaultPalette).check());
+  program->command(animationPalette);
+  program->command(defaultPalette);
+  const auto broken = home->path() / "broken.npl";
+  ASSERT_TRUE(replaceFile(broken, "no palette"));
+  EXPECT_THAT(bars().CreateNewOspBar(broken).reason(), testing::HasSubstr("broken.npl"));
+
+  restart();
+  EXPECT_FALSE(state(defaultPalette).check());
+  EXPECT_TRUE(state(animationPalette).check());
+  program->command(32821);  // close all
+  restart();
+  EXPECT_TRUE(bars().files().empty());
+}
+
+TEST_F(Palettes, TheirPanelTicksThemAndFloatsAndDocksAndComesBack) {
+  frame().MoveWindow({0, 0, 1400, 800});
+  ASSERT_TRUE(program->command(paletteList));
+  program->settle();
+  auto& list = *frame().dockerWindow(paletteDocker)->GetDlgItem<CListBox>(100);
+  EXPECT_TRUE(list.GetCheck(0));
+  list.SetCheck(1, true);
+  EXPECT_EQ(bars().files().size(), 2u);
+  program->command(defaultPalette);
+  program->settle();
+  EXPECT_FALSE(list.GetCheck(0));
+
+  frame().floatDocker(paletteDocker, true);
+  program->settle();
+  restart();
+  EXPECT_TRUE(state(paletteList).check());
+  EXPECT_TRUE(frame().isDockerFloating(paletteDocker));
+  frame().floatDocker(paletteDocker, false);
+  program->settle();
+  EXPECT_FALSE(frame().isDockerFloating(paletteDocker));
+  program->command(paletteList);
+  EXPECT_FALSE(frame().dockerWindow(paletteDocker));
+}
+
+TEST_F(Palettes, TheEditorWritesOnlyWithOk) {
+  const auto before = bar().entries();
+  const auto edit = [](CDialog& editor) {
+    editor.SetDlgItemText(103, "Soot");
+    editor.SendMessage(WM_COMMAND, 108);  // later
+  };
+  inDialog(32772, edit, IDCANCEL);
+  EXPECT_EQ(bar().entries(), before);
+
+  inDialog(32772, edit);
+  const auto after = bar().entries();
+  EXPECT_EQ(after[1], before[2]);
+  EXPECT_EQ(after[2], (colour::PaletteEntry{before[1].colour, "Soot"}));
+  restart();
+  EXPECT_EQ(bar().entries(), after);
+}
+
+TEST_F(Palettes, AreMadeOfEachColourOnce) {
+  const auto first = draw(), second = draw();
+  fills::Fill gradient = fills::defaultFill(fills::FillKind::fountain);
+  gradient.as<fills::Fountain>()->setColour(50, Colour::rgb(1, 2, 3));
+  ASSERT_TRUE(LogFill(drawing(), gradient));
+  std::vector<Colour> found;
+  for (const auto& entry : coloursBelow(drawing().version(), {first, second})) {
+    found.push_back(entry.colour);
+  }
+  EXPECT_THAT(found, testing::ElementsAre(Colour::black(), Colour::rgb(1, 2, 3), Colour::white()));
+}
