@@ -38,7 +38,7 @@ std::string GetLayerDisplayName(const Version& version, const Node& layer) {
 
 std::string onLayer(const std::string& subject, const Version& version, const Node& layer) {
   // Not "on layer Layer 1".
-  const bool saysSo = startsWithIgnoringCase(layer.name(), loadString("layer.new"));
+  const bool saysSo = startsWithIgnoringCase(layer.name(), loadString("status.layer"));
   return filled(saysSo ? loadString("status.on") : loadString(28895),
                 {subject, GetLayerDisplayName(version, layer)});
 }

@@ -16,6 +16,7 @@
 #include "module/docview/PageSetup.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
+#include "tools/base/TextOutlet.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -50,7 +51,12 @@ std::int32_t paperTypeOf(std::int32_t width, std::int32_t height) {
 /// What a tool has begun belongs to the page that is left, and so does the selection.
 void leavePage(WVGDoc& document) {
   if (&document == GetActiveVGDoc()) {
-    OnscreenText::of(document) ? restartBaseState() : SMDispatchMessage(WM_CANCELMODE);
+    // A text that is being linked may go on on another page.
+    const IDrawStateMachine* machine = SMGetActiveStateMachine();
+    const IDrawState* state = machine ? machine->GetStateAt(0) : nullptr;
+    const bool isLinking = state && state->GetStateID() == linkFramesState;
+    OnscreenText::of(document) && !isLinking ? restartBaseState()
+                                             : SMDispatchMessage(WM_CANCELMODE);
   }
   document.TreeMgr()->ClearSel();
 }

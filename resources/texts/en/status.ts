@@ -4,6 +4,7 @@
 <context>
   <name/><!-- What is selected: %1 is the object or what has been said of it so far -->
   <message id="28895"><translation>%1 on layer %2</translation></message>
+  <message id="status.layer"><translation>Layer</translation></message>
   <message id="status.on"><translation>%1 on %2</translation></message>
   <message id="29705"><translation>%1 (all pages)</translation></message>
   <message id="29029"><translation>%1 in a group</translation></message>

@@ -72,7 +72,7 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
       {{group({member, bitmap()})},
        "Group of 2 objects on Layer 1",
        "No fill",
-       "mirror lock inside",
+       "mirror lock intersect inside",
        2},
       {{member}, "Ellipse in a group on Layer 1", "No fill", shapes, 5},
       {{containerWith(ellipse())},
