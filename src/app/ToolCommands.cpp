@@ -2,7 +2,6 @@
 
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
-#include "module/states/ToolMeasures.h"
 #include "module/states/Tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -28,22 +27,9 @@ void updateTool(WVGApp&, CCmdUI& ui) {
   ui.SetCheck(tool && tool->GetCommandID() == ui.m_nID);
 }
 
-/// Null unless it is a single one.
-const document::Node* selectedObject() {
-  return GetActiveVGDoc() ? tools::onlySelected(*GetActiveVGDoc()) : nullptr;
-}
-
-void updateUseAsDefaults(WVGApp&, CCmdUI& ui) {
-  const document::Node* object = selectedObject();
-  updateCommandEnable(ui, object && !object->flags.locked && object->details &&
-                              object->details->recipe &&
-                              object->pathType != document::PathType::guideline);
-}
-
 }  // namespace
 
 void addToolCommands(AppCommands& map) {
   map.commands(firstTool, lastTool, &chooseTool).updates(firstTool, lastTool, &updateTool);
   map.command(textTool, &chooseTool).update(textTool, &updateTool);
-  map.command(35606, [](WVGApp&) { useMeasuresAsDefaults(); }).update(35606, &updateUseAsDefaults);
 }

@@ -4,12 +4,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/TUSR.h"
-#include "document/TextFrames.h"
-#include "geometry/Subpaths.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/frame/CommandGates.h"
-#include "module/selection/ObjectKinds.h"
 
 namespace {
 
@@ -109,27 +105,6 @@ bool canCombine(const WVGDoc& document) {
                     PathType::guideline);
 }
 
-bool canBreakApart(const WVGDoc& document) {
-  const WSelectionInfo& info = document.GetSelectionInfo();
-  if (info.GetNumSelected() == 0) return false;
-  if (info.facts().has(Trait::linkGroup, Trait::fittedText, Trait::tiedConnector)) return true;
-  const Node* node = info.single();
-  if (!node) return false;
-  if (isText(*node)) {
-    return framesOf(document.version(), *node).size() > 1 ||
-           TUSRCanTextBeBrokenApart(document.handle(*node));
-  }
-  return node->pathType == PathType::curve && node->path && !info.IsSingleObjectInGroup() &&
-         !info.HasControlLink() && geometry::subpathsOf(*node->path).size() > 1;
-}
-
-void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(canBreakApart(document));
-  const Node* node = document.GetSelectionInfo().single();
-  if (!ui.isEnabled() || !node) return;
-  ui.SetText(filled(loadString(31213), {kindText(document.version(), *node)}));
-}
-
 // Pages.
 
 bool canInsertPages(const WVGDoc& document) {
@@ -206,5 +181,5 @@ void addEditStates(DocumentCommands& map) {
                  [test = makesSense](WVGDoc& document, CCmdUI& ui) { ui.Enable(test(document)); });
     }
   }
-  map.update(33550, &updateRepeat).update(33584, &updateBreakApart);
+  map.update(33550, &updateRepeat);
 }

@@ -34,10 +34,6 @@
   <message id="defaults.drawings"><translation>New drawings will begin with these settings</translation></message>
 </context>
 <context>
-  <name/><!-- In the menu. %1 is the kind of the selected object. -->
-  <message id="31213"><translation>Break %1 apart</translation></message>
-</context>
-<context>
   <name/><!-- In front of the fields of the property bar -->
   <message id="bar.x"><translation>X</translation></message>
   <message id="bar.y"><translation>Y</translation></message>

@@ -11,6 +11,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "module/states/ToolMeasures.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -270,7 +271,11 @@ void addPropertyBarCommands(DocumentCommands& map) {
       .update(35954, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(transformsCopy); })
       .command(35955, [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetRelativity(!isRelative()); })
       .update(35955, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(isRelative()); })
-      .command(35606, [](WVGDoc&) { WTBItemsMgr().applyAsDefaults(); })
+      .command(35606,
+               [](WVGDoc& document) {
+                 if (document.GetSelectionInfo().single()) useMeasuresAsDefaults();
+                 WTBItemsMgr().applyAsDefaults();
+               })
       .update(35606, [](WVGDoc& document, CCmdUI& ui) {
         const WTBItemsMgr items;
         ui.Enable(!document.selection().isEmpty() && (items.fill() || items.outline()));
