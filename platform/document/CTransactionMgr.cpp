@@ -1,7 +1,6 @@
 #include "document/CTransactionMgr.h"
 
 #include <algorithm>
-#include <unordered_set>
 
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -46,7 +45,15 @@ Result busy() {
 
 /// Leaves out what is gone, locked, or inside another node of the list.
 std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& ids) {
-  const std::unordered_set<NodeId> all(ids.begin(), ids.end());
+  // Sorted only when one lies in a group, which few do.
+  std::vector<NodeId> sorted;
+  const auto isGiven = [&](NodeId id) {
+    if (sorted.empty()) {
+      sorted = ids;
+      std::ranges::sort(sorted);
+    }
+    return std::ranges::binary_search(sorted, id);
+  };
   std::vector<NodeId> nodes;
   nodes.reserve(ids.size());
   for (const NodeId id : ids) {
@@ -55,7 +62,7 @@ std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& 
     const Node* above = version.parent(*node);
     // The group that holds a container's contents is a part of the container.
     if (above && above->treeNodeType == document::TreeNodeType::object) continue;
-    while (above && !isStructural(above->treeNodeType) && !all.contains(above->id)) {
+    while (above && !isStructural(above->treeNodeType) && !isGiven(above->id)) {
       above = version.parent(*above);
     }
     if (!above || isStructural(above->treeNodeType)) nodes.push_back(id);

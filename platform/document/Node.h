@@ -14,6 +14,7 @@
 #include "base/Geometry.h"
 #include "document/Children.h"
 #include "document/Links.h"
+#include "document/NodePool.h"
 #include "document/NodeTypes.h"
 #include "document/Places.h"
 #include "document/Shared.h"
@@ -140,7 +141,10 @@ class LazyExtent {
   mutable std::atomic<State> state_ = State::unknown;
 };
 
-struct Node : Counted {
+struct Node final : Counted {
+  static void* operator new(std::size_t) { return nodePool::take(); }
+  static void operator delete(void* memory) { nodePool::giveBack(memory); }
+
   NodeId id = noNode;
   NodeId parent = noNode;
   /// The place among the siblings: the greater one lies in front.

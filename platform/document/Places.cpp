@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <bit>
 
+#include "base/Threads.h"
+
 namespace document {
 
 namespace {
@@ -134,9 +136,17 @@ void Places::find(const Rect& area, std::vector<NodeId>& found) const {
 }
 
 void Places::update(std::vector<Placed>& gone, std::vector<Placed>& come) {
-  const auto byKey = [](const Placed& a, const Placed& b) { return a.key() < b.key(); };
-  std::sort(gone.begin(), gone.end(), byKey);
-  std::sort(come.begin(), come.end(), byKey);
+  const auto sort = [&](std::size_t which) {
+    std::ranges::sort(which == 0 ? gone : come,
+                      [](const Placed& a, const Placed& b) { return a.key() < b.key(); });
+  };
+  constexpr std::size_t worthAThread = 5000;
+  if (std::min(gone.size(), come.size()) >= worthAThread) {
+    parallelFor(2, sort);
+  } else {
+    sort(0);
+    sort(1);
+  }
   std::vector<Placed::Key> goneKeys;
   goneKeys.reserve(gone.size());
   for (const auto& placed : gone) goneKeys.push_back(placed.key());

@@ -52,12 +52,16 @@ void create(benchmark::State& state) {
 }
 BENCHMARK(create)->Name("create_100k")->Apply(sizes);
 
+std::size_t bytesInUse() {
+  return mallinfo2().uordblks + mallinfo2().hblkhd - document::nodePool::idleBytes();
+}
+
 /// How much memory the curves take, with all that finds them.
 void memory(benchmark::State& state) {
   for (auto _ : state) {
-    const std::size_t before = mallinfo2().uordblks + mallinfo2().hblkhd;
+    const std::size_t before = bytesInUse();
     const auto document = drawingOf(state.range(0));
-    const std::size_t after = mallinfo2().uordblks + mallinfo2().hblkhd;
+    const std::size_t after = bytesInUse();
     state.counters["MB"] = double(after - before) / 1e6;
   }
 }
