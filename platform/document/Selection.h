@@ -1,4 +1,5 @@
-// The chain of selected nodes: the one chosen last leads it. A value: a copy is a backup.
+// The chain of selected nodes: the one chosen last leads it. A value: a copy is a backup,
+// and costs nothing until one of the two changes.
 #pragma once
 
 #include <cstdint>
@@ -16,14 +17,16 @@ class Selection {
   explicit Selection(const std::vector<NodeId>& ids) {
     for (auto id = ids.rbegin(); id != ids.rend(); ++id) add(*id);
   }
-  friend bool operator==(const Selection& a, const Selection& b) { return a.ids() == b.ids(); }
+  friend bool operator==(const Selection& a, const Selection& b) {
+    return a.chain_ == b.chain_ || a.ids() == b.ids();
+  }
 
-  std::size_t size() const { return index_.size(); }
-  bool isEmpty() const { return index_.empty(); }
-  bool contains(NodeId id) const { return index_.contains(id); }
+  std::size_t size() const { return chain_ ? chain_->index.size() : 0; }
+  bool isEmpty() const { return size() == 0; }
+  bool contains(NodeId id) const { return chain_ && chain_->index.contains(id); }
 
   /// What the others are aligned to, or what they shape.
-  NodeId first() const { return lastBefore(order_.size()); }
+  NodeId first() const { return chain_ ? lastBefore(chain_->order.size()) : noNode; }
   /// The one chosen before a selected node; noNode after the last.
   NodeId next(NodeId id) const;
   std::vector<NodeId> ids() const;
@@ -33,11 +36,17 @@ class Selection {
   void remove(NodeId id);
 
  private:
-  NodeId lastBefore(std::size_t index) const;
+  struct Chain {
+    /// As they were chosen, with gaps where nodes were taken out.
+    std::vector<NodeId> order;
+    std::unordered_map<NodeId, std::size_t> index;
+  };
 
-  /// As they were chosen, with gaps where nodes were taken out.
-  std::vector<NodeId> order_;
-  std::unordered_map<NodeId, std::size_t> index_;
+  NodeId lastBefore(std::size_t index) const;
+  Chain& ownChain();
+
+  /// Shared with copies; null when nothing was ever selected.
+  std::shared_ptr<Chain> chain_;
 };
 
 }  // namespace document
