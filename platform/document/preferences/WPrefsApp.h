@@ -22,7 +22,7 @@
   PREFERENCE(bool, SaveFileSavingSettings, true)                      \
   PREFERENCE(bool, SaveInternetSettings, true)                        \
   /* Editing */                                                       \
-  LIMITED(int, UndoLevels, 99, 1, 99999)                              \
+  LIMITED(int, UndoLevels, 9999, 1, 99999)                            \
   LIMITED(int, BitmapEffectsUndoLevels, 2, 1, 99999)                  \
   LIMITED(int, DrawingPrecision, 3, 0, 6)                             \
   LIMITED(int, ConstrainAngle, 15000000, 1, 360000000)                \

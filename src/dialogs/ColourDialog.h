@@ -1,3 +1,0 @@
-#pragma once
-
-#include "panels/ColourDialog.h"
