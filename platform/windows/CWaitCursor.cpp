@@ -25,6 +25,10 @@ CWaitCursor::~CWaitCursor() {
   endWait();
 }
 
+bool CWaitCursor::isShown() {
+  return QGuiApplication::overrideCursor() != nullptr;
+}
+
 UsersTurn::UsersTurn() : waiting_(waiting) {
   CWnd::ReleaseCapture();
   if (waiting > 0) QGuiApplication::restoreOverrideCursor();

@@ -8,6 +8,8 @@ class CWaitCursor {
   ~CWaitCursor();
   CWaitCursor(const CWaitCursor&) = delete;
   CWaitCursor& operator=(const CWaitCursor&) = delete;
+
+  static bool isShown();
 };
 
 /// As long as a dialog or menu is open: no window holds the mouse, and nobody has to wait.

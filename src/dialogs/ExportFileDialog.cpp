@@ -23,7 +23,7 @@ ExportFileDialog::ExportFileDialog(WVGDoc& document, std::vector<const filters::
     : CFileDialog(For::saving),
       filters_(std::move(filters)),
       hasPages_(document.version().pages().size() > 1),
-      hasSelection_(!document.selection().isEmpty()) {
+      hasSelection_(hasSelectionToExport(document)) {
   const Settings settings(g_pVGApp->settingsFile());
   for (const filters::Filter* each : filters_) {
     if (each->format().id == settings.number(settingsKey, "Format")) type = int(types.size());

@@ -17,6 +17,7 @@ constexpr int pictureLabel = 100;
 constexpr int aboutLabel = 101;
 constexpr int keepLayers = 102;
 constexpr int codePageList = 103;
+constexpr int cropAndResample = 104;
 
 constexpr int pagesDialog = 9551;
 constexpr int countLabel = 100;
@@ -37,7 +38,7 @@ ImportFileDialog::ImportFileDialog(bool isForText)
 
 void ImportFileDialog::OnInitDone() {
   page_.CheckDlgButton(keepLayers, chosen.keepsLayers);
-  page_.showItem(keepLayers, !isForText_);
+  for (const int control : {keepLayers, cropAndResample}) page_.showItem(control, !isForText_);
   auto& list = *page_.GetDlgItem<CComboBox>(codePageList);
   for (const int number : codePages)
     list.AddString(loadString("code-page." + std::to_string(number)));
@@ -52,6 +53,7 @@ void ImportFileDialog::OnFileNameChange(const std::string& path) {
 
 bool ImportFileDialog::OnFileNameOK(const std::vector<std::string>&) {
   chosen.keepsLayers = page_.IsDlgButtonChecked(keepLayers);
+  chosen.cropsAndResamples = page_.IsDlgButtonChecked(cropAndResample);
   chosen.codePage = codePages[page_.GetDlgItem<CComboBox>(codePageList)->GetCurSel()];
   return true;
 }

@@ -13,6 +13,7 @@
 #include "module/app/WVGApp.h"
 #include "module/dialogs/Busy.h"
 #include "module/dialogs/WFltSaveDlg.h"
+#include "module/docservices/Exporting.h"
 #include "module/docservices/Losses.h"
 #include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
@@ -298,7 +299,10 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
     tell(loadString("save.nothing"));
     return Saved::no;
   }
-  filters::WriteRequest request{.content = document_.drawing()};
+  // It is the drawing's own file: layers that are not printed stay in it.
+  filters::WriteRequest request = exportRequestOf(document_, ExportRange::allPages);
+  request.content = document_.drawing();
+  request.onlyPrintable = false;
   if (choice.onlySelection) request.objects = document_.selection().ids();
   if (version.pages().size() > 1 && !filter.format().holdsPages) {
     warnOfOnePage();

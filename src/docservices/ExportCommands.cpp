@@ -83,7 +83,9 @@ void exportBitmap(WVGDoc& document) {
 void exportForOffice(WVGDoc& document) {
   const document::Version& version = document.version();
   WFltOfficeExportDlg choice(filters::areaOf(version, {}),
-                             filters::roomOf(version, document.selection().ids()));
+                             hasSelectionToExport(document)
+                                 ? filters::roomOf(version, document.selection().ids())
+                                 : Rect());
   if (choice.DoModal() != IDOK) return;
   filters::WriteRequest request = exportRequestOf(document, choice.range);
   request.options = choice.options;

@@ -26,6 +26,13 @@ bool isRemembered(const com::Member& member) {
 
 }  // namespace
 
+bool hasSelectionToExport(WVGDoc& document) {
+  const std::vector<document::NodeId>& selected = document.selection().ids();
+  return !selected.empty() && std::ranges::none_of(selected, [&](document::NodeId id) {
+    return document.version().find(id)->pathType == document::PathType::guideline;
+  });
+}
+
 filters::WriteRequest exportRequestOf(WVGDoc& document, ExportRange range) {
   filters::Drawing drawing = document.drawing();
   drawing.content = filters::outgoing(std::move(drawing.content));

@@ -10,6 +10,9 @@ class WVGDoc;
 
 enum class ExportRange { allPages, currentPage, selection };
 
+/// Guidelines are no part of a picture.
+bool hasSelectionToExport(WVGDoc& document);
+
 /// Of the drawing as it is now, with the user's colours.
 filters::WriteRequest exportRequestOf(WVGDoc& document, ExportRange range);
 

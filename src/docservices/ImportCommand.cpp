@@ -6,13 +6,11 @@
 #include "application/text/OnscreenText.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
-#include "base/Text.h"
 #include "document/PageTree.h"
 #include "filters/WFilterManager.h"
-#include "filters/exchange/PictureDrawing.h"
 #include "module/app/WVGApp.h"
-#include "module/dialogs/Busy.h"
 #include "module/dialogs/ImportDialogs.h"
+#include "module/docservices/Opening.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/states/ImportPlacing.h"
 #include "tools/base/Creation.h"
@@ -40,11 +38,7 @@ Result insertFile(WVGDoc& document, const std::string& path, int codePage) {
   if (isEmptyFile(path)) return {};
   const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
   if (!filter || !filter->format().isText) return Result::failure(loadString("import.no-text"));
-  const auto drawing = answerStoppable<Outcome<filters::Drawing>>(
-      filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
-      [&](Progress& progress) {
-        return filters::readDrawing(path, progress, {.codePage = codePage});
-      });
+  const auto drawing = LoadDocumentFile(path, codePage);
   if (!drawing) return drawing.result();
   const auto story = firstStoryOf(drawing->content.version);
   OnscreenText* edited = OnscreenText::of(document);
@@ -69,13 +63,13 @@ void importText(WVGDoc& document) {
 }
 
 void importObjects() {
-  Settings settings(g_pVGApp->settingsFile());
   ImportFileDialog dialog(false);
-  dialog.folder = settings.text(settingsKey, "Folder").value_or("");
-  dialog.chosen.keepsLayers = settings.number(settingsKey, "MaintainLayers").value_or(1) != 0;
+  dialog.folder = Settings(g_pVGApp->settingsFile()).text(settingsKey, "Folder").value_or("");
+  dialog.chosen = usualImportOptions();
   if (dialog.DoModal() != IDOK) return;
+  rememberImportOptions(dialog.chosen);
+  Settings settings(g_pVGApp->settingsFile());
   settings.set(settingsKey, "Folder", folderOf(dialog.GetPathName()));
-  settings.set(settingsKey, "MaintainLayers", std::int64_t(dialog.chosen.keepsLayers));
   (void)settings.save();
   // What has come is selected, and is most likely moved next.
   AfxGetMainWnd()->SendMessage(WM_COMMAND, pickTool);

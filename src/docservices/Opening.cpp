@@ -134,11 +134,11 @@ fs::path documentsFolder() {
   return fs::is_directory(last, none) ? last : folders::documents();
 }
 
-Outcome<filters::Drawing> LoadDocumentFile(const std::string& path) {
+Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage) {
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString(29473), {fs::path(path).filename().string()}),
-      [&path](Progress& progress) -> Outcome<filters::Drawing> {
-        auto drawing = filters::readDrawing(path, progress);
+      [&](Progress& progress) -> Outcome<filters::Drawing> {
+        auto drawing = filters::readDrawing(path, progress, {.codePage = codePage});
         if (progress.isCancelled())
           return Result::failure(loadString("drawing.cancelled"), ECANCELED);
         return drawing;

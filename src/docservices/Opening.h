@@ -33,6 +33,6 @@ std::string MakeUniqueDocumentPath(const std::string& path);
 std::filesystem::path documentsFolder();
 
 /// In a thread of its own; the user sees how far it is, and can stop it.
-Outcome<filters::Drawing> LoadDocumentFile(const std::string& path);
+Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage = 0);
 /// Tells the user why it fails, or what could not be taken over.
 std::optional<filters::Drawing> readOrTell(const std::string& path);

@@ -3,26 +3,24 @@
 #include <cerrno>
 #include <filesystem>
 
-#include "application/text/OnscreenText.h"
 #include "base/Files.h"
+#include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/CreatedObjects.h"
 #include "document/Insertion.h"
 #include "document/PageTree.h"
-#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
-#include "document/operations/Properties.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/dialogs/Busy.h"
+#include "module/docservices/Importing.h"
 #include "module/docservices/Losses.h"
 #include "module/docservices/Placing.h"
 #include "module/docservices/ZAdadSrvrItem.h"
 #include "module/docview/ProgressStack.h"
-#include "module/docview/SelectionTests.h"
-#include "module/docview/WVGView.h"
+#include "module/docview/WVGDoc.h"
 #include "raster/Dib.h"
 #include "raster/Files.h"
 
@@ -35,26 +33,6 @@ using Objects = std::vector<NodeId>;
 
 Result notDelivered() {
   return Result::failure(loadString("paste.gone"), ENODATA);
-}
-
-/// `put` adds the objects and answers them.
-Result insert(WVGDoc& document, const std::function<Objects(Draft&)>& put) {
-  Objects objects;
-  const Result added = document.edit([&](Draft& draft) {
-    if (Result open = checkActiveLayer(draft.version()); !open) return open;
-    objects = put(draft);
-    return objects.empty() ? Result::failure(loadString(29133)) : Result();
-  });
-  if (!added) return added;
-  const document::Nodes pasted = document.handles(objects);
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  // Undo brings back what was selected before.
-  history.StartGroup();
-  selection::choose(document, pasted);
-  const Result logged = LogPaste(document);
-  history.EndGroup();
-  logged ? CollectCreatedObjects(pasted) : history.TakeBackUnlogged();
-  return logged;
 }
 
 Rect boxOf(const Draft& draft, const Objects& objects) {
@@ -71,7 +49,7 @@ void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
 /// `plane` is the one that the objects lie on.
 Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
                     const Matrix& plane, std::optional<Point> drop) {
-  return insert(document, [&](Draft& draft) {
+  return placeObjects(document, [&](Draft& draft) {
     const Objects objects = put(draft);
     changePlane(draft, objects, plane, activePlaneOf(document));
     if (drop) {
@@ -82,14 +60,8 @@ Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
   });
 }
 
-/// The middle of the page, unless the user would not see what comes there.
-Point usualPlace() {
-  const WVGView* view = GetActiveVGView();
-  return !view || view->zoom().GetCurrentZoomRect().contains(Point()) ? Point() : middleOfView();
-}
-
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop) {
-  return insert(document, [&](Draft& draft) {
+  return placeObjects(document, [&](Draft& draft) {
     const Objects objects = insertObjects(draft, other);
     move(draft, objects, boxOf(draft, objects).centre(), drop.value_or(usualPlace()));
     return objects;
@@ -97,30 +69,33 @@ Result insertCentred(WVGDoc& document, const document::Version& other, std::opti
 }
 
 /// Some programs leave the head of a BMP file out.
-Outcome<filters::Drawing> readPicture(std::string_view format, std::string_view bytes) {
-  const bool isBare = format == formats::bmp && !raster::formatOf(bytes);
-  const auto image = isBare ? raster::fromDib(bytes) : raster::read(bytes);
-  if (!image) return image.result();
-  const auto drawing = filters::drawingOf(*image);
-  if (!drawing) return drawing.result();
-  return filters::Drawing{.content = *drawing};
+std::string withFileHead(std::string_view bitmap) {
+  constexpr std::size_t head = 14;
+  std::string file = "BM";
+  appendNumber(file, std::uint32_t(head + bitmap.size()));
+  appendNumber(file, std::uint32_t(0));
+  appendNumber(file, std::uint32_t(head + raster::dibHeaderSize(bitmap)));
+  return file.append(bitmap);
 }
 
 /// With all the checks that a file goes through.
 Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Progress& progress) {
-  if (format.kind == Kind::picture) return readPicture(format.format, bytes);
   if (format.kind == Kind::native) {
     auto storage = com::Storage::open(std::move(bytes));
     if (!storage) return storage.result();
     return filters::fromStorage(std::move(*storage), progress);
   }
-  const filters::Filter& filter = *WFilterManager::instance().find(format.filter);
-  const auto path = TemporaryFile::create(filter.format().endings.front());
+  if (format.format == formats::bmp && !raster::formatOf(bytes)) bytes = withFileHead(bytes);
+  if (format.kind == Kind::picture && !raster::formatOf(bytes)) {
+    return Result::failure(loadString("import.damaged"));
+  }
+  const auto path = TemporaryFile::create();
   if (!path) return path.result();
   if (Result written = replaceFile(path->path(), bytes); !written) return written;
+  if (format.kind == Kind::picture) return filters::readDrawing(path->path(), progress);
   const auto file = InputFile::open(path->path());
   if (!file) return file.result();
-  auto content = filter.read(*file, {}, progress);
+  auto content = WFilterManager::instance().find(format.filter)->read(*file, {}, progress);
   if (!content) return content.result();
   return std::get<filters::Drawing>(std::move(*content));
 }
@@ -133,21 +108,6 @@ bool IsScriptFile(const std::string& path) {
   return start && (*start == compiled || start->starts_with("#!"));
 }
 
-/// Into the text that is being edited, when they are dropped on it. False when they are not, or
-/// when the drawing holds anything but texts.
-bool dropIntoText(const WVGDoc& document, const document::Version& other,
-                  std::optional<Point> drop) {
-  OnscreenText* const edited = OnscreenText::of(document);
-  if (!edited || !drop || !edited->frameAt(*drop)) return false;
-  std::string words;
-  for (const NodeId id : document::objectsBelow(other, {document::pagesRoot})) {
-    const document::Node& node = *other.find(id);
-    if (!isText(node)) return false;
-    if (node.details->frame == 0) words += node.details->story->text();
-  }
-  return edited->change([&](TEXT& text) { return text.Type(words); });
-}
-
 Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
                            std::vector<std::string>& losses) {
   const std::string name = std::filesystem::path(path).filename().string();
@@ -156,11 +116,7 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   if (is_directory(status)) return Result::failure(filled(loadString(28736), {path}));
   if (!is_regular_file(status)) return Result::failure(filled(loadString(28747), {path}));
   if (IsScriptFile(path)) return Result::failure(filled(loadString("paste.script"), {name}));
-  const auto drawing = readStoppable(path);
-  if (drawing && dropIntoText(document, drawing->content.version, drop)) return {};
-  const Result placed =
-      drawing ? insertCentred(document, drawing->content.version, drop) : drawing.result();
-  if (placed) losses.insert(losses.end(), drawing->losses.begin(), drawing->losses.end());
+  const Result placed = ImportFileIntoDocument(document, path, drop, losses);
   if (placed || placed.systemError() == ECANCELED) return placed;
   return Result::failure(filled(loadString(29134), {name, placed.reason()}));
 }

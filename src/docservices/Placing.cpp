@@ -1,59 +1,56 @@
 #include "module/docservices/Placing.h"
 
-#include <cerrno>
-#include <filesystem>
-
+#include "application/text/OnscreenText.h"
 #include "base/Strings.h"
-#include "base/Text.h"
-#include "document/Insertion.h"
+#include "document/CreatedObjects.h"
 #include "document/PageTree.h"
+#include "document/TextFrames.h"
 #include "document/operations/Objects.h"
-#include "filters/WFilterManager.h"
-#include "filters/exchange/PictureDrawing.h"
-#include "module/dialogs/Busy.h"
-#include "module/docservices/Losses.h"
+#include "document/operations/Properties.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 
-Point middleOfView() {
+using document::Draft;
+using document::NodeId;
+
+Result placeObjects(WVGDoc& document, const std::function<std::vector<NodeId>(Draft&)>& put) {
+  std::vector<NodeId> objects;
+  const Result added = document.edit([&](Draft& draft) {
+    if (Result open = checkActiveLayer(draft.version()); !open) return open;
+    objects = put(draft);
+    return objects.empty() ? Result::failure(loadString(29133)) : Result();
+  });
+  if (!added) return added;
+  const document::Version& version = document.version();
+  std::erase_if(objects, [&](NodeId id) { return !version.isVisible(*version.find(id)); });
+  const document::Nodes placed = document.handles(objects);
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  // Undo brings back what was selected before.
+  history.StartGroup();
+  selection::choose(document, placed);
+  const Result logged = LogPaste(document);
+  history.EndGroup();
+  logged ? CollectCreatedObjects(placed) : history.TakeBackUnlogged();
+  return logged;
+}
+
+Point usualPlace() {
   const WVGView* view = GetActiveVGView();
-  return view ? rounded(view->zoom().GetCurrentZoomRect().centre()) : Point();
+  if (!view) return {};
+  const Rect seen = view->zoom().GetCurrentZoomRect();
+  return seen.contains(Point()) ? Point() : rounded(seen.centre());
 }
 
-namespace {
-
-using Placed = std::vector<document::NodeId>;
-
-Result place(WVGDoc& document, const document::Version& other,
-             const std::function<void(document::Draft&, const Placed&)>& move) {
-  if (Result open = checkActiveLayer(document.version()); !open) return open;
-  Placed placed;
-  Result result = document.edit([&](document::Draft& draft) {
-    placed = document::insertObjects(draft, other);
-    if (placed.empty()) return Result::failure(loadString("import.nothing"));
-    move(draft, placed);
-    return Result();
-  });
-  if (!result) return result;
-  document.TreeMgr()->ClearSel();
-  for (const document::NodeId id : placed) document.TreeMgr()->SelectNode(document.handle(id));
-  return LogPaste(document);
-}
-
-}  // namespace
-
-Result placeObjects(WVGDoc& document, const document::Version& other, std::optional<Point> at) {
-  return place(document, other, [&](document::Draft& draft, const Placed& placed) {
-    if (!at) return;
-    Rect box;
-    for (const document::NodeId id : placed) box.include(draft.version().box(*draft.find(id)));
-    const RealPoint way = RealPoint(*at) - box.centre();
-    for (const document::NodeId id : placed) draft.shift(id, toUnit(way.x), toUnit(way.y));
-  });
-}
-
-Outcome<filters::Drawing> readStoppable(const std::string& path) {
-  return answerStoppable<Outcome<filters::Drawing>>(
-      filled(loadString("busy.reading"), {std::filesystem::path(path).filename().string()}),
-      [&path](Progress& progress) { return filters::readDrawing(path, progress); });
+bool dropIntoText(const WVGDoc& document, const document::Version& other,
+                  std::optional<Point> drop) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (!edited || !drop || !edited->frameAt(*drop)) return false;
+  std::string words;
+  for (const NodeId id : document::objectsBelow(other, {document::pagesRoot})) {
+    const document::Node& node = *other.find(id);
+    if (!isText(node)) return false;
+    if (node.details->frame == 0) words += node.details->story->text();
+  }
+  return edited->change([&](TEXT& text) { return text.Type(words); });
 }

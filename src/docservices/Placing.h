@@ -1,23 +1,24 @@
-// Puts files of other programs into a drawing.
+// Objects from elsewhere come into a drawing: pasted, dropped or imported.
 #pragma once
 
+#include <functional>
 #include <optional>
-#include <string>
 #include <vector>
 
-#include "base/Geometry.h"
 #include "base/Result.h"
-#include "filters/Drawing.h"
+#include "document/Draft.h"
 
 class WVGDoc;
 
-/// Puts the objects of another drawing there as one step, and selects them. With a place, their
-/// middle comes to lie there.
-Result placeObjects(WVGDoc& document, const document::Version& other,
-                    std::optional<Point> place = {});
+/// As one step. `put` adds the objects and answers them; those that are seen are selected.
+Result placeObjects(WVGDoc& document,
+                    const std::function<std::vector<document::NodeId>(document::Draft&)>& put);
 
-/// Reads a file of any format; the user can stop it.
-Outcome<filters::Drawing> readStoppable(const std::string& path);
+/// Where things come that say nothing of it: the middle of the page, unless the user would not see
+/// them there.
+Point usualPlace();
 
-/// Where things come that say nothing of it.
-Point middleOfView();
+/// The words of another drawing go into the text that is being edited, when they are dropped on it.
+/// False when they are not, or when the drawing holds anything but texts.
+bool dropIntoText(const WVGDoc& document, const document::Version& other,
+                  std::optional<Point> drop);

@@ -98,7 +98,7 @@ class ImportPlacing : public tools::DragTool {
     } else if (key == VK_RETURN || key == VK_SPACE) {
       if (pressedPlace()) return true;
       const RealPoint centre = box_.centre();
-      place(view, Matrix::translation(-centre.x, -centre.y));
+      place(view, then(Matrix::translation(-centre.x, -centre.y), view.drawingPlane()));
     } else {
       return false;
     }

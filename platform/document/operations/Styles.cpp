@@ -4,6 +4,7 @@
 
 #include "base/Files.h"
 #include "document/DocumentData.h"
+#include "document/Insertion.h"
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
@@ -72,6 +73,17 @@ Result LogStyleRevertTo(const Subject& objects) {
 Result LogStyleSheetLoad(const Subject& document, std::string file, WStyleList::Clash clash) {
   IDrawStyleLoadData data{std::move(file), clash};
   return document::log(document, 135, data);
+}
+
+Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file,
+                         const document::Version& model) {
+  const Result added = document.edit([&](document::Draft& draft) {
+    document::takeStyles(draft, model);
+    return Result();
+  });
+  if (!added) return added;
+  IDrawStyleLoadData data{.file = std::move(file), .styles = model.data().styles};
+  return document::log({document, {}}, 135, data);
 }
 
 Result LogColorStylesAutoCreate(const Subject& document, document::ColourStylesData styles) {
@@ -298,14 +310,17 @@ Result renameStyle(Work& work, IDrawStyleRenameData& data) {
 }
 
 Result loadStyles(Work& work, IDrawStyleLoadData& data) {
+  const auto take = [&](const WStyleList& loaded) {
+    return changeStyles(work, [&](WStyleList& styles) {
+      styles.merge(loaded, data.clash);
+      return Result();
+    });
+  };
+  if (data.styles) return take(*data.styles);
   const auto bytes = readFile(data.file, largestStyleSheet);
   if (!bytes) return bytes.result();
   const auto loaded = styleListFrom(*bytes);
-  if (!loaded) return loaded.result();
-  return changeStyles(work, [&](WStyleList& styles) {
-    styles.merge(*loaded, data.clash);
-    return Result();
-  });
+  return loaded ? take(*loaded) : loaded.result();
 }
 
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {

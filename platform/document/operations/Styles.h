@@ -37,6 +37,8 @@ struct IDrawStyleLoadData {
   static constexpr IID iid = "{FB1BC668-DFC8-11D3-B6B6-009027575F64}"_guid;
   std::string file{};
   WStyleList::Clash clash = WStyleList::Clash::takesOther;
+  /// What the file holds, where it has been read already.
+  std::shared_ptr<const WStyleList> styles{};
 };
 
 namespace document {
@@ -88,6 +90,9 @@ Result LogStyleApply(const document::Subject& objects, std::string name);
 Result LogStyleRevertTo(const document::Subject& objects);
 Result LogStyleSheetLoad(const document::Subject& document, std::string file,
                          WStyleList::Clash clash);
+/// The styles of a template, which has been read from the file, take the place of those with the
+/// same names; its colour styles are added.
+Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file, const document::Version& model);
 
 /// The new colour styles come as a value: copy document.version().data().colourStyles, change the
 /// copy and hand it over. Fills and outlines follow.

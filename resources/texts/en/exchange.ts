@@ -14,6 +14,18 @@
   <message id="import.lost-hidden"><translation>Objects on hidden layers are left out.</translation></message>
   <message id="import.too-many-pages"><translation>The drawing would get more pages than it can have.</translation></message>
   <message id="import.no-text"><translation>Only plain text and rich text can be imported into a text.</translation></message>
+  <message id="import.crop-and-resample"><translation>C&amp;rop and resample pictures</translation></message>
+  <message id="import.picture-title"><translation>Import "%1"</translation></message>
+  <message id="import.crop"><translation>Crop, in pixels</translation></message>
+  <message id="import.crop-tip"><translation>Drag the edges of the frame, move it, or draw a new one</translation></message>
+  <message id="import.crop-left"><translation>&amp;Left:</translation></message>
+  <message id="import.crop-top"><translation>&amp;Top:</translation></message>
+  <message id="import.crop-width"><translation>W&amp;idth:</translation></message>
+  <message id="import.crop-height"><translation>H&amp;eight:</translation></message>
+  <message id="import.resample"><translation>Resample</translation></message>
+  <message id="import.picture-size"><translation>%1 × %2 on the page
+%3 in memory</translation></message>
+  <message id="import.styles"><translation>The styles of "%1" were loaded</translation></message>
   <message id="31884"><translation>Click for the upper left corner, or drag for a size</translation></message>
   <message id="31885"><translation>Enter puts it in the middle of the page; Esc stops</translation></message>
 </context>

@@ -2,7 +2,9 @@
 
 #include "Hand.h"
 #include "base/Files.h"
+#include "harness/User.h"
 #include "module/states/ImportPlacing.h"
+#include "windows/CWaitCursor.h"
 
 namespace {
 
@@ -72,4 +74,34 @@ TEST_F(ImportPlacingTest, EscapeEndsItWithoutATrace) {
   hand.click({0, 0});
   EXPECT_TRUE(boxes().empty());
   EXPECT_FALSE(program.command(33548));  // nothing to undo
+}
+
+TEST_F(ImportPlacingTest, SixtyFilesWithLongNamesAllCome) {
+  std::vector<std::string> paths;
+  for (int i = 0; i < 60; ++i) {
+    paths.push_back(file(std::string(240, 'n') + std::to_string(i), "<path d='M0 0h9v9z'/>"));
+  }
+  placeByHand(paths);
+  for (int i = 0; i < 60; ++i) hand.key(VK_RETURN);
+  EXPECT_EQ(boxes().size(), 60u);
+  EXPECT_FALSE(isPlacingByHand());
+}
+
+TEST_F(ImportPlacingTest, WhenNoFileBringsAnythingTheToolGoesOn) {
+  const std::string empty = program.home() / "empty.svg";
+  ASSERT_TRUE(replaceFile(empty, ""));
+  placeByHand({empty, empty});
+  EXPECT_FALSE(isPlacingByHand());
+
+  User user(program.view());
+  user.answers("cut.svg", IDOK).answers("blank.svg", IDOK);
+  placeByHand({file("cut.svg", "<path d='M0 0"), empty, file("blank.svg", "")});
+  EXPECT_FALSE(isPlacingByHand());
+  EXPECT_EQ(hand.steps(), 0u);
+  EXPECT_FALSE(CWaitCursor::isShown());
+
+  // The mouse is heard again.
+  placeByHand({file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
+  hand.click({0, 0});
+  EXPECT_EQ(boxes().size(), 1u);
 }
