@@ -58,7 +58,7 @@ bool StatusIsCancelRequested();
 
 /// A meter for as long as a piece of work lasts:
 ///
-///   StatusProgress progress(loadString("print.printing"));
+///   StatusProgress progress(text);
 ///   for (...) if (!progress.reach(page, pages)) return cancelled;
 class StatusProgress {
  public:
