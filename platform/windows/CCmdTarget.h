@@ -22,6 +22,8 @@ class CCmdUI {
   void SetCheck(int check = 1) { check_ = check; }
   void SetRadio(bool on = true) { check_ = on ? 1 : 0; }
   void SetText(std::string text) { text_ = std::move(text); }
+  /// For a button that stands for a group of commands: the one that it shows.
+  void SetFlyoutTool(UINT command) { flyoutTool_ = command; }
   /// Lets the next target answer too.
   void ContinueRouting() { continue_ = true; }
 
@@ -31,6 +33,7 @@ class CCmdUI {
   int check() const { return check_; }
   /// Empty where the command keeps its own caption.
   const std::string& text() const { return text_; }
+  UINT flyoutTool() const { return flyoutTool_; }
 
   bool takeContinue() { return std::exchange(continue_, false); }
 
@@ -43,6 +46,7 @@ class CCmdUI {
   bool answered_ = false;
   bool continue_ = false;
   int check_ = 0;
+  UINT flyoutTool_ = 0;
   std::string text_;
 };
 

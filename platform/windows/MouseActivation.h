@@ -1,5 +1,5 @@
 // Answers to WM_MOUSEACTIVATE, which a window that paints itself gets when a click gives it the
-// focus. wParam tells whether a field of a bar had it.
+// focus. wParam tells whether the user comes from a field of a bar or from another program.
 #pragma once
 
 constexpr int MA_ACTIVATE = 1;

@@ -9,15 +9,9 @@
 
 namespace {
 
-constexpr UINT firstTool = 37377;
-constexpr UINT lastTool = 40299;
-constexpr UINT textTool = 32922;
-
 void chooseTool(WVGApp&, UINT command) {
-  if (const GUID* tool = toolOfCommand(command)) {
-    rememberTool(command);
-    tools::report(SMStartAtState(*tool, SM_START, command));
-  }
+  rememberTool(command);
+  tools::report(SMStartAtState(*toolOfCommand(command), SM_START, command));
 }
 
 void updateTool(WVGApp&, CCmdUI& ui) {
@@ -30,6 +24,7 @@ void updateTool(WVGApp&, CCmdUI& ui) {
 }  // namespace
 
 void addToolCommands(AppCommands& map) {
-  map.commands(firstTool, lastTool, &chooseTool).updates(firstTool, lastTool, &updateTool);
-  map.command(textTool, &chooseTool).update(textTool, &updateTool);
+  for (const UINT command : commandsOfTools()) {
+    map.command(command, &chooseTool).update(command, &updateTool);
+  }
 }

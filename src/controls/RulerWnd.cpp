@@ -109,7 +109,8 @@ void RulerWnd::paintScale(CDC& dc) const {
     const int size = std::max(longestTick * tick.length / 16, 1);
     dc.FillSolidRect(area(at, at + 1, thickness - size, thickness), colours.label);
     if (tick.label.empty() || tick.index % interval != 0) continue;
-    if (!namesUnit_ || at + widest / 2 < end) write(at, tick.label);
+    const int half = dc.GetTextExtent(tick.label).width / 2;
+    if (at - half >= 0 && at + half < end) write(at, tick.label);
   }
 }
 

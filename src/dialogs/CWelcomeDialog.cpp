@@ -11,6 +11,7 @@
 #include "module/dialogs/FilePreview.h"
 #include "module/docservices/Opening.h"
 #include "module/docservices/Templates.h"
+#include "module/docview/RenderResolution.h"
 #include "module/docview/WVGDoc.h"
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
@@ -209,12 +210,7 @@ void CWelcomeDialog::ApplyFinalProduct(WVGDoc& document) const {
   const auto& product = products[product_];
   g_pVGApp->GetAppPrefs().SetRenderResolution(product.dotsPerInch);
   g_pVGApp->GetAppPrefs().SetAutoHTMLText(product.isForWeb);
-  constexpr double inchesPerKilometre = 1e6 / 25.4;
-  const double perKilometre = std::round(product.dotsPerInch * inchesPerKilometre);
-  const bool wasModified = document.IsModified();
-  document.GetDocPrefs()->SetSMHPixelResolution(perKilometre);
-  document.GetDocPrefs()->SetSMVPixelResolution(perKilometre);
-  document.SetModifiedFlag(wasModified);
+  takeRenderResolution(document);
 }
 
 void ShowWelcomeDialog() {

@@ -26,11 +26,18 @@ void zoomTo(WVGView& view, const Rect& area) {
   view.ZoomMgr()->ZoomToRect(area.grown(double(std::max(area.width(), area.height())) * margin));
 }
 
+/// Empty for a guideline, which has no end.
+Rect boxOf(const document::Version& version, document::NodeId id) {
+  const document::Node* node = version.find(id);
+  return node && node->pathType != document::PathType::guideline ? version.paintedBox(*node)
+                                                                 : Rect();
+}
+
 Rect boxOfSelection(const WVGView& view) {
-  const document::Version& version = view.GetDocument()->version();
+  const WVGDoc& drawing = *view.GetDocument();
   Rect box;
-  for (const document::NodeId id : view.GetDocument()->selection().ids()) {
-    if (const document::Node* node = version.find(id)) box.include(version.paintedBox(*node));
+  for (const document::NodeId id : drawing.selection().ids()) {
+    box.include(boxOf(drawing.version(), id));
   }
   return box;
 }
@@ -47,6 +54,14 @@ void zoomToBox(WVGView& view) {
 template <Rect (*box)(const WVGView&)>
 void updateZoomToBox(WVGView& view, CCmdUI& ui) {
   ui.Enable(!box(view).isEmpty());
+}
+
+/// Stops at the first object that has a size: thousands may be selected.
+void updateZoomToSelection(WVGView& view, CCmdUI& ui) {
+  const document::Version& version = view.GetDocument()->version();
+  ui.Enable(std::ranges::any_of(view.GetDocument()->selection().ids(), [&](document::NodeId id) {
+    return !boxOf(version, id).isEmpty();
+  }));
 }
 
 void zoomToPage(WVGView& view) {
@@ -93,18 +108,11 @@ void addZoomCommands(ViewCommands& map) {
   map.command(39208, &zoomIn)
       .command(39209, &zoomOut)
       .command(39212, &zoomToBox<boxOfSelection>)
-      .update(39212, [](WVGView& view,
-                        CCmdUI& ui) { ui.Enable(!view.GetDocument()->selection().isEmpty()); })
+      .update(39212, &updateZoomToSelection)
       .command(39213, &zoomToBox<boxOfAll>)
       .update(39213, &updateZoomToBox<boxOfAll>)
       .command(39211, &zoomBack)
       .command(39214, &zoomToPage)
       .command(39215, &zoomToPageWidth)
       .command(39216, &zoomToPageHeight);
-  // The numbers lie among those of tools, which the application would answer for.
-  const auto enable = [](WVGView&, CCmdUI& ui) { ui.Enable(); };
-  for (const Direction& direction : directions) map.update(direction.command, enable);
-  for (const UINT command : {39208u, 39209u, 39211u, 39214u, 39215u, 39216u}) {
-    map.update(command, enable);
-  }
 }

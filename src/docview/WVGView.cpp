@@ -5,6 +5,7 @@
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docservices/SelectionDrag.h"
+#include "module/docview/RenderResolution.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
@@ -91,7 +92,10 @@ WDesktopPageView* WVGView::pageView() const {
 }
 
 void WVGView::OnActivateView(bool activate, CView* activated, CView* deactivated) {
-  if (activate && activated == this) SMSetActiveStateMachine(machine_.get());
+  if (activate && activated == this) {
+    SMSetActiveStateMachine(machine_.get());
+    if (WVGDoc* document = GetDocument()) takeRenderResolution(*document);
+  }
   CZozivorView::OnActivateView(activate, activated, deactivated);
 }
 
@@ -154,6 +158,6 @@ LRESULT WVGView::OnKillFocus() {
 }
 
 /// A click that ends the typing in a bar, or that brings the window to the front, does no more.
-LRESULT WVGView::OnMouseActivate(WPARAM isFromBar) {
-  return isFromBar.number() || GetActiveVGView() != this ? MA_ACTIVATEANDEAT : MA_ACTIVATE;
+LRESULT WVGView::OnMouseActivate(WPARAM wasElsewhere) {
+  return wasElsewhere.number() || GetActiveVGView() != this ? MA_ACTIVATEANDEAT : MA_ACTIVATE;
 }

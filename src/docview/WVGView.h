@@ -48,7 +48,7 @@ class WVGView : public CZozivorView {
   LRESULT OnMouseMove(WPARAM keys, LPARAM place);
   LRESULT OnMouseLeave();
   LRESULT OnSetCursor();
-  LRESULT OnMouseActivate(WPARAM isFromBar);
+  LRESULT OnMouseActivate(WPARAM wasElsewhere);
   LRESULT OnKillFocus();
 
  private:

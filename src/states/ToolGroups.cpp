@@ -64,6 +64,7 @@ void update(WVGApp&, CCmdUI& ui) {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
   updateCommandEnable(ui, tool && canUseTool(currentTool(group)));
+  ui.SetFlyoutTool(currentTool(group));
   ui.SetCheck(tool && std::ranges::find(group.tools, tool->GetCommandID()) != group.tools.end());
 }
 

@@ -1,10 +1,22 @@
-#include "application/snapping/Tip.h"
+#include "application/snapping/CSnapTip.h"
 
-#include "application/transient/DrawingSurface.h"
+#include <algorithm>
+
+#include "application/WZoomManager.h"
 #include "base/Text.h"
 #include "surface/DeviceContext.h"
 
 namespace Tarmis {
+
+namespace {
+
+// In pixels.
+constexpr PixelPoint clearOfPointer{14, 12};
+constexpr int between = 2;
+/// With less room below the place the column goes up, all of it, so that its tips keep their order.
+constexpr int tallestColumn = 100;
+
+}  // namespace
 
 CBitmap tipPicture(std::string_view text, double scale) {
   constexpr int besides = 6, above = 3;
@@ -25,6 +37,43 @@ CBitmap tipPicture(std::string_view text, double scale) {
   for (int i = 0; i < int(lines.size()); ++i)
     dc.TextOut(besides, above + i * line.height, lines[i]);
   return picture;
+}
+
+void CSnapTip::SetText(std::string text) {
+  if (text == text_) return;
+  text_ = std::move(text);
+  scale_ = 0;
+}
+
+const CBitmap& CSnapTip::picture(double scale) const {
+  if (std::exchange(scale_, scale) != scale) picture_ = tipPicture(text_, scale);
+  return picture_;
+}
+
+int CSnapTip::depth(double scale) const {
+  const int before = neighbour_ ? neighbour_->depth(scale) : 0;
+  return text_.empty() ? before : before + picture(scale).size().height + between;
+}
+
+PixelRect CSnapTip::GetBounds(const WZoomManager& zoom, Point anchor) const {
+  if (text_.empty()) return {};
+  const PixelSize view = zoom.size(), size = picture(zoom.scale()).size();
+  const RealPoint exact = zoom.ZMCgiLPtoDPDbl(anchor);
+  const int x = int(std::clamp<double>(exact.x, 0, view.width));
+  const int y = int(std::clamp<double>(exact.y, 0, view.height));
+  const bool fitsRight = x + clearOfPointer.x + size.width <= view.width;
+  const int left =
+      fitsRight ? x + clearOfPointer.x : std::max(x - clearOfPointer.x - size.width, 0);
+  const int far = clearOfPointer.y + depth(zoom.scale()) - between;
+  const bool goesUp = y + tallestColumn > view.height && y > view.height / 2;
+  const int top = goesUp ? y - far : y + far - size.height;
+  return {left, top, left + size.width, top + size.height};
+}
+
+void CSnapTip::Draw(IDrawingSurface& surface, const WZoomManager& zoom, Point anchor) const {
+  const PixelRect bounds = GetBounds(zoom, anchor);
+  if (bounds.isEmpty()) return;
+  surface.DrawBitmap(zoom.ZMCgiDPtoLP(PixelPoint{bounds.left, bounds.top}), {}, picture_);
 }
 
 }  // namespace Tarmis

@@ -69,6 +69,7 @@ void CSnappingManager::AddDynamicGuide(RealPoint place, RealPoint through) {
 }
 
 void CSnappingManager::hideMark() {
+  mark_.dropTips();
   view_.GetTransientObjectMgr().RemoveObject(mark_);
 }
 

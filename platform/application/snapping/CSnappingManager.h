@@ -30,6 +30,7 @@ class CSnappingManager {
   RealPoint Snap(RealPoint pointer) { return Snap(pointer, {}); }
   /// Takes the mark away, as when the pointer leaves the view.
   void hideMark();
+  const Tarmis::CSnapTip& lastTip() const { return mark_.lastTip(); }
 
   /// Null when the last snap found nothing.
   const document::Snapped* last() const { return finder_.last(); }

@@ -6,10 +6,8 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
-#include "application/snapping/Tip.h"
 #include "base/Strings.h"
 #include "base/Units.h"
-#include "surface/DeviceContext.h"
 
 namespace Tarmis {
 
@@ -78,7 +76,9 @@ std::string textOf(SnapKind kind, int Texts::*which) {
   return row != std::end(texts) && row->*which ? loadString(row->*which) : std::string();
 }
 
-void drawAcrossView(IDrawingSurface& surface, RealPoint place, RealPoint way) {
+}  // namespace
+
+void DrawSnapLine(IDrawingSurface& surface, RealPoint place, RealPoint way) {
   const Rect seen = surface.GetVisibleBounds();
   const RealPoint along = way * (1 / length(way));
   const RealPoint middle = place + along * dot(RealPoint(seen.centre()) - place, along);
@@ -88,8 +88,6 @@ void drawAcrossView(IDrawingSurface& surface, RealPoint place, RealPoint way) {
   surface.PopPenStyle();
 }
 
-}  // namespace
-
 std::string nameOf(SnapKind kind) {
   return textOf(kind, &Texts::name);
 }
@@ -98,45 +96,49 @@ std::string hintOf(SnapKind kind) {
   return textOf(kind, &Texts::hint);
 }
 
+SnapMark::SnapMark(const CZozivorView& view) : view_(view) {
+  for (std::size_t i = 1; i < tips_.size(); ++i) tips_[i].SetPosition(&tips_[i - 1]);
+}
+
 void SnapMark::show(const document::Snapped& snapped, Tips tips) {
-  tips_ = tips;
   snapped_ = snapped;
+  tips_[0].SetText(tips.name ? nameOf(snapped.kind) : "");
+  for (std::size_t i = 1; i < tips_.size(); ++i) {
+    tips_[i].SetText(i <= snapped.shown.size() ? measures(snapped.shown[i - 1], tips) : "");
+  }
   changed();
 }
 
-std::string SnapMark::measures(RealPoint flat) const {
+void SnapMark::dropTips() {
+  for (CSnapTip& tip : tips_) tip.SetText({});
+}
+
+std::string SnapMark::measures(const SnapLine& guide, Tips wanted) const {
+  const RealPoint flat =
+      view_.drawingPlane().inverted().mapVector(snapped_.place - guide.segment.start);
+  if (guide.kind != SnapKind::guide || length(flat) < 1) return {};
   const WPrefsDoc& drawing = view_.GetDocument()->version().preferences();
   std::string text;
-  if (tips_.distance) {
+  if (wanted.distance) {
     text = units::format(length(flat) * drawing.GetWorldScale(), drawing.GetXRulerUnits(),
                          {.decimals = 2});
   }
-  if (tips_.angle) {
+  if (wanted.angle) {
     const double degrees = std::atan2(flat.y, flat.x) * 180 / std::numbers::pi;
     text += (text.empty() ? "" : "   ") + units::format(degrees, Unit::degree, {.decimals = 2});
   }
   return text;
 }
 
-void SnapMark::drawGuide(IDrawingSurface& surface, const SnapLine& line, int row) const {
+void SnapMark::drawGuide(IDrawingSurface& surface, const SnapLine& line) const {
   const std::array ends = {rounded(line.segment.start), rounded(line.segment.end)};
   if (line.kind != SnapKind::guide) return surface.DrawPolyline(ends);
-  drawAcrossView(surface, snapped_.place, line.segment.end - line.segment.start);
-
-  const RealPoint from = snapped_.place - line.segment.start;
-  const RealPoint flat = view_.drawingPlane().inverted().mapVector(from);
-  if (length(flat) < 1) return;
-  surface.DrawEllipseOnPoint(ends[0], {4, 4});
-  if (const std::string text = measures(flat); !text.empty()) {
-    constexpr int rowHeight = 24;
-    surface.DrawBitmap(rounded(snapped_.place), {14, -34 - row * rowHeight},
-                       tipPicture(text, view_.zoom().scale()));
-  }
+  DrawSnapLine(surface, snapped_.place, line.segment.end - line.segment.start);
+  if (ends[0] != rounded(snapped_.place)) surface.DrawEllipseOnPoint(ends[0], {4, 4});
 }
 
 void SnapMark::Draw(IDrawingSurface& surface) {
-  int row = 0;
-  for (const SnapLine& line : snapped_.shown) drawGuide(surface, line, row++);
+  for (const SnapLine& line : snapped_.shown) drawGuide(surface, line);
   const Point place = rounded(snapped_.place);
   const double pixel = view_.zoom().pixelsInDrawing(1);
   for (const std::vector<PixelPoint>& stroke : strokesOf(snapped_.kind)) {
@@ -146,9 +148,7 @@ void SnapMark::Draw(IDrawingSurface& surface) {
     }
     surface.DrawPolyline(line);
   }
-  if (const std::string name = nameOf(snapped_.kind); tips_.name && !name.empty()) {
-    surface.DrawBitmap(place, {14, 12}, tipPicture(name, view_.zoom().scale()));
-  }
+  for (const CSnapTip& tip : tips_) tip.Draw(surface, view_.zoom(), place);
 }
 
 void LastingGuides::add(RealPoint place, RealPoint way) {
@@ -158,7 +158,7 @@ void LastingGuides::add(RealPoint place, RealPoint way) {
 }
 
 void LastingGuides::Draw(IDrawingSurface& surface) {
-  for (const Line& line : lines_) drawAcrossView(surface, line.place, line.way);
+  for (const Line& line : lines_) DrawSnapLine(surface, line.place, line.way);
 }
 
 }  // namespace Tarmis

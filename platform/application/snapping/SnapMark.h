@@ -2,6 +2,9 @@
 // the guides that led there.
 #pragma once
 
+#include <array>
+
+#include "application/snapping/CSnapTip.h"
 #include "application/transient/TransientObject.h"
 #include "document/snapping/SnapFinder.h"
 
@@ -11,7 +14,9 @@ namespace Tarmis {
 
 class SnapMark : public CBaseTransientObject {
  public:
-  explicit SnapMark(const CZozivorView& view) : view_(view) {}
+  explicit SnapMark(const CZozivorView& view);
+  SnapMark(const SnapMark&) = delete;
+  SnapMark& operator=(const SnapMark&) = delete;
 
   /// What is told in words: the kind of the place, and how it lies to the start of its guide.
   struct Tips {
@@ -20,15 +25,19 @@ class SnapMark : public CBaseTransientObject {
     bool angle = true;
   };
   void show(const document::Snapped& snapped, Tips tips);
+  void dropTips();
+  /// What else is told at the pointer stands behind it.
+  const CSnapTip& lastTip() const { return tips_.back(); }
   void Draw(IDrawingSurface& surface) override;
 
  private:
-  void drawGuide(IDrawingSurface& surface, const document::SnapLine& line, int row) const;
-  std::string measures(RealPoint flat) const;
+  void drawGuide(IDrawingSurface& surface, const document::SnapLine& line) const;
+  std::string measures(const document::SnapLine& guide, Tips wanted) const;
 
   const CZozivorView& view_;
   document::Snapped snapped_;
-  Tips tips_;
+  /// The name, and the measures along each of two guides that cross.
+  std::array<CSnapTip, 3> tips_;
 };
 
 /// Guides that the user has asked for: they show before the pointer finds them.
@@ -45,6 +54,9 @@ class LastingGuides : public CBaseTransientObject {
   };
   std::vector<Line> lines_;
 };
+
+/// A dotted line through a place, as far as the view reaches.
+void DrawSnapLine(IDrawingSurface& surface, RealPoint place, RealPoint way);
 
 /// "Midpoint"; empty for what speaks for itself.
 std::string nameOf(document::SnapKind kind);

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "application/WZoomManager.h"
-#include "application/snapping/Tip.h"
+#include "application/snapping/CSnapTip.h"
 #include "application/text/ShownFrames.h"
 #include "base/Strings.h"
 #include "base/Text.h"

@@ -7,8 +7,8 @@
 
 namespace Tarmis {
 
-CTransientObjectMgr::CTransientObjectMgr(
-    const WZoomManager& zoom, std::function<void(const std::vector<PixelRect>&)> repaint)
+CTransientObjectMgr::CTransientObjectMgr(const WZoomManager& zoom,
+                                         std::function<void(const std::vector<PixelRect>&)> repaint)
     : zoom_(zoom), repaint_(std::move(repaint)) {}
 
 CTransientObjectMgr::~CTransientObjectMgr() = default;
@@ -45,6 +45,12 @@ void CTransientObjectMgr::UpdateObjects() {
   changes.resize(zoom_.screenSize());
   for (Entry& entry : entries_) {
     if (entry.marks && !entry.object->IsDirty()) continue;
+    if (Marks added(zoom_); entry.marks && entry.object->DrawAdditions(added)) {
+      added.addTo(changes);
+      entry.marks->append(std::move(added));
+      entry.object->ResetDirtyFlag();
+      continue;
+    }
     if (entry.marks) entry.marks->addTo(changes);
     draw(entry);
     entry.marks->addTo(changes);
@@ -77,8 +83,8 @@ void CTransientObjectMgr::zoomChanged() {
 
 bool CTransientObjectMgr::touches(const PixelRect& part) const {
   return hidden_ == 0 && std::ranges::any_of(entries_, [&part](const Entry& entry) {
-    return entry.marks && entry.marks->touches(part);
-  });
+           return entry.marks && entry.marks->touches(part);
+         });
 }
 
 void CTransientObjectMgr::paint(display::Canvas& canvas) const {

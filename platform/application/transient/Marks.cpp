@@ -61,6 +61,12 @@ Marks::Marks(const WZoomManager& zoom)
       scale_(zoom.scale()),
       visible_(zoom.GetCurrentZoomRect()) {}
 
+void Marks::append(Marks&& later) {
+  std::ranges::move(later.shapes_, std::back_inserter(shapes_));
+  std::ranges::move(later.pictures_, std::back_inserter(pictures_));
+  for (const PixelRect& area : later.touched_) touch(area);
+}
+
 void Marks::addTo(surface::Changes& changes) const {
   for (const PixelRect& area : touched_) changes.add(area);
 }

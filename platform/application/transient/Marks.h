@@ -16,6 +16,8 @@ class Marks : public IDrawingSurface {
  public:
   explicit Marks(const WZoomManager& zoom);
 
+  void append(Marks&& later);
+
   /// The pixels that the marks touch, as small areas.
   void addTo(surface::Changes& changes) const;
   bool touches(const PixelRect& part) const;

@@ -12,6 +12,8 @@ class ITransientObject {
 
   /// Whether it looks different from when it was last drawn.
   virtual bool IsDirty() const = 0;
+  /// Draws only what has come since then, if nothing else has changed; false otherwise.
+  virtual bool DrawAdditions(IDrawingSurface&) { return false; }
   virtual void ResetDirtyFlag() = 0;
 };
 

@@ -20,8 +20,8 @@
   LIMITED(double, WorldScale, 1, 1e-9, 1e9)                                               \
   LIMITED(double, HPixelResolution, 11811024, 1, 1e10)                                    \
   LIMITED(double, VPixelResolution, 11811024, 1, 1e10)                                    \
-  LIMITED(double, SMHPixelResolution, 3779528, 1, 1e10)                                   \
-  LIMITED(double, SMVPixelResolution, 3779528, 1, 1e10)                                   \
+  LIMITED(double, SMHPixelResolution, 11811024, 1, 1e10)                                  \
+  LIMITED(double, SMVPixelResolution, 11811024, 1, 1e10)                                  \
   PREFERENCE(int, DrawingOriginX, 0)                                                      \
   PREFERENCE(int, DrawingOriginY, 0)                                                      \
   LIMITED(double, XGridFreq, 0.2, 1e-9, 1e9)                                              \

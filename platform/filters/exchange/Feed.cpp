@@ -241,7 +241,9 @@ display::Look Feeder::look() const {
 void Feeder::picture(const Rect& box, const Drawn& draw) {
   if (box.isEmpty() || box.width() == 0 || box.height() == 0) return;
   const double longer = static_cast<double>(std::max(box.width(), box.height()));
-  const double scale = std::min(options_.resolution.perInch() / unitsPerInch, longestSide / longer);
+  const Resolution resolution = options_.resolution.value_or(
+      Resolution::perKilometre(version_.preferences().GetSMHPixelResolution()));
+  const double scale = std::min(resolution.perInch() / unitsPerInch, longestSide / longer);
   const PixelSize size{std::max(1, static_cast<int>(std::ceil(box.width() * scale))),
                        std::max(1, static_cast<int>(std::ceil(box.height() * scale)))};
   const auto image =

@@ -9,8 +9,8 @@ namespace filters {
 
 struct FeedOptions {
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// Of pictures that stand for other things.
-  Resolution resolution = {};
+  /// Of pictures that stand for other things; else as the drawing says.
+  std::optional<Resolution> resolution = {};
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;
   /// What stands for the paper; empty for that of each page.

@@ -197,7 +197,10 @@ Bars::Entry Bars::flyoutOf(const Item& item) {
   }
   auto* flyout = new FlyoutButton(choices);
   flyout->setFixedSize(buttonSize, buttonSize);
-  return {actionOf(*flyout), [this, flyout] {
+  return {actionOf(*flyout), [this, flyout, group = item.command] {
+            CCmdUI state(group);
+            if (group != 0) state.DoUpdate(frame_);
+            if (state.flyoutTool() != 0) flyout->prefer(actions_.of(state.flyoutTool()));
             for (QAction* choice : flyout->choices()) actions_.refresh(*choice);
             flyout->followActiveTool();
           }};

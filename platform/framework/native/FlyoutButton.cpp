@@ -27,6 +27,10 @@ void FlyoutButton::stand(QAction* action) {
   removeAction(before);
 }
 
+void FlyoutButton::prefer(QAction& choice) {
+  if (choices().contains(&choice)) last_ = &choice;
+}
+
 void FlyoutButton::followActiveTool() {
   const QList<QAction*> all = choices();
   const auto active = std::ranges::find_if(all, &QAction::isChecked);

@@ -13,6 +13,8 @@ class FlyoutButton : public HoldButton {
   explicit FlyoutButton(const QList<QAction*>& actions);
 
   QList<QAction*> choices() const { return menu_.actions(); }
+  /// As if the user had chosen it last, if it is among the choices.
+  void prefer(QAction& choice);
   /// Shows the tool that is in use, also when it was started by a key; and never one that cannot
   /// be used while another can.
   void followActiveTool();

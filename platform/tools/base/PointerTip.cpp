@@ -2,29 +2,26 @@
 
 #include "application/CZozivorView.h"
 #include "application/snapping/CSnappingManager.h"
-#include "application/snapping/Tip.h"
 #include "application/transient/CTransientObjectMgr.h"
 
 namespace tools {
 
 void PointerTip::show(CZozivorView& view, Point at, std::string text) {
-  text_ = std::move(text);
+  tip_.SetText(std::move(text));
+  tip_.SetPosition(&view.GetSnappingMgr().lastTip());
   at_ = at;
-  scale_ = view.zoom().scale();
-  isBelowName_ = !view.GetSnappingMgr().GetSnapHint().empty();
+  zoom_ = &view.zoom();
   changed();
   view.GetTransientObjectMgr().AddObject(*this);
 }
 
 void PointerTip::hide(CZozivorView& view) {
-  text_.clear();
+  tip_.SetText({});
   view.GetTransientObjectMgr().RemoveObject(*this);
 }
 
 void PointerTip::Draw(Tarmis::IDrawingSurface& surface) {
-  if (!text_.empty()) {
-    surface.DrawBitmap(at_, {14, isBelowName_ ? 38 : 12}, Tarmis::tipPicture(text_, scale_));
-  }
+  if (zoom_) tip_.Draw(surface, *zoom_, at_);
 }
 
 }  // namespace tools

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "application/snapping/CSnapTip.h"
 #include "application/transient/TransientObject.h"
 #include "base/Geometry.h"
 
@@ -15,16 +16,14 @@ class PointerTip : public Tarmis::CBaseTransientObject {
   void show(CZozivorView& view, Point at, std::string text);
   void hide(CZozivorView& view);
   /// Empty while it is hidden.
-  const std::string& text() const { return text_; }
+  const std::string& text() const { return tip_.text(); }
 
   void Draw(Tarmis::IDrawingSurface& surface) override;
 
  private:
-  std::string text_;
+  Tarmis::CSnapTip tip_;
   Point at_;
-  double scale_ = 1;
-  /// The name of what the pointer has snapped to stands in its place.
-  bool isBelowName_ = false;
+  const WZoomManager* zoom_ = nullptr;
 };
 
 }  // namespace tools

@@ -9,6 +9,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Units.h"
+#include "document/TUSR.h"
+#include "text/Sizes.h"
 
 namespace tools {
 
@@ -132,6 +134,15 @@ Readout scaleReadout(const CZozivorView& view, Stretched way, RealPoint factors,
                  {percentText(way == Stretched::up ? factors.y : factors.x),
                   factors.x < 0 || factors.y < 0 ? loadString(mirrored) : ""}),
           after};
+}
+
+std::string textPlaceText(const CZozivorView& view, WNodeHandle object, const Matrix& change) {
+  if (object.GetPathType() != document::PathType::artisticText) return {};
+  const Matrix placed = then(TUSRGetTextMatrix(object), change);
+  const std::int32_t size = TUSRGetFrameTextAttributes(object).character.types.front().size;
+  const double shown = TXTCC_DistortPointSize(placed, size, true) * rulersOf(view).GetWorldScale();
+  return filled(loadString("readout.text"), {placeText(view, placed.map(RealPoint())),
+                                             units::format(shown, Unit::point, {.decimals = 1})});
 }
 
 Readout rotationReadout(double degrees, double before) {

@@ -5,6 +5,7 @@
 #include <string>
 
 #include "base/Geometry.h"
+#include "document/WNodeHandle.h"
 #include "geometry/Segment.h"
 
 class CZozivorView;
@@ -40,6 +41,9 @@ Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segmen
 enum class Stretched { both, across, up };
 /// `size` is what it was before.
 Readout scaleReadout(const CZozivorView& view, Stretched way, RealPoint factors, RealPoint size);
+/// Where a free text will stand after a change, and how large its letters will be; empty for other
+/// objects.
+std::string textPlaceText(const CZozivorView& view, WNodeHandle object, const Matrix& change);
 /// `before` is how far the object was turned already.
 Readout rotationReadout(double degrees, double before);
 Readout skewReadout(double degrees);

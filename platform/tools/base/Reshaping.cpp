@@ -4,9 +4,11 @@
 #include <numbers>
 
 #include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
 #include "document/Log.h"
 #include "document/operations/Transforms.h"
 #include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
 
 namespace tools {
 
@@ -131,8 +133,15 @@ Matrix Reshaping::matrix() const {
 
 Readout Reshaping::readout(const CZozivorView& view, double turned) const {
   switch (kind_) {
-    case Kind::stretch:
-      return scaleReadout(view, way_, factors_, size_);
+    case Kind::stretch: {
+      Readout readout = scaleReadout(view, way_, factors_, size_);
+      CZozivorDoc& document = *view.GetDocument();
+      if (const document::Node* only = onlySelected(document)) {
+        std::string text = textPlaceText(view, document.handle(*only), matrix());
+        if (!text.empty()) readout.details = std::move(text);
+      }
+      return readout;
+    }
     case Kind::turn:
       return rotationReadout(toDegrees(across_), turned);
     default:

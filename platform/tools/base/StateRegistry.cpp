@@ -33,6 +33,12 @@ const GUID* toolOfCommand(UINT command) {
   return found == tools().end() ? nullptr : &found->second;
 }
 
+std::vector<UINT> commandsOfTools() {
+  std::vector<UINT> commands;
+  for (const auto& [command, state] : tools()) commands.push_back(command);
+  return commands;
+}
+
 IDrawState* CStatePool::GetState(const GUID& state) {
   auto& pooled = states_[state];
   if (!pooled) {

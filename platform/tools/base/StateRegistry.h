@@ -18,6 +18,7 @@ const StateFactory* LookupStateFactory(const GUID& state);
 void registerTool(UINT command, const GUID& state, StateFactory factory);
 /// Null when the command chooses no tool.
 const GUID* toolOfCommand(UINT command);
+std::vector<UINT> commandsOfTools();
 
 /// The states that one view has used so far. They live as long as the pool.
 class CStatePool {

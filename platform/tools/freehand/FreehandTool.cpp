@@ -10,6 +10,7 @@
 #include "tools/base/DrawingTool.h"
 #include "tools/base/OpenEnds.h"
 #include "tools/base/RubberBand.h"
+#include "tools/base/Trail.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -72,17 +73,16 @@ class FreehandTool : public tools::DrawingTool {
     if (!lineFrom_) return;
     geometry::Path line = lineTo(view, at);
     tell(view, at, tools::segmentReadout(view, geometry::segmentEndingAt(line, 1)));
-    show(view, std::move(line));
+    band_.show(std::move(line));
+    view.GetTransientObjectMgr().AddObject(band_);
   }
 
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (lineFrom_) return hover(view, to);
+    if (hand_.size() == 1) trail_.add(rounded(hand_.front()));
     hand_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
-    geometry::Path line;
-    for (const RealPoint& point : hand_) {
-      line.isEmpty() ? line.moveTo(rounded(point)) : line.lineTo(rounded(point));
-    }
-    show(view, std::move(line));
+    trail_.add(rounded(hand_.back()));
+    view.GetTransientObjectMgr().AddObject(trail_);
   }
 
   void release(CZozivorView& view, const Pointer&, const Pointer& to) override {
@@ -103,6 +103,8 @@ class FreehandTool : public tools::DrawingTool {
   void cancel(CZozivorView& view) override {
     lineFrom_.reset();
     hand_.clear();
+    trail_.clear();
+    view.GetTransientObjectMgr().RemoveObject(trail_);
     view.GetTransientObjectMgr().RemoveObject(band_);
     tellNothing(view);
   }
@@ -125,10 +127,6 @@ class FreehandTool : public tools::DrawingTool {
     return line;
   }
 
-  void show(CZozivorView& view, geometry::Path line) {
-    band_.show(std::move(line));
-    view.GetTransientObjectMgr().AddObject(band_);
-  }
   void finish(CZozivorView& view, geometry::Path curve) {
     cancel(view);
     tools::report(tools::drawLine(view, std::move(curve)));
@@ -138,6 +136,7 @@ class FreehandTool : public tools::DrawingTool {
   /// Of the straight line that was drawn last.
   std::optional<Point> lastEnd_;
   std::vector<RealPoint> hand_;
+  tools::Trail trail_;
   tools::RubberBand band_;
 };
 

@@ -13,6 +13,9 @@ namespace native {
 
 namespace {
 
+/// Window managers hand on the click with which they have activated a window a moment later.
+constexpr std::chrono::milliseconds clickAfterActivation{150};
+
 const auto paintAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
 const auto showAsked = static_cast<QEvent::Type>(QEvent::registerEventType());
 
@@ -91,7 +94,18 @@ bool Canvas::swallows(const QEvent& event) {
                        SendMessage(handle(), WM_MOUSEACTIVATE, isInBar(focusBefore())).number() ==
                            MA_ACTIVATEANDEAT;
       return false;
+    case QEvent::WindowDeactivate:
+      if (!QApplication::activeWindow()) comingBack_ = QDeadlineTimer::Forever;
+      return false;
+    case QEvent::WindowActivate:
+      if (comingBack_.isForever()) comingBack_.setRemainingTime(clickAfterActivation);
+      return false;
     case QEvent::MouseButtonPress:
+      if (!std::exchange(comingBack_, QDeadlineTimer(0)).hasExpired() &&
+          static_cast<const QMouseEvent&>(event).button() == Qt::LeftButton) {
+        swallowsClick_ =
+            SendMessage(handle(), WM_MOUSEACTIVATE, true).number() == MA_ACTIVATEANDEAT;
+      }
       return swallowsClick_;
     case QEvent::MouseButtonRelease:
       return std::exchange(swallowsClick_, false);

@@ -1,6 +1,8 @@
 // The widget of windows that paint themselves: it shows their picture, with the feedback above.
 #pragma once
 
+#include <QDeadlineTimer>
+
 #include "surface/DeviceContext.h"
 #include "windows/native/Window.h"
 
@@ -36,6 +38,8 @@ class Canvas : public QWidget, public Window {
   PixelRect invalid_;
   bool paintingAsked_ = false;
   bool swallowsClick_ = false;
+  /// Until it runs out, a click is the one that fetches the program from behind another.
+  QDeadlineTimer comingBack_{0};
 };
 
 bool isPlainKeyDown(int key);

@@ -170,6 +170,10 @@ void click(CWnd& window, PixelPoint at, Button button, Modifiers modifiers) {
   release(window, at, button, modifiers);
 }
 
+void leaveProgram() {
+  QApplication::setActiveWindow(nullptr);
+}
+
 void doubleClick(CWnd& window, PixelPoint at) {
   click(window, at);
   now -= 900;

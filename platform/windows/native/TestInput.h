@@ -35,6 +35,9 @@ void release(CWnd& window, PixelPoint at, Button button = Button::left, Modifier
 void click(CWnd& window, PixelPoint at, Button button = Button::left, Modifiers modifiers = {});
 void doubleClick(CWnd& window, PixelPoint at);
 
+/// The user turns to another program.
+void leaveProgram();
+
 /// Drags what is on the clipboard over a window and lets it go there. Answers what the window did.
 unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers = {});
 

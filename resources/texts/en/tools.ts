@@ -49,6 +49,7 @@
   <message id="29039"><translation>%1, %2</translation></message>
   <message id="32083"><translation>Segment %1, whole curve %2, angle %3</translation></message>
   <message id="readout.place"><translation>(%1; %2)</translation></message>
+  <message id="readout.text"><translation>Text at %1, %2</translation></message>
   <message id="readout.line"><translation>%1, %2</translation></message>
   <message id="readout.radius"><translation>R %1</translation></message>
   <message id="readout.turned"><translation>Turned by %1</translation></message>

@@ -75,3 +75,10 @@ TEST(Segment, NearestPointAndBoxAgreeWithAFineWalk) {
     EXPECT_NEAR(s.box().right, walked.right, 10);
   }
 }
+
+TEST(Segment, LengthsHoldToTheEndsOfTheDrawingsRange) {
+  const auto arch = [](double far) {
+    return Segment::curve({-far, -far}, {far, far}, {-far, far}, {far, -far}).length();
+  };
+  EXPECT_NEAR(arch(352'321'536) / 352'321'536, arch(1000) / 1000, 1e-6);
+}

@@ -4,11 +4,13 @@
 
 #include <array>
 
+#include "application/snapping/CSnapTip.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "display/Painting.h"
 #include "document/CDrawingProfile.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "src/states/Hand.h"
 
 namespace {
 
@@ -111,4 +113,42 @@ TEST(Feedback, AViewOfOnePixelTakesEveryZoom) {
     }
   }
   EXPECT_EQ(test_input::colourAt(view, {0, 0}), white);
+}
+
+TEST(Feedback, TipsKeepClearOfEachOtherAndInSight) {
+  RunningProgram program;
+  const WZoomManager& zoom = program.view().zoom();
+  const PixelRect view = program.view().GetClientRect();
+  Tarmis::CSnapTip name, silent, measures;
+  name.SetText("Midpoint");
+  silent.SetPosition(&name);
+  measures.SetText("120.5 × 80 mm");
+  measures.SetPosition(&silent);
+  for (const int x : {-500, 3, view.right / 2, view.right - 40, view.right + 500}) {
+    for (const int y : {-500, 3, view.bottom / 2, view.bottom - 40, view.bottom + 500}) {
+      const Point anchor = zoom.ZMCgiDPtoLP(PixelPoint{x, y});
+      const PixelRect first = name.GetBounds(zoom, anchor);
+      const PixelRect second = measures.GetBounds(zoom, anchor);
+      EXPECT_TRUE(first.intersected(second).isEmpty()) << x << ' ' << y;
+      for (const PixelRect& tip : {first, second}) {
+        EXPECT_FALSE(tip.isEmpty() || tip.contains({x, y})) << x << ' ' << y;
+        EXPECT_EQ(tip.intersected(view), tip) << x << ' ' << y;
+      }
+    }
+  }
+}
+
+TEST(Feedback, ATrailGrowsFollowsTheViewAndGoesWhole) {
+  RunningProgram program;
+  Hand hand(program);
+  ASSERT_TRUE(program.command(38992));
+  hand.hold(at(0, 0), at(20, 0));
+  hand.move(at(20, 20));
+  program.view().ZoomMgr()->ScrollView(30, 0);
+  hand.move(at(-20, 20));
+  const std::array places = {at(10, 0), at(20, 10), at(-10, 20)};
+  for (const Point place : places) EXPECT_TRUE(hand.seesInk(place));
+  hand.key(VK_ESCAPE);
+  hand.release(at(-20, 20));
+  for (const Point place : places) EXPECT_FALSE(hand.seesInk(place));
 }

@@ -347,3 +347,11 @@ TEST(View, PreviewTurnsPagesAndEndsWithAKey) {
   press('A');
   EXPECT_FALSE(ZAdadPreviewWindow::current());
 }
+
+TEST(View, GivesItsDrawingTheRenderResolutionWithoutChangingIt) {
+  RunningProgram program;
+  program.app().GetAppPrefs().SetRenderResolution(96);
+  program.view().OnActivateView(true, &program.view(), nullptr);
+  EXPECT_EQ(program.document().latest().preferences().GetSMVPixelResolution(), 3779528);
+  EXPECT_FALSE(program.document().IsModified());
+}

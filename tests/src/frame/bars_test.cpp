@@ -160,3 +160,10 @@ TEST(EventBroadcaster, KeepsASuspendedEventForTheLastResumeWhoeverLeaves) {
   events.ResumeEvent("Change");
   EXPECT_EQ(heard, 1);
 }
+
+TEST_F(Bars, AFlyoutComesBackWithTheToolThatWasUsedLast) {
+  constexpr UINT curveTools = 32903, bezier = 39295;
+  ASSERT_TRUE(program->command(bezier));
+  restart();
+  EXPECT_EQ(state(curveTools).flyoutTool(), bezier);
+}

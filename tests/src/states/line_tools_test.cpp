@@ -193,3 +193,21 @@ TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
   ASSERT_TRUE(program.command(33548));
   EXPECT_FALSE(isGradient());
 }
+
+TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem) {
+  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(42386));
+  ASSERT_TRUE(program.command(37377));
+  const Matrix& plane = program.view().drawingPlane();
+  const auto on = [&](double x, double y) { return plane.map(at(x, y)); };
+  hand.drag(on(-40, -40), on(40, 40));
+  program.document().GetDocPrefs()->SetSnapToGrid(false);
+  ASSERT_TRUE(program.command(38691));
+  for (const RealPoint miss : {RealPoint{4, 0}, {-4, 0}, {0, 4}, {3, -3}}) {
+    hand.click(hand.beside(on(-40, 0), miss.x, miss.y));
+    hand.click(hand.beside(on(40, 0), -miss.x, miss.y));
+    hand.click(on(0, 60));
+    EXPECT_EQ(textOnPage(), "80");
+    ASSERT_TRUE(program.command(33548));
+  }
+}

@@ -1,6 +1,8 @@
 // Selecting, moving and reshaping with mouse and keys; and drags that don't end as they should.
 #include <gmock/gmock.h>
 
+#include "application/Status.h"
+#include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
@@ -290,4 +292,31 @@ TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
   hand.drag(hand.beside(edge, -24, 0), at(61, 20), control);
   EXPECT_EQ(recipe().angle, 45 * angleUnitsPerDegree);
   EXPECT_EQ(recipe().through, at(0, -40));
+  EXPECT_FALSE(program.command(39212)) << "what has no end cannot be zoomed to";
+}
+
+TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {
+  hand.click(onBack);
+  test_input::leaveProgram();
+  hand.click(at(-50, -50));
+  EXPECT_THAT(selected(), ElementsAre(back));
+  hand.click(at(-50, -50));
+  EXPECT_THAT(selected(), ElementsAre());
+}
+
+TEST_F(PickTool, AStretchedTextTellsItsPlaceAndItsSize) {
+  WVGDoc& document = program.document();
+  const WNodeHandle text = TUSRCreateArtisticTextObject(document, at(-80, -50), "Hub cap");
+  TXT_SetAttributes size;
+  for (text::Type& type : size.character.types) type.size = text::fromPoints(40);
+  size.set = text::Fields::ofAllScripts(text::Field::size);
+  ASSERT_TRUE(TUSRChangeFrameTextAttributes(text, size, TextScope::story));
+  document.TreeMgr()->SelectNode(text);
+  const Rect box = document.version().box(*document.version().find(text.GetStaticID()));
+  const Point corner{box.right, box.top};
+  const Point twice{2 * box.right - box.left, 2 * box.top - box.bottom};
+  hand.hold(hand.beside(corner, 6, 6), twice, control);
+  EXPECT_THAT(StatusGetCategoryText(StatusPane::details),
+              testing::MatchesRegex(R"(Text at \(-8.*; -4.*\), 80 pt)"));
+  hand.release(twice, control);
 }
