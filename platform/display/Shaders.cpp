@@ -28,7 +28,34 @@ Pixel between(Pixel a, Pixel b, Pixel c, Pixel d, unsigned x, unsigned y) {
   return static_cast<Pixel>(sum) | static_cast<Pixel>(sum >> 24);
 }
 
+class HalftoneShader : public Shader {
+ public:
+  HalftoneShader(Paint tints, const fills::Halftoning& screen)
+      : tints_(std::move(tints)), screen_(screen) {}
+
+  void fill(int x, int y, int count, Pixel* pixels) const override {
+    if (tints_.shader) {
+      tints_.shader->fill(x, y, count, pixels);
+    } else {
+      std::fill_n(pixels, count, tints_.colour);
+    }
+    screen_.row(x, y, count, pixels);
+  }
+  std::size_t bytes() const override {
+    return sizeof *this + (tints_.shader ? tints_.shader->bytes() : 0);
+  }
+
+ private:
+  Paint tints_;
+  fills::Halftoning screen_;
+};
+
 }  // namespace
+
+Paint screened(Paint tints, const std::optional<fills::Halftoning>& screen) {
+  if (!screen) return tints;
+  return {clearPixel, std::make_shared<HalftoneShader>(std::move(tints), *screen)};
+}
 
 Pixel smoothPixel(const raster::Picture& picture, RealPoint place) {
   const int lastColumn = picture.width - 1;

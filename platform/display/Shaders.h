@@ -3,6 +3,7 @@
 
 #include "display/Scene.h"
 #include "display/Shader.h"
+#include "fills/Halftone.h"
 #include "fills/Lens.h"
 #include "fills/Shading.h"
 #include "raster/Image.h"
@@ -25,6 +26,9 @@ class ShadingShader : public Shader {
  private:
   Shading shading_;
 };
+
+/// The paint in the dots of a halftone screen; as it is where there is none.
+Paint screened(Paint tints, const std::optional<fills::Halftoning>& screen);
 
 /// An image that fills a box. When it is enlarged, its pixels stay sharp.
 class ImageShader : public Shader {

@@ -8,6 +8,7 @@
 #include "display/Shaders.h"
 #include "display/TileStore.h"
 #include "fills/Ink.h"
+#include "fills/PrinterTextures.h"
 #include "geometry/Bounds.h"
 
 namespace display {
@@ -116,9 +117,24 @@ fills::Frame Sketcher::frameOf(const DrawnPath& path) const {
   return {path.fillBox.isEmpty() ? geometry::bounds(*path.path) : path.fillBox, path.matrix};
 }
 
+Paint Sketcher::paintOf(const colour::Colour& colour, const fills::Screen& screen) const {
+  const Paint tint{pixelOf(colour), {}};
+  if (!colour.isSpot() || !showsScreens()) return tint;
+  return screened(tint, fills::Halftoning::of(screen, colour, how_.toPixels, *how_.look.colours));
+}
+
 Paint Sketcher::paintOf(const fills::FillPtr& fill, const fills::Frame& frame) const {
+  if (const auto* uniform = fill->as<fills::Uniform>()) {
+    return paintOf(uniform->colour, uniform->screen);
+  }
+  Paint tints = tintsOf(fill, frame);
+  if (!showsScreens()) return tints;
+  return screened(std::move(tints),
+                  fills::Halftoning::of(*fill, how_.toPixels, *how_.look.colours));
+}
+
+Paint Sketcher::tintsOf(const fills::FillPtr& fill, const fills::Frame& frame) const {
   const Look& look = how_.look;
-  if (const auto* uniform = fill->as<fills::Uniform>()) return {pixelOf(uniform->colour), {}};
   if (const auto* fountain = fill->as<fills::Fountain>()) {
     // Small objects need few colours.
     const int steps = look.fountainSteps > 0 ? look.fountainSteps : mostBands(frame);
@@ -126,15 +142,19 @@ Paint Sketcher::paintOf(const fills::FillPtr& fill, const fills::Frame& frame) c
             std::make_shared<ShadingShader<fills::FountainShading>>(
                 fills::FountainShading(*fountain, frame, how_.toPixels, *look.colours, steps))};
   }
-  if (look.quality > Quality::draft && fill->tiling()) {
-    const PixelSize size = fills::tileSizeInPixels(*fill, frame, how_.toPixels);
+  const auto* texture = fill->as<fills::PrinterTexture>();
+  const fills::Fill textureTiles = texture ? fills::tilesOf(*texture) : fills::Fill();
+  const fills::Fill& tiles = texture ? textureTiles : *fill;
+  if (look.quality > Quality::draft && tiles.tiling()) {
+    const PixelSize size = fills::tileSizeInPixels(tiles, frame, how_.toPixels);
     const auto picture = how_.tiles.get(fill, size, [&] {
+      if (texture) return tileOf(fills::patternOf(*texture), size, look);
       const auto* pattern = fill->as<fills::DrawingPattern>();
       return pattern ? tileOf(*pattern, size, look) : tilePicture(*fill, size, *look.colours);
     });
     if (picture) {
       return {clearPixel, std::make_shared<ShadingShader<fills::TileShading>>(
-                              fills::TileShading(*fill, picture, frame, how_.toPixels))};
+                              fills::TileShading(tiles, picture, frame, how_.toPixels))};
     }
   }
   return {plainColour(*fill), {}};
@@ -180,14 +200,15 @@ void Sketcher::hatch(const DrawnPath& d) {
   FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels));
   if (shape.isEmpty()) return;
   steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
-  add(shape, d.rule, {pixelOf(hatch.background), {}}, false);
+  add(shape, d.rule, paintOf(hatch.background, hatch.screen), false);
 
   const Matrix toPage = how_.toPixels.inverted();
   const PixelRect box = shape.box();
   const Rect area = toPage.mapBox({box.left, box.bottom, box.right, box.top});
   for (const fills::HatchInk& family :
        fills::inkOf(*d.fill, frameOf(d), area, closestHatch * toPage.meanScale())) {
-    draw(family.lines, how_.toPixels, family.pen, how_.toPixels, pixelOf(family.colour), false);
+    draw(family.lines, how_.toPixels, family.pen, how_.toPixels,
+         paintOf(family.colour, hatch.screen), false);
   }
   steps_.push_back({.kind = Step::Kind::endGroup,
                     .rule = d.rule,
@@ -198,32 +219,32 @@ void Sketcher::hatch(const DrawnPath& d) {
 }
 
 void Sketcher::draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
-                    const Matrix& penToPixels, Pixel colour, bool overprints) {
+                    const Matrix& penToPixels, Paint paint, bool overprints) {
   geometry::Polylines& lines = emptyLines();
   const double strength = ink(path, matrix, pen, penToPixels, ink_, lines);
-  add(FlatShape(lines, how_.window), geometry::FillRule::nonZero,
-      {strength < 1 ? scaled(colour, unsigned(strength * 255 + 0.5)) : colour, {}}, overprints);
+  if (strength < 1) paint.colour = scaled(paint.colour, unsigned(strength * 255 + 0.5));
+  add(FlatShape(lines, how_.window), geometry::FillRule::nonZero, paint, overprints);
 }
 
 void Sketcher::outline(const DrawnPath& d) {
   if (!d.outline || d.outline->isNone()) return;
   const fills::Outline& outline = *d.outline;
-  const Pixel colour = pixelOf(outline.colour);
+  const Paint paint = paintOf(outline.colour, outline.screen);
   const Matrix toPixels = then(d.matrix, how_.toPixels);
   const Matrix penToPixels = then(fills::penToPage(outline, d.matrix), how_.toPixels);
   const geometry::Pen pen = fills::penOf(outline, how_.look.sharpestMitre);
   if (fills::isPlain(outline)) {
-    return draw(*d.path, toPixels, pen, penToPixels, colour, outline.overprints);
+    return draw(*d.path, toPixels, pen, penToPixels, paint, outline.overprints);
   }
   const fills::OutlineInk ink = fills::inkOf(outline, *d.path, d.matrix, how_.look.sharpestMitre);
-  draw(ink.line, toPixels, pen, penToPixels, colour, outline.overprints);
+  draw(ink.line, toPixels, pen, penToPixels, paint, outline.overprints);
   for (const geometry::Path& area : ink.areas) {
-    add(flat(area, how_.toPixels), geometry::FillRule::evenOdd, {colour, {}}, outline.overprints);
+    add(flat(area, how_.toPixels), geometry::FillRule::evenOdd, paint, outline.overprints);
   }
 }
 
 void Sketcher::wire(const geometry::Path& path, const Matrix& matrix) {
-  draw(path, matrix, {}, Matrix(), *how_.wire, false);
+  draw(path, matrix, {}, Matrix(), {*how_.wire, {}}, false);
 }
 
 /// Fill, outline and contents of an object may come one by one.

@@ -57,7 +57,7 @@ class Sketcher : public Port {
   void outline(const DrawnPath& path);
   void hatch(const DrawnPath& path);
   void draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
-            const Matrix& penToPixels, Pixel colour, bool overprints);
+            const Matrix& penToPixels, Paint paint, bool overprints);
   void wire(const geometry::Path& path, const Matrix& matrix);
   void wireOnce(const std::shared_ptr<const geometry::Path>& path, const Matrix& matrix);
   void dot(const DrawnPath& path);
@@ -66,9 +66,13 @@ class Sketcher : public Port {
   void simplify(std::size_t begin);
   fills::Frame frameOf(const DrawnPath& path) const;
   Pixel pixelOf(const colour::Colour& colour) const;
+  Paint paintOf(const colour::Colour& colour, const fills::Screen& screen) const;
   Paint paintOf(const fills::FillPtr& fill, const fills::Frame& frame) const;
+  /// Before a halftone screen breaks them up.
+  Paint tintsOf(const fills::FillPtr& fill, const fills::Frame& frame) const;
   int mostBands(const fills::Frame& frame) const;
   Pixel plainColour(const fills::Fill& fill) const;
+  bool showsScreens() const { return how_.look.quality == Quality::enhanced; }
   bool showsOverprint() const {
     return how_.look.showsOverprint && how_.look.quality == Quality::enhanced;
   }

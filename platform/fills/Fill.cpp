@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "fills/DeliveredPens.h"
+#include "fills/PrinterTextures.h"
 #include "fills/TextureCatalogue.h"
 
 namespace fills {
@@ -112,7 +113,7 @@ Fill defaultFill(FillKind kind) {
       fill.content = Fountain();
       break;
     case FillKind::printerTexture:
-      fill.content = PrinterTexture();
+      fill.content = printerTextures().front();
       break;
     case FillKind::dotPattern: {
       DotPattern& pattern = fill.content.emplace<DotPattern>();

@@ -8,6 +8,7 @@
 #include "base/Text.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
+#include "fills/PrinterTextures.h"
 #include "fonts/CFM.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -223,8 +224,9 @@ std::string describeFill(const fills::Fill& fill) {
     case fills::FillKind::drawingPattern:
       return loadString(29086);
     case fills::FillKind::texture:
-    case fills::FillKind::printerTexture:
       return loadString(29087);
+    case fills::FillKind::printerTexture:
+      return fills::nameOf(*fill.as<fills::PrinterTexture>());
     case fills::FillKind::hatch:
       return loadString(32080);
   }

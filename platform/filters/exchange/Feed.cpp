@@ -7,7 +7,9 @@
 #include "display/Painting.h"
 #include "document/PageData.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "fills/Halftone.h"
 #include "fills/Ink.h"
+#include "fills/TileShapes.h"
 #include "filters/exchange/Fountains.h"
 #include "filters/exchange/LetterRuns.h"
 #include "geometry/Bounds.h"
@@ -27,6 +29,8 @@ using geometry::Path;
 using PathPtr = std::shared_ptr<const Path>;
 
 constexpr int longestSide = 6000;  // of a picture that stands for something else
+/// Tiles that take more become a picture.
+constexpr std::size_t mostPointsOfTiles = 400'000;
 
 PathPtr boxPath(const Rect& box) {
   auto path = std::make_shared<Path>();
@@ -50,6 +54,33 @@ bool isEven(const Matrix& m) {
   const double size = std::max(m.xScale(), 1e-12);
   return std::abs(m.a * m.b + m.d * m.e) < 1e-3 * size * size &&
          std::abs(m.xScale() - std::hypot(m.b, m.e)) < 1e-3 * size;
+}
+
+foreign::Line lineOf(const fills::Outline& outline, const geometry::Pen& pen) {
+  return {pen, outline.colour, 1, outline.overprints,
+          fills::screenInUse(outline.screen, outline.colour)};
+}
+
+/// Hatches and tiles within a tile would keep their size on the page.
+bool isScalable(const fills::DrawingPattern::Drawing& drawing) {
+  const auto hasSize = [](const fills::DrawingPattern::Shape& shape) {
+    return shape.fill && shape.fill->kind() > fills::FillKind::fountain;
+  };
+  return drawing.extent.width() > 0 && drawing.extent.height() > 0 &&
+         std::ranges::none_of(drawing.shapes, hasSize);
+}
+
+/// Their pens grow with the tile.
+std::vector<DrawnPath> drawnPathsOf(const std::vector<fills::DrawingPattern::Shape>& shapes) {
+  std::vector<DrawnPath> all;
+  for (const auto& [path, fill, outline] : shapes) {
+    all.push_back({.path = std::make_shared<Path>(path), .fill = fill});
+    if (!outline) continue;
+    auto growing = std::make_shared<fills::Outline>(*outline);
+    growing->scalesWithObject = true;
+    all.back().outline = std::move(growing);
+  }
+  return all;
 }
 
 class Feeder : public display::Port {
@@ -76,6 +107,8 @@ class Feeder : public display::Port {
  private:
   void fill(const DrawnPath& path);
   void hatch(const DrawnPath& path, const fills::Frame& frame);
+  /// Draws tiles as the shapes that they are; false where a picture has to stand for them.
+  bool tiles(const DrawnPath& path, const fills::Frame& frame, const PathPtr& clip);
   void outline(const DrawnPath& path);
   foreign::Paint paintOf(const fills::Fill& fill, const fills::Frame& frame) const;
   using Drawn = std::function<raster::Picture(PixelSize size, const Matrix& toPixels)>;
@@ -267,6 +300,7 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
 foreign::Paint Feeder::paintOf(const fills::Fill& fill, const fills::Frame& frame) const {
   foreign::Paint paint;
   paint.overprints = fill.overprints;
+  paint.screen = fills::screenInUse(fill);
   if (const auto* uniform = fill.as<fills::Uniform>()) paint.colour = uniform->colour;
   if (const auto* fountain = fill.as<fills::Fountain>();
       fountain && (fountain->type == fills::FountainType::linear ||
@@ -304,11 +338,13 @@ void Feeder::fill(const DrawnPath& drawn) {
   const Rect box = geometry::bounds(*clip);
   if (const auto* fountain = drawn.fill->as<fills::Fountain>()) {
     return clipped(clip, drawn.rule, [&] {
-      for (const foreign::Shape& band : bandsOf(*fountain, frame, box, *options_.colours)) {
+      for (foreign::Shape& band : bandsOf(*fountain, frame, box, *options_.colours)) {
+        band.fill.screen = shape.fill.screen;
         to_.shape(band);
       }
     });
   }
+  if (tiles(drawn, frame, clip)) return;
   // The picture is a little larger than the shape that cuts it out.
   clipped(clip, drawn.rule, [&] {
     painting(box, [&](display::Port& port) {
@@ -323,6 +359,45 @@ void Feeder::fill(const DrawnPath& drawn) {
   });
 }
 
+bool Feeder::tiles(const DrawnPath& drawn, const fills::Frame& frame, const PathPtr& clip) {
+  const fills::Fill& fill = *drawn.fill;
+  const Rect box = geometry::bounds(*clip);
+  const auto* pattern = fill.as<fills::DrawingPattern>();
+  if (!pattern) {
+    // Dots are a picture, unless that would lose an ink.
+    if (fill.as<fills::DotPattern>() && !fills::canBeScreened(fill)) return false;
+    const auto shapes = fills::shapesOver(fill, frame, box, mostPointsOfTiles);
+    if (!shapes) return false;
+    clipped(clip, drawn.rule, [&] {
+      for (const DrawnPath& shape : drawnPathsOf(*shapes)) path(shape);
+    });
+    return true;
+  }
+  if (!pattern->drawing || !isScalable(*pattern->drawing)) return false;
+  const auto& [extent, shapes] = *pattern->drawing;
+  std::size_t points = 1;
+  for (const auto& shape : shapes) points += shape.path.points.size();
+  const auto places = fills::tilesOver(fill, frame, box, mostPointsOfTiles / points);
+  if (!places) return false;
+  const Matrix fromTile =
+      Matrix{double(extent.width()), 0, double(extent.left), 0, double(extent.height()),
+             double(extent.bottom)}
+          .inverted();
+  std::vector<DrawnPath> tile = drawnPathsOf(shapes);
+  clipped(clip, drawn.rule, [&] {
+    for (const Matrix& place : *places) {
+      const Matrix toPage = then(fromTile, place);
+      clipped(mapped(boxPath(extent), toPage), FillRule::evenOdd, [&] {
+        for (DrawnPath& shape : tile) {
+          shape.matrix = toPage;
+          path(shape);
+        }
+      });
+    }
+  });
+  return true;
+}
+
 void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
   const auto& hatch = *drawn.fill->as<fills::Hatch>();
   const PathPtr clip = mapped(drawn.path, drawn.matrix);
@@ -330,6 +405,7 @@ void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
   shape.path = clip;
   shape.rule = drawn.rule;
   shape.fill.colour = hatch.background;
+  shape.fill.screen = fills::screenInUse(hatch.screen, hatch.background);
   if (!shape.fill.isNone()) this->shape(shape);
   clipped(clip, drawn.rule, [&] {
     // Finer ones could not be seen, and would make the file endless.
@@ -339,6 +415,7 @@ void Feeder::hatch(const DrawnPath& drawn, const fills::Frame& frame) {
       foreign::Shape lines;
       lines.path = std::make_shared<Path>(std::move(family.lines));
       lines.line = {family.pen, family.colour};
+      lines.line.screen = fills::screenInUse(hatch.screen, family.colour);
       if (!lines.path->isEmpty()) to_.shape(lines);
     }
   });
@@ -352,6 +429,7 @@ void Feeder::outline(const DrawnPath& drawn) {
   area.rule = FillRule::nonZero;
   area.fill.colour = outline.colour;
   area.fill.overprints = outline.overprints;
+  area.fill.screen = fills::screenInUse(outline.screen, outline.colour);
   geometry::Pen pen = fills::penOf(outline, options_.sharpestMitre);
   if (pen.nibStretch != 1 || !isEven(penToPage)) {
     area.path = std::make_shared<Path>(
@@ -365,7 +443,7 @@ void Feeder::outline(const DrawnPath& drawn) {
   foreign::Shape line;
   line.path = drawn.path;
   line.matrix = drawn.matrix;
-  line.line = {pen, outline.colour, 1, outline.overprints};
+  line.line = lineOf(outline, pen);
   if (fills::isPlain(outline)) return shape(line);
 
   fills::OutlineInk ink = fills::inkOf(outline, *drawn.path, drawn.matrix, options_.sharpestMitre);
@@ -393,8 +471,8 @@ void Feeder::path(const DrawnPath& drawn) {
       both.matrix = drawn.matrix;
       both.rule = drawn.rule;
       both.fill = paintOf(*drawn.fill, {});
-      both.line = {pen, drawn.outline->colour, 1, drawn.outline->overprints};
-      return shape(both);
+      both.line = lineOf(*drawn.outline, pen);
+      if (both.fill.screen == both.line.screen) return shape(both);
     }
   }
   const bool isBehind = drawn.outline && drawn.outline->behindFill;
@@ -431,10 +509,7 @@ void Feeder::text(const DrawnText& drawn) {
                          (!hasOutline || (fills::isPlain(*outline) && !outline->behindFill &&
                                           fills::penToPage(*outline, drawn.matrix).isIdentity()));
     if (isPlain) {
-      if (hasOutline) {
-        run.line = {fills::penOf(*outline, options_.sharpestMitre), outline->colour, 1,
-                    outline->overprints};
-      }
+      if (hasOutline) run.line = lineOf(*outline, fills::penOf(*outline, options_.sharpestMitre));
       if (!hasFill && !hasOutline) return;
       beginPending();
       return to_.text(run);

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "fills/Halftone.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/Plain.h"
 #include "filters/foreign/pdf/Colours.h"
@@ -75,6 +76,7 @@ class EpsWriter : public Writer {
  private:
   bool isShown() const { return pages_ == 1; }
   void choose(const Colour& colour, bool overprints);
+  void setScreen(const fills::Screen& screen);
   void setPen(const geometry::Pen& pen);
   /// Fills the path that stands there, and keeps it.
   void fill(const Paint& fill, geometry::FillRule rule);
@@ -108,6 +110,13 @@ void EpsWriter::choose(const Colour& colour, bool overprints) {
   content_ << "}] setcolorspace " << colour.tint() / 100.0 << "setcolor\n";
 }
 
+void EpsWriter::setScreen(const fills::Screen& screen) {
+  if (const fills::DotShape* shape = fills::shapeOf(screen)) {
+    content_ << std::int32_t(screen.frequency) << toDegrees(screen.angle) << shape->procedure
+             << "setscreen\n";
+  }
+}
+
 void EpsWriter::setPen(const geometry::Pen& pen) {
   const double half = std::clamp(pen.sharpestMitre, 0.1, 180.0) * std::numbers::pi / 360;
   content_ << pen.width / pdf::unitsPerStep << "w " << static_cast<std::int32_t>(pen.cap) << "J "
@@ -120,6 +129,7 @@ void EpsWriter::setPen(const geometry::Pen& pen) {
 void EpsWriter::fill(const Paint& fill, geometry::FillRule rule) {
   const bool isEvenOdd = rule == geometry::FillRule::evenOdd;
   content_ << "q ";
+  setScreen(fill.screen);
   if (fill.gradient && !fill.gradient->stops.empty()) {
     content_ << (isEvenOdd ? "W* n " : "W n ") << pdf::inSteps(fill.gradient->toPage) << "cm "
              << colours_.shading(*fill.gradient) << " sh";
@@ -155,6 +165,7 @@ void EpsWriter::shape(const Shape& shape) {
     return;
   }
   content_ << "q ";
+  setScreen(shape.line.screen);
   choose(shape.line.colour, shape.line.overprints);
   setPen(shape.line.pen);
   content_ << "S Q n\n";
@@ -210,6 +221,7 @@ void EpsWriter::text(const Text& original) {
   if (!font) return drawLetters(text, *this);
   const double scale = text.size / fonts::em;
   content_ << "q " << pdf::inSteps(text.matrix) << "cm ";
+  setScreen(text.fill.screen);
   choose(text.fill.colour, text.fill.overprints);
   for (std::size_t i = 0; i < text.letters.size();) {
     // Letters of one font that follow each other.

@@ -5,6 +5,7 @@
 #include <optional>
 #include <qpdf/QPDFPageDocumentHelper.hh>
 
+#include "fills/Halftone.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/pdf/Colours.h"
 #include "filters/foreign/pdf/Fonts.h"
@@ -36,6 +37,7 @@ struct Look {
   std::optional<geometry::Pen> pen;
   /// Opacities and overprint.
   std::string state = "/ca 1/CA 1/OPM 1/op false/OP false";
+  fills::Screen screen;
 };
 
 /// A page, or a group that is drawn as a whole before it is laid on the page.
@@ -128,6 +130,14 @@ class PdfWriter : public Writer {
 
 bool fades(const Gradient& gradient) {
   return std::ranges::any_of(gradient.stops, [](const Stop& stop) { return stop.opacity < 1; });
+}
+
+std::string halftoneText(const fills::Screen& screen) {
+  const fills::DotShape* shape = fills::shapeOf(screen);
+  if (!shape) return "/Default";
+  return "<</Type/Halftone/HalftoneType 1/Frequency " + std::to_string(screen.frequency) +
+         "/Angle " + pdf::numberText(toDegrees(screen.angle)) + "/SpotFunction/" +
+         std::string(shape->nameInPdf) + ">>";
 }
 
 std::string boxText(const geometry::Box& box) {
@@ -304,6 +314,7 @@ void PdfWriter::layOnPage(const Surface& surface) {
   const std::string name =
       form(surface.content.bytes(), surface.painted, "<</Type/Group/S/Transparency/I true>>");
   save();
+  setLook({}, {});
   if (group.clip) clip(group);
   const std::string opacity = pdf::numberText(group.opacity);
   content() << file_.name("/ExtGState", "<</ca " + opacity + "/CA " + opacity + "/BM/" +
@@ -339,6 +350,10 @@ void PdfWriter::setLook(const Paint& fill, const Line& line) {
   if (state != now.state) {
     content() << file_.name("/ExtGState", "<<" + state + ">>") << "gs\n";
     now.state = state;
+  }
+  if (const fills::Screen& screen = hasFill ? fill.screen : line.screen; screen != now.screen) {
+    content() << file_.name("/ExtGState", "<</HT" + halftoneText(screen) + ">>") << "gs\n";
+    now.screen = screen;
   }
   if (hasFill && !fill.gradient && now.fill != fill.colour) {
     choose(fill.colour, false);

@@ -50,6 +50,7 @@ struct Paint {
   std::shared_ptr<const Gradient> gradient{};
   double opacity = 1;
   bool overprints = false;
+  fills::Screen screen{};
 
   bool isNone() const { return !gradient && colour.isNone(); }
 };
@@ -61,6 +62,7 @@ struct Line {
   colour::Colour colour;
   double opacity = 1;
   bool overprints = false;
+  fills::Screen screen{};
 
   bool isNone() const { return colour.isNone(); }
 };

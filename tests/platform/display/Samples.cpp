@@ -246,7 +246,7 @@ void addFills(Sheet& sheet) {
   hatch.lines.push_back(hatch.lines[0]);
   hatch.lines[1].angle = -45 * angleUnitsPerDegree;
   sheet.add(object(box(), filled(hatch)));
-  sheet.add(object(box(), filled(fills::PrinterTexture{1, 0, {}})));
+  sheet.add(object(box(), filled(fills::PrinterTexture{999, 0, {}})));
   Node turned = object(box(half, half / 2), filled(dots));
   turned.transformation = Matrix::rotation(30);
   sheet.add(std::move(turned));
