@@ -9,7 +9,38 @@ namespace colour {
 
 namespace {
 
+constexpr int processPalette = 7;
+constexpr int greyPalette = 13;
 constexpr int webPalette = 25;
+
+/// What two of the inks give, round the circle of hues: darkened, full, and in three tints.
+Palette processColours() {
+  constexpr std::array<int, 3> hues[] = {{0, 100, 100}, {0, 75, 100}, {0, 50, 100}, {0, 25, 100},
+                                         {0, 0, 100},   {25, 0, 100}, {50, 0, 100}, {100, 0, 100},
+                                         {100, 0, 50},  {100, 0, 0},  {100, 25, 0}, {100, 50, 0},
+                                         {100, 100, 0}, {50, 100, 0}, {0, 100, 0},  {0, 100, 50}};
+  constexpr std::pair<int, int> shades[] = {{100, 40}, {100, 0}, {60, 0}, {40, 0}, {20, 0}};
+  Palette palette{"Process colours", {}};
+  for (const auto& [cyan, magenta, yellow] : hues) {
+    for (const auto& [tint, black] : shades) {
+      const Colour mixed =
+          Colour::cmyk(cyan * tint / 100, magenta * tint / 100, yellow * tint / 100, black);
+      palette.entries.push_back({mixed.inPalette(processPalette), {}});
+    }
+  }
+  return palette;
+}
+
+/// Tints of the black ink alone, for manuals that are printed in one colour.
+Palette greys() {
+  Palette palette{"Greys", {}};
+  for (int black = 100; black >= 0; black -= 5) {
+    const bool isTint = black % 100 != 0;
+    palette.entries.push_back({Colour::cmyk(0, 0, 0, black).inPalette(greyPalette),
+                               isTint ? std::to_string(black) + " % black" : ""});
+  }
+  return palette;
+}
 
 /// The colours that every browser has always shown alike: six steps of each channel.
 Palette webColours() {
@@ -39,7 +70,9 @@ Palette inks() {
 }  // namespace
 
 std::span<const FixedPalette> fixedPalettes() {
-  static const std::array palettes{FixedPalette{webPalette, "web.npl", webColours()},
+  static const std::array palettes{FixedPalette{processPalette, "process.npl", processColours()},
+                                   FixedPalette{greyPalette, "greys.npl", greys()},
+                                   FixedPalette{webPalette, "web.npl", webColours()},
                                    FixedPalette{inkPalette, "inks.npl", inks()}};
   return palettes;
 }

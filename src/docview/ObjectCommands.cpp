@@ -1,8 +1,6 @@
 // Objects that are joined, parted and turned into others.
 
-#include "base/Files.h"
 #include "base/Strings.h"
-#include "colour/Palette.h"
 #include "document/OneStep.h"
 #include "document/TextFrames.h"
 #include "document/operations/Bitmaps.h"
@@ -16,8 +14,6 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
-#include "panels/ColourNames.h"
-#include "styles/ColourUses.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -125,39 +121,6 @@ void updateCrop(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(single && canBeCropped(*single) && !single->flags.locked);
 }
 
-// Colours.
-
-colour::Palette paletteOfSelection(const WVGDoc& document) {
-  const Version& version = document.version();
-  std::vector<fills::FillPtr> fills;
-  std::vector<fills::OutlinePtr> outlines;
-  for (const NodeId id : document::objectsBelow(version, document.selection().ids())) {
-    const Node& object = *version.find(id);
-    if (object.fill) fills.push_back(object.fill);
-    if (object.outline) outlines.push_back(object.outline);
-  }
-  const styles::ColourUses uses = styles::colourUses(fills, outlines, *colour::Conversion::plain());
-  colour::Palette palette;
-  for (const auto* kind : {&uses.process, &uses.spot}) {
-    for (const styles::ColourUse& use : *kind) {
-      palette.entries.push_back({use.colour, panels::nameOf(use.colour)});
-    }
-  }
-  palette.entries.resize(std::min(palette.entries.size(), colour::largestPalette));
-  return palette;
-}
-
-Result createPalette(WVGDoc& document) {
-  colour::Palette palette = paletteOfSelection(document);
-  if (palette.entries.empty()) return Result::failure(loadString("editing.no-colours"));
-  CFileDialog dialog(CFileDialog::For::saving);
-  dialog.title = loadString("editing.save-palette");
-  dialog.types = {{loadString("editing.palettes"), "*.npl"}};
-  if (dialog.DoModal() != IDOK) return {};
-  palette.name = std::filesystem::path(dialog.GetPathName()).stem().string();
-  return replaceFile(dialog.GetPathName(), toBytes(palette));
-}
-
 // Containers.
 
 /// The selected one, or the one that the selection lies in.
@@ -194,7 +157,6 @@ void addObjectCommands(DocumentCommands& map) {
       .update(34016, &updateWithObjects<1>)
       .command(36164, &operate<LogCurveClose>)
       .update(36164, &updateWithObjects<1>);
-  map.command(33714, &operate<createPalette>).update(33714, &updateWithObjects<1>);
   map.command(34019, &operate<LogBitmapCrop>)
       .update(34019, &updateCrop)
       .command(34867, &convertByProfile)

@@ -20,9 +20,24 @@ constexpr UINT ofDrawing = 33715;
 constexpr UINT correctsForScreen = 32802;
 constexpr UINT showsAsPrinted = 32804;
 
+/// Commands, and the numbers of their palettes.
+constexpr std::pair<UINT, int> numberedPalettes[] = {
+    {32823, 7},  {32824, 5},  {32825, 8},  {32826, 35}, {32827, 2},  {32828, 33},
+    {32829, 1},  {32831, 25}, {32838, 9},  {32839, 10}, {32840, 11}, {32841, 13},
+    {33069, 23}, {33070, 36}, {33071, 37}, {33072, 2},  {33073, 34}, {33074, 30},
+    {33075, 31}, {33076, 32}, {33079, 38}, {33080, 39}, {33081, 40}};
+
+int PaletteIndexForCommand(UINT command) {
+  const auto row = std::ranges::find(numberedPalettes, command, &std::pair<UINT, int>::first);
+  return row == std::end(numberedPalettes) ? 0 : row->second;
+}
+
+/// Empty for a number for which no palette comes with the program.
 std::filesystem::path fileOf(UINT command) {
-  return WClrPaletteMgr::Instance().ownFolder() /
-         (command == defaultPalette ? "nubixplx.npl" : "nubixpnt.npl");
+  const WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  if (command == defaultPalette) return palettes.ownFolder() / "nubixplx.npl";
+  if (command == animationPalette) return palettes.ownFolder() / "nubixpnt.npl";
+  return palettes.GetFixedPaletteFileName(PaletteIndexForCommand(command));
 }
 
 void togglePalette(CMainFrame& frame, UINT command) {
@@ -30,7 +45,9 @@ void togglePalette(CMainFrame& frame, UINT command) {
 }
 
 void updatePalette(CMainFrame& frame, CCmdUI& ui) {
-  ui.SetCheck(frame.GetOspManager().barOf(fileOf(ui.m_nID)) != nullptr);
+  const std::filesystem::path file = fileOf(ui.m_nID);
+  ui.Enable(!file.empty());
+  ui.SetCheck(frame.GetOspManager().barOf(file) != nullptr);
 }
 
 void openPalette(CMainFrame& frame) {
@@ -98,6 +115,9 @@ void updateSwitch(CMainFrame&, CCmdUI& ui) {
 
 void addPaletteCommands(FrameCommands& map) {
   for (const UINT command : {defaultPalette, animationPalette}) {
+    map.command(command, &togglePalette).update(command, &updatePalette);
+  }
+  for (const auto& [command, number] : numberedPalettes) {
     map.command(command, &togglePalette).update(command, &updatePalette);
   }
   for (const UINT command : {ofSelection, ofDrawing}) {

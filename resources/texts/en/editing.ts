@@ -38,9 +38,6 @@
   <message id="shaping.7"><translation>Trim front object</translation></message>
   <message id="shaping.8"><translation>Trim back object</translation></message>
   <message id="editing.choose-profile"><translation>Convert by colour profile</translation></message>
-  <message id="editing.save-palette"><translation>Create palette from selection</translation></message>
-  <message id="editing.palettes"><translation>Colour palettes</translation></message>
-  <message id="editing.no-colours"><translation>The selected objects have no colours.</translation></message>
   <message id="editing.profiles"><translation>Colour profiles</translation></message>
 </context>
 <context>

@@ -114,7 +114,7 @@ TEST_F(PaletteManager, ChangesReachTheUsersFileAndNeverADeliveredOne) {
   EXPECT_FALSE(manager_.AddColor(web, {Colour::white(), ""}));
   EXPECT_FALSE(manager_.WritePalette(web).ok());
   EXPECT_EQ(manager_.GetPaletteID(manager_.GetFixedPaletteFileName(25).string()), web);
-  EXPECT_EQ(manager_.GetPaletteID(7), 0);
+  EXPECT_EQ(manager_.GetPaletteID(8), 0);
 }
 
 TEST_F(PaletteManager, PalettesOpenByFileAndNameAndCanBeAskedAfterTheirEnd) {
