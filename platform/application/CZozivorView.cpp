@@ -7,6 +7,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "display/Canvas.h"
 #include "document/DocumentData.h"
+#include "document/Pick.h"
 #include "windows/PaintDC.h"
 
 namespace {
@@ -97,6 +98,7 @@ void CZozivorView::showDocument() {
                                   : std::nullopt);
   display::Scene scene = desktop.scene(version, lookOf(version, preferences_.GetViewQuality()));
   if (!version.preferences().GetGuideVisible()) scene.hidden = guidesOf(version, *page);
+  scene.opened = document::openContents(version);
   picture_->show(std::move(scene));
   if (desktop == desktop_) return;
   const Rect before = zoom_.page();

@@ -21,6 +21,7 @@ constexpr int largestWhole = 16384;
 constexpr int mostLenses = 3;
 // Pens are at least a pixel wide, and lines are moved onto whole pixels.
 constexpr int margin = 2;
+constexpr unsigned paleOpacity = 80;
 
 bool has(const std::vector<document::NodeId>& sorted, document::NodeId id) {
   return std::binary_search(sorted.begin(), sorted.end(), id);
@@ -146,7 +147,8 @@ class PagePainter::Pass {
   /// Ends the nodes that this one does not lie in, and begins those that it does.
   void enter(const Node& node) {
     around_.clear();
-    for (const Node* n = version().parent(node); n && !isStructural(n->treeNodeType);
+    for (const Node* n = version().parent(node);
+         n && !isStructural(n->treeNodeType) && n->id != painter_.scene_.opened;
          n = version().parent(*n)) {
       if (changesContents(*n)) around_.push_back(n);
     }
@@ -272,28 +274,31 @@ bool PagePainter::draw(Canvas& canvas, const std::function<bool()>& isStopped,
     leaveOut(*frontmost, true);
   }
   if (const Node* const limit = version().find(end)) leaveOut(*limit, false);
+  const bool isOpen = scene_.opened != document::noNode;
+  const auto isAround = [&](const Node* node) { return !version().isWithin(*node, scene_.opened); };
+  const auto inside = isOpen ? std::ranges::stable_partition(nodes, isAround).begin() : nodes.end();
+
   Pass pass(*this, canvas, isStopped);
   auto next = nodes.begin();
-  const auto drawUpTo = [&](auto to) {
+  const auto drawUpTo = [&](auto to, bool isPale) {
+    if (isPale) canvas.beginGroup(canvas.area());
     for (; next != to; ++next) {
       if (isStopped() || !pass.draw(**next)) return false;
     }
+    pass.closeAll();
+    if (isPale) canvas.endGroup({.opacity = paleOpacity});
     return true;
   };
   for (const Decoration& decoration : scene_.decorations) {
     const Node* const layer = version().find(decoration.layer);
     if (!layer || layer->parent != page->id || layer->place > lastLayer) continue;
     // Objects come layer by layer.
-    const auto to = std::partition_point(next, nodes.end(), [&](const Node* node) {
-      return placeOfLayer(*node, *page) < layer->place;
-    });
-    if (!drawUpTo(to)) return false;
-    pass.closeAll();
+    const auto to = std::partition_point(
+        next, inside, [&](const Node* node) { return placeOfLayer(*node, *page) < layer->place; });
+    if (!drawUpTo(to, isOpen)) return false;
     decoration.draw(canvas, toPixels_);
   }
-  if (!drawUpTo(nodes.end())) return false;
-  pass.closeAll();
-  return true;
+  return drawUpTo(inside, isOpen) && drawUpTo(nodes.end(), false);
 }
 
 }  // namespace display

@@ -69,6 +69,9 @@ struct Scene {
   std::vector<document::NodeId> only = {};
   /// Nothing in front of this object is drawn; none for all.
   document::NodeId frontmost = document::noNode;
+  /// The contents of a container that is being edited: they are drawn whole and in front, and all
+  /// else is pale.
+  document::NodeId opened = document::noNode;
   /// Leaves out what is not printed.
   bool onlyPrintable = false;
   /// In drawing order. When one has changed, call Renderer::redraw().

@@ -76,11 +76,12 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
   std::ranges::set_symmetric_difference(scene_.hidden, scene.hidden,
                                         std::back_inserter(hiddenOrNot));
   const bool isNewLook = scene.look != scene_.look;
-  const bool isAllNew =
-      isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
-      scene.frontmost != scene_.frontmost || scene.onlyPrintable != scene_.onlyPrintable ||
-      scene.background != scene_.background || changes.size() + hiddenOrNot.size() > mostChanges ||
-      std::ranges::any_of(changes, isLayerChange);
+  const bool isAllNew = isNewLook || scene.pages != scene_.pages || scene.only != scene_.only ||
+                        scene.frontmost != scene_.frontmost || scene.opened != scene_.opened ||
+                        scene.onlyPrintable != scene_.onlyPrintable ||
+                        scene.background != scene_.background ||
+                        changes.size() + hiddenOrNot.size() > mostChanges ||
+                        std::ranges::any_of(changes, isLayerChange);
   // The version before is held to the end, since the changes point into it.
   const Scene before = std::exchange(scene_, std::move(scene));
 

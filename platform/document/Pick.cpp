@@ -13,11 +13,6 @@ namespace document {
 
 namespace {
 
-/// The group that the objects of the container lie in which is being edited; else noNode.
-NodeId openContents(const Version& version) {
-  return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
-}
-
 /// Text and pictures are hit anywhere in their box, since their insides are no paths.
 bool isSolid(const Node& node) {
   return node.pathType == PathType::bitmap || node.pathType == PathType::artisticText ||
@@ -58,6 +53,10 @@ auto hits(const Version& version, const Node& page, Point place, double within) 
 }
 
 }  // namespace
+
+NodeId openContents(const Version& version) {
+  return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
+}
 
 bool isWithinReach(const Version& version, const Node& object) {
   const DocumentData& data = version.data();

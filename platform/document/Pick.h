@@ -7,6 +7,9 @@
 
 namespace document {
 
+/// The group that the objects of the container lie in which is being edited; else noNode.
+NodeId openContents(const Version& version);
+
 /// Whether the user can work on it now: its layer is shown and not locked, and is the active one
 /// unless all are edited; while a container is open, it lies in that.
 bool isWithinReach(const Version& version, const Node& object);

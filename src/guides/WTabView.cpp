@@ -1,8 +1,11 @@
 #include "module/guides/WTabView.h"
 
 #include "base/Strings.h"
+#include "document/operations/Containers.h"
 #include "module/display/CNavigator.h"
+#include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "windows/CWinApp.h"
 #include "windows/PaintDC.h"
 
 namespace {
@@ -10,34 +13,47 @@ namespace {
 constexpr int splitterWidth = 7;
 constexpr int splitterMargin = 6;
 constexpr int shortestScrollBar = 48;
+constexpr int finishWidth = 190;
+constexpr UINT finishButtonId = 59394;
+constexpr UINT finishEditingContents = 33606;
 
 }  // namespace
 
 bool WTabView::create(CWnd& parent) {
-  return Create(&parent, {}) && tabs_.create(*this) && scrollBar_.Create(this, {}, 0, WS_CHILD);
+  if (!Create(&parent, {}) || !finish_.Create(this, {}, finishButtonId, WS_CHILD)) return false;
+  finish_.SetWindowText(loadString(28892));
+  return tabs_.create(*this) && scrollBar_.Create(this, {}, 0, WS_CHILD);
 }
 
 const MessageMap& WTabView::GetMessageMap() const {
-  static const auto map = MessageMapOf<WTabView>(CWnd::GetMessageMap())
-                              .message(WM_PAINT, &WTabView::OnPaint)
-                              .message(WM_SIZE, &WTabView::OnSize)
-                              .message(WM_LBUTTONDOWN, &WTabView::OnLButtonDown)
-                              .message(WM_LBUTTONUP,
-                                       [](WTabView& row) {
-                                         if (GetCapture() == &row) ReleaseCapture();
-                                         row.view_.SetFocus();
-                                       })
-                              .message(WM_MOUSEMOVE, &WTabView::OnMouseMove)
-                              .message(WM_MOUSELEAVE, [](WTabView& row) { row.hover(false); })
-                              .message(WM_TOOLTIP, &WTabView::OnToolTip)
-                              .message(WM_HSCROLL, [](WTabView& row, WPARAM what, LPARAM bar) {
-                                row.GetParent()->SendMessage(WM_HSCROLL, what, bar);
-                              });
+  static const auto map =
+      MessageMapOf<WTabView>(CWnd::GetMessageMap())
+          .command(finishButtonId,
+                   [](WTabView& row) {
+                     row.view_.SetFocus();
+                     AfxGetMainWnd()->PostMessage(WM_COMMAND, finishEditingContents);
+                   })
+          .message(WM_PAINT, &WTabView::OnPaint)
+          .message(WM_SIZE, &WTabView::OnSize)
+          .message(WM_LBUTTONDOWN, &WTabView::OnLButtonDown)
+          .message(WM_LBUTTONUP,
+                   [](WTabView& row) {
+                     if (GetCapture() == &row) ReleaseCapture();
+                     row.view_.SetFocus();
+                   })
+          .message(WM_MOUSEMOVE, &WTabView::OnMouseMove)
+          .message(WM_MOUSELEAVE, [](WTabView& row) { row.hover(false); })
+          .message(WM_TOOLTIP, &WTabView::OnToolTip)
+          .message(WM_HSCROLL, [](WTabView& row, WPARAM what, LPARAM bar) {
+            row.GetParent()->SendMessage(WM_HSCROLL, what, bar);
+          });
   return map;
 }
 
 void WTabView::followPages() {
   behaviour_.update(tabs_);
+  const bool isInContainer = CTN_GetEditStackLevel(*view_.GetDocument()) >= 0;
+  if (isInContainer != std::exchange(isInContainer_, isInContainer)) RecalcLayout();
 }
 
 void WTabView::showScrollBar(bool isShown) {
@@ -63,6 +79,9 @@ void WTabView::RecalcLayout() {
     scrollBar_.MoveWindow({splitter_.right, top, room, top + ViewScrollBar::thickness});
   }
   tabs_.MoveWindow({0, 0, tabs, height});
+  tabs_.ShowWindow(isInContainer_ ? SW_HIDE : SW_SHOW);
+  finish_.MoveWindow({1, 1, std::clamp(tabs, 1, finishWidth), height - 1});
+  finish_.ShowWindow(isInContainer_ ? SW_SHOW : SW_HIDE);
   scrollBar_.ShowWindow(hasScrollBar_ ? SW_SHOW : SW_HIDE);
   Invalidate();
 }

@@ -1,9 +1,11 @@
 // The row below a drawing: the tabs of its pages, a splitter that shares the row between them and
-// the scroll bar, and the button that opens the map of the page.
+// the scroll bar, and the button that opens the map of the page. Within a container the tabs give
+// way to a button that leads out of it.
 #pragma once
 
 #include "module/display/ViewScrollBar.h"
 #include "module/guides/ZAdadTabBehavior.h"
+#include "windows/controls/CButton.h"
 
 class WTabView : public CWnd {
  public:
@@ -16,6 +18,7 @@ class WTabView : public CWnd {
   void followPages();
 
   WSheetTabWnd& tabs() { return tabs_; }
+  CButton& finishButton() { return finish_; }
   /// What it tells goes to the parent.
   ViewScrollBar& scrollBar() { return scrollBar_; }
   /// Without it the tabs have the whole row.
@@ -36,6 +39,8 @@ class WTabView : public CWnd {
   WVGView& view_;
   ZAdadTabBehavior behaviour_;
   WSheetTabWnd tabs_{behaviour_};
+  CButton finish_;
+  bool isInContainer_ = false;
   ViewScrollBar scrollBar_{false};
   bool hasScrollBar_ = false;
   /// The share of the tabs.

@@ -112,7 +112,7 @@ double heightInHand() {
 template <class Name>
 ChoiceField sizesOf(std::span<const std::int16_t> points, Name name) {
   return {.label = {},
-          .width = 76,
+          .width = 84,
           .choices =
               [=] {
                 std::vector<Choice> choices;

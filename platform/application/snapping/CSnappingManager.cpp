@@ -68,6 +68,11 @@ void CSnappingManager::AddDynamicGuide(RealPoint place, RealPoint through) {
   view_.GetTransientObjectMgr().AddObject(guides_);
 }
 
+void CSnappingManager::skip() {
+  finder_.forgetLast();
+  hideMark();
+}
+
 void CSnappingManager::hideMark() {
   mark_.dropTips();
   view_.GetTransientObjectMgr().RemoveObject(mark_);

@@ -238,6 +238,7 @@ void Bars::put(const Entries& entries, QToolBar& bar) {
     button->setFocusPolicy(Qt::TabFocus);
     if (command->icon.empty()) {
       button->setToolButtonStyle(Qt::ToolButtonTextOnly);
+      button->setFixedHeight(buttonSize);
     } else {
       button->setFixedSize(buttonSize, buttonSize);
     }

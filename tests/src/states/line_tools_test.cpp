@@ -1,6 +1,7 @@
 // Dimensions, callouts and connectors, which follow what they are tied to; and looks taken over.
 #include <gtest/gtest.h>
 
+#include "application/snapping/CSnappingManager.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
@@ -12,30 +13,30 @@
 #include "text/Story.h"
 #include "tools/dimension/DimensionTool.h"
 
-namespace {
+    namespace {
 
-constexpr int mm = unitsPerMillimetre;
+  constexpr int mm = unitsPerMillimetre;
 
-class LineTools : public testing::Test {
- protected:
-  LineTools() {
-    hand.snapToMillimetres();
-    EXPECT_TRUE(program.command(37781));
-    hand.drag({-60 * mm, -20 * mm}, {0, 20 * mm});
-    part = program.document().handle(*hand.objects().at(0));
-  }
-
-  std::string textOnPage() const {
-    for (const document::Node* object : hand.objects()) {
-      if (object->details && object->details->story) return object->details->story->text();
+  class LineTools : public testing::Test {
+   protected:
+    LineTools() {
+      hand.snapToMillimetres();
+      EXPECT_TRUE(program.command(37781));
+      hand.drag({-60 * mm, -20 * mm}, {0, 20 * mm});
+      part = program.document().handle(*hand.objects().at(0));
     }
-    return {};
-  }
 
-  RunningProgram program;
-  Hand hand{program};
-  WNodeHandle part;
-};
+    std::string textOnPage() const {
+      for (const document::Node* object : hand.objects()) {
+        if (object->details && object->details->story) return object->details->story->text();
+      }
+      return {};
+    }
+
+    RunningProgram program;
+    Hand hand{program};
+    WNodeHandle part;
+  };
 
 }  // namespace
 
@@ -206,6 +207,8 @@ TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem
   for (const RealPoint miss : {RealPoint{4, 0}, {-4, 0}, {0, 4}, {3, -3}}) {
     hand.click(hand.beside(on(-40, 0), miss.x, miss.y));
     hand.click(hand.beside(on(40, 0), -miss.x, miss.y));
+    hand.move(on(0, 60));
+    EXPECT_EQ(program.view().GetSnappingMgr().GetSnapHint(), "");
     hand.click(on(0, 60));
     EXPECT_EQ(textOnPage(), "80");
     ASSERT_TRUE(program.command(33548));

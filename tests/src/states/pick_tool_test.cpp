@@ -7,6 +7,8 @@
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/guides/WTabView.h"
 #include "src/states/Hand.h"
 #include "tools/base/SelectionBox.h"
 
@@ -92,13 +94,28 @@ TEST_F(PickTool, WhatAContainerHoldsIsReachedWhileItIsOpen) {
   hand.click(onBack);
   EXPECT_THAT(selected(), ElementsAre()) << "that part of it is not seen";
 
+  EXPECT_FALSE(hand.seesInk(onBack));
+  WTabView& row = program.view().pageView()->tabView();
+  EXPECT_FALSE(row.finishButton().IsWindowVisible());
+
   ASSERT_TRUE(LogInsetraStartEdit(document, document.handle(front)));
+  EXPECT_TRUE(hand.seesInk(onBack));
+  const auto shownAt = [&](Point place) {
+    return test_input::colourAt(program.view(), hand.pixelOf(place));
+  };
+  EXPECT_EQ(shownAt(onBack), 0xFFC8C8C8);
+  EXPECT_GT(shownAt(at(60, 40)), 0xFFE0E0E0) << "all else is pale";
   hand.click(onBoth);
   EXPECT_THAT(selected(), ElementsAre(back));
   hand.click(at(60, 40));
   EXPECT_THAT(selected(), ElementsAre());
   hand.click(onBack);
   EXPECT_TRUE(program.command(39901));
+
+  EXPECT_FALSE(row.tabs().IsWindowVisible());
+  test_input::click(row.finishButton(), {10, 10});
+  EXPECT_FALSE(hand.seesInk(onBack));
+  EXPECT_TRUE(row.tabs().IsWindowVisible());
 }
 
 TEST_F(PickTool, TheSpaceBarLeadsBackToTheLastToolAndFromThereHere) {
