@@ -8,6 +8,8 @@
 #include "document/preferences/WPrefsView.h"
 #include "windows/CWinApp.h"
 
+class IVGStatusManager;
+class IVGToolbarCommands;
 class WAppColorInfo;
 
 class CZozivorApp : public CWinApp {
@@ -23,6 +25,10 @@ class CZozivorApp : public CWinApp {
   WPrefsView& GetDefaultViewPrefs() { return views_.now; }
   /// Profiles, and what the screen shows. Read when first asked for.
   WAppColorInfo& GetAppColorInfo();
+
+  /// Null in a program without a status bar, or without bars.
+  virtual IVGStatusManager* GetStatusManager() { return nullptr; }
+  virtual const IVGToolbarCommands* GetToolbarCommands() { return nullptr; }
 
  protected:
   void readPreferences(const std::filesystem::path& file);

@@ -34,6 +34,11 @@ void StatusClearSelectionInfo() {
   panes[StatusPane::details].clear();
 }
 
+void StatusClearPointerInfo() {
+  panes[StatusPane::position].clear();
+  panes[StatusPane::cursorTarget].clear();
+}
+
 void StatusClearAll() {
   for (auto& [pane, text] : panes) text.clear();
   heldFill = {};
@@ -117,6 +122,13 @@ bool StatusProgress::reach(double done, double total) {
 
 const std::optional<StatusMeter>& StatusGetProgress() {
   return meter;
+}
+
+void StatusReset() {
+  StatusClearAll();
+  message.clear();
+  meter.reset();
+  isCancelRequested = false;
 }
 
 Event<>& StatusNews() {

@@ -26,10 +26,12 @@ enum class StatusPane {
 };
 
 /// An empty text gives the pane back. So does a change of the drawing or of the selection with
-/// `information` and `details`, and the choice of another tool with all of them.
+/// `information` and `details`, a move of the pointer with `position` and `cursorTarget`, and the
+/// choice of another tool with all of them.
 void StatusSetCategoryText(std::string text, StatusPane pane);
 const std::string& StatusGetCategoryText(StatusPane pane);
 void StatusClearSelectionInfo();
+void StatusClearPointerInfo();
 void StatusClearAll();
 
 /// What a tool holds to give it to objects. It shows in place of what the selection has, until
@@ -84,5 +86,7 @@ struct StatusMeter {
   bool isCancellable = false;
 };
 const std::optional<StatusMeter>& StatusGetProgress();
+/// A new bar begins empty.
+void StatusReset();
 /// Told when the meter or the message has changed.
 Event<>& StatusNews();

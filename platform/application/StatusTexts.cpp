@@ -72,10 +72,14 @@ std::string ellipseAngles(const Measures& measures, Angle start, Angle end) {
                 {measures.angle(from), measures.angle(to), measures.angle(sweep)});
 }
 
-std::string rectangleCorner(const Measures& measures, double width, double height, double radius) {
+double roundness(double width, double height, double radius) {
   const double side = std::min(std::abs(width), std::abs(height));
-  const long roundness = side > 0 ? std::lround(std::min(radius * 200 / side, 100.0)) : 0;
-  return filled(loadString(28929), {measures.across(radius), std::to_string(roundness)});
+  return side > 0 ? std::min(radius * 200 / side, 100.0) : 0;
+}
+
+std::string rectangleCorner(const Measures& measures, double width, double height, double radius) {
+  const long percent = std::lround(roundness(width, height, radius));
+  return filled(loadString(28929), {measures.across(radius), std::to_string(percent)});
 }
 
 std::string nodeCount(const geometry::Path& path) {

@@ -21,7 +21,9 @@ std::string layerWarning(const document::Version& version);
 
 /// "From 270° to 90°, 180° in all". Equal angles are a whole turn.
 std::string ellipseAngles(const Measures& measures, Angle start, Angle end);
-/// "Corner radius 10 mm (50 %)": 100 % is half of the shorter side.
+/// Of a corner, in per cent: 100 takes half of the shorter side. 0 where there is no such side.
+double roundness(double width, double height, double radius);
+/// "Corner radius 10 mm (50 %)"
 std::string rectangleCorner(const Measures& measures, double width, double height, double radius);
 /// "12 nodes in 2 parts"
 std::string nodeCount(const geometry::Path& path);

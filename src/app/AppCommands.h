@@ -9,6 +9,7 @@ using AppCommands = MessageMapOf<WVGApp>;
 
 void addDefaultSettingsCommand(AppCommands& map);
 void addFileCommands(AppCommands& map);
+void addLauncherCommands(AppCommands& map);
 void addToolCommands(AppCommands& map);
 void addToolGroupCommands(AppCommands& map);
 void addWindowCommands(AppCommands& map);

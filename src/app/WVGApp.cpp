@@ -15,6 +15,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/selection/ZAdadStatusManager.h"
+#include "module/selection/ZAdadToolbarCommands.h"
 #include "module/states/ImportPlacing.h"
 #include "module/states/TargetPicking.h"
 #include "module/states/Tools.h"
@@ -48,12 +50,22 @@ const MessageMap& WVGApp::GetMessageMap() const {
     });
     addDefaultSettingsCommand(map);
     addFileCommands(map);
+    addLauncherCommands(map);
     addToolCommands(map);
     addToolGroupCommands(map);
     addWindowCommands(map);
     return map;
   }();
   return map;
+}
+
+IVGStatusManager* WVGApp::GetStatusManager() {
+  return &statusManager();
+}
+
+const IVGToolbarCommands* WVGApp::GetToolbarCommands() {
+  static const ZAdadToolbarCommands commands;
+  return &commands;
 }
 
 std::filesystem::path WVGApp::settingsFile() const {

@@ -29,6 +29,8 @@ class WVGApp : public CZozivorApp {
   bool OnIdle(long count) override;
   bool IsIdleMessage(const MSG& message) const override;
   LRESULT ProcessWndProcException(const std::exception& error, const MSG& message) override;
+  IVGStatusManager* GetStatusManager() override;
+  const IVGToolbarCommands* GetToolbarCommands() override;
 
   /// Asks whoever has a say, the user too.
   virtual bool QueryCloseApplication() { return SaveAllModified(); }

@@ -43,6 +43,7 @@ void WDrawingInfo::count(const document::Version& version, const Node& node, int
                         node.treeNodeType == TreeNodeType::symbolInstance;
   objects += times * isObject;
   lockedObjects += times * node.flags.locked;
+  guidelines += times * (node.pathType == PathType::guideline);
   texts += times * isText(node);
   blends += times * (node.pathType == PathType::blend);
   extrusions += times * (node.pathType == PathType::extrude);

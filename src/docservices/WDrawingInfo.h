@@ -26,6 +26,8 @@ class WDrawingInfo : public Implements<IDrawDrawingInfo> {
   /// Of the whole drawing. Groups are not counted, their members are.
   int objects = 0;
   int lockedObjects = 0;
+  /// They are among the objects.
+  int guidelines = 0;
   int texts = 0;
   int textsInSymbols = 0;
   int blends = 0;

@@ -2,6 +2,7 @@
 
 #include "document/TransactionTable.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/NudgeSettings.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/base/StateMachine.h"
 
@@ -15,6 +16,11 @@ void WTransactionManagerUser::CheckMemory() {
 
 void WTransactionManagerUser::NotifyStateBefore(int type) {
   tellTool(SM_BEFORE_CHANGE, type);
+}
+
+void WTransactionManagerUser::OnTransactionDone(document::Phase, int type, const document::Nodes&) {
+  constexpr int nudgeSettings = 314;
+  if (document_ && type == nudgeSettings) shareNudgeSettings(*document_);
 }
 
 void WTransactionManagerUser::NotifyStateAfter(int type) {

@@ -19,6 +19,7 @@ class WTransactionManagerUser : public ITransactionMgrUser {
   void SetDocument(ZAdadTransDoc* document) override;
   void CheckMemory() override;
   void NotifyStateBefore(int type) override;
+  void OnTransactionDone(document::Phase, int type, const document::Nodes&) override;
   void NotifyStateAfter(int type) override;
   void RefreshUIForTransaction(int id) override;
   void RefreshObjectInfo() override;

@@ -8,6 +8,7 @@
 #include "module/dialogs/CloneRevertDialog.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/NudgeSettings.h"
 #include "module/docview/SelectionTests.h"
 #include "tools/base/Creation.h"
 
@@ -19,6 +20,7 @@ using document::Version;
 
 void cloneObjects(WVGDoc& document) {
   restartBaseState();
+  takeSharedNudgeSettings(document);
   tools::report(LogClone(document, true).result());
 }
 

@@ -10,6 +10,7 @@
 #include "module/docservices/WDrawingInfo.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/NudgeSettings.h"
 #include "module/docview/SelectionTests.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
@@ -31,8 +32,7 @@ void deleteMeant(WVGDoc&) {
 
 void duplicateObjects(WVGDoc& document) {
   restartBaseState();
-  const WPrefsDoc& preferences = *document.GetDocPrefs();
-  const Point offset{preferences.GetDupOffsetX(), preferences.GetDupOffsetY()};
+  const Point offset = PAGE_GetCurrentNudgeSettings(document).duplicateOffset;
   tools::report(LogObjectDuplicate(document, offset).result());
 }
 
@@ -105,8 +105,7 @@ void WVGDoc::SelectAll() {
 
 void WVGDoc::SelectAllObjects() {
   if (!toolStays()) restartBaseState();
-  selectWhere(
-      *this, [](const Version&, const Node& node) { return node.pathType != PathType::guideline; });
+  GetSelectionInfo().PickSelectableObjectsItf();
 }
 
 void addEditCommands(DocumentCommands& map) {

@@ -4,7 +4,7 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/docview/PageSetup.h"
+#include "module/selection/SelectionRecords.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -43,7 +43,8 @@ using DynamicGuides = OfProgram<&WPrefsApp::GetDynamicGuideOn, &WPrefsApp::SetDy
 using Grid = OfDrawing<&WPrefsDoc::GetGridVisible, &WPrefsDoc::SetGridVisible>;
 using Guides = OfDrawing<&WPrefsDoc::GetGuideVisible, &WPrefsDoc::SetGuideVisible>;
 using PageBorder = OfDrawing<&WPrefsDoc::GetPageBorderVisible, &WPrefsDoc::SetPageBorderVisible>;
-using PrintableArea = OfDrawing<&WPrefsDoc::GetPrintBorderVisible, &WPrefsDoc::SetPrintBorderVisible>;
+using PrintableArea =
+    OfDrawing<&WPrefsDoc::GetPrintBorderVisible, &WPrefsDoc::SetPrintBorderVisible>;
 using BleedArea = OfDrawing<&WPrefsDoc::GetBleedVisible, &WPrefsDoc::SetBleedVisible>;
 using Overprints = OfProgram<&WPrefsApp::GetDispOverprint, &WPrefsApp::SetDispOverprint>;
 using KeepRatio = OfProgram<&WPrefsApp::GetProportional, &WPrefsApp::SetProportional>;
@@ -80,17 +81,14 @@ constexpr UINT forAllPages = 35656;
 constexpr UINT forThisPage = 35657;
 
 void turnPage(WVGDoc& document, UINT command) {
-  IDrawPageSetupData setup = pageSetupOf(document);
-  if ((setup.width > setup.height) == (command == landscape)) return;
-  std::swap(setup.width, setup.height);
-  tools::report(LogPageSetup(document, setup));
+  tools::report(ApplyPropPageSize(
+      document, {.changed = WPropPageSize::orientation, .isLandscape = command == landscape}));
 }
 
 void updateOrientation(WVGDoc& document, CCmdUI& ui) {
-  const document::Version& version = document.version();
-  const document::PageData& page = *version.find(version.data().activePage)->details->page;
+  const WPropPageSize& page = document.GetSelectionInfo().GetPropPageSize();
   ui.Enable(page.width != page.height);
-  ui.SetCheck((page.width > page.height) == (ui.m_nID == landscape));
+  ui.SetCheck(page.isLandscape == (ui.m_nID == landscape));
 }
 
 void choosePages(WVGDoc&, UINT command) {

@@ -33,6 +33,7 @@ CMainFrame::CMainFrame() {
   registerArrangeFields(*this);
   registerColourFields(*this);
   registerDrawingFields(*this);
+  registerLauncherButton(*this);
   registerLayerField(*this);
   registerOutlineFields(*this);
   registerPageFields(*this);

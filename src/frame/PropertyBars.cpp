@@ -98,6 +98,9 @@ PropertyBar choosePropertyBar() {
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
     return {"Contents of a container", {loadString("prompt.contents"), "group"}};
   }
+  if (facts.has(selection::Trait::unknown) && facts.count == 1) {
+    return {"Unknown object", {loadString(31949), "group"}};
+  }
   if (facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) {
     return {"Text on a path", {loadString("bar.text"), "text-put-on-path"}};
   }

@@ -4,6 +4,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/Pick.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "geometry/Path.h"
@@ -41,6 +42,10 @@ bool isMadeFrom(const Node& follower, LinkRole role) {
 
 }  // namespace
 
+bool isUnknown(const Node& node) {
+  return node.pathType == PathType::filterObject || node.pathType > PathType::frameBehaviour;
+}
+
 bool isClone(const Node& node) {
   return node.details && node.details->links.find(LinkRole::master) != document::noNode;
 }
@@ -56,6 +61,12 @@ bool isControl(const Version& version, const Node& node) {
 
 bool isFittedText(const Node& node) {
   return document::isText(node) && document::frameOf(node).kind == text::Frame::Kind::curve;
+}
+
+bool carriesText(const Version& version, const Node& node) {
+  return findFollower(version, node, [](const Node& follower, LinkRole role) {
+    return role == LinkRole::control && isFittedText(follower);
+  });
 }
 
 bool isTiedConnector(const Node& node) {
@@ -123,14 +134,24 @@ bool isCroppable(const Node& node) {
                               shown.bottom > image.bottom || shown.top < image.top);
 }
 
+bool hasPrintableContent(const Version& version) {
+  const auto prints = [&version](const Node* page) {
+    bool isFound = false;
+    version.forEachChild(*page, [&](const Node& layer) {
+      isFound = isFound || (layer.flags.printable && !layer.children.isEmpty());
+    });
+    return isFound;
+  };
+  return prints(&version.masterPage()) || std::ranges::any_of(version.pages(), prints);
+}
+
 std::vector<const Node*> editedHolders(const Version& version) {
   const document::DocumentData& data = version.data();
   if (!data.openContainers.empty()) return {version.find(document::placeOfNewObjects(version))};
   std::vector<const Node*> holders;
   version.find(data.activePage)->children.fromFront([&](document::NodeId id) {
     const Node& layer = *version.find(id);
-    if (layer.flags.visible && !layer.flags.locked &&
-        (data.editsAllLayers || id == data.activeLayer)) {
+    if (document::isWithinReach(version, layer)) {
       holders.push_back(version.find(document::holderOf(layer)));
     }
   });

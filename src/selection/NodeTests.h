@@ -1,15 +1,27 @@
 // What a single node is to the others of its drawing.
 #pragma once
 
+#include "document/Recipe.h"
 #include "document/Version.h"
 
 namespace selection {
 
+/// Null without a node, and for one that was made otherwise.
+template <class Content>
+const Content* recipeOf(const document::Node* node) {
+  return node && node->details && node->details->recipe ? node->details->recipe->as<Content>()
+                                                        : nullptr;
+}
+
+/// Of a kind that a newer version has made, or left by a filter.
+bool isUnknown(const document::Node& node);
 bool isClone(const document::Node& node);
 bool isCloneMaster(const document::Version& version, const document::Node& node);
 /// Whether an effect or a text is made from it, or runs along it.
 bool isControl(const document::Version& version, const document::Node& node);
 bool isFittedText(const document::Node& node);
+/// Whether a text runs along it.
+bool carriesText(const document::Version& version, const document::Node& node);
 /// A connector with an end that is tied to an object.
 bool isTiedConnector(const document::Node& node);
 bool isConnectedToDimension(const document::Version& version, const document::Node& node);
@@ -31,6 +43,7 @@ bool isPlainEditableObject(const document::Version& version, const document::Nod
 /// Whether it is a bitmap whose outline hides a part of the image.
 bool isCroppable(const document::Node& node);
 
+bool hasPrintableContent(const document::Version& version);
 /// What holds the objects that the user can edit now, the foremost first: layers, or the contents
 /// of a container.
 std::vector<const document::Node*> editedHolders(const document::Version& version);

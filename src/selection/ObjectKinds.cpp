@@ -30,11 +30,6 @@ constexpr std::pair<PathType, int> plainKinds[] = {
     {PathType::liveShape, 30156},
 };
 
-template <class Content>
-const Content* recipeOf(const Node& node) {
-  return node.details && node.details->recipe ? node.details->recipe->as<Content>() : nullptr;
-}
-
 std::size_t objectsIn(const Version& version, const Node& group) {
   std::size_t objects = 0;
   version.forEachChild(group, [&](const Node& member) {
@@ -50,13 +45,13 @@ std::string groupText(const Version& version, const Node& group) {
 }
 
 std::string ellipseText(const Node& node) {
-  const auto* ellipse = recipeOf<document::EllipseRecipe>(node);
+  const auto* ellipse = selection::recipeOf<document::EllipseRecipe>(&node);
   if (!ellipse || ellipse->start == ellipse->end) return loadString(28908);
   return loadString(ellipse->isPie ? "status.pie" : "status.arc");
 }
 
 std::string polygonText(const Node& node) {
-  const auto* polygon = recipeOf<document::PolygonRecipe>(node);
+  const auto* polygon = selection::recipeOf<document::PolygonRecipe>(&node);
   if (!polygon) return loadString(29000);
   return filled(polygon->step > 1 ? loadString("status.star") : loadString(29005),
                 {std::to_string(polygon->corners)});
@@ -130,7 +125,7 @@ std::string linkedKindText(const Version& version, const Node& node) {
 }
 
 std::string remarksOn(const Version& version, const Node& node) {
-  const auto* guideline = recipeOf<document::GuidelineRecipe>(node);
+  const auto* guideline = selection::recipeOf<document::GuidelineRecipe>(&node);
   const std::pair<bool, const char*> remarks[] = {
       {node.details && node.details->lens, "29045"},
       {document::contentsOf(version, node) != nullptr, "status.with-contents"},

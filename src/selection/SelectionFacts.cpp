@@ -27,6 +27,8 @@ class Scan {
     } else if (node.flags.locked) {
       ++facts.locked;
     }
+    note(node.treeNodeType == TreeNodeType::symbolInstance ? Trait::symbol : Trait::noSymbol);
+    note(Trait::unknown, isUnknown(node));
     facts.framedTexts += node.pathType == PathType::paragraphText;
 
     const std::size_t shapeableBefore = facts.shapeable;
@@ -163,8 +165,7 @@ Kind kindOf(const Node& node) {
       return Kind::extrusion;
     case PathType::dimension: {
       using Measure = document::DimensionRecipe;
-      const auto& recipe = node.details ? node.details->recipe : nullptr;
-      const Measure* measure = recipe ? recipe->as<Measure>() : nullptr;
+      const Measure* measure = recipeOf<Measure>(&node);
       return measure && measure->kind == Measure::Kind::leader ? Kind::callout : Kind::dimension;
     }
     default:

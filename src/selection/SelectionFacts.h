@@ -61,6 +61,10 @@ enum class Trait : std::uint8_t {
   group,
   ungroupableGroup,
   linkGroup,
+  /// Of a kind that this version does not know, or left by a filter.
+  unknown,
+  symbol,
+  noSymbol,
   container,
   lens,
   clone,

@@ -1,7 +1,7 @@
-// WSelectionInfo as tools and components see it.
+// The selection as the tool in use wants it.
 
+#include "document/Pick.h"
 #include "module/docview/WVGDoc.h"
-#include "module/selection/NodeTests.h"
 #include "module/selection/WSelectionInfo.h"
 #include "tools/base/StateMachine.h"
 
@@ -17,7 +17,7 @@ const IDrawStateObjectFilter* GetActiveStateObjectFilter() {
 }
 
 bool isPickable(const Node& node) {
-  return node.flags.visible && !node.flags.locked && !node.flags.internallyLocked &&
+  return !node.flags.locked && !node.flags.internallyLocked &&
          node.pathType != PathType::guideline && node.pathType != PathType::sound;
 }
 
@@ -25,42 +25,6 @@ bool isPickable(const Node& node) {
 
 bool WSelectionInfo::isClosed() const {
   return key_.document() == nullptr;
-}
-
-template <class Value, class Ask>
-HRESULT WSelectionInfo::answer(Value* out, Ask ask) const {
-  if (!out) return E_INVALIDARG;
-  if (isClosed()) return E_FAIL;
-  *out = (this->*ask)();
-  return S_OK;
-}
-
-HRESULT WSelectionInfo::GetSelectionSerialItf(std::uint64_t* serial) const {
-  return answer(serial, &WSelectionInfo::GetSelectionSerial);
-}
-
-HRESULT WSelectionInfo::GetNumSelectedItf(std::size_t* count) const {
-  return answer(count, &WSelectionInfo::GetNumSelected);
-}
-
-HRESULT WSelectionInfo::GetFirstSelectedItf(WNodeHandle* node) const {
-  return answer(node, &WSelectionInfo::GetFirstSelected);
-}
-
-HRESULT WSelectionInfo::GetSecondSelectedItf(WNodeHandle* node) const {
-  return answer(node, &WSelectionInfo::GetSecondSelected);
-}
-
-HRESULT WSelectionInfo::GetPrimaryPathTypeItf(PathType* type) const {
-  return answer(type, &WSelectionInfo::GetPrimaryPathType);
-}
-
-HRESULT WSelectionInfo::GetSelectionBBoxItf(Rect* box) const {
-  return answer(box, &WSelectionInfo::GetSelectionBBox);
-}
-
-HRESULT WSelectionInfo::GetSelectionCentreItf(Point* centre) const {
-  return answer(centre, &WSelectionInfo::GetSelectionCentre);
 }
 
 HRESULT WSelectionInfo::QueryActiveStateItf(WNodeHandle node, bool* isAccepted) const {
@@ -76,11 +40,9 @@ HRESULT WSelectionInfo::PickSelectableObjectsItf() const {
   if (isClosed()) return E_FAIL;
   const IDrawStateObjectFilter* filter = GetActiveStateObjectFilter();
   document::Selection chosen;
-  for (const Node* holder : selection::editedHolders(version())) {
-    holder->children.fromFront([&](NodeId id) {
-      if (!isPickable(*version().find(id))) return;
-      if (!filter || filter->AcceptObject(document_.handle(id))) chosen.add(id);
-    });
+  for (const Node* node : document::editableObjects(version())) {
+    if (isPickable(*node) && (!filter || filter->AcceptObject(handleOf(node))))
+      chosen.add(node->id);
   }
   document_.TreeMgr()->restore(chosen);
   return S_OK;

@@ -8,6 +8,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
+#include "module/docservices/WDrawingInfo.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/NodeTests.h"
 #include "tools/base/StateMachine.h"
@@ -73,35 +74,20 @@ bool areTiesSelected(const WVGDoc& document, const Node& node) {
          });
 }
 
-template <class Test>
-bool isAnyBelow(const Version& version, const Node& node, Test&& test) {
-  bool isFound = !document::isStructural(node.treeNodeType) && test(node);
-  node.children.tree().forEach([&](const document::Child& child) {
-    isFound = isFound || isAnyBelow(version, *version.find(child.id), test);
-    return !isFound;
-  });
-  return isFound;
-}
-
-template <class Test>
-bool isAnyInDrawing(const WVGDoc& document, Test&& test) {
-  const Version& version = document.version();
-  return isAnyBelow(version, *version.find(document::pagesRoot), test) ||
-         isAnyBelow(version, version.masterPage(), test);
-}
-
 }  // namespace
 
 bool drawingHasObjects(const WVGDoc& document) {
-  return isAnyInDrawing(document, isNoGuideline);
+  const WDrawingInfo& counts = document.GetDrawingStatistics();
+  return counts.objects > counts.guidelines;
 }
 
 bool drawingHasLockedObjects(const WVGDoc& document) {
-  return isAnyInDrawing(document, [](const Node& node) { return node.flags.locked; });
+  return document.GetDrawingStatistics().lockedObjects > 0;
 }
 
 bool drawingHasText(const WVGDoc& document) {
-  return isAnyInDrawing(document, document::isText);
+  const WDrawingInfo& counts = document.GetDrawingStatistics();
+  return counts.texts + counts.textsInSymbols > 0;
 }
 
 bool CanPagesDiffer(const WVGDoc& document) {
@@ -163,7 +149,7 @@ bool CanMakeSymbolOfObject(const WVGDoc& document) {
 
 bool CanPlaceInside(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  if (!canTransform(document) || info.HasInternetObject()) return false;
+  if (!info.HasValidContainerContents()) return false;
   const std::size_t open = document.version().data().openContainers.size();
   if (open >= document::mostOpenContainers) return false;
   const bool isTooDeep =
@@ -188,8 +174,8 @@ bool CanCopyLens(const WVGDoc& document) {
 
 bool CanCopyContents(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  return canTransform(document) && !info.HasInternetObject() &&
-         document::canHoldObjects(*info.first()) && isOtherAtHand(document, [&](const Node& node) {
+  return info.HasValidContainerContents() && document::canHoldObjects(*info.first()) &&
+         isOtherAtHand(document, [&](const Node& node) {
            return document::contentsOf(document.version(), node) != nullptr;
          });
 }

@@ -8,6 +8,7 @@
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/selection/SelectionQuestions.h"
+#include "module/states/ToolMeasures.h"
 #include "tools/base/StateMachine.h"
 
 using document::PathType;
@@ -44,7 +45,7 @@ bool unless(const WVGDoc& document) {
 
 template <UINT command>
 bool shapes(const WVGDoc& document) {
-  return CanShapeSelection(document, command);
+  return document.GetSelectionInfo().CanShape(command);
 }
 
 constexpr Test outsideContainers = &unless<&when<&WSelectionInfo::IsEditingContainerContents>>;
@@ -85,9 +86,11 @@ bool hasEffect(const WVGDoc& document) {
          info.facts().kind == Kind::dimension;
 }
 
-bool isDrawingByHand(const WVGDoc&) {
+/// With any of the tools for curves.
+bool isDrawingCurves(const WVGDoc&) {
   constexpr int freehandTool = 5;
-  return SMGetBaseStateID(SMGetActiveStateMachine()) == freehandTool;
+  return SMGetBaseStateID(SMGetActiveStateMachine()) == freehandTool ||
+         isToolInUse(g_pVGApp->GetAppPrefs().GetCurrentCurveTool());
 }
 
 /// A guideline is turned, and nothing else.
@@ -146,11 +149,11 @@ const std::vector<Rule>& rules() {
       // The drawing and its pages
       {drawingHasObjects, {33648, 33715, 33844, 34023}},
       {allOf<drawingHasObjects, outsideContainers>, {33669, 33670, 34006, 34032}},
-      {outsideContainers, {33727}},
+      {outsideContainers, {33727, 34015}},
       {allOf<hasRoomForPages, outsideContainers>, {33883, 33884, 34010, 34011}},
       {CanPagesDiffer, {34017, 34018, 35656, 35657}},
       {isNotOnLabels, {35650, 35980, 35981}},
-      {isDrawingByHand, {35986}},
+      {isDrawingCurves, {35986}},
 
       // Place and size
       {allOf<canTransform, withoutEmbedded>, {35587, 35589, 35951, 35952}},

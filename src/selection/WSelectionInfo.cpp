@@ -1,43 +1,35 @@
 #include "module/selection/WSelectionInfo.h"
 
-#include <algorithm>
-
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
-#include "document/TUSR.h"
+#include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/CommandGates.h"
 #include "module/selection/NodeTests.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/SelectionQuestions.h"
 
-using document::LinkRole;
 using document::Node;
 using document::PathType;
-
-namespace {
-
-bool follows(const Node& follower, const Node& other) {
-  return follower.details &&
-         std::ranges::any_of(follower.details->links.to, [&other](const document::Link& link) {
-           return link.node == other.id && link.role != LinkRole::master;
-         });
-}
-
-}  // namespace
 
 WSelectionInfo::WSelectionInfo(WVGDoc& document)
     : document_(document),
       key_(document.key()),
       documentChanged_(document.changed.listen([this](const auto&) { Invalidate(); })),
       selectionChanged_(document.selectionChanged.listen([this] { Invalidate(); })),
-      caretMoved_(onscreenTextChanged().listen([this] { text_.reset(); })) {}
+      caretMoved_(onscreenTextChanged().listen([this] { forgetAnswers(); })) {}
 
 WSelectionInfo::~WSelectionInfo() = default;
 
 void WSelectionInfo::Invalidate() const {
   facts_.reset();
-  text_.reset();
+  forgetAnswers();
   StatusClearSelectionInfo();
+}
+
+void WSelectionInfo::forgetAnswers() const {
+  records_.reset();
+  shapings_.clear();
 }
 
 const WSelectionInfo::Facts& WSelectionInfo::facts() const {
@@ -97,6 +89,10 @@ Point WSelectionInfo::GetSelectionCentre() const {
   return facts().box.isEmpty() ? Point() : rounded(facts().box.centre());
 }
 
+bool WSelectionInfo::DocumentHasPrintableContent() const {
+  return selection::hasPrintableContent(version());
+}
+
 bool WSelectionInfo::IsEditingText() const {
   return OnscreenText::of(document_) != nullptr;
 }
@@ -118,6 +114,11 @@ bool WSelectionInfo::IsSingleObjectInGroup() const {
   return single() && selection::isInGroup(version(), *single());
 }
 
+bool WSelectionInfo::IsSingleGroupedObjectDeleteable() const {
+  return HasSelection() && IsSingleObjectInGroup() &&
+         version().parent(*first())->treeNodeType == document::TreeNodeType::group;
+}
+
 bool WSelectionInfo::CanLockSomeSelected() const {
   return GetNumSelected() > 0 && !IsDimensionTextSelected();
 }
@@ -131,22 +132,16 @@ bool WSelectionInfo::HasInternetObject() const {
   return facts().has(PathType::formObject, PathType::activeObject);
 }
 
-bool WSelectionInfo::Has3DObjectDeep() const {
-  return facts().has(PathType::object3D) || facts().hasInGroup(PathType::object3D);
-}
-
-bool WSelectionInfo::HasForeignObject() const {
-  return facts().has(PathType::sound, PathType::filterObject) ||
-         facts().hasInGroup(PathType::filterObject);
+bool WSelectionInfo::HasPathType31() const {
+  return facts().has(PathType::filterObject) || facts().hasInGroup(PathType::filterObject);
 }
 
 bool WSelectionInfo::IsFirstSelectedGroup() const {
   return GetNumSelected() > 0 && first()->treeNodeType == document::TreeNodeType::group;
 }
 
-bool WSelectionInfo::IsFirstSelectedControlLink() const {
-  return GetNumSelected() > 0 && (selection::isControl(version(), *first()) ||
-                                  selection::isCloneMaster(version(), *first()));
+bool WSelectionInfo::IsTextObjectNotEditable() const {
+  return HasSelection() && (!document::isText(*first()) || selection::isClone(*first()));
 }
 
 bool WSelectionInfo::IsDimensionTextSelected() const {
@@ -168,40 +163,28 @@ WNodeHandle WSelectionInfo::GetPasteInsideContainer() const {
   return handleOf(GetNumSelected() > 0 ? document::contentsOf(version(), *first()) : nullptr);
 }
 
-WSelectionInfo::Pair WSelectionInfo::GetEffect(PathType kind) const {
-  // The group, its two ends and a path.
-  constexpr std::size_t mostParts = 4;
-  if (GetNumSelected() == 0 || facts().count > mostParts) return {};
-  const Node* effect = selection::effectOf(version(), *first(), kind);
-  if (!effect || selection::isClone(*effect)) return {};
-  for (const document::NodeId id : document_.selection().ids()) {
-    if (id != effect->id && !follows(*effect, *version().find(id))) return {};
-  }
-  const LinkRole role = kind == PathType::blend ? LinkRole::start : LinkRole::control;
-  return {handleOf(effect), handleOf(selection::followed(version(), *effect, role))};
+bool WSelectionInfo::HasValidContainerContents() const {
+  return selection::canTransform(document_) && !HasInternetObject();
 }
 
-WSelectionInfo::Pair WSelectionInfo::GetDimensionPair() const {
-  if (GetNumSelected() != 2) return {};
-  for (const auto& [one, other] : {std::pair(first(), second()), std::pair(second(), first())}) {
-    if (one->pathType == PathType::dimension && follows(*one, *other)) {
-      return {handleOf(one), handleOf(other)};
-    }
-  }
-  return {};
+bool WSelectionInfo::CanExtractContainerContents() const {
+  return HasValidContainerContents() && facts().has(Trait::container);
 }
 
-WSelectionInfo::Pair WSelectionInfo::GetFittedTextPair() const {
-  if (GetNumSelected() == 0 || facts().count > 2) return {};
-  for (const auto& [one, other] : {std::pair(first(), second()), std::pair(second(), first())}) {
-    if (!one || !selection::isFittedText(*one)) continue;
-    const WNodeHandle path = LNKGetFittedTextPath(handleOf(one));
-    if (!other || path == handleOf(other)) return {handleOf(one), path};
-  }
-  return {};
+bool WSelectionInfo::IsValidForTransparency() const {
+  return single() && selection::canTransform(document_) && !HasOleObject() && !HasInternetObject();
 }
 
-const TXT_Attributes& WSelectionInfo::GetPropText() const {
-  if (!text_) text_ = std::make_shared<TXT_Attributes>(GetCurrentTextAttributes(document_));
-  return *text_;
+bool WSelectionInfo::CanShape(unsigned command) const {
+  const auto [answer, isNew] = shapings_.try_emplace(command);
+  if (isNew) answer->second = selection::CanShapeSelection(document_, command);
+  return answer->second;
+}
+
+bool WSelectionInfo::IsCommandEnabled(unsigned command) const {
+  return CmdUIEnabled(document_, command);
+}
+
+WNodeHandle WSelectionInfo::GetFillInfoNode() const {
+  return handleOf(HasSelection() ? version().find(facts().source) : nullptr);
 }

@@ -3,16 +3,16 @@
 // all read it here.
 #pragma once
 
+#include <map>
 #include <optional>
 
-#include "application/IDrawSelectionInfo.h"
 #include "base/Event.h"
+#include "module/selection/SelectionAnswers.h"
 #include "module/selection/SelectionFacts.h"
 
-class TXT_Attributes;
 class WVGDoc;
 
-class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
+class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   using PathType = document::PathType;
 
  public:
@@ -33,6 +33,7 @@ class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
 
   /// Without the locked ones.
   std::size_t GetNumSelected() const;
+  bool HasSelection() const { return GetNumSelected() > 0; }
   const document::Node* first() const;
   const document::Node* second() const;
   /// The only object that is selected.
@@ -48,6 +49,8 @@ class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
 
   // Where the user works.
 
+  /// Whether a page shows something on a layer that is printed.
+  bool DocumentHasPrintableContent() const;
   bool IsEditingText() const;
   /// Whether letters are selected in that text.
   bool IsTextStreamBeingEdited() const;
@@ -55,6 +58,8 @@ class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
   /// The first lies in a container that is not the one being edited.
   bool AreContentsSelected() const;
   bool IsSingleObjectInGroup() const;
+  /// The parts of an effect or a dimension are not.
+  bool IsSingleGroupedObjectDeleteable() const;
 
   // Locks.
 
@@ -68,9 +73,15 @@ class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
   bool HasArtisticText() const { return facts().has(PathType::artisticText); }
   bool HasParagraphText() const { return facts().has(PathType::paragraphText); }
   bool HasArtisticOrParagraphText() const { return HasArtisticText() || HasParagraphText(); }
+  bool HasControlLinkArtisticText() const { return facts().has(Trait::controlLinkArtisticText); }
+  /// Not while all is locked.
+  bool HasTextObjectSelected() const { return HasSelection() && HasArtisticOrParagraphText(); }
   bool HasFittedText() const { return facts().has(Trait::fittedText); }
   bool HasBitmap() const { return facts().has(PathType::bitmap); }
   bool HasBitmapInGroup() const;
+  bool HasMaskedBitmap() const { return facts().has(Trait::maskedBitmap); }
+  /// A drawing holds all its bitmaps itself.
+  bool HasInternalBitmap() const { return HasBitmap(); }
   bool HasCroppableBitmap() const { return facts().has(Trait::croppableBitmap); }
   bool HasOleObject() const { return facts().has(PathType::embedded); }
   bool HasLensObject() const { return facts().has(Trait::lens); }
@@ -83,24 +94,76 @@ class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
   bool HasConnectorLinkGroup() const { return facts().has(Trait::tiedConnector); }
   bool HasGuideline() const { return facts().has(PathType::guideline); }
   bool HasInternetObject() const;
-  bool Has3DObjectDeep() const;
+  bool Has3DObject() const { return facts().has(PathType::object3D); }
+  bool Has3DObjectDeep() const { return Has3DObject() || facts().hasInGroup(PathType::object3D); }
+  bool IsPathType27Selected() const { return Has3DObject() || facts().has(PathType::filterObject); }
+  bool IsSymbolSelection() const { return facts().has(Trait::symbol); }
+  bool HasPathType22() const { return HasGuideline(); }
+  /// In groups too.
+  bool HasPathType31() const;
+  bool HasPathType32() const { return facts().has(PathType::mesh); }
+  bool HasPathType32InGroup() const { return facts().hasInGroup(PathType::mesh); }
+  bool HasPathType35() const { return facts().has(PathType::sound); }
   /// Sounds, and what a filter has left: they can be kept, but not worked on.
-  bool HasForeignObject() const;
+  bool HasForeignObject() const { return HasPathType35() || HasPathType31(); }
+
+  // Whether all of them are; true of an empty selection too.
+
   bool AllPassObjectTest() const { return !facts().has(Trait::notPlainEditable); }
+  bool AllOleObjects() const { return facts().areAll(PathType::embedded); }
+  bool AllTreeNodeType4() const { return !facts().has(Trait::noSymbol); }
 
   // The first one.
 
   bool IsFirstSelectedGroup() const;
+  bool IsFirstSelectedNormalObject() const {
+    return HasSelection() && GetFirstSelected().IsNormalObject();
+  }
   bool IsFirstSelectedControlLink() const;
+  bool IsCloneMasterSelected() const;
   bool IsDimensionTextSelected() const;
+  /// It is no text, or one that takes its words from an original.
+  bool IsTextObjectNotEditable() const;
   bool IsFittedTextSelected() const;
+  bool IsTextOnPathControlSelected() const;
+  /// A connector with an end that is tied.
+  bool IsConnectorLinkGroupSelected() const;
   bool IsRectangleSelected() const { return isFirst(PathType::rectangle); }
   bool IsEllipseSelected() const { return isFirst(PathType::ellipse); }
   bool IsPolygonSelected() const { return isFirst(PathType::polygon); }
-  bool IsSingleConnectorSelected() const { return single() && isFirst(PathType::connector); }
-  bool IsSinglePlainObject() const;
+  bool IsPathType37Selected() const { return isFirst(PathType::liveShape); }
   /// The group of what the first one holds; none when it is no container.
   WNodeHandle GetPasteInsideContainer() const;
+
+  // The only one.
+
+  bool IsSinglePlainObject() const;
+  bool IsSingleConnectorSelected() const { return single() && isFirst(PathType::connector); }
+  WNodeHandle GetSingleConnector() const {
+    return handleOf(IsSingleConnectorSelected() ? first() : nullptr);
+  }
+  bool IsSnapConnectLinkSelected() const { return single() && IsConnectorLinkGroupSelected(); }
+  bool IsPathType32Selected() const { return single() && isFirst(PathType::mesh); }
+  bool IsFormObjectSelected() const { return single() && isFirst(PathType::formObject); }
+
+  // What can be done with them. SelectionQuestions.h knows more.
+
+  /// Whether they could lie in a container.
+  bool HasValidContainerContents() const;
+  bool CanExtractContainerContents() const;
+  bool IsValidForTransparency() const;
+  bool HasLensInSelection() const { return IsValidForTransparency() && HasLensObject(); }
+  /// For the commands that weld, trim and intersect: found out once for each.
+  bool CanShape(unsigned command) const;
+  /// As the menus have it.
+  bool IsCommandEnabled(unsigned command) const;
+
+  // The object whose fill and outline stand for the selection: the first one, or its first member.
+
+  WNodeHandle GetFillInfoNode() const;
+  bool HasFillInfo() const { return bool(GetFillInfoNode()); }
+  WNodeHandle GetOutlineSourceNode() const { return GetFillInfoNode(); }
+  bool HasOutlineInfo() const { return HasFillInfo(); }
 
   // Objects that belong together. Either may be selected alone, or both.
 
@@ -112,49 +175,110 @@ class WSelectionInfo final : public Implements<IDrawSelectionInfo> {
 
     explicit operator bool() const { return bool(follower); }
   };
-  /// None for a clone of an effect, which cannot be changed, and when other objects are selected
-  /// too.
-  Pair GetEffect(PathType kind) const;
-  bool IsBlendSelected() const { return bool(GetEffect(PathType::blend)); }
-  bool IsExtrudeSelected() const { return bool(GetEffect(PathType::extrude)); }
-  bool IsContourGroupValid() const { return bool(GetEffect(PathType::contour)); }
-  bool IsShadowValid() const { return bool(GetEffect(PathType::dropShadow)); }
   /// Both must be selected.
   Pair GetDimensionPair() const;
   bool IsDimensionPairSelected() const { return bool(GetDimensionPair()); }
+  WNodeHandle GetDimensionPairFirst() const { return GetDimensionPair().control; }
+  WNodeHandle GetDimensionPairSecond() const { return GetDimensionPair().follower; }
   /// The text must be selected.
   Pair GetFittedTextPair() const;
   bool IsFittedTextPairSelected() const { return bool(GetFittedTextPair()); }
+  WNodeHandle GetFittedTextNode() const { return GetFittedTextPair().follower; }
+  WNodeHandle GetFittedTextPath() const { return GetFittedTextPair().control; }
+  /// None for a clone of an effect, which cannot be changed, and when other objects are selected
+  /// too.
+  Pair GetEffect(PathType kind) const;
+  WNodeHandle GetBlendGroup() const { return GetEffect(PathType::blend).follower; }
+  WNodeHandle GetBlendStart() const { return GetEffect(PathType::blend).control; }
+  WNodeHandle GetBlendEnd() const;
+  bool IsBlendSelected() const { return bool(GetBlendGroup()); }
+  bool HasBlendStartAndEnd() const { return GetBlendStart() && GetBlendEnd(); }
+  WNodeHandle GetExtrudeGroup() const { return GetEffect(PathType::extrude).follower; }
+  WNodeHandle GetExtrudeControl() const { return GetEffect(PathType::extrude).control; }
+  bool IsExtrudeSelected() const { return bool(GetExtrudeGroup()); }
+  WNodeHandle GetContourGroup() const { return GetEffect(PathType::contour).follower; }
+  WNodeHandle GetContourControl() const { return GetEffect(PathType::contour).control; }
+  bool IsContourGroupValid() const { return bool(GetContourGroup()); }
+  bool HasContourControl() const { return bool(GetContourControl()); }
+  WNodeHandle GetShadowGroup() const { return GetEffect(PathType::dropShadow).follower; }
+  WNodeHandle GetShadowControl() const { return GetEffect(PathType::dropShadow).control; }
+  bool IsShadowValid() const { return bool(GetShadowGroup()); }
+  WNodeHandle GetNMediaGroup() const { return GetEffect(PathType::artisticMedia).follower; }
+  WNodeHandle GetNMediaControl() const { return GetEffect(PathType::artisticMedia).control; }
+  bool IsNMediaValid() const { return bool(GetNMediaGroup()); }
 
+  // Whether the first one is an effect.
+
+  bool IsBlendGroupSelected() const { return isFirst(PathType::blend); }
+  bool IsExtrudeGroupSelected() const { return isFirst(PathType::extrude); }
+  bool IsLinkGroup15Selected() const { return isFirst(PathType::contour); }
+  bool IsLinkGroup21Selected() const { return isFirst(PathType::bevel); }
+  bool IsExtrudeGroupOrLinkGroup21Selected() const {
+    return IsExtrudeGroupSelected() || IsLinkGroup21Selected();
+  }
+  bool IsDropShadowGroupSelected() const { return isFirst(PathType::dropShadow); }
+  bool IsLinkGroup28Selected() const { return isFirst(PathType::artisticMedia); }
+
+  // Whether an effect is made from the first one, or from the second.
+
+  bool IsBlendControlSelected() const { return controls(first(), PathType::blend); }
+  bool IsExtrudeControlSelected() const { return controls(first(), PathType::extrude); }
+  bool IsBevelControlSelected() const { return controls(first(), PathType::bevel); }
+  bool IsContourControlSelected() const { return controls(first(), PathType::contour); }
+  bool IsShadowControlSelected() const { return controls(first(), PathType::dropShadow); }
+  bool IsNMediaControlSelected() const { return controls(first(), PathType::artisticMedia); }
+  bool IsExtrudeOrBevelControlSelected() const {
+    return IsExtrudeControlSelected() || IsBevelControlSelected();
+  }
+  bool IsSecondExtrudeControl() const { return controls(second(), PathType::extrude); }
+  bool IsSecondBevelControl() const { return controls(second(), PathType::bevel); }
+  bool IsSecondContourControl() const { return controls(second(), PathType::contour); }
+  bool IsSecondShadowControl() const { return controls(second(), PathType::dropShadow); }
+  bool IsSecondNMediaControl() const { return controls(second(), PathType::artisticMedia); }
+  bool IsSecondExtrudeOrBevelControl() const {
+    return IsSecondExtrudeControl() || IsSecondBevelControl();
+  }
+
+  // Properties (application/PropertyRecords.h), good until the next change. A record is empty where
+  // the selection has nothing of its kind.
+
+  const WPropCommon& GetPropCommon() const;
+  const WPropRectangle& GetPropRectangle() const;
+  const WPropDimension& GetPropDimension() const;
+  const WPropConnector& GetPropConnector() const;
+  const WPropTransparency& GetPropTransparency() const;
+  const WPropOutline& GetPropOutline() const;
+  const WPropFittedText& GetPropFittedText() const;
+  const WPropPageSize& GetPropPageSize() const;
   /// What the selected texts, or the selected letters of the one being edited, have in common.
   const TXT_Attributes& GetPropText() const;
 
-  HRESULT GetSelectionSerialItf(std::uint64_t* serial) const override;
-  HRESULT GetNumSelectedItf(std::size_t* count) const override;
-  HRESULT GetFirstSelectedItf(WNodeHandle* node) const override;
-  HRESULT GetSecondSelectedItf(WNodeHandle* node) const override;
-  HRESULT GetPrimaryPathTypeItf(PathType* type) const override;
-  HRESULT GetSelectionBBoxItf(Rect* box) const override;
-  HRESULT GetSelectionCentreItf(Point* centre) const override;
   HRESULT QueryActiveStateItf(WNodeHandle node, bool* isAccepted) const override;
   HRESULT PickSelectableObjectsItf() const override;
   HRESULT DeselectUnacceptedObjectsItf() const override;
 
  private:
+  friend SelectionAnswers;
+  struct Records;
+
   ~WSelectionInfo() override;
 
   const document::Version& version() const;
   WNodeHandle handleOf(const document::Node* node) const;
   bool isFirst(PathType type) const;
+  bool controls(const document::Node* node, PathType kind) const;
   bool isClosed() const;
-  template <class Value, class Ask>
-  HRESULT answer(Value* out, Ask ask) const;
+  /// What rests on the text that is being edited too.
+  void forgetAnswers() const;
+  template <class Record>
+  const Record& kept(auto fill) const;
 
   WVGDoc& document_;
   /// Outlives the document, and tells whether that is still there.
   const document::DocumentKey& key_;
   mutable std::optional<Facts> facts_;
-  mutable std::shared_ptr<const TXT_Attributes> text_;
+  mutable std::shared_ptr<Records> records_;
+  mutable std::map<unsigned, bool> shapings_;
   Subscription documentChanged_;
   Subscription selectionChanged_;
   Subscription caretMoved_;

@@ -36,6 +36,7 @@ Result ZAdadStateMachine::PushState(const GUID& id) {
 void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
   // States must be able to end at any time.
   if (message != SM_END && isBusy()) return;
+  if (message == WM_MOUSEMOVE) StatusClearPointerInfo();
   if (!stack_.empty()) stack_.back()->HandleMessage(view_, message, wParam, lParam);
   const auto listeners = listeners_;
   for (IDrawState* listener : listeners) {

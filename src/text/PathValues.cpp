@@ -1,7 +1,6 @@
 // How the current text sits on its curve.
 
-#include "document/TUSR.h"
-#include "module/text/Placements.h"
+#include "module/selection/SelectionRecords.h"
 #include "module/text/TextAttributes.h"
 #include "module/text/TextValues.h"
 #include "tools/base/Creation.h"
@@ -12,65 +11,59 @@ namespace {
 
 constexpr double farthest = 100 * unitsPerInch;
 
-std::optional<text::Frame> fitted() {
+using Change = WPropFittedText::Change;
+
+const WPropFittedText* fitted() {
   WVGDoc* const document = GetActiveVGDoc();
-  return document ? TUSRGetFrameAttributes(currentText(*document).fitted) : std::nullopt;
+  return document && currentText(*document).fitted
+             ? &document->GetSelectionInfo().GetPropFittedText()
+             : nullptr;
 }
 
 template <class As, class Value>
 std::optional<As> valueOf(Value FITTEXTDATA::*member) {
-  const auto frame = fitted();
-  return frame ? std::optional(As(frame->fit.*member)) : std::nullopt;
-}
-
-void refit(const std::function<void(FITTEXTDATA&)>& change) {
-  if (WVGDoc* const document = GetActiveVGDoc()) tools::report(changeFit(*document, change));
+  return fitted() ? std::optional(As(fitted()->fit.*member)) : std::nullopt;
 }
 
 template <class Value>
-ChoiceField list(Value FITTEXTDATA::*member, std::vector<const char*> names) {
-  return listOf(
-      std::move(names), [=] { return valueOf<int>(member); },
-      [=](int place) { refit([&](FITTEXTDATA& fit) { fit.*member = Value(place); }); });
+void refit(Change change, Value FITTEXTDATA::*member, Value value) {
+  WPropFittedText record{.changed = change, .fit = {}};
+  record.fit.*member = value;
+  if (fitted()) tools::report(ApplyPropFittedText(*GetActiveVGDoc(), record));
 }
 
-NumberField length(std::int32_t FITTEXTDATA::*member) {
+template <class Value>
+ChoiceField list(Change change, Value FITTEXTDATA::*member, std::vector<const char*> names) {
+  return listOf(
+      std::move(names), [=] { return valueOf<int>(member); },
+      [=](int place) { refit(change, member, Value(place)); });
+}
+
+NumberField length(Change change, std::int32_t FITTEXTDATA::*member) {
   return {.label = {},
           .format =
               [] {
                 return lengthFormat({-farthest, farthest});
               },
           .value = [=] { return valueOf<double>(member); },
-          .change =
-              [=](double value) {
-                refit([&](FITTEXTDATA& fit) {
-                  fit.*member = toUnit(value);
-                  if (member == &FITTEXTDATA::distance)
-                    fit.vertical = FITTEXTDATA::Vertical::byDistance;
-                });
-              }};
+          .change = [=](double value) { refit(change, member, toUnit(value)); }};
 }
 
 ChoiceField placements() {
-  const auto frame = fitted();
   return listOf(
-      frame && isOnClosedCurve(*frame)
+      fitted() && fitted()->isPathClosed
           ? std::vector{"text.top", "text.left", "text.bottom", "text.right"}
           : std::vector{"text.path.start", "text.path.end", "text.middle"},
-      [frame] { return frame ? std::optional(frame->fit.placement - 1) : std::nullopt; },
-      [](int place) {
-        refit([&](FITTEXTDATA& fit) {
-          fit.placement = place + 1;
-          fit.offset = 0;
-        });
-      });
+      [] { return fitted() ? std::optional(fitted()->fit.placement - 1) : std::nullopt; },
+      [](int place) { refit(Change::placement, &FITTEXTDATA::placement, place + 1); });
 }
 
 }  // namespace
 
 ChoiceField sideOfPath() {
-  return list(&FITTEXTDATA::vertical, {"text.path.byDistance", "text.path.above", "text.path.below",
-                                       "text.path.through", "text.path.on"});
+  return list(Change::vertical, &FITTEXTDATA::vertical,
+              {"text.path.byDistance", "text.path.above", "text.path.below", "text.path.through",
+               "text.path.on"});
 }
 
 ChoiceField placement() {
@@ -82,27 +75,22 @@ ChoiceField placement() {
 }
 
 ChoiceField orientation() {
-  return list(&FITTEXTDATA::orientation, {"text.path.rotated", "text.path.slanted",
-                                          "text.path.stretched", "text.path.upright"});
+  return list(
+      Change::orientation, &FITTEXTDATA::orientation,
+      {"text.path.rotated", "text.path.slanted", "text.path.stretched", "text.path.upright"});
 }
 
 NumberField distanceFromPath() {
-  return length(&FITTEXTDATA::distance);
+  return length(Change::distance, &FITTEXTDATA::distance);
 }
 
 NumberField offsetAlongPath() {
-  return length(&FITTEXTDATA::offset);
+  return length(Change::offset, &FITTEXTDATA::offset);
 }
 
 Switch otherSide() {
   return {[] { return valueOf<bool>(&FITTEXTDATA::isOnOtherSide); },
-          [](bool on) {
-            refit([&](FITTEXTDATA& fit) {
-              // The curve is run through the other way, and the text is to stay where it is.
-              if (fit.isOnOtherSide != on) fit.offset = -fit.offset;
-              fit.isOnOtherSide = on;
-            });
-          }};
+          [](bool on) { refit(Change::side, &FITTEXTDATA::isOnOtherSide, on); }};
 }
 
 }  // namespace text_values

@@ -110,8 +110,10 @@ void Bars::fill(QMenu& menu, const std::vector<Item>& items) {
   for (const Item& item : items) {
     if (item.isGap()) {
       menu.addSeparator();
-    } else if (item.command == 0) {
-      QMenu* inner = menu.addMenu(native::menuIcon(""), native::toQt(item.name));
+    } else if (item.command == 0 || !item.items.empty()) {
+      const Command* flyout = Commands::all().find(item.command);
+      QMenu* inner = menu.addMenu(native::menuIcon(flyout ? flyout->icon : ""),
+                                  native::toQt(flyout ? flyout->caption : item.name));
       fill(*inner, item.items);
     } else {
       for (UINT id = item.command; id <= std::max(item.command, item.last); ++id) {

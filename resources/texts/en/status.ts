@@ -41,6 +41,8 @@
   <message id="status.pie"><translation>pie</translation></message>
   <message id="28909"><translation>curve</translation></message>
   <message id="29000"><translation>polygon</translation></message>
+  <message id="29004"><translation>spiral</translation></message>
+  <message id="28935"><translation>grid of cells</translation></message>
   <message id="29005"><translation>polygon with %1 corners</translation></message>
   <message id="status.star"><translation>star with %1 points</translation></message>
   <message id="29055"><translation>free text</translation></message>
@@ -158,6 +160,8 @@
   <message id="bar.contour"><translation>Contour</translation></message>
   <message id="bar.extrusion"><translation>Extrusion</translation></message>
   <message id="bar.object"><translation>Object</translation></message>
+  <message id="31949"><translation>Unknown object</translation></message>
+  <message id="35661"><translation>Another program or a newer version made it. It is kept and saved as it is.</translation></message>
   <message id="bar.drawing-curve"><translation>New curve</translation></message>
   <message id="bar.own-size"><translation>Own size</translation></message>
 </context>
@@ -225,5 +229,10 @@
   <name/><!-- Captions that follow the selection -->
   <message id="29573"><translation>Convert to framed text</translation></message>
   <message id="29574"><translation>Convert to free text</translation></message>
+</context>
+<context>
+  <name/><!-- The list of other programs -->
+  <message id="programs.none"><translation>No other programs for graphics</translation></message>
+  <message id="programs.not-started"><translation>%1 could not be started.</translation></message>
 </context>
 </TS>

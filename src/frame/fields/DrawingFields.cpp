@@ -1,7 +1,7 @@
 // How a drawing is shown and measured, and the distances by which keys move and copy objects.
 
-#include "document/operations/Pages.h"
 #include "framework/Commands.h"
+#include "module/docview/NudgeSettings.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
@@ -71,45 +71,37 @@ void chooseUnit(std::size_t place) {
 constexpr double shortestNudge = 10;
 constexpr double farthest = 152'400'000;
 
-NUDGETRANS nudgeSettingsOf(const WVGDoc& document) {
-  const WPrefsDoc& preferences = document.version().preferences();
-  return {.duplicateOffset = {preferences.GetDupOffsetX(), preferences.GetDupOffsetY()},
-          .distance = preferences.GetNudgeOffset(),
-          .superMultiple = preferences.GetSuperNudgeMultiple(),
-          .microDivisor = preferences.GetMicroNudgeDivisor(),
-          .units = preferences.GetNudgeAndDuplicateUnits(),
-          .isSameUnits = preferences.GetNudgeSameUnits()};
-}
-
-NumberFormat distanceFormat(double lowest) {
+NumberFormat distanceFormat(double lowest, bool isUpright) {
   NumberFormat format{.range = {lowest, farthest}};
   if (const WVGDoc* document = GetActiveVGDoc()) {
     const WPrefsDoc& preferences = document->version().preferences();
-    format.unit = preferences.GetNudgeSameUnits() ? preferences.GetXRulerUnits()
-                                                  : preferences.GetNudgeAndDuplicateUnits();
-    format.resolution = Resolution::perKilometre(preferences.GetHPixelResolution());
+    const NUDGETRANS settings = PAGE_GetCurrentNudgeSettings(*document);
+    format.unit = settings.isSameUnits ? preferences.GetXRulerUnits() : settings.units;
+    format.resolution = Resolution::perKilometre(isUpright ? preferences.GetVPixelResolution()
+                                                           : preferences.GetHPixelResolution());
     format.scale = preferences.GetWorldScale();
   }
   return format;
 }
 
 /// What is typed is compared with the very settings that are shown.
-NumberField distanceField(const char* icon, double lowest, std::int32_t& (*part)(NUDGETRANS&)) {
+NumberField distanceField(const char* icon, double lowest, std::int32_t& (*part)(NUDGETRANS&),
+                          bool isUpright = false) {
   return {{"", icon},
           84,
-          [lowest] { return distanceFormat(lowest); },
+          [=] { return distanceFormat(lowest, isUpright); },
           [part]() -> std::optional<double> {
             const WVGDoc* document = GetActiveVGDoc();
             if (!document) return std::nullopt;
-            NUDGETRANS settings = nudgeSettingsOf(*document);
+            NUDGETRANS settings = PAGE_GetCurrentNudgeSettings(*document);
             return part(settings);
           },
           [part](double value) {
             WVGDoc* document = GetActiveVGDoc();
             if (!document) return;
-            NUDGETRANS settings = nudgeSettingsOf(*document);
-            if (std::exchange(part(settings), toUnit(value)) == toUnit(value)) return;
-            tools::report(LogNudgeSettings(*document, settings));
+            NUDGETRANS settings = PAGE_GetCurrentNudgeSettings(*document);
+            part(settings) = toUnit(value);
+            tools::report(SetNudgeSettings(*document, settings));
           }};
 }
 
@@ -123,9 +115,10 @@ void registerDrawingFields(WCmnUI_FrameWrkMgr& frame) {
                                   "transform-move", shortestNudge,
                                   [](NUDGETRANS & of) -> auto& { return of.distance; })});
   frame.registerFields(
-      35826, {distanceField(
-                  "edit-duplicate", -farthest,
-                  [](NUDGETRANS & of) -> auto& { return of.duplicateOffset.x; }),
-              distanceField(
-                  "", -farthest, [](NUDGETRANS & of) -> auto& { return of.duplicateOffset.y; })});
+      35826,
+      {distanceField(
+           "edit-duplicate", -farthest,
+           [](NUDGETRANS & of) -> auto& { return of.duplicateOffset.x; }),
+       distanceField(
+           "", -farthest, [](NUDGETRANS & of) -> auto& { return of.duplicateOffset.y; }, true)});
 }

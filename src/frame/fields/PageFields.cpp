@@ -3,12 +3,10 @@
 #include <algorithm>
 
 #include "base/Strings.h"
-#include "document/DocumentData.h"
 #include "document/PaperTypes.h"
-#include "document/operations/Pages.h"
-#include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/selection/SelectionRecords.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -17,12 +15,13 @@ using framework::Choice;
 using framework::ChoiceField;
 using framework::NumberField;
 
-const document::PageData* activePage() {
+const WPropPageSize* activePage() {
   const WVGDoc* document = GetActiveVGDoc();
-  if (!document) return nullptr;
-  const document::Version& version = document->version();
-  const document::Node* page = version.find(version.data().activePage);
-  return page && page->details ? page->details->page.get() : nullptr;
+  return document ? &document->GetSelectionInfo().GetPropPageSize() : nullptr;
+}
+
+void apply(const WPropPageSize& page) {
+  if (WVGDoc* document = GetActiveVGDoc()) tools::report(ApplyPropPageSize(*document, page));
 }
 
 // Paper.
@@ -36,33 +35,19 @@ std::vector<Choice> paperChoices() {
 }
 
 Choice shownPaper() {
-  const document::PageData* page = activePage();
-  if (!page) return {};
-  const document::PaperType* paper = document::paperOfSize(page->width, page->height);
-  return {paper ? std::string(paper->name) : loadString("bar.own-size"), ""};
-}
-
-/// The size of the active page alone, or of the document with all pages that have none of their
-/// own.
-void resize(std::int32_t width, std::int32_t height) {
-  WVGDoc& document = *GetActiveVGDoc();
-  const document::PaperType* paper = document::paperOfSize(width, height);
-  IDrawPageSetupData setup = pageSetupOf(document);
-  setup.width = width;
-  setup.height = height;
-  setup.paperType = paper ? paper->number : 0;
-  tools::report(LogPageSetup(document, setup));
+  if (!activePage()) return {};
+  const auto papers = document::paperTypes();
+  const auto paper =
+      std::ranges::find(papers, activePage()->paperType, &document::PaperType::number);
+  return {paper != papers.end() ? std::string(paper->name) : loadString("bar.own-size"), ""};
 }
 
 void choosePaper(std::size_t place) {
-  const document::PageData* page = activePage();
-  if (!page || place == 0) return;
-  const document::PaperType& paper = document::paperTypes()[place - 1];
-  const bool isLandscape = page->width > page->height;
-  resize(isLandscape ? paper.height : paper.width, isLandscape ? paper.width : paper.height);
+  if (place == 0) return;
+  apply({.changed = WPropPageSize::type, .paperType = document::paperTypes()[place - 1].number});
 }
 
-template <std::int32_t document::PageData::*side>
+template <std::int32_t WPropPageSize::*side>
 NumberField sideField(const char* name) {
   const auto format = [] {
     NumberFormat format{.range = {unitsPerMillimetre, 500'000'000}};
@@ -75,14 +60,15 @@ NumberField sideField(const char* name) {
           84,
           format,
           [] {
-            const document::PageData* page = activePage();
+            const WPropPageSize* page = activePage();
             return page ? std::optional<double>(page->*side) : std::nullopt;
           },
           [](double value) {
             if (!activePage()) return;
-            document::PageData size = *activePage();
+            WPropPageSize size = *activePage();
             size.*side = toUnit(value);
-            resize(size.width, size.height);
+            size.changed = WPropPageSize::size;
+            apply(size);
           }};
 }
 
@@ -90,6 +76,6 @@ NumberField sideField(const char* name) {
 
 void registerPageFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(35648, {ChoiceField{{}, 104, &paperChoices, &shownPaper, &choosePaper}});
-  frame.registerFields(35650, {sideField<&document::PageData::width>("W"),
-                               sideField<&document::PageData::height>("H")});
+  frame.registerFields(
+      35650, {sideField<&WPropPageSize::width>("W"), sideField<&WPropPageSize::height>("H")});
 }

@@ -2,6 +2,7 @@
 
 #include "framework/Commands.h"
 #include "module/frame/PropertyFields.h"
+#include "module/selection/LetterShifts.h"
 #include "module/text/TextValues.h"
 #include "module/text/TextWrapMenu.h"
 
@@ -21,8 +22,8 @@ void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
   add(35636, spaceBefore());
   add(35638, characterSpacing());
   add(35640, wordSpacing());
-  add(35642, horizontalShift());
-  add(35644, verticalShift());
+  add(35642, followingDraggedLetters(horizontalShift(), &RealPoint::x));
+  add(35644, followingDraggedLetters(verticalShift(), &RealPoint::y));
   add(35646, angle());
 
   frame.registerFields(35709, {sideOfPath()});

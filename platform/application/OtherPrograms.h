@@ -1,0 +1,19 @@
+// The programs for graphics that the desktop knows.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/Result.h"
+
+struct OtherProgram {
+  std::string name;
+  /// The file to run, and its arguments.
+  std::vector<std::string> command;
+};
+
+/// By their names. `except` is the name of this program's own entry, without its ending.
+std::vector<OtherProgram> otherPrograms(std::string_view except);
+/// It goes on when this program ends.
+Result start(const OtherProgram& program);

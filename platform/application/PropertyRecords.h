@@ -1,0 +1,75 @@
+// Properties of the selection, as bars and tools read them. To change some, copy the record, set
+// them together with their bits in `changed`, and apply it.
+#pragma once
+
+#include <array>
+#include <memory>
+#include <optional>
+
+#include "document/Recipe.h"
+#include "document/WNodeHandle.h"
+#include "text/Frame.h"
+
+namespace fills {
+class Outline;
+struct Transparency;
+}  // namespace fills
+
+struct WPropCommon {
+  /// Of the shapes alone, without their outlines.
+  Rect box;
+  /// About which the objects turn.
+  Point centre;
+  /// In degrees; nothing where they differ.
+  std::optional<double> angle;
+};
+
+struct WPropRectangle {
+  /// Of each corner, in per cent: 100 takes half of the shorter side.
+  std::array<double, 4> roundness{};
+};
+
+struct WPropDimension {
+  document::DimensionRecipe recipe;
+};
+
+struct WPropConnector {
+  /// What its ends are tied to; none for a loose one.
+  WNodeHandle start;
+  WNodeHandle end;
+};
+
+struct WPropTransparency {
+  /// Null for an object that covers.
+  std::shared_ptr<const fills::Transparency> transparency;
+};
+
+struct WPropOutline {
+  /// Of the first object.
+  std::shared_ptr<const fills::Outline> outline;
+  bool differs = false;
+};
+
+struct WPropFittedText {
+  enum Change : unsigned {
+    orientation = 1 << 0,
+    vertical = 1 << 1,
+    placement = 1 << 2,
+    offset = 1 << 4,
+    distance = 1 << 5,
+    side = 1 << 6,
+  };
+  unsigned changed = 0;
+  FITTEXTDATA fit;
+  bool isPathClosed = false;
+};
+
+struct WPropPageSize {
+  enum Change : unsigned { type = 1 << 0, size = 1 << 1, orientation = 1 << 2 };
+  unsigned changed = 0;
+  /// See document::PaperType.
+  int paperType = 0;
+  bool isLandscape = false;
+  std::int32_t width = 0;
+  std::int32_t height = 0;
+};

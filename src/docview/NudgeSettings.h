@@ -1,0 +1,18 @@
+// The distances by which keys move objects and copies are placed. A drawing always has its own
+// distance for the keys. The offset of copies and the unit of both are the user's, the same in all
+// drawings, unless a drawing is set to keep them itself.
+#pragma once
+
+#include "document/operations/Pages.h"
+
+class WVGDoc;
+
+/// Those that hold, whoever keeps them.
+NUDGETRANS PAGE_GetCurrentNudgeSettings(const WVGDoc& document);
+/// One step, if they differ from those.
+Result SetNudgeSettings(WVGDoc& document, const NUDGETRANS& settings);
+
+/// For operations, which know only their drawing: brings the user's settings into it.
+void takeSharedNudgeSettings(WVGDoc& document);
+/// The other way, after a step with them was done or undone.
+void shareNudgeSettings(const WVGDoc& document);

@@ -1,0 +1,19 @@
+// Reads properties from a drawing into their records, and makes steps of what was changed in them.
+// Whoever only wants to read asks WSelectionInfo, which keeps the records.
+#pragma once
+
+#include "application/PropertyRecords.h"
+#include "base/Result.h"
+
+class WVGDoc;
+
+/// Of the page that the user looks at.
+void FillPropPageSize(const WVGDoc& document, WPropPageSize& record);
+/// For that page alone or for all, as the user wants it. A type of paper brings its size along, and
+/// another orientation exchanges the sides. Where nothing differs there is no step.
+Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record);
+
+/// Of the first current text that runs along a curve.
+void FillPropFittedText(WVGDoc& document, WPropFittedText& record);
+/// To all of them.
+Result ApplyPropFittedText(WVGDoc& document, const WPropFittedText& record);

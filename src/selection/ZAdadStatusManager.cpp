@@ -1,0 +1,177 @@
+#include "module/selection/ZAdadStatusManager.h"
+
+#include <algorithm>
+
+#include "application/StatusTexts.h"
+#include "application/snapping/CSnappingManager.h"
+#include "base/Strings.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/selection/ObjectDescription.h"
+#include "tools/base/Readouts.h"
+
+namespace {
+
+using Drawn = IVGStatusManager::Drawn;
+
+constexpr std::pair<Drawn, int> namesOfKinds[] = {
+    {Drawn::framedText, 29054}, {Drawn::cells, 28935},     {Drawn::dimension, 29053},
+    {Drawn::callout, 29046},    {Drawn::connector, 29072},
+};
+
+bool tell(std::string text, std::string* out, StatusPane pane = StatusPane::information) {
+  if (out) {
+    *out = std::move(text);
+  } else {
+    StatusSetCategoryText(std::move(text), pane);
+  }
+  return true;
+}
+
+bool tell(tools::Readout readout, bool asDetails, std::string* out) {
+  return asDetails ? tell(std::move(readout.details), out, StatusPane::details)
+                   : tell(std::move(readout.status), out);
+}
+
+Measures measuresOf(const CZozivorView* view) {
+  return Measures(view->GetDocument()->version().preferences());
+}
+
+const WVGDoc& documentOf(const CZozivorView* view) {
+  return static_cast<const WVGDoc&>(*view->GetDocument());
+}
+
+class ZAdadStatusManager final : public IVGStatusManager {
+ public:
+  bool ShowLayerHint28907Itf(Out out) override { return showHint(28907, out); }
+  bool ShowLayerHint28908Itf(Out out) override { return showHint(28908, out); }
+  bool ShowLayerHint28909Itf(Out out) override { return showHint(28909, out); }
+  bool ShowLayerHint28955Itf(Out out) override { return showHint(29055, out); }
+  bool ShowLayerHint29000Itf(Out out) override { return showHint(29000, out); }
+  bool ShowLayerHint29004Itf(Out out) override { return showHint(29004, out); }
+  bool ShowLayerHintTextItf(const std::string& subject, Out out) override {
+    const WVGDoc* document = GetActiveVGDoc();
+    if (!document) return false;
+    return tell(subject.empty() ? status::layerWarning(document->version())
+                                : status::layerHint(document->version(), subject),
+                out);
+  }
+  bool ShowLayerHintByKindItf(Drawn kind, Out out) override {
+    const auto row = std::ranges::find(namesOfKinds, kind, &std::pair<Drawn, int>::first);
+    return ShowLayerHintTextItf(row == std::end(namesOfKinds) ? "" : loadString(row->second), out);
+  }
+
+  bool ShowValuePairItf(View view, RealPoint lengths, Out out) override {
+    return view && tell(tools::sizeText(*view, lengths.x, lengths.y), out);
+  }
+  bool ShowDistanceItf(View view, double distance, Out out) override {
+    return view && tell(tools::distanceText(*view, distance), out);
+  }
+  bool ShowTwoPointsItf(View view, RealPoint from, RealPoint to, Out out) override {
+    return view && tell(tools::moveReadout(*view, from, to, {}).details, out);
+  }
+  bool ShowCurveSegmentInfoItf(View view, const geometry::Segment& segment,
+                               const geometry::Path& before, Out out) override {
+    return view && tell(tools::segmentReadout(*view, segment, before).status, out);
+  }
+  bool ShowStoredRectInfoItf(View view, const Rect& box, bool asCorners, Out out) override {
+    return view && tell(tools::boxReadout(*view, double(box.width()), double(box.height()),
+                                          Matrix::translation(box.left, box.bottom)),
+                        asCorners, out);
+  }
+  bool ShowScaleInfoItf(View view, RealPoint factors, Out out) override {
+    using enum tools::Stretched;
+    const tools::Stretched way = factors.y == 1 ? across : factors.x == 1 ? up : both;
+    return view && tell(tools::scaleReadout(*view, way, factors, {}).status, out);
+  }
+  bool ShowRotationAngleItf(View view, Angle angle, Out out) override {
+    if (!view) return false;
+    const double before = documentOf(view).GetSelectionInfo().facts().angle.value;
+    return tell(tools::rotationReadout(toDegrees(angle), before), true, out);
+  }
+  bool ShowEllipseAnglesItf(View view, Angle start, Angle end, Out out) override {
+    return view && tell(status::ellipseAngles(measuresOf(view), start, end), out);
+  }
+  bool ShowRectangleCornersItf(View view, RealPoint size, double radius, Out out) override {
+    return view && tell(status::rectangleCorner(measuresOf(view), size.x, size.y, radius), out);
+  }
+  bool ShowNodeHintItf(View view, const geometry::Path& path, Out out) override {
+    return view && tell(status::nodeCount(path), out);
+  }
+  bool ShowNodeEditInfoItf(View view, const geometry::Path& path, const Matrix& toPage,
+                           Out out) override {
+    return view &&
+           tell(status::chosenNodes(measuresOf(view), path, toPage), out, StatusPane::details);
+  }
+
+  void SetAnchorPointItf(Point anchor) override { anchor_ = RealPoint(anchor); }
+  bool ShowStartEndPointsItf(View view, Point end, Out out) override {
+    return ShowTwoPointsItf(view, anchor_, RealPoint(end), out);
+  }
+  bool ShowToolOffsetTextItf(View view, Point way, bool asPoints, Out out) override {
+    return view &&
+           tell(tools::moveReadout(*view, anchor_, anchor_ + RealPoint(way), view->drawingPlane()),
+                asPoints, out);
+  }
+
+  bool ShowObjectInfoItf(View view, Out out) override {
+    if (!view) return false;
+    if (out) return tell(describeSelection(documentOf(view)).line, out);
+    StatusClearSelectionInfo();
+    return true;
+  }
+  bool ShowActiveViewObjectInfoItf() override {
+    return ShowObjectInfoItf(GetActiveVGView(), nullptr);
+  }
+  void ClearSelectionInfoItf() override { StatusClearSelectionInfo(); }
+  void ShowFillOutlineInfoItf(std::shared_ptr<const fills::Fill> fill) override {
+    StatusSetHeldFill(std::move(fill));
+  }
+
+  bool ShowWorldPositionItf(View view, RealPoint place) override {
+    return view && tell(measuresOf(view).pointer(place), nullptr, StatusPane::position);
+  }
+  bool ShowDevicePositionItf(View view, PixelPoint pixel) override {
+    return view && ShowWorldPositionItf(view, RealPoint(view->zoom().ZMCgiDPtoLP(pixel)));
+  }
+  bool ShowSnappedPositionItf(View view, PixelPoint pixel) override {
+    return showSnapped(view, pixel, {});
+  }
+  bool ShowSnappedDevicePositionItf(View view, PixelPoint pixel, Point reference) override {
+    return showSnapped(view, pixel, {.anchor = RealPoint(reference)});
+  }
+  bool ShowCursorTargetItf(View view) override {
+    return view && tell(view->GetSnappingMgr().GetSnapHint(), nullptr, StatusPane::cursorTarget);
+  }
+
+  void SetCategoryTextItf(std::string text, StatusPane pane) override {
+    StatusSetCategoryText(std::move(text), pane);
+  }
+  void BeginProgressItf(bool isCancellable) override { StatusBeginProgress(isCancellable); }
+  void SetProgressItf(int percent, std::string text) override {
+    StatusSetProgress(percent, std::move(text));
+  }
+  void EndProgressItf() override { StatusEndProgress(); }
+  bool PumpKeyMessagesItf() override {
+    StatusResetCancelRequest();
+    StatusPumpKeyMessages();
+    return StatusIsCancelRequested();
+  }
+
+ private:
+  bool showHint(int subject, Out out) { return ShowLayerHintTextItf(loadString(subject), out); }
+  bool showSnapped(View view, PixelPoint pixel, const CSnappingManager::How& how) {
+    if (!view) return false;
+    const RealPoint pointer(view->zoom().ZMCgiDPtoLP(pixel));
+    return ShowWorldPositionItf(view, view->GetSnappingMgr().Snap(pointer, how));
+  }
+
+  RealPoint anchor_;
+};
+
+}  // namespace
+
+IVGStatusManager& statusManager() {
+  static ZAdadStatusManager manager;
+  return manager;
+}

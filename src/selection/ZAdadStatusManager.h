@@ -1,0 +1,6 @@
+// The program's one IVGStatusManager.
+#pragma once
+
+#include "application/IVGStatusManager.h"
+
+IVGStatusManager& statusManager();
