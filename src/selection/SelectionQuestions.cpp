@@ -189,6 +189,12 @@ bool hasText(const WVGDoc& document) {
            facts.hasInGroup(PathType::paragraphText)));
 }
 
+bool CanEditParagraphTextNow(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return !info.IsEditingText() || info.GetPrimaryPathType() != PathType::paragraphText ||
+         info.IsTextStreamBeingEdited();
+}
+
 bool CanStraightenText(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   return hasText(document) &&

@@ -34,6 +34,8 @@ bool CanCopyContents(const WVGDoc& document);
 
 /// A text is selected, or being edited.
 bool hasText(const WVGDoc& document);
+/// In a framed text that is being edited, letters must be selected.
+bool CanEditParagraphTextNow(const WVGDoc& document);
 bool CanStraightenText(const WVGDoc& document);
 bool CanConvertText(const WVGDoc& document);
 bool CanFitTextToPath(const WVGDoc& document);

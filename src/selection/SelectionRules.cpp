@@ -111,11 +111,15 @@ const std::vector<Rule>& rules() {
       {hasEffect, {34009}},
 
       // Texts
+      {CanEditParagraphTextNow, {33623, 33624, 33626, 33847}},
       {CanStraightenText, {33623, 33624}},
       {hasText, {33626, 34200}},
       {CanConvertText, {33632}},
       {drawingHasText, {33633, 33634, 33635}},
       {isOneText, {33636, 33847}},
+      {unless<allOf<when<&WSelectionInfo::HasTextObjectSelected>,
+                    when<&WSelectionInfo::IsTextObjectNotEditable>>>,
+       {33636}},
       {CanFitTextToPath, {33660}},
       {hasTwoFrames, {33725, 33726}},
       {CanSetSpacing, {35634, 35638, 35640, 35642, 35644, 35646}},

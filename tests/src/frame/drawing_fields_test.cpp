@@ -70,6 +70,26 @@ TEST_F(DrawingFields, DistancesAreStepsWhenTheyDifferFromWhatIsShown) {
   }
 }
 
+TEST_F(DrawingFields, CopiesAreOffsetAlikeInAllDrawingsThatKeepNoOffset) {
+  constexpr UINT newDrawing = 32854;
+  const NumberField& box = field<NumberField>(35826);
+  box.change(3 * mm);
+  ASSERT_TRUE(program.command(newDrawing));
+  program.settle();
+  // As a file would bring it.
+  preferences().SetDupOffsetX(7 * mm);
+  EXPECT_EQ(box.value(), 3 * mm);
+  box.change(7 * mm);
+  EXPECT_EQ(box.value(), 7 * mm);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(box.value(), 3 * mm);
+
+  preferences().SetSaveDuplicatePlacementAndNudge(true);
+  box.change(9 * mm);
+  EXPECT_EQ(box.value(), 9 * mm);
+  EXPECT_EQ(program.app().GetDefaultDocPrefs().GetDupOffsetX(), 3 * mm);
+}
+
 TEST_F(DrawingFields, TurningThePaperExchangesItsSides) {
   constexpr UINT pageSize = 35650, portrait = 35980, landscape = 35981;
   const auto size = [&] {

@@ -2,11 +2,13 @@
 
 #include "application/Status.h"
 
+#include "application/IVGStatusManager.h"
 #include "application/StatusTexts.h"
 #include "document/operations/Layers.h"
 #include "geometry/Nodes.h"
 #include "module/selection/StatusBar.h"
 #include "src/selection/Showcase.h"
+#include "text/Attributes.h"
 
 namespace {
 
@@ -112,4 +114,83 @@ TEST_F(StatusBar, HasWordsForEveryMeasure) {
 
   // Nothing could be measured at such a scale.
   EXPECT_FALSE(doc().GetDocPrefs()->SetWorldScale(0));
+}
+
+TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
+  using Out = IVGStatusManager::Out;
+  using View = IVGStatusManager::View;
+  using Drawn = IVGStatusManager::Drawn;
+  IVGStatusManager& bar = *DRAWGetAppInterface()->GetStatusManager();
+  bar.SetAnchorPointItf(at(1, 2));
+  const struct {
+    std::function<bool(View, Out)> show;
+    std::string part;
+    framework::Choice (*pane)() = &status::information;
+  } cases[] = {
+      {[&](View view, Out out) { return view && bar.ShowLayerHint29004Itf(out); },
+       "New spiral on Layer 1"},
+      {[&](View view, Out out) { return view && bar.ShowLayerHintByKindItf(Drawn::callout, out); },
+       "New callout"},
+      {[&](View view, Out out) { return bar.ShowDistanceItf(view, 3 * mm, out); }, "3 mm"},
+      {[&](View view, Out out) { return bar.ShowEllipseAnglesItf(view, 0, toAngle(90), out); },
+       "90° in all"},
+      {[&](View view, Out out) { return bar.ShowToolOffsetTextItf(view, at(0, 5), false, out); },
+       "5 mm at 90°"},
+      {[&](View view, Out out) { return bar.ShowToolOffsetTextItf(view, {}, false, out); },
+       "0 mm at 0°"},
+      {[&](View view, Out out) { return bar.ShowToolOffsetTextItf(view, at(9, 0), true, out); },
+       "(10; 2)", &status::details},
+      {[&](View view, Out out) {
+         return bar.ShowStoredRectInfoItf(view, {mm, 4 * mm, 3 * mm, 0}, true, out);
+       },
+       "centre (2; 2)", &status::details},
+  };
+  for (const auto& [show, part, pane] : cases) {
+    bar.ClearSelectionInfoItf();
+    std::string text;
+    EXPECT_FALSE(show(nullptr, nullptr));
+    EXPECT_TRUE(show(&program.view(), &text));
+    EXPECT_NE(text.find(part), text.npos) << text;
+    EXPECT_EQ(pane().text, "");
+    EXPECT_TRUE(show(&program.view(), nullptr));
+    EXPECT_EQ(pane().text, text);
+  }
+
+  hand.snapToMillimetres();
+  ASSERT_TRUE(bar.ShowSnappedPositionItf(&program.view(), hand.pixelOf(at(7, 30))));
+  EXPECT_TRUE(status::position().text.starts_with("X 7.00")) << status::position().text;
+  hand.move(at(20, 20));
+  EXPECT_FALSE(status::position().text.starts_with("X 7.00"));
+}
+
+TEST_F(StatusBar, HasTheFieldsFollowDraggedLetters) {
+  static SelectionPreview drag;
+  struct MovingLetters : IDrawState {
+    void HandleMessage(CZozivorView&, UINT, WPARAM, LPARAM) override {}
+    int GetStateNumber() const override { return 18; }
+    GUID GetStateID() const override { return stateClass(4); }
+    const SelectionPreview* GetPreview() const override { return &drag; }
+  };
+  const auto percent = [&](UINT command) {
+    const auto& field = std::get<framework::NumberField>(program.frame().fieldsOf(command)[0]);
+    return *field.value() * field.format().scale;
+  };
+  select({freeText()});
+  const double size = info().GetPropText().character.types[0].size;
+  drag.change = Matrix::translation(size / 2, -size / 4);
+  RegisterStateFactory(stateClass(4), [] { return std::make_unique<MovingLetters>(); });
+  ASSERT_TRUE(SMCallState(stateClass(4)));
+  EXPECT_DOUBLE_EQ(percent(35642), 50);
+  EXPECT_DOUBLE_EQ(percent(35644), -25);
+}
+
+TEST(StatusBarOfANewWindow, HasNoOldNews) {
+  {
+    RunningProgram before;
+    StatusSetMessageText("Saved");
+    StatusBeginProgress(false);
+  }
+  RunningProgram program;
+  EXPECT_EQ(status::information().text, "");
+  EXPECT_FALSE(status::progress());
 }
