@@ -34,7 +34,7 @@ constexpr BarOfKind bars[] = {
     {Kind::polygon, "Polygon", "bar.polygon", "polygon"},
     {Kind::text, "Text", "bar.text", "draw-text"},
     {Kind::bitmap, "Bitmap", "bar.bitmap", "insert-image"},
-    {Kind::guideline, "Several objects", "bar.guideline", "guides"},
+    {Kind::guideline, "Guide", "bar.guideline", "guides"},
     {Kind::dimension, "Dimension", "bar.dimension", "dimension-slanted"},
     {Kind::callout, "Callout", "bar.callout", "callout"},
     {Kind::connector, "Connector", "bar.connector", "connector"},

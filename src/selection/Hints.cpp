@@ -45,9 +45,8 @@ int toolOf(WVGView& view) {
 std::string pickPrompt(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   if (info.AreAllLocked()) return loadString("prompt.locked");
-  if (info.facts().count == 0) {
-    return info.IsEditingContainerContents() ? loadString("prompt.contents") : loadString(31801);
-  }
+  if (info.facts().count == 0) return loadString(31801);
+  if (info.single() && info.HasGuideline()) return loadString("prompt.guide");
   const std::string ofKind = textOf("prompt.kind", GetSelectionHintKind(&document));
   return ofKind.empty() ? loadString(30826) : ofKind;
 }

@@ -99,6 +99,21 @@ bool canTurn(const WVGDoc& document) {
          allOf<withObjects<1>, when<&WSelectionInfo::HasGuideline>>(document);
 }
 
+std::vector<UINT> formatsOfText() {
+  std::vector<UINT> commands;
+  for (const auto& [first, last] : {std::pair(33627, 33631),
+                                    {33655, 33658},
+                                    {33680, 33707},
+                                    {33713, 33713},
+                                    {33717, 33717},
+                                    {33833, 33833},
+                                    {33985, 33989},
+                                    {34236, 34236}}) {
+    for (int command = first; command <= last; ++command) commands.push_back(command);
+  }
+  return commands;
+}
+
 const std::vector<Rule>& rules() {
   static const std::vector<Rule> table = {
       // Containers and effects
@@ -111,6 +126,7 @@ const std::vector<Rule>& rules() {
       {hasEffect, {34009}},
 
       // Texts
+      {unless<when<&WSelectionInfo::AreAllLocked>>, formatsOfText()},
       {CanEditParagraphTextNow, {33623, 33624, 33626, 33847}},
       {CanStraightenText, {33623, 33624}},
       {hasText, {33626, 34200}},

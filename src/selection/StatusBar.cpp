@@ -80,7 +80,7 @@ CBitmap miniatureOf(const fills::Fill& real) {
     hatch->lineWidthScale = pixel / std::max(first.pen.width, 1);
     hatch->scalesLineWidths = false;
   }
-  return swatches::ofFill(fill, size);
+  return swatches::inTrueSize(fill, size);
 }
 
 /// Painted anew only for another fill or outline, or in other colours of the window.
@@ -105,7 +105,10 @@ Choice information() {
   if (std::string text = news(); !text.empty() || StatusIsProgressShown()) return plain(text);
   if (!description().line.empty()) return plain(description().line);
   WVGView* view = GetActiveVGView();
-  return plain(view ? newObjectHint(*view) : "");
+  if (!view) return {};
+  const std::string hint = newObjectHint(*view);
+  const bool isInside = view->GetDocument()->GetSelectionInfo().IsEditingContainerContents();
+  return plain(hint.empty() && isInside ? loadString("prompt.contents") : hint);
 }
 
 std::optional<double> progress() {
@@ -138,7 +141,7 @@ Choice position() {
   const std::string& written = StatusGetCategoryText(StatusPane::position);
   WVGView* view = viewUnderPointer();
   if (!written.empty() || !view) return plain(written);
-  const document::Snapped* snapped = view->GetSnappingMgr().last();
+  const document::Snapped* snapped = view->GetSnappingMgr().current();
   const PixelPoint pixel = view->ScreenToClient(CWnd::GetCursorPos());
   const RealPoint place = snapped ? snapped->place : RealPoint(view->ZoomMgr()->ZMCgiDPtoLP(pixel));
   return plain(Measures(view->GetDocument()->version().preferences()).pointer(place));

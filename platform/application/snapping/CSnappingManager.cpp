@@ -59,6 +59,7 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
   } else {
     hideMark();
   }
+  isCurrent_ = true;
   return snapped ? snapped->place : pointer;
 }
 
@@ -74,12 +75,13 @@ void CSnappingManager::skip() {
 }
 
 void CSnappingManager::hideMark() {
+  isCurrent_ = false;
   mark_.dropTips();
   view_.GetTransientObjectMgr().RemoveObject(mark_);
 }
 
 std::string CSnappingManager::GetSnapHint() const {
-  return last() ? Tarmis::hintOf(last()->kind) : std::string();
+  return current() ? Tarmis::hintOf(last()->kind) : std::string();
 }
 
 void CSnappingManager::ResetSnappingData() {

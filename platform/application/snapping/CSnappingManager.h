@@ -36,6 +36,8 @@ class CSnappingManager {
 
   /// Null when the last snap found nothing.
   const document::Snapped* last() const { return finder_.last(); }
+  /// The same, but null too once the mark was taken away: the pointer has gone on unsnapped.
+  const document::Snapped* current() const { return isCurrent_ ? last() : nullptr; }
   /// Where the pointer has snapped to last, even if it has gone on since.
   std::optional<RealPoint> GetLastSnapPoint() const { return lastPlace_; }
   /// What the pointer has snapped to, in a few words; empty for nothing.
@@ -51,6 +53,7 @@ class CSnappingManager {
   CZozivorView& view_;
   document::SnapFinder finder_;
   std::optional<RealPoint> lastPlace_;
+  bool isCurrent_ = false;
   Tarmis::SnapMark mark_;
   Tarmis::LastingGuides guides_;
 };

@@ -1,7 +1,5 @@
 // What the program says of what is selected, and what it offers for it.
 
-#include <set>
-
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
 #include "module/selection/Hints.h"
@@ -22,7 +20,8 @@ class Selected : public Showcase {
     static constexpr std::pair<UINT, const char*> commands[] = {
         {35951, "mirror"},    {33710, "lock"},    {33711, "unlock"}, {33991, "align"},
         {33879, "intersect"}, {34016, "outline"}, {33603, "inside"}, {33605, "contents"},
-        {33606, "finish"},    {33632, "convert"}, {33660, "fit"},    {33725, "link"}};
+        {33606, "finish"},    {33632, "convert"}, {33660, "fit"},    {33725, "link"},
+        {33686, "bold"}};
     std::string names;
     for (const auto& [command, name] : commands) {
       if (isEnabled(command)) names += (names.empty() ? "" : " ") + std::string(name);
@@ -60,13 +59,13 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
        "No fill",
        shapes,
        6},
-      {{words}, "Free text on Layer 1", "Black", "mirror lock inside convert fit", 7},
-      {{frame}, "Framed text on Layer 1", "Black", "mirror lock inside convert fit", 8},
-      {{fitted}, "Text on a path on Layer 1", "Black", "mirror lock inside fit", 15},
+      {{words}, "Free text on Layer 1", "Black", "mirror lock inside convert fit bold", 7},
+      {{frame}, "Framed text on Layer 1", "Black", "mirror lock inside convert fit bold", 8},
+      {{fitted}, "Text on a path on Layer 1", "Black", "mirror lock inside fit bold", 15},
       {{path}, "Control ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
       {{bitmap()}, "RGB bitmap on Layer 1", "No fill", "mirror lock inside", 9},
       {{guideline()}, "Guide on layer Guides", "No fill", "lock", 0},
-      {{dimensionOf(measured)}, "Dimension on Layer 1", "No fill", "mirror lock inside", 14},
+      {{dimensionOf(measured)}, "Dimension on Layer 1", "No fill", "mirror lock inside bold", 14},
       {{master}, "Original ellipse on Layer 1", "No fill", "mirror lock inside fit", 5},
       {{clone}, "Cloned ellipse on Layer 1", "No fill", shapes, 5},
       {{group({member, bitmap()})},
@@ -81,6 +80,7 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
        "mirror lock outline inside contents fit",
        4},
       {{locked(rectangle())}, "Locked: Rectangle on Layer 1", "No fill", "unlock", 0},
+      {{locked(freeText())}, "Locked: Free text on Layer 1", "Black", "unlock", 0},
       {{box, black},
        "2 objects on Layer 1",
        "Various fills",
@@ -89,17 +89,17 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
       {{words, round},
        "2 objects on Layer 1",
        "Various fills",
-       "mirror lock align intersect inside fit",
+       "mirror lock align intersect inside fit bold",
        1},
       {{frame, framedText()},
        "2 objects on Layer 1",
        "Black",
-       "mirror lock align intersect inside link",
+       "mirror lock align intersect inside link bold",
        1},
       {{box, round, words, frame},
        "4 objects on Layer 1",
        "Various fills",
-       "mirror lock align intersect inside",
+       "mirror lock align intersect inside bold",
        1},
   };
   for (const auto& each : cases) {
@@ -187,7 +187,8 @@ TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
   for (const fills::Fill& fill : {fills::defaultFill(fills::FillKind::dotPattern), hatching}) {
     filled(box, fill);
     const auto inside = status::fill().picture.picture().picture({2, 2, 14, 14});
-    EXPECT_GT(std::set(inside.begin(), inside.end()).size(), 1u) << status::fill().text;
+    const auto [dark, light] = std::ranges::minmax(inside);
+    EXPECT_GT(int(light & 0xFF) - int(dark & 0xFF), 100) << status::fill().text;
   }
 }
 
