@@ -231,6 +231,24 @@ GlyphId Face::glyph(char32_t character) const {
   return glyph;
 }
 
+std::u32string Face::someCharacters(std::size_t most) const {
+  const std::unique_ptr<hb_set_t, Destroy<hb_set_destroy>> all(hb_set_create());
+  hb_face_collect_unicodes(hb_font_get_face(shaper()), all.get());
+  // Most fonts of other scripts have some digits and marks of punctuation before their own.
+  constexpr hb_codepoint_t beyondPunctuation = 0x2100;
+  std::u32string letters, signs, others;
+  for (hb_codepoint_t c = U' '; letters.size() < most && hb_set_next(all.get(), &c);) {
+    const auto kind = hb_unicode_general_category(hb_unicode_funcs_get_default(), c);
+    const bool isLetter = kind == HB_UNICODE_GENERAL_CATEGORY_OTHER_LETTER ||
+                          kind == HB_UNICODE_GENERAL_CATEGORY_UPPERCASE_LETTER ||
+                          kind == HB_UNICODE_GENERAL_CATEGORY_LOWERCASE_LETTER;
+    std::u32string& found = isLetter ? letters : c >= beyondPunctuation ? signs : others;
+    if (found.size() < most && advance(glyph(c)) > 0 && !outline(glyph(c)).path.isEmpty())
+      found += c;
+  }
+  return (letters + signs + others).substr(0, most);
+}
+
 std::int32_t Face::advance(GlyphId glyph) const {
   return hb_font_get_glyph_h_advance(parts_->shaper.get(), glyph);
 }

@@ -69,6 +69,8 @@ class Face {
   /// 0 when the face lacks the character.
   GlyphId glyph(char32_t character) const;
   bool has(char32_t character) const { return glyph(character) != 0; }
+  /// A few that show what the face is for: letters if it has any, else its signs.
+  std::u32string someCharacters(std::size_t most) const;
   std::int32_t advance(GlyphId glyph) const;
   /// Read from the font the first time, kept as long as the face.
   const Outline& outline(GlyphId glyph) const;

@@ -116,6 +116,8 @@ class Catalogue {
   }
 
   bool hasSameFonts(const Catalogue& other) const { return files_ == other.files_; }
+  /// Quick: it looks at the dates of the folders alone.
+  bool isUpToDate() const { return FcConfigUptoDate(configuration_.get()); }
   const std::vector<Family>& listed() const { return listed_; }
 
   std::shared_ptr<const Entry> entry(std::string_view family) const {
@@ -188,6 +190,8 @@ struct Library::Parts {
 
   mutable std::mutex mutex;
   std::shared_ptr<const Catalogue> catalogue = std::make_shared<Catalogue>();
+  /// The last that was read, even if it had nothing new.
+  std::shared_ptr<const Catalogue> latest = catalogue;
   std::map<FaceFile, std::shared_ptr<const Face>> faces;
   std::map<Key, Substitutes> substitutes;
   std::string defaultFamily;
@@ -290,9 +294,15 @@ std::shared_ptr<const Face> Library::findFor(char32_t character, const std::stri
   return first;
 }
 
+bool Library::isUpToDate() const {
+  const std::lock_guard lock(parts_->mutex);
+  return parts_->latest->isUpToDate();
+}
+
 bool Library::refresh() {
   auto now = std::make_shared<const Catalogue>();
   const std::lock_guard lock(parts_->mutex);
+  parts_->latest = now;
   if (parts_->catalogue->hasSameFonts(*now)) return false;
   parts_->substitutes.clear();
   parts_->faces.clear();

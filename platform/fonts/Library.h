@@ -50,6 +50,8 @@ class Library {
   std::shared_ptr<const Face> findFor(char32_t character, const std::string& family, Style style,
                                       const std::string& language = {}) const;
 
+  /// False when a folder of fonts has changed since the last look. It takes next to no time.
+  bool isUpToDate() const;
   /// Looks again which fonts are there. True when that changed anything: then layouts made before
   /// are out of date, and lists are to be read again.
   bool refresh();

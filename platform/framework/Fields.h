@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "surface/Bitmap.h"
+#include "windows/controls/ListSample.h"
 #include "windows/controls/WNumbox.h"
 
 namespace framework {
@@ -52,6 +53,12 @@ struct ChoiceField {
   std::function<void(std::size_t place)> choose;
   /// Where other values can be typed: takes one, or says why not.
   std::function<Result(const std::string& text)> type{};
+  /// What is typed is completed to a line of the list.
+  bool completes = false;
+  ListSample sample{};
+  /// Where a value waits for those of the fields beside it, so that all make one step: called when
+  /// the keyboard leaves the bar, and with false after Escape.
+  std::function<void(bool isTaken)> settle{};
 };
 
 struct TextField {

@@ -199,6 +199,12 @@ std::optional<bool> firstRunsLeft(std::u32string_view text) {
   return std::nullopt;
 }
 
+bool hasRightToLeft(std::u32string_view text) {
+  return std::ranges::any_of(text, [](char32_t c) {
+    return firstRunsLeft({&c, 1}).value_or(false);
+  });
+}
+
 int nextLetter(std::u32string_view text, int offset) {
   const Window window(text, offset);
   const auto found = boundariesAround(window, UBRK_CHARACTER, "");

@@ -34,6 +34,7 @@ std::vector<std::uint8_t> levelsOf(std::u32string_view text, bool isRightToLeft)
 
 /// Whether the first letter that has a direction runs from right to left; nothing without letters.
 std::optional<bool> firstRunsLeft(std::u32string_view text);
+bool hasRightToLeft(std::u32string_view text);
 
 /// The next place behind an offset, or before it, where a letter with all that combines with it
 /// begins or the text ends.

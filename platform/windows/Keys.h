@@ -30,6 +30,8 @@ constexpr int VK_DECIMAL = 0x6E;
 constexpr int VK_DIVIDE = 0x6F;
 constexpr int VK_F1 = 0x70;
 constexpr int VK_F12 = 0x7B;
+/// Only for isKeyDown: messages carry VK_SHIFT for both keys.
+constexpr int VK_RSHIFT = 0xA1;
 constexpr int VK_OEM_PLUS = 0xBB;
 constexpr int VK_OEM_COMMA = 0xBC;
 constexpr int VK_OEM_MINUS = 0xBD;

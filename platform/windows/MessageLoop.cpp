@@ -14,6 +14,7 @@
 
 #include "base/Folders.h"
 #include "windows/CWinApp.h"
+#include "windows/Keys.h"
 #include "windows/native/Canvas.h"
 #include "windows/native/ToolTips.h"
 #include "windows/native/Translate.h"
@@ -142,7 +143,8 @@ class Dispatcher : public QObject {
     if (!key || key->isAutoRepeat()) return;
     const quint32 place = key->nativeScanCode() ? key->nativeScanCode() : key->key();
     if (event.type() == QEvent::KeyPress) {
-      keysDown[place] = native::keyCode(*key);
+      keysDown[place] =
+          key->nativeVirtualKey() == native::symbolOfRightShift ? VK_RSHIFT : native::keyCode(*key);
     } else {
       keysDown.erase(place);
     }

@@ -5,6 +5,7 @@
 #include "document/operations/Transforms.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/text/EditedText.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -41,6 +42,9 @@ void mirror(WVGDoc& document, UINT command) {
 
 /// Whether all objects print on top of others.
 bool overprints(const WVGDoc& document, UINT command) {
+  if (const auto letters = GetEditedTextOverprint(document)) {
+    return command == 33740 ? letters->fill : letters->outline;
+  }
   const WSelectionInfo::Facts& facts = document.GetSelectionInfo().facts();
   const fills::FillPtr* fill = facts.fill.common();
   const fills::OutlinePtr* outline = facts.outline.common();

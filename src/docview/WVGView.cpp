@@ -10,6 +10,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "module/text/DirectionKeys.h"
 #include "module/text/TextDropTarget.h"
 #include "windows/MouseActivation.h"
 #include "windows/transfer/DragScroll.h"
@@ -113,6 +114,7 @@ bool WVGView::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) 
 }
 
 bool WVGView::PreTranslateMessage(MSG& message) {
+  if (machine_ && message.hwnd == GetSafeHwnd()) watchDirectionKeys(*GetDocument(), message);
   IDrawState* state = machine_ ? machine_->GetStateAt(0) : nullptr;
   if (!state || message.hwnd != GetSafeHwnd() || message.message != WM_KEYDOWN ||
       !state->TakesKey(*this, int(message.wParam.number()))) {
@@ -153,6 +155,7 @@ LRESULT WVGView::OnSetCursor() {
 }
 
 LRESULT WVGView::OnKillFocus() {
+  forgetDirectionKeys();
   GetSnappingMgr().ResetSnappingData();
   return Default();
 }

@@ -1,4 +1,6 @@
 #include "module/frame/CMainFrame.h"
+#include "module/docview/WVGDoc.h"
+#include "module/text/FontChange.h"
 
 #include "application/DefaultStyles.h"
 #include "base/Folders.h"
@@ -75,6 +77,7 @@ const MessageMap& CMainFrame::GetMessageMap() const {
         .message(WM_CLOSE, &CMainFrame::OnClose)
         .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
         .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
+        .message(WM_ACTIVATE, &CMainFrame::OnActivate)
         .message(WM_TIMER, &CMainFrame::OnTimer)
         .command(57648, &CMainFrame::OnWindowNew)
         .update(57648, &CMainFrame::OnUpdateWindowNew);
@@ -141,6 +144,11 @@ void CMainFrame::OnEndSession() {
 }
 
 // The window has one timer.
+LRESULT CMainFrame::OnActivate(WPARAM isActive) {
+  if (isActive.number() && GetActiveVGDoc()) noticeFontChange();
+  return Default();
+}
+
 void CMainFrame::OnTimer() {
   AutoBackupTimerProc();
   g_pVGApp->CheckLowMemory();

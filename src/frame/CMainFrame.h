@@ -30,6 +30,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   LRESULT OnQueryEndSession();
   void OnEndSession();
   void OnTimer();
+  LRESULT OnActivate(WPARAM isActive);
   void OnWindowNew();
   void OnUpdateWindowNew(CCmdUI& ui);
 

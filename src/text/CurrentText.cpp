@@ -1,7 +1,10 @@
 // Reads the look of the current text.
 
+#include <algorithm>
+
 #include "application/text/OnscreenText.h"
 #include "application/text/TextPreferences.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -9,10 +12,8 @@
 #include "module/text/TextAttributes.h"
 #include "styles/WStyleList.h"
 #include "text/Sizes.h"
+#include "tools/base/StateMachine.h"
 
-namespace {
-
-/// As the user sees them.
 TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
   const Matrix toPage = frame ? TUSRGetTextMatrix(frame) : Matrix();
   for (text::Type& type : attributes.character.types) {
@@ -25,9 +26,10 @@ TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
   return attributes;
 }
 
+namespace {
+
 TXT_Attributes ofNewText(const WVGDoc& document) {
-  constexpr int framedText = 32923;
-  const auto kind = textPreferences().GetCurrentTextTool() == framedText
+  const auto kind = textPreferences().GetCurrentTextTool() == framedTextTool
                         ? styles::Kind::paragraphText
                         : styles::Kind::artisticText;
   TXT_Attributes look = document.version().data().styles->defaultOf(kind)->GetProperties();
@@ -92,4 +94,30 @@ const CurrentText& currentText(WVGDoc& document) {
   }
   if (!std::exchange(kept.isValid, true)) kept.current = read(document);
   return kept.current;
+}
+
+bool meansText(WVGDoc& document) {
+  constexpr int textTool = 7;
+  return !currentText(document).texts.empty() ||
+         SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
+}
+
+std::string GetFontSample(const TEXT& text) {
+  constexpr int longest = 39;
+  const auto story = text.story();
+  if (!story) return {};
+  text::Range range{0, story->length()};
+  if (text.GetEditState() != TEXT::EditState::closed) {
+    range.begin = text.layout()->step(text.caret(), text::Step::lineStart).position;
+    if (text.HasSelection()) range = text.GetSelection();
+  }
+  std::string words = story->text({range.begin, std::min(range.end, range.begin + longest)});
+  std::ranges::replace_if(
+      words, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+  return std::string(trimmed(words));
+}
+
+std::string GetFontSample(WVGDoc& document) {
+  const document::Nodes& texts = currentText(document).texts;
+  return texts.empty() ? std::string() : GetFontSample(*TUSRGetTextStreamPtr(texts.front()));
 }

@@ -5,13 +5,11 @@
 
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
-#include "base/Text.h"
-#include "document/TextFrames.h"
 #include "fonts/Library.h"
 #include "module/docview/WVGDoc.h"
 #include "module/text/TextValues.h"
+#include "panels/FontBox.h"
 #include "text/Sizes.h"
-#include "text/Survey.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
 
@@ -23,61 +21,18 @@ using framework::Choice;
 using text::Field;
 using text::Fields;
 
-/// Null where the texts differ in that.
-const text::Type* typeWith(Field field) {
-  return current() && current()->has(field) ? &current()->character.types[0] : nullptr;
+/// Null where the letters differ in that.
+const text::Type* typeWith(const Letters& letters, Field field) {
+  const TXT_Attributes* const now = letters.attributes();
+  return now && now->has(field) ? &now->character.types[0] : nullptr;
 }
 
 template <class Value>
-void set(Fields fields, Value text::Type::*member, const Value& value) {
-  change(fields, [&](TXT_Attributes& all) {
-    for (text::Type& type : all.character.types) type.*member = value;
-  });
-}
-
-// Font
-
-std::set<std::string> CollectDocumentFonts(const document::Version& version) {
-  std::set<std::string> names;
-  const auto collect = [&](const auto& self, const document::Node& node) -> void {
-    if (isText(node) && node.details->frame == 0) {
-      for (const auto& [name, styles] : text::fontsOf(*node.details->story)) names.insert(name);
-    }
-    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
-  };
-  for (const auto root : {document::pagesRoot, document::masterRoot})
-    collect(collect, *version.find(root));
-  if (names.erase("") > 0) names.insert(fonts::Library::installed().defaultFamily());
-  return names;
-}
-
-/// Those of the drawing first, the missing ones among them with a warning.
-std::vector<Choice> families() {
-  const fonts::Library& library = fonts::Library::installed();
-  std::vector<Choice> choices;
-  if (const WVGDoc* const document = GetActiveVGDoc()) {
-    for (const std::string& name : CollectDocumentFonts(document->version())) {
-      choices.push_back({name, library.family(name) ? "draw-text" : "dialog-warning"});
-    }
-  }
-  for (const fonts::Family& family : library.families()) choices.push_back({family.name, ""});
-  return choices;
-}
-
-void setFamily(const std::string& name) {
-  set(Fields::ofAllScripts(Field::family), &text::Type::family, name);
-}
-
-/// The beginning of a name is enough.
-Result typeFamily(const std::string& name) {
-  const fonts::Library& library = fonts::Library::installed();
-  if (const auto family = library.family(name)) return setFamily(family->name), Result();
-  for (const fonts::Family& family : library.families()) {
-    if (name.empty() || !startsWithIgnoringCase(family.name, name)) continue;
-    setFamily(family.name);
-    return {};
-  }
-  return Result::failure(loadString("font.notInstalled"));
+void set(const Letters& letters, Fields fields, Value text::Type::*member, const Value& value) {
+  TXT_SetAttributes change;
+  for (text::Type& type : change.character.types) type.*member = value;
+  change.set = fields;
+  letters.apply(change);
 }
 
 // Size
@@ -88,14 +43,14 @@ std::string textOfSize(std::int32_t size) {
   return units::format(size, textPreferences().GetDefaultTextUnit(), {.decimals = 2});
 }
 
-void setSize(double size) {
-  set(Fields::ofAllScripts(Field::size), &text::Type::size, toUnit(size));
+void setSize(const Letters& letters, double size) {
+  set(letters, Fields::ofAllScripts(Field::size), &text::Type::size, toUnit(size));
 }
 
-Result typeSize(const std::string& text) {
+Result typeSize(const Letters& letters, const std::string& text) {
   const auto size = units::parse(text, textPreferences().GetDefaultTextUnit(), {},
                                  {text::smallestSize, text::largestSize + 1});
-  if (size) setSize(std::min<double>(*size, text::largestSize));
+  if (size) setSize(letters, std::min<double>(*size, text::largestSize));
   return size.result();
 }
 
@@ -110,7 +65,7 @@ double heightInHand() {
 
 /// `name` makes a line of the list of a size and its place.
 template <class Name>
-ChoiceField sizesOf(std::span<const std::int16_t> points, Name name) {
+ChoiceField sizesOf(const Letters& letters, std::span<const std::int16_t> points, Name name) {
   return {.label = {},
           .width = 84,
           .choices =
@@ -121,10 +76,10 @@ ChoiceField sizesOf(std::span<const std::int16_t> points, Name name) {
               },
           .shown =
               [=] {
-                const text::Type* const type = typeWith(Field::size);
+                const text::Type* const type = typeWith(letters, Field::size);
                 return type ? Choice{name(toUnit(type->size * heightInHand())), ""} : Choice();
               },
-          .choose = [=](std::size_t place) { setSize(text::fromPoints(points[place])); }};
+          .choose = [=](std::size_t place) { setSize(letters, text::fromPoints(points[place])); }};
 }
 
 // Style
@@ -136,8 +91,8 @@ std::string nameOf(fonts::Style style) {
   return style.weight == 400 ? italic : weight + " " + italic;
 }
 
-std::vector<fonts::Style> styles() {
-  const text::Type* const type = typeWith(Field::family);
+std::vector<fonts::Style> styles(const Letters& letters) {
+  const text::Type* const type = typeWith(letters, Field::family);
   const auto family = type ? fonts::Library::installed().family(type->family) : nullptr;
   std::vector<fonts::Style> found;
   for (int weight = 100; weight <= 900; weight += 100) {
@@ -152,27 +107,34 @@ std::vector<fonts::Style> styles() {
 
 }  // namespace
 
-ChoiceField family() {
-  return {
-      .label = {},
-      .width = 150,
-      .choices = &families,
-      .shown =
-          [] {
-            return typeWith(Field::family) ? Choice{typeWith(Field::family)->family, ""} : Choice();
-          },
-      .choose = [](std::size_t place) { setFamily(families()[place].text); },
-      .type = &typeFamily};
+ChoiceField family(const Letters& letters) {
+  return panels::fontBox({.family =
+                              [=] {
+                                const text::Type* const type = typeWith(letters, Field::family);
+                                return type ? type->family : std::string();
+                              },
+                          .setFamily =
+                              [=](const std::string& name) {
+                                set(letters, Fields::ofAllScripts(Field::family),
+                                    &text::Type::family, name);
+                              },
+                          .documentFonts =
+                              [] {
+                                const WVGDoc* const document = GetActiveVGDoc();
+                                return document ? panels::CollectDocumentFonts(document->version())
+                                                : std::set<std::string>();
+                              },
+                          .words = letters.words});
 }
 
-ChoiceField size() {
-  ChoiceField field = sizesOf(text::listedSizes(), &textOfSize);
-  field.type = &typeSize;
+ChoiceField size(const Letters& letters) {
+  ChoiceField field = sizesOf(letters, text::listedSizes(), &textOfSize);
+  field.type = [=](const std::string& text) { return typeSize(letters, text); };
   return field;
 }
 
-ChoiceField webSize() {
-  return sizesOf(webSizes, [](std::int32_t size) {
+ChoiceField webSize(const Letters& letters) {
+  return sizesOf(letters, webSizes, [](std::int32_t size) {
     const auto nearest = std::ranges::min_element(
         webSizes, {}, [&](int points) { return std::abs(text::fromPoints(points) - size); });
     return std::to_string(nearest - webSizes + 1) + " (" + textOfSize(text::fromPoints(*nearest)) +
@@ -180,25 +142,26 @@ ChoiceField webSize() {
   });
 }
 
-ChoiceField style() {
-  return {.label = {},
-          .width = 100,
-          .choices =
-              [] {
-                std::vector<Choice> choices;
-                for (const fonts::Style each : styles()) choices.push_back({nameOf(each), ""});
-                return choices;
-              },
-          .shown =
-              [] {
-                const text::Type* const type = typeWith(Field::weight);
-                return type && typeWith(Field::slant) ? Choice{nameOf(type->style), ""} : Choice();
-              },
-          .choose =
-              [](std::size_t place) {
-                set(Fields::ofAllScripts(Field::weight) | Fields::ofAllScripts(Field::slant),
-                    &text::Type::style, fonts::Style(styles()[place]));
-              }};
+ChoiceField style(const Letters& letters) {
+  return {
+      .label = {},
+      .width = 100,
+      .choices =
+          [=] {
+            std::vector<Choice> choices;
+            for (const fonts::Style each : styles(letters)) choices.push_back({nameOf(each), ""});
+            return choices;
+          },
+      .shown =
+          [=] {
+            const bool isOne = typeWith(letters, Field::weight) && typeWith(letters, Field::slant);
+            return isOne ? Choice{nameOf(typeWith(letters, Field::weight)->style), ""} : Choice();
+          },
+      .choose =
+          [=](std::size_t place) {
+            set(letters, Fields::ofAllScripts(Field::weight) | Fields::ofAllScripts(Field::slant),
+                &text::Type::style, fonts::Style(styles(letters)[place]));
+          }};
 }
 
 }  // namespace text_values

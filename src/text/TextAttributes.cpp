@@ -87,23 +87,6 @@ void put(Draft& draft, NodeId frame, text::Frame shape) {
   if (shape != frameOf(*draft.find(frame))) setFrame(draft, frame, std::move(shape));
 }
 
-/// What a text can take of a change, in its own measures.
-TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
-  if (TUSRIsHTMLText(frame)) TXTCC_ValidateHTMLAttributes(TXT_SetAttributes(change), change);
-  for (text::Type& type : change.character.types) {
-    type.size = TXTCC_DistortPointSize(TUSRGetTextMatrix(frame), type.size, false);
-  }
-  if (frame.GetPathType() == document::PathType::artisticText) {
-    change.set =
-        change.set - Fields{Field::columns,     Field::verticalAlignment, Field::bullet,
-                            Field::dropCap,     Field::hyphenation,       Field::leftIndent,
-                            Field::firstIndent, Field::rightIndent,       Field::bulletIndent};
-    if (WKNFTIsFittedText(frame))
-      change.set = change.set - Fields{Field::alignment, Field::verticalWriting};
-  }
-  return change;
-}
-
 /// Where free text of an alignment stands, between the ends of its lines.
 RealPoint anchorOf(Alignment alignment, const std::vector<text::Line>& lines) {
   const auto longest = std::ranges::max(
@@ -188,6 +171,22 @@ bool isClone(const Node& node) {
 
 }  // namespace
 
+TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
+  if (TUSRIsHTMLText(frame)) TXTCC_ValidateHTMLAttributes(TXT_SetAttributes(change), change);
+  for (text::Type& type : change.character.types) {
+    type.size = TXTCC_DistortPointSize(TUSRGetTextMatrix(frame), type.size, false);
+  }
+  if (frame.GetPathType() == document::PathType::artisticText) {
+    change.set =
+        change.set - Fields{Field::columns,     Field::verticalAlignment, Field::bullet,
+                            Field::dropCap,     Field::hyphenation,       Field::leftIndent,
+                            Field::firstIndent, Field::rightIndent,       Field::bulletIndent};
+    if (WKNFTIsFittedText(frame))
+      change.set = change.set - Fields{Field::alignment, Field::verticalWriting};
+  }
+  return change;
+}
+
 Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change) {
   if (currentText(document).texts.empty()) return applyToNewText(document, change);
   CTransactionMgr& history = *document.GetTransactionMgr();
@@ -203,6 +202,13 @@ Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change) {
     result = applyToNewText(document, change);
   history.EndGroup();
   return result;
+}
+
+Result SetTextDirection(WVGDoc& document, bool isRightToLeft) {
+  TXT_SetAttributes change;
+  change.paragraph.isRightToLeft = isRightToLeft;
+  change.set = {Field::direction};
+  return ApplyTextAttributes(document, change);
 }
 
 Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next) {

@@ -4,6 +4,7 @@
 #include "module/docservices/SelectionDrag.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/text/ZAdadTextCommands.h"
 
 bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
   // Files and objects often come with their names or their words as well.
@@ -29,7 +30,7 @@ void TextDropTarget::OnDragLeave(CWnd& window) {
 bool TextDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned effect,
                             PixelPoint at) {
   if (!pointAt(data, at)) return DrawingDropTarget::OnDrop(window, data, effect, at);
-  const bool isPut = drop_->drop([&](TEXT& text) { return insertText(text, data); });
   drop_.reset();
-  return isPut;
+  return ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_,
+                                                           view_.zoom().ZMCgiDPtoLP(at));
 }

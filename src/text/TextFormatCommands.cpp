@@ -9,18 +9,17 @@
 #include "document/operations/text/TextLog.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/text/PendingText.h"
 #include "module/text/TextAttributes.h"
 #include "module/text/TextFormatDialog.h"
+#include "module/text/ZAdadTextCommands.h"
 #include "text/Commands.h"
-#include "text/Sizes.h"
 #include "tools/base/Creation.h"
-#include "tools/base/StateMachine.h"
 #include "windows/dialogs/CDialog.h"
 
 namespace {
 
 constexpr UINT firstCase = 33627;
-constexpr int textTool = 7;
 
 constexpr UINT formats[] = {33686, 33687, 33688, 33689, 33690, 33691, 33692, 33693,
                             33694, 33695, 33696, 33697, 33702, 33703, 33704, 33705,
@@ -36,15 +35,10 @@ bool hasText(WVGDoc& document) {
   return !currentText(document).texts.empty();
 }
 
-/// There is text, or there will be some.
-bool meansText(WVGDoc& document) {
-  return hasText(document) || SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
-}
-
 void format(WVGDoc& document, UINT command) {
   TXT_SetAttributes change;
-  if (HandleTXTCmd(int(command), GetCurrentTextAttributes(document), change)) {
-    tools::report(ApplyTextAttributes(document, change));
+  if (HandleTXTCmd(int(command), PendingText::attributes(document), change)) {
+    tools::report(PendingText::apply(document, change));
   }
 }
 
@@ -58,7 +52,7 @@ void updateFormat(WVGDoc& document, CCmdUI& ui) {
     ui.Enable(meansText(document));
   }
   bool isChecked = false;
-  if (HandleTXTUpdateUI(now.attributes, int(ui.m_nID), isChecked)) {
+  if (HandleTXTUpdateUI(PendingText::attributes(document), int(ui.m_nID), isChecked)) {
     ui.SetCheck(isChecked && ui.isEnabled());
   }
 }
@@ -101,7 +95,7 @@ void updateFrames(WVGDoc&, CCmdUI& ui) {
 
 int toolOfKind(UINT command) {
   constexpr UINT freeText = 35978;
-  return command == freeText ? 32922 : 32923;
+  return command == freeText ? freeTextTool : framedTextTool;
 }
 
 void chooseKind(WVGDoc&, UINT command) {
@@ -116,22 +110,8 @@ void updateKind(WVGDoc& document, CCmdUI& ui) {
 
 // Sizes
 
-std::int32_t nextSize(std::int32_t size, UINT command, std::int32_t step) {
-  switch (command) {
-    case 33655:
-      return text::steppedSize(size, step);
-    case 33657:
-      return text::steppedSize(size, -step);
-    default:
-      return text::nextListedSize(size, command == 33656);
-  }
-}
-
 void stepSize(WVGDoc& document, UINT command) {
-  const std::int32_t step =
-      toUnit(std::max(1, textPreferences().GetFontSizeIncrement()) * (unitsPerInch / 72.0));
-  tools::report(
-      StepFontSize(document, [&](std::int32_t size) { return nextSize(size, command, step); }));
+  ZAdadTextCommands::instance().StepFontSize(document, command);
 }
 
 // Capitals

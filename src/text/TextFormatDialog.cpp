@@ -5,8 +5,6 @@
 #include "base/Units.h"
 #include "module/text/TextAttributes.h"
 #include "tools/base/Creation.h"
-#include "windows/controls/CButton.h"
-#include "windows/controls/CComboBox.h"
 
 using framework::Choice;
 using framework::ChoiceField;
@@ -73,13 +71,8 @@ void TextFormatDialog::toggle() {
 const MessageMap& TextFormatDialog::GetMessageMap() const {
   static const auto map = [this] {
     MessageMapOf<TextFormatDialog> map(CDialog::GetMessageMap());
-    for (UINT id = characters; id <= lastControl; ++id) {
-      map.command(id, &TextFormatDialog::OnChange)
-          .control(NBN_CHANGE, id, &TextFormatDialog::OnChange)
-          .control(CBN_SELENDOK, id, &TextFormatDialog::OnChange)
-          .control(CBN_KILLFOCUS, id, &TextFormatDialog::OnChange)
-          .control(CBN_DROPDOWN, id, &TextFormatDialog::OnOpen);
-    }
+    panels::BoundFields::listen(map, characters, lastControl, &TextFormatDialog::OnChange,
+                                &TextFormatDialog::OnOpen);
     map.command(addStop, &TextFormatDialog::OnAddStop)
         .command(removeStop, &TextFormatDialog::OnRemoveStop)
         .message(WM_TIMER, &TextFormatDialog::refresh);
@@ -90,77 +83,18 @@ const MessageMap& TextFormatDialog::GetMessageMap() const {
 
 bool TextFormatDialog::OnInitDialog() {
   using namespace text_values;
-  bindings_.clear();
-  const auto page = [this](int id, auto... fields) { (bind(id++, std::move(fields)), ...); };
-  page(characters, family(), size(), style(), underline(), strikeout(), overline(), elevation(),
-       capitals(), kerning(), horizontalShift(), verticalShift(), angle());
-  page(paragraphs, alignment(), direction(), lineSpacing(), characterSpacing(), wordSpacing(),
-       spaceBefore(), spaceAfter(), firstIndent(), leftIndent(), rightIndent(), hyphenation());
+  fields_.bindFrom(characters, family(), size(), style(), underline(), strikeout(), overline(),
+                   elevation(), capitals(), kerning(), horizontalShift(), verticalShift(), angle());
+  fields_.bindFrom(paragraphs, alignment(), direction(), lineSpacing(), characterSpacing(),
+                   wordSpacing(), spaceBefore(), spaceAfter(), firstIndent(), leftIndent(),
+                   rightIndent(), hyphenation());
   bindTabStops();
-  page(frames, columnCount(), gutter(), equalColumns(), verticalAlignment());
-  page(paths, sideOfPath(), distanceFromPath(), placement(), offsetAlongPath(), orientation(),
-       otherSide());
+  fields_.bindFrom(frames, columnCount(), gutter(), equalColumns(), verticalAlignment());
+  fields_.bindFrom(paths, sideOfPath(), distanceFromPath(), placement(), offsetAlongPath(),
+                   orientation(), otherSide());
   refresh();
   SetTimer(1, refreshTime);
   return CDialog::OnInitDialog();
-}
-
-// A control is only written to when its value has changed, so that nobody is disturbed in typing.
-
-void TextFormatDialog::bind(int id, NumberField field) {
-  WNumbox& box = *GetDlgItem<WNumbox>(id);
-  using Shown = std::pair<NumberFormat, std::optional<double>>;
-  const auto shown = std::make_shared<std::optional<Shown>>();
-  const auto show = [=, &box] {
-    const Shown now{field.format(), field.value()};
-    if (std::exchange(*shown, now) == now) return;
-    box.SetFormat(now.first);
-    now.second ? box.SetValue(*now.second) : box.SetAmbiguous();
-  };
-  const auto take = [=, &box] {
-    shown->reset();
-    if (!box.IsAmbiguous()) field.change(box.GetValue());
-  };
-  bindings_[id] = {show, take};
-}
-
-void TextFormatDialog::bind(int id, ChoiceField field) {
-  CComboBox& box = *GetDlgItem<CComboBox>(id);
-  const auto shown = std::make_shared<std::optional<std::string>>();
-  const auto fill = [=, &box] {
-    const std::string now = field.shown().text;
-    box.ResetContent();
-    for (const Choice& choice : field.choices()) {
-      const int place = box.AddString(choice.text);
-      if (!choice.icon.empty()) box.SetItemIcon(place, choice.icon);
-    }
-    box.SetCurSel(box.FindStringExact(now));
-    if (field.type) box.SetWindowText(now);
-    *shown = now;
-  };
-  const auto show = [=, &box] {
-    if (*shown != field.shown().text && !box.GetDroppedState()) fill();
-  };
-  const auto take = [=, &box] {
-    const int place = box.GetCurSel();
-    const std::string text = field.type || place < 0 ? box.GetWindowText() : box.GetLBText(place);
-    if (!*shown || text == **shown) return;
-    shown->reset();
-    const auto choices = field.choices();
-    const auto listed = std::ranges::find(choices, text, &Choice::text);
-    if (listed != choices.end()) return field.choose(std::size_t(listed - choices.begin()));
-    if (field.type) tools::report(field.type(text));
-  };
-  bindings_[id] = {show, take, fill};
-}
-
-void TextFormatDialog::bind(int id, text_values::Switch field) {
-  CButton& box = *GetDlgItem<CButton>(id);
-  const auto show = [=, &box] {
-    const int check = field.value().value_or(false) ? BST_CHECKED : BST_UNCHECKED;
-    if (box.GetCheck() != check) box.SetCheck(check);
-  };
-  bindings_[id] = {show, [=] { field.change(!field.value().value_or(false)); }};
 }
 
 void TextFormatDialog::bindTabStops() {
@@ -179,30 +113,33 @@ void TextFormatDialog::bindTabStops() {
     others.erase(others.begin() + stop_);
     stop_ = putStop(std::move(others), stop);
   };
-  bind(tabStops, ChoiceField{.label = {},
-                             .choices =
-                                 [] {
-                                   std::vector<Choice> choices;
-                                   for (const TabStop& stop : stops())
-                                     choices.push_back(nameOf(stop));
-                                   return choices;
-                                 },
-                             .shown = [=] { return chosen() ? nameOf(*chosen()) : Choice(); },
-                             .choose = [this](std::size_t place) { stop_ = int(place); }});
-  bind(tabStops + 1,
-       NumberField{.label = {},
-                   .format =
-                       [] {
-                         return text_values::lengthFormat({0, 100 * unitsPerInch});
-                       },
-                   .value = valueOf(0.0, &TabStop::position),
-                   .change = [=](double position) { set(&TabStop::position, toUnit(position)); }});
-  bind(tabStops + 2, text_values::listOf({"text.left", "text.right", "text.centre", "text.decimal"},
-                                         valueOf(0, &TabStop::alignment), [=](int place) {
-                                           set(&TabStop::alignment, text::TabAlignment(place));
-                                         }));
-  bind(tabStops + 3, text_values::Switch{valueOf(false, &TabStop::hasLeader),
-                                         [=](bool on) { set(&TabStop::hasLeader, on); }});
+  fields_.bind(tabStops,
+               ChoiceField{.label = {},
+                           .choices =
+                               [] {
+                                 std::vector<Choice> choices;
+                                 for (const TabStop& stop : stops())
+                                   choices.push_back(nameOf(stop));
+                                 return choices;
+                               },
+                           .shown = [=] { return chosen() ? nameOf(*chosen()) : Choice(); },
+                           .choose = [this](std::size_t place) { stop_ = int(place); }});
+  fields_.bind(
+      tabStops + 1,
+      NumberField{.label = {},
+                  .format =
+                      [] {
+                        return text_values::lengthFormat({0, 100 * unitsPerInch});
+                      },
+                  .value = valueOf(0.0, &TabStop::position),
+                  .change = [=](double position) { set(&TabStop::position, toUnit(position)); }});
+  fields_.bind(tabStops + 2,
+               text_values::listOf({"text.left", "text.right", "text.centre", "text.decimal"},
+                                   valueOf(0, &TabStop::alignment), [=](int place) {
+                                     set(&TabStop::alignment, text::TabAlignment(place));
+                                   }));
+  fields_.bind(tabStops + 3, text_values::Switch{valueOf(false, &TabStop::hasLeader),
+                                                 [=](bool on) { set(&TabStop::hasLeader, on); }});
 }
 
 void TextFormatDialog::refresh() {
@@ -211,7 +148,7 @@ void TextFormatDialog::refresh() {
   if (!document) return;
   const int stopCount = int(stops().size());
   stop_ = std::clamp(stop_, 0, std::max(0, stopCount - 1));
-  for (const auto& [id, binding] : bindings_) binding.show();
+  fields_.show();
   const CurrentText& now = currentText(*document);
   for (const int id : {indents, framePage}) enableItem(id, now.hasFramed || now.texts.empty());
   enableItem(pathPage, bool(now.fitted));
@@ -220,18 +157,16 @@ void TextFormatDialog::refresh() {
 }
 
 void TextFormatDialog::OnChange(UINT id) {
-  if (const auto found = bindings_.find(int(id)); found != bindings_.end()) found->second.take();
+  tools::report(fields_.take(int(id)));
   refresh();
 }
 
 void TextFormatDialog::OnOpen(UINT id) {
-  bindings_.at(int(id)).fill();
+  fields_.fill(int(id));
 }
 
 void TextFormatDialog::OnOK() {
-  for (const auto& [id, binding] : bindings_) {
-    if (binding.fill) binding.take();
-  }
+  tools::report(fields_.takeTyped());
   refresh();
 }
 

@@ -2,9 +2,8 @@
 // takes effect at once, as a step of its own.
 #pragma once
 
-#include <map>
-
 #include "module/text/TextValues.h"
+#include "panels/BoundFields.h"
 #include "windows/dialogs/CDialog.h"
 
 class TextFormatDialog : public CDialog {
@@ -23,17 +22,6 @@ class TextFormatDialog : public CDialog {
   void OnOK() override;
 
  private:
-  /// Ties a control to a value.
-  struct Binding {
-    std::function<void()> show;
-    std::function<void()> take;
-    /// Of lists, before they open.
-    std::function<void()> fill = {};
-  };
-
-  void bind(int id, framework::NumberField field);
-  void bind(int id, framework::ChoiceField field);
-  void bind(int id, text_values::Switch field);
   void bindTabStops();
 
   void OnChange(UINT id);
@@ -41,7 +29,7 @@ class TextFormatDialog : public CDialog {
   void OnAddStop();
   void OnRemoveStop();
 
-  std::map<int, Binding> bindings_;
+  panels::BoundFields fields_{*this};
   /// The tab stop that is being looked at.
   int stop_ = 0;
 };

@@ -9,6 +9,7 @@
 #include "document/operations/text/TextLog.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/text/EditedText.h"
 #include "module/text/TextAttributes.h"
 #include "module/text/TextValues.h"
 #include "module/text/ZAdadTextCommands.h"
@@ -51,7 +52,8 @@ void updateConvert(WVGDoc& document, CCmdUI& ui) {
 
 void editInWindow(WVGDoc& document) {
   const document::Nodes texts = currentText(document).texts;
-  if (!texts.empty()) ZAdadTextCommands::instance().EditTextInDialog(texts.front(), false);
+  if (texts.empty()) return;
+  ZAdadTextCommands::instance().EditTextInDialog(texts.front(), IVGTextCommands::Age::old);
 }
 
 void updateEdit(WVGDoc& document, CCmdUI& ui) {
@@ -80,6 +82,19 @@ void updateFrames(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.selection().size() >= 2 && selection::all(document, isFramed));
 }
 
+void fitToFrame(WVGDoc& document) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (edited) edited->settle();
+  tools::report(LogTextFitToFrame(document));
+  if (edited) edited->refreshInPlace();
+}
+
+void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(selection::any(document, [](const document::Version& version, const Node& node) {
+    return isFramed(version, node) && !node.flags.locked && !node.details->story->isEmpty();
+  }));
+}
+
 // Text on a path
 
 /// The text and the object to write along, if the selection is these two.
@@ -102,7 +117,8 @@ std::optional<Pair> textAndPath(const WVGDoc& document) {
 
 void fitText(WVGDoc& document) {
   if (const auto pair = textAndPath(document)) {
-    tools::report(LogTextFitToPath(pair->text, pair->path, WKNLoadFitTextParams(pair->text)));
+    tools::report(ZAdadTextCommands::instance().ApplyFitTextToPathWithSettings(
+        pair->text, pair->path, WKNLoadFitTextParams(pair->text)));
   } else if (!currentText(document).texts.empty()) {
     tools::report(SMCallState(pathPick));
   } else if (SMStartAtState(textTool)) {
@@ -141,7 +157,7 @@ void wrapText(WVGDoc& document) {
 }
 
 void updateWrap(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(!document.selection().isEmpty() && !OnscreenText::of(document));
+  ui.Enable(!document.selection().isEmpty() && !CurrentlyEditingTextOnscreen(document));
   ui.SetCheck(TUSRGetRepelTextInfo(document.TreeMgr()->FirstSelected()).has_value());
 }
 
@@ -152,6 +168,8 @@ void addTextObjectCommands(DocumentCommands& map) {
       .update(33632, &updateConvert)
       .command(33636, &editInWindow)
       .update(33636, &updateEdit)
+      .command(33625, &fitToFrame)
+      .update(33625, &updateFitToFrame)
       .command(33725, &linkFrames)
       .update(33725, &updateFrames)
       .command(33726, &separateFrames)

@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "module/text/PendingText.h"
 #include "module/text/TextAttributes.h"
 #include "tools/base/Creation.h"
 
@@ -26,7 +27,33 @@ void change(Fields fields, const std::function<void(TXT_Attributes&)>& set) {
   TXT_SetAttributes change = *current();
   set(change);
   change.set = fields;
-  tools::report(ApplyTextAttributes(*GetActiveVGDoc(), change));
+  currentLetters().apply(change);
+}
+
+Letters currentLetters() {
+  return {.attributes = &current,
+          .apply =
+              [](const TXT_SetAttributes& change) {
+                WVGDoc* const document = GetActiveVGDoc();
+                if (document) tools::report(PendingText::apply(*document, change));
+              },
+          .words =
+              [] {
+                WVGDoc* const document = GetActiveVGDoc();
+                return document ? GetFontSample(*document) : std::string();
+              }};
+}
+
+Letters pendingLetters() {
+  Letters letters = currentLetters();
+  letters.attributes = []() -> const TXT_Attributes* {
+    WVGDoc* const document = GetActiveVGDoc();
+    return document ? &PendingText::attributes(*document) : nullptr;
+  };
+  letters.apply = [](const TXT_SetAttributes& change) {
+    if (WVGDoc* const document = GetActiveVGDoc()) PendingText::merge(*document, change);
+  };
+  return letters;
 }
 
 ChoiceField listOf(std::vector<const char*> names, std::function<std::optional<int>()> value,

@@ -3,23 +3,32 @@
 #pragma once
 
 #include "framework/Fields.h"
+#include "panels/BoundFields.h"
 #include "text/Attributes.h"
 
 namespace text_values {
 
 using framework::ChoiceField;
 using framework::NumberField;
+using Switch = panels::SwitchField;
 
 /// Null without a drawing.
 const TXT_Attributes* current();
 /// Lets `set` change a copy of the current attributes, and applies these fields of it.
 void change(text::Fields fields, const std::function<void(TXT_Attributes&)>& set);
 
-/// Something that is on or off; neither where the texts differ.
-struct Switch {
-  std::function<std::optional<bool>()> value;
-  std::function<void(bool)> change;
+/// The letters whose font a field shows and changes.
+struct Letters {
+  /// Null when there are none.
+  std::function<const TXT_Attributes*()> attributes;
+  std::function<void(const TXT_SetAttributes&)> apply;
+  /// The first few, on one line.
+  std::function<std::string()> words;
 };
+/// Those of the current text.
+Letters currentLetters();
+/// The same, but changes wait in `PendingText`.
+Letters pendingLetters();
 
 /// A list of texts by their names, of which `value` tells the place.
 ChoiceField listOf(std::vector<const char*> names, std::function<std::optional<int>()> value,
@@ -28,10 +37,10 @@ ChoiceField listOf(std::vector<const char*> names, std::function<std::optional<i
 NumberFormat lengthFormat(units::Range range);
 
 // Characters
-ChoiceField family();
-ChoiceField size();
-ChoiceField webSize();
-ChoiceField style();
+ChoiceField family(const Letters& letters = currentLetters());
+ChoiceField size(const Letters& letters = currentLetters());
+ChoiceField webSize(const Letters& letters = currentLetters());
+ChoiceField style(const Letters& letters = currentLetters());
 ChoiceField underline();
 ChoiceField strikeout();
 ChoiceField overline();

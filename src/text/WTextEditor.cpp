@@ -3,13 +3,20 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "module/text/TextAttributes.h"
+#include "module/text/TextValues.h"
+#include "text/Commands.h"
+#include "tools/base/Creation.h"
 
 namespace {
 
 constexpr int dialog = 9130;
 constexpr int words = 100;
-constexpr UINT bold = 101;
-constexpr UINT underline = 103;
+constexpr int refreshTime = 200;
+// Bold, italic and underline, then font, size and style.
+constexpr int firstButton = 101;
+constexpr int firstList = 104;
+constexpr int lastList = 106;
 /// What a text calls the first of the buttons.
 constexpr int boldOfText = 33686;
 
@@ -29,9 +36,13 @@ int positionOf(std::u32string_view text, int units) {
 WTextEditor::WTextEditor(TEXT& text) : CDialog(dialog), text_(text) {}
 
 const MessageMap& WTextEditor::GetMessageMap() const {
-  static const auto map = MessageMapOf<WTextEditor>(CDialog::GetMessageMap())
-                              .control(EN_CHANGE, words, &WTextEditor::OnWords)
-                              .commands(bold, underline, &WTextEditor::OnFormat);
+  static const auto map = [this] {
+    MessageMapOf<WTextEditor> map(CDialog::GetMessageMap());
+    map.control(EN_CHANGE, words, &WTextEditor::OnWords).message(WM_TIMER, &WTextEditor::refresh);
+    panels::BoundFields::listen(map, firstButton, lastList, &WTextEditor::OnChange,
+                                &WTextEditor::OnOpen);
+    return map;
+  }();
   return map;
 }
 
@@ -44,7 +55,44 @@ bool WTextEditor::OnInitDialog() {
   words_ = toUtf32(now);
   box().SetWindowText(now);
   box().SelectAll();
-  return CDialog::OnInitDialog();
+
+  const text_values::Letters letters{
+      .attributes =
+          [this] {
+            look_ = asShown(selected().GetSelectionAttributes(), text_.FirstFrame());
+            return &look_;
+          },
+      .apply =
+          [this](const TXT_SetAttributes& change) {
+            selected().ApplyAttributes(suitedTo(text_.FirstFrame(), change));
+          },
+      .words = [this] { return GetFontSample(selected()); }};
+  for (int id = firstButton; id < firstList; ++id) {
+    const int command = boldOfText + id - firstButton;
+    const auto isOn = [=] {
+      bool isChecked = false;
+      return HandleTXTUpdateUI(*letters.attributes(), command, isChecked) && isChecked;
+    };
+    fields_.bind(
+        id, panels::SwitchField{isOn, [=, this](bool) { selected().RunEditCommand(command); }});
+  }
+  fields_.bindFrom(firstList, family(letters), size(letters), style(letters));
+  refresh();
+  SetTimer(1, refreshTime);
+  CDialog::OnInitDialog();
+  box().SetFocus();
+  return false;
+}
+
+void WTextEditor::select(text::Range range) {
+  // A look that was chosen for what is typed next lasts as long as the caret stays.
+  if (range != text_.GetSelection()) text_.Select(range);
+}
+
+TEXT& WTextEditor::selected() {
+  const TextRange chosen = box().GetSel();
+  select({positionOf(words_, chosen.start), positionOf(words_, chosen.end)});
+  return text_;
 }
 
 void WTextEditor::OnWords() {
@@ -58,7 +106,7 @@ void WTextEditor::OnWords() {
          words_[words_.size() - 1 - same] == now[now.size() - 1 - same]) {
     ++same;
   }
-  text_.Select({begin, int(words_.size() - same)});
+  select({begin, int(words_.size() - same)});
   text_.ReplaceSelection(toUtf8(std::u32string_view(now).substr(begin, now.size() - same - begin)));
   words_ = now;
   if (text_.story()->length() == int(now.size())) return;
@@ -69,9 +117,17 @@ void WTextEditor::OnWords() {
   box().SetSel({caret, caret});
 }
 
-void WTextEditor::OnFormat(UINT button) {
-  const TextRange chosen = box().GetSel();
-  text_.Select({positionOf(words_, chosen.start), positionOf(words_, chosen.end)});
-  text_.RunEditCommand(boldOfText + int(button - bold));
+void WTextEditor::OnChange(UINT id) {
+  tools::report(fields_.take(int(id)));
+  refresh();
+  if (id < firstList) box().SetFocus();
+}
+
+void WTextEditor::OnOK() {
+  const CWnd* const focus = GetFocus();
+  if (!focus || focus->GetDlgCtrlID() < firstList || focus->GetDlgCtrlID() > lastList) {
+    return CDialog::OnOK();
+  }
+  tools::report(fields_.takeTyped());
   box().SetFocus();
 }

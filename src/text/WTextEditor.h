@@ -3,6 +3,7 @@
 #pragma once
 
 #include "document/TUSR.h"
+#include "panels/BoundFields.h"
 #include "windows/controls/CEdit.h"
 #include "windows/dialogs/CDialog.h"
 
@@ -13,13 +14,23 @@ class WTextEditor : public CDialog {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  /// Enter in a list takes what is typed there, and no more.
+  void OnOK() override;
 
  private:
   void OnWords();
-  void OnFormat(UINT button);
+  void OnChange(UINT id);
+  void OnOpen(UINT id) { fields_.fill(int(id)); }
+  void refresh() { fields_.show(); }
   CEdit& box() const;
+  /// The text, with the letters selected that the box has.
+  TEXT& selected();
+  void select(text::Range range);
 
   TEXT& text_;
   /// As the box had them when they went into the text.
   std::u32string words_;
+  /// Of the selected letters, with the sizes that they have on the page.
+  TXT_Attributes look_;
+  panels::BoundFields fields_{*this};
 };

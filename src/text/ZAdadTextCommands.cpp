@@ -1,13 +1,37 @@
 #include "module/text/ZAdadTextCommands.h"
 
+#include "application/text/OnscreenText.h"
+#include "application/text/ShownFrames.h"
+#include "application/text/TextClipboard.h"
+#include "application/text/TextDrop.h"
 #include "application/text/TextPreferences.h"
-#include "document/ZAdadTransDoc.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
+#include "fonts/CFM.h"
+#include "module/docview/WVGView.h"
+#include "module/text/PendingText.h"
+#include "module/text/TextAttributes.h"
+#include "module/text/TextFormatDialog.h"
 #include "module/text/WTextEditor.h"
+#include "text/Sizes.h"
 #include "tools/base/Creation.h"
+#include "tools/text/TextEditing.h"
 
 namespace {
+
+Result logEdit(const TEXT_GLOBALUNDORECORD& before) {
+  const bool isFree = before.frame.GetPathType() == document::PathType::artisticText;
+  return isFree ? LogArtisticTextEdit(before) : LogTextEdit(before);
+}
+
+/// The four ways, in the order of their commands.
+std::int32_t nextSize(std::int32_t size, unsigned way) {
+  const std::int32_t step =
+      toUnit(std::max(1, textPreferences().GetFontSizeIncrement()) * (unitsPerInch / 72.0));
+  const bool isLarger = way < 2;
+  return way % 2 == 0 ? text::steppedSize(size, isLarger ? step : -step)
+                      : text::nextListedSize(size, isLarger);
+}
 
 Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   const WNodeHandle node = before.frame;
@@ -22,7 +46,7 @@ Result commit(const TEXT_GLOBALUNDORECORD& before, bool isNew) {
   }
   if (isGone) return LogObjectDelete({document, {node}});
   if (textPreferences().GetExpandShrinkTxtFrame()) TUSRAdjustFrameHeight(text.GetLastFrame());
-  if (!isNew) return isFree ? LogArtisticTextEdit(before) : LogTextEdit(before);
+  if (!isNew) return logEdit(before);
   document.TreeMgr()->restore(document::Selection({node.GetStaticID()}));
   return LogObjectCreate({document, {node}});
 }
@@ -34,19 +58,131 @@ ZAdadTextCommands& ZAdadTextCommands::instance() {
   return commands;
 }
 
-bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, bool isNew) {
+// Editing
+
+bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
+  if (inDialog_) return false;
+  EndOnscreenTextEdit();
   const auto before = TUSRCreateUndoRecord(node);
   TEXT* const text = TUSRGetTextStreamPtr(node);
-  if (isDialogOpen_ || !before || !text->BeginEdit(TEXT::EditState::byProgram)) return false;
-  isDialogOpen_ = true;
+  if (!before || !text->BeginEdit(TEXT::EditState::byProgram)) return false;
+  inDialog_ = node;
   const int answer = WTextEditor(*text).DoModal();
-  isDialogOpen_ = false;
+  inDialog_ = {};
   text->EndEdit();
   text->ClearUndoRecords();
   if (answer == IDOK) {
-    tools::report(commit(*before, isNew));
+    tools::report(commit(*before, age != Age::old));
+  } else if (age == Age::freshAndKept && TUSRUseUndoRecord(*before)) {
+    tools::report(commit(*before, true));
   } else {
     node.GetDocument()->GetTransactionMgr()->TakeBackUnlogged();
   }
   return answer != -1;
+}
+
+bool ZAdadTextCommands::BeginOnscreenTextEdit(WNodeHandle text) {
+  WVGDoc* const document = GetActiveVGDoc();
+  if (!TUSRGetTextStreamPtr(text) || text.GetDocument() != document || TUSRIsHTMLText(text)) {
+    return false;
+  }
+  EndOnscreenTextEdit();
+  return tools::editText({text});
+}
+
+void ZAdadTextCommands::EndOnscreenTextEdit() {
+  tools::endTextEditing();
+}
+
+bool ZAdadTextCommands::DropTextDataAtPoint(const COleDataObject& data, CZozivorView& view,
+                                            Point place) {
+  TextDrop target(view);
+  return target.pointAt(place) && target.drop([&](TEXT& text) { return insertText(text, data); });
+}
+
+// The look
+
+bool ZAdadTextCommands::StepFontSize(CZozivorDoc& given, unsigned command) {
+  constexpr unsigned firstOfMenu = 33655, firstOfText = 43042, ways = 4;
+  const unsigned way = command - (command >= firstOfText ? firstOfText : firstOfMenu);
+  if (way >= ways) return false;
+  auto& document = static_cast<WVGDoc&>(given);
+  tools::report(PendingText::apply(document));
+  const document::Version before = document.latest();
+  tools::report(::StepFontSize(document, [&](std::int32_t size) { return nextSize(size, way); }));
+  return !document.version().isSameAs(before);
+}
+
+std::optional<IVGTextCommands::FontInfo> ZAdadTextCommands::GetTextFontInfo(
+    WNodeHandle node) const {
+  const TEXT* const text = TUSRGetTextStreamPtr(node);
+  if (!text) return std::nullopt;
+  const bool isEdited = text->GetEditState() == TEXT::EditState::onScreen;
+  const text::CharacterFormat look =
+      (isEdited ? text->GetSelectionAttributes() : text->GetCharacterAttributes({})).character;
+  const text::Type& type = look.type(text::scriptGroup(look.language));
+  return FontInfo{type.family.empty() ? CFMGetDefaultFont() : CFMGetFontNumber(type.family),
+                  TXTCC_DistortPointSize(TUSRGetTextMatrix(node), type.size, true), type.style,
+                  look.language};
+}
+
+void ZAdadTextCommands::OpenFormatTextDialog() {
+  TextFormatDialog* const shown = TextFormatDialog::shown();
+  shown ? shown->SetActiveWindow() : TextFormatDialog::toggle();
+}
+
+Result ZAdadTextCommands::ApplyFitTextToPathWithSettings(WNodeHandle text, WNodeHandle path,
+                                                         const FITTEXTDATA& fit) {
+  return LogTextFitToPath(text, path, fit);
+}
+
+// Frames
+
+WNodeHandle ZAdadTextCommands::FindTextFrameAtPoint(const CZozivorView& view, const TEXT& text,
+                                                    Point place) const {
+  return ::FindTextFrameAtPoint(view, text, place);
+}
+
+bool ZAdadTextCommands::IsPointInTextFrame(const CZozivorView& view, WNodeHandle frame,
+                                           Point place) const {
+  return ::IsPointInTextFrame(view, frame, place);
+}
+
+WNodeHandle ZAdadTextCommands::GetEditedTextFrameAtPoint(const CZozivorView& view,
+                                                         Point place) const {
+  const OnscreenText* const edited = OnscreenText::of(*view.GetDocument());
+  return edited ? ::FindTextFrameAtPoint(view, edited->stream(), place) : WNodeHandle();
+}
+
+bool ZAdadTextCommands::IsLinkDirectionValid(WNodeHandle frame, int direction) const {
+  const int first = TUSRIsVerticalTextFrame(frame) ? 4 : 2;
+  return frame && frame.GetPathType() == document::PathType::paragraphText &&
+         (direction == first || direction == first + 4);
+}
+
+// Objects and steps
+
+TEXT* ZAdadTextCommands::GetTextStream(WNodeHandle text) const {
+  return TUSRGetTextStreamPtr(text);
+}
+
+WNodeHandle ZAdadTextCommands::CreateArtisticTextObject(CZozivorDoc& document, Point baseline,
+                                                        std::string_view words,
+                                                        WNodeHandle parent) {
+  return TUSRCreateArtisticTextObject(document, baseline, words, parent);
+}
+
+WNodeHandle ZAdadTextCommands::CreateParagraphTextObject(CZozivorDoc& document, const Rect& frame,
+                                                         WNodeHandle parent) {
+  return TUSRCreateBulkTextObject(document, frame, parent);
+}
+
+std::optional<TEXT_GLOBALUNDORECORD> ZAdadTextCommands::CreateTextUndoRecord(
+    WNodeHandle text) const {
+  return TUSRCreateUndoRecord(text);
+}
+
+bool ZAdadTextCommands::LogTextUndoRecord(std::optional<TEXT_GLOBALUNDORECORD>& record) {
+  if (!record || !record->frame) return false;
+  return logEdit(*std::exchange(record, std::nullopt)).ok();
 }

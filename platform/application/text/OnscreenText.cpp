@@ -13,7 +13,6 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/TUSR.h"
-#include "document/TextEdges.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
 #include "windows/Keys.h"
@@ -26,8 +25,6 @@ namespace {
 OnscreenText* active = nullptr;
 
 constexpr display::Pixel selectionColour = display::pixel(0x0B, 0x72, 0x85, 70);
-/// How near to the text one has to point, in pixels.
-constexpr double nearness = 2;
 
 std::optional<Step> stepOf(int key, bool byWords) {
   switch (key) {
@@ -102,11 +99,7 @@ WNodeHandle OnscreenText::frame() const {
 }
 
 WNodeHandle OnscreenText::frameAt(Point place) const {
-  const double around = view_.zoom().pixelsInDrawing(nearness);
-  for (const WNodeHandle& each : shownFrames(text_.FirstFrame())) {
-    if (document::isInTextFrame(each, place, around)) return each;
-  }
-  return {};
+  return FindTextFrameAtPoint(view_, text_, place);
 }
 
 bool OnscreenText::isInSelection(Point place) const {
@@ -169,7 +162,8 @@ void OnscreenText::type(char32_t character) {
   change([&](TEXT& text) { return text.Type(typed); });
 }
 
-void OnscreenText::compose(const std::string& unfinished) {
+void OnscreenText::compose(const std::string& unfinished, Range focus) {
+  focus_ = focus;
   if (unfinished.empty() && text_.GetComposition().isEmpty()) return;
   text_.Compose(unfinished);
   refresh();
@@ -354,20 +348,28 @@ void OnscreenText::drawStretch(Tarmis::IDrawingSurface& surface, Range range,
 
 void OnscreenText::Draw(Tarmis::IDrawingSurface& surface) {
   if (!isThere()) return;
-  if (const Range selected = text_.GetSelection(); !selected.isEmpty()) {
+  const Range unfinished = text_.GetComposition();
+  const bool isComposing = !unfinished.isEmpty();
+  const Range focus{std::min(unfinished.begin + focus_.begin, unfinished.end),
+                    std::min(unfinished.begin + focus_.end, unfinished.end)};
+  if (const Range selected = isComposing ? focus : text_.GetSelection(); !selected.isEmpty()) {
     surface.PushPenStyle({.colour = display::clearPixel});
     surface.PushBrushStyle({selectionColour});
     drawStretch(surface, selected, false);
     surface.PopBrushStyle();
     surface.PopPenStyle();
   }
-  if (const Range unfinished = text_.GetComposition(); !unfinished.isEmpty()) {
-    drawStretch(surface, unfinished, true);
-  }
-  const auto caret = isCaretShown_ ? text_.GetCaretInfo() : std::nullopt;
+  if (isComposing) drawStretch(surface, unfinished, true);
+  if (!isCaretShown_) return;
+  const auto caret =
+      text_.layout()->caretLine(isComposing ? text::Caret{focus.end, true} : text_.caret());
   if (!caret) return;
+  WNodeHandle in = text_.FirstFrame();
+  for (int i = 0; i < caret->frame; ++i) in = text_.NextFrame(in);
+  if (!isOnShownPage(in)) return;
+  const Matrix toPage = TUSRGetTextMatrix(in);
   surface.PushPenStyle({.width = 2});
-  const Point line[] = {rounded(caret->foot), rounded(caret->head)};
+  const Point line[] = {rounded(toPage.map(caret->foot)), rounded(toPage.map(caret->head))};
   surface.DrawPolyline(line);
   surface.PopPenStyle();
 }

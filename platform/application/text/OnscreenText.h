@@ -41,7 +41,8 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   // What the user does. Keys answer whether they mean something to a text.
   bool key(int key);
   void type(char32_t character);
-  void compose(const std::string& unfinished);
+  /// `focus` is what the input method works on, counted in those words; where empty, its caret.
+  void compose(const std::string& unfinished, text::Range focus = {});
   void press(Point place, bool extends, int clicks);
   void drag(Point place);
 
@@ -87,6 +88,7 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
   /// What a drag goes on to choose: letters, words or paragraphs.
   int clicks_ = 1;
   text::Range pressed_;
+  text::Range focus_;
   Subscription changed_;
 };
 

@@ -1,6 +1,9 @@
 #include "application/text/ShownFrames.h"
 
+#include "application/CZozivorView.h"
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextEdges.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
 
@@ -21,4 +24,17 @@ std::vector<WNodeHandle> shownFrames(WNodeHandle text) {
   std::vector<WNodeHandle> frames = document->handles(framesOf(document->version(), *node));
   std::erase_if(frames, [](const WNodeHandle& frame) { return !isOnShownPage(frame); });
   return frames;
+}
+
+bool IsPointInTextFrame(const CZozivorView& view, WNodeHandle frame, Point place) {
+  constexpr double nearness = 2;
+  return isOnShownPage(frame) && TUSRGetTextStreamPtr(frame) &&
+         document::isInTextFrame(frame, place, view.zoom().pixelsInDrawing(nearness));
+}
+
+WNodeHandle FindTextFrameAtPoint(const CZozivorView& view, const TEXT& text, Point place) {
+  for (const WNodeHandle& each : shownFrames(text.FirstFrame())) {
+    if (IsPointInTextFrame(view, each, place)) return each;
+  }
+  return {};
 }

@@ -3,16 +3,18 @@
 #include <QAbstractItemView>
 #include <QKeyEvent>
 #include <QLineEdit>
+#include <QScopedValueRollback>
 #include <QStylePainter>
 #include <QToolTip>
 
 #include "framework/native/IconView.h"
+#include "windows/native/SampleDelegate.h"
 #include "windows/native/Window.h"
 
 namespace framework {
 
 ChoiceBox::ChoiceBox(const ChoiceField& field, std::function<void()> leave)
-    : field_(field), leave_(std::move(leave)) {
+    : field_(field), leave_(std::move(leave)), leaving_(*this, field.settle) {
   setFixedWidth(field.width);
   setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
   setMaxVisibleItems(20);
@@ -20,26 +22,29 @@ ChoiceBox::ChoiceBox(const ChoiceField& field, std::function<void()> leave)
   if (field.type) {
     setEditable(true);
     setInsertPolicy(NoInsert);
-    setCompleter(nullptr);
+    if (!field.completes) setCompleter(nullptr);
+    connect(lineEdit(), &QLineEdit::textEdited, this, [this] { isTyped_ = true; });
+    // The box would choose a line by itself.
+    lineEdit()->disconnect(SIGNAL(editingFinished()), this);
     connect(lineEdit(), &QLineEdit::editingFinished, this, &ChoiceBox::takeTyped);
   }
+  if (field.sample) native::showSamples(*this, field.sample);
   connect(this, &QComboBox::activated, this, [this](int place) {
-    if (lineEdit()) lineEdit()->setModified(false);
+    isTyped_ = false;
     field_.choose(static_cast<std::size_t>(place));
+    if (field_.settle) leaving_.watch();
     refresh();
-    leave_();
+    if (!isStepping_ || !field_.settle) leave_();
   });
 }
 
 void ChoiceBox::refresh() {
   Choice now = field_.shown();
   QLineEdit* const typing = lineEdit();
-  if (now == shown_ &&
-      (!typing || typing->isModified() || typing->text() == native::toQt(now.text)))
-    return;
+  if (now == shown_ && (!typing || isTyped_ || typing->text() == native::toQt(now.text))) return;
   shown_ = std::move(now);
   fitIcons(shown_);
-  if (typing && !typing->isModified()) typing->setText(native::toQt(shown_.text));
+  if (typing && !isTyped_) typing->setText(native::toQt(shown_.text));
   update();
 }
 
@@ -52,14 +57,35 @@ void ChoiceBox::fill() {
   const QSignalBlocker quiet(this);
   const QString typed = lineEdit() ? lineEdit()->text() : QString();
   clear();
+  const std::vector<Choice> choices = field_.choices();
+  QStringList texts;
+  for (const Choice& each : choices) texts += native::toQt(each.text);
+  addItems(texts);
   int present = -1;
-  for (const Choice& each : field_.choices()) {
-    if (each == shown_ || (!each.text.empty() && each.text == shown_.text)) present = count();
+  for (int place = 0; const Choice& each : choices) {
+    if (each == shown_ || (!each.text.empty() && each.text == shown_.text)) present = place;
     fitIcons(each);
-    addItem(iconOf(each), native::toQt(each.text));
+    if (each.picture || !each.icon.empty()) setItemIcon(place, iconOf(each));
+    ++place;
   }
   setCurrentIndex(present);
   if (lineEdit()) lineEdit()->setText(typed);
+}
+
+void ChoiceBox::focusInEvent(QFocusEvent* event) {
+  const bool isEntered =
+      event->reason() != Qt::PopupFocusReason && event->reason() != Qt::ActiveWindowFocusReason;
+  if (isEntered && field_.completes) fill();
+  QComboBox::focusInEvent(event);
+  // What is typed replaces the value; a click would put the caret into it after this.
+  if (isEntered && lineEdit()) {
+    QMetaObject::invokeMethod(
+        this,
+        [this] {
+          if (hasFocus() && !isTyped_) lineEdit()->selectAll();
+        },
+        Qt::QueuedConnection);
+  }
 }
 
 void ChoiceBox::showPopup() {
@@ -70,9 +96,9 @@ void ChoiceBox::showPopup() {
 }
 
 void ChoiceBox::takeTyped() {
-  if (!lineEdit()->isModified()) return;
-  lineEdit()->setModified(false);
+  if (!std::exchange(isTyped_, false)) return;
   const Result taken = field_.type(lineEdit()->text().toStdString());
+  if (taken && field_.settle) leaving_.watch();
   shown_ = field_.shown();
   lineEdit()->setText(native::toQt(shown_.text));
   if (!taken) {
@@ -83,15 +109,18 @@ void ChoiceBox::takeTyped() {
 void ChoiceBox::keyPressEvent(QKeyEvent* event) {
   switch (event->key()) {
     case Qt::Key_Up:
-    case Qt::Key_Down:
+    case Qt::Key_Down: {
+      if (lineEdit()) takeTyped();
       fill();
+      const QScopedValueRollback stepping(isStepping_, true);
       return QComboBox::keyPressEvent(event);
+    }
     case Qt::Key_Return:
     case Qt::Key_Enter:
       if (lineEdit()) takeTyped();
       return leave_();
     case Qt::Key_Escape:
-      if (lineEdit()) lineEdit()->setModified(false);
+      isTyped_ = false;
       refresh();
       return leave_();
     default:

@@ -4,6 +4,7 @@
 #include <QComboBox>
 
 #include "framework/Fields.h"
+#include "framework/native/BarLeaving.h"
 
 namespace framework {
 
@@ -16,6 +17,7 @@ class ChoiceBox : public QComboBox {
 
  protected:
   void paintEvent(QPaintEvent* event) override;
+  void focusInEvent(QFocusEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void wheelEvent(QWheelEvent* event) override;
 
@@ -28,6 +30,11 @@ class ChoiceBox : public QComboBox {
   ChoiceField field_;
   std::function<void()> leave_;
   Choice shown_;
+  BarLeaving leaving_;
+  /// The field holds words of the user that nobody has taken yet.
+  bool isTyped_ = false;
+  /// An arrow key goes through the closed list.
+  bool isStepping_ = false;
 };
 
 }  // namespace framework

@@ -7,7 +7,7 @@
 
 namespace tools {
 
-/// With Control its sides are equal, with Shift it grows around the place where the drag began.
+/// Control and Shift shape it as they do a rectangle.
 inline Rect draggedBox(const Pointer& from, const Pointer& to) {
   const Frame frame = frameOf(from, to);
   return frame.placement.mapBox({0, frame.height, frame.width, 0});

@@ -112,7 +112,7 @@ class MoveDrag : public OutlinedDrag {
  private:
   Point offset(const Pointer& to) const {
     Point by = rounded(way(to));
-    if (to.control) (std::abs(by.x) > std::abs(by.y) ? by.y : by.x) = 0;
+    if (to.constrains()) (std::abs(by.x) > std::abs(by.y) ? by.y : by.x) = 0;
     return by;
   }
   geometry::Path outline(const Pointer& to) const override {
@@ -144,8 +144,8 @@ class SizeDrag : public OutlinedDrag {
   const Rect box_;
 };
 
-/// Shift keeps the middle in its place, Control the size to whole multiples. A frame's letters stay
-/// as they are unless Alt is held.
+/// The keys mean what they do at the handles of the pick tool: one keeps the middle in its place,
+/// the other the size to whole multiples. A frame's letters stay as they are unless Alt is held.
 class StretchDrag : public SizeDrag {
  public:
   using SizeDrag::SizeDrag;
@@ -167,15 +167,15 @@ class StretchDrag : public SizeDrag {
       if (!withLetters(to)) factor = std::max(factor, 0.0);
       const double size = std::abs(factor);
       return std::copysign(
-          to.control ? std::max(1.0, std::round(size)) : std::max(size, leastFactor), factor);
+          to.constrains() ? std::max(1.0, std::round(size)) : std::max(size, leastFactor), factor);
     };
-    const RealPoint wanted = factors(to, to.shift);
+    const RealPoint wanted = factors(to, to.centres());
     RealPoint by{kept(wanted.x), kept(wanted.y)};
     if (side_.x != 0 && side_.y != 0) {
       const double both = std::min(std::abs(by.x), std::abs(by.y));
       by = {std::copysign(both, by.x), std::copysign(both, by.y)};
     }
-    return Matrix::scaling(by.x, by.y, anchor(to.shift));
+    return Matrix::scaling(by.x, by.y, anchor(to.centres()));
   }
   geometry::Path outline(const Pointer& to) const override {
     return changed(scaling(to), withLetters(to));

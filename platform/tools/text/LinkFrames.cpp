@@ -59,7 +59,7 @@ class LinkFrames : public DragTool {
   void start(CZozivorView& view, WPARAM source) override {
     const TextOutlet* from = source.record<TextOutlet>();
     from_ = from ? *from : TextOutlet();
-    view.SetCursor(cursor_ = Cursor::cross);
+    view.SetCursor(cursor_ = Cursor::writingInFrame);
     StatusSetCategoryText(loadString("text.hint.link"), StatusPane::prompt);
   }
   void end(CZozivorView& view) override {
@@ -69,8 +69,9 @@ class LinkFrames : public DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     const WNodeHandle to = textAt(view, at.place);
-    cursor_ = canFollow(to) || (!to && textTargetAt(view, at.place, true).shape) ? Cursor::hand
-                                                                                 : Cursor::cross;
+    cursor_ = canFollow(to) || (!to && textTargetAt(view, at.place, true).shape)
+                  ? Cursor::linking
+                  : Cursor::writingInFrame;
     view.SetCursor(cursor_);
     arrow_.show(view, from_, at.place);
   }

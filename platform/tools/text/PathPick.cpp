@@ -28,7 +28,7 @@ class PathPick : public IDrawState {
         view.SetCursor(cursor_ = Cursor::cross);
         break;
       case WM_MOUSEMOVE:
-        cursor_ = pathAt(view, lParam.point()) ? Cursor::hand : Cursor::cross;
+        cursor_ = pathAt(view, lParam.point()) ? Cursor::writingAlong : Cursor::cross;
         view.SetCursor(cursor_);
         break;
       case WM_LBUTTONDOWN: {

@@ -1,5 +1,7 @@
 #include "tools/text/TextEditing.h"
 
+#include <algorithm>
+
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/text/Accents.h"
@@ -46,6 +48,12 @@ bool endsEditing(UINT command, bool isFree) {
          (isFree && (command == zoomToSelection || command == zoomToObjects));
 }
 
+/// Commands that write the drawing somewhere: a text that has no letters yet is not to be in it.
+bool writesDrawing(UINT command) {
+  constexpr UINT all[] = {33541, 33542, 33648, 33672, 57603, 57604, 57609};
+  return std::ranges::count(all, command) > 0;
+}
+
 /// What texts call it: letters of the selection wider apart, or nearer together; 0 for other keys.
 int kerningOf(int key, bool shift) {
   constexpr int wider = 43038, narrower = 43039;
@@ -80,12 +88,13 @@ struct Session {
 
 class TextEditing : public IDrawState {
  public:
+  TextEditing(int number, GUID id) : number_(number), id_(id) {}
   ~TextEditing() override {
     if (running == this) running = nullptr;
   }
 
-  int GetStateNumber() const override { return textEditingNumber; }
-  GUID GetStateID() const override { return textEditingState; }
+  int GetStateNumber() const override { return number_; }
+  GUID GetStateID() const override { return id_; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
@@ -121,7 +130,12 @@ class TextEditing : public IDrawState {
                            command == pasteCommand || command == deleteCommand ||
                            command == selectAll;
     if (!isForText) {
-      if (!ui && endsEditing(command, editor.stream().LineBreaksAreCharacters())) leave();
+      if (ui) return false;
+      if (writesDrawing(command)) editor.settle();
+      if (endsEditing(command, editor.stream().LineBreaksAreCharacters()) ||
+          (writesDrawing(command) && editor.isUnlogged())) {
+        leave();
+      }
       return false;
     }
     if (ui) {
@@ -153,6 +167,10 @@ class TextEditing : public IDrawState {
     return true;
   }
 
+  static void endRunning() {
+    if (running) running->leave();
+  }
+
  private:
   /// One text at a time is edited in the whole program.
   static inline TextEditing* running = nullptr;
@@ -168,7 +186,7 @@ class TextEditing : public IDrawState {
         [&view] { view.PostMessage(WM_TIMER, afterOthers); });
     view.SetTimer(caretTimer, blinkTime);
     restHandles();
-    view.SetCursor(cursor_ = Cursor::text);
+    view.SetCursor(cursor_ = cursorInText(request->text));
     if (request->pressed) return session_->mouse.beginSelecting(*request->pressed);
     putCaretInto(request->text, true);
   }
@@ -258,7 +276,7 @@ class TextEditing : public IDrawState {
       case WM_IME_COMPOSITION.number:
         if (const auto* unfinished = wParam.record<Composition>()) {
           restHandles();
-          editor.compose(unfinished->text);
+          editor.compose(unfinished->text, {lParam.low(), lParam.high()});
         }
         break;
       case WM_TIMER:
@@ -319,6 +337,8 @@ class TextEditing : public IDrawState {
                                    : letter);
   }
 
+  const int number_;
+  const GUID id_;
   std::optional<Session> session_;
   Cursor cursor_ = Cursor::text;
 };
@@ -332,8 +352,16 @@ bool editText(const TextEditingRequest& request) {
          SMCallState(textEditingState, SM_START, Parameter::lent(lent)).ok();
 }
 
+void endTextEditing() {
+  TextEditing::endRunning();
+}
+
 void registerTextEditing() {
-  RegisterStateFactory(textEditingState, [] { return std::make_unique<TextEditing>(); });
+  for (const auto& each : {std::pair{textEditingNumber, textEditingState},
+                           {otherTextEditingNumber, otherTextEditingState}}) {
+    RegisterStateFactory(each.second,
+                         [each] { return std::make_unique<TextEditing>(each.first, each.second); });
+  }
 }
 
 }  // namespace tools

@@ -12,6 +12,9 @@ namespace tools {
 /// Called with a request as the first parameter of SM_START.
 constexpr GUID textEditingState = stateClass(0xE9);
 constexpr int textEditingNumber = 101;
+/// The same under another name, for those who look states up by their number.
+constexpr GUID otherTextEditingState = stateClass(0xE8);
+constexpr int otherTextEditingNumber = 100;
 
 struct TextEditingRequest {
   WNodeHandle text;
@@ -23,6 +26,8 @@ struct TextEditingRequest {
 
 /// False when the text cannot be edited.
 bool editText(const TextEditingRequest& request);
+/// The tool below goes on.
+void endTextEditing();
 
 void registerTextEditing();
 

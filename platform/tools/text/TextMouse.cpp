@@ -8,6 +8,7 @@
 #include "application/text/TextPreferences.h"
 #include "document/TUSR.h"
 #include "tools/base/Creation.h"
+#include "tools/text/TextTargets.h"
 #include "windows/Keys.h"
 
 namespace tools {
@@ -153,7 +154,7 @@ std::optional<Cursor> TextMouse::cursorAt(const Pointer& at) const {
         TUSRGetTextMatrix(edge->frame).mapVector(isAcross ? RealPoint{0, 1} : RealPoint{1, 0}));
   }
   if (!editor_.frameAt(at.place)) return std::nullopt;
-  return holdsWords(at.place) ? Cursor::arrow : Cursor::text;
+  return holdsWords(at.place) ? Cursor::arrow : cursorInText(editor_.frame());
 }
 
 }  // namespace tools

@@ -104,10 +104,7 @@ TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame) {
 }
 
 bool IsParagraphTextModifierDown(const Pointer& at) {
-  constexpr int framedText = 32923;
-  const WPrefsApp& preferences = textPreferences();
-  return preferences.GetCurrentTextTool() == framedText ||
-         (preferences.GetTraditionalTesmavoreKeys() ? at.shift : at.alt);
+  return textPreferences().GetTraditionalTesmavoreKeys() ? at.shift : at.alt;
 }
 
 TextTarget DetectTextTarget(const CZozivorView& view, const Pointer& at) {
@@ -115,10 +112,28 @@ TextTarget DetectTextTarget(const CZozivorView& view, const Pointer& at) {
   return textTargetAt(view, view.zoom().ZMCgiDPtoLP(at.pixel), IsParagraphTextModifierDown(at));
 }
 
+Cursor cursorInText(WNodeHandle frame) {
+  return TUSRIsVerticalTextFrame(frame) ? Cursor::verticalText : Cursor::text;
+}
+
 Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at) {
-  const bool isAtText =
-      textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel)) || DetectTextTarget(view, at).shape;
-  return isAtText ? Cursor::text : Cursor::cross;
+  if (const WNodeHandle text = textAt(view, view.zoom().ZMCgiDPtoLP(at.pixel))) {
+    return cursorInText(text);
+  }
+  switch (DetectTextTarget(view, at).kind) {
+    case TextTarget::Kind::inside:
+      return Cursor::writingInside;
+    case TextTarget::Kind::along:
+      return Cursor::writingAlong;
+    default:
+      return cursorOfTextTool();
+  }
+}
+
+Cursor cursorOfTextTool() {
+  if (textPreferences().GetUseTraditionalCursor()) return Cursor::cross;
+  return textPreferences().GetCurrentTextTool() == framedTextTool ? Cursor::writingInFrame
+                                                                  : Cursor::writing;
 }
 
 }  // namespace tools

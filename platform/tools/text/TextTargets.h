@@ -24,10 +24,13 @@ struct TextTarget {
 /// `inFrame`: the user wants paragraph text, which fills shapes wherever one points at them.
 TextTarget textTargetAt(const CZozivorView& view, Point place, bool inFrame);
 
-/// With the key for it, or after the user has chosen framed text on the bar.
+/// The key that asks for framed text.
 bool IsParagraphTextModifierDown(const Pointer& at);
 /// What a click with the text tool would write on.
 TextTarget DetectTextTarget(const CZozivorView& view, const Pointer& at);
 Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at);
+/// Where there is nothing to write on but the page.
+Cursor cursorOfTextTool();
+Cursor cursorInText(WNodeHandle frame);
 
 }  // namespace tools

@@ -4,6 +4,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/text/OnscreenText.h"
 #include "application/text/TextDrop.h"
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
@@ -14,6 +15,7 @@
 #include "text/Curve.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
+#include "tools/base/SelectionBox.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/text/DraggedFrame.h"
 #include "tools/text/IVGTextCommands.h"
@@ -47,6 +49,25 @@ void beginAt(document::Draft& draft, document::NodeId text, Point place) {
   document::setFrame(draft, text, std::move(frame));
 }
 
+/// The controls show the defaults of the kind that was written last.
+void noteKind(bool isFramed) {
+  DRAWGetAppInterface()->GetAppPrefs().SetCurrentTextTool(isFramed ? framedTextTool : freeTextTool);
+  onscreenTextChanged().tell();
+}
+
+/// Text stands in the middle of a connector; on other open curves it begins where its lines do.
+FITTEXTDATA firstFit(const document::Node& text, const document::Node& shape) {
+  using Place = FITTEXTDATA::OpenPlacement;
+  FITTEXTDATA fit;
+  if (shape.pathType == document::PathType::connector) {
+    fit.placement = int(Place::middle);
+  } else if (text.details->story->paragraph(0).format->isRightToLeft &&
+             !text::Curve(*shape.path, fit).isClosed()) {
+    fit.placement = int(Place::end);
+  }
+  return fit;
+}
+
 class TextTool : public ToolboxTool {
  public:
   TextTool() : ToolboxTool(id) {}
@@ -56,20 +77,33 @@ class TextTool : public ToolboxTool {
  protected:
   /// A single selected text is what the user wants to change.
   void start(CZozivorView& view, WPARAM) override {
-    handles_.emplace(view);
+    noteKind(false);
+    view.SetCursor(cursor_ = cursorOfTextTool());
+    showHandles(view);
     CTreeMgr& tree = *view.GetDocument()->TreeMgr();
     const WNodeHandle selected = tree.FirstSelected();
     if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(selected)) edit(view, {selected});
   }
   void end(CZozivorView& view) override {
-    handles_.reset();
+    hideHandles();
     showTarget(view, {}, {});
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
+    showHandles(view);
+    if (const Handle held = objectHandleAt(at); held != Handle::none) {
+      view.SetCursor(cursor_ = box_->cursorFor(held));
+      return showTarget(view, at, {});
+    }
     const auto handle = handleAt(at);
     view.SetCursor(cursor_ = handle ? handle->cursor() : GetTextToolCursor(view, at));
     showTarget(view, at, handle || textUnder(view, at) ? TextTarget() : DetectTextTarget(view, at));
+  }
+
+  std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
+    if (objectHandleAt(at) == Handle::none) return std::nullopt;
+    hideHandles();
+    return pickState;
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
@@ -110,9 +144,10 @@ class TextTool : public ToolboxTool {
       case TextTarget::Kind::inside: {
         const Rect box{at.place.x, at.place.y, toUnit(at.place.x + firstSize),
                        toUnit(at.place.y - firstSize)};
-        write(view, TUSRCreateBulkTextObject(document, box), [&](auto& draft, auto text) {
-          document::fillShape(draft, text, target.shape.GetStaticID());
-        });
+        write(view, program->CreateParagraphTextObject(document, box, {}),
+              [&](auto& draft, auto text) {
+                document::fillShape(draft, text, target.shape.GetStaticID());
+              });
         break;
       }
       case TextTarget::Kind::along:
@@ -132,14 +167,14 @@ class TextTool : public ToolboxTool {
     CZozivorDoc& document = *view.GetDocument();
     const Rect box = draggedBox(from, to);
     write(view,
-          textFrameOf(from, to) ? TUSRCreateBulkTextObject(document, box)
+          textFrameOf(from, to) ? program->CreateParagraphTextObject(document, box, {})
                                 : TUSRCreateArtisticTextObject(document, {box.left, box.top}),
           [](auto&, auto) {});
   }
 
   bool handleCommand(CZozivorView& view, UINT command) override {
-    if (command == SM_RETURN) {
-      handles_.emplace(view);
+    if (command == SM_RETURN || command == SM_RESUME) {
+      showHandles(view);
       return true;
     }
     constexpr UINT writeOnSelected = 33660;
@@ -165,6 +200,26 @@ class TextTool : public ToolboxTool {
     return handles_ ? handles_->at(at.pixel) : std::nullopt;
   }
 
+  Handle objectHandleAt(const Pointer& at) {
+    constexpr int reach = 3;
+    return box_ ? box_->current().handleAt(at.pixel, reach) : Handle::none;
+  }
+
+  /// A text has its own; other objects have those of the pick tool.
+  void showHandles(CZozivorView& view) {
+    if (!handles_) handles_.emplace(view);
+    CTreeMgr& tree = *view.GetDocument()->TreeMgr();
+    if (tree.OneNodeSelected() && TUSRGetTextStreamPtr(tree.FirstSelected())) {
+      box_.reset();
+    } else if (!box_) {
+      box_.emplace(view, SelectionBox::Use::drawing);
+    }
+  }
+  void hideHandles() {
+    handles_.reset();
+    box_.reset();
+  }
+
   /// Marks the object that a click would write on, and says how.
   void showTarget(CZozivorView& view, const Pointer& at, const TextTarget& target) {
     const document::Node* const shape =
@@ -183,13 +238,15 @@ class TextTool : public ToolboxTool {
 
   /// In the drawing, or in a window for those who want it so. False when it cannot be edited.
   bool edit(CZozivorView& view, const TextEditingRequest& request) {
+    noteKind(request.text.GetPathType() == document::PathType::paragraphText);
     if (!textPreferences().GetEditTextOnScreen()) {
-      return program->EditTextInDialog(request.text, request.isNew);
+      using Age = IVGTextCommands::Age;
+      return program->EditTextInDialog(request.text, request.isNew ? Age::fresh : Age::old);
     }
     // The text has handles of its own meanwhile.
-    handles_.reset();
+    hideHandles();
     if (editText(request)) return true;
-    handles_.emplace(view);
+    showHandles(view);
     return false;
   }
 
@@ -211,12 +268,14 @@ class TextTool : public ToolboxTool {
   void writeAlong(CZozivorView& view, WNodeHandle shape, std::optional<Point> place) {
     const Point at = place ? *place : rounded(shape.GetObjectBBox().centre());
     write(view, TUSRCreateArtisticTextObject(*view.GetDocument(), at), [&](auto& draft, auto text) {
-      document::runAlong(draft, text, shape.GetStaticID(), {});
+      const document::NodeId curve = shape.GetStaticID();
+      document::runAlong(draft, text, curve, firstFit(*draft.find(text), *draft.find(curve)));
       if (place) beginAt(draft, text, *place);
     });
   }
 
   std::optional<TextHandles> handles_;
+  std::optional<SelectionBox> box_;
   /// The one that is pressed, and its drag.
   std::optional<TextHandle> handle_;
   std::unique_ptr<TextDrag> drag_;

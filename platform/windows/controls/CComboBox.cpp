@@ -6,6 +6,7 @@
 #include <QSignalBlocker>
 
 #include "windows/native/Control.h"
+#include "windows/native/SampleDelegate.h"
 #include "windows/native/ThemeIcon.h"
 
 namespace {
@@ -58,6 +59,17 @@ void CComboBox::ResetContent() {
   box->clear();
 }
 
+void CComboBox::SetStrings(const std::vector<std::string>& texts) {
+  QComboBox* box = boxOf(this);
+  if (!box) return;
+  const QSignalBlocker quiet(box);
+  QStringList entries;
+  for (const std::string& text : texts) entries += native::toQt(text);
+  box->clear();
+  box->addItems(entries);
+  box->setCurrentIndex(-1);
+}
+
 int CComboBox::GetCount() const {
   return boxOf(this) ? boxOf(this)->count() : 0;
 }
@@ -83,6 +95,10 @@ void CComboBox::SetItemBitmap(int index, const CBitmap& picture) {
   if (!box) return;
   box->setIconSize(box->iconSize().expandedTo({picture.size().width, picture.size().height}));
   box->setItemIcon(index, native::toPixmap(picture));
+}
+
+void CComboBox::SetSamples(ListSample sample) {
+  if (QComboBox* box = boxOf(this)) native::showSamples(*box, std::move(sample));
 }
 
 int CComboBox::FindStringExact(const std::string& text, int after) const {

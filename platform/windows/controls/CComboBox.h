@@ -2,10 +2,12 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "surface/Bitmap.h"
 #include "windows/CWnd.h"
 #include "windows/controls/CEdit.h"
+#include "windows/controls/ListSample.h"
 
 constexpr int CBN_SELCHANGE = 1;
 constexpr int CBN_SETFOCUS = 3;
@@ -25,6 +27,8 @@ class CComboBox : public CWnd {
   int InsertString(int index, const std::string& text);
   void DeleteString(int index);
   void ResetContent();
+  /// In place of all entries, and quicker than one by one. None is chosen.
+  void SetStrings(const std::vector<std::string>& texts);
   int GetCount() const;
 
   std::string GetLBText(int index) const;
@@ -32,6 +36,7 @@ class CComboBox : public CWnd {
   Parameter GetItemData(int index) const;
   void SetItemIcon(int index, const std::string& name);
   void SetItemBitmap(int index, const CBitmap& picture);
+  void SetSamples(ListSample sample);
 
   int FindStringExact(const std::string& text, int after = -1) const;
   int FindString(const std::string& start, int after = -1) const;

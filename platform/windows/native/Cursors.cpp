@@ -18,6 +18,9 @@ struct Look {
   const char* icon = nullptr;
 };
 
+/// No desktop has this one, and it is no icon: it takes the place of the cross.
+constexpr char lyingBeam[] = "";
+
 constexpr Look looks[] = {
     {Cursor::arrow, Qt::ArrowCursor},
     {Cursor::cross, Qt::CrossCursor},
@@ -50,6 +53,12 @@ constexpr Look looks[] = {
     {Cursor::dimension, Qt::CrossCursor, "dimension-horizontal"},
     {Cursor::callout, Qt::CrossCursor, "callout"},
     {Cursor::connector, Qt::CrossCursor, "draw-connector"},
+    {Cursor::writing, Qt::CrossCursor, "draw-text"},
+    {Cursor::writingInFrame, Qt::CrossCursor, "text-field-framed"},
+    {Cursor::writingInside, Qt::CrossCursor, "text-flow-into-frame"},
+    {Cursor::writingAlong, Qt::CrossCursor, "text-put-on-path"},
+    {Cursor::linking, Qt::CrossCursor, "text-frame-link"},
+    {Cursor::verticalText, Qt::IBeamCursor, lyingBeam},
     {Cursor::joining, Qt::CrossCursor, "node-join"},
     {Cursor::knife, Qt::CrossCursor, "path-cut"},
     {Cursor::eraser, Qt::CrossCursor, "draw-eraser"},
@@ -76,6 +85,11 @@ QPixmap clearPicture(double scale) {
 QPixmap figure(const char* icon, QColor colour, double scale) {
   QPixmap picture = clearPicture(scale);
   QPainter painter(&picture);
+  if (icon == lyingBeam) {
+    painter.fillRect(spot.x() - arm, spot.y(), 2 * arm, 1, colour);
+    for (const int end : {-arm, arm}) painter.fillRect(spot.x() + end, spot.y() - 3, 1, 7, colour);
+    return picture;
+  }
   const int length = arm - opening + 1;
   for (const int from : {-arm, opening}) {
     painter.fillRect(spot.x() + from, spot.y(), length, 1, colour);

@@ -8,6 +8,7 @@
 
 #include "windows/Keys.h"
 #include "windows/native/MimeData.h"
+#include "windows/native/Translate.h"
 #include "windows/native/Window.h"
 
 // The entrance that Qt keeps for tests: events from there go the whole way.
@@ -109,8 +110,20 @@ void key(CWnd& window, int key, Modifiers modifiers) {
 void hold(CWnd& window, int key, bool down) {
   const QWidget* widget = native::widgetOf(&window);
   if (!widget) return;
-  qt_handleKeyEvent(widget->window()->windowHandle(), down ? QEvent::KeyPress : QEvent::KeyRelease,
-                    toQtKey(key), {});
+  const int code = key == VK_CONTROL                     ? Qt::Key_Control
+                   : key == VK_SHIFT || key == VK_RSHIFT ? Qt::Key_Shift
+                                                         : toQtKey(key);
+  // Events tell which modifiers were held before them.
+  static Qt::KeyboardModifiers before;
+  QKeyEvent event(down ? QEvent::KeyPress : QEvent::KeyRelease, code, before, 0,
+                  key == VK_RSHIFT ? native::symbolOfRightShift : 0, 0);
+  if (code == Qt::Key_Control) before.setFlag(Qt::ControlModifier, down);
+  if (code == Qt::Key_Shift) before.setFlag(Qt::ShiftModifier, down);
+  if (before || code == Qt::Key_Control || code == Qt::Key_Shift) {
+    QCoreApplication::sendEvent(widget->window()->windowHandle(), &event);
+  } else {
+    qt_handleKeyEvent(widget->window()->windowHandle(), event.type(), code, {});
+  }
 }
 
 void postKey(CWnd& window, int key) {

@@ -5,6 +5,7 @@
 #include <QKeyEvent>
 #include <QMouseEvent>
 #include <QResizeEvent>
+#include <QTextFormat>
 #include <QWheelEvent>
 #include <QWidget>
 
@@ -44,6 +45,22 @@ std::vector<Translated> translateKey(const QKeyEvent& event) {
   return messages;
 }
 
+/// The characters of the unfinished words that the input method is working on, or twice the place
+/// of its caret.
+Parameter focusOf(const QInputMethodEvent& event) {
+  const QString words = event.preeditString();
+  const auto placeOf = [&](qsizetype units) { return int(words.left(units).toUcs4().size()); };
+  int caret = placeOf(words.size());
+  for (const QInputMethodEvent::Attribute& each : event.attributes()) {
+    if (each.type == QInputMethodEvent::Cursor) caret = placeOf(each.start);
+    if (each.type == QInputMethodEvent::TextFormat && each.length > 0 &&
+        each.value.value<QTextFormat>().hasProperty(QTextFormat::BackgroundBrush)) {
+      return {placeOf(each.start), placeOf(each.start + each.length)};
+    }
+  }
+  return {caret, caret};
+}
+
 std::vector<Translated> translateComposition(const QInputMethodEvent& event) {
   std::vector<Translated> messages;
   for (const uint character : event.commitString().toUcs4()) {
@@ -51,7 +68,7 @@ std::vector<Translated> translateComposition(const QInputMethodEvent& event) {
   }
   messages.push_back({WM_IME_COMPOSITION.number,
                       Parameter::given(Composition{event.preeditString().toStdString()}),
-                      {}});
+                      focusOf(event)});
   return messages;
 }
 

@@ -23,6 +23,8 @@ std::vector<Translated> translate(const QEvent& event, const QWidget& widget);
 bool canBeKept(QEvent::Type type);
 
 int keyCode(const QKeyEvent& event);
+/// What the desktop calls it; Qt does not tell the two Shift keys apart.
+constexpr quint32 symbolOfRightShift = 0xFFE2;
 
 /// MK_ values.
 UINT heldKeys(Qt::MouseButtons buttons, Qt::KeyboardModifiers modifiers);

@@ -1,10 +1,13 @@
 // The values of the text that is edited or selected, or of the text that will be written.
 
 #include "framework/Commands.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/LetterShifts.h"
+#include "module/text/PendingText.h"
 #include "module/text/TextValues.h"
 #include "module/text/TextWrapMenu.h"
+#include "tools/base/Creation.h"
 
 void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
   using namespace text_values;
@@ -14,10 +17,17 @@ void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
     if (row) field.label.icon = row->icon;
     frame.registerFields(command, {std::move(field)});
   };
-  frame.registerFields(33680, {family()});
-  frame.registerFields(33682, {size()});
-  frame.registerFields(33684, {style()});
-  frame.registerFields(33717, {webSize()});
+  const auto addPending = [&](UINT command, ChoiceField field) {
+    field.settle = [](bool isTaken) {
+      WVGDoc* const document = GetActiveVGDoc();
+      isTaken&& document ? tools::report(PendingText::apply(*document)) : PendingText::drop();
+    };
+    frame.registerFields(command, {std::move(field)});
+  };
+  addPending(33680, family(pendingLetters()));
+  addPending(33682, size(pendingLetters()));
+  addPending(33684, style(pendingLetters()));
+  addPending(33717, webSize(pendingLetters()));
   add(35634, lineSpacing());
   add(35636, spaceBefore());
   add(35638, characterSpacing());

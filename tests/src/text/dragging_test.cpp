@@ -194,5 +194,47 @@ TEST_F(Writing, AFrameLinkedBeforeTheEditedTextIsEditedWithIt) {
   EXPECT_EQ(texts(), (Words{"before", "behind"}));
 }
 
+TEST_F(Writing, HandlesTakeControlAndShiftAsThePickToolDoes) {
+  const WNodeHandle frame = writeIn(at(-20, 20), at(20, 0), "nut");
+  for (const bool isTraditional : {true, false}) {
+    preferences().SetTraditionalTesmavoreKeys(isTraditional);
+    for (const bool control : {true, false}) {
+      const Point from = handle(Kind::stretch, RealPoint{1, 0});
+      hand.drag(from, {from.x + 300'000, from.y}, {.control = control, .shift = !control});
+      // Twice as wide, or wider on both sides.
+      EXPECT_NEAR(frame.GetObjectBBox().width(), control == isTraditional ? 800'000 : 1'000'000,
+                  4 * hand.pixel());
+      ASSERT_TRUE(program.command(undo));
+    }
+  }
+}
+
+TEST_F(Writing, ThePointerTellsWhatAClickWouldWriteOn) {
+  program.command(rectangleTool);
+  hand.drag(at(-60, 60), at(0, 0));
+  const WNodeHandle across = writeAt(at(30, 30), "nut");
+  const WNodeHandle down = writeAt(at(30, -30), "nut");
+  select({down});
+  ASSERT_TRUE(program.command(33713));
+  beginAnew();
+  const std::pair<Point, Cursor> cases[] = {
+      {at(-30, 30), Cursor::writing},
+      {at(-30, 60), Cursor::writingAlong},
+      {hand.beside(at(-30, 60), 0, -8), Cursor::writingInside},
+      {placeOf(across, 1), Cursor::text},
+      {placeOf(down, 1), Cursor::verticalText}};
+  for (const auto& [place, cursor] : cases) {
+    hand.move(place);
+    EXPECT_EQ(SMGetActiveStateMachine()->GetStateAt(0)->GetCursor(program.view()), cursor);
+  }
+
+  // The handles of other objects work as with the pick tool.
+  select({document().handle(*hand.objects().front())});
+  program.command(textTool);
+  const Point corner = hand.beside(at(0, 30), 9, 0);
+  hand.drag(corner, {corner.x + 100'000, corner.y});
+  EXPECT_NEAR(hand.boxOf(0).width(), 700'000, 3 * hand.pixel());
+}
+
 }  // namespace
 }  // namespace writing

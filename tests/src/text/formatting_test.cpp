@@ -4,6 +4,7 @@
 #include "harness/User.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/TextValues.h"
+#include "module/text/ZAdadTextCommands.h"
 #include "src/text/Writing.h"
 #include "windows/controls/CButton.h"
 
@@ -27,6 +28,11 @@ TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
   EXPECT_EQ(edited().GetSelectedText(), "red");
   EXPECT_TRUE(lookAt(text, 2).fill && lookAt(text, 2).outline);
   EXPECT_FALSE(lookAt(text, 3).fill || lookAt(text, 3).outline);
+  for (const bool on : {true, false}) {
+    constexpr UINT overprintFill = 33740;
+    ASSERT_TRUE(program.command(overprintFill));
+    EXPECT_EQ(lookAt(text, 2).fill->overprints, on);
+  }
 
   hand.key(VK_END);
   ASSERT_TRUE(LogFill(document(), red));
@@ -179,6 +185,59 @@ TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
     EXPECT_EQ(texts(), each.after);
     EXPECT_EQ(document().GetTransactionMgr()->GetNumUndos(), each.steps);
   }
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(texts(), Words{"nuts"});
+}
+
+TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
+  const WNodeHandle frame = writeIn(at(-60, 40), at(60, 0), "M8 \u05D0\u05D5\u05DD");
+  const auto chord = [&](int shift, const std::function<void()>& meanwhile) {
+    for (const int key : {VK_CONTROL, shift}) test_input::hold(program.view(), key, true);
+    meanwhile();
+    for (const int key : {shift, VK_CONTROL}) test_input::hold(program.view(), key, false);
+    program.settle();
+    return TUSRIsRTLTextFrame(frame);
+  };
+  const test_input::Modifiers both{.control = true, .shift = true};
+  EXPECT_FALSE(chord(VK_RSHIFT, [&] { hand.key(VK_LEFT, both); }));
+  EXPECT_FALSE(chord(VK_RSHIFT, [&] { hand.click(placeOf(frame, 1), both); }));
+  EXPECT_TRUE(chord(VK_RSHIFT, [] {}));
+  EXPECT_FALSE(chord(VK_SHIFT, [] {}));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_TRUE(TUSRIsRTLTextFrame(frame));
+}
+
+TEST_F(Writing, LettersAreFittedToTheirFrameWhileTheyAreEdited) {
+  constexpr UINT fitToFrame = 33625;
+  const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
+  ASSERT_FALSE(TUSRTextIsFullyContained(frame));
+  ASSERT_TRUE(program.command(fitToFrame));
+  EXPECT_TRUE(TUSRTextIsFullyContained(frame));
+  EXPECT_GT(edited().layout()->depth(0), 95'000);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_FALSE(TUSRTextIsFullyContained(frame));
+}
+
+TEST_F(Writing, OthersMakeEditAndChangeATextThroughTheProgramsCommands) {
+  IVGTextCommands& commands = ZAdadTextCommands::instance();
+  const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "nut");
+  commands.EndOnscreenTextEdit();
+  EXPECT_FALSE(commands.GetEditedTextFrameAtPoint(program.view(), at(-30, 35)));
+  select({});
+  ASSERT_TRUE(commands.BeginOnscreenTextEdit(frame));
+  type("s");
+  EXPECT_EQ(commands.GetEditedTextFrameAtPoint(program.view(), at(-30, 35)), frame);
+  commands.EndOnscreenTextEdit();
+
+  const std::int32_t size = commands.GetTextFontInfo(frame)->size;
+  EXPECT_FALSE(commands.StepFontSize(document(), 43046));
+  EXPECT_TRUE(commands.StepFontSize(document(), 43044));
+  EXPECT_EQ(commands.GetTextFontInfo(frame)->size, size - 3528);
+
+  auto record = commands.CreateTextUndoRecord(frame);
+  TUSRReplaceText(frame, "bolt");
+  EXPECT_TRUE(commands.LogTextUndoRecord(record));
+  EXPECT_FALSE(commands.LogTextUndoRecord(record));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{"nuts"});
 }

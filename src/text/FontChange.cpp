@@ -1,0 +1,16 @@
+#include "module/text/FontChange.h"
+
+#include "document/TUSR.h"
+#include "fonts/CFM.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "windows/CWaitCursor.h"
+
+void noticeFontChange() {
+  if (fonts::Library::installed().isUpToDate()) return;
+  const CWaitCursor wait;
+  if (!CFMWndFontMessage()) return;
+  for (CDocument* each : g_pVGApp->documents()) {
+    if (auto* drawing = dynamic_cast<WVGDoc*>(each)) TUSRReformatAllText(*drawing);
+  }
+}

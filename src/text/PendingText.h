@@ -1,0 +1,19 @@
+// Font, size and style that the user has chosen on the bar wait until the keyboard leaves it, or
+// until something else is done to the text, and then make one step. They are meant for the text
+// that is current: with another one they are forgotten.
+#pragma once
+
+#include "base/Result.h"
+#include "text/Attributes.h"
+
+class WVGDoc;
+
+class PendingText {
+ public:
+  static void merge(WVGDoc& document, const TXT_SetAttributes& change);
+  /// Of the current text, as they will be. Good until the next call.
+  static const TXT_Attributes& attributes(WVGDoc& document);
+  /// What waits, together with one more change.
+  static Result apply(WVGDoc& document, const TXT_SetAttributes& more = {});
+  static void drop();
+};
