@@ -9,6 +9,7 @@
 #include "display/Painting.h"
 #include "display/ScenePainter.h"
 #include "display/Tiles.h"
+#include "display/ViewPicture.h"
 #include "display/Zoom.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
@@ -253,4 +254,15 @@ TEST(RendererOfText, IsRightAfterEveryKeyAndChangeOfLook) {
       return Result();
     }));
   }
+}
+
+TEST(ViewPicture, TakesNothingOfATileThatHasBeenScrolledOutOfSight) {
+  display::ViewPicture picture;
+  picture.stretch({}, {40, 30}, display::white);
+  display::Canvas tile;
+  tile.begin({0, 0, 16, 16}, display::pixel(0, 0, 0));
+  for (const PixelPoint shift : {PixelPoint{-50, 0}, {90, 0}, {0, -50}, {0, 90}}) {
+    picture.put(tile, shift);
+  }
+  EXPECT_EQ(std::count(picture.pixels(), picture.pixels() + 40 * 30, display::white), 40 * 30);
 }
