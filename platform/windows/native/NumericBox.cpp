@@ -56,15 +56,30 @@ double NumericBox::inRange(double value) const {
   return std::max(lowest, std::min(value, highest));
 }
 
-QString NumericBox::textOf(double value) const {
+QString NumericBox::textOf(double value, const units::Format& how) const {
   const bool isPercent = format_.unit == Unit::plain && format_.scale != 1 && format_.text.withName;
-  return toQt(units::format(value * format_.scale, format_.unit, format_.text, format_.resolution) +
+  return toQt(units::format(value * format_.scale, format_.unit, how, format_.resolution) +
               (isPercent ? " %" : ""));
 }
 
+QString NumericBox::fittingText() const {
+  constexpr int margins = 4;
+  const int room = lineEdit()->contentsRect().width() - margins;
+  QString text = textOf(value_, format_.text);
+  units::Format how = format_.text;
+  for (int decimals = how.decimals < 0 ? 3 : how.decimals - 1;
+       decimals >= 0 && isVisible() && fontMetrics().horizontalAdvance(text) > room; --decimals) {
+    how.decimals = decimals;
+    text = textOf(value_, how);
+  }
+  return text;
+}
+
 void NumericBox::show() {
-  const QString text = textOf(value_);
-  if (text != lineEdit()->text()) lineEdit()->setText(text);
+  if (const QString text = fittingText(); text != lineEdit()->text()) {
+    lineEdit()->setText(text);
+    if (!hasFocus()) lineEdit()->setCursorPosition(0);
+  }
   lineEdit()->setModified(false);
   refusal_.clear();
 }
@@ -144,13 +159,19 @@ QSize NumericBox::sizeHint() const {
   int width = 0;
   for (const double end : {format_.range.lowest, format_.range.highest, value_}) {
     // Limits far beyond all use would make every box as wide as a line.
-    const QString text = std::isfinite(end) ? textOf(end).left(12) : QStringLiteral("0000.00 mm");
+    const QString text =
+        std::isfinite(end) ? textOf(end, format_.text).left(12) : QStringLiteral("0000.00 mm");
     width = std::max(width, fontMetrics().horizontalAdvance(text + ' '));
   }
   QStyleOptionSpinBox option;
   initStyleOption(&option);
   const QSize content(width, lineEdit()->sizeHint().height());
   return style()->sizeFromContents(QStyle::CT_SpinBox, &option, content, this);
+}
+
+void NumericBox::showEvent(QShowEvent* event) {
+  Control::showEvent(event);
+  if (!ambiguous_ && !lineEdit()->isModified()) show();
 }
 
 void NumericBox::keyPressEvent(QKeyEvent* event) {

@@ -43,6 +43,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
  protected:
   StepEnabled stepEnabled() const override;
   bool eventFilter(QObject* field, QEvent* event) override;
+  void showEvent(QShowEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void keyReleaseEvent(QKeyEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
@@ -55,7 +56,9 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
 
  private:
   void show();
-  QString textOf(double value) const;
+  QString textOf(double value, const units::Format& how) const;
+  /// Decimals give way before the first digit would be cut off.
+  QString fittingText() const;
   double inRange(double value) const;
   void refuse(const std::string& reason);
   void tellChange();

@@ -151,6 +151,21 @@ TEST_F(Dialogs, ATreeIsFilledAsItOpensAndKeepsItsChoiceWhenRefused) {
   EXPECT_EQ(dialog.DoModal(), 5);
 }
 
+TEST_F(Dialogs, ANarrowNumericBoxDropsDecimalsAndNeverItsFirstDigit) {
+  CopiesDialog dialog([&](CopiesDialog& self) {
+    settle();
+    auto& box = *self.GetDlgItem<WNumbox>(width);
+    box.SetValue(691'230);
+    EXPECT_EQ(self.GetDlgItemText(width), "69.123 mm");
+    box.MoveWindow({0, 0, 40, 24});
+    box.SetValue(681'230);
+    EXPECT_EQ(self.GetDlgItemText(width), "68 mm");
+    EXPECT_EQ(box.GetValue(), 681'230);
+    self.EndDialog(IDOK);
+  });
+  dialog.DoModal();
+}
+
 TEST_F(Dialogs, ANumericBoxTakesUnitsAndSumsAndNothingElse) {
   CopiesDialog dialog([&](CopiesDialog& self) {
     settle();
