@@ -22,6 +22,8 @@ void setRebuild(PathType kind, Rebuild rebuild) {
 
 void rebuild(Draft& draft, NodeId follower) {
   const Node& node = *draft.find(follower);
+  // A connector may be tied to nothing.
+  if (!node.details) return;
   const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
                        node.details->links.to.end();
   if (isClone) {

@@ -3,36 +3,12 @@
 #include <random>
 
 #include "TestData.h"
-#include "filters/NativeFile.h"
 #include "module/docservices/WDrawingInfo.h"
 #include "module/docview/LayerCommands.h"
 #include "src/docview/Editing.h"
+#include "src/docview/Walks.h"
 
 namespace {
-
-/// Says yes to every dialog and message.
-struct Agreeing : CWnd {
-  explicit Agreeing(CWnd& parent) {
-    Create(&parent, {0, 0, 1, 1});
-    SetTimer(1, 2);
-  }
-  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message == WM_TIMER) test_input::keyInDialog(VK_RETURN);
-    return CWnd::WindowProc(message, wParam, lParam);
-  }
-};
-
-/// Numbers of objects never return, so that the last one given is no part of the comparison.
-std::string bytesOf(const document::Version& version, document::NodeId lastId) {
-  Progress progress;
-  const auto storage = filters::toStorage({.content = {version, lastId}}, progress);
-  std::string bytes;
-  EXPECT_TRUE(storage && storage->write([&](std::string_view part) {
-    bytes += part;
-    return Result();
-  }));
-  return bytes;
-}
 
 constexpr UINT commands[] = {
     33551, 33552, 33553, 33553, 33553, 33555, 33556, 33556, 33557, 34580, 34581, 33550,

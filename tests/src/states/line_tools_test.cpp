@@ -13,30 +13,30 @@
 #include "text/Story.h"
 #include "tools/dimension/DimensionTool.h"
 
-    namespace {
+namespace {
 
-  constexpr int mm = unitsPerMillimetre;
+constexpr int mm = unitsPerMillimetre;
 
-  class LineTools : public testing::Test {
-   protected:
-    LineTools() {
-      hand.snapToMillimetres();
-      EXPECT_TRUE(program.command(37781));
-      hand.drag({-60 * mm, -20 * mm}, {0, 20 * mm});
-      part = program.document().handle(*hand.objects().at(0));
+class LineTools : public testing::Test {
+ protected:
+  LineTools() {
+    hand.snapToMillimetres();
+    EXPECT_TRUE(program.command(37781));
+    hand.drag({-60 * mm, -20 * mm}, {0, 20 * mm});
+    part = program.document().handle(*hand.objects().at(0));
+  }
+
+  std::string textOnPage() const {
+    for (const document::Node* object : hand.objects()) {
+      if (object->details && object->details->story) return object->details->story->text();
     }
+    return {};
+  }
 
-    std::string textOnPage() const {
-      for (const document::Node* object : hand.objects()) {
-        if (object->details && object->details->story) return object->details->story->text();
-      }
-      return {};
-    }
-
-    RunningProgram program;
-    Hand hand{program};
-    WNodeHandle part;
-  };
+  RunningProgram program;
+  Hand hand{program};
+  WNodeHandle part;
+};
 
 }  // namespace
 
@@ -86,6 +86,13 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
     ASSERT_TRUE(program.command(33548));
     ASSERT_TRUE(program.command(33548));
   }
+}
+
+TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
+  ASSERT_TRUE(program.command(38588));
+  hand.drag(at(40, 40), at(70, 60));
+  ASSERT_TRUE(LogDistortMove(program.document(), at(5, 0)));
+  EXPECT_EQ(hand.nodesOf(1), (std::vector{at(45, 40), at(75, 60)}));
 }
 
 TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {

@@ -1,0 +1,129 @@
+// A restless hand with every tool, on every plane: each drag is one step or none, and all of them
+// can be undone and redone. --gtest_random_seed leads it another way.
+
+#include <random>
+
+#include "module/frame/CMainFrame.h"
+#include "src/docview/Walks.h"
+#include "src/states/Hand.h"
+#include "tools/base/StateRegistry.h"
+
+namespace {
+
+constexpr UINT pick = 39800, nodes = 39901, textTool = 32922, undo = 33548;
+constexpr UINT flat = 42384, lastPlane = 42387;
+constexpr UINT firstNodeCommand = 33922, lastNodeCommand = 33940;
+/// Undo, redo, group, convert to curves, combine, duplicate, the whole page.
+constexpr UINT between[] = {undo, 33549, 33580, 33586, 33583, 33556, 39214};
+constexpr int keys[] = {VK_ESCAPE, VK_RETURN, VK_TAB, VK_DELETE, VK_BACK, VK_LEFT, VK_UP};
+
+class ToolWalk : public testing::Test {
+ protected:
+  template <class Range>
+  auto oneOf(const Range& range) {
+    return range[random() % std::size(range)];
+  }
+
+  static UINT toolInUse() { return SMGetActiveStateMachine()->GetBaseState()->GetCommandID(); }
+
+  /// Mostly on a node or a handle of what is there.
+  Point somewhere() {
+    const auto there = hand.objects();
+    const auto selected = drawing.selection().first();
+    const PixelRect view = program.view().GetClientRect().grown(-2);
+    const Point anywhere = program.view().zoom().ZMCgiDPtoLP(
+        PixelPoint{2 + int(random() % view.width()), 2 + int(random() % view.height())});
+    if (there.empty() || random() % 4 == 0) return anywhere;
+    const document::Node* node = random() % 2 ? drawing.version().find(selected) : nullptr;
+    if (!node) node = oneOf(there);
+    const Rect box = drawing.version().box(*node);
+    const Point place = node->path && !node->path->isEmpty() && random() % 3
+                            ? node->transformation.map(oneOf(node->path->points))
+                            : hand.beside({box.right, box.top}, 6, 6);
+    return view.contains(hand.pixelOf(place)) ? place : anywhere;
+  }
+
+  void drag() {
+    const test_input::Modifiers held{random() % 5 == 0, random() % 5 == 0, random() % 9 == 0};
+    const Point from = somewhere(), to = somewhere();
+    hand.move(from, held);
+    hand.press(from, held);
+    const std::size_t steps = hand.steps();
+    const document::Version before = drawing.version();
+    const UINT tool = toolInUse();
+    hand.move(somewhere(), held);
+    hand.move(to, held);
+    const bool isGivenUp = random() % 6 == 0;
+    if (isGivenUp && random() % 2) {
+      hand.key(VK_ESCAPE);
+    } else if (isGivenUp) {
+      EXPECT_TRUE(program.command(oneOf(tools)));
+    }
+    // Giving up a line may keep what was clicked before the drag.
+    const std::size_t kept = hand.steps();
+    hand.release(to, held);
+    // Typing becomes a step when a drag begins, and a new text waits for its first letter.
+    if (tool == textTool) return;
+    EXPECT_LE(hand.steps(), isGivenUp ? kept : steps + 1) << tool << " then " << toolInUse();
+    if (hand.steps() == steps) {
+      EXPECT_TRUE(document::diff(before, drawing.version()).empty()) << tool;
+    }
+  }
+
+  void act() {
+    switch (random() % 16) {
+      case 0:
+      case 1:
+        program.command(oneOf(tools));
+        return drag();
+      case 2:
+        return void(program.command(random() % 2 ? pick : nodes));
+      case 3:
+        return void(program.command(random() % 3 ? oneOf(between)
+                                                 : flat + random() % (lastPlane - flat + 1)));
+      case 4:
+        return void(program.command(firstNodeCommand +
+                                    random() % (lastNodeCommand - firstNodeCommand + 1)));
+      case 5:
+        if (toolInUse() == textTool) test_input::type(program.view(), "M8");
+        return hand.key(oneOf(keys));
+      case 6:
+        return hand.doubleClick(somewhere());
+      case 7:
+      case 8:
+      case 9:
+        return hand.click(somewhere());
+      default:
+        return drag();
+    }
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+  WVGDoc& drawing = program.document();
+  std::vector<UINT> tools = commandsOfTools();
+  std::mt19937 random{unsigned(GTEST_FLAG_GET(random_seed))};
+};
+
+}  // namespace
+
+TEST_F(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
+  std::ranges::sort(tools);
+  const Agreeing agreeing(program.frame());
+  CTransactionMgr& history = *drawing.GetTransactionMgr();
+  for (int action = 0; action < 800 && !HasFailure(); ++action) {
+    SCOPED_TRACE(std::to_string(action) + " with " + std::to_string(toolInUse()));
+    act();
+  }
+  ASSERT_FALSE(HasFailure());
+  ASSERT_TRUE(program.command(pick));
+  const std::size_t steps = hand.steps();
+  EXPECT_GT(steps, 20u);
+  const document::NodeId lastId = drawing.snapshot().lastId;
+  const std::string drawn = bytesOf(drawing.version(), lastId);
+
+  while (history.CanUndoTransaction()) ASSERT_TRUE(history.Undo());
+  EXPECT_TRUE(hand.objects().empty());
+  while (hand.steps() < steps) ASSERT_TRUE(history.Redo());
+  EXPECT_TRUE(bytesOf(drawing.version(), lastId) == drawn);
+}
