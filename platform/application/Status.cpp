@@ -62,6 +62,10 @@ std::string StatusGetMessageText() {
   return Clock::now() < messageEnd ? message : std::string();
 }
 
+void StatusClearMessageText() {
+  message.clear();
+}
+
 void StatusBeginProgress(bool isCancellable) {
   if (meter) return;
   meter = StatusMeter{.text = {}, .isCancellable = isCancellable};
@@ -126,7 +130,7 @@ const std::optional<StatusMeter>& StatusGetProgress() {
 
 void StatusReset() {
   StatusClearAll();
-  message.clear();
+  StatusClearMessageText();
   meter.reset();
   isCancelRequested = false;
 }

@@ -39,9 +39,11 @@ void StatusClearAll();
 void StatusSetHeldFill(std::shared_ptr<const fills::Fill> fill);
 const std::shared_ptr<const fills::Fill>& StatusGetHeldFill();
 
-/// News that needs no answer, such as "Saved". It goes after some seconds.
+/// News that needs no answer, such as "Saved". It goes after some seconds, or when the
+/// user selects something else.
 void StatusSetMessageText(std::string text);
 std::string StatusGetMessageText();
+void StatusClearMessageText();
 
 // The progress meter. It is painted at once, also in the middle of a command.
 

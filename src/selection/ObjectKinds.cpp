@@ -27,7 +27,7 @@ constexpr std::pair<PathType, int> plainKinds[] = {
     {PathType::dropShadow, 29094}, {PathType::artisticMedia, 29084},
     {PathType::mesh, 29118},       {PathType::embedded, 28988},
     {PathType::formObject, 29110}, {PathType::filterObject, 31957},
-    {PathType::liveShape, 30156},
+    {PathType::liveShape, 30156},  {PathType::activeObject, 29111},
 };
 
 std::size_t objectsIn(const Version& version, const Node& group) {
@@ -105,6 +105,8 @@ std::string kindText(const Version& version, const Node& node) {
       return textText(node);
     case PathType::bitmap:
       return bitmapText(node);
+    case PathType::object3D:
+      return loadString("status.3d");
     case PathType::dimension:
       return loadString(selection::kindOf(node) == selection::Kind::callout ? 29046 : 29053);
     default: {

@@ -93,7 +93,12 @@ bool isDrawingCurves(const WVGDoc&) {
          isToolInUse(g_pVGApp->GetAppPrefs().GetCurrentCurveTool());
 }
 
-/// A guideline is turned, and nothing else.
+/// A guideline is placed and turned, and nothing else.
+bool canPlace(const WVGDoc& document) {
+  return allOf<canTransform, withoutEmbedded>(document) ||
+         (withObjects<1>(document) && document.GetSelectionInfo().facts().kind == Kind::guideline);
+}
+
 bool canTurn(const WVGDoc& document) {
   return allOf<canTransform, withoutEmbedded, without3D>(document) ||
          allOf<withObjects<1>, when<&WSelectionInfo::HasGuideline>>(document);
@@ -176,7 +181,8 @@ const std::vector<Rule>& rules() {
       {isDrawingCurves, {35986}},
 
       // Place and size
-      {allOf<canTransform, withoutEmbedded>, {35587, 35589, 35951, 35952}},
+      {canPlace, {35587}},
+      {allOf<canTransform, withoutEmbedded>, {35589, 35951, 35952}},
       {canTransform, {35591, 35599, 35953, 35954, 35955}},
       {canTurn, {35593, 35595}},
       {allOf<canTransform, withoutEmbedded, without3D>, {35597}},

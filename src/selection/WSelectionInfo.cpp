@@ -16,7 +16,10 @@ WSelectionInfo::WSelectionInfo(WVGDoc& document)
     : document_(document),
       key_(document.key()),
       documentChanged_(document.changed.listen([this](const auto&) { Invalidate(); })),
-      selectionChanged_(document.selectionChanged.listen([this] { Invalidate(); })),
+      selectionChanged_(document.selectionChanged.listen([this] {
+        Invalidate();
+        StatusClearMessageText();
+      })),
       caretMoved_(onscreenTextChanged().listen([this] { forgetAnswers(); })) {}
 
 WSelectionInfo::~WSelectionInfo() = default;

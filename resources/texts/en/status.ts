@@ -63,6 +63,8 @@
   <message id="29118"><translation>mesh</translation></message>
   <message id="28988"><translation>embedded object</translation></message>
   <message id="29110"><translation>form field</translation></message>
+  <message id="29111"><translation>web object</translation></message>
+  <message id="status.3d"><translation>3D object</translation></message>
   <message id="31957"><translation>foreign object</translation></message>
   <message id="30156"><translation>shape</translation></message>
   <message id="31487"><translation>object</translation></message>

@@ -161,6 +161,16 @@ TEST_F(Selected, IsMeasuredInTheUnitsAndScaleOfTheDrawing) {
   EXPECT_TRUE(status::details().text.starts_with("300 × 150 dpi")) << status::details().text;
 }
 
+TEST_F(Selected, GuideIsPlacedByTyping) {
+  constexpr UINT position = 35587, size = 35589;
+  const WNodeHandle guide = guideline();
+  select({guide});
+  EXPECT_TRUE(isEnabled(position));
+  EXPECT_FALSE(isEnabled(size));
+  std::get<framework::NumberField>(program.frame().fieldsOf(position)[1]).change(12 * mm);
+  EXPECT_EQ(guide.GetObjectBBox().top, 12 * mm);
+}
+
 TEST_F(Selected, ShowsItsFillAndOutlineAsTheyLook) {
   const WNodeHandle box = filled(rectangle(), fills::Fill(colour::Colour::rgb(255, 0, 0)));
   select({box});

@@ -36,6 +36,7 @@ TEST_F(StatusBar, KeepsWhatWasWrittenOnlyWhileItIsTrue) {
   StatusSetCategoryText("Measured", StatusPane::information);
   StatusSetCategoryText("Click", StatusPane::prompt);
   EXPECT_EQ(status::information().text, "Measured");
+  StatusSetMessageText("Saved");
   select({rectangle()});
   EXPECT_EQ(status::information().text, "Rectangle on Layer 1");
   EXPECT_EQ(status::prompt().text, "Click");
