@@ -54,8 +54,6 @@ NumberField sideField(const char* name) {
     if (const WVGDoc* document = GetActiveVGDoc()) {
       format.unit = document->version().preferences().GetXRulerUnits();
     }
-    // More would not fit into the box.
-    if (units::toBase(1, format.unit) <= unitsPerMillimetre) format.text.decimals = 2;
     return format;
   };
   return {{name, ""},
