@@ -30,6 +30,8 @@ struct Stop {
 struct FountainSpan {
   RealPoint start;
   RealPoint end{1, 0};
+  /// How far it reaches across that way, in parts of its length: ellipses in place of circles.
+  double breadth = 1;
 
   friend bool operator==(const FountainSpan&, const FountainSpan&) = default;
 };

@@ -171,7 +171,8 @@ LaidFountain::LaidFountain(const Fountain& fountain, const Frame& frame) : type(
   const RealPoint along = squared > 1 ? way : RealPoint{1, 0};
   const Matrix fromBox{along.x / squared,  along.y / squared, -dot(span.start, along) / squared,
                        -along.y / squared, along.x / squared, -cross(along, span.start) / squared};
-  toUnit = then(upright.toPage.inverted(), fromBox);
+  const double breadth = fountain.span ? fountain.span->breadth : 1;
+  toUnit = then(then(upright.toPage.inverted(), fromBox), Matrix::scaling(1, 1 / breadth));
 }
 
 double LaidFountain::at(RealPoint page) const {
@@ -204,7 +205,8 @@ bool setArrow(Fountain& fountain, const FountainSpan& onPage, const Frame& frame
     return {(p.x - upright.box.left) / upright.width(),
             (p.y - upright.box.bottom) / upright.height()};
   };
-  fountain.span = {part(onPage.start), part(onPage.end)};
+  fountain.span = {part(onPage.start), part(onPage.end),
+                   fountain.span ? fountain.span->breadth : 1};
   if (fountain.type != FountainType::radial) {
     fountain.angle = toAngle(degreesOf(back.mapVector(onPage.end - onPage.start)));
   }

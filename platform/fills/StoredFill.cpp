@@ -117,7 +117,8 @@ struct Written {
     changed(midPoint, &Fountain::midPoint);
     changed(steps, &Fountain::steps);
     if (f.span) {
-      out.matrix(span, {f.span->start.x, f.span->start.y, f.span->end.x, f.span->end.y, 0, 0});
+      out.matrix(span, {f.span->start.x, f.span->start.y, f.span->end.x, f.span->end.y,
+                        f.span->breadth - 1, 0});
     }
     for (const Stop& s : f.stops) {
       out.message(stop, [&] {
@@ -247,7 +248,7 @@ struct Read {
         return number(f.steps, 0, Fountain::mostSteps);
       case span: {
         const Matrix m = in.matrix();
-        f.span = {{m.a, m.b}, {m.c, m.d}};
+        f.span = {{m.a, m.b}, {m.c, m.d}, std::clamp(m.e + 1, 1e-3, 1e3)};
         return true;
       }
       case stop: {

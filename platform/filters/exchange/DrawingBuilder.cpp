@@ -6,15 +6,15 @@
 #include "base/Strings.h"
 #include "document/Assembly.h"
 #include "document/PageTree.h"
+#include "document/TextShapes.h"
 #include "filters/exchange/Flows.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/Overlaps.h"
-#include "filters/foreign/Letters.h"
+#include "filters/exchange/Texts.h"
+#include "filters/foreign/Mapping.h"
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
-#include "text/Layout.h"
-#include "text/Plain.h"
 
 namespace filters {
 namespace {
@@ -58,6 +58,7 @@ bool fades(const foreign::Paint& paint) {
 struct DrawingBuilder::Parts {
   /// An object or a group, and in which of the open ones or on which layer it lies.
   struct Item {
+    /// Null for a group that proved needless: what it holds lies in its parent.
     NodePtr node;
     std::ptrdiff_t parent = -1;  ///< among the items; -1 for a layer
     std::size_t page = 0;
@@ -68,7 +69,14 @@ struct DrawingBuilder::Parts {
     std::size_t container = 0;  ///< which cuts it out; the same without a clip
     foreign::Group look;
     std::size_t children = 0;
-    Rect box;
+    /// Of the paths in it, and with their lines.
+    Rect box = {};
+    Rect painted = {};
+  };
+  struct CurvedText {
+    NodePtr text;
+    NodePtr curve;
+    FITTEXTDATA fit;
   };
 
   Node& add(TreeNodeType type, PathType kind) {
@@ -87,8 +95,11 @@ struct DrawingBuilder::Parts {
   }
 
   /// An object on the page; `box` is the room that it takes there.
-  Node& addObject(PathType kind, const Rect& box) {
-    if (!groups.empty()) groups.back().box.include(box);
+  Node& addObject(PathType kind, const Rect& box, double reach = 0) {
+    if (!groups.empty() && !box.isEmpty()) {
+      groups.back().box.include(box);
+      groups.back().painted.include(box.grown(reach));
+    }
     return add(TreeNodeType::object, kind);
   }
 
@@ -108,6 +119,7 @@ struct DrawingBuilder::Parts {
 
   /// A line of text that may go on.
   std::vector<foreign::Text> line;
+  std::vector<CurvedText> curvedTexts;
 
   /// Each with the page on which it begins.
   std::vector<std::pair<std::size_t, foreign::Flow>> flows;
@@ -154,7 +166,7 @@ void DrawingBuilder::beginGroup(const foreign::Group& look) {
     container.path =
         fillsOverlaps(*look.clip, look.clipRule) ? withoutOverlaps(*look.clip) : look.clip;
     group.container = p.items.size() - 1;
-    p.groups.push_back({group.container, group.container, {}, 0, {}});
+    p.groups.push_back({group.container, group.container, {}});
     p.add(TreeNodeType::group, PathType::none);
     p.groups.pop_back();
     group.item = p.items.size() - 1;
@@ -177,32 +189,36 @@ void DrawingBuilder::endGroup() {
     if (!p.groups.empty()) --p.groups.back().children;
     return;
   }
-  if (!p.groups.empty()) p.groups.back().box.include(group.box);
   const foreign::Group& look = group.look;
-  if (!look.isTransparent()) return;
-
-  const TransparencyPtr transparency =
-      look.fading ? transparencyOf(*look.fading, look.opacity, group.box, look.mergeMode)
-                  : transparencyOf(look.opacity, look.mergeMode);
-  Node& container = *p.items[group.container].node;
-  Node* only = group.children == 1 ? p.items[group.item + 1].node.get() : nullptr;
-  const bool isFree = only && !(only->details && only->details->transparency);
-  if (isFree && !look.clip && look.name.empty()) {
-    // One object needs no group to be transparent.
-    p.details(*only).transparency = transparency;
-    Parts::Item& place = p.items[group.container];
-    for (std::size_t i = group.item + 1; i < p.items.size(); ++i) {
-      Parts::Item& item = p.items[i];
-      if (item.parent == static_cast<std::ptrdiff_t>(group.item)) {
-        item.parent = place.parent;
-      } else if (item.parent > static_cast<std::ptrdiff_t>(group.item)) {
-        --item.parent;
-      }
-    }
-    p.items.erase(p.items.begin() + static_cast<std::ptrdiff_t>(group.container));
-    return;
+  // Programs cut everything to the page or to its own box; that would only hinder editing.
+  const bool cuts =
+      look.clip &&
+      (look.stencil.image || !foreign::isInside(group.painted, foreign::uprightBox(*look.clip)));
+  if (look.clip && !cuts) {
+    p.items[group.item].node->details = p.items[group.container].node->details;
+    p.items[group.container].node = nullptr;
   }
-  p.details(container).transparency = transparency;
+  const Rect box = cuts ? geometry::bounds(*look.clip) : group.box;
+  if (!p.groups.empty()) {
+    p.groups.back().box.include(box);
+    p.groups.back().painted.include(cuts ? box : group.painted);
+  }
+  const TransparencyPtr transparency =
+      look.stencil.image ? transparencyOf(look.stencil, look.opacity, box, look.mergeMode)
+      : look.fading      ? transparencyOf(*look.fading, look.opacity, box, look.mergeMode)
+                         : transparencyOf(look.opacity, look.mergeMode);
+  Node* whole = p.items[cuts ? group.container : group.item].node.get();
+  if (group.children == 1 && !cuts && look.name.empty()) {
+    // One object needs no group, not even to be transparent.
+    std::size_t first = group.item + 1;
+    while (!p.items[first].node) ++first;
+    Node* const only = p.items[first].node.get();
+    if (!transparency || !only->details || !only->details->transparency) {
+      p.items[group.item].node = nullptr;
+      whole = only;
+    }
+  }
+  if (transparency) p.details(*whole).transparency = transparency;
 }
 
 void DrawingBuilder::shape(const foreign::Shape& shape) {
@@ -247,16 +263,17 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
       box = geometry::bounds(onPage);
     }
   }
-  Node& node = p.addObject(PathType::curve, box);
+  Node& node = p.addObject(PathType::curve, box, hasLine ? shape.line.pen.width / 2 : 0);
   node.path = shape.path;
   node.transformation = shape.matrix;
 
   const foreign::Paint& paint = shape.fill;
-  const bool isSamePaint = p.lastFill && !paint.gradient && !p.lastPaint.gradient &&
+  const auto isPlain = [](const foreign::Paint& p) { return !p.gradient && p.hatch.empty(); };
+  const bool isSamePaint = p.lastFill && isPlain(paint) && isPlain(p.lastPaint) &&
                            paint.colour == p.lastPaint.colour &&
                            paint.overprints == p.lastPaint.overprints;
   if (hasFill && !isSamePaint) {
-    const Rect own = paint.gradient ? geometry::bounds(*shape.path) : Rect();
+    const Rect own = isPlain(paint) ? Rect() : geometry::bounds(*shape.path);
     p.lastFill = fillOf(paint, {own, shape.matrix});
     p.lastPaint = paint;
   }
@@ -297,8 +314,8 @@ void DrawingBuilder::picture(const foreign::Picture& picture) {
 }
 
 void DrawingBuilder::text(const foreign::Text& text) {
-  if (!text.continuesLine) parts_->finishText();
-  if (!text.characters.empty()) parts_->line.push_back(text);
+  if (!text.continuesLine && !text.beginsNextLine) parts_->finishText();
+  if (!text.characters.empty() || text.beginsNextLine) parts_->line.push_back(text);
 }
 
 void DrawingBuilder::flow(const foreign::Flow& flow) {
@@ -311,47 +328,22 @@ void DrawingBuilder::Parts::finishText() {
   const std::vector<foreign::Text> runs = std::exchange(line, {});
   const foreign::Text& first = runs.front();
 
-  text::Paragraph paragraph;
-  for (const foreign::Text& run : runs) {
-    auto format = std::make_shared<text::CharacterFormat>();
-    for (text::Type& type : format->types) {
-      type.family = run.family;
-      type.size = std::clamp(toUnit(run.size), text::smallestSize, text::largestSize);
-      type.style = run.style;
-    }
-    if (&run != &first) {
-      const fills::FillPtr own = fillOf(run.fill, {});
-      format->fill = own ? own : std::make_shared<fills::Fill>();
-    }
-    paragraph.characters += text::cleaned(run.characters, true).front();
-    paragraph.runs.push_back({paragraph.length(), std::move(format)});
-  }
-  auto format = std::make_shared<text::ParagraphFormat>();
-  format->alignment = first.anchor == foreign::Text::Anchor::middle ? text::Alignment::centre
-                      : first.anchor == foreign::Text::Anchor::end  ? text::Alignment::right
-                                                                    : text::Alignment::none;
-  paragraph.format = std::move(format);
-
-  auto story = text::Story::of(std::vector{std::move(paragraph)});
-  const auto layout = text::Layout::of(story, {text::Frame()});
+  const auto [layout, toPage] = setText(runs);
   const Rect box = layout->inkBox(0);
-  Matrix toPage = first.matrix;
-  if (runs.size() == 1 && first.width > 0 &&
-      fonts::Library::installed().find(first.family, first.style).isSubstitute) {
-    // Another font runs wider or narrower: the text keeps its length, so that it fits where it
-    // stands.
-    foreign::Text natural = first;
-    natural.width = 0;
-    const double usual = foreign::withLetters(natural).width;
-    const double stretch = usual > 0 ? std::clamp(first.width / usual, 0.5, 2.0) : 1;
-    toPage = then(Matrix::scaling(stretch, 1), toPage);
+  const bool isFree = layout->frames().front().kind == text::Frame::Kind::free;
+  NodePtr curve;
+  if (first.curve && first.curve->points.size() > 1) {
+    addObject(PathType::curve, first.curve->pointBox(), first.size).path = first.curve;
+    curve = items.back().node;
   }
-  Node& node = addObject(PathType::artisticText, toPage.mapBox(box));
+  Node& node = addObject(isFree ? PathType::artisticText : PathType::paragraphText,
+                         curve ? Rect() : toPage.mapBox(box));
+  if (curve) curvedTexts.push_back({items.back().node, curve, fitOf(first)});
   node.transformation = toPage;
   node.fill = fillOf(first.fill, {box, toPage});
   node.outline = outlineOf(first.line);
   Details& text = details(node);
-  text.story = std::move(story);
+  text.story = layout->story();
   text.layout = layout;
   if (!first.fill.isNone()) text.transparency = transparencyOf(first.fill.opacity);
 }
@@ -422,13 +414,24 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
   for (std::size_t i = 0; i < p.items.size(); ++i) {
     Parts::Item& item = p.items[i];
     if (item.page >= pages.size()) break;
+    if (item.parent >= 0 && !p.items[std::size_t(item.parent)].node) {
+      item.parent = p.items[std::size_t(item.parent)].parent;
+    }
+    if (!item.node) continue;
     item.node->id = firstId + i;
     item.node->parent = item.parent >= 0 ? firstId + static_cast<NodeId>(item.parent)
                                          : layersOfPages[item.page][item.layer];
-    nodes.push_back(std::move(item.node));
+    nodes.push_back(item.node);
   }
   auto made = document::assemble(nodes, version.data(), drawing.lastId + p.items.size());
   if (!made) return Result::failure(loadString("import.out-of-range"));
+  if (!p.curvedTexts.empty()) {
+    document::Draft curving(made->version, made->lastId);
+    for (const auto& [text, curve, fit] : p.curvedTexts) {
+      if (curving.find(text->id)) document::runAlong(curving, text->id, curve->id, fit);
+    }
+    if (curving.settle()) made->version = curving.version();
+  }
   for (const auto& [page, flow] : p.flows) {
     if (page < pages.size()) addFlow(*made, pages[page], flow);
   }

@@ -26,11 +26,15 @@ display::Extract extractOf(const WriteRequest& request, const Drawing& drawing, 
   return extract;
 }
 
+std::string startOf(const InputFile& file) {
+  auto start = file.read(0, std::min<std::uint64_t>(file.size(), 4096));
+  return start ? std::move(*start) : std::string();
+}
+
 }  // namespace
 
 bool DrawingFilter::recognises(const InputFile& file) const {
-  const auto start = file.read(0, std::min<std::uint64_t>(file.size(), 4096));
-  return start && parts_.isStart && parts_.isStart(*start);
+  return parts_.isStart && parts_.isStart(startOf(file));
 }
 
 Outcome<Header> DrawingFilter::readHeader(const InputFile&) const {
@@ -40,12 +44,16 @@ Outcome<Header> DrawingFilter::readHeader(const InputFile&) const {
 
 Outcome<Content> DrawingFilter::read(const InputFile& file, const ReadRequest& request,
                                      Progress& progress) const {
-  if (parts_.hasCodePage && request.codePage != 0) {
-    const auto copy = inUtf8(file, request.codePage);
-    if (!copy) return copy.result();
-    const auto text = InputFile::open(copy->path());
-    return text ? read(*text, {}, progress) : text.result();
-  }
+  int codePage = parts_.hasCodePage ? request.codePage : 0;
+  if (codePage == 0 && parts_.codePageOf) codePage = parts_.codePageOf(startOf(file));
+  if (codePage == 0) return readAsItIs(file, progress);
+  const auto copy = inUtf8(file, codePage);
+  if (!copy) return request.codePage == 0 ? readAsItIs(file, progress) : copy.result();
+  const auto text = InputFile::open(copy->path());
+  return text ? readAsItIs(*text, progress) : text.result();
+}
+
+Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, Progress& progress) const {
   DrawingBuilder builder;
   if (const Result read = foreign::readApart(parts_.reader, file, builder, progress); !read.ok()) {
     return read;

@@ -23,6 +23,8 @@ class DrawingFilter : public Filter {
     ComPtr<IDispatch> (*options)() = nullptr;
     /// Its bytes may stand for the characters of any country.
     bool hasCodePage = false;
+    /// Which one a file says that it has; null for formats that never do.
+    int (*codePageOf)(std::string_view start) = nullptr;
   };
 
   DrawingFilter(Format format, const Parts& parts) : Filter(std::move(format)), parts_(parts) {}
@@ -37,6 +39,8 @@ class DrawingFilter : public Filter {
   ComPtr<IDispatch> options() const override;
 
  private:
+  Outcome<Content> readAsItIs(const InputFile& file, Progress& progress) const;
+
   Parts parts_;
 };
 

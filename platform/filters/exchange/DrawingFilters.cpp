@@ -5,11 +5,14 @@
 #include "com/Automation.h"
 #include "filters/exchange/DrawingFilter.h"
 #include "filters/exchange/TextFilter.h"
+#include "filters/foreign/DxfReader.h"
 #include "filters/foreign/DxfWriter.h"
 #include "filters/foreign/EmfWriter.h"
 #include "filters/foreign/EpsWriter.h"
 #include "filters/foreign/PdfWriter.h"
 #include "filters/foreign/SvgWriter.h"
+#include "filters/foreign/Unpack.h"
+#include "filters/foreign/dxf/Entities.h"
 
 namespace filters {
 namespace {
@@ -102,22 +105,26 @@ std::unique_ptr<const Filter> pdf() {
           .options = makeOptions<PdfChoices>});
 }
 
+bool isSvg(std::string_view bytes) {
+  const std::string start(foreign::isGzip(bytes) ? foreign::unpacked(bytes, 1 << 14) : bytes);
+  return has(start, "<svg") || has(start, ":svg") || has(start, "DOCTYPE svg");
+}
+
 std::unique_ptr<const Filter> svg() {
   return std::make_unique<DrawingFilter>(
-      Format{.id = svgId, .endings = {".svg"}},
-      DrawingFilter::Parts{
-          .isStart =
-              [](std::string_view bytes) { return has(bytes, "<svg") || has(bytes, ":svg"); },
-          .reader = foreign::Format::svg,
-          .writer =
-              [](const WriteRequest& request) {
-                return foreign::makeSvgWriter({.colours = request.colours,
-                                               .textAsCurves = optionsOf(request).textAsCurves,
-                                               .title = summaryOf(request).title,
-                                               .isExcerpt = request.isExcerpt});
-              },
-          .lacks = {Feature::pages, Feature::inks, Feature::processColours},
-          .options = makeOptions<DrawingOptions>});
+      Format{.id = svgId, .endings = {".svg", ".svgz"}},
+      DrawingFilter::Parts{.isStart = isSvg,
+                           .reader = foreign::Format::svg,
+                           .writer =
+                               [](const WriteRequest& request) {
+                                 return foreign::makeSvgWriter(
+                                     {.colours = request.colours,
+                                      .textAsCurves = optionsOf(request).textAsCurves,
+                                      .title = summaryOf(request).title,
+                                      .isExcerpt = request.isExcerpt});
+                               },
+                           .lacks = {Feature::pages, Feature::inks, Feature::processColours},
+                           .options = makeOptions<DrawingOptions>});
 }
 
 std::unique_ptr<const Filter> eps() {
@@ -141,9 +148,10 @@ std::unique_ptr<const Filter> eps() {
 
 /// It begins with pairs of lines: a number, and a word.
 bool isDxf(std::string_view bytes) {
-  const std::string_view start = trimmed(bytes.substr(0, 64));
-  return start.starts_with("999") || (start.starts_with('0') && has(start, "SECTION")) ||
-         bytes.starts_with("  0\n") || bytes.starts_with("  0\r\n");
+  if (bytes.starts_with(foreign::dxf::binaryStart)) return true;
+  if (bytes.starts_with("\xEF\xBB\xBF")) bytes.remove_prefix(3);
+  const std::string_view first = trimmed(bytes.substr(0, bytes.find('\n')));
+  return (first == "0" || first == "999") && has(bytes, "SECTION");
 }
 
 std::unique_ptr<const Filter> dxf() {
@@ -160,7 +168,8 @@ std::unique_ptr<const Filter> dxf() {
           .lacks = {Feature::pages, Feature::groups, Feature::inks, Feature::processColours,
                     Feature::gradients, Feature::transparency, Feature::clips, Feature::pictures},
           .options = makeOptions<DrawingOptions>,
-          .hasCodePage = true});
+          .hasCodePage = true,
+          .codePageOf = foreign::codePageOfDxf});
 }
 
 std::unique_ptr<const Filter> emf() {

@@ -3,17 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
+#include "filters/foreign/Mapping.h"
+
 namespace filters {
 namespace {
 
 using fills::Transparency;
+
+constexpr std::int32_t widestLine = 36 * unitsPerInch;
 
 /// The stops of a fountain stand at whole percents, each at one of its own.
 std::vector<fills::Stop> stopsOf(const std::vector<foreign::Stop>& given) {
   std::vector<fills::Stop> stops;
   for (const foreign::Stop& stop : given) {
     const int least = stops.empty() ? 0 : stops.back().position + 1;
-    const int position = std::max(static_cast<int>(std::lround(stop.place * 100)), least);
+    const int position = std::max(toUnit(std::clamp(stop.place, 0.0, 1.0) * 100), least);
     if (stops.empty() && position > 0) stops.push_back({stop.colour, 0});
     stops.push_back({stop.colour, position});
   }
@@ -58,10 +62,30 @@ bool setDashes(fills::Outline& outline, const std::vector<double>& dashes) {
   for (std::size_t i = 0; i < count; ++i) outline.dashes.set(static_cast<int>(i), 0);
   for (std::size_t i = 0; i < count; ++i) {
     const int free = fills::DashPattern::greatestSum - outline.dashes.sum();
-    outline.dashes.set(static_cast<int>(i),
-                       std::min(static_cast<int>(std::lround(dashes[i] / unit)), free));
+    outline.dashes.set(static_cast<int>(i), std::clamp(toUnit(dashes[i] / unit), 0, free));
   }
+  // Errors must not add up from dash to dash, or the lines of a hatch would miss each other.
+  if (count == dashes.size()) outline.dotLength = std::max(1, toUnit(sum / outline.dashes.sum()));
   return count > 0;
+}
+
+fills::Hatch hatchOf(const foreign::Paint& paint, const fills::Frame& frame) {
+  fills::Hatch hatch;
+  hatch.background = paint.colour;
+  hatch.followsObject = true;
+  hatch.lines.clear();
+  const RealPoint corner = frame.toPage.map(RealPoint(frame.box.left, frame.box.bottom));
+  for (const foreign::HatchLines& given : paint.hatch) {
+    const RealPoint along = Matrix::rotation(given.degrees).mapVector({1, 0});
+    const RealPoint step = cross(along, given.step) < 0 ? given.step * -1 : given.step;
+    const fills::OutlinePtr pen = outlineOf(given.line);
+    hatch.lines.push_back({.origin = rounded(given.origin - corner),
+                           .angle = toAngle(given.degrees),
+                           .spacing = std::max(1, toUnit(cross(along, step))),
+                           .shift = toUnit(dot(along, step)),
+                           .pen = pen ? *pen : fills::Outline::none()});
+  }
+  return hatch;
 }
 
 }  // namespace
@@ -81,9 +105,20 @@ fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame
   }
   fountain.blend =
       fountain.stops.size() > 2 ? fills::FountainBlend::stops : fills::FountainBlend::straight;
-  const fills::FountainSpan arrow{gradient.toPage.map(RealPoint{0, 0}),
-                                  gradient.toPage.map(RealPoint{1, 0})};
-  fills::setArrow(fountain, arrow, frame);
+  const RealPoint start = gradient.toPage.map(RealPoint{0, 0});
+  if (gradient.isRadial) {
+    const foreign::Axes axes = foreign::Axes::of(gradient.toPage);
+    const RealPoint way = Matrix::rotation(axes.degrees).mapVector({axes.longer, 0});
+    const double breadth = axes.shorter / axes.longer;
+    if (fills::setArrow(fountain, {start, start + way}, frame) && breadth < 0.999) {
+      fountain.span->breadth = std::max(breadth, 1e-3);
+    }
+  } else {
+    // The arrow stands at right angles to the stripes, even where the matrix slants them.
+    const Matrix back = gradient.toPage.inverted();
+    const RealPoint slope{back.a, back.b};
+    fills::setArrow(fountain, {start, start + slope * (1 / dot(slope, slope))}, frame);
+  }
   return fountain;
 }
 
@@ -93,15 +128,19 @@ fills::FillPtr fillOf(const foreign::Paint& paint, const fills::Frame& frame) {
   if (paint.gradient && !paint.gradient->stops.empty()) {
     fill->content = fountainOf(*paint.gradient, frame);
   }
+  if (!paint.hatch.empty()) fill->content = hatchOf(paint, frame);
   fill->overprints = paint.overprints;
   return fill;
 }
 
 fills::OutlinePtr outlineOf(const foreign::Line& line) {
   if (line.isNone()) return nullptr;
-  auto outline = std::make_shared<fills::Outline>(std::max(1, toUnit(line.pen.width)), line.colour);
+  auto outline = std::make_shared<fills::Outline>(std::clamp(toUnit(line.pen.width), 1, widestLine),
+                                                  line.colour);
   outline->cap = line.pen.cap;
   outline->join = line.pen.join;
+  outline->nibStretch = std::clamp(toUnit(line.pen.nibStretch * 100), 1, 100);
+  outline->nibAngle = toAngle(line.pen.nibAngle);
   outline->overprints = line.overprints;
   if (!line.pen.dashes.empty()) setDashes(*outline, line.pen.dashes);
   return outline;
@@ -133,6 +172,22 @@ TransparencyPtr transparencyOf(const foreign::Gradient& fading, double opacity, 
   transparency->mergeMode = mergeMode;
   transparency->part = part;
   return transparency;
+}
+
+TransparencyPtr transparencyOf(const foreign::Picture& stencil, double opacity, const Rect& box,
+                               fills::MergeMode mergeMode) {
+  // One tile, which is told in parts of the box and so grows with the object.
+  auto levels = std::make_shared<fills::Fill>();
+  levels->content = fills::ImagePattern{
+      .name = {}, .image = stencil.image, .tiling = {100, 100, 0, false, false, true}};
+  const auto side = [](std::int64_t length) { return double(std::max<std::int64_t>(length, 1)); };
+  levels->placement =
+      then(then(Matrix::scaling(1 / side(box.width()), 1 / side(box.height())), stencil.matrix),
+           Matrix::translation(-double(box.left), -double(box.bottom)));
+  return std::make_shared<Transparency>(
+      Transparency{.levels = std::move(levels),
+                   .start = 100 * (1 - std::clamp(opacity, 0.0, 1.0)),
+                   .mergeMode = mergeMode});
 }
 
 }  // namespace filters

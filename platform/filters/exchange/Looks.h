@@ -26,5 +26,8 @@ TransparencyPtr transparencyOf(double opacity,
 TransparencyPtr transparencyOf(const foreign::Gradient& fading, double opacity, const Rect& box,
                                fills::MergeMode mergeMode = fills::MergeMode::normal,
                                fills::Transparency::Part part = fills::Transparency::Part::all);
+/// The same for the greys of a picture.
+TransparencyPtr transparencyOf(const foreign::Picture& stencil, double opacity, const Rect& box,
+                               fills::MergeMode mergeMode);
 
 }  // namespace filters

@@ -1,16 +1,18 @@
 #include "filters/foreign/DxfReader.h"
 
 #include <algorithm>
-#include <charconv>
 #include <cmath>
 #include <numbers>
+#include <optional>
+#include <span>
 
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/dxf/Colours.h"
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/dxf/Entities.h"
-#include "filters/foreign/pdf/GlyphNames.h"
+#include "filters/foreign/dxf/Hatches.h"
+#include "filters/foreign/dxf/Texts.h"
 #include "geometry/Segment.h"
 
 namespace foreign {
@@ -18,6 +20,7 @@ namespace foreign {
 namespace {
 
 using dxf::Entity;
+using dxf::entryOf;
 using dxf::Pair;
 using dxf::Vertex;
 using geometry::Path;
@@ -25,463 +28,456 @@ using geometry::Path;
 constexpr double degree = std::numbers::pi / 180;
 constexpr double turn = 2 * std::numbers::pi;
 /// Blocks can hold each other, so that a small file draws without end.
-constexpr int mostEntities = 3'000'000;
+constexpr long mostEntities = 3'000'000;
 constexpr int deepest = 24;
-/// The height of capitals, which is what the file tells, in parts of the type size.
-constexpr double capitalHeight = 0.7;
 /// Larger drawings are made smaller by powers of ten.
 constexpr double largestSide = 40'000.0 * unitsPerMillimetre;
-
-/// Older files are written in the characters of Windows.
-std::string utf8(std::string_view text) {
-  if (isUtf8(text)) return std::string(text);
-  std::u16string characters;
-  for (const char byte : text) {
-    const auto code = static_cast<unsigned char>(byte);
-    characters +=
-        static_cast<char16_t>(code < 32 ? ' ' : pdf::characterOfCode(pdf::Encoding::windows, code));
-  }
-  return toUtf8(characters);
-}
-
-/// A text without the codes that format it. Each of its lines is one.
-std::vector<std::string> linesOf(std::string_view text) {
-  std::vector<std::string> lines(1);
-  for (std::size_t i = 0; i < text.size(); ++i) {
-    const char c = text[i];
-    std::string& line = lines.back();
-    if (c == '\\' && i + 1 < text.size()) {
-      const char code = text[++i];
-      if (code == 'P') {
-        lines.emplace_back();
-      } else if (code == '~') {
-        line += ' ';
-      } else if (code == '\\' || code == '{' || code == '}') {
-        line += code;
-      } else if (code == 'U' && i + 5 < text.size() && text[i + 1] == '+') {
-        unsigned character = 0;
-        std::from_chars(text.data() + i + 2, text.data() + i + 6, character, 16);
-        line += toUtf8(std::u16string(1, static_cast<char16_t>(character)));
-        i += 5;
-      } else if (std::string_view("fFHCcWATQpS").find(code) != std::string_view::npos) {
-        // Fractions keep their characters, all other codes go with their values.
-        const std::size_t end = std::min(text.find(';', i), text.size());
-        for (std::size_t k = i + 1; code == 'S' && k < end; ++k) {
-          line += text[k] == '^' || text[k] == '#' ? '/' : text[k];
-        }
-        i = end;
-      }
-    } else if (c == '%' && i + 2 < text.size() && text[i + 1] == '%') {
-      const char code = static_cast<char>(text[i + 2] | 32);
-      line += code == 'c' ? "Ø" : code == 'd' ? "°" : code == 'p' ? "±" : "";
-      i += 2;
-    } else if (c != '{' && c != '}') {
-      line += c;
-    }
-  }
-  return lines;
-}
+constexpr double usualLineWidth = 0.25 * unitsPerMillimetre;
 
 /// Finds out how large a drawing is.
 class Measure : public Port {
  public:
   void shape(const Shape& shape) override { box.include(geometry::Box(shape.path->pointBox())); }
   void picture(const Picture&) override {}
-  void text(const Text& text) override { box.include(RealPoint{text.matrix.c, text.matrix.f}); }
+  void text(const Text& text) override {
+    const double width = std::max(text.width, 0.6 * text.size * double(text.characters.size()));
+    const double shown = text.wrapWidth > 0 ? std::min(width, text.wrapWidth) : width;
+    const double left = -shown * int(text.anchor) / 2;
+    for (const RealPoint end : {RealPoint{left, 0}, {left + shown, text.size}}) {
+      box.include(RealPoint(rounded(text.matrix.map(end))));
+    }
+  }
 
   geometry::Box box;
 };
 
+/// Of one unit of the drawing, in ours.
+double unitOf(const dxf::File& file) {
+  constexpr std::pair<int, double> millimetres[] = {
+      {1, 25.4}, {2, 304.8},  {4, 1},      {5, 10},     {6, 1000},
+      {7, 1e6},  {9, 0.0254}, {10, 914.4}, {13, 0.001}, {14, 100}};
+  for (const auto& [number, length] : millimetres) {
+    if (number == entryOf(file.variables, "$INSUNITS").whole(70))
+      return length * unitsPerMillimetre;
+  }
+  return entryOf(file.variables, "$MEASUREMENT").whole(70, 1) == 0 ? unitsPerInch
+                                                                   : unitsPerMillimetre;
+}
+
+/// Flat entities lie in a plane of their own, which is seen from above.
+Matrix planeOf(const Entity& entity) {
+  constexpr std::string_view flat[] = {"ARC",        "ATTRIB",   "CIRCLE", "HATCH", "INSERT",
+                                       "LWPOLYLINE", "POLYLINE", "SOLID",  "TEXT",  "TRACE"};
+  if (!entity.has(230) || std::ranges::count(flat, entity.type) == 0) return {};
+  const double size = std::hypot(entity.number(210), entity.number(220), entity.number(230));
+  if (size == 0) return {};
+  const double x = entity.number(210) / size, y = entity.number(220) / size,
+               z = entity.number(230) / size;
+  if (std::abs(x) < 1 / 64. && std::abs(y) < 1 / 64.)
+    return Matrix::scaling(std::copysign(1, z), 1);
+  const double across = std::hypot(x, y);
+  const double height = entity.number(entity.type == "LWPOLYLINE" ? 38 : 30);
+  return {-y / across, -z * x / across, x * height, x / across, -z * y / across, y * height};
+}
+
+Path ellipseOf(const Entity& entity, const Matrix& toPage) {
+  const RealPoint centre = entity.point(10), axis = entity.point(11);
+  const double from = std::fmod(entity.number(41), turn);
+  double to = std::fmod(entity.number(42, turn), turn);
+  const bool isWhole = std::abs(entity.number(42, turn) - entity.number(41)) > turn - 1e-6;
+  if (to <= from || isWhole) to = isWhole ? from + turn : to + turn;
+  // The other axis stands at right angles to this one and to the direction of the plane.
+  const double z = entity.number(230, 1), rise = entity.number(31);
+  const RealPoint other =
+      RealPoint{entity.number(220) * rise - z * axis.y, z * axis.x - entity.number(210) * rise} *
+      entity.number(40);
+  Path path;
+  dxf::appendArc(path, then({axis.x, other.x, centre.x, axis.y, other.y, centre.y}, toPage), from,
+                 to, true);
+  if (isWhole) path.close();
+  return path;
+}
+
+Path brokenLine(const std::vector<RealPoint>& points, const Matrix& toPage, bool isClosed = false) {
+  Path path;
+  for (const RealPoint point : points) {
+    path.isEmpty() ? path.moveTo(rounded(toPage.map(point)))
+                   : path.lineTo(rounded(toPage.map(point)));
+  }
+  if (isClosed) path.close();
+  return path;
+}
+
+/// The edges of a body, whose faces name their corners by numbers; those below 0 begin no edge.
+Path facesOf(std::span<const Entity> vertices, const Matrix& toPage) {
+  Path path;
+  for (const Entity& face : vertices) {
+    std::vector<int> corners;
+    for (int code = 71; code <= 74 && face.whole(code) != 0; ++code)
+      corners.push_back(face.whole(code));
+    for (std::size_t i = 0; i < corners.size(); ++i) {
+      const auto from = std::size_t(corners[i]),
+                 to = std::size_t(std::abs(corners[(i + 1) % corners.size()]));
+      if (corners[i] < 0 || from > vertices.size() || to > vertices.size()) continue;
+      path.append(brokenLine({vertices[from - 1].point(10), vertices[to - 1].point(10)}, toPage));
+    }
+  }
+  return path;
+}
+
+/// `vertices` follow a POLYLINE; an LWPOLYLINE holds its own.
+std::vector<Vertex> cornersOf(const Entity& polyline, std::span<const Entity> vertices) {
+  std::vector<Vertex> corners;
+  constexpr int onlySteersSpline = 16;
+  for (const Entity& vertex : vertices) {
+    if (vertex.whole(70) & onlySteersSpline) continue;
+    corners.push_back({vertex.point(10), vertex.number(42), vertex.number(40, polyline.number(40)),
+                       vertex.number(41, polyline.number(41))});
+  }
+  if (polyline.type == "POLYLINE") return corners;
+  const double width = polyline.number(43);
+  for (const Pair& pair : polyline.pairs) {
+    if (pair.code == 10) corners.push_back({{pair.number(), 0}, 0, width, width});
+    if (corners.empty()) continue;
+    if (pair.code == 20) corners.back().place.y = pair.number();
+    if (pair.code == 40 && width == 0) corners.back().startWidth = pair.number();
+    if (pair.code == 41 && width == 0) corners.back().endWidth = pair.number();
+    if (pair.code == 42) corners.back().bulge = pair.number();
+  }
+  return corners;
+}
+
 class Reader {
  public:
-  Reader(const dxf::File& file, Port& port) : file_(file), port_(port) {}
+  Reader(const dxf::File& file, Port& port)
+      : file_(file),
+        port_(port),
+        lineTypeScale_(entryOf(file.variables, "$LTSCALE").number(40, 1)),
+        millimetre_(unitsPerMillimetre / unitOf(file)) {}
 
   /// True unless there was too much to draw.
   bool draw(const Matrix& toPage);
 
  private:
   struct Look {
-    colour::Colour colour;
-    double width = 0;
+    colour::Colour colour = colour::Colour::rgb(0, 0, 0);
+    double width = usualLineWidth;
     std::string_view lineType;
+    double lineTypeScale = 1;
+    std::string_view layer = "0";
   };
 
-  void drawAll(const std::vector<Entity>& entities, const Matrix& toPage, const Look& block,
+  void drawAll(std::span<const Entity> entities, const Matrix& toPage, const Look& block,
                int depth);
-  void drawText(const Entity& entity, const Matrix& toPage, const Look& look);
+  void drawOne(const Entity& entity, std::span<const Entity> vertices, const Matrix& toPage,
+               const Look& look, int depth);
   void drawBlock(const Entity& entity, const Matrix& toPage, const Look& look, int depth);
-  void show(Path path, const Look& look, const Matrix& toPage, bool isFilled);
-  Path hatchOf(const Entity& entity, const Matrix& toPage);
+  void drawPolyline(const Entity& entity, std::span<const Entity> vertices, const Matrix& toPage,
+                    const Look& look);
+  void drawLeader(const std::vector<RealPoint>& points, double arrow, const Matrix& toPage,
+                  const Look& look);
+  void drawNote(const Entity& entity, const Matrix& toPage, const Look& look);
+  void drawTexts(const Entity& entity, const Matrix& toPage, const Look& look);
+  void stroke(Path path, const Line& line);
+  void fill(Path path, const Look& look);
+
   Look lookOf(const Entity& entity, const Look& block) const;
-  std::vector<double> dashesOf(std::string_view lineType, double scale) const;
+  Line lineOf(const Look& look, const Matrix& toPage) const;
+  Layer layerNamed(std::string_view name) const;
   void enterLayer(std::string_view name);
 
   const dxf::File& file_;
   Port& port_;
-  std::string_view layer_;
-  bool hasLayer_ = false;
-  int entities_ = 0;
+  double lineTypeScale_;
+  double millimetre_;
+  /// The sheets that a model is printed on count only where there is no model.
+  bool drawsSheet_ = false;
+  std::optional<std::string_view> layer_;
+  long entities_ = 0;
 };
 
 bool Reader::draw(const Matrix& toPage) {
-  drawAll(file_.entities, toPage, {colour::Colour::rgb(0, 0, 0), 0, {}}, 0);
-  if (hasLayer_) port_.endLayer();
+  drawsSheet_ =
+      std::ranges::all_of(file_.entities, [](const Entity& each) { return each.whole(67) == 1; });
+  drawAll(file_.entities, toPage, {}, 0);
+  if (layer_) port_.endLayer();
   return entities_ <= mostEntities;
 }
 
-void Reader::enterLayer(std::string_view name) {
-  if (hasLayer_ && name == layer_) return;
-  if (hasLayer_) port_.endLayer();
-  const auto known = file_.layers.find(name);
+Layer Reader::layerNamed(std::string_view name) const {
+  const Entity& layer = entryOf(file_.layers, name);
   // A negative colour hides a layer, and so does a flag.
-  const bool isVisible = known == file_.layers.end() ||
-                         (known->second.whole(62, 7) >= 0 && (known->second.whole(70) & 1) == 0);
-  port_.beginLayer(
-      {utf8(name), isVisible, known == file_.layers.end() || known->second.whole(290, 1) != 0});
+  return {dxf::utf8(layer.has(2) ? layer.text(2) : name),
+          layer.whole(62, 7) >= 0 && (layer.whole(70) & 1) == 0, layer.whole(290, 1) != 0};
+}
+
+void Reader::enterLayer(std::string_view name) {
+  if (name == layer_) return;
+  if (layer_) port_.endLayer();
+  port_.beginLayer(layerNamed(name));
   layer_ = name;
-  hasLayer_ = true;
 }
 
 Reader::Look Reader::lookOf(const Entity& entity, const Look& block) const {
   constexpr int byBlock = 0, byLayer = 256;
-  const auto layer = file_.layers.find(entity.text(8));
-  const Entity* const above = layer == file_.layers.end() ? nullptr : &layer->second;
-  Look look;
-  const auto colourOf = [](const Entity& from, int number) {
-    if (from.has(420)) {
-      const int rgb = from.whole(420);
-      return colour::Colour::rgb(rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255);
-    }
-    const colour::Rgb c = dxf::colourOf(std::abs(number));
-    return colour::Colour::rgb(c.red, c.green, c.blue);
-  };
+  Look look = block;
+  // What lies on the layer 0 of a block comes onto the layer that the block is put on.
+  if (entity.has(8) && entity.text(8) != "0") look.layer = entity.text(8);
+  const Entity& layer = entryOf(file_.layers, look.layer);
   const int number = entity.whole(62, byLayer);
-  if (entity.has(420) || (number != byBlock && number != byLayer)) {
-    look.colour = colourOf(entity, number);
-  } else {
-    look.colour =
-        number == byBlock || !above ? block.colour : colourOf(*above, above->whole(62, 7));
+  const Entity& coloured = number == byLayer && !entity.has(420) ? layer : entity;
+  if (coloured.has(420)) {
+    look.colour = dxf::trueColourOf(coloured.whole(420));
+  } else if (number != byBlock) {
+    const colour::Rgb c = dxf::colourOf(std::abs(coloured.whole(62, 7)));
+    look.colour = colour::Colour::rgb(c.red, c.green, c.blue);
   }
   // In hundredths of a millimetre; below 0 it is told elsewhere.
-  int width = entity.whole(370, -1);
-  if (width == -1 && above) width = above->whole(370, -3);
-  look.width = width == -2 ? block.width : width > 0 ? width * unitsPerMillimetre / 100.0 : 2500;
-  look.lineType = entity.text(6);
-  if ((look.lineType.empty() || equalsIgnoringCase(look.lineType, "BYLAYER")) && above) {
-    look.lineType = above->text(6);
+  const int width = entity.whole(370, -1) == -1 ? layer.whole(370, -3) : entity.whole(370);
+  if (width != -2) {
+    look.width = width < 0 ? usualLineWidth
+                           : std::max(width * (unitsPerMillimetre / 100.0),
+                                      double(fills::Outline::hairline));
   }
-  if (equalsIgnoringCase(look.lineType, "BYBLOCK")) look.lineType = block.lineType;
+  const std::string_view type = entity.text(6);
+  if (!equalsIgnoringCase(type, "BYBLOCK")) {
+    look.lineType = type.empty() || equalsIgnoringCase(type, "BYLAYER") ? layer.text(6) : type;
+  }
+  look.lineTypeScale = entity.number(48, 1);
   return look;
 }
 
-std::vector<double> Reader::dashesOf(std::string_view lineType, double scale) const {
-  const auto type = file_.lineTypes.find(lineType);
-  std::vector<double> dashes;
-  if (type == file_.lineTypes.end()) return dashes;
-  const auto factor = file_.variables.find("$LTSCALE");
-  if (factor != file_.variables.end()) scale *= std::max(factor->second.number(40, 1), 1e-6);
-  // Above 0 is a dash, below 0 a gap, and 0 a dot.
-  bool endsWithGap = true;
-  for (const Pair& pair : type->second.pairs) {
-    if (pair.code != 49) continue;
-    const double length = pair.number();
-    const bool isGap = length < 0;
-    if (isGap == endsWithGap && !dashes.empty()) {
-      dashes.back() += std::abs(length) * scale;
-    } else if (!isGap || !dashes.empty()) {
-      dashes.push_back(std::abs(length) * scale);
-      endsWithGap = isGap;
-    }
-  }
-  if (dashes.size() % 2 == 1) dashes.push_back(0);
-  return dashes;
+Line Reader::lineOf(const Look& look, const Matrix& toPage) const {
+  const double scale = std::max(lineTypeScale_ * look.lineTypeScale, 1e-6) * toPage.meanScale();
+  return {
+      .pen = {.width = look.width,
+              .cap = geometry::Cap::round,
+              .join = geometry::Join::round,
+              .dashes = dxf::dashesOf(entryOf(file_.lineTypes, look.lineType).numbers(49), scale)},
+      .colour = look.colour};
 }
 
-void Reader::show(Path path, const Look& look, const Matrix& toPage, bool isFilled) {
+void Reader::stroke(Path path, const Line& line) {
+  if (path.points.size() > 1)
+    port_.shape({.path = std::make_shared<Path>(std::move(path)), .line = line});
+}
+
+void Reader::fill(Path path, const Look& look) {
   if (path.points.size() < 2) return;
-  Shape shape;
-  shape.path = std::make_shared<Path>(std::move(path));
-  if (isFilled) {
-    shape.fill.colour = look.colour;
-  } else {
-    shape.line.colour = look.colour;
-    shape.line.pen = {.width = look.width,
-                      .cap = geometry::Cap::round,
-                      .join = geometry::Join::round,
-                      .dashes = dashesOf(look.lineType, toPage.meanScale())};
-  }
-  port_.shape(shape);
+  port_.shape({.path = std::make_shared<Path>(std::move(path)),
+               .rule = geometry::FillRule::nonZero,
+               .fill = {look.colour}});
 }
 
-void Reader::drawAll(const std::vector<Entity>& entities, const Matrix& outer, const Look& block,
+void Reader::drawAll(std::span<const Entity> entities, const Matrix& toPage, const Look& block,
                      int depth) {
-  for (std::size_t i = 0; i < entities.size(); ++i) {
-    if (++entities_ > mostEntities) return;
-    const Entity& entity = entities[i];
-    const std::string_view type = entity.type;
-    if (depth == 0) enterLayer(entity.text(8));
+  while (!entities.empty() && entities_ <= mostEntities) {
+    const Entity& entity = entities.front();
+    std::size_t end = 1;
+    while (end < entities.size() && entities[end].type == "VERTEX") ++end;
+    const std::span<const Entity> vertices = entities.subspan(1, end - 1);
+    entities = entities.subspan(end);
+    entities_ += long(end + entity.pairs.size() / 100);
+    const bool isInvisible =
+        entity.whole(60) == 1 || (entity.type == "ATTRIB" && (entity.whole(70) & 1) != 0);
+    if (isInvisible || entity.type == "SEQEND" ||
+        (depth == 0 && (entity.whole(67) == 1) != drawsSheet_))
+      continue;
     const Look look = lookOf(entity, block);
-    // Flat entities may be seen from behind.
-    const bool isTurned = entity.number(230, 1) < 0 && type != "LINE" && type != "ELLIPSE";
-    const Matrix toPage = isTurned ? then(Matrix::scaling(-1, 1), outer) : outer;
-    const RealPoint place{entity.number(10), entity.number(20)};
-    const double radius = entity.number(40);
-    const auto at = [&](int x, int y) {
-      return rounded(toPage.map(RealPoint{entity.number(x), entity.number(y)}));
-    };
-    const Matrix circle = then({radius, 0, place.x, 0, radius, place.y}, toPage);
-    Path path;
-    bool isFilled = false;
-    if (type == "LINE") {
-      path.moveTo(at(10, 20));
-      path.lineTo(at(11, 21));
-    } else if (type == "CIRCLE") {
-      dxf::appendArc(path, circle, 0, turn, true);
-      path.close();
-    } else if (type == "ARC") {
-      const double from = std::fmod(entity.number(50), 360) * degree;
-      double to = std::fmod(entity.number(51), 360) * degree;
-      if (to <= from) to += turn;
-      dxf::appendArc(path, circle, from, to, true);
-    } else if (type == "ELLIPSE") {
-      const RealPoint axis{entity.number(11), entity.number(21)};
-      const double ratio = entity.number(230, 1) < 0 ? -radius : radius;
-      const double from = std::fmod(entity.number(41), turn);
-      double to = std::fmod(entity.number(42, turn), turn);
-      const bool isWhole = std::abs(entity.number(42, turn) - entity.number(41)) > turn - 1e-6;
-      if (to <= from) to += turn;
-      if (isWhole) to = from + turn;
-      dxf::appendArc(
-          path, then({axis.x, -axis.y * ratio, place.x, axis.y, axis.x * ratio, place.y}, toPage),
-          from, to, true);
-      if (isWhole) path.close();
-    } else if (type == "LWPOLYLINE" || type == "POLYLINE") {
-      std::vector<Vertex> corners;
-      for (const Pair& pair : entity.pairs) {
-        if (type == "POLYLINE") break;
-        if (pair.code == 10) corners.push_back({{pair.number(), 0}, 0});
-        if (corners.empty()) continue;
-        if (pair.code == 20) corners.back().place.y = pair.number();
-        if (pair.code == 42) corners.back().bulge = pair.number();
-      }
-      while (type == "POLYLINE" && i + 1 < entities.size() && entities[i + 1].type == "VERTEX") {
-        const Entity& vertex = entities[++i];
-        corners.push_back({{vertex.number(10), vertex.number(20)}, vertex.number(42)});
-      }
-      dxf::appendPolyline(path, toPage, corners, entity.whole(70) & 1);
-    } else if (type == "SPLINE") {
-      std::vector<double> knots;
-      std::vector<RealPoint> controls;
-      for (const Pair& pair : entity.pairs) {
-        if (pair.code == 40) knots.push_back(pair.number());
-        if (pair.code == 10) controls.push_back({pair.number(), 0});
-        if (pair.code == 20 && !controls.empty()) controls.back().y = pair.number();
-      }
-      if (controls.empty()) continue;
-      dxf::appendSpline(path, toPage, entity.whole(71), std::move(knots), std::move(controls));
-      if ((entity.whole(70) & 1) != 0 || path.points.front() == path.points.back()) path.close();
-    } else if (type == "SOLID" || type == "TRACE" || type == "3DFACE") {
-      // The last two corners of areas stand crosswise.
-      path.moveTo(at(10, 20));
-      path.lineTo(at(11, 21));
-      path.lineTo(type == "3DFACE" ? at(12, 22) : at(13, 23));
-      path.lineTo(type == "3DFACE" ? at(13, 23) : at(12, 22));
-      path.close();
-      isFilled = type != "3DFACE";
-    } else if (type == "POINT") {
-      path.moveTo(at(10, 20));
-      path.lineTo(at(10, 20));
-    } else if (type == "HATCH") {
-      path = hatchOf(entity, toPage);
-      isFilled = entity.whole(70) == 1;
-      // The lines of other hatches are not in the file: the edge tells where they would be.
-      if (!isFilled) port_.lost(Loss::pattern);
-    } else if (type == "TEXT" || type == "MTEXT" || type == "ATTRIB") {
-      drawText(entity, toPage, look);
-    } else if (type == "INSERT" || type == "DIMENSION") {
-      drawBlock(entity, toPage, look, depth);
-    } else if (type != "SEQEND" && type != "ATTDEF" && type != "VIEWPORT" && type != "VERTEX") {
-      port_.lost(Loss::unknownObject);
+    if (depth == 0) {
+      enterLayer(look.layer);
+    } else if (look.layer != block.layer) {
+      // A group lies on one layer: what another one would hide is left out.
+      if (!layerNamed(look.layer).isVisible || equalsIgnoringCase(look.layer, "Defpoints"))
+        continue;
     }
-    show(std::move(path), look, toPage, isFilled);
+    drawOne(entity, vertices, then(planeOf(entity), toPage), look, depth);
+  }
+}
+
+void Reader::drawOne(const Entity& entity, std::span<const Entity> vertices, const Matrix& toPage,
+                     const Look& look, int depth) {
+  const std::string_view type = entity.type;
+  const RealPoint place = entity.point(10);
+  Path path;
+  if (type == "LINE" || type == "POINT") {
+    path = brokenLine({place, type == "LINE" ? entity.point(11) : place}, toPage);
+  } else if (type == "CIRCLE" || type == "ARC") {
+    const double radius = entity.number(40);
+    const double from = std::remainder(entity.number(50), 360) * degree;
+    const double to = std::remainder(entity.number(51), 360) * degree;
+    dxf::appendArc(path, then({radius, 0, place.x, 0, radius, place.y}, toPage), from,
+                   to <= from ? to + turn : to, true);
+    if (type == "CIRCLE") path.close();
+  } else if (type == "ELLIPSE") {
+    path = ellipseOf(entity, toPage);
+  } else if (type == "LWPOLYLINE" || type == "POLYLINE") {
+    drawPolyline(entity, vertices, toPage, look);
+  } else if (type == "SPLINE") {
+    const bool isClosed = (entity.whole(70) & 1) != 0;
+    path = dxf::pathOf({entity.whole(71), entity.numbers(40), entity.points(10), entity.numbers(41),
+                        entity.points(11), isClosed},
+                       toPage);
+    if (!path.isEmpty() && (isClosed || path.points.front() == path.points.back())) path.close();
+  } else if (type == "SOLID" || type == "TRACE") {
+    // The last two corners stand crosswise.
+    fill(brokenLine(
+             {place, entity.point(11), entity.point(entity.has(13) ? 13 : 12), entity.point(12)},
+             toPage, true),
+         look);
+  } else if (type == "3DFACE") {
+    path = brokenLine({place, entity.point(11), entity.point(12), entity.point(13)}, toPage, true);
+  } else if (type == "HATCH") {
+    const Shape area = dxf::shapeOfHatch(entity, lineOf(look, toPage), toPage, millimetre_, port_);
+    if (!area.fill.isNone()) port_.shape(area);
+  } else if (type == "TEXT" || type == "MTEXT" || type == "ATTRIB") {
+    drawTexts(entity, toPage, look);
+  } else if (type == "INSERT" || type == "DIMENSION" || type == "ARC_DIMENSION" ||
+             type == "ACAD_TABLE") {
+    drawBlock(entity, toPage, look, depth);
+  } else if (type == "LEADER") {
+    const Entity& style = entryOf(file_.dimensionStyles, entity.text(3));
+    const double arrow = style.number(41, 2.5 * millimetre_) * style.number(40, 1);
+    drawLeader(entity.points(10), entity.whole(71, 1) == 1 ? arrow : 0, toPage, look);
+  } else if (type == "MULTILEADER" || type == "MLEADER") {
+    drawNote(entity, toPage, look);
+  } else if (type == "IMAGE" || type.ends_with("UNDERLAY")) {
+    port_.lost(Loss::linkedFile);
+  } else if (type != "ATTDEF" && type != "VIEWPORT") {
+    port_.lost(Loss::unknownObject);
+  }
+  if (!path.isEmpty()) stroke(std::move(path), lineOf(look, toPage));
+}
+
+void Reader::drawPolyline(const Entity& entity, std::span<const Entity> vertices,
+                          const Matrix& toPage, const Look& look) {
+  constexpr int closed = 1, ofFaces = 64;
+  Line line = lineOf(look, toPage);
+  if (entity.type == "POLYLINE" && (entity.whole(70) & ofFaces))
+    return stroke(facesOf(vertices, toPage), line);
+  const bool isClosed = entity.whole(70) & closed;
+  const std::vector<Vertex> corners = cornersOf(entity, vertices);
+  if (corners.empty()) return;
+  Path path;
+  dxf::appendPolyline(path, toPage, corners, isClosed);
+  const double width = corners.front().startWidth;
+  const bool isEven = std::all_of(
+      corners.begin(), corners.end() - !isClosed,
+      [&](const Vertex& corner) { return corner.startWidth == width && corner.endWidth == width; });
+  if (isEven && width > 0) {
+    line.pen.width = width * toPage.meanScale();
+    line.pen.cap = geometry::Cap::flat;
+    line.pen.join = geometry::Join::mitred;
+  }
+  if (isEven) return stroke(std::move(path), line);
+  port_.beginGroup({});
+  stroke(std::move(path), line);
+  fill(dxf::areaOfPolyline(toPage, corners, isClosed), look);
+  port_.endGroup();
+}
+
+/// The arrow is at the first point.
+void Reader::drawLeader(const std::vector<RealPoint>& points, double arrow, const Matrix& toPage,
+                        const Look& look) {
+  if (points.size() < 2) return;
+  port_.beginGroup({});
+  stroke(brokenLine(points, toPage), lineOf(look, toPage));
+  const RealPoint way = points[1] - points[0];
+  if (arrow > 0 && length(way) > 0) {
+    const RealPoint along = way * (arrow / length(way)), across{-along.y / 6, along.x / 6};
+    fill(brokenLine({points[0], points[0] + along + across, points[0] + along - across}, toPage,
+                    true),
+         look);
+  }
+  port_.endGroup();
+}
+
+/// A text with leaders. Its codes mean what the part that they stand in makes of them.
+void Reader::drawNote(const Entity& entity, const Matrix& toPage, const Look& look) {
+  Entity note, leader, line;
+  Entity* part = &note;
+  std::vector<std::vector<RealPoint>> lines;
+  port_.beginGroup({});
+  for (const Pair& pair : entity.pairs) {
+    if (pair.code == 301) break;
+    if (pair.code == 302) {
+      *(part = &leader) = {};
+    } else if (pair.code == 304 && part == &leader) {
+      *(part = &line) = {};
+    } else if (pair.code == 305) {
+      part = &leader;
+      lines.push_back(line.points(10));
+    } else if (pair.code == 303) {
+      part = &note;
+      for (std::vector<RealPoint>& points : std::exchange(lines, {})) {
+        points.push_back(leader.point(10));
+        points.push_back(leader.point(10) + leader.point(11) * leader.number(40));
+        drawLeader(points, note.number(140), toPage, look);
+      }
+    } else {
+      part->pairs.push_back(pair);
+    }
+  }
+  if (note.has(304)) {
+    Entity text{"MTEXT", {{1, note.text(304)}}};
+    constexpr std::pair<int, int> asInTexts[] = {{12, 10}, {22, 20}, {13, 11}, {23, 21},
+                                                 {41, 40}, {43, 41}, {171, 71}};
+    for (const auto& [own, code] : asInTexts) text.pairs.push_back({code, {}, note.number(own)});
+    drawTexts(text, toPage, look);
+  } else {
+    port_.lost(Loss::unknownObject);
+  }
+  port_.endGroup();
+}
+
+void Reader::drawTexts(const Entity& entity, const Matrix& toPage, const Look& look) {
+  for (const Text& text : dxf::textsOf(entity, file_, look.colour, toPage)) {
+    entities_ += 5 + long(text.characters.size() / 10);
+    port_.text(text);
   }
 }
 
 void Reader::drawBlock(const Entity& entity, const Matrix& toPage, const Look& look, int depth) {
   const auto block = file_.blocks.find(entity.text(2));
-  if (block == file_.blocks.end() || depth >= deepest) return;
-  const bool isDimension = entity.type == "DIMENSION";
-  const int columns = isDimension ? 1 : std::clamp(entity.whole(70, 1), 1, 1000);
-  const int rows = isDimension ? 1 : std::clamp(entity.whole(71, 1), 1, 1000);
+  if (block == file_.blocks.end()) return port_.lost(Loss::unknownObject);
+  if (depth >= deepest) return;
+  const bool isInserted = entity.type == "INSERT";
+  const int columns = isInserted ? std::clamp(entity.whole(70, 1), 1, 1000) : 1;
+  const int rows = isInserted ? std::clamp(entity.whole(71, 1), 1, 1000) : 1;
   Group group;
-  group.name = isDimension ? std::string() : utf8(block->first);
-  for (int i = 0; i < columns * rows && entities_ <= mostEntities; ++i) {
+  // Blocks that programs make for themselves have such names.
+  if (!block->first.starts_with('*')) group.name = dxf::utf8(block->first);
+  for (int i = 0; i < columns * rows && ++entities_ <= mostEntities; ++i) {
     Matrix placed;
-    if (!isDimension) {
-      placed = Matrix::translation(-block->second.x, -block->second.y);
+    if (isInserted) {
+      placed = Matrix::translation(-block->second.base.x, -block->second.base.y);
       placed = then(placed, Matrix::scaling(entity.number(41, 1), entity.number(42, 1)));
       placed = then(placed, Matrix::translation(i % columns * entity.number(44),
                                                 i / columns * entity.number(45)));
       placed = then(placed, Matrix::rotation(entity.number(50)));
-      placed = then(placed, Matrix::translation(entity.number(10), entity.number(20)));
     }
+    if (!entity.type.ends_with("DIMENSION"))
+      placed = then(placed, Matrix::translation(entity.number(10), entity.number(20)));
     port_.beginGroup(group);
     drawAll(block->second.entities, then(placed, toPage), look, depth + 1);
     port_.endGroup();
   }
 }
 
-void Reader::drawText(const Entity& entity, const Matrix& toPage, const Look& look) {
-  const bool isLong = entity.type == "MTEXT";
-  std::string content;
-  for (const Pair& pair : entity.pairs) {
-    if (pair.code == 3) content += pair.value;
-  }
-  content += entity.text(1);
-  const double height = entity.number(40, 1) / capitalHeight;
-  const double scale = toPage.meanScale();
-  if (height <= 0 || scale <= 0) return;
-
-  Text text;
-  text.fill.colour = look.colour;
-  text.size = height * scale;
-  text.family = "sans-serif";
-  const auto style = file_.textStyles.find(entity.text(7));
-  if (style != file_.textStyles.end()) {
-    std::string font = utf8(style->second.text(3));
-    font = font.substr(0, font.find('.'));
-    if (!font.empty() && font != "txt" && font != "simplex") text.family = font;
-  }
-  RealPoint place{entity.number(10), entity.number(20)};
-  double turned = entity.number(50);
-  double down = 0;
-  const std::vector<std::string> lines = linesOf(utf8(content));
-  const double lineHeight = height * capitalHeight * 5 / 3 * std::max(entity.number(44, 1), 0.1);
-  if (isLong) {
-    if (entity.has(11)) turned = std::atan2(entity.number(21), entity.number(11)) / degree;
-    // Nine places of the text's box: from left to right, and from top to bottom.
-    const int corner = std::clamp(entity.whole(71, 1) - 1, 0, 8);
-    text.anchor = static_cast<Text::Anchor>(corner % 3);
-    const double whole =
-        lineHeight * static_cast<double>(lines.size() - 1) + height * capitalHeight;
-    down = height * capitalHeight - whole * (corner / 3) / 2;
-  } else {
-    const int along = entity.whole(72), up = entity.whole(73);
-    if ((along != 0 || up != 0) && along != 3 && along != 5)
-      place = {entity.number(11), entity.number(21)};
-    text.anchor = along == 1 || along == 4 ? Text::Anchor::middle
-                  : along == 2             ? Text::Anchor::end
-                                           : Text::Anchor::start;
-    down = height * capitalHeight * (up == 3 ? 1 : up == 2 || along == 4 ? 0.5 : 0);
-  }
-  const Matrix laid =
-      then(then(Matrix::rotation(turned), Matrix::translation(place.x, place.y)), toPage);
-  for (const std::string& line : lines) {
-    text.characters = line;
-    const double stretch = isLong ? 1 : std::clamp(entity.number(41, 1), 0.01, 100.0);
-    text.matrix = then({stretch / scale, 0, 0, 0, 1 / scale, -down}, laid);
-    if (!line.empty()) port_.text(text);
-    down += lineHeight;
-  }
-}
-
-Path Reader::hatchOf(const Entity& entity, const Matrix& toPage) {
-  Path path;
-  std::size_t at = 0;
-  const auto& pairs = entity.pairs;
-  const auto next = [&](int code) {
-    while (at < pairs.size() && pairs[at].code != code) ++at;
-    return at < pairs.size() ? pairs[at++].number() : 0.0;
-  };
-  const int loops = static_cast<int>(std::clamp(next(91), 0.0, 1e5));
-  for (int loop = 0; loop < loops && at < pairs.size(); ++loop) {
-    const bool isPolyline = static_cast<int>(next(92)) & 2;
-    if (isPolyline) {
-      const bool hasBulges = next(72) != 0;
-      next(73);
-      const int count = static_cast<int>(std::clamp(next(93), 0.0, 1e6));
-      std::vector<Vertex> corners;
-      for (int i = 0; i < count && at < pairs.size(); ++i) {
-        const double x = next(10), y = next(20);
-        const bool bulges = hasBulges && at < pairs.size() && pairs[at].code == 42;
-        corners.push_back({{x, y}, bulges ? pairs[at++].number() : 0});
-      }
-      dxf::appendPolyline(path, toPage, corners, true);
-      continue;
+/// The room that the drawing takes, in our units. Maps lie far from their zero point, so that it is
+/// looked at from very far when it does not fit otherwise.
+std::optional<geometry::Box> roomOf(const dxf::File& file) {
+  for (double small = 1e-2;; small *= 1e-3) {
+    Measure measure;
+    if (!Reader(file, measure).draw(Matrix::scaling(unitOf(file) * small, unitOf(file) * small)))
+      return std::nullopt;
+    if (measure.box.isEmpty())
+      return geometry::Box(0, 0, 210 * unitsPerMillimetre, 297 * unitsPerMillimetre);
+    const geometry::Box& box = measure.box;
+    if (small < 1e-9 || std::max({-box.left, -box.bottom, box.right, box.top}) < 2e9) {
+      return geometry::Box(box.left / small, box.bottom / small, box.right / small,
+                           box.top / small);
     }
-    const int edges = static_cast<int>(std::clamp(next(93), 0.0, 1e6));
-    bool begins = true;
-    const auto go = [&](RealPoint p) {
-      const Point place = rounded(toPage.map(p));
-      begins ? path.moveTo(place) : path.lineTo(place);
-      begins = false;
-    };
-    for (int edge = 0; edge < edges && at < pairs.size(); ++edge) {
-      const int kind = static_cast<int>(next(72));
-      if (kind == 1) {
-        const RealPoint from{next(10), next(20)};
-        go(from);
-        go({next(11), next(21)});
-      } else if (kind == 2 || kind == 3) {
-        const RealPoint centre{next(10), next(20)};
-        RealPoint axis{1, 0};
-        if (kind == 3) axis = {next(11), next(21)};
-        const double radius = next(40);
-        double from = std::fmod(next(50), 720) * degree, to = std::fmod(next(51), 720) * degree;
-        if (next(73) == 0) from = -from, to = -to;
-        const Matrix circle = kind == 2 ? Matrix{radius, 0, centre.x, 0, radius, centre.y}
-                                        : Matrix{axis.x, -axis.y * radius, centre.x,
-                                                 axis.y, axis.x * radius,  centre.y};
-        go(circle.map(RealPoint{std::cos(from), std::sin(from)}));
-        dxf::appendArc(path, then(circle, toPage), from, to, false);
-      } else if (kind == 4) {
-        const int order = static_cast<int>(next(94));
-        next(73);
-        next(74);
-        const int knotCount = static_cast<int>(std::clamp(next(95), 0.0, 1e5));
-        const int controlCount = static_cast<int>(std::clamp(next(96), 0.0, 1e5));
-        std::vector<double> knots;
-        std::vector<RealPoint> controls;
-        for (int i = 0; i < knotCount && at < pairs.size(); ++i) knots.push_back(next(40));
-        for (int i = 0; i < controlCount && at < pairs.size(); ++i) {
-          const double x = next(10);
-          controls.push_back({x, next(20)});
-        }
-        Path curve;
-        dxf::appendSpline(curve, toPage, order, std::move(knots), std::move(controls));
-        if (curve.isEmpty()) continue;
-        if (begins) path.moveTo(curve.points.front());
-        begins = false;
-        if (path.points.back() != curve.points.front()) path.lineTo(curve.points.front());
-        path.points.insert(path.points.end(), curve.points.begin() + 1, curve.points.end());
-        path.types.insert(path.types.end(), curve.types.begin() + 1, curve.types.end());
-      }
-    }
-    path.close();
-  }
-  return path;
-}
-
-/// Of one unit of the drawing, in ours.
-double unitOf(const dxf::File& file) {
-  const auto whole = [&](const char* name) {
-    const auto variable = file.variables.find(name);
-    return variable == file.variables.end() ? 0 : variable->second.whole(70);
-  };
-  constexpr double mm = unitsPerMillimetre;
-  switch (whole("$INSUNITS")) {
-    case 1:
-      return 25.4 * mm;
-    case 2:
-      return 304.8 * mm;
-    case 5:
-      return 10 * mm;
-    case 6:
-      return 1000 * mm;
-    case 4:
-      return mm;
-    default:
-      return whole("$MEASUREMENT") == 0 && file.variables.contains("$MEASUREMENT") ? 25.4 * mm : mm;
   }
 }
 
@@ -489,31 +485,34 @@ double unitOf(const dxf::File& file) {
 
 Result readDxf(std::string_view bytes, Port& port) {
   const dxf::File file = dxf::File::read(bytes);
-  if (file.entities.empty() && file.variables.empty()) {
-    return Result::failure(loadString("import.damaged"));
-  }
-  // First in small, to see how large it is and where it lies.
-  const double unit = unitOf(file);
-  Measure measure;
-  constexpr double small = 1e-3;
-  Reader(file, measure).draw(Matrix::scaling(unit * small, unit * small));
-  geometry::Box box = measure.box;
-  if (box.isEmpty()) box = {0, 0, 210, 297};
-  const RealPoint middle{(box.left + box.right) / 2 / small, (box.bottom + box.top) / 2 / small};
-  const double side = std::max(box.right - box.left, box.top - box.bottom) / small;
+  if (!file.isWhole) return Result::failure(loadString("import.damaged"));
+  const std::optional<geometry::Box> room = roomOf(file);
+  if (!room) return Result::failure(loadString("import.too-many"));
+  const RealPoint middle{(room->left + room->right) / 2, (room->bottom + room->top) / 2};
+  const RealPoint size{room->right - room->left, room->top - room->bottom};
+  const double side = std::max(size.x, size.y);
   double scale = 1;
   while (side * scale > largestSide) scale /= 10;
+  if (scale < 1) port.lost(Loss::scale);
 
-  const Matrix toPage = then(Matrix::scaling(unit, unit),
-                             Matrix{scale, 0, -middle.x * scale, 0, scale, -middle.y * scale});
   const double margin = side * scale / 50 + unitsPerMillimetre;
-  const double width = (box.right - box.left) / small * scale + 2 * margin;
-  const double height = (box.top - box.bottom) / small * scale + 2 * margin;
-  port.beginPage(
-      {Rect{toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)}, {}});
-  const bool isAll = Reader(file, port).draw(toPage);
+  const RealPoint corner = size * (scale / 2) + RealPoint{margin, margin};
+  port.beginPage({Rect::between(rounded(corner * -1), rounded(corner)), {}});
+  const double unit = unitOf(file) * scale;
+  Reader(file, port).draw({unit, 0, -middle.x * scale, 0, unit, -middle.y * scale});
   port.endPage();
-  return isAll ? Result() : Result::failure(loadString("import.too-many"));
+  return {};
+}
+
+int codePageOfDxf(std::string_view start) {
+  const dxf::File file = dxf::File::read(start);
+  const std::string name = toUpper(entryOf(file.variables, "$DWGCODEPAGE").text(3));
+  // From this version on all files are written in UTF-8.
+  const bool isOld = entryOf(file.variables, "$ACADVER").text(1) < "AC1021";
+  if (!isOld || !name.starts_with("ANSI_") || start.starts_with(dxf::binaryStart)) return 0;
+  // The western characters are read without help.
+  const int codePage = std::atoi(name.substr(5, 4).c_str());
+  return codePage == 1252 ? 0 : codePage;
 }
 
 }  // namespace foreign

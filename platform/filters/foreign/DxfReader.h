@@ -7,4 +7,7 @@ namespace foreign {
 
 Result readDxf(std::string_view file, Port& port);
 
+/// The one that a file which begins so must be converted from; 0 for none.
+int codePageOfDxf(std::string_view start);
+
 }  // namespace foreign

@@ -9,6 +9,8 @@
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
 #include "filters/foreign/dxf/Colours.h"
+#include "filters/foreign/dxf/Texts.h"
+#include "geometry/Areas.h"
 #include "geometry/Flatten.h"
 #include "geometry/Subpaths.h"
 
@@ -18,8 +20,6 @@ namespace {
 
 /// How far the edges of fills may lie from their curves.
 constexpr double tolerance = unitsPerMillimetre / 100.0;
-/// The file tells the height of capitals.
-constexpr double capitalHeight = 0.7;
 
 /// Pairs of codes and values.
 class Pairs {
@@ -84,6 +84,8 @@ class DxfWriter : public Writer {
     layers_.try_emplace(layer_, layer);
   }
   void endLayer() override { layer_ = "0"; }
+  void beginGroup(const Group& group) override { groups_.push_back(group); }
+  void endGroup() override { groups_.pop_back(); }
   void shape(const Shape& shape) override;
   void picture(const Picture&) override {}
   void text(const Text& text) override;
@@ -98,6 +100,8 @@ class DxfWriter : public Writer {
     const auto& stops = fill.gradient->stops;
     return options_.colours->mix(stops.front().colour, stops.back().colour, 50);
   }
+  /// The format has no clips: what they hide is cut off. The path comes out on the sheet.
+  geometry::Path seenOf(geometry::Path path) const;
   void drawLines(const geometry::Path& path, const Line& line);
   void fill(const geometry::Path& path, const colour::Colour& colour);
   std::string lineType(const std::vector<double>& dashes);
@@ -109,6 +113,7 @@ class DxfWriter : public Writer {
 
   DxfOptions options_;
   Pairs entities_;
+  std::vector<Group> groups_;
   geometry::Box painted_;
   std::map<std::string, Layer> layers_;
   std::map<std::vector<double>, std::string> lineTypes_;
@@ -213,15 +218,27 @@ void DxfWriter::fill(const geometry::Path& path, const colour::Colour& colour) {
   entities_.add(75, 0).add(76, 1).add(98, 0);
 }
 
+geometry::Path DxfWriter::seenOf(geometry::Path path) const {
+  for (const Group& group : groups_) {
+    if (group.clip && !path.isEmpty())
+      path = geometry::intersect(path, *group.clip, group.clipRule);
+  }
+  path.transform(toSheet_);
+  return path;
+}
+
 void DxfWriter::shape(const Shape& shape) {
   if (pages_ > 1 || !shape.path || shape.path->isEmpty()) return;
   geometry::Path path = *shape.path;
-  path.transform(then(shape.matrix, toSheet_));
-  painted_.include(geometry::Box(path.pointBox()));
-  if (!shape.fill.isNone()) {
-    fill(path, plain(shape.fill));
+  path.transform(shape.matrix);
+  painted_.include(geometry::Box(toSheet_.mapBox(path.pointBox())));
+  if (!shape.fill.isNone()) fill(seenOf(path), plain(shape.fill));
+  if (shape.line.isNone()) return;
+  // The edge of a clip must not become a part of the line.
+  if (std::ranges::any_of(groups_, [](const Group& group) { return group.clip != nullptr; })) {
+    for (geometry::NodeType& type : path.types) type.setClosed(false);
   }
-  if (!shape.line.isNone()) drawLines(path, shape.line);
+  drawLines(seenOf(std::move(path)), shape.line);
 }
 
 void DxfWriter::text(const Text& original) {
@@ -241,7 +258,7 @@ void DxfWriter::text(const Text& original) {
   begin("TEXT", colour)
       .add(100, "AcDbText")
       .place3(10, place)
-      .add(40, text.size * height * capitalHeight / unitsPerMillimetre)
+      .add(40, text.size * height * dxf::capitalHeight / unitsPerMillimetre)
       .add(1, characters)
       .add(50, std::atan2(m.d, m.a) * 180 / std::numbers::pi)
       .add(41, m.xScale() / height)

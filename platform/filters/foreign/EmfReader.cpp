@@ -1,85 +1,61 @@
 #include "filters/foreign/EmfReader.h"
 
 #include <algorithm>
-#include <bit>
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <utility>
 
-#include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/Composer.h"
+#include "filters/foreign/Mapping.h"
 #include "filters/foreign/dxf/Curves.h"
-#include "filters/foreign/emf/Records.h"
-#include "raster/Dib.h"
+#include "filters/foreign/emf/Tools.h"
+#include "geometry/Subpaths.h"
+#include "raster/Transform.h"
 
 namespace foreign {
 
 namespace {
 
 using emf::Kind;
+using emf::Record;
+using geometry::Box;
+using geometry::FillRule;
 using geometry::Path;
 
-colour::Colour colourOf(std::uint32_t c) {
-  return colour::Colour::rgb(int(c & 255), int(c >> 8 & 255), int(c >> 16 & 255));
+constexpr double pi = std::numbers::pi;
+
+// How the units of the file become those of its screen.
+constexpr std::uint32_t inPixels = 1;
+constexpr std::uint32_t isotropic = 7;
+
+Box boxAt(const Record& record, std::size_t place) {
+  Box box;
+  box.include(record.point(place));
+  box.include(record.point(place + 8));
+  return box;
 }
-
-/// A record whose fields are read by their places; what lies outside counts as 0.
-class Record {
- public:
-  explicit Record(std::string_view bytes) : bytes_(bytes) {}
-
-  std::uint32_t at(std::size_t place) const {
-    return place + 4 <= bytes_.size() ? numberAt<std::uint32_t>(bytes_, place) : 0;
-  }
-  double number(std::size_t place) const { return static_cast<std::int32_t>(at(place)); }
-  double real(std::size_t place) const {
-    const double value = std::bit_cast<float>(at(place));
-    return std::isfinite(value) ? value : 0;
-  }
-  RealPoint point(std::size_t place) const { return {number(place), number(place + 4)}; }
-  RealPoint shortPoint(std::size_t place) const {
-    if (place + 4 > bytes_.size()) return {};
-    return {double(numberAt<std::int16_t>(bytes_, place)),
-            double(numberAt<std::int16_t>(bytes_, place + 2))};
-  }
-  std::string_view bytes(std::size_t place, std::size_t size) const {
-    return place <= bytes_.size() && size <= bytes_.size() - place ? bytes_.substr(place, size)
-                                                                   : std::string_view();
-  }
-  std::size_t size() const { return bytes_.size(); }
-
- private:
-  std::string_view bytes_;
-};
-
-struct Font {
-  std::string family = "sans-serif";
-  fonts::Style style;
-  double height = 12;
-  double degrees = 0;
-};
-
-/// What can be chosen for drawing.
-struct Tool {
-  enum class Kind { none, pen, brush, font } kind = Kind::none;
-  Line line;
-  colour::Colour fill;
-  Font font;
-};
 
 struct State {
   Matrix world;
+  std::uint32_t mapMode = inPixels;
   RealPoint windowOrigin, windowExtent{1, 1};
   RealPoint viewportOrigin, viewportExtent{1, 1};
-  Line line{.pen = {.dashes = {}}, .colour = colour::Colour::rgb(0, 0, 0)};
-  colour::Colour fill = colour::Colour::rgb(255, 255, 255);
-  Font font;
-  colour::Colour textColour = colour::Colour::rgb(0, 0, 0);
-  geometry::FillRule rule = geometry::FillRule::evenOdd;
+  Line line{.pen = {}, .colour = emf::colourOf(0)};
+  emf::Brush brush;
+  emf::Font font;
+  colour::Colour textColour = emf::colourOf(0);
+  /// Between the lines of hatches.
+  colour::Colour background = emf::colourOf(0xFFFFFF);
+  bool hasBackground = true;
+  FillRule rule = FillRule::evenOdd;
+  bool turnsClockwise = false;
+  bool invertsPixels = false;
   std::uint32_t align = 0;
   RealPoint place;
-  std::vector<std::shared_ptr<const Path>> clips;
+  Clip clip;
 };
 
 class Reader {
@@ -90,38 +66,59 @@ class Reader {
 
  private:
   void readHeader(const Record& record);
-  void play(Kind kind, const Record& record);
+  bool set(Kind kind, const Record& record);
+  bool cut(Kind kind, const Record& record);
+  void draw(Kind kind, const Record& record);
   void drawCurves(Kind kind, const Record& record);
+  void drawMixed(const Record& record, bool isShort);
   void drawSeveral(const Record& record, bool isShort, bool areAreas);
-  void drawRound(Kind kind, const Record& record);
-  void drawText(const Record& record, bool isWide);
-  void drawPicture(const Record& record);
+  void drawBox(Kind kind, const Record& record);
+  void drawArc(Kind kind, const Record& record);
+  void drawText(Kind kind, const Record& record);
+  void drawPicture(Kind kind, const Record& record);
+  void drawGradients(const Record& record);
   void choose(std::uint32_t number);
-  void create(Kind kind, const Record& record);
 
   Matrix toPage() const;
   Point at(RealPoint p) const { return rounded(toPage().map(p)); }
   /// Adds to the path that is being made, or draws at once.
-  void show(Path path, bool fills, bool draws);
+  void show(Path path, bool fills);
+  /// The same for a line that begins where the last one has ended.
+  void goOn(const Path& line);
   void paint(const Path& path, bool fills, bool draws);
-  void enterClips();
+  void put(const Shape& shape);
 
   Port& port_;
+  Composer composer_{port_};
+  Rect page_;
   Matrix device_;
   State state_;
   std::vector<State> states_;
-  std::map<std::uint32_t, Tool> tools_;
+  std::map<std::uint32_t, emf::Tool> tools_;
   Path path_;
   bool isMakingPath_ = false;
-  std::vector<std::shared_ptr<const Path>> open_;
+  bool hasDrawn_ = false;
+  /// Without a clip, programs fill a shape so: they invert all around it, paint it black, and
+  /// invert the same again.
+  enum class Inverting { no, once, again } inverting_ = Inverting::no;
+  Clip::Part invertedArea_ = {};
 };
 
 Matrix Reader::toPage() const {
   const State& s = state_;
-  const double x = s.windowExtent.x == 0 ? 1 : s.viewportExtent.x / s.windowExtent.x;
-  const double y = s.windowExtent.y == 0 ? 1 : s.viewportExtent.y / s.windowExtent.y;
-  const Matrix window{x, 0, s.viewportOrigin.x - s.windowOrigin.x * x,
-                      0, y, s.viewportOrigin.y - s.windowOrigin.y * y};
+  constexpr double lengths[] = {0.1 * unitsPerMillimetre, 0.01 * unitsPerMillimetre,
+                                0.01 * unitsPerInch, 0.001 * unitsPerInch, unitsPerInch / 1440.0};
+  RealPoint scale{1, 1};
+  if (s.mapMode >= isotropic && s.windowExtent.x != 0 && s.windowExtent.y != 0) {
+    scale = {s.viewportExtent.x / s.windowExtent.x, s.viewportExtent.y / s.windowExtent.y};
+    const double both = std::min(std::abs(scale.x), std::abs(scale.y));
+    if (s.mapMode == isotropic)
+      scale = {std::copysign(both, scale.x), std::copysign(both, scale.y)};
+  } else if (s.mapMode > inPixels && s.mapMode < isotropic) {
+    scale = {lengths[s.mapMode - 2] / device_.a, lengths[s.mapMode - 2] / device_.e};
+  }
+  const Matrix window{scale.x, 0,       s.viewportOrigin.x - s.windowOrigin.x * scale.x,
+                      0,       scale.y, s.viewportOrigin.y - s.windowOrigin.y * scale.y};
   return then(then(s.world, window), device_);
 }
 
@@ -139,8 +136,8 @@ void Reader::readHeader(const Record& record) {
   };
   const double x = pixel(72, 80), y = pixel(76, 84);
   device_ = {x, 0, -left - width / 2, 0, -y, top + height / 2};
-  port_.beginPage(
-      {Rect{toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)}, {}});
+  page_ = {toUnit(-width / 2), toUnit(height / 2), toUnit(width / 2), toUnit(-height / 2)};
+  port_.beginPage({page_, {}});
 }
 
 Result Reader::read(std::string_view file) {
@@ -150,87 +147,130 @@ Result Reader::read(std::string_view file) {
   }
   readHeader(Record(file));
   bool isWhole = false;
+  bool hasNewerRecords = false;
   for (std::size_t place = 0; place + 8 <= file.size() && !isWhole;) {
     const auto kind = static_cast<Kind>(numberAt<std::uint32_t>(file, place));
     const std::size_t size = numberAt<std::uint32_t>(file, place + 4);
     if (size < 8 || size > file.size() - place) break;
+    const Record record(file.substr(place, size));
     isWhole = kind == Kind::end;
-    play(kind, Record(file.substr(place, size)));
+    hasNewerRecords = hasNewerRecords || (kind == Kind::comment && record.bytes(12, 4) == "EMF+");
+    if (!set(kind, record) && !cut(kind, record)) draw(kind, record);
     place += size;
   }
-  state_.clips.clear();
-  enterClips();
+  composer_.finish();
   port_.endPage();
+  if (hasNewerRecords && !hasDrawn_) return Result::failure(loadString("import.only-emf-plus"));
   return isWhole ? Result() : Result::failure(loadString("import.damaged"));
 }
 
-/// Groups that cut out stay open as long as they hold.
-void Reader::enterClips() {
-  std::size_t same = 0;
-  while (same < open_.size() && same < state_.clips.size() && open_[same] == state_.clips[same])
-    ++same;
-  for (; open_.size() > same; open_.pop_back()) port_.endGroup();
-  for (; open_.size() < state_.clips.size(); open_.push_back(state_.clips[open_.size()])) {
-    Group group;
-    group.clip = state_.clips[open_.size()];
-    port_.beginGroup(group);
+void Reader::put(const Shape& shape) {
+  hasDrawn_ = true;
+  if (state_.invertsPixels && inverting_ == Inverting::again) {
+    Clip clip = state_.clip;
+    clip.parts.push_back(invertedArea_);
+    composer_.shape(shape, clip, {});
+  } else if (state_.invertsPixels) {
+    inverting_ = Inverting::once;
+  } else if (inverting_ == Inverting::once) {
+    inverting_ = Inverting::again;
+    invertedArea_ = {shape.path, shape.rule};
+  } else {
+    inverting_ = Inverting::no;
+    composer_.shape(shape, state_.clip, {});
   }
 }
 
 void Reader::paint(const Path& path, bool fills, bool draws) {
   Shape shape;
   shape.rule = state_.rule;
-  if (fills) shape.fill.colour = state_.fill;
+  const emf::Brush& brush = state_.brush;
+  if (fills && (brush.degrees.empty() || state_.hasBackground)) {
+    shape.fill.colour = brush.degrees.empty() ? brush.colour : state_.background;
+  }
+  for (const double degrees : fills ? brush.degrees : std::vector<double>()) {
+    constexpr double spacing = 8 * unitsPerInch / 96.0;
+    shape.fill.hatch.push_back({{},
+                                degrees,
+                                Matrix::rotation(degrees).mapVector({0, spacing}),
+                                {.pen = {.width = spacing / 8}, .colour = brush.colour}});
+  }
   if (draws) {
     shape.line = state_.line;
-    shape.line.pen.width = std::max(shape.line.pen.width * toPage().meanScale(), 762.0);
-    for (double& dash : shape.line.pen.dashes) dash *= shape.line.pen.width;
+    geometry::Pen& pen = shape.line.pen;
+    const std::vector<double> dashes = pen.dashes;
+    pen = mapped(pen, toPage());
+    // Thin lines have dashes that can be seen all the same.
+    const double unit = pen.width > fills::Outline::hairline ? pen.width : unitsPerMillimetre / 2.0;
+    pen.width = std::max(pen.width, double(fills::Outline::hairline));
+    for (std::size_t i = 0; i < pen.dashes.size(); ++i)
+      pen.dashes[i] = dashes[i % dashes.size()] * unit;
   }
   if (path.points.size() < 2 || (shape.fill.isNone() && shape.line.isNone())) return;
-  enterClips();
-  shape.path = std::make_shared<Path>(path);
-  port_.shape(shape);
+  shape.path = std::make_shared<Path>(fills ? geometry::allClosed(path) : path);
+  put(shape);
 }
 
-void Reader::show(Path path, bool fills, bool draws) {
-  if (isMakingPath_) {
-    path_.append(path);
-  } else {
-    paint(path, fills, draws);
-  }
+void Reader::show(Path path, bool fills) {
+  isMakingPath_ ? path_.append(path) : paint(path, fills, true);
+}
+
+void Reader::goOn(const Path& line) {
+  if (!isMakingPath_ || path_.isEmpty() || path_.types.back().isClosed()) return show(line, false);
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(line))
+    appendSegment(path_, place.segment());
 }
 
 void Reader::drawCurves(Kind kind, const Record& record) {
   const bool isShort = kind >= Kind::polyBezier16;
   const auto plain = isShort ? static_cast<Kind>(std::uint32_t(kind) - 83) : kind;
-  const std::size_t step = isShort ? 4 : 8;
-  const std::size_t count = std::min<std::size_t>(record.at(24), (record.size() - 28) / step);
-  std::vector<Point> points;
-  for (std::size_t i = 0; i < count; ++i) {
-    const std::size_t place = 28 + i * step;
-    state_.place = isShort ? record.shortPoint(place) : record.point(place);
-    points.push_back(at(state_.place));
-  }
-  if (points.empty()) return;
   const bool goesOn = plain == Kind::polyBezierTo || plain == Kind::polylineTo;
   const bool isCurved = plain == Kind::polyBezier || plain == Kind::polyBezierTo;
-  Path single;
-  Path& path = isMakingPath_ ? path_ : single;
-  std::size_t i = 0;
-  if (!goesOn) {
-    path.moveTo(points[i++]);
-  } else if (path.isEmpty()) {
-    path.moveTo(points[i++]);
+  const Matrix page = toPage();
+  const std::size_t step = isShort ? 4 : 8;
+  std::vector<Point> points;
+  if (goesOn) points.push_back(rounded(page.map(state_.place)));
+  for (std::size_t i = 0, place = 28; i < record.at(24) && place + step <= record.size();
+       ++i, place += step) {
+    const RealPoint point = isShort ? record.shortPoint(place) : record.point(place);
+    points.push_back(rounded(page.map(point)));
+    if (goesOn) state_.place = point;
   }
-  for (; i + (isCurved ? 3 : 1) <= points.size(); i += isCurved ? 3 : 1) {
-    if (isCurved) {
-      path.curveTo(points[i], points[i + 1], points[i + 2]);
-    } else {
-      path.lineTo(points[i]);
-    }
+  if (points.empty()) return;
+  Path path;
+  path.moveTo(points.front());
+  for (std::size_t i = 1; i + (isCurved ? 3 : 1) <= points.size(); i += isCurved ? 3 : 1) {
+    isCurved ? path.curveTo(points[i], points[i + 1], points[i + 2]) : path.lineTo(points[i]);
   }
   if (plain == Kind::polygon) path.close();
-  if (!isMakingPath_) paint(single, plain == Kind::polygon, true);
+  goesOn ? goOn(path) : show(std::move(path), plain == Kind::polygon);
+}
+
+/// Points, and behind them a byte for each that says what it is.
+void Reader::drawMixed(const Record& record, bool isShort) {
+  constexpr int closes = 1, line = 2, curve = 4;
+  const std::size_t step = isShort ? 4 : 8;
+  const std::string_view types = record.bytes(28 + step * record.at(24), record.at(24));
+  const auto next = [&](std::size_t i) {
+    return at(state_.place =
+                  isShort ? record.shortPoint(28 + i * step) : record.point(28 + i * step));
+  };
+  Path path;
+  for (std::size_t i = 0; i < types.size(); ++i) {
+    const int type = types[i] & ~closes;
+    const bool draws = type == line || (type == curve && i + 2 < types.size());
+    if (draws && (path.isEmpty() || path.types.back().isClosed())) path.moveTo(at(state_.place));
+    if (!draws) {
+      path.moveTo(next(i));
+    } else if (type == line) {
+      path.lineTo(next(i));
+    } else {
+      const Point first = next(i++), second = next(i++);
+      path.curveTo(first, second, next(i));
+    }
+    if (types[i] & closes) path.close();
+  }
+  show(std::move(path), false);
 }
 
 void Reader::drawSeveral(const Record& record, bool isShort, bool areAreas) {
@@ -246,160 +286,186 @@ void Reader::drawSeveral(const Record& record, bool isShort, bool areAreas) {
     }
     if (areAreas) path.close();
   }
-  show(std::move(path), areAreas, true);
+  show(std::move(path), areAreas);
 }
 
-void Reader::drawRound(Kind kind, const Record& record) {
-  const RealPoint a = record.point(8), b = record.point(16);
-  const RealPoint centre = (a + b) * 0.5, radius = (b - a) * 0.5;
-  const Matrix circle = then({radius.x, 0, centre.x, 0, radius.y, centre.y}, toPage());
+void Reader::drawBox(Kind kind, const Record& record) {
+  const Box box = boxAt(record, 8);
+  const RealPoint size{box.right - box.left, box.top - box.bottom};
+  const RealPoint corner = kind == Kind::ellipse          ? size
+                           : kind == Kind::roundRectangle ? record.point(24)
+                                                          : RealPoint();
+  const RealPoint radius{std::min(corner.x, size.x) / 2, std::min(corner.y, size.y) / 2};
+  if (radius.x <= 0 || radius.y <= 0) return show(pathOf(box, toPage()), true);
   Path path;
-  if (kind == Kind::rectangle || kind == Kind::roundRectangle) {
-    for (const RealPoint corner : {a, RealPoint{b.x, a.y}, b, RealPoint{a.x, b.y}}) {
-      path.isEmpty() ? path.moveTo(at(corner)) : path.lineTo(at(corner));
-    }
-    path.close();
-    return show(std::move(path), true, true);
+  for (int quarter = 0; quarter < 4; ++quarter) {
+    const RealPoint centre{quarter % 3 == 0 ? box.right - radius.x : box.left + radius.x,
+                           quarter < 2 ? box.top - radius.y : box.bottom + radius.y};
+    const Matrix circle = then({radius.x, 0, centre.x, 0, radius.y, centre.y}, toPage());
+    const double from = quarter * pi / 2;
+    const Point start = rounded(circle.map(RealPoint{std::cos(from), std::sin(from)}));
+    if (quarter > 0 && kind != Kind::ellipse) path.lineTo(start);
+    dxf::appendArc(path, circle, from, from + pi / 2, quarter == 0);
   }
-  if (kind == Kind::ellipse) {
-    dxf::appendArc(path, circle, 0, 2 * std::numbers::pi, true);
-    path.close();
-    return show(std::move(path), true, true);
-  }
-  // Against the hands of a clock, while y runs down.
-  const auto angle = [&](std::size_t place) {
-    const RealPoint arm = record.point(place) - centre;
-    return std::atan2(arm.y / (radius.y == 0 ? 1 : radius.y),
-                      arm.x / (radius.x == 0 ? 1 : radius.x));
-  };
-  const double from = angle(24);
-  double to = angle(32);
-  if (to >= from) to -= 2 * std::numbers::pi;
-  dxf::appendArc(path, circle, from, to, true);
-  if (kind == Kind::pie) path.lineTo(at(centre));
-  const bool isArea = kind == Kind::pie || kind == Kind::chord;
-  if (isArea) path.close();
-  show(std::move(path), isArea, true);
+  path.close();
+  show(std::move(path), true);
 }
 
-void Reader::create(Kind kind, const Record& record) {
-  Tool tool;
-  if (kind == Kind::createBrush) {
-    constexpr std::uint32_t hollow = 1;
-    tool.kind = Tool::Kind::brush;
-    if (record.at(12) != hollow) tool.fill = colourOf(record.at(16));
-  } else if (kind == Kind::createFont) {
-    tool.kind = Tool::Kind::font;
-    tool.font.height = std::abs(record.number(12));
-    tool.font.degrees = record.number(20) / 10;
-    tool.font.style.weight = std::clamp(int(record.number(28)) / 100 * 100, 100, 900);
-    if (record.at(28) == 0) tool.font.style.weight = 400;
-    tool.font.style.italic = (record.at(32) & 255) != 0;
-    std::u16string family;
-    const std::string_view name = record.bytes(40, 64);
-    for (std::size_t i = 0; i + 2 <= name.size(); i += 2) {
-      const auto unit = numberAt<std::uint16_t>(name, i);
-      if (unit == 0) break;
-      family += static_cast<char16_t>(unit);
-    }
-    if (!family.empty()) tool.font.family = toUtf8(family);
-  } else {
-    const bool isExtended = kind == Kind::createExtendedPen;
-    const std::uint32_t style = record.at(isExtended ? 28 : 12);
-    tool.kind = Tool::Kind::pen;
-    constexpr std::uint32_t invisible = 5;
-    if ((style & 15) != invisible) tool.line.colour = colourOf(record.at(isExtended ? 40 : 24));
-    tool.line.pen.width = record.number(isExtended ? 32 : 16);
-    constexpr geometry::Cap caps[] = {geometry::Cap::round, geometry::Cap::square,
-                                      geometry::Cap::flat};
-    constexpr geometry::Join joins[] = {geometry::Join::round, geometry::Join::bevelled,
-                                        geometry::Join::mitred};
-    tool.line.pen.cap = caps[std::min(style >> 8 & 15, 2u)];
-    tool.line.pen.join = joins[std::min(style >> 12 & 15, 2u)];
-    // In widths of the pen.
-    const std::vector<double> dashes[] = {{}, {3, 1}, {1, 1}, {3, 1, 1, 1}, {3, 1, 1, 1, 1, 1}};
-    if ((style & 15) < std::size(dashes)) tool.line.pen.dashes = dashes[style & 15];
-    constexpr std::uint32_t own = 7;
-    for (std::uint32_t i = 0; isExtended && (style & 15) == own && i < std::min(record.at(48), 16u);
-         ++i) {
-      tool.line.pen.dashes.push_back(record.number(52 + 4 * i) /
-                                     std::max(tool.line.pen.width, 1.0));
-    }
+void Reader::drawArc(Kind kind, const Record& record) {
+  const Box box = boxAt(record, 8);
+  Matrix circle = then({0.5, 0, 0.5, 0, 0.5, 0.5}, onto(box));
+  const auto angle = [&](std::size_t place) {
+    const RealPoint arm = circle.inverted().map(record.point(place));
+    return std::atan2(arm.y, arm.x);
+  };
+  // Against the hands of a clock, while y runs down.
+  double from = angle(24), to = angle(32);
+  if (state_.turnsClockwise ? to <= from : to >= from)
+    to += state_.turnsClockwise ? 2 * pi : -2 * pi;
+  if (kind == Kind::angleArc) {
+    circle = {record.number(16), 0, record.number(8), 0, record.number(16), record.number(12)};
+    from = -record.real(20) * pi / 180;
+    to = from - std::clamp(record.real(24), -360.0, 360.0) * pi / 180;
   }
-  tools_[record.at(8)] = std::move(tool);
+  const bool goesOn = kind == Kind::arcTo || kind == Kind::angleArc;
+  Path path;
+  if (goesOn) {
+    path.moveTo(at(state_.place));
+    path.lineTo(at(circle.map(RealPoint{std::cos(from), std::sin(from)})));
+    state_.place = circle.map(RealPoint{std::cos(to), std::sin(to)});
+  }
+  dxf::appendArc(path, then(circle, toPage()), from, to, !goesOn);
+  if (goesOn) return goOn(path);
+  if (kind == Kind::pie) path.lineTo(at(circle.map(RealPoint())));
+  if (kind != Kind::arc) path.close();
+  show(std::move(path), kind != Kind::arc);
 }
 
 void Reader::choose(std::uint32_t number) {
-  if (number & emf::stockObject) {
-    number &= ~emf::stockObject;
-    constexpr std::uint32_t greys[] = {0xFFFFFF, 0xC0C0C0, 0x808080, 0x404040, 0};
-    if (number < std::size(greys)) state_.fill = colourOf(greys[number]);
-    if (number == emf::stockNullBrush) state_.fill = {};
-    if (number == emf::stockNullPen) state_.line.colour = {};
-    if (number == 6 || number == emf::stockBlackPen) {
-      state_.line = {.pen = {.dashes = {}}, .colour = colourOf(number == 6 ? 0xFFFFFF : 0)};
-    }
-    return;
-  }
-  const auto tool = tools_.find(number);
-  if (tool == tools_.end()) return;
-  if (tool->second.kind == Tool::Kind::pen) state_.line = tool->second.line;
-  if (tool->second.kind == Tool::Kind::brush) state_.fill = tool->second.fill;
-  if (tool->second.kind == Tool::Kind::font) state_.font = tool->second.font;
+  const auto made = tools_.find(number);
+  const std::optional<emf::Tool> tool =
+      made != tools_.end() ? made->second : emf::stockTool(number ^ emf::stockObject);
+  if (!tool) return;
+  if (const auto* line = std::get_if<Line>(&*tool)) state_.line = *line;
+  if (const auto* brush = std::get_if<emf::Brush>(&*tool)) state_.brush = *brush;
+  if (const auto* font = std::get_if<emf::Font>(&*tool)) state_.font = *font;
 }
 
-void Reader::drawText(const Record& record, bool isWide) {
-  const std::size_t count = record.at(44);
-  const std::string_view bytes = record.bytes(record.at(48), isWide ? 2 * count : count);
-  if (bytes.empty()) return;
-  std::u16string characters;
-  for (std::size_t i = 0; i < count; ++i) {
-    characters += isWide ? static_cast<char16_t>(numberAt<std::uint16_t>(bytes, 2 * i))
-                         : static_cast<char16_t>(static_cast<unsigned char>(bytes[i]));
-  }
+void Reader::drawText(Kind kind, const Record& record) {
+  constexpr std::uint32_t areGlyphs = 0x10, hasNoBox = 0x100, areBytes = 0x200, hasHeights = 0x2000;
   constexpr std::uint32_t updatesPlace = 1, centred = 6, right = 2, baseline = 24, bottom = 8;
-  const RealPoint place = state_.align & updatesPlace ? state_.place : record.point(36);
+  const bool isSmall = kind == Kind::smallText;
+  const std::size_t count = record.at(isSmall ? 16 : 44);
+  const std::uint32_t options = record.at(isSmall ? 20 : 52);
+  const std::size_t start = !isSmall ? record.at(48) : options & hasNoBox ? 36 : 52;
+  // Numbers of glyphs in a font that is not in the file.
+  if (options & areGlyphs) return port_.lost(Loss::unknownObject);
+  std::u16string characters;
+  if (kind == Kind::textAnsi || (isSmall && (options & areBytes))) {
+    for (const char byte : record.bytes(start, count))
+      characters += static_cast<unsigned char>(byte);
+  } else {
+    characters = record.characters(start, count);
+  }
   const Matrix page = toPage();
   const double scale = page.meanScale();
-  const double height = state_.font.height;
-  if (scale <= 0 || height <= 0) return;
+  if (characters.empty() || !(scale > 0)) return;
+  const emf::Font& font = state_.font;
   Text text;
   text.characters = toUtf8(characters);
-  text.family = state_.font.family;
-  text.style = state_.font.style;
-  text.size = height * scale;
+  text.family = font.family;
+  text.style = font.style;
+  text.size = font.size * scale;
+  text.isUnderlined = font.isUnderlined;
+  text.isStruckOut = font.isStruckOut;
   text.fill.colour = state_.textColour;
   text.anchor = (state_.align & centred) == centred ? Text::Anchor::middle
                 : state_.align & right              ? Text::Anchor::end
                                                     : Text::Anchor::start;
-  const std::size_t distances = record.at(72);
-  for (std::size_t i = 0; distances != 0 && i < count; ++i) {
-    text.width += record.number(distances + 4 * i) * scale;
+  const std::size_t distances = isSmall ? 0 : record.at(72);
+  double width = 0;
+  for (std::size_t i = 0; distances != 0 && i < characters.size(); ++i) {
+    width += record.number(distances + (options & hasHeights ? 8 : 4) * i);
   }
+  text.width = std::max(width * scale, 0.0);
+  const RealPoint place =
+      state_.align & updatesPlace ? state_.place : record.point(isSmall ? 8 : 36);
+  if (state_.align & updatesPlace) state_.place.x += width;
   const double down = (state_.align & baseline) == baseline ? 0
-                      : state_.align & bottom               ? -height * 0.2
-                                                            : height * 0.9;
+                      : state_.align & bottom               ? -0.2
+                                                            : 0.9;
   const Matrix upright =
-      then({1 / scale, 0, 0, 0, -1 / scale, down}, Matrix::rotation(-state_.font.degrees));
-  text.matrix = then(then(upright, Matrix::translation(place.x, place.y)), page);
-  enterClips();
-  port_.text(text);
+      then({1 / scale, 0, 0, 0, -1 / scale, down * font.size}, Matrix::rotation(-font.degrees));
+  // Letters stand on their feet even where y runs up.
+  const Matrix facing = Matrix::scaling(1, page.determinant() > 0 ? -1 : 1);
+  text.matrix = then(then(then(upright, facing), Matrix::translation(place.x, place.y)), page);
+  hasDrawn_ = true;
+  composer_.text(text, state_.clip, {});
 }
 
-void Reader::drawPicture(const Record& record) {
-  // The picture's head and its pixels stand at places of their own.
-  const std::string bytes = std::string(record.bytes(record.at(48), record.at(52))) +
-                            std::string(record.bytes(record.at(56), record.at(60)));
-  const auto image = raster::fromDib(bytes);
-  if (!image) return port_.lost(Loss::damagedPicture);
-  const RealPoint corner = record.point(24);
-  const RealPoint size = record.point(72);
-  enterClips();
-  port_.picture(
-      {*image, then(Matrix{size.x, 0, corner.x, 0, -size.y, corner.y + size.y}, toPage())});
+void Reader::drawPicture(Kind kind, const Record& record) {
+  // The kinds tell the same things in different places.
+  const bool isDib = kind == Kind::stretchDIBits || kind == Kind::setDIBitsToDevice;
+  const RealPoint corner = record.point(24), from = record.point(isDib ? 32 : 44);
+  const RealPoint size = record.point(kind == Kind::stretchDIBits ? 72 : isDib ? 40 : 32);
+  const RealPoint part = isDib ? record.point(40) : kind == Kind::bitBlt ? size : record.point(100);
+  const Matrix place = then({size.x, 0, corner.x, 0, -size.y, corner.y + size.y}, toPage());
+  const std::size_t image = isDib ? 48 : 84;
+  if (record.at(image + 4) == 0) {
+    constexpr std::uint32_t withBrush = 0x00F00021;
+    if (record.at(40) == withBrush) paint(pathOf({0, 0, 1, 1}, place), true, false);
+    return;
+  }
+  const bool isBlended = kind == Kind::alphaBlend;
+  raster::ImagePtr whole = emf::imageOf(record, image, isBlended && (record.at(40) >> 24 & 1));
+  if (!whole) return port_.lost(Loss::damagedPicture);
+  const double top = isDib ? whole->height() - from.y - part.y : from.y;
+  const auto within = [](double value, int most) { return std::clamp(toUnit(value), 0, most); };
+  const PixelRect area{within(from.x, whole->width()), within(top, whole->height()),
+                       within(from.x + part.x, whole->width()),
+                       within(top + part.y, whole->height())};
+  if (!area.isEmpty() && area != whole->area()) {
+    if (const auto cropped = raster::cropped(*whole, area)) whole = *cropped;
+  }
+  // A mask that is joined by AND and a picture that is joined by OR show only the picture's shape.
+  constexpr std::uint32_t byAnd = 0x008800C6, byOr = 0x00EE0086;
+  const std::uint32_t operation = record.at(kind == Kind::stretchDIBits ? 68 : 40);
+  Group look;
+  if (isBlended) look.opacity = (operation >> 16 & 255) / 255.0;
+  if (operation == byAnd) look.mergeMode = fills::MergeMode::multiply;
+  if (operation == byOr) look.mergeMode = fills::MergeMode::screen;
+  hasDrawn_ = true;
+  if (look.isTransparent()) composer_.beginGroup(look);
+  composer_.picture({whole, place}, state_.clip, {});
+  if (look.isTransparent()) composer_.end();
 }
 
-void Reader::play(Kind kind, const Record& record) {
+/// Boxes between two corners, each of which has a colour.
+void Reader::drawGradients(const Record& record) {
+  constexpr std::uint32_t downwards = 1;
+  constexpr std::size_t corners = 36, cornerSize = 16;
+  if (record.at(32) > downwards) return port_.lost(Loss::mesh);
+  std::size_t place = corners + cornerSize * record.at(24);
+  for (std::size_t i = 0; i < record.at(28) && place + 8 <= record.size(); ++i, place += 8) {
+    const std::size_t from = corners + cornerSize * record.at(place),
+                      to = corners + cornerSize * record.at(place + 4);
+    const auto colourAt = [&](std::size_t corner) {
+      const std::uint32_t redGreen = record.at(corner + 8);
+      return colour::Colour::rgb(int(redGreen >> 8 & 255), int(redGreen >> 24),
+                                 int(record.at(corner + 12) >> 8 & 255));
+    };
+    const RealPoint a = record.point(from), b = record.point(to);
+    const Matrix box = then(onto({a.x, a.y, b.x, b.y}), toPage());
+    if (!box.isInvertible()) continue;
+    Shape shape{.path = std::make_shared<Path>(pathOf({0, 0, 1, 1}, box))};
+    shape.fill.gradient = std::make_shared<Gradient>(
+        Gradient{.toPage = record.at(32) == downwards ? then({0, 1, 0, 1, 0, 0}, box) : box,
+                 .stops = {{0, colourAt(from)}, {1, colourAt(to)}}});
+    put(shape);
+  }
+}
+
+void Reader::draw(Kind kind, const Record& record) {
   switch (kind) {
     case Kind::polyBezier:
     case Kind::polygon:
@@ -411,24 +477,101 @@ void Reader::play(Kind kind, const Record& record) {
     case Kind::polyline16:
     case Kind::polyBezierTo16:
     case Kind::polylineTo16:
-      if (record.size() >= 28) drawCurves(kind, record);
-      break;
+      return drawCurves(kind, record);
+    case Kind::polyDraw:
+    case Kind::polyDraw16:
+      return drawMixed(record, kind == Kind::polyDraw16);
     case Kind::polyPolyline:
     case Kind::polyPolygon:
-      drawSeveral(record, false, kind == Kind::polyPolygon);
-      break;
+      return drawSeveral(record, false, kind == Kind::polyPolygon);
     case Kind::polyPolyline16:
     case Kind::polyPolygon16:
-      drawSeveral(record, true, kind == Kind::polyPolygon16);
-      break;
+      return drawSeveral(record, true, kind == Kind::polyPolygon16);
     case Kind::ellipse:
     case Kind::rectangle:
     case Kind::roundRectangle:
+      return drawBox(kind, record);
+    case Kind::angleArc:
     case Kind::arc:
     case Kind::arcTo:
     case Kind::chord:
     case Kind::pie:
-      drawRound(kind, record);
+      return drawArc(kind, record);
+    case Kind::moveTo:
+      state_.place = record.point(8);
+      return isMakingPath_ ? path_.moveTo(at(state_.place)) : void();
+    case Kind::lineTo: {
+      Path line;
+      line.moveTo(at(state_.place));
+      line.lineTo(at(state_.place = record.point(8)));
+      return goOn(line);
+    }
+    case Kind::beginPath:
+    case Kind::abortPath:
+      path_ = {};
+      [[fallthrough]];
+    case Kind::endPath:
+      isMakingPath_ = kind == Kind::beginPath;
+      return;
+    case Kind::closeFigure:
+      return path_.close();
+    case Kind::fillPath:
+    case Kind::strokeAndFillPath:
+    case Kind::strokePath:
+      return paint(std::exchange(path_, {}), kind != Kind::strokePath, kind != Kind::fillPath);
+    case Kind::text:
+    case Kind::textAnsi:
+    case Kind::smallText:
+      return drawText(kind, record);
+    case Kind::alphaBlend:
+    case Kind::bitBlt:
+    case Kind::setDIBitsToDevice:
+    case Kind::stretchBlt:
+    case Kind::stretchDIBits:
+    case Kind::transparentBlt:
+      return drawPicture(kind, record);
+    case Kind::gradientFill:
+      return drawGradients(record);
+    default:
+      if (auto tool = toolOf(kind, record)) tools_.insert_or_assign(record.at(8), *std::move(tool));
+  }
+}
+
+/// False for records that say nothing about the clip.
+bool Reader::cut(Kind kind, const Record& record) {
+  constexpr std::uint32_t both = 1, without = 4, replace = 5;
+  Path area;
+  std::uint32_t mode = kind == Kind::excludeClipRect ? without : both;
+  if (kind == Kind::intersectClipRect || kind == Kind::excludeClipRect) {
+    area = pathOf(boxAt(record, 8), toPage());
+  } else if (kind == Kind::selectClipPath) {
+    mode = record.at(8);
+    area = geometry::allClosed(std::exchange(path_, {}));
+  } else if (kind == Kind::extendedSelectClipRegion) {
+    // Boxes in pixels of the screen, behind a head. Without any nothing is cut out any more.
+    mode = record.at(12);
+    for (std::size_t place = 48; place + 16 <= record.size(); place += 16)
+      area.append(pathOf(boxAt(record, place), device_));
+  } else {
+    return false;
+  }
+  if (mode == replace) state_.clip = {};
+  if (area.isEmpty()) return true;
+  if (mode == both || mode == replace) state_.clip.cut(area, state_.rule);
+  if (mode == without) {
+    area.append(pathOf(page_.grown(double(page_.width()))));
+    state_.clip.cut(area, FillRule::evenOdd);
+  }
+  return true;
+}
+
+/// False for records that change nothing in how things are drawn.
+bool Reader::set(Kind kind, const Record& record) {
+  constexpr std::uint32_t opaque = 2, exclusiveOr = 7, clockwise = 2, alternating = 1;
+  const std::uint32_t value = record.at(8);
+  switch (kind) {
+    case Kind::setMapMode:
+      state_.mapMode = value;
       break;
     case Kind::setWindowExtent:
       state_.windowExtent = record.point(8);
@@ -443,32 +586,26 @@ void Reader::play(Kind kind, const Record& record) {
       state_.viewportOrigin = record.point(8);
       break;
     case Kind::setFillMode:
-      state_.rule = record.at(8) == 1 ? geometry::FillRule::evenOdd : geometry::FillRule::nonZero;
+      state_.rule = value == alternating ? FillRule::evenOdd : FillRule::nonZero;
+      break;
+    case Kind::setRasterOperation:
+      state_.invertsPixels = value == exclusiveOr;
+      break;
+    case Kind::setArcDirection:
+      state_.turnsClockwise = value == clockwise;
+      break;
+    case Kind::setBackgroundMode:
+      state_.hasBackground = value == opaque;
+      break;
+    case Kind::setBackgroundColour:
+      state_.background = record.colour(8);
       break;
     case Kind::setTextAlign:
-      state_.align = record.at(8);
+      state_.align = value;
       break;
     case Kind::setTextColour:
-      state_.textColour = colourOf(record.at(8));
+      state_.textColour = record.colour(8);
       break;
-    case Kind::moveTo:
-      state_.place = record.point(8);
-      if (isMakingPath_) path_.moveTo(at(state_.place));
-      break;
-    case Kind::lineTo: {
-      Path path;
-      path.moveTo(at(state_.place));
-      state_.place = record.point(8);
-      path.lineTo(at(state_.place));
-      if (!isMakingPath_) {
-        paint(path, false, true);
-      } else if (path_.isEmpty()) {
-        path_ = path;
-      } else {
-        path_.lineTo(path.points.back());
-      }
-      break;
-    }
     case Kind::saveContext:
       if (states_.size() < 1000) states_.push_back(state_);
       break;
@@ -492,74 +629,15 @@ void Reader::play(Kind kind, const Record& record) {
       break;
     }
     case Kind::selectObject:
-      choose(record.at(8));
-      break;
-    case Kind::createPen:
-    case Kind::createBrush:
-    case Kind::createFont:
-    case Kind::createExtendedPen:
-      create(kind, record);
+      choose(value);
       break;
     case Kind::deleteObject:
-      tools_.erase(record.at(8));
-      break;
-    case Kind::beginPath:
-      isMakingPath_ = true;
-      path_ = {};
-      break;
-    case Kind::endPath:
-      isMakingPath_ = false;
-      break;
-    case Kind::abortPath:
-      isMakingPath_ = false;
-      path_ = {};
-      break;
-    case Kind::closeFigure:
-      path_.close();
-      break;
-    case Kind::fillPath:
-      paint(path_, true, false);
-      break;
-    case Kind::strokeAndFillPath:
-      paint(path_, true, true);
-      break;
-    case Kind::strokePath:
-      paint(path_, false, true);
-      break;
-    case Kind::selectClipPath: {
-      constexpr std::uint32_t replace = 5;
-      if (record.at(8) == replace) state_.clips.clear();
-      if (!path_.isEmpty()) state_.clips.push_back(std::make_shared<Path>(path_));
-      break;
-    }
-    case Kind::intersectClipRect: {
-      Path path;
-      const RealPoint a = record.point(8), b = record.point(16);
-      for (const RealPoint corner : {a, RealPoint{b.x, a.y}, b, RealPoint{a.x, b.y}}) {
-        path.isEmpty() ? path.moveTo(at(corner)) : path.lineTo(at(corner));
-      }
-      path.close();
-      state_.clips.push_back(std::make_shared<Path>(std::move(path)));
-      break;
-    }
-    case Kind::extendedSelectClipRegion:
-      // Without a region nothing is cut out any more.
-      if (record.at(8) == 0) state_.clips.clear();
-      break;
-    case Kind::stretchDIBits:
-      drawPicture(record);
-      break;
-    case Kind::text:
-    case Kind::textAnsi:
-      drawText(record, kind == Kind::text);
-      break;
-    case Kind::bitBlt:
-    case Kind::stretchBlt:
-      if (record.size() > 100) port_.lost(Loss::unknownObject);
+      tools_.erase(value);
       break;
     default:
-      break;
+      return false;
   }
+  return true;
 }
 
 }  // namespace

@@ -43,20 +43,8 @@ struct Gradient {
   friend bool operator==(const Gradient&, const Gradient&) = default;
 };
 
-struct Paint {
-  /// No colour for no paint.
-  colour::Colour colour;
-  /// In the place of the colour, unless null.
-  std::shared_ptr<const Gradient> gradient{};
-  double opacity = 1;
-  bool overprints = false;
-  fills::Screen screen{};
-
-  bool isNone() const { return !gradient && colour.isNone(); }
-};
-
 struct Line {
-  /// With a round nib.
+  /// Writers get round nibs only.
   geometry::Pen pen;
   /// No colour for no line.
   colour::Colour colour;
@@ -65,6 +53,30 @@ struct Line {
   fills::Screen screen{};
 
   bool isNone() const { return colour.isNone(); }
+};
+
+/// Parallel lines, on the page.
+struct HatchLines {
+  /// One of them passes here, and its dashes begin here.
+  RealPoint origin;
+  double degrees = 0;
+  /// From each line to the next.
+  RealPoint step;
+  Line line;
+};
+
+struct Paint {
+  /// No colour for no paint.
+  colour::Colour colour;
+  /// In the place of the colour, unless null.
+  std::shared_ptr<const Gradient> gradient{};
+  double opacity = 1;
+  bool overprints = false;
+  fills::Screen screen{};
+  /// From readers only: they lie upon the colour.
+  std::vector<HatchLines> hatch{};
+
+  bool isNone() const { return !gradient && colour.isNone() && hatch.empty(); }
 };
 
 struct Shape {
@@ -112,6 +124,30 @@ struct Text {
   /// The letters from left to right, and their face. Readers leave them out: see Letters.h.
   std::shared_ptr<const fonts::Face> face;
   std::vector<Letter> letters;
+
+  // From readers only; writers get the letters where all this has put them.
+
+  bool isUnderlined = false;
+  bool isStruckOut = false;
+  /// How far it lies above the baseline of its line, and from the text before it there.
+  double rise = 0;
+  double gap = 0;
+  /// Added behind each letter.
+  double letterSpace = 0;
+  /// It begins a new line of the text before it, and its matrix says no more than that one's.
+  bool beginsNextLine = false;
+  /// From the baseline of the line before; 0 for what the font says.
+  double lineDistance = 0;
+
+  // Of the first text, for all that go on with it.
+
+  /// Longer lines are broken; 0 for none.
+  double wrapWidth = 0;
+  /// Which baseline lies at (0, 0): from 0 for the first to 1 for the last.
+  double lift = 0;
+  /// In the place of the matrix: the baseline on the page, and how far along it the anchor lies.
+  std::shared_ptr<const geometry::Path> curve;
+  double curveOffset = 0;
 };
 
 /// Text that flows, as text processors have it.
@@ -152,9 +188,11 @@ struct Group {
   /// The opacities of its stops weaken the group from place to place; null for nowhere.
   std::shared_ptr<const Gradient> fading;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
+  /// From readers only, in the place of the fading: what is white in it covers.
+  Picture stencil{};
 
   bool isTransparent() const {
-    return opacity < 1 || fading || mergeMode != fills::MergeMode::normal;
+    return opacity < 1 || fading || stencil.image || mergeMode != fills::MergeMode::normal;
   }
 };
 
@@ -179,6 +217,7 @@ enum class Loss : std::uint8_t {
   animation,
   mesh,
   unknownObject,
+  scale,  ///< it was made smaller
   count
 };
 

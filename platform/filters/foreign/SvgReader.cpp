@@ -1,17 +1,26 @@
 #include "filters/foreign/SvgReader.h"
 
 #include <algorithm>
+#include <array>
 #include <cmath>
 #include <numbers>
 #include <optional>
+#include <utility>
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "filters/foreign/Mapping.h"
+#include "filters/foreign/Mask.h"
 #include "filters/foreign/Tiles.h"
+#include "filters/foreign/Unpack.h"
 #include "filters/foreign/svg/Gradients.h"
 #include "filters/foreign/svg/Shapes.h"
 #include "filters/foreign/svg/TextLines.h"
 #include "filters/foreign/svg/Values.h"
+#include "geometry/Areas.h"
+#include "geometry/Bounds.h"
+#include "geometry/Ruler.h"
+#include "geometry/Subpaths.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -26,7 +35,7 @@ using svg::Style;
 constexpr double unitsPerPixel = unitsPerInch / 96.0;
 /// References can make a small file draw more than any computer could.
 constexpr int mostElements = 3'000'000;
-constexpr int deepest = 600;
+constexpr int deepest = 450;
 
 std::string fromBase64(std::string_view text) {
   std::string bytes;
@@ -46,6 +55,28 @@ std::string fromBase64(std::string_view text) {
     if (count >= 8) bytes += static_cast<char>(bits >> (count -= 8));
   }
   return bytes;
+}
+
+/// Finds the room that shapes and pictures take.
+struct Measure : Port {
+  void shape(const Shape& shape) override { box.include(geometry::bounds(*shape.path)); }
+  void picture(const Picture& picture) override {
+    box.include(mapped({0, 0, 1, 1}, picture.matrix));
+  }
+  void text(const Text& text) override {
+    const double width = text.size * 0.6 * double(text.characters.size());
+    box.include(mapped({0, 0, width, text.size}, text.matrix));
+  }
+
+  Box box;
+};
+
+/// Of several ways to draw the same, the first that asks for nothing special is taken.
+bool isUnderstood(const Element& element) {
+  const bool isInOurLanguage =
+      !element.has("systemLanguage") || element.attribute("systemLanguage").starts_with("en");
+  return !element.name.empty() && element.name != "foreignObject" &&
+         !element.has("requiredExtensions") && isInOurLanguage;
 }
 
 class Reader {
@@ -71,9 +102,25 @@ class Reader {
   }
   void addClip(const Element& element, const Style& parent, const Matrix& toPage, Path& clip,
                geometry::FillRule& rule);
-  /// What the element as a whole is put through.
-  Group groupOf(const Style& style, const Matrix& toPage);
-  void fadeBy(Group& group, const Element& mask, const Matrix& toPage);
+  /// Begins a group for each thing that the element as a whole is put through, and answers how
+  /// many.
+  int beginLooks(const Element& element, const Style& style, const Matrix& toPage, Group group,
+                 bool isGroup);
+  void endGroups(int count) {
+    while (count-- > 0) port_->endGroup();
+  }
+  void drawContent(const Element& element, const Style& style, const Matrix& toPage);
+  /// From the coordinates of a clip or a mask, which may be told in parts of the element's box.
+  Matrix toPageFor(std::string_view units, const Element& element, const Style& style,
+                   const Matrix& toPage);
+  template <class Draw>
+  void drawInto(Port& port, Draw&& draw) {
+    Port* const before = std::exchange(port_, &port);
+    draw();
+    port_ = before;
+  }
+  Text textOf(const svg::TextLine& line, const svg::TextLine::Run& run, const Matrix& toPage);
+  void layOnPath(Text& text, const svg::TextLine& line, const Matrix& toPage);
 
   Paint paint(const svg::PaintSource& source, double opacity, const Matrix& toPage, const Box& box);
   foreign::Line line(const Style& style, const Matrix& toPage) const;
@@ -83,7 +130,7 @@ class Reader {
   }
 
   const svg::Tree& tree_;
-  Port& port_;
+  Port* port_;
   Box view_;
   Matrix toPage_;
   Rect page_;
@@ -91,7 +138,7 @@ class Reader {
   svg::Gradients gradients_;
   int elements_ = 0;
   int depth_ = 0;
-  int layers_ = 0;
+  int groups_ = 0;
 };
 
 Box viewOf(const Element& root) {
@@ -105,7 +152,7 @@ Box viewOf(const Element& root) {
 
 Reader::Reader(const svg::Tree& tree, Port& port)
     : tree_(tree),
-      port_(port),
+      port_(&port),
       view_(viewOf(tree.root())),
       sheet_(tree, std::hypot(view_.right - view_.left, view_.top - view_.bottom) / std::sqrt(2)),
       gradients_(tree, sheet_, view_) {
@@ -114,8 +161,11 @@ Reader::Reader(const svg::Tree& tree, Port& port)
     const auto length = svg::length(root.attribute(name), {usual, 16});
     return (length && *length > 0 ? *length : usual) * unitsPerPixel;
   };
-  const double width = side("width", view_.right - view_.left);
-  const double height = side("height", view_.top - view_.bottom);
+  const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
+  // One side alone tells the other.
+  const double given = side("height", view.y);
+  const double width = side("width", given / unitsPerPixel * view.x / view.y);
+  const double height = root.has("height") ? given : width * view.y / view.x;
   page_ = Rect::between(rounded(RealPoint{-width / 2, -height / 2}),
                         rounded(RealPoint{width / 2, height / 2}));
   const Matrix upright{1, 0, -width / 2, 0, -1, height / 2};
@@ -126,17 +176,18 @@ Reader::Reader(const svg::Tree& tree, Port& port)
 Result Reader::read() {
   const Element& root = tree_.root();
   if (root.name != "svg") return Result::failure(loadString("import.damaged"));
-  port_.beginPage({page_, {}});
+  port_->beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
-  port_.endPage();
+  port_->endPage();
   if (elements_ > mostElements) return Result::failure(loadString("import.too-many"));
   return {};
 }
 
 void Reader::drawChildren(const Element& element, const Style& style, const Matrix& toPage) {
   for (const Element* child : element.children) {
+    if (element.name == "switch" && !isUnderstood(*child)) continue;
     draw(*child, style, toPage);
-    if (element.name == "switch" && !child->name.empty()) break;
+    if (element.name == "switch") break;
   }
 }
 
@@ -150,33 +201,50 @@ void Reader::draw(const Element& element, const Style& parent, const Matrix& out
   }
   const Style style = sheet_.styleOf(element, parent);
   if (!style.isShown && element.attribute("groupmode") != "layer") return;
-  if (!style.filter.empty()) port_.lost(Loss::filterEffect);
+  if (!style.filter.empty()) port_->lost(Loss::filterEffect);
   const Matrix toPage = element.has("transform")
                             ? then(svg::transformation(element.attribute("transform")), outer)
                             : outer;
   ++depth_;
+  const std::string_view label = element.attribute("label");
+  Group group;
+  // Layers lie side by side; those within others are groups.
+  const bool isLayer = element.attribute("groupmode") == "layer" && groups_ == 0;
+  if (name == "g") group.name = label.empty() ? element.attribute("id") : label;
+  if (isLayer) port_->beginLayer({std::exchange(group.name, {}), style.isShown, style.isShown});
+  if (isLayer || style.isShown) {
+    const bool holdsLayers = std::ranges::any_of(element.children, [](const Element* child) {
+      return child->attribute("groupmode") == "layer";
+    });
+    const bool isGroup =
+        name == "g" && element.children.size() > 1 && !isLayer && !(holdsLayers && groups_ == 0);
+    const int groups = beginLooks(element, style, toPage, std::move(group), isGroup);
+    groups_ += groups + isLayer;
+    drawContent(element, style, toPage);
+    groups_ -= groups + isLayer;
+    endGroups(groups);
+  }
+  if (isLayer) port_->endLayer();
+  --depth_;
+}
+
+void Reader::drawContent(const Element& element, const Style& style, const Matrix& toPage) {
+  const std::string_view name = element.name;
   if (name == "g" || name == "a" || name == "switch" || name == "svg") {
     drawGroup(element, style, toPage);
-  } else {
-    const Group group = groupOf(style, toPage);
-    const bool isGroup = group.clip || group.isTransparent();
-    if (isGroup) port_.beginGroup(group);
-    if (name == "use") {
-      drawUse(element, style, toPage);
-    } else if (name == "image") {
-      if (style.isVisible) drawPicture(element, toPage);
-    } else if (name == "text") {
-      drawText(element, style, toPage);
-    } else if (name.starts_with("animate") || name == "set") {
-      port_.lost(Loss::animation);
-    } else if (name == "foreignObject") {
-      port_.lost(Loss::unknownObject);
-    } else if (style.isVisible) {
-      drawShape(element, style, toPage);
-    }
-    if (isGroup) port_.endGroup();
+  } else if (name == "use") {
+    drawUse(element, style, toPage);
+  } else if (name == "image") {
+    if (style.isVisible) drawPicture(element, toPage);
+  } else if (name == "text" || name == "flowRoot") {
+    drawText(element, style, toPage);
+  } else if (name.starts_with("animate") || name == "set") {
+    port_->lost(Loss::animation);
+  } else if (name == "foreignObject") {
+    port_->lost(Loss::unknownObject);
+  } else if (style.isVisible) {
+    drawShape(element, style, toPage);
   }
-  --depth_;
 }
 
 void Reader::drawGroup(const Element& element, const Style& style, const Matrix& outer) {
@@ -196,48 +264,51 @@ void Reader::drawGroup(const Element& element, const Style& style, const Matrix&
                     toPage);
     }
   }
-  const std::string_view label = element.attribute("label");
-  const std::string name(label.empty() ? element.attribute("id") : label);
-  Group group = groupOf(style, toPage);
-  group.name = name;
-  // Layers lie side by side; those within others are groups.
-  if (element.attribute("groupmode") == "layer" && layers_ == 0) {
-    ++layers_;
-    port_.beginLayer({name, style.isShown, style.isShown});
-    const bool isGroup = group.clip || group.isTransparent();
-    if (isGroup) port_.beginGroup(group);
-    drawChildren(element, style, toPage);
-    if (isGroup) port_.endGroup();
-    port_.endLayer();
-    --layers_;
-    return;
-  }
-  if (!style.isShown) return;
-  const bool isGroup =
-      group.clip || group.isTransparent() || (element.name == "g" && element.children.size() > 1);
-  if (isGroup) port_.beginGroup(group);
   drawChildren(element, style, toPage);
-  if (isGroup) port_.endGroup();
 }
 
-Group Reader::groupOf(const Style& style, const Matrix& toPage) {
-  Group group;
+Matrix Reader::toPageFor(std::string_view units, const Element& element, const Style& style,
+                         const Matrix& toPage) {
+  if (units != "objectBoundingBox") return toPage;
+  // In the element's own directions, and as fine as on the page.
+  const double scale = std::max(toPage.meanScale(), 1e-9);
+  Measure measure;
+  drawInto(measure, [&] { drawContent(element, style, Matrix::scaling(scale, scale)); });
+  if (measure.box.isEmpty()) return toPage;
+  return then(then(onto(measure.box), Matrix::scaling(1 / scale, 1 / scale)), toPage);
+}
+
+int Reader::beginLooks(const Element& element, const Style& style, const Matrix& toPage,
+                       Group group, bool isGroup) {
   group.opacity = style.opacity;
   group.mergeMode = style.mergeMode;
-  if (!style.clip.empty()) {
-    if (const Element* clip = tree_.find(style.clip)) {
-      auto path = std::make_shared<Path>();
-      if (clip->attribute("clipPathUnits") == "objectBoundingBox") {
-        port_.lost(Loss::mask);
-      } else {
-        addClip(*clip, Style(), toPage, *path, group.clipRule);
-        group.clip = std::move(path);
-      }
-    }
+  if (const Element* clip = style.clip.empty() ? nullptr : tree_.find(style.clip)) {
+    auto path = std::make_shared<Path>();
+    addClip(*clip, Style(), toPageFor(clip->attribute("clipPathUnits"), element, style, toPage),
+            *path, group.clipRule);
+    if (path->points.size() > 1) group.clip = std::move(path);
   }
-  const Element* mask = style.mask.empty() ? nullptr : tree_.find(style.mask);
-  if (mask) fadeBy(group, *mask, toPage);
-  return group;
+  std::optional<Group> masking;
+  if (const Element* mask = style.mask.empty() ? nullptr : tree_.find(style.mask)) {
+    const Matrix laid = toPageFor(mask->attribute("maskContentUnits"), element, style, toPage);
+    const bool isByAlpha = mask->attribute("mask-type") == "alpha" ||
+                           mask->attribute("style").find("alpha") != std::string_view::npos;
+    Mask drawn(page_, !isByAlpha);
+    drawInto(drawn, [&] { drawChildren(*mask, sheet_.styleOf(*mask, Style()), laid); });
+    masking = drawn.group();
+    if (!masking) port_->lost(Loss::mask);
+  }
+  if (masking && !group.clip) {
+    masking->name = group.name;
+    masking->opacity *= group.opacity;
+    masking->mergeMode = group.mergeMode;
+    port_->beginGroup(*masking);
+    return 1;
+  }
+  if (!isGroup && !group.clip && !group.isTransparent()) return 0;
+  port_->beginGroup(group);
+  if (masking) port_->beginGroup(*masking);
+  return masking ? 2 : 1;
 }
 
 void Reader::addClip(const Element& element, const Style& parent, const Matrix& outer, Path& clip,
@@ -254,48 +325,33 @@ void Reader::addClip(const Element& element, const Style& parent, const Matrix& 
     if (target) addClip(*target, style, moved, clip, rule);
   } else if (element.name == "clipPath") {
     for (const Element* child : element.children) addClip(*child, style, toPage, clip, rule);
+  } else if (element.name == "text") {
+    port_->lost(Loss::mask);
   } else {
-    clip.append(pathOf(element, style, toPage));
-    rule = style.clipRule;
+    // Where several shapes overlap there is no hole, whichever way they run.
+    constexpr std::size_t mostPointsWelded = 2000;
+    const Path own = geometry::allClosed(pathOf(element, style, toPage));
+    if (!own.isEmpty() && !clip.isEmpty() &&
+        clip.points.size() + own.points.size() < mostPointsWelded &&
+        clip.pointBox().touches(own.pointBox())) {
+      clip = geometry::weld(std::array{clip, own}, style.clipRule);
+    } else {
+      clip.append(own);
+    }
+    if (!own.isEmpty()) rule = style.clipRule;
   }
   --depth_;
-}
-
-/// A mask that is one area makes what it covers as visible as it is bright.
-void Reader::fadeBy(Group& group, const Element& mask, const Matrix& toPage) {
-  if (mask.children.size() != 1) return port_.lost(Loss::mask);
-  const Element& area = *mask.children.front();
-  const Style style = sheet_.styleOf(area, sheet_.styleOf(mask, Style()));
-  const Matrix areaToPage = then(svg::transformation(area.attribute("transform")), toPage);
-  const Path path = pathOf(area, style, {1000, 0, 0, 0, 1000, 0});
-  Box box(path.pointBox());
-  box = {box.left / 1000, box.bottom / 1000, box.right / 1000, box.top / 1000};
-  const Paint fill = paint(style.fill, style.fillOpacity * style.opacity, areaToPage, box);
-  const auto brightness = [](const colour::Colour& colour) {
-    const colour::Rgb c = colour::Conversion::plain()->rgb(colour);
-    return (2126 * c.red + 7152 * c.green + 722 * c.blue) / 2550000.0;
-  };
-  if (path.isEmpty() || fill.isNone()) {
-    port_.lost(Loss::mask);
-  } else if (fill.gradient) {
-    auto fading = std::make_shared<Gradient>(*fill.gradient);
-    for (Stop& stop : fading->stops) {
-      stop.opacity *= brightness(stop.colour) * fill.opacity;
-      stop.colour = colour::Colour::black();
-    }
-    group.fading = std::move(fading);
-  } else {
-    group.opacity *= brightness(fill.colour) * fill.opacity;
-  }
 }
 
 Paint Reader::paint(const svg::PaintSource& source, double opacity, const Matrix& toPage,
                     const Box& box) {
   Paint paint;
   paint.colour = source.colour;
-  paint.opacity = opacity;
+  paint.opacity = opacity * source.opacity;
   if (source.reference.empty()) return paint;
   paint.gradient = gradients_.find(source.reference, toPage, box);
+  const Element* const server = tree_.find(source.reference);
+  if (server && server->name.starts_with("mesh")) port_->lost(Loss::mesh);
   if (paint.gradient && paint.gradient->stops.size() == 1) {
     const Stop stop = paint.gradient->stops.front();
     paint = {.colour = stop.colour, .opacity = opacity * stop.opacity};
@@ -307,20 +363,21 @@ foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
   foreign::Line line;
   if (style.stroke.colour.isNone() && style.stroke.reference.empty()) return line;
   if (style.strokeWidth <= 0) return line;
-  const double scale = toPage.meanScale();
   line.colour = style.stroke.colour;
-  line.opacity = style.strokeOpacity;
-  line.pen.width = style.strokeWidth * scale;
-  line.pen.cap = style.cap;
-  line.pen.join = style.join;
-  line.pen.sharpestMitre = 2 * std::asin(1 / style.mitreLimit) * 180 / std::numbers::pi;
-  for (const double dash : style.dashes) line.pen.dashes.push_back(dash * scale);
-  line.pen.dashOffset = line.pen.dashes.empty() ? 0 : style.dashOffset * scale;
+  line.opacity = style.strokeOpacity * style.stroke.opacity;
+  line.pen = mapped({.width = style.strokeWidth,
+                     .cap = style.cap,
+                     .join = style.join,
+                     .sharpestMitre = 2 * std::asin(1 / style.mitreLimit) * 180 / std::numbers::pi,
+                     .dashes = style.dashes,
+                     .dashOffset = style.dashOffset},
+                    style.scalesStroke ? toPage : Matrix::scaling(unitsPerPixel, unitsPerPixel));
   return line;
 }
 
 void Reader::drawShape(const Element& element, const Style& style, const Matrix& toPage) {
   auto path = std::make_shared<Path>(pathOf(element, style, toPage));
+  elements_ += int(path->points.size() / 50);
   if (path->points.size() < 2) return;
   Box box;
   if (!style.fill.reference.empty() || !style.stroke.reference.empty()) {
@@ -333,25 +390,22 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
   shape.rule = style.fillRule;
   shape.fill = paint(style.fill, style.fillOpacity, toPage, box);
   shape.line = line(style, toPage);
-  if (!style.stroke.reference.empty() && shape.line.pen.width > 0) {
-    Shape ink;
-    ink.rule = geometry::FillRule::nonZero;
-    ink.fill = paint(style.stroke, style.strokeOpacity, toPage, box);
-    if (ink.fill.gradient) {
-      // Outlines have one colour, but areas can have gradients.
-      shape.path = path;
-      shape.line = {};
-      if (!shape.fill.isNone()) port_.shape(shape);
-      ink.path = std::make_shared<Path>(geometry::stroke(*path, line(style, toPage).pen));
-      port_.shape(ink);
-      return;
-    }
-    shape.line.colour = ink.fill.colour;
-    shape.line.opacity = ink.fill.opacity;
-  }
   shape.path = path;
+  // Outlines have one colour, but areas can have gradients.
+  std::optional<Shape> ink;
+  if (!style.stroke.reference.empty() && shape.line.pen.width > 0) {
+    const Paint stroke = paint(style.stroke, style.strokeOpacity, toPage, box);
+    if (stroke.gradient) ink = inkedWith(stroke, *path, shape.line.pen);
+    shape.line.colour = ink ? colour::Colour() : stroke.colour;
+    shape.line.opacity = stroke.opacity;
+  }
+  if (style.isStrokeBehind) {
+    if (!ink) ink = Shape{.path = path, .line = std::exchange(shape.line, {})};
+    if (!ink->fill.isNone() || !ink->line.isNone()) port_->shape(*ink);
+  }
   if (!style.fill.reference.empty() && !shape.fill.gradient) drawPattern(shape, style, toPage, box);
-  if (!shape.fill.isNone() || !shape.line.isNone()) port_.shape(shape);
+  if (!shape.fill.isNone() || !shape.line.isNone()) port_->shape(shape);
+  if (ink && !style.isStrokeBehind) port_->shape(*ink);
   if (!(style.startMarker.empty() && style.middleMarker.empty() && style.endMarker.empty()) &&
       element.name != "rect" && element.name != "circle" && element.name != "ellipse") {
     drawMarkers(*path, style, toPage);
@@ -378,8 +432,7 @@ void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& t
     place = {box.left + place.x * boxSize.x, box.bottom + place.y * boxSize.y};
     size = {size.x * boxSize.x, size.y * boxSize.y};
   }
-  // What is drawn in a tile has the coordinates of the shape, unless it says otherwise.
-  Matrix inTile = Matrix::translation(-place.x, -place.y);
+  Matrix inTile;
   if (const auto view = svg::viewBox(tree_.inherited(*pattern, "viewBox"))) {
     inTile = svg::fitted(*view, {0, 0, size.x, size.y},
                          tree_.inherited(*pattern, "preserveAspectRatio"));
@@ -393,15 +446,17 @@ void Reader::drawPattern(const Shape& shape, const Style& style, const Matrix& t
   group.clip = shape.path;
   group.clipRule = shape.rule;
   group.opacity = style.fillOpacity;
-  port_.beginGroup(group);
+  port_->beginGroup(group);
   ++depth_;
+  ++groups_;
   const Style own = sheet_.styleOf(*source, Style());
   const bool isDrawn =
       forEachTile(Box(shape.path->pointBox()), size, laid,
                   [&](const Matrix& tile) { drawChildren(*source, own, then(inTile, tile)); });
   --depth_;
-  port_.endGroup();
-  if (!isDrawn) port_.lost(Loss::pattern);
+  --groups_;
+  port_->endGroup();
+  if (!isDrawn) port_->lost(Loss::pattern);
 }
 
 /// Arrowheads and the like: drawings at the nodes of a path, turned along it.
@@ -415,7 +470,10 @@ void Reader::drawMarkers(const Path& path, const Style& style, const Matrix& toP
   const auto put = [&](std::string_view name, RealPoint place, RealPoint direction, bool isStart) {
     const Element* marker = name.empty() ? nullptr : tree_.find(name);
     if (!marker || marker->name != "marker") return;
-    const Style own = sheet_.styleOf(*marker, Style());
+    Style around;
+    around.contextFill = style.fill;
+    around.contextStroke = style.stroke;
+    const Style own = sheet_.styleOf(*marker, around);
     const std::string_view orient = marker->attribute("orient");
     double degrees = svg::Scanner(orient).number().value_or(0);
     if (orient.starts_with("auto")) {
@@ -452,7 +510,7 @@ void Reader::drawMarkers(const Path& path, const Style& style, const Matrix& toP
 
 void Reader::drawUse(const Element& element, const Style& style, const Matrix& outer) {
   const std::string_view address = element.attribute("href");
-  if (!address.starts_with('#')) return port_.lost(Loss::linkedFile);
+  if (!address.starts_with('#')) return port_->lost(Loss::linkedFile);
   const Element* target = tree_.find(address);
   if (!target) return;
   const double width = view_.right - view_.left;
@@ -477,10 +535,11 @@ void Reader::drawPicture(const Element& element, const Matrix& toPage) {
   const std::string_view address = element.attribute("href");
   const std::size_t comma = address.find(',');
   if (!address.starts_with("data:") || comma == std::string_view::npos) {
-    return port_.lost(Loss::linkedFile);
+    return port_->lost(Loss::linkedFile);
   }
+  elements_ += int(address.size() / 100);
   const auto image = raster::read(fromBase64(address.substr(comma + 1)));
-  if (!image) return port_.lost(Loss::damagedPicture);
+  if (!image) return port_->lost(Loss::damagedPicture);
   const double width = (*image)->width(), height = (*image)->height();
   const Style style;
   const auto side = [&](std::string_view name, double whole, double usual) {
@@ -492,40 +551,108 @@ void Reader::drawPicture(const Element& element, const Matrix& toPage) {
                  y + side("height", view_.top - view_.bottom, height));
   const Matrix laid =
       svg::fitted({0, 0, width, height}, area, element.attribute("preserveAspectRatio"));
-  port_.picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage)});
+  const bool isSliced = element.attribute("preserveAspectRatio").ends_with("slice");
+  Group slice;
+  slice.clip = std::make_shared<Path>(foreign::pathOf(area, toPage));
+  if (isSliced) port_->beginGroup(slice);
+  port_->picture({*image, then(then(Matrix{width, 0, 0, 0, -height, height}, laid), toPage)});
+  endGroups(isSliced);
 }
 
+Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
+                    const Matrix& toPage) {
+  const Style& style = run.style;
+  const double scale = toPage.meanScale();
+  Text text;
+  text.characters = run.characters;
+  text.family = style.family;
+  text.style = style.font;
+  text.size = style.fontSize * scale;
+  text.width = run.width * scale;
+  text.anchor = line.runs.front().style.anchor;
+  text.isUnderlined = style.isUnderlined;
+  text.isStruckOut = style.isStruckOut;
+  text.letterSpace = style.letterSpace * scale;
+  text.gap = run.shift.x * scale;
+  text.rise = (style.rise - run.shift.y) * scale;
+  const RealPoint place{line.place.x, line.place.y + style.drop * style.fontSize};
+  // Letters stand upright, and are as large as the size says.
+  text.matrix = then(Matrix{1 / scale, 0, place.x, 0, -1 / scale, place.y}, toPage);
+  // Nobody here knows how wide the letters are.
+  const double width = style.fontSize * 0.6 * double(run.characters.size());
+  const double left = place.x - width * int(text.anchor) / 2;
+  const Box box(left, place.y - style.fontSize, left + width, place.y);
+  text.fill = paint(style.fill, style.fillOpacity, toPage, box);
+  text.line = this->line(style, toPage);
+  return text;
+}
+
+void Reader::layOnPath(Text& text, const svg::TextLine& line, const Matrix& toPage) {
+  const Element* const target = tree_.find(line.path->attribute("href"));
+  if (!target) return;
+  const Matrix laid = then(svg::transformation(target->attribute("transform")), toPage);
+  const Path path = pathOf(*target, Style(), laid);
+  // Text is counted from the start of the path, even of a closed one.
+  auto curve = std::make_shared<Path>();
+  for (const geometry::SegmentPlace place : geometry::segmentsOf(path)) {
+    if (curve->isEmpty()) curve->moveTo(path.points[place.first()]);
+    geometry::appendSegment(*curve, place.segment());
+  }
+  if (curve->isEmpty()) return;
+  const double scale = toPage.meanScale();
+  const svg::Measures measures{geometry::Ruler(*curve).length() / scale};
+  text.curveOffset = svg::length(line.path->attribute("startOffset"), measures).value_or(0) * scale;
+  text.curve = std::move(curve);
+}
+
+/// Lines below each other become one text.
 void Reader::drawText(const Element& element, const Style& style, const Matrix& toPage) {
   const double scale = toPage.meanScale();
-  if (scale <= 0) return;
+  if (!(scale > 0)) return;
   const RealPoint view{view_.right - view_.left, view_.top - view_.bottom};
-  for (const svg::TextLine& line : svg::linesOf(element, style, view, sheet_)) {
-    bool isFirst = true;
-    for (const svg::TextLine::Run& run : line.runs) {
-      Text text;
-      text.characters = run.characters;
-      text.family = run.style.family;
-      text.style = run.style.font;
-      text.size = run.style.fontSize * scale;
-      text.width = run.width * scale;
-      text.anchor = line.runs.front().style.anchor;
-      text.continuesLine = !isFirst;
-      // Letters stand upright, and are as large as the size says.
-      text.matrix = then(Matrix{1 / scale, 0, line.place.x, 0, -1 / scale, line.place.y}, toPage);
-      const Box box(line.place.x, line.place.y - run.style.fontSize,
-                    line.place.x + run.style.fontSize * 5, line.place.y);
-      text.fill = paint(run.style.fill, run.style.fillOpacity, toPage, box);
-      text.line = this->line(run.style, toPage);
-      if (!text.fill.isNone() || !text.line.isNone()) port_.text(text);
-      isFirst = false;
+  std::vector<svg::TextLine> lines = svg::linesOf(element, style, view, sheet_);
+  // Text that flows has its place from the shape that it fills.
+  Measure region;
+  for (const Element* child : element.children) {
+    if (child->name != "flowRegion") continue;
+    drawInto(region, [&] { drawChildren(*child, Style(), Matrix::scaling(scale, scale)); });
+  }
+  const bool flows = !region.box.isEmpty();
+  const svg::TextLine* before = nullptr;
+  for (svg::TextLine& line : lines) {
+    const Style& first = line.runs.front().style;
+    if (flows) {
+      line.place = {std::lerp(region.box.left, region.box.right, int(first.anchor) / 2.0) / scale,
+                    region.box.bottom / scale + first.fontSize};
     }
+    const double down = flows    ? first.lineHeight * first.fontSize
+                        : before ? line.place.y - before->place.y
+                                 : 0;
+    const bool isBelow = before && !before->path && !line.path && before->place.x == line.place.x &&
+                         before->runs.front().style.anchor == first.anchor && down > 0 &&
+                         down < 3 * first.fontSize;
+    bool isBegun = false;
+    for (const svg::TextLine::Run& run : line.runs) {
+      elements_ += 1 + int(run.characters.size() / 10);
+      Text text = textOf(line, run, toPage);
+      if (text.fill.isNone() && text.line.isNone()) continue;
+      text.continuesLine = isBegun;
+      if (!std::exchange(isBegun, true)) {
+        text.beginsNextLine = isBelow;
+        text.lineDistance = isBelow || flows ? down * scale : 0;
+        text.wrapWidth = flows ? region.box.right - region.box.left : 0;
+        if (line.path) layOnPath(text, line, toPage);
+      }
+      port_->text(text);
+    }
+    before = isBegun ? &line : nullptr;
   }
 }
 
 }  // namespace
 
 Result readSvg(std::string_view file, Port& port) {
-  const auto tree = svg::Tree::read(file);
+  const auto tree = isGzip(file) ? svg::Tree::read(unpacked(file)) : svg::Tree::read(file);
   if (!tree) return tree.result();
   return Reader(**tree, port).read();
 }

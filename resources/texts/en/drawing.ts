@@ -55,9 +55,10 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
   <message id="import.lost-1"><translation>Damaged pictures, and pictures of unknown kinds, are left out.</translation></message>
   <message id="import.lost-2"><translation>Effects such as blurring and shadows are left out.</translation></message>
   <message id="import.lost-3"><translation>Some masks are left out, so that more is seen.</translation></message>
-  <message id="import.lost-4"><translation>Some patterns are left out.</translation></message>
+  <message id="import.lost-4"><translation>Some patterns are left out, or have become plain lines.</translation></message>
   <message id="import.lost-5"><translation>What moves stands still.</translation></message>
   <message id="import.lost-6"><translation>Some colours that flow in several directions are left out.</translation></message>
+  <message id="import.lost-8"><translation>The drawing is larger than 40 metres, and was made smaller by a power of ten.</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
   <message id="export.lost-1"><translation>The layers become one.</translation></message>
@@ -66,7 +67,7 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
   <message id="export.lost-4"><translation>Colours made for print become colours of the screen.</translation></message>
   <message id="export.lost-5"><translation>Fountain fills become one colour.</translation></message>
   <message id="export.lost-6"><translation>Transparent objects become opaque.</translation></message>
-  <message id="export.lost-7"><translation>What was cut out of objects is seen again.</translation></message>
+  <message id="export.lost-7"><translation>Hatches and the contents of objects become lines and areas that end at the edge.</translation></message>
   <message id="export.lost-8"><translation>Pictures are left out.</translation></message>
   <message id="export.lost-9"><translation>Fills are left out; only lines remain.</translation></message>
   <message id="export.lost-10"><translation>Texts become curves.</translation></message>

@@ -25,6 +25,7 @@
   <message id="import.resample"><translation>Resample</translation></message>
   <message id="import.picture-size"><translation>%1 × %2 on the page
 %3 in memory</translation></message>
+  <message id="import.only-emf-plus"><translation>The file has only the newer EMF+ kind of drawing, which cannot be read. Please have it written as plain EMF, SVG or PDF.</translation></message>
   <message id="import.styles"><translation>The styles of "%1" were loaded</translation></message>
   <message id="31884"><translation>Click for the upper left corner, or drag for a size</translation></message>
   <message id="31885"><translation>Enter puts it in the middle of the page; Esc stops</translation></message>

@@ -66,18 +66,23 @@ void carry(Archive& archive, Gradient& gradient) {
 }
 
 template <class Archive>
-void carry(Archive& archive, Paint& paint) {
-  archive(paint.colour, paint.gradient, paint.opacity, paint.overprints);
-}
-
-template <class Archive>
 void carry(Archive& archive, Line& line) {
   archive(line.colour);
   if (line.colour.isNone()) return;
   archive(line.opacity, line.overprints, line.pen.width, line.pen.sharpestMitre, line.pen.dashes,
-          line.pen.dashOffset);
+          line.pen.dashOffset, line.pen.nibStretch, line.pen.nibAngle);
   carryChoice(archive, line.pen.cap, 3);
   carryChoice(archive, line.pen.join, 3);
+}
+
+template <class Archive>
+void carry(Archive& archive, HatchLines& lines) {
+  archive(lines.origin.x, lines.origin.y, lines.degrees, lines.step.x, lines.step.y, lines.line);
+}
+
+template <class Archive>
+void carry(Archive& archive, Paint& paint) {
+  archive(paint.colour, paint.gradient, paint.opacity, paint.overprints, paint.hatch);
 }
 
 template <class Archive>
@@ -88,7 +93,7 @@ void carry(Archive& archive, Shape& shape) {
 
 template <class Archive>
 void carry(Archive& archive, Group& group) {
-  archive(group.name, group.clip, group.opacity, group.fading);
+  archive(group.name, group.clip, group.opacity, group.fading, group.stencil.matrix);
   carryChoice(archive, group.clipRule, 2);
   carryChoice(archive, group.mergeMode, 16);
 }
@@ -103,6 +108,9 @@ template <class Archive>
 void carry(Archive& archive, Text& text) {
   archive(text.characters, text.family, text.style, text.size, text.matrix, text.width,
           text.continuesLine, text.fill, text.line);
+  archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace,
+          text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift, text.curve,
+          text.curveOffset);
   carryChoice(archive, text.anchor, 3);
   if constexpr (!Archive::isPacking) {
     archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0);
@@ -240,7 +248,8 @@ void RecordWriter::endLayer() {
   record('l', [](Packer&) {});
 }
 void RecordWriter::beginGroup(const Group& group) {
-  record('G', [&](Packer& to) { to(group); });
+  const std::uint32_t stencil = numberOf(group.stencil.image);
+  record('G', [&](Packer& to) { to(group, stencil); });
 }
 void RecordWriter::endGroup() {
   record('g', [](Packer&) {});
@@ -262,12 +271,17 @@ void RecordWriter::lost(Loss loss) {
   record('x', [&](Packer& to) { to(static_cast<std::int32_t>(loss)); });
 }
 
-void RecordWriter::picture(const Picture& picture) {
-  if (!picture.image) return;
+std::uint32_t RecordWriter::numberOf(const raster::ImagePtr& image) {
+  if (!image) return 0;
   const auto [known, isNew] =
-      pictures_.try_emplace(picture.image, static_cast<std::uint32_t>(pictures_.size()));
-  if (isNew) record('I', [&](Packer& to) { pack(to, *picture.image); });
-  record('i', [&](Packer& to) { to(known->second, picture.matrix); });
+      pictures_.try_emplace(image, static_cast<std::uint32_t>(pictures_.size() + 1));
+  if (isNew) record('I', [&](Packer& to) { pack(to, *image); });
+  return known->second;
+}
+
+void RecordWriter::picture(const Picture& picture) {
+  const std::uint32_t number = numberOf(picture.image);
+  if (number != 0) record('i', [&](Packer& to) { to(picture.matrix, number); });
 }
 
 void RecordWriter::finish(const Result& result) {
@@ -300,6 +314,13 @@ bool RecordReader::play(std::string_view record) {
     if (!archive.isDamaged()) (port_.*function)(value);
     return !archive.isDamaged();
   };
+  const auto takeImage = [&](raster::ImagePtr& image) {
+    std::uint32_t number = 0;
+    archive(number);
+    archive.expect(number < pictures_.size());
+    if (!archive.isDamaged()) image = pictures_[number];
+    return !archive.isDamaged();
+  };
   const char kind = record.front();
   if (kind == 'P' || kind == 'L' || kind == 'G') {
     // Pages hold layers and groups, layers hold groups, and those hold each other.
@@ -322,8 +343,13 @@ bool RecordReader::play(std::string_view record) {
     case 'l':
       port_.endLayer();
       return true;
-    case 'G':
-      return hand(&Port::beginGroup);
+    case 'G': {
+      Group group;
+      archive(group);
+      if (!takeImage(group.stencil.image)) return false;
+      port_.beginGroup(group);
+      return true;
+    }
     case 'g':
       port_.endGroup();
       return true;
@@ -339,11 +365,9 @@ bool RecordReader::play(std::string_view record) {
       pictures_.push_back(unpackImage(archive));
       return pictures_.back() != nullptr;
     case 'i': {
-      std::uint32_t number = 0;
       Picture picture;
-      archive(number, picture.matrix);
-      if (archive.isDamaged() || number >= pictures_.size()) return false;
-      picture.image = pictures_[number];
+      archive(picture.matrix);
+      if (!takeImage(picture.image)) return false;
       port_.picture(picture);
       return true;
     }

@@ -35,6 +35,8 @@ class RecordWriter : public Port {
 
  private:
   void record(char kind, const std::function<void(Packer&)>& pack);
+  /// Each image is sent once. They count from 1; 0 is none.
+  std::uint32_t numberOf(const raster::ImagePtr& image);
 
   std::function<void(std::string_view)> send_;
   std::string waiting_;
@@ -56,7 +58,7 @@ class RecordReader {
 
   Port& port_;
   std::string waiting_;
-  std::vector<raster::ImagePtr> pictures_;
+  std::vector<raster::ImagePtr> pictures_{nullptr};
   /// Pages, layers and groups that have begun.
   std::string open_;
   std::optional<Result> result_;

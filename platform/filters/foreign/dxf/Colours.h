@@ -1,6 +1,7 @@
 // The numbered colours of DXF files.
 #pragma once
 
+#include "colour/Colour.h"
 #include "colour/Conversion.h"
 
 namespace foreign::dxf {
@@ -8,5 +9,10 @@ namespace foreign::dxf {
 /// From 1 to 255. 7 is black on paper.
 colour::Rgb colourOf(int number);
 int nearest(colour::Rgb colour);
+
+/// Of 0xRRGGBB.
+inline colour::Colour trueColourOf(int rgb) {
+  return colour::Colour::rgb(rgb >> 16 & 255, rgb >> 8 & 255, rgb & 255);
+}
 
 }  // namespace foreign::dxf

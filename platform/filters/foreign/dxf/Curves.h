@@ -15,12 +15,31 @@ void appendArc(geometry::Path& path, const Matrix& toPage, double from, double t
 struct Vertex {
   RealPoint place;
   double bulge = 0;
+  /// Of the way to the next.
+  double startWidth = 0;
+  double endWidth = 0;
 };
 void appendPolyline(geometry::Path& path, const Matrix& toPage, const std::vector<Vertex>& corners,
                     bool isClosed);
 
-/// Broken lines through the controls where the degree is above 3 or the knots don't fit.
-void appendSpline(geometry::Path& path, const Matrix& toPage, int degree, std::vector<double> knots,
-                  std::vector<RealPoint> controls);
+/// The area of a polyline that is wider in some places than in others.
+geometry::Path areaOfPolyline(const Matrix& toPage, const std::vector<Vertex>& corners,
+                              bool isClosed);
+
+/// Dashes and gaps in turn, of lengths that are dashes above 0, gaps below it, and dots at 0.
+std::vector<double> dashesOf(std::vector<double> lengths, double scale);
+
+struct Spline {
+  int degree = 3;
+  std::vector<double> knots;
+  std::vector<RealPoint> controls;
+  /// Of the controls; empty where all are the same.
+  std::vector<double> weights;
+  /// It passes through these, where it has no controls.
+  std::vector<RealPoint> fitPoints;
+  bool isClosed = false;
+};
+/// Exact where Bézier curves can be; a broken line through the controls where the knots don't fit.
+geometry::Path pathOf(const Spline& spline, const Matrix& toPage);
 
 }  // namespace foreign::dxf

@@ -1,28 +1,80 @@
 #include "filters/foreign/dxf/Entities.h"
 
 #include <algorithm>
+#include <bit>
 #include <charconv>
 #include <cmath>
+
+#include "base/LittleEndian.h"
 
 namespace foreign::dxf {
 
 namespace {
 
-class Lines {
+/// The pairs of a file, which is a text or holds its numbers as bytes.
+class Pairs {
  public:
-  explicit Lines(std::string_view rest) : rest_(rest) {}
+  explicit Pairs(std::string_view file) : rest_(file), isBinary_(file.starts_with(binaryStart)) {
+    if (isBinary_) rest_.remove_prefix(binaryStart.size());
+    if (rest_.starts_with("\xEF\xBB\xBF")) rest_.remove_prefix(3);
+    // The first code is 0, in one byte or in two.
+    hasShortCodes_ = isBinary_ && rest_.size() > 1 && rest_[1] != 0;
+  }
 
-  bool next(std::string_view& line) {
+  bool next(Pair& pair) {
     if (rest_.empty()) return false;
-    const std::size_t end = std::min(rest_.find('\n'), rest_.size());
-    line = rest_.substr(0, end);
-    rest_.remove_prefix(std::min(end + 1, rest_.size()));
-    if (line.ends_with('\r')) line.remove_suffix(1);
+    pair = isBinary_ ? stored() : written();
     return true;
   }
 
  private:
+  std::string_view upTo(char end) {
+    const std::string_view text = rest_.substr(0, rest_.find(end));
+    skip(text.size() + 1);
+    return text.ends_with('\r') ? text.substr(0, text.size() - 1) : text;
+  }
+  void skip(std::size_t size) { rest_.remove_prefix(std::min(size, rest_.size())); }
+  template <class Number>
+  Number take() {
+    const Number number = rest_.size() < sizeof(Number) ? 0 : numberAt<Number>(rest_, 0);
+    skip(sizeof(Number));
+    return number;
+  }
+
+  Pair written() {
+    std::string_view line = upTo('\n');
+    while (line.starts_with(' ')) line.remove_prefix(1);
+    int code = -1;
+    std::from_chars(line.data(), line.data() + line.size(), code);
+    return {code, upTo('\n')};
+  }
+
+  /// The code tells the type of its value.
+  Pair stored() {
+    int code = hasShortCodes_ ? take<std::uint8_t>() : take<std::uint16_t>();
+    if (hasShortCodes_ && code == 255) code = take<std::uint16_t>();
+    const auto isIn = [code](std::initializer_list<std::pair<int, int>> ranges) {
+      return std::ranges::any_of(ranges,
+                                 [=](auto r) { return code >= r.first && code <= r.second; });
+    };
+    if (isIn({{10, 59}, {110, 149}, {210, 239}, {460, 469}, {1010, 1059}})) {
+      return {code, {}, std::bit_cast<double>(take<std::uint64_t>())};
+    }
+    if (isIn({{60, 79}, {170, 179}, {270, 289}, {370, 389}, {400, 409}, {1060, 1070}})) {
+      return {code, {}, take<std::int16_t>()};
+    }
+    if (isIn({{90, 99}, {420, 429}, {440, 459}, {1071, 1071}}))
+      return {code, {}, take<std::int32_t>()};
+    if (isIn({{160, 169}})) return {code, {}, double(take<std::int64_t>())};
+    if (isIn({{290, 299}})) return {code, {}, take<std::uint8_t>()};
+    if (!isIn({{310, 319}, {1004, 1004}})) return {code, upTo('\0')};
+    skip(take<std::uint8_t>());
+    return {code, {}};
+  }
+
   std::string_view rest_;
+  bool isBinary_;
+  bool hasShortCodes_ = false;
 };
 
 }  // namespace
@@ -30,7 +82,7 @@ class Lines {
 double Pair::number() const {
   std::string_view text = value;
   while (!text.empty() && (text.front() == ' ' || text.front() == '+')) text.remove_prefix(1);
-  double number = 0;
+  double number = stored.value_or(0);
   std::from_chars(text.data(), text.data() + text.size(), number);
   return std::isfinite(number) ? std::clamp(number, -1e15, 1e15) : 0;
 }
@@ -58,9 +110,37 @@ bool Entity::has(int code) const {
   return std::ranges::find(pairs, code, &Pair::code) != pairs.end();
 }
 
+std::vector<double> Entity::numbers(int code) const {
+  std::vector<double> numbers;
+  for (const Pair& pair : pairs) {
+    if (pair.code == code) numbers.push_back(pair.number());
+  }
+  return numbers;
+}
+
+std::vector<RealPoint> Entity::points(int code) const {
+  std::vector<RealPoint> points;
+  for (const Pair& pair : pairs) {
+    if (pair.code == code) points.push_back({pair.number(), 0});
+    if (pair.code == code + 10 && !points.empty()) points.back().y = pair.number();
+  }
+  return points;
+}
+
+bool NameOrder::operator()(std::string_view a, std::string_view b) const {
+  const auto small = [](char c) { return c >= 'A' && c <= 'Z' ? char(c | 32) : c; };
+  return std::ranges::lexicographical_compare(a, b, {}, small, small);
+}
+
+const Entity& entryOf(const Table<Entity>& table, std::string_view name) {
+  static const Entity none;
+  const auto entry = table.find(name);
+  return entry == table.end() ? none : entry->second;
+}
+
 File File::read(std::string_view bytes) {
   File file;
-  Lines lines(bytes);
+  Pairs pairs(bytes);
   std::string_view section;
   bool isSectionNamed = true;
   Block* block = nullptr;
@@ -69,15 +149,17 @@ File File::read(std::string_view bytes) {
   const auto finish = [&] {
     const std::string_view name = entity.text(2);
     if (entity.type.empty()) return;
-    if (section == "TABLES") {
-      if (entity.type == "LAYER") file.layers.emplace(name, std::move(entity));
-      if (entity.type == "LTYPE") file.lineTypes.emplace(name, std::move(entity));
-      if (entity.type == "STYLE") file.textStyles.emplace(name, std::move(entity));
+    if (section == "HEADER") {
+      file.variables.emplace(entity.type, entity);
+    } else if (section == "TABLES") {
+      if (entity.type == "LAYER") file.layers.emplace(name, entity);
+      if (entity.type == "LTYPE") file.lineTypes.emplace(name, entity);
+      if (entity.type == "STYLE") file.textStyles.emplace(name, entity);
+      if (entity.type == "DIMSTYLE") file.dimensionStyles.emplace(name, entity);
     } else if (section == "BLOCKS") {
       if (entity.type == "BLOCK") {
         block = &file.blocks[name];
-        block->x = entity.number(10);
-        block->y = entity.number(20);
+        block->base = entity.point(10);
       } else if (entity.type == "ENDBLK") {
         block = nullptr;
       } else if (block) {
@@ -89,17 +171,15 @@ File File::read(std::string_view bytes) {
     entity = {};
   };
 
-  std::string_view codeLine, value;
-  while (lines.next(codeLine) && lines.next(value)) {
-    while (codeLine.starts_with(' ')) codeLine.remove_prefix(1);
-    int code = -1;
-    std::from_chars(codeLine.data(), codeLine.data() + codeLine.size(), code);
+  for (Pair pair; pairs.next(pair);) {
+    const auto& [code, value, stored] = pair;
     if (code == 0) {
       finish();
       entity = {};
       if (value == "SECTION") {
         isSectionNamed = false;
       } else if (value == "ENDSEC") {
+        file.isWhole = file.isWhole || section == "ENTITIES";
         section = {};
       } else {
         entity.type = value;
@@ -108,14 +188,10 @@ File File::read(std::string_view bytes) {
       section = value;
       isSectionNamed = true;
     } else if (section == "HEADER" && code == 9) {
-      if (entity.type.starts_with('$')) file.variables.emplace(entity.type, std::move(entity));
-      entity = {};
-      entity.type = value;
+      finish();
+      entity = {value, {}};
     } else {
-      entity.pairs.push_back({code, value});
-    }
-    if (section == "HEADER" && code == 0 && entity.type.starts_with('$')) {
-      file.variables.emplace(entity.type, std::move(entity));
+      entity.pairs.push_back(pair);
     }
   }
   finish();

@@ -2,7 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <qpdf/Buffer.hh>
+
+#include "base/Geometry.h"
+#include "filters/foreign/pdf/Inflate.h"
 
 namespace foreign::pdf {
 
@@ -33,7 +35,7 @@ ColourSpacePtr named(const std::string& name) {
 }
 
 int rounded(double value, double factor, int least, int most) {
-  return std::clamp(static_cast<int>(std::lround(value * factor)), least, most);
+  return std::clamp(toUnit(value * factor), least, most);
 }
 
 }  // namespace
@@ -78,10 +80,7 @@ ColourSpacePtr ColourSpace::read(Object object, Object resources, int depth) {
     space.base = read(second, resources, depth + 1);
     Object table = object.getArrayItem(3);
     if (table.isString()) space.table = table.getStringValue();
-    if (table.isStream()) {
-      const auto bytes = table.getStreamData(qpdf_dl_all);
-      space.table.assign(reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize());
-    }
+    if (table.isStream()) space.table = contentOf(table);
     if (!space.base || space.base->kind == Kind::indexed || space.table.empty()) return nullptr;
     return std::make_shared<ColourSpace>(space);
   }

@@ -2,12 +2,12 @@
 
 #include <algorithm>
 #include <cmath>
-#include <qpdf/Buffer.hh>
 
 #include "base/Text.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Function.h"
 #include "filters/foreign/pdf/GlyphNames.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Lexer.h"
 
 namespace foreign::pdf {
@@ -39,11 +39,6 @@ unsigned codeOf(std::string_view bytes) {
   unsigned code = 0;
   for (const char byte : bytes) code = code << 8 | static_cast<unsigned char>(byte);
   return code;
-}
-
-std::string bytesOf(Object stream) {
-  const auto buffer = stream.getStreamData(qpdf_dl_all);
-  return {reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()};
 }
 
 /// The table from codes to characters that most files have.
@@ -93,15 +88,12 @@ void readCharacterMap(std::string_view map, ReadFont& font) {
   }
 }
 
-FontProgram programOf(Object descriptor) {
-  if (descriptor.isDictionary()) {
-    for (const char* key : {"/FontFile", "/FontFile2", "/FontFile3"}) {
-      if (descriptor.getKey(key).isStream()) {
-        return FontProgram::read(bytesOf(descriptor.getKey(key)));
-      }
-    }
+std::shared_ptr<const FontProgram> programOf(Object descriptor) {
+  std::string file;
+  for (const char* key : {"/FontFile", "/FontFile2", "/FontFile3"}) {
+    if (file.empty() && descriptor.isDictionary()) file = contentOf(descriptor.getKey(key));
   }
-  return {};
+  return std::make_shared<FontProgram>(std::move(file));
 }
 
 /// "ABCDEF+TimesNewRomanPS-BoldItalicMT" is Times New Roman, bold and italic.
@@ -109,10 +101,11 @@ void readName(std::string name, ReadFont& font) {
   if (name.size() > 7 && name[6] == '+') name.erase(0, 7);
   const std::string lower = toLower(name);
   const auto has = [&](std::string_view word) { return lower.find(word) != std::string::npos; };
-  font.style.italic = has("italic") || has("oblique");
+  font.style.italic = has("ital") || has("obli");
   constexpr std::pair<std::string_view, int> weights[] = {
-      {"thin", 100}, {"extralight", 200}, {"light", 300}, {"medium", 500}, {"semibold", 600},
-      {"demi", 600}, {"extrabold", 800},  {"black", 900}, {"heavy", 900},  {"bold", 700}};
+      {"thin", 100},     {"extralight", 200}, {"light", 300},     {"medium", 500},
+      {"semibold", 600}, {"demi", 600},       {"extrabold", 800}, {"black", 900},
+      {"heavy", 900},    {"bold", 700},       {"-medi", 700}};
   for (const auto& [word, weight] : weights) {
     if (has(word)) {
       font.style.weight = weight;
@@ -120,6 +113,12 @@ void readName(std::string name, ReadFont& font) {
     }
   }
   name = name.substr(0, name.find_first_of("-,"));
+  // Free fonts in the place of the three that every printer has, with names cut short.
+  constexpr std::pair<std::string_view, const char*> standIns[] = {
+      {"NimbusRom", "Times"}, {"NimbusSan", "Helvetica"}, {"NimbusMon", "Courier"}};
+  for (const auto& [start, family] : standIns) {
+    if (name.starts_with(start)) name = family;
+  }
   for (const std::string_view ending : {"PSMT", "PS", "MT"}) {
     if (name.size() > ending.size() && name.ends_with(ending)) {
       name.resize(name.size() - ending.size());
@@ -139,8 +138,7 @@ void readDescriptor(Object descriptor, ReadFont& font) {
     font.family = family.getUTF8Value();
   }
   if (Object weight = descriptor.getKey("/FontWeight"); weight.isNumber()) {
-    font.style.weight =
-        std::clamp(static_cast<int>(weight.getNumericValue()) / 100 * 100, 100, 900);
+    font.style.weight = std::clamp(toUnit(weight.getNumericValue()) / 100 * 100, 100, 900);
   }
   if (Object angle = descriptor.getKey("/ItalicAngle"); angle.isNumber()) {
     font.style.italic = font.style.italic || angle.getNumericValue() != 0;
@@ -158,7 +156,7 @@ void readWide(Object font, ReadFont& result) {
   Object widths = letters.getKey("/W");
   const int count = widths.isArray() ? widths.getArrayNItems() : 0;
   const auto number = [](Object object) {
-    return object.isNumber() ? std::clamp(object.getNumericValue(), -1e6, 1e6) : 0;
+    return object.isNumber() ? std::clamp(object.getNumericValue(), 0.0, 1e6) : 0;
   };
   for (int i = 0; i + 1 < count;) {
     const auto first = static_cast<unsigned>(number(widths.getArrayItem(i)));
@@ -179,11 +177,18 @@ void readWide(Object font, ReadFont& result) {
   }
   Object encoding = font.getKey("/Encoding");
   result.isVertical = encoding.isName() && encoding.getName().ends_with("-V");
-  if (!font.getKey("/ToUnicode").isStream()) {
-    for (const auto& [glyph, character] : programOf(letters.getKey("/FontDescriptor")).byGlyph) {
-      result.characters[glyph] = utf8(character);
-    }
+  result.program = programOf(letters.getKey("/FontDescriptor"));
+  const std::string glyphs = contentOf(letters.getKey("/CIDToGIDMap")).substr(0, 2 << 16);
+  for (unsigned code = 0; 2 * code + 1 < glyphs.size(); ++code) {
+    result.glyphs[code] = codeOf(glyphs.substr(2 * code, 2));
   }
+  if (font.getKey("/ToUnicode").isStream()) return;
+  const auto& known = result.program->byGlyph;
+  for (const auto& [code, glyph] : result.glyphs) {
+    if (known.contains(glyph)) result.characters[code] = utf8(known.at(glyph));
+  }
+  if (!glyphs.empty()) return;
+  for (const auto& [glyph, character] : known) result.characters[glyph] = utf8(character);
 }
 
 void readNarrow(Object font, ReadFont& result) {
@@ -192,20 +197,22 @@ void readNarrow(Object font, ReadFont& result) {
   Object encoding = font.getKey("/Encoding");
   Object base = encoding.isDictionary() ? encoding.getKey("/BaseEncoding") : encoding;
   const std::string name = base.isName() ? base.getName() : "";
-  const FontProgram program =
-      font.getKey("/ToUnicode").isStream() ? FontProgram() : programOf(descriptor);
+  result.program = programOf(descriptor);
+  const FontProgram& program = *result.program;
   const bool isTrueType =
       font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/TrueType";
   const Encoding table = name == "/MacRomanEncoding"                ? Encoding::macintosh
                          : name == "/WinAnsiEncoding" || isTrueType ? Encoding::windows
                                                                     : Encoding::standard;
-  for (unsigned code = 32; code < 256; ++code) {
-    if (const char32_t character = characterOfCode(table, code)) {
-      result.characters[code] = utf8(character);
-    }
-  }
-  if (name.empty()) {
-    for (const auto& [code, character] : program.byCode) result.characters[code] = utf8(character);
+  for (unsigned code = 0; code < 256; ++code) {
+    const unsigned glyph = result.glyphs[code] = program.glyphOfCode(code);
+    // A font that numbers its letters as it likes is asked itself.
+    const bool isOwn = name.empty() && glyph != 0;
+    const auto own = program.byCode.find(code);
+    const char32_t character = isOwn        ? (own == program.byCode.end() ? 0 : own->second)
+                               : code >= 32 ? characterOfCode(table, code)
+                                            : 0;
+    if (character != 0) result.characters[code] = utf8(character);
   }
 
   Object drawings = font.getKey("/CharProcs");
@@ -218,6 +225,7 @@ void readNarrow(Object font, ReadFont& result) {
         code = static_cast<unsigned>(std::clamp(item.getNumericValue(), 0.0, 255.0));
       if (!item.isName()) continue;
       const std::string letter = item.getName().substr(1);
+      if (const unsigned glyph = program.glyphNamed(letter)) result.glyphs[code] = glyph;
       const auto own = program.byName.find(letter);
       const char32_t character =
           own != program.byName.end() ? own->second : characterOfGlyph(letter);
@@ -263,7 +271,7 @@ std::shared_ptr<const ReadFont> ReadFont::read(Object font) {
     readNarrow(font, *result);
   }
   if (Object map = font.getKey("/ToUnicode"); map.isStream()) {
-    readCharacterMap(bytesOf(map), *result);
+    readCharacterMap(contentOf(map), *result);
   }
   return result;
 }

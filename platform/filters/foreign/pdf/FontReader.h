@@ -11,6 +11,8 @@
 
 namespace foreign::pdf {
 
+class FontProgram;
+
 struct ReadFont {
   std::string family;
   fonts::Style style;
@@ -26,6 +28,11 @@ struct ReadFont {
   std::unordered_map<unsigned, QPDFObjectHandle> drawings;
   Matrix drawingMatrix;
   QPDFObjectHandle resources;
+
+  /// For letters that stand for no known character: the font's file, and the glyphs of codes where
+  /// they have other numbers than those.
+  std::shared_ptr<const FontProgram> program;
+  std::unordered_map<unsigned, unsigned> glyphs;
 
   bool isDrawn() const { return !drawings.empty(); }
 

@@ -3,8 +3,9 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <qpdf/Buffer.hh>
 
+#include "filters/foreign/pdf/Bits.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Lexer.h"
 
 namespace foreign::pdf {
@@ -157,17 +158,13 @@ class Sampled : public Function {
     }
     if (decode_.size() < range_.size()) decode_ = range_;
 
-    const auto buffer = stream.getStreamData(qpdf_dl_all);
-    const unsigned char* bytes = buffer->getBuffer();
-    if (buffer->getSize() * 8 < count * static_cast<std::size_t>(bits)) return;
+    const std::string bytes = contentOf(stream);
+    if (bytes.size() * 8 < count * static_cast<std::size_t>(bits)) return;
     const double largest = std::pow(2.0, bits) - 1;
-    std::size_t place = 0;
+    Bits given(bytes);
     samples_.reserve(count);
     for (std::size_t i = 0; i < count; ++i) {
-      std::uint64_t sample = 0;
-      for (int bit = 0; bit < bits; ++bit, ++place) {
-        sample = sample << 1 | (bytes[place / 8] >> (7 - place % 8) & 1);
-      }
+      const std::uint32_t sample = given.next(bits);
       samples_.push_back(static_cast<float>(static_cast<double>(sample) / largest));
     }
   }
@@ -231,8 +228,8 @@ class Calculator : public Function {
   explicit Calculator(Object stream)
       : domain_(numbersOf(stream.getDict().getKey("/Domain"))),
         range_(numbersOf(stream.getDict().getKey("/Range"))) {
-    const auto buffer = stream.getStreamData(qpdf_dl_all);
-    Lexer lexer({reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()});
+    const std::string text = contentOf(stream);
+    Lexer lexer(text);
     Token token;
     if (lexer.next(token) && token.text == "{") isWhole_ = read(lexer, program_, 0);
   }
@@ -313,6 +310,8 @@ class Calculator : public Function {
         stack.push_back(name == "true");
       } else if (name == "pop") {
         pop();
+      } else if (name == "exch") {
+        if (stack.size() > 1) std::swap(stack.back(), stack.end()[-2]);
       } else if (name == "dup") {
         stack.push_back(stack.empty() ? 0 : stack.back());
       } else if (name == "copy") {

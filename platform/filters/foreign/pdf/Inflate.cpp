@@ -1,50 +1,57 @@
 #include "filters/foreign/pdf/Inflate.h"
 
-#include <zlib.h>
-
 #include <qpdf/Buffer.hh>
+#include <qpdf/Pl_String.hh>
+
+#include "filters/foreign/Unpack.h"
 
 namespace foreign::pdf {
 
 namespace {
 
-/// Larger contents are damage, or were made to fill the memory.
-constexpr std::size_t longest = std::size_t(2) << 30;
+using Object = QPDFObjectHandle;
 
-/// Whatever can be read of it, as everybody does with damaged files.
-void inflateInto(std::string& content, unsigned char* bytes, std::size_t size) {
-  z_stream stream{};
-  if (inflateInit(&stream) != Z_OK) return;
-  stream.next_in = bytes;
-  stream.avail_in = static_cast<uInt>(std::min<std::size_t>(size, UINT32_MAX));
-  std::size_t done = content.size();
-  int state = Z_OK;
-  while (state == Z_OK && done < longest) {
-    if (content.size() == done) content.resize(done + std::max<std::size_t>(size * 3, 1 << 16));
-    const std::size_t room = std::min<std::size_t>(content.size() - done, UINT32_MAX);
-    stream.next_out = reinterpret_cast<Bytef*>(content.data() + done);
-    stream.avail_out = static_cast<uInt>(room);
-    state = inflate(&stream, Z_NO_FLUSH);
-    done += room - stream.avail_out;
+bool isOfPictures(Object filter) {
+  if (!filter.isName()) return false;
+  const std::string name = filter.getName();
+  return name == "/DCTDecode" || name == "/CCITTFaxDecode";
+}
+
+/// The library decodes all filters of a stream or none, so that it must not see a picture's.
+Object withoutLastFilter(Object stream) {
+  Object copy = stream.copyStream();
+  for (const char* key : {"/Filter", "/DecodeParms"}) {
+    Object list = stream.getDict().getKey(key);
+    std::vector<Object> items = list.isArray() ? list.getArrayAsVector() : std::vector<Object>();
+    if (items.size() < 2) {
+      copy.getDict().removeKey(key);
+    } else {
+      items.pop_back();
+      copy.getDict().replaceKey(key, Object::newArray(items));
+    }
   }
-  content.resize(done);
-  inflateEnd(&stream);
+  return copy;
 }
 
 }  // namespace
 
-void appendContent(QPDFObjectHandle stream, std::string& content) {
-  if (!stream.isStream()) return;
-  QPDFObjectHandle dictionary = stream.getDict();
-  QPDFObjectHandle filter = dictionary.getKey("/Filter");
-  const bool isPlain = filter.isName() && filter.getName() == "/FlateDecode" &&
-                       dictionary.getKey("/DecodeParms").isNull();
-  const auto bytes = isPlain ? stream.getRawStreamData() : stream.getStreamData(qpdf_dl_all);
-  if (isPlain) {
-    inflateInto(content, bytes->getBuffer(), bytes->getSize());
-  } else {
-    content.append(reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize());
-  }
+std::string contentOf(Object stream) try {
+  if (!stream.isStream()) return {};
+  Object filter = stream.getDict().getKey("/Filter");
+  const int count = filter.isArray() ? filter.getArrayNItems() : 1;
+  if (filter.isArray() && count > 0) filter = filter.getArrayItem(count - 1);
+  if (count > 1 && isOfPictures(filter)) return contentOf(withoutLastFilter(stream));
+
+  // Several times quicker than the library.
+  const bool isPlain = count == 1 && filter.isNameAndEquals("/FlateDecode") &&
+                       stream.getDict().getKey("/DecodeParms").isNull();
+  std::string content;
+  Pl_String end("content", nullptr, content);
+  const bool isRaw = isPlain || isOfPictures(filter);
+  stream.pipeStreamData(&end, nullptr, 0, isRaw ? qpdf_dl_none : qpdf_dl_specialized, true);
+  return isPlain ? unpacked(content) : content;
+} catch (const std::exception&) {
+  return {};
 }
 
 }  // namespace foreign::pdf

@@ -1,4 +1,4 @@
-// The contents of pages without their compression.
+// What the streams of PDF files hold.
 #pragma once
 
 #include <qpdf/QPDFObjectHandle.hh>
@@ -6,7 +6,8 @@
 
 namespace foreign::pdf {
 
-/// Pages of large drawings have one enormous stream, which the library would copy four times.
-void appendContent(QPDFObjectHandle stream, std::string& content);
+/// Whatever can be read of it: one damaged stream does not spoil the file. Pictures stay in their
+/// own formats.
+std::string contentOf(QPDFObjectHandle stream);
 
 }  // namespace foreign::pdf

@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
+#include <tuple>
+#include <utility>
 
+#include "filters/foreign/Mapping.h"
 #include "filters/foreign/pdf/Inflate.h"
-#include "filters/foreign/pdf/Shadings.h"
 #include "geometry/Subpaths.h"
 
 namespace foreign::pdf {
@@ -41,23 +42,25 @@ void Interpreter::readPage(QPDFPageObjectHelper page) {
   base_ = then(then(Matrix::translation(-(box[0] + box[2]) / 2, -(box[1] + box[3]) / 2),
                     Matrix::scaling(scale, scale)),
                Matrix::rotation(degrees));
-  const Rect flat = Rect::between(rounded(RealPoint{-std::abs(box[2] - box[0]) * scale / 2,
-                                                    -std::abs(box[3] - box[1]) * scale / 2}),
-                                  rounded(RealPoint{std::abs(box[2] - box[0]) * scale / 2,
-                                                    std::abs(box[3] - box[1]) * scale / 2}));
-  port_.beginPage({Matrix::rotation(degrees).mapBox(flat), {}});
+  const RealPoint half{std::abs(box[2] - box[0]) * scale / 2,
+                       std::abs(box[3] - box[1]) * scale / 2};
+  page_ = Matrix::rotation(degrees).mapBox(Rect::between(rounded(half * -1), rounded(half)));
+  port_.beginPage({page_, {}});
   state_ = {};
   state_.toPage = base_;
-  states_.clear();
-  marked_.clear();
-  path_ = {};
+  // What lies beside a whole page may be of use; what was cropped away is not wanted.
+  if (box != numbersOf(page.getAttribute("/MediaBox", false))) state_.clip.box = page_;
   std::string content;
   for (Object part : page.getPageContents()) {
-    appendContent(part, content);
+    content += contentOf(part);
     // Words end where their stream does.
     content += '\n';
   }
-  run(content, page.getAttribute("/Resources", false));
+  pageResources_ = page.getAttribute("/Resources", false);
+  runInside(content, pageResources_, state_, base_);
+  if (Object annotations = page.getObjectHandle().getKey("/Annots"); annotations.isArray()) {
+    for (Object annotation : annotations.getArrayAsVector()) drawAnnotation(annotation);
+  }
   composer_->finish();
   port_.endPage();
 }
@@ -69,7 +72,12 @@ void Interpreter::run(std::string_view content, Object resources) {
     const Token& token = operands_[count_];
     if (token.kind == Token::Kind::operation) {
       if (++operations_ > mostOperations) return;
-      if (token.text.size() <= 3) apply(op(token.text), resources, lexer);
+      try {
+        if (token.text.size() <= 3) apply(op(token.text), resources, lexer);
+      } catch (const std::runtime_error&) {
+        // The library has met something that it cannot read; the rest of the page may be sound.
+        composer_->lost(Loss::unknownObject);
+      }
       count_ = 0;
     } else if (token.kind != Token::Kind::open && token.kind != Token::Kind::close &&
                ++count_ == operands_.size()) {
@@ -77,6 +85,25 @@ void Interpreter::run(std::string_view content, Object resources) {
       operands_.resize(2 * count_);
     }
   }
+}
+
+void Interpreter::runInside(std::string_view content, Object resources, State state,
+                            const Matrix& base) {
+  operations_ += operationsToEnter;
+  if (depth_ >= deepest || !isComplete()) return;
+  auto outside =
+      std::tuple(std::exchange(state_, std::move(state)), std::exchange(states_, {}),
+                 std::exchange(base_, base), std::exchange(marked_, {}), std::exchange(path_, {}),
+                 std::exchange(operands_, std::vector<Token>(16)), std::exchange(pendingClip_, 0),
+                 count_, text_, line_);
+  ++depth_;
+  run(content, resources);
+  --depth_;
+  for (const bool isGroup : marked_) {
+    if (isGroup) composer_->end();
+  }
+  std::tie(state_, states_, base_, marked_, path_, operands_, pendingClip_, count_, text_, line_) =
+      std::move(outside);
 }
 
 bool Interpreter::apply(std::uint32_t operation, Object& resources, Lexer& lexer) {
@@ -218,15 +245,19 @@ void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
     Shape shape;
     shape.rule = rule;
     if (fills) shape.fill = paintOf(state_.fill);
-    if (fills && state_.fill.isPattern && state_.fill.tile.isStream()) {
-      fillWithTiles(std::make_shared<Path>(path_), rule);
-    }
-    if (draws) shape.line = lineOf();
+    if (fills && state_.fill.pattern) fillWithPattern(Ink(state_.fill), Path(path_), rule);
+    const bool hasPlainLine = draws && !state_.line.isPattern;
+    if (hasPlainLine) shape.line = lineOf();
     if (!shape.fill.isNone() || !shape.line.isNone()) {
       // What is only filled is closed, whether it says so or not.
       const bool isOpen = !draws && geometry::hasOpenSubpath(path_);
       shape.path = std::make_shared<Path>(isOpen ? geometry::allClosed(path_) : path_);
       composer_->shape(shape, state_.clip, state_.effect);
+    }
+    if (draws && !hasPlainLine) {
+      const Shape ink = inkedWith(paintOf(state_.line), path_, lineOf().pen);
+      if (state_.line.pattern) fillWithPattern(Ink(state_.line), *ink.path, ink.rule);
+      if (ink.fill.gradient) composer_->shape(ink, state_.clip, state_.effect);
     }
   }
   if (pendingClip_ != 0) {

@@ -3,12 +3,13 @@
 
 #include <map>
 #include <memory>
+#include <optional>
 #include <qpdf/QPDF.hh>
 #include <qpdf/QPDFPageObjectHelper.hh>
 #include <set>
 
+#include "filters/foreign/Composer.h"
 #include "filters/foreign/pdf/ColourSpace.h"
-#include "filters/foreign/pdf/Composer.h"
 #include "filters/foreign/pdf/FontReader.h"
 #include "filters/foreign/pdf/Lexer.h"
 
@@ -35,8 +36,8 @@ struct Ink {
   colour::Colour colour = colour::Colour::grey(0);
   std::shared_ptr<const Gradient> gradient;
   bool isPattern = false;
-  /// A drawing that is repeated; null for none.
-  Object tile = Object::newNull();
+  /// A drawing that is repeated, or a mesh of colours; none for other inks.
+  std::optional<Object> pattern;
   double opacity = 1;
   bool overprints = false;
 };
@@ -72,9 +73,13 @@ class Interpreter {
 
  private:
   static constexpr long mostOperations = 30'000'000;
+  /// What it costs to begin a group, a tile or a letter.
+  static constexpr long operationsToEnter = 30;
   static constexpr int deepest = 24;
 
   void run(std::string_view content, Object resources);
+  /// The contents of a group, a tile or a letter, which change nothing around them.
+  void runInside(std::string_view content, Object resources, State state, const Matrix& base);
   bool apply(std::uint32_t operation, Object& resources, Lexer& lexer);
   bool applyToPath(std::uint32_t operation);
   bool applyToText(std::uint32_t operation, Object& resources);
@@ -89,7 +94,8 @@ class Interpreter {
     return rounded(state_.toPage.map(RealPoint{number(i), number(i + 1)}));
   }
 
-  void fillWithTiles(std::shared_ptr<const geometry::Path> path, geometry::FillRule rule);
+  void fillWithPattern(const Ink& ink, const geometry::Path& path, geometry::FillRule rule);
+  void drawMesh(Object shading, const Matrix& toPage, const Clip& clip, double opacity);
   void paintPath(bool fills, geometry::FillRule rule, bool draws);
   Paint paintOf(const Ink& ink) const;
   Line lineOf() const;
@@ -99,7 +105,7 @@ class Interpreter {
   void setMask(Object mask, Object& resources);
   void shade(Object& resources);
 
-  void show(const std::string& bytes);
+  void show(std::string bytes);
   void drawLetter(unsigned code, const Matrix& toPage);
   void moveLine(double x, double y) {
     line_ = then(Matrix::translation(x, y), line_);
@@ -110,6 +116,8 @@ class Interpreter {
   void drawForm(Object form, Object& resources);
   void drawInline(Object& resources, Lexer& lexer);
   void drawPicture(Object stream, Object& resources);
+  void showPicture(const Picture& picture, const Clip& clip, double opacity);
+  void drawAnnotation(Object annotation);
   void beginContent(Object& resources);
   Layer layerOf(Object group) const;
 
@@ -121,6 +129,8 @@ class Interpreter {
   std::map<QPDFObjGen, std::shared_ptr<const ReadFont>> fonts_;
   std::map<QPDFObjGen, raster::ImagePtr> pictures_;
 
+  Rect page_;
+  Object pageResources_;
   State state_;
   std::vector<State> states_;
   /// Of the page or group, to which patterns refer.

@@ -2,33 +2,18 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
-#include <qpdf/Buffer.hh>
 
+#include "filters/foreign/Mapping.h"
+#include "filters/foreign/Mask.h"
 #include "filters/foreign/Tiles.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
+#include "filters/foreign/pdf/Meshes.h"
 #include "filters/foreign/pdf/Shadings.h"
 
 namespace foreign::pdf {
 
 using geometry::Path;
-
-namespace {
-
-/// Finds out whether a mask is nothing but a gradient, or an even grey.
-class MaskPort : public Port {
- public:
-  void shape(const Shape& shape) override {
-    fill = shape.fill;
-    ++count;
-  }
-  void picture(const Picture&) override { count += 2; }
-  void text(const Text&) override { count += 2; }
-
-  Paint fill;
-  int count = 0;
-};
-
-}  // namespace
 
 bool Interpreter::applyToInks(std::uint32_t operation, Object& resources) {
   const auto space = [&](Object name) { return ColourSpace::read(name, resources); };
@@ -73,10 +58,10 @@ bool Interpreter::applyToInks(std::uint32_t operation, Object& resources) {
       state_.pen.width = number(0);
       return true;
     case op("J"):
-      state_.pen.cap = static_cast<geometry::Cap>(std::clamp(static_cast<int>(number(0)), 0, 2));
+      state_.pen.cap = static_cast<geometry::Cap>(std::clamp(toUnit(number(0)), 0, 2));
       return true;
     case op("j"):
-      state_.pen.join = static_cast<geometry::Join>(std::clamp(static_cast<int>(number(0)), 0, 2));
+      state_.pen.join = static_cast<geometry::Join>(std::clamp(toUnit(number(0)), 0, 2));
       return true;
     case op("M"):
       state_.pen.sharpestMitre =
@@ -103,14 +88,9 @@ Line Interpreter::lineOf() const {
   line.colour = state_.line.isPattern ? colour::Colour::grey(0) : state_.line.colour;
   line.opacity = state_.line.opacity;
   line.overprints = state_.line.overprints;
-  line.pen = state_.pen;
-  const double scale = state_.toPage.meanScale();
+  line.pen = mapped(state_.pen, state_.toPage);
   // A line without width is as thin as it can be seen.
-  line.pen.width = std::max(state_.pen.width * scale, 762.0);
-  double sum = 0;
-  for (double& dash : line.pen.dashes) sum += dash *= scale;
-  if (sum <= 0) line.pen.dashes.clear();
-  line.pen.dashOffset = line.pen.dashes.empty() ? 0 : line.pen.dashOffset * scale;
+  line.pen.width = std::max(line.pen.width, double(fills::Outline::hairline));
   return line;
 }
 
@@ -118,6 +98,7 @@ void Interpreter::chooseSpace(Ink& ink, ColourSpacePtr space) {
   ink.space = std::move(space);
   ink.gradient = nullptr;
   ink.isPattern = false;
+  ink.pattern.reset();
   if (ink.space && ink.space->kind != ColourSpace::Kind::pattern) {
     ink.colour = ink.space->colour(ink.space->first());
   }
@@ -126,14 +107,14 @@ void Interpreter::chooseSpace(Ink& ink, ColourSpacePtr space) {
 void Interpreter::choose(Ink& ink, Object& resources) {
   ink.gradient = nullptr;
   ink.isPattern = false;
+  ink.pattern.reset();
   if (count_ > 0 && operands_[count_ - 1].kind == Token::Kind::name) {
     Object pattern = member(member(resources, "/Pattern"), '/' + word(count_ - 1));
     Object dictionary = pattern.isStream() ? pattern.getDict() : pattern;
     ink.isPattern = true;
     ink.gradient = readShading(member(dictionary, "/Shading"), resources,
                                then(matrixOf(member(dictionary, "/Matrix")), base_));
-    ink.tile = pattern.isStream() && !ink.gradient ? pattern : Object::newNull();
-    if (!ink.gradient && !pattern.isStream()) composer_->lost(Loss::mesh);
+    if (!ink.gradient && dictionary.isDictionary()) ink.pattern = pattern;
     // Tiles without colours of their own are drawn in the one that is told beside their name.
     if (ink.space && ink.space->base && count_ > 1) {
       std::vector<double> values;
@@ -180,51 +161,40 @@ void Interpreter::setLook(Object look, Object& resources) {
   }
 }
 
-/// Masks are drawings themselves. One that is a gradient fades what is drawn.
 void Interpreter::setMask(Object mask, Object& resources) {
-  state_.effect.fading = nullptr;
-  if (!mask.isDictionary() || !mask.getKey("/G").isStream() || depth_ >= deepest) return;
-  MaskPort port;
+  state_.effect.mask = nullptr;
+  if (!mask.isDictionary() || !mask.getKey("/G").isStream()) return;
+  Mask port(page_, !mask.getKey("/S").isNameAndEquals("/Alpha"));
   Composer composer(port);
   Composer* const before = std::exchange(composer_, &composer);
-  const State state = state_;
-  state_.effect = {};
-  state_.clip = {};
-  state_.fill.opacity = state_.line.opacity = 1;
+  State state = std::exchange(state_, {});
+  state_.toPage = state.toPage;
   drawForm(mask.getKey("/G"), resources);
   composer.finish();
   composer_ = before;
-  state_ = state;
-  if (port.count != 1 || port.fill.isNone()) return composer_->lost(Loss::mask);
+  state_ = std::move(state);
+  const std::optional<Group> group = port.group();
+  if (!group) return composer_->lost(Loss::mask);
+  state_.effect.mask = std::make_shared<Group>(*group);
+}
 
-  Object kind = mask.getKey("/S");
-  const bool isByLight = !kind.isName() || kind.getName() != "/Alpha";
-  const auto opacity = [&](const colour::Colour& colour, double own) {
-    const colour::Rgb c = colour::Conversion::plain()->rgb(colour);
-    const double light = (2126 * c.red + 7152 * c.green + 722 * c.blue) / 2550000.0;
-    return own * port.fill.opacity * (isByLight ? light : 1);
-  };
-  auto fading = std::make_shared<Gradient>();
-  if (port.fill.gradient) {
-    *fading = *port.fill.gradient;
-  } else {
-    fading->stops = {{0, port.fill.colour}, {1, port.fill.colour}};
-    fading->toPage = base_;
-  }
-  for (Stop& stop : fading->stops) {
-    stop.opacity = opacity(stop.colour, stop.opacity);
-    stop.colour = colour::Colour::black();
-  }
-  state_.effect.fading = std::move(fading);
+void Interpreter::drawMesh(Object shading, const Matrix& toPage, const Clip& clip, double opacity) {
+  geometry::Box seen = clip.box;
+  if (!clip.parts.empty()) seen = clip.parts.back().path->pointBox();
+  const Picture picture = pictureOfMesh(shading, pageResources_, toPage, seen);
+  if (!picture.image) return composer_->lost(Loss::mesh);
+  operations_ += long(picture.image->width()) * picture.image->height() / 20;
+  showPicture(picture, clip, opacity);
 }
 
 /// Fills all that is cut out.
 void Interpreter::shade(Object& resources) {
   Shape shape;
-  shape.fill.gradient =
-      readShading(member(member(resources, "/Shading"), '/' + word(0)), resources, state_.toPage);
+  Object shading = member(member(resources, "/Shading"), '/' + word(0));
+  shape.fill.gradient = readShading(shading, resources, state_.toPage);
   shape.fill.opacity = state_.fill.opacity;
-  if (!shape.fill.gradient) return composer_->lost(Loss::mesh);
+  if (!shape.fill.gradient)
+    return drawMesh(shading, state_.toPage, state_.clip, shape.fill.opacity);
   if (!state_.clipTexts.empty()) {
     for (Text text : state_.clipTexts) {
       text.fill = shape.fill;
@@ -239,67 +209,41 @@ void Interpreter::shade(Object& resources) {
     shape.rule = clip.parts.back().rule;
     clip.parts.pop_back();
   } else {
-    auto path = std::make_shared<Path>();
-    const auto side = [](double place) { return toUnit(std::clamp(place, -1e8, 1e8)); };
-    path->moveTo({side(clip.box.left), side(clip.box.bottom)});
-    path->lineTo({side(clip.box.right), side(clip.box.bottom)});
-    path->lineTo({side(clip.box.right), side(clip.box.top)});
-    path->lineTo({side(clip.box.left), side(clip.box.top)});
-    path->close();
-    shape.path = std::move(path);
+    shape.path = std::make_shared<Path>(pathOf(clip.isBounded() ? clip.box : page_));
   }
   composer_->shape(shape, clip, state_.effect);
 }
 
-void Interpreter::fillWithTiles(std::shared_ptr<const Path> path, geometry::FillRule rule) {
-  Object dictionary = state_.fill.tile.getDict();
+void Interpreter::fillWithPattern(const Ink& ink, const Path& path, geometry::FillRule rule) {
+  Object pattern = *ink.pattern;
+  Object dictionary = pattern.isStream() ? pattern.getDict() : pattern;
+  const Matrix toPage = then(matrixOf(dictionary.getKey("/Matrix")), base_);
+  State inside;
+  inside.fill.colour = inside.line.colour = ink.colour;
+  inside.clip = state_.clip;
+  inside.clip.cut(path, rule);
+  if (!pattern.isStream())
+    return drawMesh(pattern.getKey("/Shading"), toPage, inside.clip, ink.opacity);
+
   const std::vector<double> box = numbersOf(dictionary.getKey("/BBox"));
   const auto step = [&](const char* key) {
     Object value = dictionary.getKey(key);
     return value.isNumber() ? std::abs(value.getNumericValue()) : 0.0;
   };
-  if (box.size() != 4 || depth_ >= deepest) return composer_->lost(Loss::pattern);
+  if (box.size() != 4) return composer_->lost(Loss::pattern);
   const RealPoint corner{std::min(box[0], box[2]), std::min(box[1], box[3])};
-  const Matrix laid = then(
-      then(Matrix::translation(corner.x, corner.y), matrixOf(dictionary.getKey("/Matrix"))), base_);
-  const State before = state_;
-  const Matrix base = base_;
-  const std::vector<State> states = std::exchange(states_, {});
-  const std::vector<bool> marked = std::exchange(marked_, {});
-  const Path drawn = std::exchange(path_, {});
-  const int clip = std::exchange(pendingClip_, 0);
-  const auto bytes = state_.fill.tile.getStreamData(qpdf_dl_all);
-
-  Group group;
-  group.opacity = state_.fill.opacity;
+  const std::string content = contentOf(pattern);
+  Group group = groupOf(state_.effect);
+  group.opacity *= ink.opacity;
   composer_->beginGroup(group);
-  ++depth_;
-  State inside;
-  inside.fill.colour = inside.line.colour = before.fill.colour;
-  inside.clip = before.clip;
-  inside.clip.cut(*path, rule);
-  const geometry::Box area(path->pointBox());
   const bool isDrawn =
-      forEachTile(area, {step("/XStep"), step("/YStep")}, laid, [&](const Matrix& tile) {
-        state_ = inside;
-        state_.toPage = base_ = then(Matrix::translation(-corner.x, -corner.y), tile);
-        run({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()},
-            dictionary.getKey("/Resources"));
-        for (const bool isGroup : marked_) {
-          if (isGroup) composer_->end();
-        }
-        marked_.clear();
-        states_.clear();
-      });
-  --depth_;
+      forEachTile(path.pointBox(), {step("/XStep"), step("/YStep")},
+                  then(Matrix::translation(corner.x, corner.y), toPage), [&](const Matrix& tile) {
+                    inside.toPage = then(Matrix::translation(-corner.x, -corner.y), tile);
+                    runInside(content, dictionary.getKey("/Resources"), inside, inside.toPage);
+                  });
   composer_->end();
   if (!isDrawn) composer_->lost(Loss::pattern);
-  state_ = before;
-  base_ = base;
-  states_ = states;
-  marked_ = marked;
-  path_ = drawn;
-  pendingClip_ = clip;
 }
 
 }  // namespace foreign::pdf

@@ -1,13 +1,12 @@
 // What pages draw as a whole: layers, groups and pictures.
 #include <algorithm>
-#include <qpdf/Buffer.hh>
 
+#include "filters/foreign/Mapping.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
 #include "filters/foreign/pdf/PictureReader.h"
 
 namespace foreign::pdf {
-
-using geometry::Path;
 
 Layer Interpreter::layerOf(Object group) const {
   // A rule about several layers counts as the first of them.
@@ -43,59 +42,48 @@ void Interpreter::drawObject(Object object, Object& resources) {
   Object kind = object.getDict().getKey("/Subtype");
   const std::string name = kind.isName() ? kind.getName() : "";
   if (name == "/Image") drawPicture(object, resources);
-  if (name == "/Form" && depth_ < deepest) drawForm(object, resources);
+  if (name == "/Form") drawForm(object, resources);
 }
 
 void Interpreter::drawForm(Object form, Object& resources) {
   Object dictionary = form.getDict();
   Object layer = dictionary.getKey("/OC");
-  const State before = state_;
-  const Matrix base = base_;
-  const std::vector<State> states = std::exchange(states_, {});
-  const std::vector<bool> marked = std::exchange(marked_, {});
-
+  State inside = state_;
   Group group;
-  const bool isWhole = dictionary.getKey("/Group").isDictionary();
-  if (isWhole) {
-    group.opacity = state_.fill.opacity;
-    group.fading = state_.effect.fading;
-    group.mergeMode = state_.effect.mergeMode;
-    state_.fill.opacity = state_.line.opacity = 1;
-    state_.effect = {};
+  if (dictionary.getKey("/Group").isDictionary()) {
+    group = groupOf(std::exchange(inside.effect, {}));
+    group.opacity *= inside.fill.opacity;
+    inside.fill.opacity = inside.line.opacity = 1;
+  }
+  const Matrix toPage = inside.toPage = then(matrixOf(dictionary.getKey("/Matrix")), state_.toPage);
+  if (const std::vector<double> box = numbersOf(dictionary.getKey("/BBox")); box.size() == 4) {
+    inside.clip.cut(pathOf({box[0], box[1], box[2], box[3]}, toPage), geometry::FillRule::nonZero);
   }
   if (layer.isDictionary()) composer_->beginLayer(layerOf(layer));
   composer_->beginGroup(group);
-  ++depth_;
-  state_.toPage = base_ = then(matrixOf(dictionary.getKey("/Matrix")), state_.toPage);
-  const std::vector<double> box = numbersOf(dictionary.getKey("/BBox"));
-  if (box.size() == 4) {
-    Path path;
-    for (const int corner : {0, 1, 2, 3}) {
-      const RealPoint p{box[corner == 0 || corner == 3 ? 0 : 2], box[corner < 2 ? 1 : 3]};
-      const Point mapped = rounded(state_.toPage.map(p));
-      if (corner == 0) {
-        path.moveTo(mapped);
-      } else {
-        path.lineTo(mapped);
-      }
-    }
-    path.close();
-    state_.clip.cut(path, geometry::FillRule::nonZero);
-  }
-  const auto bytes = form.getStreamData(qpdf_dl_all);
   Object own = dictionary.getKey("/Resources");
-  run({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()},
-      own.isDictionary() ? own : resources);
-  --depth_;
-  for (const bool isGroup : marked_) {
-    if (isGroup) composer_->end();
-  }
+  runInside(contentOf(form), own.isDictionary() ? own : resources, std::move(inside), toPage);
   composer_->end();
   if (layer.isDictionary()) composer_->end();
-  marked_ = marked;
-  states_ = states;
-  base_ = base;
-  state_ = before;
+}
+
+/// Stamps, marks and filled fields look as a group that is fitted into their box.
+void Interpreter::drawAnnotation(Object annotation) {
+  constexpr int hidden = 2 | 32;
+  Object flags = member(annotation, "/F");
+  Object look = member(member(annotation, "/AP"), "/N");
+  if (Object state = member(annotation, "/AS"); look.isDictionary() && state.isName()) {
+    look = look.getKey(state.getName());
+  }
+  if (!look.isStream() || (flags.isInteger() && (flags.getIntValue() & hidden) != 0)) return;
+  const std::vector<double> place = numbersOf(annotation.getKey("/Rect"));
+  const std::vector<double> own = numbersOf(look.getDict().getKey("/BBox"));
+  if (place.size() != 4 || own.size() != 4) return;
+  const Matrix from =
+      onto(mapped({own[0], own[1], own[2], own[3]}, matrixOf(look.getDict().getKey("/Matrix"))));
+  state_.toPage =
+      then(then(from.inverted(), onto({place[0], place[1], place[2], place[3]})), base_);
+  drawForm(look, pageResources_);
 }
 
 void Interpreter::drawPicture(Object stream, Object& resources) {
@@ -111,13 +99,16 @@ void Interpreter::drawPicture(Object stream, Object& resources) {
     image = *read;
     if (!isStencil && stream.isIndirect()) pictures_[id] = image;
   }
-  const double opacity = state_.fill.opacity;
+  showPicture({image, state_.toPage}, state_.clip, state_.fill.opacity);
+}
+
+void Interpreter::showPicture(const Picture& picture, const Clip& clip, double opacity) {
   if (opacity < 1) {
     Group group;
     group.opacity = opacity;
     composer_->beginGroup(group);
   }
-  composer_->picture({image, state_.toPage}, state_.clip, state_.effect);
+  composer_->picture(picture, clip, state_.effect);
   if (opacity < 1) composer_->end();
 }
 

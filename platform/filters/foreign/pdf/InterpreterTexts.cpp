@@ -1,7 +1,9 @@
 // The texts of pages.
+#include <algorithm>
 #include <cmath>
-#include <qpdf/Buffer.hh>
 
+#include "filters/foreign/pdf/FontProgram.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
 
 namespace foreign::pdf {
@@ -29,7 +31,7 @@ bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
       state_.rise = number(0);
       return true;
     case op("Tr"):
-      state_.textMode = static_cast<int>(number(0));
+      state_.textMode = std::clamp(toUnit(number(0)), 0, 7);
       return true;
     case op("Tf"): {
       Object font = member(member(resources, "/Font"), '/' + word(0));
@@ -70,9 +72,7 @@ bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
     case op("TJ"):
       for (std::size_t i = 0; i < count_; ++i) {
         if (operands_[i].kind == Token::Kind::text) {
-          // Drawn letters run contents of their own, which take the operands' place.
-          const std::string bytes = operands_[i].text;
-          show(bytes);
+          show(word(i));
         } else {
           const double shift = -number(i) / 1000 * state_.size * state_.stretch;
           text_ = then(Matrix::translation(shift, 0), text_);
@@ -84,9 +84,10 @@ bool Interpreter::applyToText(std::uint32_t operation, Object& resources) {
   }
 }
 
-void Interpreter::show(const std::string& bytes) {
-  if (!state_.font) return;
-  const ReadFont& font = *state_.font;
+void Interpreter::show(std::string bytes) {
+  const std::shared_ptr<const ReadFont> held = state_.font;
+  if (!held) return;
+  const ReadFont& font = *held;
   const Matrix toPage = then({1, 0, 0, 0, 1, state_.rise}, then(text_, state_.toPage));
   const double height = std::hypot(toPage.b, toPage.e);
   const double turned = state_.size < 0 ? -1 : 1;
@@ -104,6 +105,18 @@ void Interpreter::show(const std::string& bytes) {
   // Letters are as high as the size says; what stretches them stands in the matrix.
   const double toText = height / stretch * turned;
 
+  const auto finish = [&] {
+    if (text.characters.empty()) return;
+    if (isClip) state_.clipTexts.push_back(text);
+    if (!text.fill.isNone() || !text.line.isNone()) {
+      composer_->text(text, state_.clip, state_.effect);
+    }
+    text.characters.clear();
+  };
+  Shape curves{
+      .path = {}, .rule = geometry::FillRule::nonZero, .fill = text.fill, .line = text.line};
+  geometry::Path outlines;
+  const bool hasOutlines = font.program && font.program->isSound();
   double x = 0;
   double start = 0;
   for (std::size_t i = 0; i < bytes.size(); ++i) {
@@ -115,13 +128,25 @@ void Interpreter::show(const std::string& bytes) {
     const double width =
         (known == font.widths.end() ? font.usualWidth : known->second) * state_.size * stretch;
     const auto character = font.characters.find(code);
-    const std::string_view letter =
-        character == font.characters.end() ? "\uFFFD" : std::string_view(character->second);
+    const bool isKnown = character != font.characters.end();
+    const std::string_view letter = isKnown ? std::string_view(character->second) : "\uFFFD";
     // Blanks are known by their room, for many programs write none.
     const bool isBlank = letter == " " || letter == "\t" || letter == "\u00A0";
+    const Matrix letterToPage = then({state_.size * stretch, 0, x, 0, state_.size, 0}, toPage);
+    const auto glyph = font.glyphs.find(code);
+    // What stands for no character keeps at least its look.
+    const geometry::Path outline =
+        isSeen && !isKnown && hasOutlines
+            ? font.program->outline(glyph == font.glyphs.end() ? code : glyph->second, letterToPage)
+            : geometry::Path();
     if (isSeen && font.isDrawn()) {
-      drawLetter(code, then(Matrix{state_.size * stretch, 0, x, 0, state_.size, 0}, toPage));
-    } else if (isSeen && !isBlank) {
+      drawLetter(code, letterToPage);
+    } else if (!outline.isEmpty()) {
+      finish();
+      outlines.append(outline);
+    } else if (isSeen && !isBlank && (isKnown || !hasOutlines)) {
+      // So far apart stand the columns of a table.
+      if ((x - start) * toText - text.width > 1.5 * text.size) finish();
       if (text.characters.empty()) {
         start = x;
         const RealPoint origin = toPage.map(RealPoint{x, 0});
@@ -136,9 +161,10 @@ void Interpreter::show(const std::string& bytes) {
     x += width +
          (state_.letterSpace + (code == 32 && !font.isWide ? state_.wordSpace : 0)) * stretch;
   }
-  if (isClip && !text.characters.empty()) state_.clipTexts.push_back(text);
-  if (!text.characters.empty() && (!text.fill.isNone() || !text.line.isNone())) {
-    composer_->text(text, state_.clip, state_.effect);
+  finish();
+  if (outlines.points.size() > 1) {
+    curves.path = std::make_shared<geometry::Path>(std::move(outlines));
+    composer_->shape(curves, state_.clip, state_.effect);
   }
   text_ = then(Matrix::translation(x, 0), text_);
 }
@@ -146,23 +172,10 @@ void Interpreter::show(const std::string& bytes) {
 void Interpreter::drawLetter(unsigned code, const Matrix& toPage) {
   const std::shared_ptr<const ReadFont> font = state_.font;
   const auto drawing = font->drawings.find(code);
-  if (drawing == font->drawings.end() || depth_ >= deepest) return;
-  ++depth_;
-  const State before = state_;
-  const Matrix text = text_;
-  const Matrix line = line_;
-  state_.toPage = then(font->drawingMatrix, toPage);
-  Object letter = drawing->second;
-  const auto bytes = letter.getStreamData(qpdf_dl_all);
-  const std::size_t count = count_;
-  const std::vector<Token> operands = operands_;
-  run({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()}, font->resources);
-  operands_ = operands;
-  count_ = count;
-  state_ = before;
-  text_ = text;
-  line_ = line;
-  --depth_;
+  if (drawing == font->drawings.end()) return;
+  State inside = state_;
+  inside.toPage = then(font->drawingMatrix, toPage);
+  runInside(contentOf(drawing->second), font->resources, std::move(inside), base_);
 }
 
 }  // namespace foreign::pdf

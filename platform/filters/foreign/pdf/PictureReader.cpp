@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <qpdf/Buffer.hh>
 
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
+#include "filters/foreign/pdf/Bits.h"
+#include "filters/foreign/pdf/Inflate.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -27,11 +28,6 @@ Object entry(Object dictionary, const char* name, const char* shortName) {
 
 int wholeNumber(Object object, int usual) {
   return object.isInteger() ? object.getIntValueAsInt() : usual;
-}
-
-std::string bytesOf(Object stream, qpdf_stream_decode_level_e level) {
-  const auto buffer = stream.getStreamData(level);
-  return {reinterpret_cast<const char*>(buffer->getBuffer()), buffer->getSize()};
 }
 
 struct Filter {
@@ -81,28 +77,6 @@ std::string faxFile(std::string_view bytes, Object parameters, PixelSize size) {
   appendNumber<std::uint32_t>(file, 0);
   return file.append(bytes);
 }
-
-/// Reads samples of 1 to 16 bits, one after the other.
-class Samples {
- public:
-  Samples(std::string_view row, int bits) : row_(row), bits_(bits) {}
-
-  unsigned next() {
-    if (bits_ == 8) return place_ < row_.size() ? static_cast<unsigned char>(row_[place_++]) : 0;
-    unsigned sample = 0;
-    for (int i = 0; i < bits_; ++i, ++place_) {
-      const std::size_t byte = place_ / 8;
-      const int bit = byte < row_.size() ? row_[byte] >> (7 - place_ % 8) & 1 : 0;
-      sample = sample << 1 | static_cast<unsigned>(bit);
-    }
-    return sample;
-  }
-
- private:
-  std::string_view row_;
-  int bits_;
-  std::size_t place_ = 0;
-};
 
 Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
                             const ColourSpace& space, const std::vector<double>& decode) {
@@ -160,20 +134,21 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
   const double toByte = 255 / largest;
   std::vector<double> colour(parts);
   for (int y = 0; y < size.height; ++y) {
-    Samples samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes), bits);
+    Bits samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes));
     std::uint8_t* pixel = builder->row(y);
     for (int x = 0; x < size.width; ++x) {
       if (kind == Kind::palette) {
-        const unsigned sample = samples.next();
+        const unsigned sample = samples.next(bits);
         *pixel++ = static_cast<std::uint8_t>(bits > 8 ? sample >> (bits - 8) : sample);
       } else if (isPlain) {
         for (std::size_t part = 0; part < parts; ++part) {
-          const auto sample = static_cast<std::size_t>(std::lround(samples.next() * toByte));
+          const auto sample = static_cast<std::size_t>(std::lround(samples.next(bits) * toByte));
           pixel[kind == Kind::rgb ? 2 - part : part] = levels[part][sample];
         }
         pixel += parts;
       } else {
-        for (std::size_t part = 0; part < parts; ++part) colour[part] = value(part, samples.next());
+        for (std::size_t part = 0; part < parts; ++part)
+          colour[part] = value(part, samples.next(bits));
         const colour::Rgb c = rgbOf(colour);
         *pixel++ = c.blue;
         *pixel++ = c.green;
@@ -182,6 +157,26 @@ Outcome<ImagePtr> ofSamples(std::string_view bytes, PixelSize size, int bits,
     }
   }
   return builder->finish();
+}
+
+/// Pixels are not painted when each of their samples lies between two of the numbers.
+Outcome<ImagePtr> withoutKey(const raster::Image& image, std::string_view bytes, int bits,
+                             const std::vector<double>& key) {
+  auto alpha = Builder::make(Kind::mask, image.size());
+  if (!alpha) return alpha.result();
+  const std::size_t rowBytes = (std::size_t(image.width()) * key.size() / 2 * bits + 7) / 8;
+  for (int y = 0; y < image.height(); ++y) {
+    Bits samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes));
+    for (int x = 0; x < image.width(); ++x) {
+      for (std::size_t i = 0; i < key.size(); i += 2) {
+        const double sample = samples.next(bits);
+        if (sample < key[i] || sample > key[i + 1]) alpha->row(y)[x] = 255;
+      }
+    }
+  }
+  raster::Properties properties = image.properties();
+  properties.alpha = alpha->finish();
+  return image.with(properties);
 }
 
 /// A shape in one colour.
@@ -203,9 +198,9 @@ Outcome<ImagePtr> shapeOf(std::string_view bytes, PixelSize size, bool isInverte
   auto shape = Builder::make(Kind::mask, size);
   if (!shape) return shape.result();
   for (int y = 0; y < size.height; ++y) {
-    Samples samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes), 1);
+    Bits samples(bytes.substr(std::size_t(y) * rowBytes, rowBytes));
     for (int x = 0; x < size.width; ++x) {
-      shape->row(y)[x] = (samples.next() == 1) == isInverted ? 255 : 0;
+      shape->row(y)[x] = (samples.next(1) == 1) == isInverted ? 255 : 0;
     }
   }
   return shape->finish();
@@ -266,7 +261,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
   Outcome<ImagePtr> image = Result::failure(loadString("import.damaged"));
   if (filter.name == "/DCTDecode" || filter.name == "/DCT" || filter.name == "/CCITTFaxDecode" ||
       filter.name == "/CCF") {
-    std::string file = bytesOf(stream, qpdf_dl_generalized);
+    std::string file = contentOf(stream);
     const bool isFax = filter.name.starts_with("/CC");
     if (isFax) file = faxFile(file, filter.parameters, size);
     image = raster::read(file);
@@ -282,7 +277,7 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
     }
     if (!image) return image;
   } else if (filter.name != "/JPXDecode" && filter.name != "/JBIG2Decode") {
-    const std::string bytes = bytesOf(stream, qpdf_dl_all);
+    const std::string bytes = contentOf(stream);
     if (isStencil) {
       const auto shape = shapeOf(bytes, size, isInverted);
       return shape ? painted(*shape, stencil) : shape;
@@ -295,6 +290,8 @@ Outcome<ImagePtr> readPicture(Object stream, Object resources, const colour::Col
       return image;
     }
     image = ofSamples(bytes, size, bits, *space, decode);
+    const std::vector<double> key = numbersOf(dictionary.getKey("/Mask"));
+    if (image && key.size() == 2 * space->parts) return withoutKey(**image, bytes, bits, key);
   }
   if (!image) return image;
   if (const ImagePtr alpha = alphaOf(dictionary, resources, **image, depth)) {

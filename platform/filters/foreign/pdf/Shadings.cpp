@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "filters/foreign/Mapping.h"
 #include "filters/foreign/pdf/ColourSpace.h"
 
 namespace foreign::pdf {
@@ -72,7 +73,9 @@ std::shared_ptr<const Gradient> readShading(QPDFObjectHandle shading, QPDFObject
     const double radius = places[outer + 2];
     const double inner = radius > 0 ? places[5 - outer] / radius : 0;
     for (Stop& stop : gradient->stops) stop.place = inner + stop.place * (1 - inner);
-    gradient->toPage = then({radius, 0, places[outer], 0, radius, places[outer + 1]}, toPage);
+    const RealPoint centre =
+        centreBetween({places[outer], places[outer + 1]}, {places[3 - outer], places[4 - outer]});
+    gradient->toPage = then({radius, 0, centre.x, 0, radius, centre.y}, toPage);
   }
   if (gradient->stops.empty() || !gradient->toPage.isInvertible()) return nullptr;
   return gradient;

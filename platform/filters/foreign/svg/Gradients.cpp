@@ -3,15 +3,35 @@
 #include <algorithm>
 #include <cmath>
 
+#include "filters/foreign/Mapping.h"
 #include "filters/foreign/svg/Values.h"
 
 namespace foreign::svg {
 
 namespace {
 
-/// The square from (0, 0) to (1, 1) on a box.
-Matrix onto(const geometry::Box& box) {
-  return {box.right - box.left, 0, box.left, 0, box.top - box.bottom, box.bottom};
+/// A gradient that begins anew beyond its ends becomes one with all the rounds that cover the area.
+void repeat(Gradient& gradient, const geometry::Box& area, bool isMirrored) {
+  const geometry::Box unit = mapped(area, gradient.toPage.inverted());
+  const double farthest =
+      std::hypot(std::max(-unit.left, unit.right), std::max(-unit.bottom, unit.top));
+  const double first = gradient.isRadial ? 0 : std::floor(unit.left);
+  const double rounds = std::ceil(gradient.isRadial ? farthest : unit.right) - first;
+  if (!(rounds >= 1 && rounds * double(gradient.stops.size()) <= 2 * fills::Fountain::mostStops))
+    return;
+  std::vector<Stop> once = gradient.stops;
+  once.insert(once.begin(), {0, once.front().colour, once.front().opacity});
+  once.push_back({1, once.back().colour, once.back().opacity});
+  gradient.stops.clear();
+  for (int round = 0; round < rounds; ++round) {
+    const bool isBack = isMirrored && std::fmod(first + round, 2) != 0;
+    for (std::size_t i = 0; i < once.size(); ++i) {
+      Stop stop = once[isBack ? once.size() - 1 - i : i];
+      stop.place = (round + (isBack ? 1 - stop.place : stop.place)) / rounds;
+      if (gradient.stops.empty() || stop != gradient.stops.back()) gradient.stops.push_back(stop);
+    }
+  }
+  gradient.toPage = then({rounds, 0, first, 0, rounds, 0}, gradient.toPage);
 }
 
 }  // namespace
@@ -45,7 +65,10 @@ std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Mat
   gradient->isRadial = element->name == "radialGradient";
   if (gradient->isRadial) {
     const double radius = measure("r", std::hypot(width, height) / std::sqrt(2), 0.5);
-    laid = {radius, 0, measure("cx", width, 0.5), 0, radius, measure("cy", height, 0.5)};
+    const RealPoint middle{measure("cx", width, 0.5), measure("cy", height, 0.5)};
+    const RealPoint centre = centreBetween(
+        middle, {measure("fx", width, middle.x / width), measure("fy", height, middle.y / height)});
+    laid = {radius, 0, centre.x, 0, radius, centre.y};
   } else {
     const RealPoint start{measure("x1", width, 0), measure("y1", height, 0)};
     const RealPoint run = RealPoint{measure("x2", width, 1), measure("y2", height, 0)} - start;
@@ -58,6 +81,9 @@ std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Mat
   if (!gradient->toPage.isInvertible()) {
     gradient->stops.erase(gradient->stops.begin(), gradient->stops.end() - 1);
     gradient->toPage = {};
+  } else if (const std::string_view spread = tree_.inherited(*element, "spreadMethod");
+             spread == "reflect" || spread == "repeat") {
+    repeat(*gradient, mapped(box, toPage), spread == "reflect");
   }
   return gradient;
 }

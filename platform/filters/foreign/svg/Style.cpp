@@ -12,11 +12,14 @@ namespace foreign::svg {
 namespace {
 
 enum class Property {
+  baseline,
+  baselineShift,
   clip,
   clipRule,
   colour,
   dashes,
   dashOffset,
+  decoration,
   display,
   endMarker,
   family,
@@ -24,10 +27,13 @@ enum class Property {
   fillOpacity,
   fillRule,
   filter,
+  font,
   fontSize,
   fontStyle,
   fontWeight,
+  letterSpace,
   lineCap,
+  lineHeight,
   lineJoin,
   marker,
   mask,
@@ -35,6 +41,7 @@ enum class Property {
   middleMarker,
   mitreLimit,
   opacity,
+  paintOrder,
   startMarker,
   stopColour,
   stopOpacity,
@@ -42,24 +49,31 @@ enum class Property {
   strokeOpacity,
   strokeWidth,
   textAnchor,
+  vectorEffect,
   visibility,
   whiteSpace
 };
 
 const std::unordered_map<std::string_view, Property>& properties() {
   static const std::unordered_map<std::string_view, Property> names = {
+      {"alignment-baseline", Property::baseline},
+      {"baseline-shift", Property::baselineShift},
       {"clip-path", Property::clip},
       {"clip-rule", Property::clipRule},
       {"color", Property::colour},
       {"display", Property::display},
+      {"dominant-baseline", Property::baseline},
       {"fill", Property::fill},
       {"fill-opacity", Property::fillOpacity},
       {"fill-rule", Property::fillRule},
       {"filter", Property::filter},
+      {"font", Property::font},
       {"font-family", Property::family},
       {"font-size", Property::fontSize},
       {"font-style", Property::fontStyle},
       {"font-weight", Property::fontWeight},
+      {"letter-spacing", Property::letterSpace},
+      {"line-height", Property::lineHeight},
       {"marker", Property::marker},
       {"marker-end", Property::endMarker},
       {"marker-mid", Property::middleMarker},
@@ -67,6 +81,7 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"mask", Property::mask},
       {"mix-blend-mode", Property::mergeMode},
       {"opacity", Property::opacity},
+      {"paint-order", Property::paintOrder},
       {"space", Property::whiteSpace},
       {"stop-color", Property::stopColour},
       {"stop-opacity", Property::stopOpacity},
@@ -79,6 +94,9 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"stroke-opacity", Property::strokeOpacity},
       {"stroke-width", Property::strokeWidth},
       {"text-anchor", Property::textAnchor},
+      {"text-decoration", Property::decoration},
+      {"text-decoration-line", Property::decoration},
+      {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
       {"white-space", Property::whiteSpace}};
   return names;
@@ -105,15 +123,41 @@ double ratio(std::string_view value, double usual) {
   return std::clamp(scanner.peek() == '%' ? *number / 100 : *number, 0.0, 1.0);
 }
 
-void setPaint(PaintSource& paint, std::string_view value, const colour::Colour& current) {
+void setPaint(PaintSource& paint, std::string_view value, const Style& style) {
   if (const std::string_view name = reference(value); !name.empty()) {
     const std::string_view behind = trimmed(value.substr(value.find(')') + 1));
     paint = {colour(behind).value_or(colour::Colour()), name};
   } else if (value == "currentColor") {
-    paint = {current, {}};
+    paint = {style.current, {}};
+  } else if (value.starts_with("context-")) {
+    paint = value == "context-fill" ? style.contextFill : style.contextStroke;
   } else if (const auto known = colour(value)) {
-    paint = {*known, {}};
+    paint = {*known, {}, opacityOf(value)};
   }
+}
+
+bool has(std::string_view value, std::string_view word) {
+  return value.find(word) != value.npos;
+}
+
+std::string withoutComments(std::string_view sheet) {
+  std::string text;
+  for (std::size_t begin; (begin = sheet.find("/*")) != sheet.npos;) {
+    text += sheet.substr(0, begin);
+    const std::size_t end = sheet.find("*/", begin + 2);
+    sheet = end == sheet.npos ? "" : sheet.substr(end + 2);
+  }
+  return text.append(sheet);
+}
+
+/// Where the bracket is closed that opens here.
+std::size_t endOfBlock(std::string_view sheet, std::size_t open) {
+  int depth = 0;
+  for (std::size_t i = open; i < sheet.size(); ++i) {
+    depth += sheet[i] == '{' ? 1 : sheet[i] == '}' ? -1 : 0;
+    if (depth == 0) return i;
+  }
+  return sheet.npos;
 }
 
 template <class See>
@@ -140,20 +184,15 @@ void forEachDeclaration(std::string_view text, See&& see) {
 
 StyleSheet::StyleSheet(const Tree& tree, double diagonal) : diagonal_(diagonal) {
   for (const Element* sheet : tree.styleSheets()) {
-    for (const Element* text : sheet->children) add(text->text);
+    for (const Element* text : sheet->children)
+      add(sheets_.emplace_back(withoutComments(text->text)));
   }
 }
 
 void StyleSheet::add(std::string_view sheet) {
   while (!sheet.empty()) {
-    sheet = trimmed(sheet);
-    if (sheet.starts_with("/*")) {
-      const std::size_t end = sheet.find("*/");
-      sheet = end == std::string_view::npos ? "" : sheet.substr(end + 2);
-      continue;
-    }
     const std::size_t open = sheet.find('{');
-    const std::size_t close = sheet.find('}', open == std::string_view::npos ? 0 : open);
+    const std::size_t close = endOfBlock(sheet, open);
     if (open == std::string_view::npos || close == std::string_view::npos) return;
     std::vector<Declaration> declarations;
     forEachDeclaration(sheet.substr(open + 1, close - open - 1),
@@ -161,102 +200,84 @@ void StyleSheet::add(std::string_view sheet) {
                          declarations.emplace_back(name, value);
                        });
     std::string_view selectors = sheet.substr(0, open);
+    // What is imported, and what holds for other media only, is passed over.
+    selectors.remove_prefix(selectors.rfind(';') + 1);
     sheet.remove_prefix(close + 1);
-    while (!selectors.empty()) {
-      const std::size_t comma = selectors.find(',');
-      std::string_view selector = trimmed(selectors.substr(0, comma));
-      selectors.remove_prefix(comma == std::string_view::npos ? selectors.size() : comma + 1);
-      // Drawing programs write plain selectors only; others would need the whole of CSS.
-      if (selector.empty() || selector.find_first_of(" >+~:[@") != std::string_view::npos) continue;
-      Rule rule;
-      rule.declarations = declarations;
-      while (!selector.empty()) {
-        const std::size_t next = std::min(selector.find_first_of(".#", 1), selector.size());
-        const std::string_view part = selector.substr(0, next);
-        selector.remove_prefix(next);
-        if (part.front() == '.') {
-          rule.classes.push_back(part.substr(1));
-          rule.weight += 10;
-        } else if (part.front() == '#') {
-          rule.id = part.substr(1);
-          rule.weight += 100;
-        } else if (part != "*") {
-          rule.tag = part;
-          rule.weight += 1;
-        }
+    while (!selectors.empty() && !has(selectors, "@")) {
+      const std::string_view first = selectors.substr(0, selectors.find(','));
+      selectors.remove_prefix(std::min(first.size() + 1, selectors.size()));
+      if (const auto selector = Selector::read(first)) {
+        places_.emplace(selector->key(), rules_.size());
+        rules_.push_back({*selector, declarations});
       }
-      const std::string_view key = !rule.id.empty()        ? rule.id
-                                   : !rule.classes.empty() ? rule.classes.front()
-                                                           : rule.tag;
-      places_.emplace(key, rules_.size());
-      rules_.push_back(std::move(rule));
     }
   }
+}
+
+std::vector<const StyleSheet::Rule*> StyleSheet::rulesFor(const Element& element) const {
+  std::vector<const Rule*> fitting;
+  if (rules_.empty()) return fitting;
+  std::vector<std::string_view> keys = classesOf(element);
+  keys.insert(keys.end(), {"", element.name, element.attribute("id")});
+  std::ranges::sort(keys);
+  keys.erase(std::ranges::unique(keys).begin(), keys.end());
+  for (const std::string_view key : keys) {
+    for (auto [place, last] = places_.equal_range(key); place != last; ++place) {
+      const Rule& rule = rules_[place->second];
+      if (rule.selector.fits(element)) fitting.push_back(&rule);
+    }
+  }
+  std::ranges::sort(fitting, {},
+                    [](const Rule* rule) { return std::pair(rule->selector.weight(), rule); });
+  return fitting;
 }
 
 Style StyleSheet::styleOf(const Element& element, const Style& parent) const {
   Style style = parent;
   static const Style usual;
   style.opacity = 1;
-  style.isShown = true;
+  style.isShown = style.scalesStroke = true;
   style.clip = style.mask = style.filter = {};
   style.mergeMode = fills::MergeMode::normal;
   style.stopColour = usual.stopColour;
   style.stopOpacity = 1;
 
-  // Other lengths may be told in parts of the type size, and paints in the current colour.
-  const auto setFirst = [&](std::string_view name, std::string_view value) {
-    if (name == "font-size" || name == "color") set(style, name, value);
-  };
+  const std::vector<const Rule*> rules = rulesFor(element);
   const std::string_view own = element.attribute("style");
-  for (const auto& [name, value] : element.attributes) setFirst(name, value);
-  if (own.find("font-size") != own.npos || own.find("color") != own.npos) {
-    forEachDeclaration(own, setFirst);
-  }
-
-  for (const auto& [name, value] : element.attributes) {
-    if (name != "style" && name != "font-size" && name != "color") set(style, name, value);
-  }
-  if (!rules_.empty()) {
-    const std::string_view id = element.attribute("id");
-    std::vector<std::string_view> classes;
-    std::string_view names = element.attribute("class");
-    while (!(names = trimmed(names)).empty()) {
-      const std::size_t end = std::min(names.find_first_of(" \t\n"), names.size());
-      classes.push_back(names.substr(0, end));
-      names.remove_prefix(end);
-    }
-    std::vector<const Rule*> fitting;
-    const auto look = [&](std::string_view key) {
-      const auto [first, last] = places_.equal_range(key);
-      for (auto place = first; place != last; ++place) {
-        const Rule& rule = rules_[place->second];
-        const bool fits = (rule.tag.empty() || rule.tag == element.name) &&
-                          (rule.id.empty() || rule.id == id) &&
-                          std::ranges::all_of(rule.classes, [&](std::string_view name) {
-                            return std::ranges::find(classes, name) != classes.end();
-                          });
-        if (fits && std::ranges::find(fitting, &rule) == fitting.end()) fitting.push_back(&rule);
-      }
+  // Other lengths may be told in parts of the type size, and paints in the current colour.
+  for (const bool isFirstRound : {true, false}) {
+    const auto take = [&](std::string_view name, std::string_view value) {
+      if ((name.starts_with("font") || name == "color") == isFirstRound)
+        set(style, parent, name, value);
     };
-    look("");
-    look(element.name);
-    if (!id.empty()) look(id);
-    for (const std::string_view name : classes) look(name);
-    std::ranges::sort(fitting, [](const Rule* a, const Rule* b) {
-      return a->weight != b->weight ? a->weight < b->weight : a < b;
-    });
-    for (const Rule* rule : fitting) {
-      for (const auto& [name, value] : rule->declarations) set(style, name, value);
+    for (const auto& [name, value] : element.attributes) take(name, value);
+    for (const Rule* rule : rules) {
+      for (const auto& [name, value] : rule->declarations) take(name, value);
     }
+    if (!isFirstRound || has(own, "font") || has(own, "color")) forEachDeclaration(own, take);
   }
-  forEachDeclaration(own, [&](std::string_view name, std::string_view value) {
-    if (name != "font-size") set(style, name, value);
-  });
   return style;
 }
 
-void StyleSheet::set(Style& style, std::string_view name, std::string_view value) const {
+/// Such as: italic bold 12px/14px "Noto Sans", serif
+void StyleSheet::setFont(Style& style, const Style& parent, std::string_view value) const {
+  style.font = {};
+  while (!(value = trimmed(value)).empty()) {
+    const std::string_view word = value.substr(0, value.find(' '));
+    value.remove_prefix(word.size());
+    Scanner scanner(word);
+    const bool isNumber = scanner.number().has_value();
+    if (isNumber && !scanner.atEnd()) {
+      set(style, parent, "font-size", word);
+      return set(style, parent, "font-family", value);
+    }
+    if (isNumber || word == "bold") set(style, parent, "font-weight", word);
+    if (word == "italic" || word == "oblique") style.font.italic = true;
+  }
+}
+
+void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
+                     std::string_view value) const {
   const auto found = properties().find(name);
   if (found == properties().end() || value == "inherit") return;
   const Measures measures{diagonal_, style.fontSize};
@@ -264,6 +285,43 @@ void StyleSheet::set(Style& style, std::string_view name, std::string_view value
     return value == "evenodd" ? geometry::FillRule::evenOdd : geometry::FillRule::nonZero;
   };
   switch (found->second) {
+    case Property::baseline:
+      style.drop = value == "central"                                   ? 0.35
+                   : value == "middle"                                  ? 0.27
+                   : value == "hanging"                                 ? 0.72
+                   : has(value, "before-edge") || value == "text-top"   ? 0.9
+                   : has(value, "after-edge") || value == "text-bottom" ? -0.22
+                                                                        : 0;
+      break;
+    case Property::baselineShift:
+      style.rise =
+          parent.rise + (value == "super" ? 0.4 * parent.fontSize
+                         : value == "sub"
+                             ? -0.2 * parent.fontSize
+                             : length(value, {parent.fontSize, style.fontSize}).value_or(0));
+      break;
+    case Property::decoration:
+      style.isUnderlined = parent.isUnderlined || has(value, "underline");
+      style.isStruckOut = parent.isStruckOut || has(value, "line-through");
+      break;
+    case Property::font:
+      setFont(style, parent, value);
+      break;
+    case Property::letterSpace:
+      style.letterSpace = length(value, measures).value_or(0);
+      break;
+    case Property::lineHeight:
+      if (const auto height = length(value, {style.fontSize, style.fontSize}); height > 0) {
+        const bool isRatio = std::isdigit(static_cast<unsigned char>(value.back()));
+        style.lineHeight = isRatio ? *height : *height / style.fontSize;
+      }
+      break;
+    case Property::paintOrder:
+      style.isStrokeBehind = value.find("stroke") < value.find("fill");
+      break;
+    case Property::vectorEffect:
+      style.scalesStroke = value != "non-scaling-stroke";
+      break;
     case Property::clip:
       style.clip = reference(value);
       break;
@@ -287,10 +345,6 @@ void StyleSheet::set(Style& style, std::string_view name, std::string_view value
         rest.remove_prefix(std::min(end + 1, rest.size()));
       }
       if (sum <= 0) style.dashes.clear();
-      if (style.dashes.size() % 2 == 1) {
-        const std::vector<double> once = style.dashes;
-        style.dashes.insert(style.dashes.end(), once.begin(), once.end());
-      }
       break;
     }
     case Property::dashOffset:
@@ -323,7 +377,7 @@ void StyleSheet::set(Style& style, std::string_view name, std::string_view value
       break;
     }
     case Property::fill:
-      setPaint(style.fill, value, style.current);
+      setPaint(style.fill, value, style);
       break;
     case Property::fillOpacity:
       style.fillOpacity = ratio(value, 1);
@@ -335,7 +389,7 @@ void StyleSheet::set(Style& style, std::string_view name, std::string_view value
       style.filter = reference(value);
       break;
     case Property::fontSize:
-      if (const auto size = length(value, {style.fontSize, style.fontSize}); size && *size > 0) {
+      if (const auto size = length(value, {parent.fontSize, parent.fontSize}); size && *size > 0) {
         style.fontSize = *size;
       }
       break;
@@ -377,12 +431,13 @@ void StyleSheet::set(Style& style, std::string_view name, std::string_view value
     case Property::stopColour:
       style.stopColour =
           value == "currentColor" ? style.current : colour(value).value_or(style.stopColour);
+      style.stopOpacity *= opacityOf(value);
       break;
     case Property::stopOpacity:
       style.stopOpacity = ratio(value, 1);
       break;
     case Property::stroke:
-      setPaint(style.stroke, value, style.current);
+      setPaint(style.stroke, value, style);
       break;
     case Property::strokeOpacity:
       style.strokeOpacity = ratio(value, 1);

@@ -1,12 +1,14 @@
 // How an element of an SVG file looks: its attributes, its style and the file's style sheets.
 #pragma once
 
+#include <deque>
 #include <string>
 #include <string_view>
 #include <unordered_map>
 #include <vector>
 
 #include "filters/foreign/Port.h"
+#include "filters/foreign/svg/Selector.h"
 #include "filters/foreign/svg/Tree.h"
 
 namespace foreign::svg {
@@ -15,12 +17,18 @@ namespace foreign::svg {
 struct PaintSource {
   colour::Colour colour;
   std::string_view reference;
+  /// Which the colour has of itself.
+  double opacity = 1;
 };
 
 struct Style {
   // These hold for everything inside an element.
   PaintSource fill{colour::Colour::rgb(0, 0, 0), {}};
   PaintSource stroke;
+  /// Within a marker: those of the shape that it sits on.
+  PaintSource contextFill;
+  PaintSource contextStroke;
+  bool isStrokeBehind = false;
   colour::Colour current = colour::Colour::rgb(0, 0, 0);
   double fillOpacity = 1;
   double strokeOpacity = 1;
@@ -37,6 +45,14 @@ struct Style {
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
   bool keepsBlanks = false;
+  bool isUnderlined = false;
+  bool isStruckOut = false;
+  double letterSpace = 0;
+  /// From line to line where lines are broken, in parts of the type size.
+  double lineHeight = 1.25;
+  /// How far the letters lie above their place; and below it, in parts of the type size.
+  double rise = 0;
+  double drop = 0;
   bool isVisible = true;
   std::string_view startMarker;
   std::string_view middleMarker;
@@ -45,6 +61,7 @@ struct Style {
   // These hold for the element itself.
   double opacity = 1;
   bool isShown = true;
+  bool scalesStroke = true;
   std::string_view clip;
   std::string_view mask;
   std::string_view filter;
@@ -63,17 +80,20 @@ class StyleSheet {
  private:
   using Declaration = std::pair<std::string_view, std::string_view>;
   struct Rule {
-    int weight = 0;
-    std::string_view tag;
-    std::string_view id;
-    std::vector<std::string_view> classes;
+    Selector selector;
     std::vector<Declaration> declarations;
   };
 
   void add(std::string_view sheet);
-  void set(Style& style, std::string_view property, std::string_view value) const;
+  /// The weakest first.
+  std::vector<const Rule*> rulesFor(const Element& element) const;
+  void set(Style& style, const Style& parent, std::string_view property,
+           std::string_view value) const;
+  void setFont(Style& style, const Style& parent, std::string_view value) const;
 
   double diagonal_;
+  /// The texts of the sheets without their comments.
+  std::deque<std::string> sheets_;
   std::vector<Rule> rules_;
   /// By the id, first class or tag that an element must have.
   std::unordered_multimap<std::string_view, std::size_t> places_;

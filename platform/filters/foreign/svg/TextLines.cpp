@@ -1,5 +1,6 @@
 #include "filters/foreign/svg/TextLines.h"
 
+#include "base/Text.h"
 #include "filters/foreign/svg/Values.h"
 
 namespace foreign::svg {
@@ -14,10 +15,14 @@ class Collector {
     place(element, style);
     for (const Element* child : element.children) {
       if (child->name.empty()) {
-        add(child->text, style, element.children.size() == 1 ? widthOf(element, style) : 0);
-      } else if (child->name == "tspan" || child->name == "a" || child->name == "textPath") {
+        element.children.size() == 1 ? addPlaced(child->text, element, style)
+                                     : add(child->text, style, 0);
+      } else if (child->name == "tspan" || child->name == "a" || child->name == "textPath" ||
+                 child->name == "flowPara" || child->name == "flowSpan" ||
+                 child->name == "flowDiv") {
         const Style own = sheet_.styleOf(*child, style);
         if (own.isShown) collect(*child, own);
+        if (child->name == "textPath" || child->name == "flowPara") endLine();
       }
     }
   }
@@ -28,36 +33,58 @@ class Collector {
   }
 
  private:
-  /// A line ends where an element has a place. A shift alone is kept only where a line begins.
+  /// A line ends where an element has an x; all else moves letters within it.
   void place(const Element& element, const Style& style) {
     const auto measure = [&](std::string_view name, double whole, double usual) {
       return length(element.attribute(name), {whole, style.fontSize}).value_or(usual);
     };
-    const bool hasPlace = element.has("x") || element.has("y");
-    if (!hasPlace && !line_.runs.empty()) return;
-    const RealPoint last = line_.place;
-    if (hasPlace) endLine();
-    line_.place = {measure("x", view_.x, last.x) + measure("dx", view_.x, 0),
-                   measure("y", view_.y, last.y) + measure("dy", view_.y, 0)};
+    const RealPoint to{measure("x", view_.x, line_.place.x) + measure("dx", view_.x, 0),
+                       measure("y", view_.y, line_.place.y + shift_.y) + measure("dy", view_.y, 0)};
+    if (element.has("x") || element.name == "textPath") endLine();
+    if (element.name == "textPath") line_.path = &element;
+    if (line_.runs.empty()) {
+      line_.place = to;
+      shift_ = {};
+    } else {
+      shift_ = {shift_.x + measure("dx", view_.x, 0), to.y - line_.place.y};
+    }
   }
 
-  static double widthOf(const Element& element, const Style& style) {
-    // With a place for each letter, the text is as long in another font all the same.
+  /// Letters may have a place each. Those that stand together stay one text, which is as long in
+  /// another font all the same.
+  void addPlaced(std::string_view text, const Element& element, const Style& style) {
     const std::vector<double> x = numbers(element.attribute("x"));
-    const auto letters = static_cast<double>(x.size());
-    if (letters > 2) return (x.back() - x.front()) * letters / (letters - 1);
-    return length(element.attribute("textLength"), {0, style.fontSize}).value_or(0);
+    if (x.size() < 2) {
+      return add(text, style,
+                 length(element.attribute("textLength"), {0, style.fontSize}).value_or(0));
+    }
+    const std::u32string letters = toUtf32(text);
+    const std::size_t placed = std::min(x.size(), letters.size());
+    for (std::size_t first = 0, end = 1; first < placed; first = end++) {
+      while (end < placed && x[end] >= x[end - 1] && x[end] - x[end - 1] < 1.2 * style.fontSize)
+        ++end;
+      if (first > 0) {
+        endLine();
+        line_.place.x = x[first];
+      }
+      const auto count = double(end - first);
+      const bool isAll = end < placed || placed == letters.size();
+      add(toUtf8(letters.substr(first, end < placed ? end - first : letters.npos)), style,
+          count > 2 && isAll ? (x[end - 1] - x[first]) * count / (count - 1) : 0);
+    }
   }
 
   void add(std::string_view text, const Style& style, double width) {
-    TextLine::Run run{{}, style, width};
+    TextLine::Run run{{}, style, width, shift_};
     for (const char c : text) {
       const bool isBlank = c == ' ' || c == '\n' || c == '\t' || c == '\r';
       if (isBlank && !style.keepsBlanks && endsWithBlank_) continue;
       run.characters += isBlank ? ' ' : c;
       endsWithBlank_ = isBlank;
     }
-    if (!run.characters.empty() && style.isVisible) line_.runs.push_back(std::move(run));
+    if (run.characters.empty() || !style.isVisible) return;
+    line_.runs.push_back(std::move(run));
+    shift_.x = 0;
   }
 
   void endLine() {
@@ -69,8 +96,10 @@ class Collector {
       if (!characters.empty()) break;
       runs.pop_back();
     }
+    const RealPoint place = line_.place;
     if (!runs.empty()) lines_.push_back(std::move(line_));
     line_ = {};
+    line_.place = place;
     endsWithBlank_ = true;
   }
 
@@ -78,6 +107,7 @@ class Collector {
   const StyleSheet& sheet_;
   std::vector<TextLine> lines_;
   TextLine line_;
+  RealPoint shift_;
   bool endsWithBlank_ = true;
 };
 

@@ -15,9 +15,13 @@ struct TextLine {
     Style style;
     /// How long the file says that it is; 0 where it doesn't.
     double width = 0;
+    /// How far it is moved along the line from the end of the run before, and down from the line.
+    RealPoint shift = {};
   };
 
   RealPoint place;
+  /// The element that lays it along a path; null for a straight one.
+  const Element* path = nullptr;
   std::vector<Run> runs;
 };
 

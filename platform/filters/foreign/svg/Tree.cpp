@@ -96,7 +96,10 @@ class TreeBuilder {
     for (; *attributes; attributes += 2) {
       element.attributes.emplace_back(kept(withoutPrefix(attributes[0])), kept(attributes[1]));
     }
-    if (!open_.empty()) open_.back()->children.push_back(&element);
+    if (!open_.empty()) {
+      element.parent = open_.back();
+      open_.back()->children.push_back(&element);
+    }
     open_.push_back(&element);
     if (const std::string_view id = element.attribute("id"); !id.empty()) {
       tree_->names_.try_emplace(id, &element);
@@ -114,7 +117,7 @@ class TreeBuilder {
     if (!text_.empty() && !open_.empty()) {
       const std::string_view parent = open_.back()->name;
       if (parent == "text" || parent == "tspan" || parent == "style" || parent == "a" ||
-          parent == "textPath") {
+          parent == "textPath" || parent.starts_with("flow")) {
         Element& element = tree_->elements_.emplace_back();
         element.text = kept(text_);
         open_.back()->children.push_back(&element);

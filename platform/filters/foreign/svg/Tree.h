@@ -19,6 +19,7 @@ struct Element {
   std::string_view text;
   std::vector<std::pair<std::string_view, std::string_view>> attributes;
   std::vector<const Element*> children;
+  const Element* parent = nullptr;
 
   /// Empty when it is missing. Prefixes don't matter.
   std::string_view attribute(std::string_view name) const;

@@ -307,6 +307,20 @@ std::optional<colour::Colour> colour(std::string_view text) {
   return ofHexadecimal(found->second);
 }
 
+double opacityOf(std::string_view colour) {
+  if (colour.starts_with('#') && (colour.size() == 5 || colour.size() == 9)) {
+    const std::size_t digits = colour.size() / 4;
+    unsigned value = 0;
+    std::from_chars(colour.end() - digits, colour.end(), value, 16);
+    return value / (digits == 1 ? 15.0 : 255.0);
+  }
+  const bool isFunction = colour.starts_with("rgb") || colour.starts_with("hsl");
+  if (!isFunction || (std::ranges::count(colour, ',') < 3 && colour.find('/') == colour.npos))
+    return 1;
+  return std::clamp(length(colour.substr(colour.find_last_of(",/") + 1), {1}).value_or(1), 0.0,
+                    1.0);
+}
+
 Matrix transformation(std::string_view text) {
   Matrix result;
   Scanner scanner(text);
@@ -392,7 +406,7 @@ void appendArc(geometry::Path& path, const Matrix& matrix, RealPoint from, RealP
   if (isClockwise && sweep < 0) sweep += 2 * std::numbers::pi;
   if (!isClockwise && sweep > 0) sweep -= 2 * std::numbers::pi;
 
-  const int pieces = std::max(1, static_cast<int>(std::ceil(std::abs(sweep) / 1.5708)));
+  const int pieces = std::max(1, toUnit(std::ceil(std::abs(sweep) / 1.5708)));
   const double step = sweep / pieces;
   const double arm = 4 / 3. * std::tan(step / 4) * radius;
   const Matrix toPage = then(toEllipse, matrix);

@@ -42,6 +42,9 @@ std::optional<double> length(std::string_view text, const Measures& measures);
 /// Empty for what is no colour; Colour() for none.
 std::optional<colour::Colour> colour(std::string_view text);
 
+/// Of a colour: 1 unless it has a fourth number for that.
+double opacityOf(std::string_view colour);
+
 /// From the coordinates inside to those outside. Identity for what cannot be read.
 Matrix transformation(std::string_view text);
 

@@ -76,7 +76,8 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_NEAR(drawing.texts[0].size, 5 * mm, 1);
   EXPECT_EQ(drawing.texts[1].characters, "M8");
   EXPECT_EQ(drawing.texts[2].characters, "Uä");
-  EXPECT_LT(drawing.texts[2].matrix.f, drawing.texts[1].matrix.f);
+  EXPECT_EQ(drawing.texts[1].style.weight, 700);
+  EXPECT_TRUE(drawing.texts[2].beginsNextLine);
 }
 
 }  // namespace foreign

@@ -8,7 +8,7 @@
 #include "filters/foreign/Port.h"
 #include "geometry/Segment.h"
 
-namespace foreign::pdf {
+namespace foreign {
 
 /// All that a page cuts out at a moment.
 struct Clip {
@@ -22,16 +22,20 @@ struct Clip {
   };
   std::vector<Part> parts;
 
+  bool isBounded() const { return box.right < Clip().box.right; }
   void cut(const geometry::Path& path, geometry::FillRule rule);
 };
 
 /// What an object is put through beside being cut out.
 struct Effect {
-  std::shared_ptr<const Gradient> fading;
+  /// A group that does what a mask does; null for none.
+  std::shared_ptr<const Group> mask;
   fills::MergeMode mergeMode = fills::MergeMode::normal;
 
   friend bool operator==(const Effect&, const Effect&) = default;
 };
+
+Group groupOf(const Effect& effect);
 
 class Composer {
  public:
@@ -63,6 +67,8 @@ class Composer {
   /// is seen.
   bool prepare(const geometry::Box& area, const Clip& clip, const Effect& effect);
   void endClips();
+  /// They begin again with the next object.
+  void endLevels();
   void flush();
 
   Port& port_;
@@ -71,7 +77,6 @@ class Composer {
   std::vector<Clip::Part> clips_;
   geometry::Box clipBox_;
   bool hasClipBox_ = false;
-  Effect effect_;
   bool hasEffect_ = false;
 
   /// What may grow by what follows.
@@ -79,4 +84,4 @@ class Composer {
   std::unique_ptr<Text> text_;
 };
 
-}  // namespace foreign::pdf
+}  // namespace foreign

@@ -1,53 +1,14 @@
-#include "filters/foreign/pdf/Composer.h"
+#include "filters/foreign/Composer.h"
 
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
-namespace foreign::pdf {
+#include "filters/foreign/Mapping.h"
 
-namespace {
+namespace foreign {
 
 using geometry::Box;
-
-/// The box that the path is; empty for other paths.
-Box uprightBox(const geometry::Path& path) {
-  const auto isStart = [](geometry::NodeType type) { return type.isStart(); };
-  const auto isCurve = [](geometry::NodeType type) { return type.isControl(); };
-  if (path.points.size() < 4 || path.points.size() > 6 ||
-      std::ranges::count_if(path.types, isStart) != 1 || std::ranges::any_of(path.types, isCurve)) {
-    return {};
-  }
-  const Rect box = path.pointBox();
-  for (std::size_t i = 0; i < path.points.size(); ++i) {
-    const Point p = path.points[i];
-    const Point q = path.points[(i + 1) % path.points.size()];
-    if ((p.x != box.left && p.x != box.right) || (p.y != box.bottom && p.y != box.top) ||
-        (p.x != q.x && p.y != q.y)) {
-      return {};
-    }
-  }
-  return box;
-}
-
-std::shared_ptr<const geometry::Path> pathOf(const Box& box) {
-  const Rect r = box.outer();
-  auto path = std::make_shared<geometry::Path>();
-  path->moveTo({r.left, r.bottom});
-  path->lineTo({r.right, r.bottom});
-  path->lineTo({r.right, r.top});
-  path->lineTo({r.left, r.top});
-  path->close();
-  return path;
-}
-
-bool isInside(const Box& inner, const Box& outer) {
-  // A step of the drawing's own grid is no cut.
-  constexpr double slack = 3;
-  return inner.left >= outer.left - slack && inner.right <= outer.right + slack &&
-         inner.bottom >= outer.bottom - slack && inner.top <= outer.top + slack;
-}
-
-}  // namespace
 
 void Clip::cut(const geometry::Path& path, geometry::FillRule rule) {
   const Box upright = uprightBox(path);
@@ -56,7 +17,16 @@ void Clip::cut(const geometry::Path& path, geometry::FillRule rule) {
            std::min(box.right, upright.right), std::min(box.top, upright.top)};
     return;
   }
+  // More of them hide nothing but that the file was made to fill the memory.
+  constexpr std::size_t mostParts = 50;
+  if (parts.size() == mostParts) parts.erase(parts.begin());
   parts.push_back({std::make_shared<geometry::Path>(path), rule});
+}
+
+Group groupOf(const Effect& effect) {
+  Group group = effect.mask ? *effect.mask : Group();
+  group.mergeMode = effect.mergeMode;
+  return group;
 }
 
 void Composer::beginLayer(const Layer& layer) {
@@ -65,6 +35,7 @@ void Composer::beginLayer(const Layer& layer) {
   const bool isWithin =
       std::ranges::any_of(levels_, [](const Level& level) { return level.isLayer; });
   // Layers lie side by side; those within others are groups.
+  if (!isWithin) endLevels();
   Level level;
   level.isLayer = !isWithin;
   level.layer = layer;
@@ -84,14 +55,19 @@ void Composer::end() {
   flush();
   endClips();
   if (levels_.empty()) return;
-  if (levels_.back().isBegun) {
-    if (levels_.back().isLayer) {
-      port_.endLayer();
-    } else {
-      port_.endGroup();
-    }
-  }
+  if (levels_.back().isLayer) endLevels();
+  if (levels_.back().isBegun) port_.endGroup();
   levels_.pop_back();
+}
+
+void Composer::endLevels() {
+  bool isInLayer = false;
+  for (Level& level : levels_) {
+    if (!std::exchange(level.isBegun, false)) continue;
+    isInLayer = isInLayer || level.isLayer;
+    if (!level.isLayer) port_.endGroup();
+  }
+  if (isInLayer) port_.endLayer();
 }
 
 void Composer::finish() {
@@ -109,14 +85,12 @@ void Composer::endClips() {
 
 bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) {
   if (!area.touches(clip.box)) return false;
+  // A layer holds the groups, even those that the file has around it.
   for (Level& level : levels_) {
-    if (level.isBegun) continue;
-    level.isBegun = true;
-    if (level.isLayer) {
-      port_.beginLayer(level.layer);
-    } else {
-      port_.beginGroup(level.group);
-    }
+    if (level.isLayer && !std::exchange(level.isBegun, true)) port_.beginLayer(level.layer);
+  }
+  for (Level& level : levels_) {
+    if (!std::exchange(level.isBegun, true)) port_.beginGroup(level.group);
   }
   const bool needsBox = !isInside(area, clip.box);
   const bool needsEffect = effect != Effect();
@@ -131,14 +105,10 @@ bool Composer::prepare(const Box& area, const Clip& clip, const Effect& effect) 
     group.clipRule = rule;
     port_.beginGroup(group);
   };
-  if (needsBox) begin(pathOf(clip.box), geometry::FillRule::evenOdd);
+  if (needsBox)
+    begin(std::make_shared<geometry::Path>(pathOf(clip.box)), geometry::FillRule::evenOdd);
   for (const Clip::Part& part : clip.parts) begin(part.path, part.rule);
-  if (needsEffect) {
-    Group group;
-    group.fading = effect.fading;
-    group.mergeMode = effect.mergeMode;
-    port_.beginGroup(group);
-  }
+  if (needsEffect) port_.beginGroup(groupOf(effect));
   clips_ = clip.parts;
   clipBox_ = clip.box;
   hasClipBox_ = needsBox;
@@ -153,10 +123,14 @@ void Composer::flush() {
 
 /// A gradient that fades in the same places as its colours change, as one gradient. Null for
 /// others.
-std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const Effect& effect) {
-  if (!shape.fill.gradient || !effect.fading || !shape.line.isNone()) return nullptr;
+static std::shared_ptr<const Gradient> fadedGradient(const Shape& shape, const Effect& effect) {
+  if (!shape.fill.gradient || !effect.mask || !effect.mask->fading || !shape.line.isNone())
+    return nullptr;
+  const auto& clip = effect.mask->clip;
+  if (clip && *clip != *shape.path && !isInside(shape.path->pointBox(), uprightBox(*clip)))
+    return nullptr;
   const Gradient& colours = *shape.fill.gradient;
-  const Gradient& fading = *effect.fading;
+  const Gradient& fading = *effect.mask->fading;
   const auto isNear = [](double a, double b) {
     return std::abs(a - b) <= 1e-6 * (1 + std::abs(a));
   };
@@ -198,11 +172,7 @@ void Composer::shape(const Shape& shape, const Clip& clip, const Effect& effect)
 
 void Composer::picture(const Picture& picture, const Clip& clip, const Effect& effect) {
   flush();
-  Box area;
-  for (const RealPoint corner : {RealPoint{0, 0}, {1, 0}, {0, 1}, {1, 1}}) {
-    area.include(picture.matrix.map(corner));
-  }
-  if (prepare(area, clip, effect)) port_.picture(picture);
+  if (prepare(mapped({0, 0, 1, 1}, picture.matrix), clip, effect)) port_.picture(picture);
 }
 
 void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
@@ -211,8 +181,12 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
     text_->line = text.line;
     return;
   }
-  if (text_ && text_->family == text.family && text_->style == text.style &&
-      std::abs(text_->size - text.size) < 0.01 * text.size &&
+  const auto hasKnownEnds = [](const Text& each) {
+    return each.anchor == Text::Anchor::start && each.width > 0;
+  };
+  if (text_ && hasKnownEnds(*text_) && hasKnownEnds(text) &&
+      text_->isUnderlined == text.isUnderlined && text_->family == text.family &&
+      text_->style == text.style && std::abs(text_->size - text.size) < 0.01 * text.size &&
       text_->fill.colour == text.fill.colour && text_->fill.gradient == text.fill.gradient &&
       text_->fill.opacity == text.fill.opacity) {
     // Where the piece begins, seen from the beginning of the text.
@@ -231,9 +205,10 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
     }
   }
   flush();
-  const Box box = Rect(
-      text.matrix.mapBox({0, toUnit(text.size), toUnit(text.width), toUnit(-0.2 * text.size)}));
+  const double width = text.width > 0 ? text.width : text.size * double(text.characters.size()) / 2;
+  const double left = -width * int(text.anchor) / 2;
+  const Box box = mapped({left, -0.2 * text.size, left + width, 0.8 * text.size}, text.matrix);
   if (prepare(box, clip, effect)) text_ = std::make_unique<Text>(text);
 }
 
-}  // namespace foreign::pdf
+}  // namespace foreign

@@ -1,0 +1,38 @@
+// What a matrix makes of circles, pens and boxes.
+#pragma once
+
+#include "filters/foreign/Port.h"
+#include "geometry/Segment.h"
+
+namespace foreign {
+
+/// The ellipse that becomes of the circle with the radius 1.
+struct Axes {
+  double longer = 0;
+  double shorter = 0;
+  /// The direction of the longer one.
+  double degrees = 0;
+
+  static Axes of(const Matrix& matrix);
+};
+
+/// A pen that was round: where the matrix squeezes, its nib is an ellipse. Dashes come in pairs.
+geometry::Pen mapped(geometry::Pen pen, const Matrix& matrix);
+
+/// Lays the square from (0, 0) to (1, 1) on the box.
+Matrix onto(const geometry::Box& box);
+geometry::Box mapped(const geometry::Box& box, const Matrix& matrix);
+geometry::Path pathOf(const geometry::Box& box, const Matrix& matrix = {});
+/// The box that the path is; empty for other paths.
+geometry::Box uprightBox(const geometry::Path& path);
+/// A step of the drawing's own grid does not count.
+bool isInside(const geometry::Box& inner, const geometry::Box& outer);
+
+/// A gradient has no circles but around one centre. Where the light of a radial one lies beside the
+/// middle of its edge, this centre looks most like it.
+RealPoint centreBetween(RealPoint middle, RealPoint light);
+
+/// The area that a pen covers, filled with what no outline can have.
+Shape inkedWith(const Paint& paint, const geometry::Path& path, const geometry::Pen& pen);
+
+}  // namespace foreign

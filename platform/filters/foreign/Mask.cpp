@@ -1,0 +1,115 @@
+#include "filters/foreign/Mask.h"
+
+#include <algorithm>
+
+#include "filters/foreign/Mapping.h"
+#include "geometry/Areas.h"
+#include "geometry/Subpaths.h"
+#include "raster/Builder.h"
+
+namespace foreign {
+
+namespace {
+
+using geometry::Path;
+
+/// Joining more areas would take long.
+constexpr std::size_t mostShapes = 200;
+
+/// From 0 to 255.
+double lightOf(unsigned red, unsigned green, unsigned blue) {
+  return (2126 * red + 7152 * green + 722 * blue) / 10000.0;
+}
+
+raster::ImagePtr levelsOf(const raster::Image& image, bool isByLight, double opacity) {
+  const auto picture = image.picture(0, *colour::Conversion::plain());
+  auto levels = raster::Builder::make(raster::Kind::grey, image.size());
+  if (!picture || !levels) return nullptr;
+  for (int y = 0; y < picture->height; ++y) {
+    std::transform(
+        picture->row(y), picture->row(y) + picture->width, levels->row(y), [&](std::uint32_t c) {
+          const double level = isByLight ? lightOf(c >> 16 & 255, c >> 8 & 255, c & 255) : c >> 24;
+          return std::uint8_t(level * opacity + 0.5);
+        });
+  }
+  return levels->finish();
+}
+
+}  // namespace
+
+double Mask::levelOf(const colour::Colour& colour) const {
+  if (!isByLight_) return 1;
+  const colour::Rgb c = colour::Conversion::plain()->rgb(colour);
+  return lightOf(c.red, c.green, c.blue) / 255;
+}
+
+void Mask::beginGroup(const Group& group) {
+  opacities_.push_back(opacities_.back() * group.opacity);
+  if (group.fading || group.stencil.image) isUnderstood_ = false;
+}
+
+void Mask::shape(const Shape& shape) {
+  const auto add = [this](Shape area) {
+    area.fill.opacity *= opacities_.back();
+    if (shapes_.size() == mostShapes) isUnderstood_ = false;
+    if (isUnderstood_) shapes_.push_back(std::move(area));
+  };
+  if (!shape.fill.isNone()) add(shape);
+  if (!shape.line.isNone() && isUnderstood_) {
+    add(inkedWith({.colour = shape.line.colour, .opacity = shape.line.opacity}, *shape.path,
+                  shape.line.pen));
+  }
+}
+
+void Mask::picture(const Picture& picture) {
+  if (picture_.image) isUnderstood_ = false;
+  if (!isUnderstood_) return;
+  picture_ = {levelsOf(*picture.image, isByLight_, opacities_.back()), picture.matrix};
+}
+
+std::optional<Group> Mask::group() const {
+  if (!isUnderstood_) return std::nullopt;
+  Group group;
+  if (picture_.image) {
+    group.stencil = picture_;
+    group.clip = std::make_shared<Path>(pathOf({0, 0, 1, 1}, picture_.matrix));
+    return group;
+  }
+  // The first bright shape tells how strong it is; the others add to its area, or take from it.
+  const Paint* first = nullptr;
+  Path area;
+  for (const Shape& shape : shapes_) {
+    const Paint& fill = shape.fill;
+    const bool isDark = !fill.gradient && levelOf(fill.colour) < 0.02;
+    if (isDark && !first) continue;
+    Path own = geometry::allClosed(*shape.path);
+    if (shapes_.size() > 1) own = geometry::cleaned(own, shape.rule);
+    if (isDark) {
+      area = geometry::trim(area, own);
+    } else if (!first) {
+      first = &fill;
+      area = std::move(own);
+      group.clipRule = shape.rule;
+    } else if (!fill.gradient && !first->gradient && fill.colour == first->colour) {
+      area = geometry::weld(std::array{area, own});
+    } else {
+      return std::nullopt;
+    }
+  }
+  if (!first) return std::nullopt;
+  const geometry::Box box = uprightBox(area);
+  if (box.isEmpty() || !isInside(page_, box)) group.clip = std::make_shared<Path>(std::move(area));
+  if (!first->gradient) {
+    group.opacity = levelOf(first->colour) * first->opacity;
+    return group;
+  }
+  auto fading = std::make_shared<Gradient>(*first->gradient);
+  for (Stop& stop : fading->stops) {
+    stop = {stop.place, colour::Colour::black(),
+            stop.opacity * first->opacity * levelOf(stop.colour)};
+  }
+  group.fading = std::move(fading);
+  return group;
+}
+
+}  // namespace foreign

@@ -1,0 +1,38 @@
+// Masks are drawings themselves: where they are bright, what they are laid on is seen. Those that
+// drawings really have become what a group can hold: areas cut it out, a gradient fades it, and a
+// picture is its stencil.
+#pragma once
+
+#include <optional>
+#include "filters/foreign/Port.h"
+#include "geometry/Segment.h"
+
+namespace foreign {
+
+class Mask : public Port {
+ public:
+  /// Unless it goes by light, all that is drawn counts as white. What covers the whole page cuts
+  /// nothing out.
+  Mask(const Rect& page, bool isByLight) : page_(page), isByLight_(isByLight) {}
+
+  void beginGroup(const Group& group) override;
+  void endGroup() override { opacities_.pop_back(); }
+  void shape(const Shape& shape) override;
+  void picture(const Picture& picture) override;
+  void text(const Text&) override { isUnderstood_ = false; }
+
+  /// A group that does what the mask does; none where that is too much for one.
+  std::optional<Group> group() const;
+
+ private:
+  double levelOf(const colour::Colour& colour) const;
+
+  geometry::Box page_;
+  bool isByLight_;
+  std::vector<double> opacities_{1};
+  std::vector<Shape> shapes_;
+  Picture picture_;
+  bool isUnderstood_ = true;
+};
+
+}  // namespace foreign

@@ -1,0 +1,40 @@
+// The pens, brushes and fonts that enhanced metafiles make, and choose to draw with.
+#pragma once
+
+#include <optional>
+#include <variant>
+
+#include "filters/foreign/Port.h"
+#include "filters/foreign/emf/Record.h"
+#include "filters/foreign/emf/Records.h"
+
+namespace foreign::emf {
+
+struct Brush {
+  colour::Colour colour = colour::Colour::rgb(255, 255, 255);
+  /// The directions of its lines, where it hatches.
+  std::vector<double> degrees = {};
+};
+
+struct Font {
+  std::string family = "sans-serif";
+  fonts::Style style;
+  double size = 12;
+  double degrees = 0;
+  bool isUnderlined = false;
+  bool isStruckOut = false;
+};
+
+/// The dashes of pens count in their widths.
+using Tool = std::variant<Line, Brush, Font>;
+
+/// What a record makes; none for other records.
+std::optional<Tool> toolOf(Kind kind, const Record& record);
+/// One of those that are always there.
+std::optional<Tool> stockTool(std::uint32_t number);
+
+/// Whose head and pixels stand where four numbers from this place on say; null for a damaged one.
+/// `hasAlpha`: its fourth bytes are opacities, by which its colours are multiplied already.
+raster::ImagePtr imageOf(const Record& record, std::size_t place, bool hasAlpha = false);
+
+}  // namespace foreign::emf

@@ -1,0 +1,42 @@
+// Which elements a rule of a style sheet is for.
+#pragma once
+
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "filters/foreign/svg/Tree.h"
+
+namespace foreign::svg {
+
+/// Tags, ids and classes, of the element and of those around it: what drawing programs write.
+class Selector {
+ public:
+  /// None for all other kinds.
+  static std::optional<Selector> read(std::string_view text);
+
+  bool fits(const Element& element) const;
+  /// The heavier one wins.
+  int weight() const { return weight_; }
+  /// The id, first class or tag that an element must have; may be empty.
+  std::string_view key() const;
+
+ private:
+  struct Step {
+    std::string_view tag;
+    std::string_view id;
+    std::vector<std::string_view> classes;
+    /// It lies right inside the one before, not anywhere.
+    bool isChild = false;
+
+    bool fits(const Element& element) const;
+  };
+
+  /// The outermost first.
+  std::vector<Step> steps_;
+  int weight_ = 0;
+};
+
+std::vector<std::string_view> classesOf(const Element& element);
+
+}  // namespace foreign::svg
