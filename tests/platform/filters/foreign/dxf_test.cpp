@@ -43,6 +43,13 @@ TEST(Dxf, EntitiesHaveTheirShapeAndSize) {
       {"0 HATCH 2 SOLID 70 1 91 1 92 1 93 2 72 1 10 0 20 0 11 8 21 0 72 2 10 4 20 0 40 4 50 0 51 "
        "180 73 1",
        8, 4, true},
+      {"0 HATCH 70 1 91 1 92 1 93 1 72 2 10 0 20 0 40 4 50 270 51 90 73 0", 4, 8, true},
+      {"0 SPLINE 71 2 40 0 40 0 40 0 40 1 40 1 40 1 41 1 41 3 41 1 10 0 20 0 10 5 20 8 10 10 20 0",
+       10, 6, false},
+      {"0 SPLINE 71 3 11 0 21 0 11 5 21 3 11 10 21 0", 10, 3, false},
+      {"0 CIRCLE 40 5 210 0.6 220 0 230 0.8", 8, 10, true},
+      {"0 LINE 10 5000000000 11 5000000003 21 4 0 CIRCLE 67 1 40 99 0 CIRCLE 60 1 40 99", 3, 4,
+       false},
   };
   for (const auto& [entity, width, height, isClosed] : cases) {
     const Recorder drawing = read(entity);
@@ -78,6 +85,28 @@ TEST(Dxf, TextsStandWhereTheyAreAligned) {
   EXPECT_EQ(drawing.texts[2].characters, "Uä");
   EXPECT_EQ(drawing.texts[1].style.weight, 700);
   EXPECT_TRUE(drawing.texts[2].beginsNextLine);
+}
+
+TEST(Dxf, AFileThatIsCutOffIsDamaged) {
+  Recorder recorder;
+  EXPECT_FALSE(readDxf("0\nSECTION\n2\nENTITIES\n0\nLINE\n11\n5\n", recorder).ok());
+}
+
+TEST(Dxf, WhatAClipHidesIsNotWritten) {
+  const auto writer = makeDxfWriter();
+  writer->beginPage({box(0, 0, 50, 50)->pointBox()});
+  Group group;
+  group.clip = box(10, 10, 20, 20);
+  writer->beginGroup(group);
+  writer->shape(
+      {.path = box(0, 15, 50, 50), .line = {.pen = {}, .colour = colour::Colour::black()}});
+  writer->endGroup();
+  writer->endPage();
+  Recorder back;
+  ASSERT_TRUE(readDxf(fileOf(*writer), back).ok());
+  ASSERT_EQ(back.shapes.size(), 1u);
+  EXPECT_NEAR(back.shapes[0].path->pointBox().width(), 10 * mm, 10);
+  EXPECT_EQ(back.shapes[0].path->pointBox().height(), 0);
 }
 
 }  // namespace foreign

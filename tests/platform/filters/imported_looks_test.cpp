@@ -1,0 +1,239 @@
+// Files as other programs write them, by the way that the program takes, and as they are painted.
+#include <gmock/gmock.h>
+
+#include "base/LittleEndian.h"
+#include "base/Text.h"
+#include "filters/PagePicture.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "platform/filters/foreign/Samples.h"
+#include "text/Layout.h"
+
+namespace filters {
+
+namespace {
+
+using colour::Colour;
+
+Outcome<Drawing> imported(const std::string& file) {
+  const auto place = TemporaryFile::create();
+  EXPECT_TRUE(replaceFile(place->path(), file));
+  Progress progress;
+  return readDrawing(place->path(), progress);
+}
+
+std::vector<const document::Node*> objectsOf(const Drawing& drawing) {
+  const document::Version& version = drawing.content.version;
+  const document::Node& page = *version.pages().front();
+  return version.drawn(page, version.paintedBox(page));
+}
+
+// All pages measure 100 by 100.
+
+std::string svg(const std::string& content) {
+  return "<svg width='100' height='100'>" + content + "</svg>";
+}
+
+/// y runs down here too. The streams are the objects from 5 on.
+std::string pdf(const std::string& resources, const std::string& content,
+                std::vector<std::pair<std::string, std::string>> streams = {}) {
+  std::string file =
+      "%PDF-1.7\n1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj\n"
+      "2 0 obj <</Type/Pages/Count 1/Kids[3 0 R]>> endobj\n"
+      "3 0 obj <</Type/Page/MediaBox[0 0 100 100]/Contents 4 0 R/Resources<<" +
+      resources + ">>>> endobj\n";
+  streams.insert(streams.begin(), {"", "1 0 0 -1 0 100 cm " + content});
+  for (std::size_t i = 0; i < streams.size(); ++i) {
+    const auto& [dictionary, bytes] = streams[i];
+    file += std::to_string(i + 4) + " 0 obj <<" + dictionary + "/Length " +
+            std::to_string(bytes.size()) + ">> stream\n" + bytes + "\nendstream endobj\n";
+  }
+  return file + "trailer <</Root 1 0 R>>\n";
+}
+
+/// Each record is its kind and its fields.
+std::string emf(std::vector<std::vector<int>> records) {
+  records.insert(records.begin(), {1, 0, 0, 99, 99, 0, 0,   10000, 10000, 0x464D4520, 0x10000,
+                                   0, 0, 9, 0,  0,  0, 100, 100,   100,   100});
+  records.push_back({14, 0, 0, 0});
+  std::string file;
+  for (std::vector<int>& record : records) {
+    record.insert(record.begin() + 1, 4 * int(record.size() + 1));
+    for (const int field : record) appendNumber(file, std::uint32_t(field));
+  }
+  return file;
+}
+
+std::string dxf(const std::string& header, const std::string& entities) {
+  std::string file = "0 SECTION 2 HEADER " + header + "0 ENDSEC 0 SECTION 2 ENTITIES " + entities +
+                     " 0 ENDSEC 0 EOF ";
+  std::ranges::replace(file, ' ', '\n');
+  return file;
+}
+
+std::string redPicture(raster::FileFormat format) {
+  auto image = raster::Builder::make(raster::Kind::rgb, {8, 8});
+  image->fill({0, 0, 8, 8}, Colour::rgb(255, 0, 0), *colour::Conversion::plain());
+  return *raster::toBytes(*image->finish(), format, *colour::Conversion::plain());
+}
+
+constexpr int red = 0xFF0000, blue = 0x0000FF, white = 0xFFFFFF, black = 0;
+
+}  // namespace
+
+TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
+  struct Probe {
+    PixelPoint at;
+    int rgb;
+  };
+  const std::string redToBlue = "<stop stop-color='red'/><stop offset='1' stop-color='blue'/>";
+  const std::string page = "<rect width='100' height='100' fill='red' ";
+  const std::string form = "/Subtype/Form/BBox[0 0 100 100]";
+  const std::string masked =
+      "/ExtGState<</G<</SMask<</S/Luminosity/G 5 0 R>>>>>>/XObject<</I 6 0 R>>";
+  const std::string jpeg = "/Subtype/Image/Width 8/Height 8/ColorSpace/DeviceRGB/Filter/DCTDecode";
+  const struct {
+    const char* what;
+    std::string file;
+    std::vector<Probe> probes;
+  } cases[] = {
+      {"a gradient that is an ellipse",
+       svg("<radialGradient id='g'>" + redToBlue +
+           "</radialGradient><rect y='30' width='100' height='40' fill='url(#g)'/>"),
+       {{{50, 50}, red}, {{50, 31}, blue}, {{25, 50}, 0x800080}}},
+      {"a gradient across a wide box",
+       svg("<linearGradient id='g' y2='1'>" + redToBlue +
+           "</linearGradient><rect width='100' height='30' fill='url(#g)'/>"),
+       {{{98, 0}, 0x800080}, {{1, 29}, 0x800080}}},
+      {"a gradient that is mirrored",
+       svg("<linearGradient id='g' x2='.5' spreadMethod='reflect'>" + redToBlue +
+           "</linearGradient><rect width='100' height='100' fill='url(#g)'/>"),
+       {{{50, 50}, blue}, {{99, 50}, red}}},
+      {"a mask with a hole",
+       svg("<mask id='m'><rect width='80' height='80' fill='#fff'/><circle cx='40' cy='40' "
+           "r='9'/></mask>" +
+           page + "mask='url(#m)'/>"),
+       {{{10, 10}, red}, {{40, 40}, white}, {{90, 90}, white}}},
+      {"a clip in parts of the box",
+       svg("<clipPath id='c' clipPathUnits='objectBoundingBox'><rect width='.5' "
+           "height='1'/></clipPath>" +
+           page + "clip-path='url(#c)'/>"),
+       {{{45, 50}, red}, {{55, 50}, white}}},
+      {"a pattern that begins beside the zero point",
+       svg("<pattern id='p' x='40' width='100' height='100' patternUnits='userSpaceOnUse'><rect "
+           "width='9' height='99'/></pattern><rect width='100' height='100' fill='url(#p)'/>"),
+       {{{5, 50}, white}, {{45, 50}, black}}},
+      {"what follows a program's own data, and a rule for children",
+       svg("<style>@media print{rect{fill:lime}} .a > "
+           "rect{fill:rgba(0,0,255,.5)}</style><switch><foreignObject requiredExtensions='x'/><g "
+           "class='a'>" +
+           page + "/></g></switch>"),
+       {{{50, 50}, 0x8080FF}}},
+      {"a pen that is squeezed",
+       svg("<rect x='5' y='20' width='15' height='60' fill='none' stroke='#000' stroke-width='4' "
+           "transform='scale(4 1)'/>"),
+       {{{14, 50}, black}, {{50, 24}, white}}},
+      {"a JPEG picture",
+       pdf("/XObject<</I 5 0 R>>", "50 0 0 100 0 0 cm /I Do",
+           {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
+       {{{25, 50}, red}, {{75, 50}, white}}},
+      {"what follows a damaged stream",
+       pdf("/XObject<</F 5 0 R>>", "/F Do 0 0 50 50 re f",
+           {{form + "/Filter/ASCII85Decode", "\x01\x02"}}),
+       {{{25, 25}, black}}},
+      {"a layer inside a group",
+       pdf("/XObject<</F 5 0 R>>/Properties<</L<</Name(A)>>>>", "/F Do",
+           {{form, "0 0 9 9 re f /OC /L BDC 50 50 9 9 re f EMC 90 90 9 9 re f"}}),
+       {{{5, 5}, black}, {{55, 55}, black}, {{95, 95}, black}}},
+      {"a spot colour that is told by a program",
+       pdf("/ColorSpace<</K[/Separation/Red/DeviceRGB 5 0 R]>>", "/K cs 1 scn 0 0 99 99 re f",
+           {{"/FunctionType 4/Domain[0 1]/Range[0 1 0 1 0 1]", "{0 exch 0 exch}"}}),
+       {{{50, 50}, blue}}},
+      {"a mesh",
+       pdf("/Shading<</S 5 0 R>>", "/S sh",
+           {{"/ShadingType 4/ColorSpace/DeviceRGB/BitsPerCoordinate 8/BitsPerComponent "
+             "8/BitsPerFlag 8/Decode[0 100 0 100 0 1 0 1 0 1]/Filter/ASCIIHexDecode",
+             "00 0000 ff0000 00 ff00 0000ff 00 00ff ff0000>"}}),
+       {{{1, 50}, red}, {{50, 20}, 0x800080}, {{80, 80}, white}}},
+      {"a picture as a mask",
+       pdf(masked, "/G gs 0 0 100 100 re f",
+           {{form, "60 0 0 60 20 20 cm /I Do"},
+            {"/Subtype/Image/Width 6/Height 1/ColorSpace/DeviceGray/Filter/ASCIIHexDecode",
+             "ffffff808080>"}}),
+       {{{10, 50}, white}, {{35, 50}, black}, {{65, 50}, 0x808080}, {{35, 90}, white}}},
+      {"a rounded box with y upwards in tenths of millimetres",
+       emf({{17, 2}, {39, 1, 0, 255, 0}, {37, 1}, {44, 0, 0, 500, -500, 400, 400}}),
+       {{{25, 25}, red}, {{2, 2}, white}, {{60, 25}, white}}},
+      {"a gradient within a region",
+       emf({{75, 48, 5, 32, 1, 1, 16, 0, 0, 100, 50, 0, 0, 100, 50},
+            {118, 0, 0, 0, 0, 2, 1, 0, 0, 0, 0xFF00, 0, 100, 100, 0, 0xFF00, 0, 1}}),
+       {{{1, 25}, red}, {{98, 25}, blue}, {{50, 75}, white}}},
+      {"a curve that goes on from the last place",
+       emf({{38, 1, 0, 8, 0, 0},
+            {37, 1},
+            {27, 10, 50},
+            {5, 0, 0, 0, 0, 3, 30, 50, 60, 50, 90, 50}}),
+       {{{15, 50}, black}, {{85, 50}, black}}},
+  };
+  for (const auto& [what, file, probes] : cases) {
+    const auto drawing = imported(file);
+    ASSERT_TRUE(drawing) << what << ": " << drawing.reason();
+    EXPECT_THAT(drawing->losses, testing::IsEmpty()) << what;
+    const raster::ImagePtr picture = *paint(drawing->content.version, {.size = {100, 100}});
+    for (const auto& [at, rgb] : probes) {
+      const Colour seen = picture->colourAt(at);
+      for (int i = 0; i < 3; ++i) {
+        EXPECT_NEAR(seen[i], rgb >> (16 - 8 * i) & 255, 24)
+            << what << " at " << at.x << ", " << at.y;
+      }
+    }
+  }
+}
+
+TEST(ImportedLooks, LinesBelowEachOtherAreOneTextAndTextOnAPathFollowsIt) {
+  const auto drawing =
+      imported(svg("<text x='9' y='20'>M8<tspan x='9' dy='30'>fine</tspan></text>"
+                   "<defs><path id='p' d='M50 0V100'/></defs><text><textPath "
+                   "href='#p'>downwards</textPath></text>"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  const auto objects = objectsOf(*drawing);
+  const text::Layout& layout = *objects.front()->details->layout;
+  EXPECT_EQ(layout.story()->text(), "M8\nfine");
+  EXPECT_NEAR(layout.lines(0).at(1).start.y, -30 * unitsPerInch / 96.0, 2);
+  const Rect box = drawing->content.version.box(*objects.back());
+  EXPECT_GT(box.height(), 3 * box.width());
+}
+
+TEST(ImportedLooks, AHatchOfDxfIsAFillAndOldFilesTellTheirCharacters) {
+  const auto drawing = imported(dxf("9 $ACADVER 1 AC1015 9 $DWGCODEPAGE 3 ANSI_1251 ",
+                                    "0 HATCH 70 0 91 1 92 2 93 3 10 0 20 0 10 30 20 0 10 0 20 30 "
+                                    "78 1 53 90 43 0 44 0 45 2 46 0 79 0 "
+                                    "0 TEXT 40 3 1 \xC1\xEE\xEB\xF2"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  const auto objects = objectsOf(*drawing);
+  ASSERT_EQ(objects.size(), 2u);
+  const auto* hatch = objects[0]->fill->as<fills::Hatch>();
+  ASSERT_TRUE(hatch);
+  EXPECT_EQ(hatch->lines.at(0).spacing, 2 * unitsPerMillimetre);
+  EXPECT_EQ(toDegrees(hatch->lines.at(0).angle), 90);
+  EXPECT_EQ(objects[1]->details->story->text(), "Болт");
+}
+
+TEST(ImportedLooks, PostScriptReachesNoOtherFileAndStartsNothing) {
+  const auto secret = TemporaryFile::create();
+  ASSERT_TRUE(replaceFile(secret->path(), "secret"));
+  const std::string other = secret->path().string() + "-other";
+  for (const std::string& attempt :
+       {"(" + secret->path().string() + ") (r) file",
+        "(" + secret->path().string() + ") deletefile", "(" + other + ") (w) file",
+        "(%pipe%touch " + other + ") (w) file"}) {
+    EXPECT_FALSE(imported("%!PS\n" + attempt + " 0 0 9 9 rectfill showpage\n")) << attempt;
+    EXPECT_FALSE(std::filesystem::exists(other)) << attempt;
+  }
+  EXPECT_TRUE(std::filesystem::exists(secret->path()));
+  (void)imported("%!PS\n<< /OutputFile (" + other +
+                 ") >> setpagedevice 0 0 9 9 rectfill showpage\n");
+  EXPECT_FALSE(std::filesystem::exists(other));
+  EXPECT_TRUE(imported("%!PS\n0 0 9 9 rectfill showpage\n"));
+}
+
+}  // namespace filters
