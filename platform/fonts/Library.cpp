@@ -60,6 +60,14 @@ bool speaks(const FcPattern* pattern, std::initializer_list<const char*> languag
   return false;
 }
 
+/// Fonts of pictures may carry an empty table of outlines.
+bool hasOutlines(const Face& face) {
+  for (GlyphId glyph = 1; glyph < face.glyphCount(); ++glyph) {
+    if (!face.outline(glyph).path.isEmpty()) return true;
+  }
+  return false;
+}
+
 struct FaceFile {
   std::string file;
   std::uint32_t index = 0;
@@ -196,11 +204,12 @@ struct Library::Parts {
   std::map<Key, Substitutes> substitutes;
   std::string defaultFamily;
 
-  /// Null when the file is gone or broken.
+  /// Null when the file is gone or broken, or has nothing to draw.
   std::shared_ptr<const Face> face(const FaceFile& file) {
     const auto [place, isNew] = faces.try_emplace(file);
     if (isNew) {
-      if (auto opened = Face::open(file.file, file.index)) place->second = *opened;
+      const auto opened = Face::open(file.file, file.index);
+      if (opened && hasOutlines(**opened)) place->second = *opened;
     }
     return place->second;
   }

@@ -83,6 +83,13 @@ constexpr Command indented(int menu, int editor) {
             change.paragraph.indents.left = std::max(0, now.left + by * indentStep);
             change.paragraph.indents.first = std::max(0, now.first + by * indentStep);
             change.set = change.set | Fields{Field::leftIndent, Field::firstIndent};
+            if (!current.paragraph.bullet.isOn) return;
+            // A bullet goes along, and stays before its text at the edge.
+            const int way = std::max(by * indentStep, -now.bullet);
+            change.paragraph.indents = {.bullet = now.bullet + way,
+                                        .first = std::max(0, now.first + way),
+                                        .left = std::max(0, now.left + way)};
+            change.set.add(Field::bulletIndent);
           }};
 }
 
@@ -121,7 +128,12 @@ constexpr Command commands[] = {
      [](const TXT_Attributes& current, bool turnOn, TXT_SetAttributes& change) {
        change.paragraph.bullet = current.paragraph.bullet;
        change.paragraph.bullet.isOn = turnOn;
-       change.set.add(Field::bullet);
+       // The bullet stands where the paragraph began, and all lines hang behind it.
+       const text::Indents& now = current.paragraph.indents;
+       change.paragraph.indents.bullet = turnOn ? std::min(now.first, now.left) : now.bullet;
+       TXTCC_AdjustIndentforBullet(change, true);
+       if (!turnOn) change.paragraph.indents.bullet = 0;
+       change.set = change.set | Fields{Field::bullet, Field::bulletIndent};
      }},
     {33703, 42950,
      [](const TXT_Attributes& current) {

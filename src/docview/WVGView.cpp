@@ -12,6 +12,7 @@
 #include "module/states/ZAdadStateMachine.h"
 #include "module/text/DirectionKeys.h"
 #include "module/text/TextDropTarget.h"
+#include "tools/base/TextPoint.h"
 #include "windows/MouseActivation.h"
 #include "windows/transfer/DragScroll.h"
 
@@ -72,6 +73,7 @@ const MessageMap& WVGView::GetMessageMap() const {
         .message(WM_SYSKEYUP, &WVGView::OnInput<WM_SYSKEYUP>)
         .message(WM_CHAR, &WVGView::OnInput<WM_CHAR>)
         .message(WM_IME_COMPOSITION.number, &WVGView::OnInput<WM_IME_COMPOSITION.number>)
+        .message(SM_TEXT_POINT, &WVGView::OnInput<SM_TEXT_POINT>)
         .message(WM_TIMER, &WVGView::OnInput<WM_TIMER>);
     return map;
   }();

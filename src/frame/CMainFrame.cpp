@@ -3,6 +3,7 @@
 #include "module/text/FontChange.h"
 
 #include "application/DefaultStyles.h"
+#include "application/text/OnscreenText.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "framework/Commands.h"
@@ -93,6 +94,8 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
   showBar(framework::statusBar, g_pVGApp->GetAppPrefs().GetShowStatusLine());
   paletteChanges_ = panels::palettesChanged().listen(
       [] { GetEventBroadcaster().BroadcastEvent("ColourPaletteChange"); });
+  textChanges_ = onscreenTextChanged().listen(
+      [] { GetEventBroadcaster().BroadcastEvent("TextAttributeChange"); });
   return 0;
 }
 

@@ -43,6 +43,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   WAppDataSource dataSource_;
   std::unique_ptr<WCuiOspManager> palettes_;
   Subscription paletteChanges_;
+  Subscription textChanges_;
 };
 
 class WPelitrexMainFrame : public CMainFrame {};

@@ -75,9 +75,11 @@ ChoiceField placement() {
 }
 
 ChoiceField orientation() {
-  return list(
-      Change::orientation, &FITTEXTDATA::orientation,
-      {"text.path.rotated", "text.path.slanted", "text.path.stretched", "text.path.upright"});
+  ChoiceField field =
+      list(Change::orientation, &FITTEXTDATA::orientation,
+           {"text.path.rotated", "text.path.slanted", "text.path.stretched", "text.path.upright"});
+  field.width = 150;
+  return field;
 }
 
 NumberField distanceFromPath() {

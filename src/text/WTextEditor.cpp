@@ -3,10 +3,12 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "framework/Commands.h"
 #include "module/text/TextAttributes.h"
 #include "module/text/TextValues.h"
 #include "text/Commands.h"
 #include "tools/base/Creation.h"
+#include "windows/controls/CButton.h"
 
 namespace {
 
@@ -69,6 +71,7 @@ bool WTextEditor::OnInitDialog() {
       .words = [this] { return GetFontSample(selected()); }};
   for (int id = firstButton; id < firstList; ++id) {
     const int command = boldOfText + id - firstButton;
+    GetDlgItem<CButton>(id)->SetIcon(framework::Commands::all().find(UINT(command))->icon);
     const auto isOn = [=] {
       bool isChecked = false;
       return HandleTXTUpdateUI(*letters.attributes(), command, isChecked) && isChecked;

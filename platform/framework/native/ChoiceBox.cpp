@@ -93,6 +93,7 @@ void ChoiceBox::showPopup() {
   // The list is as wide as its longest line.
   view()->setMinimumWidth(view()->sizeHintForColumn(0) + 40);
   QComboBox::showPopup();
+  view()->scrollTo(view()->currentIndex(), QAbstractItemView::PositionAtCenter);
 }
 
 void ChoiceBox::takeTyped() {

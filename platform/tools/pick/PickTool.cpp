@@ -21,6 +21,7 @@
 #include "tools/base/SelectionBox.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
+#include "tools/base/TextPoint.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/pick/Picking.h"
 #include "windows/CWinApp.h"
@@ -179,6 +180,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (editor == 0) return click(view, at);
     tools::selectOnly(document, {object.id});
     AfxGetMainWnd()->PostMessage(WM_COMMAND, editor);
+    if (editor == editText) view.PostMessage(SM_TEXT_POINT, {}, at.pixel);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {

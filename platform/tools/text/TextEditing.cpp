@@ -11,6 +11,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/TUSR.h"
 #include "tools/base/StateMachine.h"
+#include "tools/base/TextPoint.h"
 #include "tools/text/LinkFrames.h"
 #include "tools/text/TextMouse.h"
 #include "tools/text/TextTargets.h"
@@ -278,6 +279,9 @@ class TextEditing : public IDrawState {
           restHandles();
           editor.compose(unfinished->text, {lParam.low(), lParam.high()});
         }
+        break;
+      case SM_TEXT_POINT:
+        editor.press(view.zoom().ZMCgiDPtoLP(lParam.point()), false, 1);
         break;
       case WM_TIMER:
         tick(int(wParam.number()));

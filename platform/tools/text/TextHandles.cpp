@@ -113,6 +113,8 @@ void TextHandles::addShaping(WNodeHandle text, std::vector<TextHandle>& handles)
   const Rect box = boxOfText(node);
   // Texts on other objects go where those do.
   if ((kind != Frame::Kind::box && kind != Frame::Kind::free) || box.isEmpty()) return;
+  const Node* const whole = text.GetDocument()->version().find(node.parent);
+  if (whole && whole->pathType == document::PathType::dimension) return;
   const auto add = [&](Kind what, RealPoint side, RealPoint at, RealPoint farther = {}) {
     handles.push_back({what, text, side, placeAtText(node, view_.zoom(), at, farther)});
   };

@@ -131,9 +131,7 @@ Cursor GetTextToolCursor(const CZozivorView& view, const Pointer& at) {
 }
 
 Cursor cursorOfTextTool() {
-  if (textPreferences().GetUseTraditionalCursor()) return Cursor::cross;
-  return textPreferences().GetCurrentTextTool() == framedTextTool ? Cursor::writingInFrame
-                                                                  : Cursor::writing;
+  return textPreferences().GetUseTraditionalCursor() ? Cursor::cross : Cursor::writing;
 }
 
 }  // namespace tools

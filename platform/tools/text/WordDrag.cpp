@@ -21,11 +21,11 @@ class WordDrag : public TextDrag {
       : view_(view), edited_(edited), words_(edited.stream().Copy()), target_(view) {}
 
   bool move(const Pointer& to) override {
-    if (view_.GetClientRect().contains(to.pixel)) {
+    if (CWnd::WindowFromPoint(view_.ClientToScreen(to.pixel)) == &view_) {
       view_.SetCursor(target_.pointAt(to.place) ? Cursor::arrow : Cursor::cross);
       return true;
     }
-    // Outside the view the desktop takes over.
+    // Outside the view, and in windows that lie over it, the desktop takes over.
     offerText(words_).DoDragDrop(view_, DROPEFFECT_COPY);
     return false;
   }

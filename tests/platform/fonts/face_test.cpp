@@ -152,6 +152,34 @@ TEST(Library, NoticesNewFonts) {
   EXPECT_FALSE(library.find("Noto Sans", {}).isSubstitute);
 }
 
+TEST(Library, ShowsTextOfAFontWithoutOutlinesInAnother) {
+  namespace fs = std::filesystem;
+  const fs::path folder = fs::path(testing::TempDir()) / "hollow-fonts";
+  fs::remove_all(folder);
+  fs::create_directories(folder);
+  // With nothing but zeros in the table that says where they begin, all glyphs are empty.
+  std::string bytes(noto()->data().begin(), noto()->data().end());
+  const auto numberAt = [&](std::size_t place) {
+    std::size_t number = 0;
+    for (int i = 0; i < 4; ++i) number = number << 8 | std::uint8_t(bytes[place + i]);
+    return number;
+  };
+  const std::size_t entry = bytes.find("loca");
+  std::fill_n(bytes.begin() + numberAt(entry + 8), numberAt(entry + 12), '\0');
+  temporary("hollow-fonts/hollow.ttf", bytes);
+  fs::copy_file(Library::installed().find("Noto Serif", {}).face->file(), folder / "serif.ttf");
+  std::ofstream(folder / "fonts.conf")
+      << "<fontconfig><dir>" << folder.string() << "</dir></fontconfig>";
+
+  setenv("FONTCONFIG_FILE", (folder / "fonts.conf").c_str(), 1);
+  const Library library;
+  unsetenv("FONTCONFIG_FILE");
+  ASSERT_TRUE(library.family("Noto Sans"));
+  const Found found = library.find("Noto Sans", {});
+  EXPECT_TRUE(found.isSubstitute);
+  EXPECT_EQ(found.face->family(), "Noto Serif");
+}
+
 TEST(FontNumbers, StandForNamesOfMissingFontsToo) {
   const int noto = CFMGetFaceFromFamily("noto sans");
   ASSERT_GE(noto, 0);

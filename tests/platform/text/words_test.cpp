@@ -115,6 +115,11 @@ TEST(Commands, TurnWhatTheTextHasAndGoOnWhereItDiffers) {
   EXPECT_FALSE(run(italic, 33686)->typingFormat(6)->types[0].style.italic);
 
   EXPECT_EQ(*run(run(plain, 33705), 33704), *plain);
+  const auto indents = [](const auto& story) { return story->paragraph(0).format->indents; };
+  const auto list = run(plain, 33702);
+  EXPECT_TRUE(TXTCC_IsHangingIndent(list->attributes({0, 7})));
+  EXPECT_EQ(indents(run(list, 33704)), indents(list));
+  EXPECT_EQ(indents(run(list, 33705)), indents(run(run(plain, 33705), 33702)));
   TXT_SetAttributes none;
   EXPECT_FALSE(HandleTXTCmd(12345, plain->attributes({0, 7}), none));
 }

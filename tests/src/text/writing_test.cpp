@@ -208,5 +208,13 @@ TEST_F(Writing, TheInsideOfAShapeIsFilled) {
   EXPECT_EQ(texts(), Words{});
 }
 
+TEST_F(Writing, ADoubleClickOfThePickToolGoesOnWhereItPoints) {
+  const WNodeHandle text = writeAt(middle, "hex nut");
+  select({});
+  hand.doubleClick(placeOf(text, 4));
+  type("lock ");
+  EXPECT_EQ(texts(), Words{"hex lock nut"});
+}
+
 }  // namespace
 }  // namespace writing
