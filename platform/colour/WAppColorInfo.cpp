@@ -138,6 +138,7 @@ WAppColorInfo::WAppColorInfo(const fs::path& file, colour::ProfileCatalogue cata
   }
   conversion_ = made->conversion;
   screen_ = made->screen;
+  unwarned_ = made->unwarned;
 }
 
 Outcome<WAppColorInfo::Made> WAppColorInfo::make(const ColourSettings& settings) {
@@ -155,16 +156,19 @@ Outcome<WAppColorInfo::Made> WAppColorInfo::make(const ColourSettings& settings)
   const auto conversion = colour::Conversion::make(space);
   if (!conversion) return conversion.result();
 
-  Made made{*conversion, nullptr};
+  Made made{*conversion, nullptr, nullptr};
   if (settings.target != ScreenTarget::plain) {
     colour::ScreenSetup setup;
     setup.screen = of(Device::screen);
     if (settings.target != ScreenTarget::screen) {
       setup.proof = of(settings.targetIsPress ? Device::press : Device::printer);
     }
-    if (settings.target == ScreenTarget::printWithWarnings) setup.warning = settings.warning;
-    setup.warningStrength = settings.warningStrength;
-    made.screen = screenConversion(space, setup);
+    made.screen = made.unwarned = screenConversion(space, setup);
+    if (settings.target == ScreenTarget::printWithWarnings && made.unwarned) {
+      setup.warning = settings.warning;
+      setup.warningStrength = settings.warningStrength;
+      made.screen = screenConversion(space, setup);
+    }
   }
   return made;
 }
@@ -176,6 +180,7 @@ Result WAppColorInfo::take(const ColourSettings& settings, std::string_view styl
   currentStyle_ = style;
   conversion_ = made->conversion;
   screen_ = made->screen;
+  unwarned_ = made->unwarned;
   visit(settings_, Writer(file_, std::string(section)));
   file_.set(section, styleKey, encodeSetting(style));
   return file_.save();

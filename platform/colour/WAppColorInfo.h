@@ -27,6 +27,10 @@ class WAppColorInfo {
   const std::shared_ptr<const colour::Conversion>& conversion() const { return conversion_; }
   /// From painted pixels to the screen; null where nothing is to be done.
   const std::shared_ptr<const colour::PixelConversion>& screen() const { return screen_; }
+  /// The same, but what cannot be printed is not marked.
+  const std::shared_ptr<const colour::PixelConversion>& screenWithoutWarnings() const {
+    return unwarned_;
+  }
 
   /// Whether the press can print a colour as it looks on the screen. Inks always can be printed,
   /// and without a press everything counts as if it could.
@@ -55,7 +59,7 @@ class WAppColorInfo {
  private:
   struct Made {
     std::shared_ptr<const colour::Conversion> conversion;
-    std::shared_ptr<const colour::PixelConversion> screen;
+    std::shared_ptr<const colour::PixelConversion> screen, unwarned;
   };
 
   static Outcome<Made> make(const colour::ColourSettings& settings);
@@ -66,5 +70,5 @@ class WAppColorInfo {
   colour::ColourSettings settings_;
   std::string currentStyle_;
   std::shared_ptr<const colour::Conversion> conversion_;
-  std::shared_ptr<const colour::PixelConversion> screen_;
+  std::shared_ptr<const colour::PixelConversion> screen_, unwarned_;
 };

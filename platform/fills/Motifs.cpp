@@ -129,7 +129,7 @@ void scales(Motif& motif) {
 void herringbone(Motif& motif) {
   constexpr double board = 0.25;
   for (double step = 0; step < motif.columns; step += board) {
-    motif.line({{step, step}, {step + 1 + board, step}});
+    motif.line({{step - board, step}, {step + 1, step}});
     motif.line({{step, step}, {step, step + 1 + board}});
   }
 }

@@ -67,7 +67,9 @@ std::optional<std::vector<Matrix>> tilesOver(const Fill& fill, const Frame& fram
   for (const std::int32_t x : {area.left, area.right}) {
     for (const std::int32_t y : {area.bottom, area.top}) box.include(back.map(RealPoint(x, y)));
   }
-  if (!((box.right - box.left + 2) * (box.top - box.bottom + 2) <= double(most))) {
+  // Far outside, one tile could not be told from the next.
+  const bool isNear = std::abs(box.left) < 1e9 && std::abs(box.bottom) < 1e9;
+  if (!isNear || !((box.right - box.left + 2) * (box.top - box.bottom + 2) <= double(most))) {
     return std::nullopt;
   }
   // Edges that meet need no further tile.

@@ -59,6 +59,9 @@ struct ChoiceField {
   /// Where a value waits for those of the fields beside it, so that all make one step: called when
   /// the keyboard leaves the bar, and with false after Escape.
   std::function<void(bool isTaken)> settle{};
+  /// Opens something else in the place of the list; the arrow keys still step through that. `box`
+  /// lies on the screen.
+  std::function<void(const PixelRect& box)> open{};
 };
 
 struct TextField {

@@ -1,5 +1,7 @@
 #include "panels/BoundPage.h"
 
+#include <cmath>
+
 #include "base/Strings.h"
 #include "panels/ColourComboBox.h"
 #include "windows/controls/CButton.h"
@@ -23,12 +25,23 @@ void BoundPage::show() {
   for (const auto& [id, binding] : bindings_) binding.show();
   showRest();
   isShowing_ = false;
+  if (onChange) onChange();
+}
+
+bool BoundPage::OnSetActive() {
+  if (onChange) onChange();
+  return true;
 }
 
 bool BoundPage::OnCommand(WPARAM wParam, LPARAM lParam) {
   const auto found = bindings_.find(wParam.low());
   if (found == bindings_.end()) return CPropertyPage::OnCommand(wParam, lParam);
-  if (!isShowing_ && found->second.take(wParam.high())) show();
+  if (isShowing_) return true;
+  // A handler that fills a list anew hears nothing of that.
+  isShowing_ = true;
+  const bool isChange = found->second.take(wParam.high());
+  isShowing_ = false;
+  if (isChange) show();
   return true;
 }
 
@@ -60,6 +73,14 @@ void BoundPage::bindNumber(int id, NumberFormat format, Get<double> get, Set<dou
                      set(box->GetValue());
                      return true;
                    }};
+}
+
+void BoundPage::bindPercent(int id, int lowest, int highest, Get<int> get, Set<int> set) {
+  NumberFormat format = percents(lowest, highest);
+  format.text.decimals = 0;
+  bindNumber(
+      id, std::move(format), [get] { return get() / 100.0; },
+      [set](double part) { set(int(std::lround(part * 100))); });
 }
 
 void BoundPage::bindCheck(int id, Get<bool> get, Set<bool> set) {
@@ -94,8 +115,8 @@ void BoundPage::bindColour(int id, bool offersNone, Get<colour::Colour> get,
   const auto box = std::make_shared<ColourComboBox>(*GetDlgItem<CComboBox>(id), offersNone);
   bindings_[id] = {[box, get] { box->show(get()); },
                    [box, set](int code) {
-                     if (code != CBN_SELENDOK) return false;
-                     if (const auto chosen = box->chosen()) set(*chosen);
+                     if (code != CBN_DROPDOWN) return false;
+                     if (const auto chosen = box->choose()) set(*chosen);
                      return true;
                    }};
 }
@@ -120,6 +141,22 @@ void BoundPage::bindButton(int id, std::function<void()> click) {
                      if (code == BN_CLICKED) click();
                      return code == BN_CLICKED;
                    }};
+}
+
+void BoundPage::bindButton(int id, const char* icon, std::function<void()> click) {
+  GetDlgItem<CButton>(id)->SetIcon(icon);
+  bindButton(id, std::move(click));
+}
+
+bool tell(const Result& result) {
+  if (!result && result.systemError() != ECANCELED) {
+    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+  }
+  return result.ok();
+}
+
+NumberFormat percents(double lowest, double highest) {
+  return {.range = {lowest / 100, highest / 100}, .scale = 100};
 }
 
 NumberFormat wholeNumbers(int lowest, int highest) {

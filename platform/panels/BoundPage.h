@@ -6,6 +6,7 @@
 #include <functional>
 #include <map>
 
+#include "base/Result.h"
 #include "colour/Colour.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CPropertySheet.h"
@@ -18,6 +19,10 @@ class BoundPage : public CPropertyPage {
  public:
   using CPropertyPage::CPropertyPage;
 
+  /// After each change by the user, and when the page comes to the front.
+  std::function<void()> onChange;
+
+  bool OnSetActive() override;
   bool OnKillActive() override;
 
  protected:
@@ -33,16 +38,19 @@ class BoundPage : public CPropertyPage {
   void show();
 
   void bindNumber(int id, NumberFormat format, Get<double> get, Set<double> set);
+  void bindPercent(int id, int lowest, int highest, Get<int> get, Set<int> set);
   void bindCheck(int id, Get<bool> get, Set<bool> set);
   /// The place of the chosen entry of a combo box or a list; -1 for none.
   void bindChoice(int id, Get<int> get, Set<int> set);
   /// The same for a combo box, which is filled with the texts of these names.
   void bindChoice(int id, std::initializer_list<const char*> names, Get<int> get, Set<int> set);
-  /// A combo box with the colours of the default palette.
+  /// A combo box that opens a palette.
   void bindColour(int id, bool offersNone, Get<colour::Colour> get, Set<colour::Colour> set);
   /// While the user types, his text stays as it is.
   void bindText(int id, Get<std::string> get, Set<std::string> set);
   void bindButton(int id, std::function<void()> click);
+  /// One that shows an icon.
+  void bindButton(int id, const char* icon, std::function<void()> click);
 
   bool OnInitDialog() override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
@@ -62,8 +70,13 @@ class BoundPage : public CPropertyPage {
   bool isShowing_ = false;
 };
 
+/// Tells the user of a failure, unless he has stopped the work himself. False for a failure.
+bool tell(const Result& result);
+
 // How numbers of the usual kinds are shown.
 NumberFormat wholeNumbers(int lowest, int highest);
+/// Of a value that counts from 0 to 1.
+NumberFormat percents(double lowest, double highest);
 NumberFormat degrees(double lowest = -180, double highest = 180);
 NumberFormat lengths(Unit unit, double lowest, double highest);
 

@@ -1,9 +1,7 @@
-// Makes a combo box of a dialog one for colours: the present one, "Other colour…" and the default
-// palette.
+// Makes a combo box of a dialog one for colours: it shows the present one, and opens a palette.
 #pragma once
 
 #include <optional>
-#include <vector>
 
 #include "colour/Colour.h"
 
@@ -16,12 +14,12 @@ class ColourComboBox {
   ColourComboBox(CComboBox& box, bool offersNone);
 
   void show(const colour::Colour& colour);
-  /// After CBN_SELENDOK. It may open the dialog for colours; none when the user leaves that.
-  std::optional<colour::Colour> chosen() const;
+  /// At CBN_DROPDOWN. None when the user thinks better of it.
+  std::optional<colour::Colour> choose() const;
 
  private:
   CComboBox& box_;
-  std::vector<colour::Colour> offered_;
+  bool offersNone_;
   std::optional<colour::Colour> shown_;
 };
 

@@ -1,9 +1,14 @@
 #include "panels/ColourDialog.h"
 
 #include "base/Strings.h"
+#include "windows/dialogs/Beside.h"
 
 ColourDialog::ColourDialog(const colour::Colour& before)
     : CPropertySheet(loadString("colour.title")), colour(before), page_(before) {
+  page_.onDone = [this] { PostMessage(WM_COMMAND, IDOK); };
+  page_.onChange = [this] {
+    if (onChange) onChange(page_.colour());
+  };
   AddPage(page_);
 }
 
@@ -14,7 +19,9 @@ ColourDialog::~ColourDialog() {
 bool ColourDialog::OnInitDialog() {
   showItem(ID_APPLY_NOW, false);
   showItem(sheetTabs, false);
-  return CPropertySheet::OnInitDialog();
+  const bool focusToFirst = CPropertySheet::OnInitDialog();
+  placeBeside(*this, subjectOnScreen);
+  return focusToFirst;
 }
 
 void ColourDialog::OnOK() {

@@ -10,6 +10,10 @@ class ColourDialog : public CPropertySheet {
 
   /// The chosen one, after OK.
   colour::Colour colour;
+  /// Hears what OK would give, whenever that may have changed.
+  std::function<void(const colour::Colour&)> onChange;
+  /// The part of the screen that shows it, which the dialog leaves free.
+  PixelRect subjectOnScreen;
 
  protected:
   bool OnInitDialog() override;

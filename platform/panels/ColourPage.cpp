@@ -5,11 +5,13 @@
 #include <cmath>
 #include <cstdio>
 
+#include "application/CZozivorApp.h"
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "colour/Conversion.h"
+#include "colour/WAppColorInfo.h"
 #include "panels/ColourNames.h"
 #include "panels/Palettes.h"
+#include "panels/ScreenDialog.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
@@ -22,6 +24,7 @@ using colour::Colour;
 using colour::Model;
 
 enum Control {
+  screenButton = 98,
   modelList = 100,
   nameLabel,
   newSample,
@@ -35,9 +38,14 @@ enum Control {
   firstLabel = 110,
   tintLabel = 119,
   firstBox = 120,
+  ownInk = 130,
+  inkName,
+  inkNameLabel,
+  unprintableNote,
+  printableButton,
 };
 constexpr int boxes = 4;
-constexpr PixelSize sampleSize{64, 32};
+constexpr PixelSize sampleSize{66, 48};
 
 struct Component {
   const char* name = nullptr;
@@ -72,6 +80,7 @@ constexpr ShownModel models[] = {
 
 /// Colours of other models are shown as inks when they are printed, else as lights.
 int placeOfModel(const Colour& colour) {
+  if (colour.ink()) return placeOfModel(colour.ink()->look);
   const Model model = colour.isCmyk() || colour.isSpot() ? Model::cmyk : colour.model();
   const auto found = std::ranges::find(models, model, &ShownModel::model);
   return found == std::end(models) ? 0 : int(found - models);
@@ -93,17 +102,36 @@ std::optional<Colour> fromHex(std::string_view text) {
   return Colour::rgb(value >> 16, value >> 8 & 0xFF, value & 0xFF);
 }
 
+const WAppColorInfo& colourInfo() {
+  return DRAWGetAppInterface()->GetAppColorInfo();
+}
+
 }  // namespace
 
-ColourPage::ColourPage(const Colour& before)
+ColourPage::ColourPage(const Colour& before, std::optional<fills::Screen> screen)
     : BoundPage(9104, loadString("fill.uniform")),
       before_(before),
       colour_(before.isNone() ? Colour::black() : before),
+      screen_(screen),
       model_(placeOfModel(colour_)) {}
 
 Colour ColourPage::components() const {
   const Model model = models[model_].model;
-  return colour_.model() == model ? colour_ : swatches::conversion().convert(colour_, model);
+  const Colour& look = colour_.ink() ? colour_.ink()->look : colour_;
+  return look.model() == model ? look : swatches::conversion().convert(look, model);
+}
+
+void ColourPage::setLook(const Colour& look) {
+  const colour::Ink* own = colour_.model() == Model::ink ? colour_.ink() : nullptr;
+  // Inks of one name come onto one plate: until it gets a name, each goes by its look.
+  const bool isNamed = own && own->name != componentsOf(own->look);
+  colour_ =
+      own ? Colour::ofInk(isNamed ? own->name : componentsOf(look), look, colour_.tint()) : look;
+}
+
+void ColourPage::take(const Colour& colour) {
+  colour_ = colour;
+  model_ = placeOfModel(colour);
 }
 
 void ColourPage::bind() {
@@ -111,8 +139,7 @@ void ColourPage::bind() {
   field_.onChange = [this](const Colour& pointed) {
     // Grey has no place for what was pointed at.
     if (models[model_].model == Model::grey) model_ = 0;
-    colour_ = pointed;
-    colour_ = components();
+    setLook(swatches::conversion().convert(pointed, models[model_].model));
     show();
   };
   for (const ShownModel& each : models) {
@@ -122,17 +149,18 @@ void ColourPage::bind() {
       modelList, [this] { return model_; },
       [this](int place) {
         model_ = place;
-        colour_ = components();
+        setLook(components());
       });
   for (int component = 0; component < boxes; ++component) bindComponent(component);
-  bindNumber(
-      tintBox, wholeNumbers(0, 100), [this] { return colour_.tint(); },
-      [this](double tint) { colour_ = colour_.withTint(int(std::lround(tint))); });
+  bindInk();
+  bindButton(printableButton, [this] { colour_ = colourInfo().printable(colour_); });
   bindText(
-      hexField, [this] { return hexOf(colour_); },
+      hexField, [this] { return hexOf(colour_.withTint(100)); },
       [this](const std::string& text) {
         const std::optional<Colour> typed = fromHex(text);
-        if (typed) model_ = placeOfModel(colour_ = *typed);
+        if (!typed) return;
+        setLook(*typed);
+        model_ = placeOfModel(colour_);
       });
   bindPalettes();
   GetDlgItem<CStatic>(oldSample)->SetBitmap(swatches::ofColour(before_, sampleSize));
@@ -148,37 +176,46 @@ void ColourPage::bindComponent(int component) {
         return components()[component];
       },
       [this, component](double value) {
-        colour_ =
-            components().with(component, int(std::lround(value))).inPalette(colour::noPalette);
+        setLook(components().with(component, int(std::lround(value))).inPalette(colour::noPalette));
       });
 }
 
+void ColourPage::bindInk() {
+  bindCheck(
+      ownInk, [this] { return colour_.isSpot(); },
+      [this](bool on) {
+        colour_ = on ? Colour::ofInk(componentsOf(colour_), colour_)
+                     : swatches::conversion().convert(colour_, models[model_].model);
+      });
+  bindText(
+      inkName, [this] { return colour_.ink() ? colour_.ink()->name : ""; },
+      [this](const std::string& name) {
+        if (trimmed(name).empty()) return;
+        colour_ = Colour::ofInk(trimmed(name), components(), colour_.tint());
+      });
+  bindPercent(
+      tintBox, 0, 100, [this] { return colour_.tint(); },
+      [this](int tint) { colour_ = colour_.withTint(tint); });
+  bindButton(screenButton, [this] { askForScreen(*screen_, colour_); });
+}
+
 void ColourPage::bindPalettes() {
-  palettes_ = WClrPaletteMgr::Instance().knownPalettes();
-  for (const auto& palette : palettes_) GetDlgItem<CComboBox>(paletteList)->AddString(palette.name);
-  swatches_.SubclassDlgItem(grid, *this);
-  swatches_.setEntries(OpenPalette::standard().content().entries);
-  swatches_.onChoose = [this](int place) {
-    model_ = placeOfModel(colour_ = swatches_.entries()[place].colour);
+  palettes_.attach(*this, grid, *GetDlgItem<CComboBox>(paletteList));
+  palettes_.swatches.onOpen = onDone;
+  palettes_.swatches.onChoose = [this](int place) {
+    take(palettes_.swatches.entries()[place].colour);
     show();
   };
   bindChoice(
-      paletteList, [this] { return palette_; },
-      [this](int place) {
-        swatches_.setEntries(OpenPalette(palettes_[palette_ = place].file).content().entries);
-      });
+      paletteList, [this] { return palettes_.place(); },
+      [this](int place) { palettes_.showPalette(place); });
   bindButton(addButton, [this] { addToPalette(); });
 }
 
 void ColourPage::addToPalette() {
-  const std::filesystem::path& file = palettes_[palette_].file;
-  colour::Palette palette = OpenPalette(file).content();
+  colour::Palette palette = OpenPalette(palettes_.file()).content();
   palette.entries.push_back({colour_, {}});
-  if (const Result saved = savePalette(file, palette); !saved) {
-    AfxMessageBox(saved.reason(), MB_OK | MB_ICONEXCLAMATION);
-    return;
-  }
-  swatches_.setEntries(std::move(palette.entries));
+  if (tell(savePalette(palettes_.file(), palette))) palettes_.showPalette(palettes_.place());
 }
 
 void ColourPage::showRest() {
@@ -188,16 +225,15 @@ void ColourPage::showRest() {
     showItem(firstBox + i, name != nullptr);
     if (name) SetDlgItemText(firstLabel + i, loadString(name) + ":");
   }
-  showItem(tintLabel, colour_.isSpot());
-  showItem(tintBox, colour_.isSpot());
-  field_.show(colour_);
-  const auto& entries = swatches_.entries();
-  if (swatches_.chosen() < 0 || entries[swatches_.chosen()].colour != colour_) {
-    const auto found = std::ranges::find(entries, colour_, &colour::PaletteEntry::colour);
-    swatches_.setChosen(found == entries.end() ? -1 : int(found - entries.begin()));
+  for (const int id : {inkNameLabel, inkName, tintLabel, tintBox}) enableItem(id, colour_.isSpot());
+  showItem(screenButton, screen_ && colour_.isSpot());
+  for (const int id : {unprintableNote, printableButton}) {
+    showItem(id, !colourInfo().isPrintable(colour_));
   }
-  enableItem(addButton, swatches_.chosen() < 0 && !palettes_.empty() &&
-                            !WClrPaletteMgr::Instance().IsFixedPalette(palettes_[palette_].file));
+  field_.show(colour_.withTint(100));
+  palettes_.mark(colour_);
+  enableItem(addButton, palettes_.swatches.chosen() < 0 &&
+                            !WClrPaletteMgr::Instance().IsFixedPalette(palettes_.file()));
   GetDlgItem<CStatic>(newSample)->SetBitmap(swatches::ofColour(colour_, sampleSize));
   SetDlgItemText(nameLabel, nameOf(colour_));
 }

@@ -1,39 +1,46 @@
 // One colour: by pointing, by its components in any of the usual models, or from a palette.
 #pragma once
 
-#include "colour/WClrPaletteMgr.h"
+#include "fills/Screen.h"
 #include "panels/BoundPage.h"
 #include "panels/ColourField.h"
-#include "panels/SwatchGrid.h"
+#include "panels/PaletteChooser.h"
 
 namespace panels {
 
 class ColourPage : public BoundPage {
  public:
-  /// No colour begins as black.
-  explicit ColourPage(const colour::Colour& before);
+  /// No colour begins as black. With a screen, the user can change that of a spot colour.
+  explicit ColourPage(const colour::Colour& before, std::optional<fills::Screen> screen = {});
+
+  /// The user has chosen a colour by a double click.
+  std::function<void()> onDone;
 
   const colour::Colour& colour() const { return colour_; }
+  const std::optional<fills::Screen>& screen() const { return screen_; }
 
  protected:
   void bind() override;
   void showRest() override;
 
  private:
-  /// The colour in the model that is shown.
+  /// The colour in the model that is shown; of an ink, how it looks at its full strength.
   colour::Colour components() const;
+  /// An ink of the user's own stays that ink.
+  void setLook(const colour::Colour& look);
+  void take(const colour::Colour& colour);
   void bindComponent(int component);
+  void bindInk();
   void bindPalettes();
   void addToPalette();
 
   const colour::Colour before_;
   colour::Colour colour_;
+  std::optional<fills::Screen> screen_;
   /// The place of the model in the list.
   int model_ = 0;
-  std::vector<WClrPaletteMgr::Known> palettes_;
-  int palette_ = 0;
   ColourField field_;
-  SwatchGrid swatches_;
+  PaletteChooser palettes_{colour_};
 };
 
 }  // namespace panels

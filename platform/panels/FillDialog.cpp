@@ -3,59 +3,65 @@
 #include "base/Strings.h"
 #include "panels/ColourPage.h"
 #include "panels/FillPage.h"
+#include "panels/OtherKind.h"
+#include "windows/dialogs/Beside.h"
 
 namespace panels {
-
-namespace {
-
-colour::Colour firstColourOf(const fills::Fill& fill) {
-  const auto colours = fill.colours();
-  return colours.empty() ? colour::Colour() : *colours.front();
-}
-
-}  // namespace
 
 FillDialog::FillDialog(const fills::Fill& before, fills::FillKind kind, const FillSubject& subject)
     : CPropertySheet(loadString("fill.title")),
       fill(before),
-      colour_(std::make_unique<ColourPage>(firstColourOf(before))) {
+      colour_(std::make_unique<ColourPage>(mainColourOf(before),
+                                           before.screen() ? *before.screen() : fills::Screen())) {
+  colour_->onDone = [this] { PostMessage(WM_COMMAND, IDOK); };
   AddPage(*colour_);
-  for (const auto make :
-       {makeFountainPage, makeHatchPage, makeDotsPage, makePicturePage, makeTexturePage}) {
+  for (const auto make : {makeFountainPage, makeHatchPage, makePrinterTexturePage, makeDotsPage,
+                          makePicturePage, makeTexturePage}) {
     FillPage& page = *others_.emplace_back(make(before, subject));
     if (page.isFor(kind)) firstPage_ = GetPageCount();
     AddPage(page);
   }
+  for (int page = 0; page < GetPageCount(); ++page) {
+    static_cast<BoundPage*>(GetPage(page))->onChange = [this, page] {
+      if (onChange) onChange(fillOf(page));
+    };
+  }
 }
 
 FillDialog::~FillDialog() {
+  onChange = {};
   while (GetPageCount() > 0) RemovePage(*GetPage(0));
 }
 
 bool FillDialog::OnInitDialog() {
   showItem(ID_APPLY_NOW, false);
-  return CPropertySheet::OnInitDialog();
+  const bool focusToFirst = CPropertySheet::OnInitDialog();
+  placeBeside(*this, subjectOnScreen);
+  return focusToFirst;
+}
+
+fills::Fill FillDialog::fillOf(int page) const {
+  if (page > 0 && !others_[page - 1]->isComplete()) return fill;
+  fills::Fill made = page > 0 ? others_[page - 1]->fill() : fill;
+  if (page == 0) {
+    if (!made.as<fills::Uniform>()) made = {};
+    made.content = fills::Uniform{colour_->colour(), *colour_->screen()};
+  }
+  made.overprints = fill.overprints;
+  // A colour that was changed follows its style no longer.
+  const auto old = fill.colours(), now = made.colours();
+  std::erase_if(made.styledColours, [&](const fills::StyledColour& styled) {
+    return styled.slot >= std::min(old.size(), now.size()) ||
+           *old[styled.slot] != *now[styled.slot];
+  });
+  return made;
 }
 
 void FillDialog::OnOK() {
   if (!GetActivePage()->OnKillActive()) return;
-  const fills::Fill before = fill;
-  if (GetActivePage() != colour_.get()) {
-    FillPage& page = *others_[GetActiveIndex() - 1];
-    if (!page.complete()) return;
-    fill = page.fill();
-  } else if (auto* uniform = fill.as<fills::Uniform>()) {
-    uniform->colour = colour_->colour();
-  } else {
-    fill = fills::Fill(colour_->colour());
-  }
-  fill.overprints = before.overprints;
-  // A colour that was changed follows its style no longer.
-  const auto old = before.colours(), now = fill.colours();
-  std::erase_if(fill.styledColours, [&](const fills::StyledColour& styled) {
-    return styled.slot >= std::min(old.size(), now.size()) ||
-           *old[styled.slot] != *now[styled.slot];
-  });
+  const int page = GetActiveIndex();
+  if (page > 0 && !others_[page - 1]->isComplete()) return others_[page - 1]->complete();
+  fill = fillOf(page);
   CPropertySheet::OnOK();
 }
 

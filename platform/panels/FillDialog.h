@@ -1,11 +1,13 @@
 // Asks for a fill of any kind, with a page for each.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "base/Units.h"
 #include "fills/Fill.h"
 #include "fills/Placement.h"
+#include "panels/TileMaking.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 namespace panels {
@@ -19,6 +21,9 @@ struct FillSubject {
   fills::Frame frame{{0, 40 * unitsPerMillimetre, 40 * unitsPerMillimetre, 0}, {}};
   Unit unit = Unit::millimetre;
   Unit penUnit = Unit::millimetre;
+  /// Fetch what tiles are made of, and how that is drawn.
+  std::function<Outcome<TileSource>()> askForFile{}, clipboard{};
+  display::Look look{};
 };
 
 class FillDialog : public CPropertySheet {
@@ -29,12 +34,19 @@ class FillDialog : public CPropertySheet {
 
   /// The chosen one, after OK.
   fills::Fill fill;
+  /// Hears what OK would give, whenever that may have changed.
+  std::function<void(const fills::Fill&)> onChange;
+  /// The part of the screen that shows it, which the dialog leaves free.
+  PixelRect subjectOnScreen;
 
  protected:
   bool OnInitDialog() override;
   void OnOK() override;
 
  private:
+  /// What the user has made of the fill on a page, counted from 0.
+  fills::Fill fillOf(int page) const;
+
   std::unique_ptr<ColourPage> colour_;
   std::vector<std::unique_ptr<FillPage>> others_;
 };

@@ -11,30 +11,28 @@ class FillPage : public BoundPage {
  public:
   const fills::Fill& fill() const { return fill_; }
   virtual bool isFor(fills::FillKind kind) const { return kind == fill_.kind(); }
-  /// Asks for what the fill still lacks. False when it cannot be used yet.
-  virtual bool complete() { return true; }
+  /// False while it lacks something that the user has to bring.
+  virtual bool isComplete() const { return true; }
+  /// Asks him for that.
+  virtual void complete() {}
 
  protected:
   /// It begins with `before` when that is of its kind.
   FillPage(int templateId, const char* caption, fills::FillKind kind, const fills::Fill& before,
            const FillSubject& subject);
 
+  bool OnInitDialog() override;
   void showRest() override;
-  /// For pages with the controls for tiles.
-  void bindTiles();
+  /// What the preview shows.
+  virtual fills::Fill sample() const;
 
   fills::Fill fill_;
   const FillSubject subject_;
-
- private:
-  template <class Value>
-  void bindTilePlace(int id, NumberFormat format, Value fills::TilePlace::*part, double scale = 1);
 };
 
-std::unique_ptr<FillPage> makeFountainPage(const fills::Fill& before, const FillSubject& subject);
-std::unique_ptr<FillPage> makeHatchPage(const fills::Fill& before, const FillSubject& subject);
-std::unique_ptr<FillPage> makeDotsPage(const fills::Fill& before, const FillSubject& subject);
-std::unique_ptr<FillPage> makePicturePage(const fills::Fill& before, const FillSubject& subject);
-std::unique_ptr<FillPage> makeTexturePage(const fills::Fill& before, const FillSubject& subject);
+using MakeFillPage = std::unique_ptr<FillPage>(const fills::Fill& before,
+                                               const FillSubject& subject);
+MakeFillPage makeFountainPage, makeHatchPage, makePrinterTexturePage, makeDotsPage, makePicturePage,
+    makeTexturePage;
 
 }  // namespace panels

@@ -34,12 +34,7 @@ enum Control {
 class FountainPage : public FillPage {
  public:
   FountainPage(const fills::Fill& before, const FillSubject& subject)
-      : FillPage(9301, "fill.fountain", fills::FillKind::fountain, before, subject) {
-    // An object's colour is where its gradient begins.
-    if (const auto* uniform = before.as<fills::Uniform>()) {
-      fountain_.stops.front().colour = uniform->colour;
-    }
-  }
+      : FillPage(9301, "fill.fountain", fills::FillKind::fountain, before, subject) {}
 
  protected:
   void bind() override {
@@ -56,17 +51,32 @@ class FountainPage : public FillPage {
         [this] { return fountain_.blend == FountainBlend::stops ? 0 : int(fountain_.blend); },
         [this](int place) { fountain_.blend = FountainBlend(place); });
     bindNumber(
-        angleBox, degrees(),
-        [this] { return angleOnPage(); },
+        angleBox, degrees(), [this] { return angleOnPage(); },
         [this](double angle) {
           dropArrow();
           fountain_.angle = fills::angleInObject(toAngle(angle), subject_.frame.toPage);
         });
-    bindWhole(midPoint, 1, 99, &Fountain::midPoint, false);
-    bindWhole(stepsBox, 0, Fountain::mostSteps, &Fountain::steps, false);
-    bindWhole(centreX, -100, 100, &Fountain::centreX, true);
-    bindWhole(centreY, -100, 100, &Fountain::centreY, true);
-    bindWhole(edgePad, 0, Fountain::greatestEdgePad, &Fountain::edgePad, true);
+    bindPercent(
+        midPoint, 1, 99, [this] { return fountain_.midPoint; },
+        [this](int percent) { fountain_.midPoint = percent; });
+    bindNumber(
+        stepsBox, wholeNumbers(0, Fountain::mostSteps), [this] { return fountain_.steps; },
+        [this](double number) {
+          // One band is no gradient.
+          const int steps = int(std::lround(number));
+          fountain_.steps = steps != 1 ? steps : fountain_.steps == 2 ? 0 : 2;
+        });
+    bindPlace(centreX, -100, 100, &Fountain::centreX);
+    bindPlace(centreY, -100, 100, &Fountain::centreY);
+    bindPlace(edgePad, 0, Fountain::greatestEdgePad, &Fountain::edgePad);
+  }
+
+  fills::Fill sample() const override {
+    fills::Fill upright = fill_;
+    Fountain& shown = *upright.as<Fountain>();
+    shown.angle = toAngle(angleOnPage());
+    shown.span.reset();
+    return upright;
   }
 
   void showRest() override {
@@ -81,7 +91,8 @@ class FountainPage : public FillPage {
 
  private:
   double angleOnPage() const {
-    if (!fountain_.span) return toDegrees(fills::angleOnPage(fountain_.angle, subject_.frame.toPage));
+    if (!fountain_.span)
+      return toDegrees(fills::angleOnPage(fountain_.angle, subject_.frame.toPage));
     const auto [start, end, breadth] = arrowOf(fountain_, subject_.frame);
     return std::atan2(end.y - start.y, end.x - start.x) * 180 / std::numbers::pi;
   }
@@ -100,21 +111,21 @@ class FountainPage : public FillPage {
     bindColour(
         stopColour, false, [this] { return stops_.chosen().colour; },
         [this](const colour::Colour& colour) { stops_.chosen().colour = colour; });
-    bindNumber(
-        stopPosition, wholeNumbers(0, 100), [this] { return stops_.chosen().position; },
-        [this](double position) { stops_.moveChosen(int(std::lround(position))); });
+    bindPercent(
+        stopPosition, 0, 100, [this] { return stops_.chosen().position; },
+        [this](int position) { stops_.moveChosen(position); });
     bindButton(addStop, [this] { stops_.addBesideChosen(); });
     bindButton(removeStop, [this] { stops_.removeChosen(); });
     bindButton(reverseStops, [this] { stops_.reverse(); });
   }
 
-  /// A number that `places` the gradient takes over from an arrow that was laid by hand.
-  void bindWhole(int id, int lowest, int highest, int Fountain::*part, bool places) {
-    bindNumber(
-        id, wholeNumbers(lowest, highest), [this, part] { return fountain_.*part; },
-        [this, part, places](double value) {
-          fountain_.*part = int(std::lround(value));
-          if (places) dropArrow();
+  /// Such a number takes over from an arrow that was laid by hand.
+  void bindPlace(int id, int lowest, int highest, int Fountain::*part) {
+    bindPercent(
+        id, lowest, highest, [this, part] { return fountain_.*part; },
+        [this, part](int percent) {
+          fountain_.*part = percent;
+          dropArrow();
         });
   }
 

@@ -36,6 +36,7 @@ enum Control {
   scaleBox,
   followsObject,
   offsetBox,
+  turnBox,
 };
 constexpr double closest = unitsPerMillimetre / 10;
 constexpr double farthest = 1000 * unitsPerMillimetre;
@@ -60,9 +61,7 @@ std::vector<const fills::Fill*> allHatches() {
 class HatchPage : public FillPage {
  public:
   HatchPage(const fills::Fill& before, const FillSubject& subject)
-      : FillPage(9302, "fill.hatch", fills::FillKind::hatch, before, subject) {
-    if (!before.as<Hatch>() && !allHatches().empty()) take(0);
-  }
+      : FillPage(9302, "fill.hatch", fills::FillKind::hatch, before, subject) {}
 
  protected:
   void bind() override {
@@ -79,8 +78,14 @@ class HatchPage : public FillPage {
         background, true, [this] { return hatch().background; },
         [this](const colour::Colour& colour) { hatch().background = colour; });
     bindNumber(
-        scaleBox, {.range = {0.01, 100}, .scale = 100}, [this] { return hatch().scale; },
+        scaleBox, percents(1, 10000), [this] { return hatch().scale; },
         [this](double scale) { hatch().scale = scale; });
+    bindNumber(
+        turnBox, degrees(), [this] { return fill_.placement.rotationDegrees(); },
+        [this](double angle) {
+          const double more = angle - fill_.placement.rotationDegrees();
+          fill_.placement = then(fill_.placement, Matrix::rotation(more));
+        });
     bindCheck(
         followsObject, [this] { return hatch().followsObject; },
         [this](bool on) { setFollowsObject(fill_, on, subject_.frame); });
@@ -97,6 +102,9 @@ class HatchPage : public FillPage {
  private:
   Hatch& hatch() { return *fill_.as<Hatch>(); }
   const HatchLines& lines() { return hatch().lines[family_]; }
+  RealPoint across() { return Matrix::rotation(toDegrees(lines().angle)).mapVector({0, 1}); }
+  /// How far the lines are moved sideways.
+  double offset() { return dot(RealPoint(lines().origin), across()); }
   HatchLines& changeLines() {
     hatch().isFromLibrary = false;
     return hatch().lines[family_];
@@ -150,8 +158,7 @@ class HatchPage : public FillPage {
 
   void saveHatches() {
     listHatches();
-    const Result saved = saveUserLibrary();
-    if (!saved) AfxMessageBox(saved.reason(), MB_OK | MB_ICONEXCLAMATION);
+    tell(saveUserLibrary());
   }
 
   void bindFamilies() {
@@ -168,13 +175,13 @@ class HatchPage : public FillPage {
           return family_;
         },
         [this](int place) { family_ = place; });
-    bindButton(addFamily, [this] {
+    bindButton(addFamily, "list-add", [this] {
       HatchLines crossing = changeLines();
       crossing.angle = toAngle(toDegrees(crossing.angle) + 90);
       family_ = int(hatch().lines.size());
       hatch().lines.push_back(crossing);
     });
-    bindButton(removeFamily, [this] {
+    bindButton(removeFamily, "list-remove", [this] {
       hatch().lines.erase(hatch().lines.begin() + family_);
       hatch().isFromLibrary = false;
       family_ = std::max(0, family_ - 1);
@@ -189,8 +196,10 @@ class HatchPage : public FillPage {
         spacingBox, lengths(subject_.unit, closest, farthest), [this] { return lines().spacing; },
         [this](double spacing) { changeLines().spacing = toUnit(spacing); });
     bindNumber(
-        offsetBox, lengths(subject_.unit, -farthest, farthest), [this] { return lines().origin.x; },
-        [this](double x) { changeLines().origin.x = toUnit(x); });
+        offsetBox, lengths(subject_.unit, -farthest, farthest), [this] { return offset(); },
+        [this](double now) {
+          changeLines().origin = rounded(RealPoint(lines().origin) + across() * (now - offset()));
+        });
     bindNumber(
         widthBox, lengths(subject_.penUnit, 1, unitsPerInch), [this] { return lines().pen.width; },
         [this](double width) { changeLines().pen.width = toUnit(width); });

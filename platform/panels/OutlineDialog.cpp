@@ -1,17 +1,26 @@
 #include "panels/OutlineDialog.h"
 
-#include <cmath>
+#include <algorithm>
 
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "fills/DeliveredPens.h"
+#include "panels/Dashes.h"
+#include "panels/ScreenDialog.h"
 #include "panels/Swatch.h"
+#include "panels/UserLibrary.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
+#include "windows/dialogs/Beside.h"
+#include "windows/menus/CMenu.h"
 
 namespace {
 
 using fills::Outline;
 
 enum Control {
-  preview = 99,
+  screenButton = 98,
+  preview,
   widthBox,
   colourList,
   styleList,
@@ -25,9 +34,16 @@ enum Control {
   dotLengthBox,
   nibStretchBox,
   nibAngleBox,
+  dashField,
+  keepStyle,
+  forgetStyle,
+  strandBox,
+  forgetArrowhead,
+  penButton,
 };
 constexpr double widest = 10.0 * unitsPerInch;
-constexpr PixelSize previewSize{440, 88};
+constexpr PixelSize previewSize{560, 96};
+constexpr PixelSize styleSize{144, 16};
 
 fills::Library& library() {
   return fills::Library::ofProgram();
@@ -40,6 +56,12 @@ Outline& OutlineDialog::change(std::uint32_t parts) {
   return outline;
 }
 
+bool OutlineDialog::OnInitDialog() {
+  const bool focusToFirst = BoundPage::OnInitDialog();
+  placeBeside(*this, subjectOnScreen);
+  return focusToFirst;
+}
+
 void OutlineDialog::bind() {
   bindNumber(
       widthBox, panels::lengths(unit, 0, widest), [this] { return outline.width; },
@@ -50,11 +72,22 @@ void OutlineDialog::bind() {
         change(WOutlineFlags::colour).colour = colour;
         outline.colourStyle = 0;
       });
+  bindButton(penButton, "line-width", [this] { choosePen(); });
+  bindButton(screenButton, [this] {
+    if (panels::askForScreen(outline.screen, outline.colour)) changes.add(WOutlineFlags::screen);
+  });
   bindStyle();
+  bindDashes();
+  listArrowheads();
   bindArrow(startList, &Outline::startArrow, WOutlineFlags::startArrow);
   bindArrow(endList, &Outline::endArrow, WOutlineFlags::endArrow);
   bindButton(swapArrows, [this] {
     change(WOutlineFlags::startArrow | WOutlineFlags::endArrow).startArrow.swap(outline.endArrow);
+  });
+  bindButton(forgetArrowhead, "list-remove", [this] {
+    library().removeArrowhead(ownArrowhead());
+    listArrowheads();
+    panels::tell(panels::saveUserLibrary());
   });
   bindShape();
   bindCheck(
@@ -65,11 +98,30 @@ void OutlineDialog::bind() {
       [this](bool on) { change(WOutlineFlags::scaleWithObject).scalesWithObject = on; });
 }
 
-void OutlineDialog::bindStyle() {
-  CComboBox& list = *GetDlgItem<CComboBox>(styleList);
-  for (const fills::LineStyle& style : outline_samples::styles()) {
-    list.SetItemBitmap(list.AddString(""), outline_samples::of(style));
+void OutlineDialog::choosePen() {
+  CMenu menu;
+  for (int pen = 1; pen < fills::presetPens; ++pen) {
+    const std::int32_t width = fills::presetPen(pen).width;
+    const bool isHairline = width == Outline::hairline;
+    menu.AppendMenu(pen, isHairline ? loadString("outline.hairline") : units::format(width, unit))
+        .checked = width == outline.width;
   }
+  const PixelRect button = GetDlgItem(penButton)->GetWindowRect();
+  if (const UINT pen = menu.choose(*this, {button.left, button.bottom})) {
+    change(WOutlineFlags::width).width = fills::presetPen(int(pen)).width;
+  }
+}
+
+void OutlineDialog::listStyles() {
+  CComboBox& list = *GetDlgItem<CComboBox>(styleList);
+  list.ResetContent();
+  for (const fills::LineStyle& style : outline_samples::styles()) {
+    list.SetItemBitmap(list.AddString(""), outline_samples::of(style, styleSize));
+  }
+}
+
+void OutlineDialog::bindStyle() {
+  listStyles();
   bindChoice(
       styleList, [this] { return outline_samples::placeOfStyle(outline); },
       [this](int place) {
@@ -82,13 +134,62 @@ void OutlineDialog::bindStyle() {
       dotLengthBox, panels::lengths(unit, 0, widest),
       [this] { return outline.dotLength > 0 ? outline.dotLength : outline.width; },
       [this](double length) { change(WOutlineFlags::dotLength).dotLength = toUnit(length); });
+  bindNumber(
+      strandBox, panels::lengths(unit, 1, widest),
+      [this] { return outline.wideLine ? outline.wideLine->penWidth : Outline::hairline; },
+      [this](double width) {
+        auto strands = std::make_shared<fills::WideLine>(*outline.wideLine);
+        strands->penWidth = toUnit(width);
+        change(WOutlineFlags::penWidth).wideLine = std::move(strands);
+      });
+}
+
+void OutlineDialog::bindDashes() {
+  bindText(
+      dashField,
+      [this] {
+        hasBadDashes_ = false;
+        return outline.kind == fills::OutlineKind::dashed ? panels::textOf(outline.dashes) : "";
+      },
+      [this](const std::string& text) {
+        const auto dashes = panels::dashesFrom(text);
+        hasBadDashes_ = !dashes;
+        if (dashes) fills::LineStyle(*dashes).applyTo(change(outline_samples::partsOfStyle));
+      });
+  const auto save = [this] {
+    listStyles();
+    panels::tell(panels::saveUserLibrary());
+  };
+  auto& styles = library().standardStyles();
+  bindButton(keepStyle, "list-add", [=, this, &styles] {
+    styles.emplace_back(outline.dashes);
+    save();
+  });
+  bindButton(forgetStyle, "list-remove", [=, this, &styles] {
+    styles.erase(styles.begin() + library().styleOf(outline));
+    save();
+  });
+}
+
+void OutlineDialog::listArrowheads() {
+  for (const auto& [id, end] :
+       {std::pair(startList, &Outline::startArrow), std::pair(endList, &Outline::endArrow)}) {
+    CComboBox& list = *GetDlgItem<CComboBox>(id);
+    list.ResetContent();
+    for (int number = 0; number <= library().arrowheadCount(); ++number) {
+      list.SetItemBitmap(list.AddString(""), outline_samples::of(end, library().arrowhead(number)));
+    }
+  }
+}
+
+int OutlineDialog::ownArrowhead() const {
+  static const int delivered = int(fills::deliveredArrowheads().size());
+  const int last =
+      std::max(library().numberOf(outline.startArrow), library().numberOf(outline.endArrow));
+  return last > delivered ? last : 0;
 }
 
 void OutlineDialog::bindArrow(int id, outline_samples::Arrow end, std::uint32_t part) {
-  CComboBox& list = *GetDlgItem<CComboBox>(id);
-  for (int number = 0; number <= library().arrowheadCount(); ++number) {
-    list.SetItemBitmap(list.AddString(""), outline_samples::of(end, library().arrowhead(number)));
-  }
   bindChoice(
       id,
       [this, end] {
@@ -108,11 +209,9 @@ void OutlineDialog::bindShape() {
       capList, {"outline.flat", "outline.round", "outline.square"},
       [this] { return int(outline.cap); },
       [this](int place) { change(WOutlineFlags::caps).cap = geometry::Cap(place); });
-  bindNumber(
-      nibStretchBox, panels::wholeNumbers(1, 100), [this] { return outline.nibStretch; },
-      [this](double percent) {
-        change(WOutlineFlags::nibStretch).nibStretch = int(std::lround(percent));
-      });
+  bindPercent(
+      nibStretchBox, 1, 100, [this] { return outline.nibStretch; },
+      [this](int percent) { change(WOutlineFlags::nibStretch).nibStretch = percent; });
   bindNumber(
       nibAngleBox, panels::degrees(), [this] { return toDegrees(outline.nibAngle); },
       [this](double angle) { change(WOutlineFlags::nibAngle).nibAngle = toAngle(angle); });
@@ -120,11 +219,24 @@ void OutlineDialog::bindShape() {
 
 void OutlineDialog::showRest() {
   enableItem(dotLengthBox, outline.kind != fills::OutlineKind::solid);
+  const bool isDashed = outline.kind == fills::OutlineKind::dashed;
+  const int style = library().styleOf(outline);
+  enableItem(keepStyle, isDashed && style < 0);
+  enableItem(forgetStyle, isDashed && style >= std::ssize(fills::deliveredStandardStyles()));
+  enableItem(strandBox, outline.kind == fills::OutlineKind::enhanced && outline.wideLine);
+  enableItem(forgetArrowhead, ownArrowhead() > 0);
+  showItem(screenButton, outline.colour.isSpot());
   enableItem(nibAngleBox, outline.nibStretch < 100);
   GetDlgItem<CStatic>(preview)->SetBitmap(swatches::ofPen(outline, previewSize));
 }
 
 void OutlineDialog::OnOK() {
+  if (hasBadDashes_) {
+    panels::tell(Result::failure(filled(loadString("outline.bad-dashes"),
+                                        {std::to_string(fills::DashPattern::mostElements),
+                                         std::to_string(fills::DashPattern::greatestSum)})));
+    return show();
+  }
   unit = GetDlgItem<WNumbox>(widthBox)->format().unit;
   BoundPage::OnOK();
 }

@@ -20,10 +20,10 @@ int placeOfStyle(const fills::Outline& outline) {
   return found == all.end() ? -1 : int(found - all.begin());
 }
 
-CBitmap of(const fills::LineStyle& style) {
+CBitmap of(const fills::LineStyle& style, PixelSize size) {
   fills::Outline sample;
   style.applyTo(sample);
-  return swatches::ofLineStyle(sample);
+  return swatches::ofLineStyle(sample, size);
 }
 
 CBitmap of(Arrow end, std::shared_ptr<const fills::Arrowhead> arrowhead) {

@@ -17,7 +17,7 @@ int placeOfStyle(const fills::Outline& outline);
 constexpr std::uint32_t partsOfStyle =
     WOutlineFlags::type | WOutlineFlags::dashes | WOutlineFlags::enhancedStyle;
 
-CBitmap of(const fills::LineStyle& style);
+CBitmap of(const fills::LineStyle& style, PixelSize size = {96, 16});
 /// Null stands for no arrowhead.
 CBitmap of(Arrow end, std::shared_ptr<const fills::Arrowhead> arrowhead);
 

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "colour/Conversion.h"
+#include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
@@ -26,10 +27,7 @@ const MessageMap& StopBar::GetMessageMap() const {
                               .message(WM_LBUTTONDOWN, &StopBar::OnLButtonDown)
                               .message(WM_MOUSEMOVE, &StopBar::OnMouseMove)
                               .message(WM_KEYDOWN, &StopBar::OnKeyDown)
-                              .message(WM_LBUTTONDBLCLK, [](StopBar& self, WPARAM, LPARAM point) {
-                                self.add(self.positionAt(point.point().x));
-                                self.tell();
-                              });
+                              .message(WM_LBUTTONDBLCLK, &StopBar::OnDoubleClick);
   return map;
 }
 
@@ -98,7 +96,7 @@ void StopBar::OnPaint() {
     dc.FillSolidRect({x - 1, marks - 4, x + 1, marks}, edge);
     dc.DrawTransparent(inner, swatches::ofColour(stop.colour, inner.size()));
   };
-  for (const Stop& stop : fountain_.stops) mark(stop, colours.border);
+  for (const Stop& stop : fountain_.stops) mark(stop, colours.label);
   mark(chosen(), colours.highlight);
 }
 
@@ -109,6 +107,18 @@ LRESULT StopBar::OnLButtonDown(WPARAM, LPARAM point) {
   const auto nearest = std::ranges::min_element(fountain_.stops, {}, distance);
   isDragging_ = distance(*nearest) <= reach;
   if (isDragging_) chosen_ = std::size_t(nearest - fountain_.stops.begin());
+  tell();
+  return 0;
+}
+
+LRESULT StopBar::OnDoubleClick(WPARAM keys, LPARAM point) {
+  OnLButtonDown(keys, point);
+  if (std::exchange(isDragging_, false)) {
+    ColourDialog dialog(chosen().colour);
+    if (dialog.DoModal() == IDOK) chosen().colour = dialog.colour;
+  } else {
+    add(positionAt(point.point().x));
+  }
   tell();
   return 0;
 }

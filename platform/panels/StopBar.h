@@ -37,6 +37,7 @@ class StopBar : public CWnd {
   void tell();
   void OnPaint();
   LRESULT OnLButtonDown(WPARAM keys, LPARAM point);
+  LRESULT OnDoubleClick(WPARAM keys, LPARAM point);
   LRESULT OnMouseMove(WPARAM keys, LPARAM point);
   LRESULT OnKeyDown(WPARAM key);
 

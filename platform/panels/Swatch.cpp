@@ -5,6 +5,7 @@
 #include "application/CZozivorApp.h"
 #include "colour/WAppColorInfo.h"
 #include "display/Painting.h"
+#include "fills/Placement.h"
 #include "fills/WideLine.h"
 #include "geometry/Shapes.h"
 #include "surface/Palette.h"
@@ -27,14 +28,22 @@ const std::shared_ptr<const colour::Conversion>& sharedConversion() {
   return app ? app->GetAppColorInfo().conversion() : colour::Conversion::plain();
 }
 
-/// The opaque pixels go through the screen's profile, as those of a drawing do.
-void correctForScreen(std::vector<std::uint32_t>& pixels) {
+/// The opaque pixels go through the screen's profile, as those of a drawing do. A warning takes one
+/// corner only, so that the colour can still be told.
+void correctForScreen(raster::Picture& picture) {
   CZozivorApp* app = DRAWGetAppInterface();
   if (!app || !app->GetAppColorInfo().screen()) return;
-  std::vector<std::uint32_t> corrected = pixels;
-  app->GetAppColorInfo().screen()->row(corrected.data(), corrected.data(), corrected.size());
-  for (std::size_t i = 0; i < pixels.size(); ++i) {
-    if (pixels[i] >> 24 == 0xFF) pixels[i] = corrected[i];
+  const auto corrected = [&picture](const colour::PixelConversion& conversion) {
+    std::vector<std::uint32_t> pixels = picture.pixels;
+    conversion.row(pixels.data(), pixels.data(), pixels.size());
+    return pixels;
+  };
+  const auto warned = corrected(*app->GetAppColorInfo().screen());
+  const auto plain = corrected(*app->GetAppColorInfo().screenWithoutWarnings());
+  const int corner = std::min(picture.width, picture.height) * 3 / 5;
+  for (std::size_t i = 0; i < plain.size(); ++i) {
+    const bool isInCorner = int(i % picture.width + i / picture.width) < corner;
+    if (picture.pixels[i] >> 24 == 0xFF) picture.pixels[i] = isInCorner ? warned[i] : plain[i];
   }
 }
 
@@ -68,9 +77,9 @@ class Sheet {
   }
 
   /// Across the middle, on whole pixels.
-  void drawAcross(Outline outline) {
+  void drawAcross(Outline outline, double margin = 2) {
     const double y = size_.height / 2 + 0.5;
-    drawLine(at(2, y), at(size_.width - 2, y), std::move(outline));
+    drawLine(at(margin, y), at(size_.width - margin, y), std::move(outline));
   }
 
   void cover(const fills::Fill& fill) {
@@ -82,7 +91,7 @@ class Sheet {
 
   CBitmap finish() {
     raster::Picture picture = painting_.finish();
-    correctForScreen(picture.pixels);
+    correctForScreen(picture);
     const PixelSize all = bitmap_.picture().size();
     bitmap_.picture().put({0, 0, all.width, all.height}, picture.pixels);
     return bitmap_;
@@ -146,6 +155,12 @@ void scaleTo(Outline& outline, std::int32_t width) {
 
 }  // namespace
 
+Look Look::current() {
+  CZozivorApp* app = DRAWGetAppInterface();
+  return {surface::Palette::current(), sharedConversion(),
+          app ? app->GetAppColorInfo().screen() : nullptr};
+}
+
 const colour::Conversion& conversion() {
   return *sharedConversion();
 }
@@ -156,6 +171,23 @@ CBitmap ofFill(const fills::Fill& fill, PixelSize size) {
 
 CBitmap inTrueSize(const fills::Fill& fill, PixelSize size) {
   return filledWith(fill, size, 1);
+}
+
+CBitmap withWholeTile(const fills::Fill& fill, PixelSize size) {
+  constexpr double tilesAcross = 1.5;
+  const fills::TilePlace tile = tilePlace(fill, {}).value_or(fills::TilePlace());
+  const double needed = std::max(tile.width, tile.height) * tilesAcross / unitsPerPixel;
+  return filledWith(fill, size, std::max(1.0, needed / std::min(size.width, size.height)));
+}
+
+CBitmap ofScreen(const fills::Screen& screen, const Colour& ink, PixelSize size) {
+  constexpr double pixelsOfCell = 12;
+  fills::Fill tints;
+  auto& run = tints.content.emplace<fills::Fountain>();
+  run.stops = {{ink.withTint(0), 0}, {ink.withTint(100), 100}};
+  run.screen = screen;
+  const double cell = double(unitsPerInch) / std::max<int>(screen.frequency, 1);
+  return filledWith(tints, size, cell / pixelsOfCell / unitsPerPixel);
 }
 
 CBitmap ofColour(const Colour& colour, PixelSize size) {
@@ -169,11 +201,16 @@ CBitmap ofOutline(const Outline& outline, PixelSize size) {
 CBitmap ofLineStyle(Outline outline, PixelSize size) {
   Sheet sheet(size);
   const bool isWide = outline.kind == fills::OutlineKind::enhanced;
-  const Outline plain = sheet.pen(isWide ? 8 : 1.5, surface::Palette::current().text);
+  const bool hasArrow = outline.startArrow || outline.endArrow;
+  const Outline plain = sheet.pen(isWide     ? 8
+                                  : hasArrow ? 3
+                                             : 1.5,
+                                  surface::Palette::current().text);
   outline.dotLength = 0;
   scaleTo(outline, plain.width);
   outline.colour = plain.colour;
-  sheet.drawAcross(std::move(outline));
+  // Some arrowheads stand on the end of the line with their middle.
+  sheet.drawAcross(std::move(outline), hasArrow ? 8 : 2);
   return sheet.finish();
 }
 

@@ -4,12 +4,24 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "surface/Bitmap.h"
+#include "surface/Palette.h"
 
 namespace colour {
 class Conversion;
-}
+class PixelConversion;
+}  // namespace colour
 
 namespace swatches {
+
+/// All else that their pictures depend on: who keeps one makes it anew when this has changed.
+struct Look {
+  surface::Palette palette;
+  std::shared_ptr<const colour::Conversion> conversion;
+  std::shared_ptr<const colour::PixelConversion> screen;
+
+  static Look current();
+  friend bool operator==(const Look&, const Look&) = default;
+};
 
 /// What the numbers of colours mean by the user's settings.
 const colour::Conversion& conversion();
@@ -18,6 +30,10 @@ const colour::Conversion& conversion();
 CBitmap ofFill(const fills::Fill& fill, PixelSize size = {16, 16});
 /// On paper, as large as in a drawing at 100 %.
 CBitmap inTrueSize(const fills::Fill& fill, PixelSize size);
+/// The same, but smaller where that is needed to see how its tiles meet.
+CBitmap withWholeTile(const fills::Fill& fill, PixelSize size);
+/// All tints of an ink, so large that the dots of the screen can be seen.
+CBitmap ofScreen(const fills::Screen& screen, const colour::Colour& ink, PixelSize size);
 /// Its colour alone.
 CBitmap ofOutline(const fills::Outline& outline, PixelSize size = {16, 16});
 CBitmap ofColour(const colour::Colour& colour, PixelSize size = {16, 16});

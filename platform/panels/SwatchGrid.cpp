@@ -22,21 +22,33 @@ const MessageMap& SwatchGrid::GetMessageMap() const {
     self.Invalidate();
     return self.Default();
   };
-  static const auto map = MessageMapOf<SwatchGrid>(CWnd::GetMessageMap())
-                              .message(WM_PAINT, &SwatchGrid::OnPaint)
-                              .message(WM_SIZE, paintAnew)
-                              .message(WM_SETFOCUS, paintAnew)
-                              .message(WM_KILLFOCUS, paintAnew)
-                              .message(WM_SYSCOLORCHANGE, paintAnew)
-                              .message(WM_LBUTTONDOWN, &SwatchGrid::OnLButtonDown)
-                              .message(WM_LBUTTONDBLCLK, &SwatchGrid::OnLButtonDown)
-                              .message(WM_MOUSEMOVE, &SwatchGrid::OnMouseMove)
-                              .message(WM_KEYDOWN, &SwatchGrid::OnKeyDown)
-                              .message(WM_MOUSEWHEEL, [](SwatchGrid& self, WPARAM wheel) {
-                                const int rows = wheel.high() < 0 ? rowsPerNotch : -rowsPerNotch;
-                                self.scrollTo(self.first_ + rows * self.columns());
-                                return 1;
-                              });
+  static const auto map =
+      MessageMapOf<SwatchGrid>(CWnd::GetMessageMap())
+          .message(WM_PAINT, &SwatchGrid::OnPaint)
+          .message(WM_SIZE, paintAnew)
+          .message(WM_SETFOCUS, paintAnew)
+          .message(WM_KILLFOCUS, paintAnew)
+          .message(WM_SYSCOLORCHANGE, paintAnew)
+          .message(WM_LBUTTONDOWN, &SwatchGrid::OnLButtonDown)
+          .message(WM_LBUTTONDBLCLK,
+                   [](SwatchGrid& self, WPARAM keys, LPARAM point) {
+                     self.OnLButtonDown(keys, point);
+                     if (self.onOpen && self.placeAt(point.point()) >= 0) self.onOpen();
+                   })
+          .message(WM_LBUTTONUP,
+                   [](SwatchGrid& self, WPARAM, LPARAM point) {
+                     const bool isOnChosen =
+                         self.chosen_ >= 0 && self.placeAt(point.point()) == self.chosen_;
+                     if (self.onClick && isOnChosen) self.onClick();
+                   })
+          .message(WM_MOUSELEAVE, [](SwatchGrid& self) { self.pointAt(-1); })
+          .message(WM_MOUSEMOVE, &SwatchGrid::OnMouseMove)
+          .message(WM_KEYDOWN, &SwatchGrid::OnKeyDown)
+          .message(WM_MOUSEWHEEL, [](SwatchGrid& self, WPARAM wheel) {
+            const int rows = wheel.high() < 0 ? rowsPerNotch : -rowsPerNotch;
+            self.scrollTo(self.first_ + rows * self.columns());
+            return 1;
+          });
   return map;
 }
 
@@ -69,7 +81,7 @@ int SwatchGrid::room() const {
 }
 
 PixelRect SwatchGrid::rectOf(int cellNumber) const {
-  const int margin = (GetClientRect().width() - columns() * cell) / 2;
+  const int margin = columns() > 1 ? 0 : (GetClientRect().width() - cell) / 2;
   const int left = margin + cellNumber % columns() * cell;
   const int top = cellNumber / columns() * cell;
   return {left, top, left + cell, top + cell};
@@ -98,7 +110,14 @@ void SwatchGrid::choose(int place) {
   if (onChoose) onChoose(place);
 }
 
-std::string SwatchGrid::tipOf(int place) const {
+void SwatchGrid::pointAt(int place) {
+  pointed_ = place;
+  SetToolTip(place < 0 ? "" : tipOf(place));
+  Invalidate();
+  if (onPoint) onPoint(place);
+}
+
+std::string SwatchGrid::nameAt(int place) const {
   const colour::PaletteEntry& entry = entries_[place];
   return entry.name.empty() ? nameOf(entry.colour) : entry.name;
 }
@@ -110,6 +129,7 @@ void SwatchGrid::OnPaint() {
   constexpr int margin = (cell - swatch) / 2;
   for (int place = first_; !cellOf(place).isEmpty(); ++place) {
     const PixelRect box = cellOf(place);
+    if (place == pointed_) dc.FillSolidRect(box, colours.border);
     if (place == chosen_ && marksChosen()) dc.FillSolidRect(box, colours.highlight);
     dc.DrawTransparent(
         {box.left + margin, box.top + margin, box.right - margin, box.bottom - margin},
@@ -128,9 +148,12 @@ LRESULT SwatchGrid::OnLButtonDown(WPARAM, LPARAM point) {
   return 0;
 }
 
-LRESULT SwatchGrid::OnMouseMove(WPARAM, LPARAM point) {
+LRESULT SwatchGrid::OnMouseMove(WPARAM keys, LPARAM point) {
   const int place = placeAt(point.point());
-  if (std::exchange(pointed_, place) != place) SetToolTip(place < 0 ? "" : tipOf(place));
+  if (onMove && keys.low() & MK_LBUTTON && place >= 0 && chosen_ >= 0 && place != chosen_) {
+    onMove(place);
+  }
+  if (place != pointed_) pointAt(place);
   return Default();
 }
 

@@ -16,6 +16,14 @@ class SwatchGrid : public CWnd {
 
   /// The user has gone to another colour.
   std::function<void(int place)> onChoose;
+  /// The pointer has come to another; -1 for none.
+  std::function<void(int place)> onPoint;
+  /// He has let the button go over the chosen one.
+  std::function<void()> onClick;
+  /// He has double-clicked the chosen one.
+  std::function<void()> onOpen;
+  /// He drags it to another place; without this, colours stay where they are.
+  std::function<void(int place)> onMove;
 
   void setEntries(std::vector<colour::PaletteEntry> entries);
   const std::vector<colour::PaletteEntry>& entries() const { return entries_; }
@@ -23,6 +31,7 @@ class SwatchGrid : public CWnd {
   int chosen() const { return chosen_; }
   /// Brings it into sight, and tells nobody.
   void setChosen(int place);
+  std::string nameAt(int place) const;
   /// Empty for one that is out of sight.
   PixelRect cellOf(int place) const;
 
@@ -31,7 +40,9 @@ class SwatchGrid : public CWnd {
   /// -1 beside the colours.
   int placeAt(PixelPoint point) const;
   virtual bool marksChosen() const { return true; }
-  virtual std::string tipOf(int place) const;
+  virtual std::string tipOf(int place) const { return nameAt(place); }
+  /// The pointer has come to another colour; -1 for none.
+  virtual void pointAt(int place);
 
   LRESULT OnLButtonDown(WPARAM keys, LPARAM point);
   LRESULT OnMouseMove(WPARAM keys, LPARAM point);

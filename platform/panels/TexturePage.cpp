@@ -6,8 +6,8 @@
 #include "base/Strings.h"
 #include "colour/Conversion.h"
 #include "fills/TextureCatalogue.h"
-#include "panels/FillPage.h"
 #include "panels/Swatch.h"
+#include "panels/TilePage.h"
 #include "windows/controls/CListBox.h"
 
 namespace panels {
@@ -17,9 +17,10 @@ namespace {
 using fills::Texture;
 using fills::TextureParameter;
 
-enum Control { textureList = 100, firstValue = 110, firstLabel = 130 };
+enum Control { textureList = 100, resolutionBox, firstValue = 110, firstLabel = 130 };
 /// As many as the page has controls for.
 constexpr std::size_t values = 6;
+constexpr int finest = 10000;
 constexpr double levelsPerPercent = 2.55;
 
 /// What comes with the program goes by fixed identifiers in files.
@@ -28,14 +29,10 @@ std::string captionOf(std::string_view name) {
   return caption.empty() ? std::string(name) : caption;
 }
 
-class TexturePage : public FillPage {
+class TexturePage : public TilePage {
  public:
   TexturePage(const fills::Fill& before, const FillSubject& subject)
-      : FillPage(9305, "fill.texture", fills::FillKind::texture, before, subject) {}
-
-  bool isFor(fills::FillKind kind) const override {
-    return kind == fills::FillKind::texture || kind == fills::FillKind::printerTexture;
-  }
+      : TilePage(9305, "fill.texture", fills::FillKind::texture, before, subject) {}
 
  protected:
   void bind() override {
@@ -62,6 +59,9 @@ class TexturePage : public FillPage {
     for (std::size_t i = 0; i < std::min(values, parameters.size()); ++i) {
       bindValue(int(i), parameters[i]);
     }
+    bindNumber(
+        resolutionBox, wholeNumbers(1, finest), [this] { return texture_.resolution; },
+        [this](double dots) { texture_.resolution = std::uint16_t(std::lround(dots)); });
     bindTiles();
   }
 

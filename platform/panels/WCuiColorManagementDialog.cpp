@@ -11,6 +11,7 @@ namespace {
 
 using colour::Device;
 using colour::ScreenTarget;
+using panels::tell;
 
 enum Control {
   firstProfileList = 100,
@@ -24,11 +25,6 @@ enum Control {
   styleName,
 };
 constexpr Device devices[] = {Device::drawing, Device::screen, Device::press, Device::printer};
-
-bool tell(const Result& result) {
-  if (!result) AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
-  return result.ok();
-}
 
 }  // namespace
 
@@ -45,7 +41,9 @@ void WCuiColorManagementDialog::listProfiles() {
     list.AddString(loadString(hasInks ? "profiles.none" : "profiles.generic"));
     for (const auto& group : colours_.catalogue().groups(device)) {
       for (const auto& profile : group) {
-        list.AddString(profile.name);
+        const bool isNamedTwice = list.FindStringExact(profile.name) >= 0;
+        list.AddString(profile.name +
+                       (isNamedTwice ? " (" + profile.file.filename().string() + ")" : ""));
         files.push_back(profile.file);
       }
     }

@@ -32,10 +32,9 @@ bool isSameFile(const fs::path& a, const fs::path& b) {
 
 }  // namespace
 
-WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame,
-                               std::function<void(const panels::ColourUse&)> use)
+WCuiOspManager::WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels::ColourUser> user)
     : frame_(frame),
-      use_(std::move(use)),
+      user_(std::move(user)),
       changes_(panels::palettesChanged().listen([this] { RefreshOnScreenPalettes(); })) {
   const Settings last = settings();
   const std::optional<std::int64_t> count = last.number(key, countName);
@@ -61,7 +60,7 @@ Result WCuiOspManager::open(const fs::path& file) {
   if (!palette) {
     return Result::failure(filled(loadString("palettes.unreadable"), {file.filename().string()}));
   }
-  PaletteBar& bar = bars_.emplace_back(std::move(palette), use_);
+  PaletteBar& bar = bars_.emplace_back(std::move(palette), *user_);
   bar.Create(&frame_, {0, 0, PaletteBar::width, PaletteBar::width});
   frame_.addColumn(bar, PaletteBar::width);
   bar.refresh();

@@ -10,7 +10,7 @@ class WCmnUI_MDIFrameWnd;
 class WCuiOspManager {
  public:
   /// Opens those that were open the last time; at first the default palette.
-  WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::function<void(const panels::ColourUse&)> use);
+  WCuiOspManager(WCmnUI_MDIFrameWnd& frame, std::unique_ptr<panels::ColourUser> user);
 
   /// Null when the palette is not shown.
   panels::PaletteBar* barOf(const std::filesystem::path& file);
@@ -27,7 +27,7 @@ class WCuiOspManager {
   void remember() const;
 
   WCmnUI_MDIFrameWnd& frame_;
-  std::function<void(const panels::ColourUse&)> use_;
+  std::unique_ptr<panels::ColourUser> user_;
   std::list<panels::PaletteBar> bars_;
   Subscription changes_;
 };

@@ -5,9 +5,11 @@
 #include "base/Strings.h"
 #include "colour/Conversion.h"
 #include "panels/ColourDialog.h"
+#include "panels/ColourNames.h"
 #include "panels/Palettes.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CComboBox.h"
+#include "windows/controls/CStatic.h"
 
 namespace {
 
@@ -24,7 +26,9 @@ enum Control {
   earlierButton,
   laterButton,
   sortButton,
-  fixedNote,
+  note,
+  sample,
+  componentsLabel,
 };
 
 /// Greys from dark to light, then the circle of hues.
@@ -64,6 +68,13 @@ void WCuiPaletteEditor::bind() {
   swatches_.SubclassDlgItem(grid, *this);
   swatches_.onChoose = [this](int place) {
     chosen_ = place;
+    show();
+  };
+  swatches_.onOpen = [this] {
+    if (isFree()) SendMessage(WM_COMMAND, changeButton);
+  };
+  swatches_.onMove = [this](int place) {
+    while (isFree() && chosen_ != place) move(place > chosen_ ? 1 : -1);
     show();
   };
   bindText(
@@ -121,8 +132,11 @@ void WCuiPaletteEditor::showRest() {
   const int count = int(palette().entries.size());
   swatches_.setEntries(palette().entries);
   swatches_.setChosen(count > 0 ? chosen_ : -1);
-  const bool isFree = !WClrPaletteMgr::Instance().IsFixedPalette(file());
-  showItem(fixedNote, !isFree);
+  const colour::Colour chosen = count > 0 ? palette().entries[chosen_].colour : colour::Colour();
+  GetDlgItem<CStatic>(sample)->SetBitmap(swatches::ofColour(chosen, {48, 48}));
+  SetDlgItemText(componentsLabel, panels::componentsOf(chosen));
+  const bool isFree = this->isFree();
+  SetDlgItemText(note, loadString(isFree ? "palettes.drag-hint" : "palettes.is-fixed"));
   enableItem(addButton, isFree && std::size_t(count) < colour::largestPalette);
   for (const int id : {nameField, changeButton, removeButton, sortButton}) {
     enableItem(id, isFree && count > 0);
@@ -134,10 +148,7 @@ void WCuiPaletteEditor::showRest() {
 void WCuiPaletteEditor::OnOK() {
   for (const auto& [path, changed] : now_) {
     if (changed == before_[path]) continue;
-    if (const Result saved = panels::savePalette(path, changed); !saved) {
-      AfxMessageBox(saved.reason(), MB_OK | MB_ICONEXCLAMATION);
-      return;
-    }
+    if (!panels::tell(panels::savePalette(path, changed))) return;
     before_[path] = changed;
   }
   BoundPage::OnOK();

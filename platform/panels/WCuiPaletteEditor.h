@@ -20,6 +20,7 @@ class WCuiPaletteEditor : public panels::BoundPage {
 
  private:
   const std::filesystem::path& file() const { return palettes_[place_].file; }
+  bool isFree() const { return !WClrPaletteMgr::Instance().IsFixedPalette(file()); }
   const colour::Palette& palette();
   std::vector<colour::PaletteEntry>& change();
   void bindButtons();

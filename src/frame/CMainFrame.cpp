@@ -89,7 +89,7 @@ const MessageMap& CMainFrame::GetMessageMap() const {
 
 LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
   // Their panel may be among those that come back.
-  palettes_ = std::make_unique<WCuiOspManager>(*this, &useColour);
+  palettes_ = std::make_unique<WCuiOspManager>(*this, makeColourUser());
   if (WCmnUI_MDIFrameWnd::OnCreate(wParam, lParam).number() == -1) return -1;
   showBar(framework::statusBar, g_pVGApp->GetAppPrefs().GetShowStatusLine());
   paletteChanges_ = panels::palettesChanged().listen(

@@ -1,9 +1,13 @@
 // The dialogs for fills, and taking a fill away.
 
+#include "application/Desktop.h"
+#include "document/operations/Properties.h"
 #include "geometry/Bounds.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/FrameCommands.h"
+#include "module/frame/TileSources.h"
+#include "module/frame/TryOut.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "panels/FillDialog.h"
 
@@ -14,14 +18,18 @@ using fills::FillKind;
 constexpr UINT presentKind = 37100;
 constexpr UINT noFill = 37107;
 constexpr std::pair<UINT, FillKind> dialogs[] = {
-    {37101, FillKind::uniform},    {37102, FillKind::fountain},     {37103, FillKind::hatch},
-    {37104, FillKind::dotPattern}, {37105, FillKind::imagePattern}, {37106, FillKind::texture},
+    {37101, FillKind::uniform},        {37102, FillKind::fountain},     {37103, FillKind::hatch},
+    {37104, FillKind::dotPattern},     {37105, FillKind::imagePattern}, {37106, FillKind::texture},
+    {37130, FillKind::printerTexture},
 };
 
 panels::FillSubject subjectOf(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   panels::FillSubject subject{.unit = preferences.GetXRulerUnits(),
-                              .penUnit = preferences.GetOutlineThicknessUnits()};
+                              .penUnit = preferences.GetOutlineThicknessUnits(),
+                              .askForFile = &askForTileFile,
+                              .clipboard = &tileOnClipboard,
+                              .look = lookOf(document.version(), int(display::Quality::enhanced))};
   const document::Node* node = document.GetSelectionInfo().single();
   if (node && node->path) subject.frame = {geometry::bounds(*node->path), node->transformation};
   return subject;
@@ -33,7 +41,10 @@ void askForFill(CMainFrame&, UINT command) {
   const auto row = std::ranges::find(dialogs, command, &std::pair<UINT, FillKind>::first);
   panels::FillDialog dialog(*before, row == std::end(dialogs) ? before->kind() : row->second,
                             subjectOf(*GetActiveVGDoc()));
-  if (dialog.DoModal() == IDOK) WTBItemsMgr().applyFill(dialog.fill);
+  const auto change = [](WVGDoc& document, const fills::Fill& fill) {
+    return LogFill(document, fill);
+  };
+  if (TryOut::run(dialog, *GetActiveVGDoc(), change)) WTBItemsMgr().applyFill(dialog.fill);
 }
 
 void update(CMainFrame&, CCmdUI& ui) {
@@ -45,6 +56,8 @@ void update(CMainFrame&, CCmdUI& ui) {
 void addFillCommands(FrameCommands& map) {
   map.command(presentKind, &askForFill)
       .command(noFill, [](CMainFrame&) { WTBItemsMgr().applyFill({}); })
-      .updates(presentKind, noFill, &update);
-  for (const auto& [command, kind] : dialogs) map.command(command, &askForFill);
+      .update(presentKind, &update)
+      .update(noFill, &update);
+  for (const auto& [command, kind] : dialogs)
+    map.command(command, &askForFill).update(command, &update);
 }

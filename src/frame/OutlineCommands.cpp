@@ -2,11 +2,13 @@
 
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "document/operations/Properties.h"
 #include "fills/Arrowhead.h"
 #include "fills/Library.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/FrameCommands.h"
+#include "module/frame/TryOut.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "panels/ColourDialog.h"
 #include "panels/OutlineDialog.h"
@@ -26,16 +28,24 @@ void askForOutline(CMainFrame&) {
   OutlineDialog dialog(before->isNone() ? Outline() : *before,
                        GetActiveVGDoc()->version().preferences().GetOutlineThicknessUnits());
   const Unit unit = dialog.unit;
-  if (dialog.DoModal() != IDOK || !GetActiveVGDoc()) return;
-  if (dialog.unit != unit) GetActiveVGDoc()->GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
   // Who confirms an outline where there was none wants one.
   if (before->isNone()) dialog.changes.add(WOutlineFlags::width);
+  const auto change = [&](WVGDoc& document) {
+    return LogPenOutline(document, dialog.outline,
+                         before->isNone() ? WOutlineFlags::all() : dialog.changes);
+  };
+  if (!TryOut::run(dialog, *GetActiveVGDoc(), change)) return;
+  if (dialog.unit != unit) GetActiveVGDoc()->GetDocPrefs()->SetOutlineThicknessUnits(dialog.unit);
   WTBItemsMgr().applyOutline(dialog.outline, dialog.changes);
 }
 
 void askForColour(CMainFrame&) {
   ColourDialog dialog(WTBItemsMgr().someOutline()->colour);
-  if (dialog.DoModal() == IDOK) WTBItemsMgr().applyOutlineColour(dialog.colour);
+  const auto change = [](WVGDoc& document, const colour::Colour& colour) {
+    return LogOutline(document, colour);
+  };
+  if (TryOut::run(dialog, *GetActiveVGDoc(), change))
+    WTBItemsMgr().applyOutlineColour(dialog.colour);
 }
 
 void usePen(CMainFrame&, UINT command) {

@@ -3,55 +3,41 @@
 #include <unordered_set>
 
 #include "base/Strings.h"
-#include "document/DocumentData.h"
-#include "document/Pick.h"
 #include "document/operations/Properties.h"
 #include "framework/Sounds.h"
-#include "geometry/Hits.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/ColourDrop.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "panels/WCuiOspManager.h"
 #include "panels/WCuiPaletteBrowser.h"
 #include "text/Story.h"
-#include "tools/base/Creation.h"
 
 namespace {
 
-/// In pixels.
-constexpr int reach = 4;
-
-/// What is painted at a place, or else the frontmost shape around it.
-const document::Node* objectMeant(const document::Version& version, Point place, double within) {
-  const document::Node& page = *version.find(version.data().activePage);
-  if (const document::Node* hit = objectAt(version, page, place, within)) return hit;
-  const auto drawn = version.drawn(page, Rect{place.x, place.y, place.x, place.y}.grown(within));
-  const auto around = std::find_if(drawn.rbegin(), drawn.rend(), [&](const document::Node* node) {
-    return node->path && node->transformation.isInvertible() &&
-           !version.layerOf(*node)->flags.locked &&
-           geometry::isInFill(*node->path, node->transformation.inverted().map(RealPoint(place)));
-  });
-  return around == drawn.rend() ? nullptr : *around;
-}
-
-void dropColour(const panels::ColourUse& use) {
-  auto* view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(*use.at));
-  if (!view || view->GetDocument()->IsExclusiveOperationRunning()) return;
-  WVGDoc& document = *view->GetDocument();
-  const document::Version& version = document.version();
-  const PixelPoint pixel = view->ScreenToClient(*use.at);
-  const Point place = view->ZoomMgr()->ZMCgiDPtoLP(pixel);
-  const Point beside = view->ZoomMgr()->ZMCgiDPtoLP(PixelPoint{pixel.x + reach, pixel.y});
-  const document::Node* object = objectMeant(version, place, beside.x - place.x);
-  if (!object || object->flags.locked || outermost(version, *object).flags.locked) {
-    return MessageBeep();
+class DrawingColourer : public panels::ColourUser {
+ public:
+  void use(const panels::ColourUse& use) override {
+    CMNUIPlaySound(use.isForOutline ? "ClickPaletteOutline" : "ClickPaletteFill");
+    // A message about a failure takes the focus, which ends the drag.
+    if (use.at) (drop_ ? std::move(drop_) : std::make_unique<ColourDrop>())->drop(use);
+    g_pVGApp->mainFrame()->focusDrawing();
+    if (use.at) return;
+    const WTBItemsMgr items;
+    if (!items.isAvailable()) return MessageBeep();
+    use.isForOutline ? items.applyOutlineColour(use.colour) : items.applyFillColour(use.colour);
   }
-  const document::Subject hit(document, {document.handle(*object)});
-  const WFillHandle fill = use.colour.isNone() ? fills::Fill() : fills::Fill(use.colour);
-  tools::report(use.isForOutline ? LogOutline(hit, use.colour) : LogFill(hit, fill));
-}
+  bool dragOver(const panels::ColourUse& use) override {
+    if (!drop_) drop_ = std::make_unique<ColourDrop>();
+    return drop_->moveTo(use);
+  }
+  void endDrag() override { drop_.reset(); }
+
+ private:
+  std::unique_ptr<ColourDrop> drop_;
+};
 
 }  // namespace
 
@@ -63,13 +49,8 @@ void registerPaletteDocker(CMainFrame& frame) {
                         }});
 }
 
-void useColour(const panels::ColourUse& use) {
-  g_pVGApp->mainFrame()->focusDrawing();
-  CMNUIPlaySound(use.isForOutline ? "ClickPaletteOutline" : "ClickPaletteFill");
-  if (use.at) return dropColour(use);
-  const WTBItemsMgr items;
-  if (!items.isAvailable()) return MessageBeep();
-  use.isForOutline ? items.applyOutlineColour(use.colour) : items.applyFillColour(use.colour);
+std::unique_ptr<panels::ColourUser> makeColourUser() {
+  return std::make_unique<DrawingColourer>();
 }
 
 std::vector<colour::PaletteEntry> coloursBelow(const document::Version& version,

@@ -376,7 +376,7 @@ bool Feeder::tiles(const DrawnPath& drawn, const fills::Frame& frame, const Path
   if (!pattern->drawing || !isScalable(*pattern->drawing)) return false;
   const auto& [extent, shapes] = *pattern->drawing;
   std::size_t points = 1;
-  for (const auto& shape : shapes) points += shape.path.points.size();
+  for (const auto& shape : shapes) points += 1 + shape.path.points.size();
   const auto places = fills::tilesOver(fill, frame, box, mostPointsOfTiles / points);
   if (!places) return false;
   const Matrix fromTile =

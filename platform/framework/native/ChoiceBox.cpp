@@ -89,6 +89,16 @@ void ChoiceBox::focusInEvent(QFocusEvent* event) {
 }
 
 void ChoiceBox::showPopup() {
+  if (field_.open) {
+    hidePopup();
+    // Not from within the click: the bar may be made anew while the user chooses.
+    const PixelRect box = native::toPixels(QRect(mapToGlobal(QPoint()), size()));
+    const auto work = [open = field_.open, leave = leave_, box] {
+      open(box);
+      leave();
+    };
+    return void(QMetaObject::invokeMethod(window(), work, Qt::QueuedConnection));
+  }
   fill();
   // The list is as wide as its longest line.
   view()->setMinimumWidth(view()->sizeHintForColumn(0) + 40);

@@ -5,6 +5,7 @@
 #include <QLineEdit>
 #include <QSignalBlocker>
 
+#include "windows/native/ComboBox.h"
 #include "windows/native/Control.h"
 #include "windows/native/SampleDelegate.h"
 #include "windows/native/ThemeIcon.h"
@@ -124,6 +125,10 @@ int CComboBox::SelectString(const std::string& start) {
   const int found = FindString(start);
   if (found >= 0) SetCurSel(found);
   return found;
+}
+
+void CComboBox::LeaveOpeningToOwner() {
+  if (auto* box = dynamic_cast<native::ComboBox*>(boxOf(this))) box->hasList = false;
 }
 
 void CComboBox::ShowDropDown(bool on) {

@@ -45,6 +45,8 @@ class CComboBox : public CWnd {
   /// Chooses the entry that begins with a text; -1 and no change when there is none.
   int SelectString(const std::string& start);
 
+  /// No list opens: the owner shows something of its own at CBN_DROPDOWN.
+  void LeaveOpeningToOwner();
   void ShowDropDown(bool on = true);
   bool GetDroppedState() const;
 

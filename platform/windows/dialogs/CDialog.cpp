@@ -72,7 +72,9 @@ bool CDialog::open(CWnd* parent) {
 }
 
 std::unique_ptr<native::Window> CDialog::makeNative(const CREATESTRUCT& create) {
-  auto dialog = std::make_unique<native::Dialog>(this, native::widgetOf(create.parent));
+  // Right in a panel, the loader would put a page in the place of all that the panel has.
+  native::Window* const parent = create.parent ? create.parent->nativeWindow() : nullptr;
+  auto dialog = std::make_unique<native::Dialog>(this, parent ? &parent->client() : nullptr);
   if (!native::loadDialog(templateFile(), *dialog)) return nullptr;
   return dialog;
 }

@@ -21,6 +21,12 @@ ComboBox::ComboBox(CWnd* object, QWidget* parent)
 }
 
 void ComboBox::showPopup() {
+  if (!hasList) {
+    // Not from within the click: the owner waits for the user.
+    QMetaObject::invokeMethod(
+        this, [this] { hidePopup(), tell(CBN_DROPDOWN); }, Qt::QueuedConnection);
+    return;
+  }
   isOpen_ = true;
   tell(CBN_DROPDOWN);
   // Each entry can be read, however narrow the box is.

@@ -12,6 +12,8 @@ class ComboBox : public Control<QComboBox, CComboBox> {
  public:
   ComboBox(CWnd* object, QWidget* parent);
 
+  bool hasList = true;
+
   void showPopup() override;
   void hidePopup() override;
 

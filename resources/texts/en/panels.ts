@@ -4,7 +4,7 @@
 <context>
   <name/><!-- Choosing a colour -->
   <message id="colour.field"><translation>Hue, saturation and brightness</translation></message>
-  <message id="colour.tint"><translation>&amp;Tint, %:</translation></message>
+  <message id="colour.tint"><translation>&amp;Tint:</translation></message>
   <message id="colour.hex"><translation>He&amp;x:</translation></message>
   <message id="colour.before"><translation>Before</translation></message>
   <message id="colour.now"><translation>Now</translation></message>
@@ -15,48 +15,52 @@
   <message id="colour.lightness"><translation>Lightness</translation></message>
   <message id="colour.a"><translation>Green to red</translation></message>
   <message id="colour.b"><translation>Blue to yellow</translation></message>
+  <message id="colour.own-ink"><translation>&amp;Spot colour</translation></message>
+  <message id="colour.own-ink-tip"><translation>Print it with an ink of its own instead of mixing it from the four inks of the press</translation></message>
+  <message id="colour.ink-name"><translation>&amp;Ink:</translation></message>
+  <message id="colour.unprintable"><translation>The press cannot print this colour.</translation></message>
+  <message id="colour.printable"><translation>Take the &amp;nearest</translation></message>
 </context>
 <context>
   <name/><!-- Choosing a fill -->
-  <message id="fountain.hint"><translation>Drag a mark to move its colour; double-click to add one</translation></message>
+  <message id="fountain.hint"><translation>Drag a mark to move its colour, or double-click it for another. A double click between marks adds one.</translation></message>
   <message id="fountain.add"><translation>&amp;Add</translation></message>
   <message id="fountain.remove"><translation>&amp;Remove</translation></message>
   <message id="fountain.reverse"><translation>Re&amp;verse</translation></message>
   <message id="fountain.colour"><translation>&amp;Colour:</translation></message>
-  <message id="fountain.position"><translation>&amp;Position, %:</translation></message>
+  <message id="fountain.position"><translation>&amp;Position:</translation></message>
   <message id="fountain.type"><translation>&amp;Shape:</translation></message>
   <message id="fountain.blend"><translation>&amp;Blend:</translation></message>
-  <message id="fountain.mid"><translation>&amp;Midpoint, %:</translation></message>
+  <message id="fountain.mid"><translation>&amp;Midpoint:</translation></message>
   <message id="fountain.angle"><translation>An&amp;gle:</translation></message>
-  <message id="fountain.centre"><translation>Ce&amp;ntre, %:</translation></message>
-  <message id="fountain.pad"><translation>&amp;Edge, %:</translation></message>
+  <message id="fountain.centre"><translation>Ce&amp;ntre:</translation></message>
+  <message id="fountain.pad"><translation>&amp;Edge:</translation></message>
   <message id="fountain.steps"><translation>S&amp;teps (0 is smooth):</translation></message>
   <message id="hatch.name"><translation>Name for this hatching</translation></message>
   <message id="hatch.keep"><translation>&amp;Keep</translation></message>
   <message id="hatch.forget"><translation>&amp;Forget</translation></message>
-  <message id="hatch.family"><translation>&amp;Lines:</translation></message>
+  <message id="hatch.family"><translation>Fami&amp;ly:</translation></message>
   <message id="hatch.spacing"><translation>S&amp;pacing:</translation></message>
   <message id="hatch.offset"><translation>&amp;Offset:</translation></message>
   <message id="hatch.background"><translation>Backgrou&amp;nd:</translation></message>
-  <message id="hatch.scale"><translation>Scal&amp;e, %:</translation></message>
-  <message id="dots.foreground"><translation>&amp;Foreground:</translation></message>
+  <message id="hatch.scale"><translation>Scal&amp;e:</translation></message>
+  <message id="dots.foreground"><translation>Fore&amp;ground:</translation></message>
   <message id="tiles.heading"><translation>Tiles</translation></message>
   <message id="tiles.width"><translation>&amp;Width:</translation></message>
   <message id="tiles.height"><translation>&amp;Height:</translation></message>
   <message id="tiles.x"><translation>Begin at &amp;X:</translation></message>
   <message id="tiles.y"><translation>Begin at &amp;Y:</translation></message>
   <message id="tiles.rotation"><translation>&amp;Rotation:</translation></message>
-  <message id="tiles.skew"><translation>S&amp;kew:</translation></message>
-  <message id="tiles.shift"><translation>Sh&amp;ift of rows, %:</translation></message>
+  <message id="tiles.skew"><translation>&amp;Skew:</translation></message>
+  <message id="tiles.shift"><translation>Sh&amp;ift of rows:</translation></message>
   <message id="tiles.columns"><translation>Shift co&amp;lumns instead</translation></message>
   <message id="tiles.mirrored"><translation>&amp;Mirror every other tile</translation></message>
   <message id="fill.follows"><translation>Transform with the o&amp;bject</translation></message>
-  <message id="picture.choose"><translation>&amp;Choose picture…</translation></message>
   <message id="fill.title"><translation>Fill</translation></message>
   <message id="fill.fountain"><translation>Gradient</translation></message>
   <message id="fill.hatch"><translation>Hatching</translation></message>
   <message id="fill.dots"><translation>Pattern</translation></message>
-  <message id="fill.picture"><translation>Picture</translation></message>
+  <message id="fill.picture"><translation>Picture or drawing</translation></message>
   <message id="fill.texture"><translation>Texture</translation></message>
   <message id="fountain.linear"><translation>Linear</translation></message>
   <message id="fountain.radial"><translation>Radial</translation></message>
@@ -65,10 +69,40 @@
   <message id="fountain.straight"><translation>Straight</translation></message>
   <message id="fountain.clockwise"><translation>Through the hues, clockwise</translation></message>
   <message id="fountain.anticlockwise"><translation>Through the hues, anticlockwise</translation></message>
-  <message id="hatch.family-of"><translation>Family %1 of %2</translation></message>
-  <message id="picture.none"><translation>No picture yet</translation></message>
-  <message id="picture.title"><translation>Choose a picture for the tiles</translation></message>
-  <message id="picture.files"><translation>Pictures</translation></message>
+  <message id="hatch.family-of"><translation>%1 of %2</translation></message>
+  <message id="picture.none"><translation>Nothing is chosen yet.</translation></message>
+  <message id="picture.title"><translation>Choose a picture or a drawing for the tiles</translation></message>
+  <message id="fountain.stops"><translation>Colours of the gradient</translation></message>
+  <message id="fountain.place"><translation>Place</translation></message>
+  <message id="fountain.run"><translation>Run of the colours</translation></message>
+  <message id="fountain.centre-x"><translation>To the right of the middle</translation></message>
+  <message id="fountain.centre-y"><translation>Above the middle</translation></message>
+  <message id="fountain.pad-tip"><translation>How much stays plain at the ends</translation></message>
+  <message id="hatch.turn"><translation>&amp;Rotation:</translation></message>
+  <message id="hatch.lines"><translation>Lines</translation></message>
+  <message id="hatch.add-family"><translation>Add lines that cross these</translation></message>
+  <message id="hatch.remove-family"><translation>Remove these lines</translation></message>
+  <message id="tiles.proportions"><translation>Keep the &amp;proportions</translation></message>
+  <message id="tiles.from-file"><translation>Fr&amp;om a file…</translation></message>
+  <message id="tiles.from-clipboard"><translation>From the &amp;clipboard</translation></message>
+  <message id="tiles.from-clipboard-tip"><translation>Make the tile of the objects or the picture that you have copied</translation></message>
+  <message id="tiles.copied"><translation>Copied objects</translation></message>
+  <message id="tiles.reading"><translation>Reading %1…</translation></message>
+  <message id="tiles.nothing"><translation>There is nothing in it to make a tile of.</translation></message>
+  <message id="tiles.nothing-copied"><translation>Please copy the objects or the picture first that the tile is to be made of.</translation></message>
+  <message id="dots.hint"><translation>Click or drag to set and clear dots</translation></message>
+  <message id="picture.explanation"><translation>Any picture or small drawing can be a tile. To draw one yourself, copy its objects and take them from the clipboard; a rectangle without fill and outline around them leaves room between the tiles.</translation></message>
+  <message id="picture.lines"><translation>A drawing, sharp at any size.</translation></message>
+  <message id="picture.pixels"><translation>A picture of %1 × %2 pixels.</translation></message>
+  <message id="texture.resolution"><translation>&amp;Dots to the inch:</translation></message>
+  <message id="fill.printer"><translation>PostScript</translation></message>
+  <message id="printer.size"><translation>&amp;Size:</translation></message>
+  <message id="printer.line"><translation>&amp;Line width:</translation></message>
+  <message id="printer.ink"><translation>&amp;Black of the lines:</translation></message>
+  <message id="printer.covers"><translation>&amp;Cover what lies below</translation></message>
+  <message id="printer.ground"><translation>Black of the &amp;ground:</translation></message>
+  <message id="printer.variation"><translation>&amp;Variation:</translation></message>
+  <message id="printer.explanation"><translation>These textures keep their size when the object changes, and are printed and exported as lines.</translation></message>
 </context>
 <context>
   <name/><!-- Textures and their values, by the identifiers that they have in files -->
@@ -105,7 +139,7 @@
   <name/><!-- The dialog for outlines -->
   <message id="outline.swap"><translation>Sw&amp;ap ends</translation></message>
   <message id="outline.dot"><translation>&amp;Dash unit:</translation></message>
-  <message id="outline.nib"><translation>N&amp;ib breadth, %:</translation></message>
+  <message id="outline.nib"><translation>N&amp;ib breadth:</translation></message>
   <message id="outline.nib-angle"><translation>Nib ang&amp;le:</translation></message>
 </context>
 <context>
@@ -117,7 +151,7 @@
   <message id="palettes.earlier"><translation>&amp;Earlier</translation></message>
   <message id="palettes.later"><translation>&amp;Later</translation></message>
   <message id="palettes.sort"><translation>&amp;Sort by hue</translation></message>
-  <message id="palettes.is-fixed"><translation>This palette comes with the program and cannot be changed.</translation></message>
+  <message id="palettes.is-fixed"><translation>This palette cannot be changed.</translation></message>
   <message id="palettes.editor"><translation>Edit palettes</translation></message>
   <message id="palettes.panel"><translation>Colour palettes</translation></message>
   <message id="palettes.open-title"><translation>Open a palette</translation></message>
@@ -166,5 +200,54 @@
   <message id="profiles.install-title"><translation>Install a colour profile</translation></message>
   <message id="profiles.files"><translation>Colour profiles</translation></message>
   <message id="profiles.nothing-to-show"><translation>To show colours as printed, please choose a profile for the press or the printer that prints them.</translation></message>
+</context>
+<context>
+  <name/><!-- Halftone screens -->
+  <message id="screen.button"><translation>Halftone screen…</translation></message>
+  <message id="screen.title"><translation>Halftone screen</translation></message>
+  <message id="screen.enlarged"><translation>All tints of the ink, enlarged</translation></message>
+  <message id="screen.shape"><translation>&amp;Shape:</translation></message>
+  <message id="screen.frequency"><translation>&amp;Lines to the inch:</translation></message>
+  <message id="screen.explanation"><translation>The screen breaks the tints of a spot colour up into dots or lines. It goes into PDF and PostScript; the drawing shows it where it is large enough to be seen.</translation></message>
+  <message id="screen.standard"><translation>The printer's own</translation></message>
+  <message id="screen.dot"><translation>Dots</translation></message>
+  <message id="screen.line"><translation>Lines</translation></message>
+  <message id="screen.chequer"><translation>Dots, chequered at half strength</translation></message>
+  <message id="screen.square"><translation>Squares</translation></message>
+  <message id="screen.grid"><translation>Crossing lines</translation></message>
+  <message id="screen.rhomb"><translation>Rhombs</translation></message>
+  <message id="screen.hole"><translation>Holes</translation></message>
+  <message id="screen.wave"><translation>Soft dots</translation></message>
+</context>
+<context>
+  <name/><!-- Choosing an outline -->
+  <message id="outline.line"><translation>Line</translation></message>
+  <message id="outline.ends"><translation>Ends and corners</translation></message>
+  <message id="outline.pens"><translation>The widths of technical pens</translation></message>
+  <message id="outline.dashes"><translation>Das&amp;hes:</translation></message>
+  <message id="outline.dashes-example"><translation>Such as 12 3 1 3</translation></message>
+  <message id="outline.dashes-tip"><translation>The lengths of dashes and gaps in turn, counted in dash units</translation></message>
+  <message id="outline.bad-dashes"><translation>Dashes and gaps are up to %1 whole numbers above 0, which add up to %2 at most.</translation></message>
+  <message id="outline.keep-style"><translation>Keep these dashes in the list of styles</translation></message>
+  <message id="outline.forget-style"><translation>Take these dashes out of the list of styles</translation></message>
+  <message id="outline.strands"><translation>Single lines:</translation></message>
+  <message id="outline.forget-arrowhead"><translation>Take this arrowhead of your own out of the lists</translation></message>
+</context>
+<context>
+  <name/><!-- Dragging colours -->
+  <message id="palettes.drag-hint"><translation>Drag a colour to move it.</translation></message>
+  <message id="palettes.drop-nowhere"><translation>Drag the colour onto an object; Escape cancels</translation></message>
+  <message id="palettes.drop-inside"><translation>Let go to fill the object; Shift colours its outline</translation></message>
+  <message id="palettes.drop-on-line"><translation>Let go to colour the outline</translation></message>
+  <message id="palettes.drop-on-arrow"><translation>Let go to put the colour into the gradient</translation></message>
+</context>
+<context>
+  <name/><!-- Colours without a name -->
+  <message id="components.rgb"><translation>R%1 G%2 B%3</translation></message>
+  <message id="components.cmyk"><translation>C%1 M%2 Y%3 K%4</translation></message>
+  <message id="components.hsb"><translation>H%1 S%2 B%3</translation></message>
+  <message id="components.lab"><translation>L%1 a%2 b%3</translation></message>
+  <message id="components.grey"><translation>Grey %1</translation></message>
+  <message id="components.registration"><translation>All inks</translation></message>
 </context>
 </TS>

@@ -6,6 +6,8 @@
 #include "module/frame/fields/Remembered.h"
 #include "module/selection/ObjectDescription.h"
 #include "panels/ColourNames.h"
+#include "panels/ColourPopUp.h"
+#include "panels/OtherKind.h"
 #include "panels/Palettes.h"
 #include "panels/Swatch.h"
 #include "windows/CWinApp.h"
@@ -28,21 +30,35 @@ std::vector<colour::Colour> paletteColours() {
   return colours;
 }
 
-/// Its first entry opens a dialog.
+/// It opens a palette, from which a button leads to the dialog.
 ChoiceField colourField(const char* icon, const char* other, UINT dialog, Choice (*shown)(),
+                        colour::Colour (*present)(),
                         void (WTBItemsMgr::*apply)(const colour::Colour&) const) {
-  const auto choices = [other] {
-    std::vector<Choice> all{{loadString(other), "colours"}};
-    for (const colour::Colour& colour : paletteColours()) {
-      all.push_back({panels::nameOf(colour), "", swatches::ofColour(colour)});
-    }
+  const auto choices = [] {
+    std::vector<Choice> all;
+    for (const colour::Colour& colour : paletteColours())
+      all.push_back({panels::nameOf(colour), ""});
     return all;
   };
-  const auto choose = [dialog, apply](std::size_t place) {
-    if (place == 0) return AfxGetMainWnd()->PostMessage(WM_COMMAND, dialog);
-    (WTBItemsMgr().*apply)(paletteColours()[place - 1]);
+  const auto choose = [apply](std::size_t place) {
+    (WTBItemsMgr().*apply)(paletteColours()[place]);
   };
-  return {{"", icon}, listWidth, choices, shown, choose};
+  const auto open = [=](const PixelRect& box) {
+    const panels::ColourAnswer answer =
+        panels::popUpColours(*AfxGetMainWnd(), box, {present(), true, loadString(other)});
+    if (answer.wantsOther) AfxGetMainWnd()->PostMessage(WM_COMMAND, dialog);
+    if (answer.colour) (WTBItemsMgr().*apply)(*answer.colour);
+  };
+  return {.label = {"", icon}, .width = listWidth, .choices = choices, .shown = shown, .choose = choose, .open = open};
+}
+
+colour::Colour fillColour() {
+  return panels::mainColourOf(*WTBItemsMgr().someFill());
+}
+
+colour::Colour outlineColour() {
+  const fills::OutlinePtr outline = WTBItemsMgr().someOutline();
+  return outline->isNone() ? colour::Colour() : outline->colour;
 }
 
 Choice shownFill() {
@@ -67,11 +83,13 @@ Choice shownOutlineColour() {
 
 // Kind of fill.
 
-constexpr FillKind kinds[] = {FillKind::none,  FillKind::uniform,    FillKind::fountain,
-                              FillKind::hatch, FillKind::dotPattern, FillKind::texture};
+constexpr FillKind kinds[] = {FillKind::none,   FillKind::uniform,        FillKind::fountain,
+                              FillKind::hatch,  FillKind::printerTexture, FillKind::dotPattern,
+                              FillKind::texture};
 
 std::string nameOf(FillKind kind) {
   if (kind == FillKind::uniform) return loadString("fill.uniform");
+  if (kind == FillKind::printerTexture) return loadString("fill.printer");
   return describeFill(fills::defaultFill(kind));
 }
 
@@ -90,7 +108,7 @@ ChoiceField kindField() {
   const auto choose = [](std::size_t place) {
     const WTBItemsMgr items;
     if (items.fill() && items.fill()->kind() == kinds[place]) return;
-    items.applyFill(fills::defaultFill(kinds[place]));
+    items.applyFill(panels::asKind(*items.someFill(), kinds[place]));
   };
   return {{}, 120, choices, shown, choose};
 }
@@ -100,7 +118,8 @@ ChoiceField kindField() {
 void registerColourFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(36914, {kindField()});
   frame.registerFields(35659, {colourField("fill", "fill.other", fillDialog, &shownFill,
-                                           &WTBItemsMgr::applyFillColour)});
-  frame.registerFields(35660, {colourField("outline", "colour.other", outlineColourDialog,
-                                           &shownOutlineColour, &WTBItemsMgr::applyOutlineColour)});
+                                           &fillColour, &WTBItemsMgr::applyFillColour)});
+  frame.registerFields(
+      35660, {colourField("outline", "colour.other", outlineColourDialog, &shownOutlineColour,
+                          &outlineColour, &WTBItemsMgr::applyOutlineColour)});
 }

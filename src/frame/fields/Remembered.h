@@ -4,7 +4,7 @@
 #include <memory>
 
 #include "framework/Fields.h"
-#include "surface/Palette.h"
+#include "panels/Swatch.h"
 
 template <class Shown>
 class Remembered {
@@ -12,14 +12,14 @@ class Remembered {
   template <class Make>
   const framework::Choice& get(const std::shared_ptr<const Shown>& shown, Make&& make) {
     const bool isSame = shown_ && (shown == shown_ || *shown == *shown_);
-    if (!isSame || colours_ != surface::Palette::current()) choice_ = make(*shown);
+    if (!isSame || look_ != swatches::Look::current()) choice_ = make(*shown);
     shown_ = shown;
-    colours_ = surface::Palette::current();
+    look_ = swatches::Look::current();
     return choice_;
   }
 
  private:
   std::shared_ptr<const Shown> shown_;
-  surface::Palette colours_{};
+  swatches::Look look_{};
   framework::Choice choice_;
 };

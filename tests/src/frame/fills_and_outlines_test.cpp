@@ -4,6 +4,10 @@
 #include "colour/WAppColorInfo.h"
 #include "document/operations/Properties.h"
 #include "fills/Library.h"
+#include "harness/User.h"
+#include "panels/Dashes.h"
+#include "platform/colour/InkProfile.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 
 namespace {
@@ -20,6 +24,19 @@ CDialog& pageOf(CDialog& sheet) {
   return *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
 }
 
+/// Answers what opens above a dialog.
+class UserAbove : public User {
+ public:
+  explicit UserAbove(CDialog& dialog) : User(dialog), dialog_(dialog) {}
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER && test_input::openDialog() == &dialog_) return 0;
+    return User::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  CDialog& dialog_;
+};
+
 }  // namespace
 
 TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
@@ -27,6 +44,7 @@ TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
   for (const auto& [command, kind] : {std::pair{colourDialog, FillKind::uniform},
                                       {gradientDialog, FillKind::fountain},
                                       {hatchDialog, FillKind::hatch},
+                                      {37130u, FillKind::printerTexture},
                                       {37104u, FillKind::dotPattern},
                                       {37106u, FillKind::texture}}) {
     inDialog(command, [](CDialog&) {});
@@ -50,11 +68,132 @@ TEST_F(FillsAndOutlines, AColourIsTypedAndKeepsItsModelUntilOneIsChosen) {
   EXPECT_EQ(fillOf(shape), fills::Fill(ink.withTint(40)));
 
   inDialog(colourDialog, [](CDialog& sheet) {
+    pageOf(sheet).GetDlgItem<CButton>(130)->Click();  // no longer a spot colour
     pageOf(sheet).SetDlgItemText(107, "#0b7285");
     pageOf(sheet).SetDlgItemText(107, "nonsense");
     enter(pageOf(sheet), 120, "200");
   });
   EXPECT_EQ(fillOf(shape), fills::Fill(Colour::rgb(200, 0x72, 0x85)));
+}
+
+TEST_F(FillsAndOutlines, WhatADialogTriesOutIsSeenAndLeavesNoTrace) {
+  const auto shape = draw();
+  ASSERT_TRUE(program->command(39707));  // 0.70 mm
+  ASSERT_TRUE(program->command(undo));
+  drawing().SetModifiedFlag(false);
+  const document::Version before = drawing().version();
+  inDialog(
+      hatchDialog,
+      [&](CDialog& sheet) {
+        enter(pageOf(sheet), 108, "7 mm");
+        EXPECT_EQ(fillOf(shape).as<fills::Hatch>()->lines[0].spacing, 7 * mm);
+      },
+      IDCANCEL);
+  inDialog(
+      outlineDialog,
+      [&](CDialog& dialog) {
+        enter(dialog, 100, "2 mm");
+        EXPECT_EQ(node(shape).outline->width, 2 * mm);
+      },
+      IDCANCEL);
+  EXPECT_TRUE(drawing().version().isSameAs(before));
+  EXPECT_FALSE(drawing().IsModified());
+  EXPECT_TRUE(drawing().GetTransactionMgr()->Redo());
+}
+
+TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
+  const auto shape = draw();
+  inDialog(colourDialog, [](CDialog& sheet) {
+    CDialog& page = pageOf(sheet);
+    page.GetDlgItem<CButton>(130)->Click();
+    page.SetDlgItemText(131, "House blue");
+    enter(page, 120, "80");
+    enter(page, 109, "30");
+    UserAbove user(sheet);
+    user.inDialog([](CDialog& screen) {
+      choose<CComboBox>(screen, 100, 4, CBN_SELENDOK);
+      enter(screen, 101, "20");
+      screen.SendMessage(WM_COMMAND, IDOK);
+    });
+    page.SendMessage(WM_COMMAND, 98);
+  });
+  const fills::Uniform made = *fillOf(shape).as<fills::Uniform>();
+  EXPECT_EQ(made.colour, Colour::ofInk("House blue", Colour::cmyk(80, 0, 0, 100), 30));
+  EXPECT_EQ(made.screen, (fills::Screen{fills::Screen::Kind::function, 2, 20}));
+}
+
+TEST_F(FillsAndOutlines, TilesAreMadeOfCopiedObjectsAndOfFiles) {
+  constexpr UINT pictureDialog = 37105, copy = 33552, fromFile = 140, fromClipboard = 141;
+  draw();
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(9, 9, 9))));
+  ASSERT_TRUE(program->command(39701));  // no outline
+  ASSERT_TRUE(program->command(copy));
+  const auto shape = draw({50 * mm, 0});
+  inDialog(pictureDialog, [](CDialog& sheet) {
+    pageOf(sheet).SendMessage(WM_COMMAND, fromClipboard);
+    enter(pageOf(sheet), 150, "10 mm");
+  });
+  const auto tiles = *fillOf(shape).as<fills::DrawingPattern>();
+  EXPECT_EQ(*tiles.drawing->shapes.at(0).fill, fills::Fill(Colour::rgb(9, 9, 9)));
+  EXPECT_EQ(tiles.tiling, (fills::Tiling{10 * mm, 5 * mm}));
+
+  const auto fromSvg = [&](UINT command, const std::string& content) {
+    const auto file = home->path() / "tile.svg";
+    EXPECT_TRUE(replaceFile(file,
+                            "<svg xmlns='http://www.w3.org/2000/svg' width='8mm' "
+                            "height='4mm' viewBox='0 0 8 4'>" +
+                                content + "</svg>"));
+    inDialog(command, [&](CDialog& sheet) {
+      UserAbove user(sheet);
+      user.choosesFile(file);
+      if (content.empty()) user.answers("nothing", IDOK);
+      pageOf(sheet).SendMessage(WM_COMMAND, fromFile);
+    });
+    return fillOf(shape);
+  };
+  const std::string dot = "<rect width='2' height='2'/>";
+  const fills::Fill lines = fromSvg(pictureDialog, dot);
+  ASSERT_EQ(lines.kind(), FillKind::drawingPattern);
+  EXPECT_NEAR(lines.tiling()->width, 8 * mm, 2);
+  EXPECT_EQ(fromSvg(pictureDialog, ""), lines);
+  EXPECT_EQ(fromSvg(pictureDialog, "<g opacity='0.5'>" + dot + dot + "</g>").kind(),
+            FillKind::imagePattern);
+  const auto dots = fromSvg(37104, dot).as<fills::DotPattern>()->dots;
+  EXPECT_TRUE(dots.at(dots.width / 8, dots.height / 4));
+  EXPECT_FALSE(dots.at(dots.width / 8, dots.height * 3 / 4));
+}
+
+TEST_F(FillsAndOutlines, DashesAreTypedAndKeptAndNonsenseIsRefused) {
+  for (const auto& [text, read] : {std::pair{"", ""}, {"5", "5 5"}, {" 12, 3;1", "12 3 1 3"}}) {
+    EXPECT_EQ(panels::textOf(panels::dashesFrom(text).value()), read);
+  }
+  for (const char* text :
+       {"a", "1.5 2", "0 1", "-1", "40 21", "99999999999", "1 1 1 1 1 1 1 1 1 1 1"}) {
+    EXPECT_FALSE(panels::dashesFrom(text)) << text;
+  }
+
+  const auto shape = draw();
+  inDialog(outlineDialog, [](CDialog& dialog) {
+    dialog.SetDlgItemText(113, "7 2");
+    dialog.SendMessage(WM_COMMAND, 114);  // keep
+    dialog.SetDlgItemText(113, "7 2 x");
+    UserAbove user(dialog);
+    user.answers("whole numbers", IDOK);
+    dialog.SendMessage(WM_COMMAND, IDOK);
+    EXPECT_EQ(dialog.GetDlgItemText(113), "7 2");
+  });
+  EXPECT_EQ(node(shape).outline->dashes, (fills::DashPattern{7, 2}));
+  EXPECT_GT(fills::Library::ofProgram().styleOf(*node(shape).outline), 0);
+}
+
+TEST_F(FillsAndOutlines, AColouredPartKeepsItsColourWhenItIsHatchedAndPlainAgain) {
+  const auto shape = draw();
+  const fills::Fill brass(Colour::rgb(220, 190, 90));
+  ASSERT_TRUE(LogFill(drawing(), brass));
+  inDialog(hatchDialog, [](CDialog&) {});
+  EXPECT_EQ(fillOf(shape).as<fills::Hatch>()->background, brass.as<fills::Uniform>()->colour);
+  inDialog(colourDialog, [](CDialog&) {});
+  EXPECT_EQ(fillOf(shape), brass);
 }
 
 TEST_F(FillsAndOutlines, StopsOfAGradientNeverPassEachOther) {
@@ -116,4 +255,35 @@ TEST_F(FillsAndOutlines, ColourManagementIsKeptWithOkAlone) {
   inDialog(32805, change);
   restart();
   EXPECT_EQ(intent(), colour::Intent::perceptual);
+}
+
+TEST_F(FillsAndOutlines, TheViewShowsColoursAsThePressPrintsThem) {
+  frame().MoveWindow({0, 0, 1000, 800});
+  const auto shape = draw();
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(0, 0, 2))));
+  select({});
+  const auto seen = [&] {
+    WVGView& view = program->view();
+    program->settle();
+    view.finishPicture();
+    const Point inside = rounded(drawing().version().box(node(shape)).centre());
+    return test_input::colourAt(view, view.zoom().ZMCgiLPtoDP(inside)) & 0xFF;
+  };
+  constexpr UINT asPrinted = 32804;
+  EXPECT_FALSE(state(asPrinted).isEnabled());
+  EXPECT_EQ(seen(), 2u);
+
+  const auto file = home->path() / "press.icc";
+  const auto profile = colour::test::InkProfile::make();
+  ASSERT_TRUE(replaceFile(file, std::string(profile->bytes().begin(), profile->bytes().end())));
+  inDialog(32805, [&](CDialog& dialog) {
+    UserAbove user(dialog);
+    user.choosesFile(file);
+    dialog.SendMessage(WM_COMMAND, 110);  // install
+    choose<CComboBox>(dialog, 101, 1, CBN_SELENDOK);
+  });
+  ASSERT_TRUE(program->command(asPrinted));
+  EXPECT_NEAR(seen(), 255 * colour::test::darkest, 8);
+  ASSERT_TRUE(program->command(asPrinted));
+  EXPECT_EQ(seen(), 2u);
 }

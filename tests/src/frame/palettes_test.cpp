@@ -5,7 +5,9 @@
 #include <gmock/gmock.h>
 
 #include "Shapes.h"
+#include "application/Status.h"
 #include "document/operations/Properties.h"
+#include "harness/User.h"
 #include "panels/WCuiOspManager.h"
 #include "windows/controls/CListBox.h"
 
@@ -28,6 +30,17 @@ struct Palettes : WithShapes {
   }
   void click(int place, Button button = Button::left) {
     test_input::click(bar(), middleOf(place), button);
+    program->settle();
+  }
+  /// A place of the drawing, as the bar counts.
+  PixelPoint over(Point place) {
+    WVGView& view = program->view();
+    return bar().ScreenToClient(view.ClientToScreen(view.zoom().ZMCgiLPtoDP(place)));
+  }
+  void drag(int place, Point to) {
+    test_input::press(bar(), middleOf(place));
+    test_input::move(bar(), over(to));
+    test_input::release(bar(), over(to));
     program->settle();
   }
 };
@@ -68,14 +81,57 @@ TEST_F(Palettes, AColourDraggedIntoAShapeFillsThatOneAlone) {
   const auto target = draw({-60 * mm, 0});
   const auto selected = draw({20 * mm, 0});
   const Point inside = rounded(drawing().version().box(node(target)).centre());
-  const PixelPoint to = bar().ScreenToClient(
-      program->view().ClientToScreen(program->view().zoom().ZMCgiLPtoDP(inside)));
-  test_input::press(bar(), middleOf(red));
-  test_input::move(bar(), to);
-  test_input::release(bar(), to);
-  program->settle();
+  drag(red, inside);
   EXPECT_EQ(fillOf(target), fills::Fill(colourAt(red)));
   EXPECT_TRUE(fillOf(selected).isNone());
+
+  drag(red + 1, {drawing().version().box(node(target)).left, inside.y});
+  EXPECT_EQ(node(target).outline->colour, colourAt(red + 1));
+  EXPECT_EQ(fillOf(target), fills::Fill(colourAt(red)));
+}
+
+TEST_F(Palettes, ADraggedColourIsSeenBeforeItIsLetGoAndEscapeTakesItBack) {
+  const auto shape = draw();
+  const Point inside = rounded(drawing().version().box(node(shape)).centre());
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  test_input::move(bar(), middleOf(red));
+  EXPECT_EQ(StatusGetCategoryText(StatusPane::information), "Red");
+  test_input::press(bar(), middleOf(red));
+  test_input::move(bar(), over(inside));
+  EXPECT_EQ(fillOf(shape), fills::Fill(colourAt(red)));
+  test_input::move(bar(), over({-80 * mm, -60 * mm}));
+  EXPECT_TRUE(fillOf(shape).isNone());
+
+  test_input::move(bar(), over(inside));
+  test_input::key(bar(), VK_ESCAPE);
+  test_input::release(bar(), over(inside));
+  program->settle();
+  EXPECT_TRUE(fillOf(shape).isNone());
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps);
+}
+
+TEST_F(Palettes, AColourDroppedOnTheArrowOfAGradientBecomesOneOfItsColours) {
+  const auto shape = draw();
+  ASSERT_TRUE(LogFill(drawing(), fills::defaultFill(fills::FillKind::fountain)));
+  ASSERT_TRUE(program->command(39598));  // fill tool
+  const Rect box = drawing().version().box(node(shape));
+  drag(red, rounded(box.centre()));
+  drag(red + 1, {box.right, toUnit(box.centre().y)});
+  const auto stops = fillOf(shape).as<fills::Fountain>()->stops;
+  ASSERT_EQ(stops.size(), 3u);
+  EXPECT_NEAR(stops[1].position, 50, 3);
+  EXPECT_EQ(stops[1].colour, colourAt(red));
+  EXPECT_EQ(stops[2].colour, colourAt(red + 1));
+}
+
+TEST_F(Palettes, ThoseWithANumberOpenWhereTheProgramHasThem) {
+  constexpr UINT inks = 33070, unknown = 33071;
+  EXPECT_FALSE(program->command(unknown));
+  ASSERT_TRUE(program->command(inks));
+  EXPECT_TRUE(state(inks).check());
+  EXPECT_TRUE(bars().barOf(bars().files().back())->entries()[1].colour.isSpot());
+  ASSERT_TRUE(program->command(inks));
+  EXPECT_EQ(bars().files().size(), 1u);
 }
 
 TEST_F(Palettes, OpenAndCloseAndComeBackWithTheNextStart) {
@@ -99,6 +155,8 @@ TEST_F(Palettes, TheirPanelTicksThemAndFloatsAndDocksAndComesBack) {
   ASSERT_TRUE(program->command(paletteList));
   program->settle();
   auto& list = *frame().dockerWindow(paletteDocker)->GetDlgItem<CListBox>(100);
+  const PixelRect panel = frame().dockerWindow(paletteDocker)->GetParent()->GetWindowRect();
+  EXPECT_EQ(panel.intersected(list.GetWindowRect()), list.GetWindowRect());
   EXPECT_TRUE(list.GetCheck(0));
   list.SetCheck(1, true);
   EXPECT_EQ(bars().files().size(), 2u);
@@ -135,14 +193,25 @@ TEST_F(Palettes, TheEditorWritesOnlyWithOk) {
   EXPECT_EQ(bar().entries(), after);
 }
 
-TEST_F(Palettes, AreMadeOfEachColourOnce) {
-  const auto first = draw(), second = draw();
+TEST_F(Palettes, AreMadeOfEachColourOnceAndOpened) {
+  draw();
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::grey(7))));
+  draw();
   fills::Fill gradient = fills::defaultFill(fills::FillKind::fountain);
   gradient.as<fills::Fountain>()->setColour(50, Colour::rgb(1, 2, 3));
   ASSERT_TRUE(LogFill(drawing(), gradient));
-  std::vector<Colour> found;
-  for (const auto& entry : coloursBelow(drawing().version(), {first, second})) {
-    found.push_back(entry.colour);
-  }
-  EXPECT_THAT(found, testing::ElementsAre(Colour::black(), Colour::rgb(1, 2, 3), Colour::white()));
+  const auto madeBy = [this](UINT command) {
+    User user(frame());
+    user.choosesFile(home->path() / (std::to_string(command) + ".npl"));
+    EXPECT_TRUE(program->command(command));
+    std::vector<Colour> found;
+    for (const auto& entry : bars().barOf(bars().files().back())->palette().content().entries) {
+      found.push_back(entry.colour);
+    }
+    return found;
+  };
+  const Colour middle = Colour::rgb(1, 2, 3);
+  EXPECT_THAT(madeBy(33714), testing::ElementsAre(Colour::black(), middle, Colour::white()));
+  EXPECT_THAT(madeBy(33715),
+              testing::ElementsAre(Colour::grey(7), Colour::black(), middle, Colour::white()));
 }

@@ -1,0 +1,72 @@
+// The page for tiles in any colours: of a picture, or of a small drawing.
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "panels/TilePage.h"
+#include "raster/Image.h"
+
+namespace panels {
+
+namespace {
+
+using fills::DrawingPattern;
+using fills::FillKind;
+using fills::ImagePattern;
+
+enum Control { nameLabel = 101, natureLabel, fromFile = 140 };
+
+class PicturePage : public TilePage {
+ public:
+  PicturePage(const fills::Fill& before, const FillSubject& subject)
+      : TilePage(9304, "fill.picture",
+                 before.as<DrawingPattern>() ? before.kind() : FillKind::imagePattern, before,
+                 subject) {}
+
+  bool isFor(FillKind kind) const override {
+    return kind == FillKind::imagePattern || kind == FillKind::drawingPattern;
+  }
+  bool isComplete() const override {
+    const auto* picture = fill_.as<ImagePattern>();
+    return picture ? bool(picture->image) : bool(fill_.as<DrawingPattern>()->drawing);
+  }
+  void complete() override { SendMessage(WM_COMMAND, fromFile); }
+
+ protected:
+  void bind() override {
+    bindSources([this](const TileSource& source) { return take(source); });
+    bindTiles();
+  }
+
+  fills::Fill sample() const override { return isComplete() ? TilePage::sample() : fills::Fill(); }
+
+  void showRest() override {
+    TilePage::showRest();
+    if (!isComplete()) return SetDlgItemText(natureLabel, loadString("picture.none"));
+    const auto* picture = fill_.as<ImagePattern>();
+    SetDlgItemText(nameLabel, picture ? picture->name : fill_.as<DrawingPattern>()->name);
+    SetDlgItemText(natureLabel, !picture ? loadString("picture.lines")
+                                         : filled(loadString("picture.pixels"),
+                                                  {std::to_string(picture->image->width()),
+                                                   std::to_string(picture->image->height())}));
+  }
+
+ private:
+  /// How the tiles lie beside each other stays.
+  Result take(const TileSource& source) {
+    const Outcome<fills::Fill> made = patternOf(source, subject_.look);
+    if (!made) return made.result();
+    const fills::Tiling before = *fill_.tiling();
+    fill_.content = made->content;
+    *fill_.tiling() = before;
+    setTileSize(made->tiling()->width, made->tiling()->height);
+    return {};
+  }
+};
+
+}  // namespace
+
+std::unique_ptr<FillPage> makePicturePage(const fills::Fill& before, const FillSubject& subject) {
+  return std::make_unique<PicturePage>(before, subject);
+}
+
+}  // namespace panels

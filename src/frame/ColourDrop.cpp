@@ -1,0 +1,134 @@
+#include "module/frame/ColourDrop.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "application/Status.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "document/operations/Properties.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "fills/Placement.h"
+#include "geometry/Bounds.h"
+#include "geometry/Hits.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "windows/CWinApp.h"
+
+namespace {
+
+using document::Node;
+using document::Version;
+
+// In pixels.
+constexpr double reachOfLines = 3;
+constexpr double reachOfArrow = 6;
+
+constexpr UINT fillTool = 39598;
+
+/// What is painted at a place, unless an empty shape around the place lies in front of it.
+const Node* objectMeant(const Version& version, Point place, double within) {
+  const Node& page = *version.find(version.data().activePage);
+  const Node* hit = objectAt(version, page, place, within);
+  const auto drawn = version.drawn(page, Rect::between(place, place).grown(within));
+  const auto meant = std::find_if(drawn.rbegin(), drawn.rend(), [&](const Node* node) {
+    if (node == hit) return true;
+    // A frame around many parts is not meant when one of them is pointed at.
+    if (hit && !version.box(*hit).contains(version.box(*node))) return false;
+    return node->path && node->transformation.isInvertible() && isWithinReach(version, *node) &&
+           geometry::isInFill(*node->path, node->transformation.inverted().map(RealPoint(place)));
+  });
+  return meant == drawn.rend() ? hit : *meant;
+}
+
+bool isOnLine(const Version& version, const Node& object, Point place, double within) {
+  return object.path && object.outline && !object.outline->isNone() &&
+         geometry::nearestPlace(document::pathOnPage(version, object), place,
+                                within + object.outline->width / 2.0);
+}
+
+bool showsArrow() {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
+  return tool && tool->GetCommandID() == fillTool;
+}
+
+/// That of a stop, where one is near.
+std::optional<int> placeOnArrow(const Node& object, Point place, double within) {
+  const auto* fountain = object.path && object.fill ? object.fill->as<fills::Fountain>() : nullptr;
+  if (!fountain) return std::nullopt;
+  auto [first, last, breadth] =
+      arrowOf(*fountain, {geometry::bounds(*object.path), object.transformation});
+  // Around a centre the last colour lies inside.
+  if (fountain->type != fills::FountainType::linear) std::swap(first, last);
+  const RealPoint way = last - first, pointer = RealPoint(place) - first;
+  const auto isNear = [&](double percent) {
+    return length(pointer - way * (percent / 100)) <= within;
+  };
+  for (const fills::Stop& stop : fountain->stops) {
+    if (isNear(stop.position)) return stop.position;
+  }
+  const double percent =
+      std::clamp(100 * dot(pointer, way) / std::max(dot(way, way), 1.0), 0.0, 100.0);
+  return isNear(percent) ? std::optional(int(std::lround(percent))) : std::nullopt;
+}
+
+}  // namespace
+
+ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
+  auto* view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(*use.at));
+  if (!view || view->GetDocument()->IsExclusiveOperationRunning()) return {};
+  WVGDoc& document = *view->GetDocument();
+  const Version& version = shown_.document == &document ? before_ : document.version();
+  const Point place = view->zoom().ZMCgiDPtoLP(view->ScreenToClient(*use.at));
+  const auto isFree = [&version](const Node* object) {
+    return object && !object->flags.locked && !outermost(version, *object).flags.locked;
+  };
+
+  const Node* selected = version.find(document.selection().first());
+  if (showsArrow() && isFree(selected) && !use.colour.isNone()) {
+    const auto stop = placeOnArrow(*selected, place, view->zoom().pixelsInDrawing(reachOfArrow));
+    if (stop) return {&document, selected->id, false, stop};
+  }
+  const double within = view->zoom().pixelsInDrawing(reachOfLines);
+  const Node* object = objectMeant(version, place, within);
+  if (!isFree(object)) return {};
+  return {&document, object->id, use.isForOutline || isOnLine(version, *object, place, within)};
+}
+
+Result ColourDrop::colour(const Target& target, const colour::Colour& colour) {
+  const Node& object = *target.document->version().find(target.object);
+  const document::Subject subject(*target.document, {target.document->handle(object)});
+  if (target.isOutline) return LogOutline(subject, colour);
+  if (!target.stop) return LogFill(subject, colour.isNone() ? fills::Fill() : fills::Fill(colour));
+  fills::Fill fill = *object.fill;
+  fill.as<fills::Fountain>()->setColour(*target.stop, colour);
+  return LogFill(subject, std::move(fill));
+}
+
+bool ColourDrop::moveTo(const panels::ColourUse& use) {
+  const Target target = targetOf(use);
+  if (std::exchange(shown_, target) != target) {
+    tryOut_.reset();
+    if (target.document) {
+      before_ = target.document->version();
+      tryOut_.emplace(*target.document).show([&](WVGDoc&) { (void)colour(target, use.colour); });
+    }
+  }
+  StatusSetCategoryText(loadString(!target.document   ? "palettes.drop-nowhere"
+                                   : target.stop      ? "palettes.drop-on-arrow"
+                                   : target.isOutline ? "palettes.drop-on-line"
+                                                      : "palettes.drop-inside"),
+                        StatusPane::information);
+  return target.document;
+}
+
+void ColourDrop::drop(const panels::ColourUse& use) {
+  const Target target = targetOf(use);
+  tryOut_.reset();
+  shown_ = {};
+  target.document ? tools::report(colour(target, use.colour)) : MessageBeep();
+}

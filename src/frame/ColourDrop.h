@@ -1,0 +1,39 @@
+// A colour on its way from a palette onto an object. The object shows at once what letting go would
+// give: inside it the colour fills, on its line it colours the outline, and on the arrow of a
+// gradient it becomes one of its colours.
+#pragma once
+
+#include <optional>
+
+#include "document/Version.h"
+#include "module/frame/TryOut.h"
+#include "panels/PaletteBar.h"
+
+class WVGView;
+
+class ColourDrop {
+ public:
+  /// False where there is nothing to colour.
+  bool moveTo(const panels::ColourUse& use);
+  /// Makes a step of what is shown.
+  void drop(const panels::ColourUse& use);
+
+ private:
+  struct Target {
+    WVGDoc* document = nullptr;
+    document::NodeId object = document::noNode;
+    bool isOutline = false;
+    /// The place in its gradient, in percent.
+    std::optional<int> stop = {};
+
+    friend bool operator==(const Target&, const Target&) = default;
+  };
+
+  Target targetOf(const panels::ColourUse& use) const;
+  static Result colour(const Target& target, const colour::Colour& colour);
+
+  Target shown_;
+  /// The drawing without what is tried out in it.
+  document::Version before_;
+  std::optional<TryOut> tryOut_;
+};

@@ -1,0 +1,54 @@
+#include "module/frame/TileSources.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/dialogs/Busy.h"
+#include "module/dialogs/FormatTypes.h"
+#include "module/docservices/ClipboardFormats.h"
+#include "module/docservices/ZAdadSrvrItem.h"
+
+namespace {
+
+using panels::TileSource;
+
+Outcome<TileSource> read(const std::filesystem::path& file, const std::string& name) {
+  const auto drawing = answerStoppable<Outcome<filters::Drawing>>(
+      filled(loadString("tiles.reading"), {name}),
+      [&file](Progress& progress) { return filters::readDrawing(file, progress); });
+  if (!drawing) return drawing.result();
+  return TileSource{name, drawing->content.version};
+}
+
+}  // namespace
+
+Outcome<TileSource> askForTileFile() {
+  CFileDialog dialog(CFileDialog::For::opening);
+  dialog.title = loadString("picture.title");
+  dialog.types = readableTypes([](const filters::Format& format) { return !format.isText; });
+  if (dialog.DoModal() != IDOK) return Result::failure({}, ECANCELED);
+  const std::filesystem::path file = dialog.GetPathName();
+  return read(file, file.filename().string());
+}
+
+Outcome<TileSource> tileOnClipboard() {
+  const std::string name = loadString("tiles.copied");
+  const COleDataObject data = COleDataObject::clipboard();
+  const std::any attached = data.attached();
+  if (const auto* own = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached)) {
+    TileSource source{name, (*own)->version(), (*own)->objects()};
+    std::ranges::sort(source.objects);
+    return source;
+  }
+  for (const PasteFormat* format : pasteFormatsOf(data)) {
+    using Kind = PasteFormat::Kind;
+    if (format->kind == Kind::text || format->kind == Kind::files) continue;
+    const std::optional<std::string> bytes = data.GetData(format->format);
+    const auto file = TemporaryFile::create("");
+    if (!bytes || !file || !replaceFile(file->path(), *bytes)) continue;
+    if (auto source = read(file->path(), name)) return source;
+  }
+  return Result::failure(loadString("tiles.nothing-copied"));
+}

@@ -1,0 +1,50 @@
+#include "module/frame/TryOut.h"
+
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
+#include "document/operations/Properties.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+
+bool TryOut::suitsSelection() const {
+  constexpr std::size_t mostObjects = 5000;
+  return !OnscreenText::of(document_) && !document_.selection().isEmpty() &&
+         objectsBelow(document_.version(), document_.selection().ids()).size() <= mostObjects;
+}
+
+PixelRect TryOut::selectionOnScreen() const {
+  WVGView* view = GetActiveVGView();
+  if (!view) return {};
+  const document::Version& version = document_.version();
+  Rect box;
+  for (const document::NodeId id : document_.selection().ids()) {
+    box.include(version.box(*version.find(id)));
+  }
+  const PixelPoint first = view->zoom().ZMCgiLPtoDP(Point{box.left, box.top});
+  const PixelPoint last = view->zoom().ZMCgiLPtoDP(Point{box.right, box.bottom});
+  const PixelPoint corner = view->ClientToScreen({});
+  return PixelRect{first.x, first.y, last.x + 1, last.y + 1}
+      .intersected(view->GetClientRect())
+      .moved(corner.x, corner.y);
+}
+
+/// The end of the session may close a drawing behind a dialog.
+bool TryOut::isOpen() const {
+  return std::ranges::count(g_pVGApp->documents(), &document_) > 0;
+}
+
+void TryOut::show(const std::function<void(WVGDoc&)>& change) {
+  end();
+  if (!isOpen()) return;
+  document_.GetTransactionMgr()->BeginTempTrans();
+  isShown_ = true;
+  change(document_);
+}
+
+void TryOut::end() {
+  if (std::exchange(isShown_, false) && isOpen()) {
+    document_.GetTransactionMgr()->EndTempTrans(false);
+  }
+}

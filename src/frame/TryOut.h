@@ -1,0 +1,45 @@
+// Shows in the drawing what a choice would give, while the user still makes up his mind. Nothing
+// of it stays, in the drawing or in its history.
+#pragma once
+
+#include <functional>
+
+#include "windows/CWinApp.h"
+
+class WVGDoc;
+
+class TryOut {
+ public:
+  explicit TryOut(WVGDoc& document) : document_(document) {}
+  ~TryOut() { end(); }
+  TryOut(const TryOut&) = delete;
+  TryOut& operator=(const TryOut&) = delete;
+
+  /// Runs a dialog beside the selected objects, which follow each of its
+  /// steps by `change` where they are few enough. True after OK.
+  template <class Dialog, class Change>
+  static bool run(Dialog& dialog, WVGDoc& document, Change change) {
+    TryOut tryOut(document);
+    if (tryOut.suitsSelection()) {
+      dialog.subjectOnScreen = tryOut.selectionOnScreen();
+      dialog.onChange = [&](const auto&... choice) {
+        tryOut.show([&](WVGDoc& shown) { (void)change(shown, choice...); });
+      };
+    }
+    const int answer = dialog.DoModal();
+    dialog.onChange = {};
+    return answer == IDOK && tryOut.isOpen();
+  }
+
+  /// In the place of what was tried before.
+  void show(const std::function<void(WVGDoc&)>& change);
+  void end();
+
+ private:
+  bool suitsSelection() const;
+  PixelRect selectionOnScreen() const;
+  bool isOpen() const;
+
+  WVGDoc& document_;
+  bool isShown_ = false;
+};

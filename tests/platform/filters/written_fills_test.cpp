@@ -1,0 +1,164 @@
+// Tiles, PostScript textures and halftone screens look in files as they do in the drawing.
+
+#include <gtest/gtest.h>
+
+#include <cstdlib>
+
+#include "display/Painting.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "fills/PrinterTextures.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/DrawingBuilder.h"
+#include "filters/exchange/Feed.h"
+#include "geometry/Shapes.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "raster/Files.h"
+
+namespace filters {
+namespace {
+
+using colour::Colour;
+using fills::Fill;
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+constexpr std::int32_t side = unitsPerInch;
+constexpr int pixels = 300;
+
+/// A square of an inch, beside the middle of the page.
+document::Drawing squareOf(const Fill& fill) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = std::make_shared<geometry::Path>(geometry::rectangle({0, side, side, 0}));
+  node.transformation = Matrix::translation(7 * mm, 3 * mm);
+  node.fill = std::make_shared<Fill>(fill);
+  draft.add(std::move(node), document::Spot::frontOf(draft.version().data().activeLayer));
+  EXPECT_TRUE(draft.settle().ok());
+  drawing.version = draft.version();
+  return drawing;
+}
+
+raster::Picture pictureOf(const document::Version& version) {
+  constexpr double scale = double(pixels) / side;
+  return display::pictureOf({.version = version, .pages = {{version.pages().front()->id, {}}}},
+                            {scale, 0, -7 * mm * scale, 0, -scale, pixels + 3 * mm * scale},
+                            {pixels, pixels});
+}
+
+int green(std::uint32_t pixel) {
+  return pixel >> 8 & 255;
+}
+
+bool isDark(std::uint32_t pixel) {
+  return green(pixel) < 128;
+}
+
+/// The dark pixels of a picture that have no ink in their place or beside it in another.
+int inkMissing(const raster::Picture& from, const raster::Picture& in) {
+  int missing = 0;
+  for (int y = 1; y + 1 < from.height; ++y) {
+    for (int x = 1; x + 1 < from.width; ++x) {
+      int darkest = 255;
+      for (int k = 0; k < 9; ++k)
+        darkest = std::min(darkest, green(in.row(y + k / 3 - 1)[x + k % 3 - 1]));
+      missing += isDark(from.row(y)[x]) && darkest > 224;
+    }
+  }
+  return missing;
+}
+
+/// How often a column of pixels goes from light to dark.
+int stripesIn(const raster::Picture& picture, int column) {
+  int stripes = 0;
+  for (int y = 1; y < picture.height; ++y) {
+    stripes += !isDark(picture.row(y - 1)[column]) && isDark(picture.row(y)[column]);
+  }
+  return stripes;
+}
+
+Fill tilesOfADrawing(const fills::Tiling& tiling, double degrees) {
+  Fill fill;
+  const auto red = std::make_shared<Fill>(Colour::rgb(200, 0, 0));
+  const auto pen = std::make_shared<fills::Outline>(mm);
+  fill.content = fills::DrawingPattern{
+      .name = {},
+      .drawing = std::make_shared<fills::DrawingPattern::Drawing>(fills::DrawingPattern::Drawing{
+          {10 * mm, 30 * mm, 30 * mm, 10 * mm},
+          {{geometry::rectangle({5 * mm, 18 * mm, 20 * mm, 12 * mm}), red, nullptr},
+           {geometry::ellipse({20 * mm, 28 * mm, 28 * mm, 20 * mm}), nullptr, pen}}}),
+      .tiling = tiling};
+  fill.placement = Matrix::rotation(degrees);
+  return fill;
+}
+
+}  // namespace
+
+TEST(WrittenFills, TilesAndTexturesAreLinesThatLookTheSame) {
+  std::vector<Fill> all{
+      tilesOfADrawing({10 * mm, 10 * mm}, 0),
+      tilesOfADrawing({.width = 10 * mm, .height = 6 * mm, .shift = 30, .mirrored = true}, 20),
+      tilesOfADrawing({7 * mm, 7 * mm, 50, true, true}, -100),
+      fills::defaultFill(fills::FillKind::dotPattern)};
+  all.back().as<fills::DotPattern>()->foreground = Colour::ofInk("Blue", Colour::rgb(0, 0, 200));
+  all.back().as<fills::DotPattern>()->dots.rows = {0xF0, 0xF0, 0xC0, 0xC0, 0, 0, 3, 3};
+  for (const fills::PrinterTexture& texture : fills::printerTextures()) {
+    all.emplace_back().content = texture;
+  }
+  for (std::size_t i = 0; i < all.size(); ++i) {
+    const document::Version version = squareOf(all[i]).version;
+    foreign::Recorder recorder;
+    feed(version, {}, recorder);
+    EXPECT_TRUE(recorder.pictures.empty()) << i;
+
+    DrawingBuilder builder;
+    feed(version, {}, builder);
+    const raster::Picture seen = pictureOf(version), written = pictureOf(builder.finish()->version);
+    EXPECT_GT(std::ranges::count_if(seen.pixels, isDark), 500) << i;
+    EXPECT_EQ(inkMissing(seen, written) + inkMissing(written, seen), 0) << i;
+  }
+}
+
+TEST(WrittenFills, ATextureTooFineForLinesBecomesAPicture) {
+  Fill fill = fills::defaultFill(fills::FillKind::printerTexture);
+  fill.as<fills::PrinterTexture>()->values[0] = -1;
+  document::Drawing drawing = squareOf(fill);
+  document::Draft draft(drawing.version, drawing.lastId);
+  const document::Node& layer = *drawing.version.find(drawing.version.data().activeLayer);
+  drawing.version.forEachChild(layer, [&](const document::Node& square) {
+    draft.transform(square.id, Matrix::scaling(8, 8));
+  });
+  ASSERT_TRUE(draft.settle().ok());
+  foreign::Recorder recorder;
+  feed(draft.version(), {}, recorder);
+  EXPECT_EQ(recorder.pictures.size(), 1u);
+}
+
+TEST(WrittenFills, AScreenOfTwelveLinesHasTwelveLinesInTheViewAndOnAPrinter) {
+  Fill fill(Colour::ofInk("Soot", Colour::black(), 50));
+  *fill.screen() = {.kind = fills::Screen::Kind::line, .frequency = 12, .angle = 0};
+  const Drawing drawing{.content = squareOf(fill)};
+  EXPECT_NEAR(stripesIn(pictureOf(drawing.content.version), 100), 12, 1);
+
+  for (const char* ending : {".pdf", ".eps"}) {
+    const auto file = TemporaryFile::create(ending), printed = TemporaryFile::create(".png");
+    Progress progress;
+    ASSERT_TRUE(WFilterManager::instance()
+                    .ofName(file->path())
+                    ->write(file->path(), {.content = drawing}, progress));
+    const std::string printer = "gs -q -dBATCH -dNOPAUSE -dEPSCrop -r300 -sDEVICE=pngmono -o " +
+                                printed->path().string() + " " + file->path().string();
+    ASSERT_EQ(std::system(printer.c_str()), 0);
+    const raster::ImagePtr sheet = *raster::read(*readFile(printed->path(), 1 << 24));
+    const auto picture = sheet->picture(0, *colour::Conversion::plain());
+    const int column = picture->width / 2 + (ending == std::string(".pdf") ? pixels * 3 / 4 : 0);
+    EXPECT_NEAR(stripesIn(*picture, column), 12, 1) << ending;
+  }
+
+  // Process inks keep the screens of the printer.
+  fill.as<fills::Uniform>()->colour = Colour::cmyk(0, 0, 0, 40);
+  EXPECT_EQ(stripesIn(pictureOf(squareOf(fill).version), 100), 0);
+}
+
+}  // namespace filters
