@@ -167,24 +167,14 @@ void CZozivorView::OnPaint() {
 }
 
 void CZozivorView::show(surface::Surface& window, const std::vector<PixelRect>& parts) {
-  picture_->read([&](const display::Pixels& picture) {
-    const auto put = [&](const PixelRect& part, const display::Pixel* first, std::size_t stride) {
-      window.put(part, first, stride);
-    };
-    for (const PixelRect& each : parts) {
-      const PixelRect part = each.intersected({0, 0, picture.size.width, picture.size.height});
-      if (part.isEmpty()) continue;
-      if (!transient_->touches(part)) {
-        put(part, picture.row(part.top) + part.left, picture.size.width);
-        continue;
-      }
-      for (int left = part.left; left < part.right; left += display::Rasteriser::widest) {
-        const PixelRect tile{left, part.top,
-                             std::min(left + display::Rasteriser::widest, part.right), part.bottom};
-        canvas_->begin(tile, picture.row(tile.top) + tile.left, picture.size.width);
-        transient_->paint(*canvas_);
-        put(tile, canvas_->row(tile.top), tile.width());
-      }
+  picture_.read(parts, [&](const PixelRect& part, const display::Pixel* first, std::size_t stride) {
+    if (!transient_->touches(part)) return window.put(part, first, stride);
+    for (int left = part.left; left < part.right; left += display::Rasteriser::widest) {
+      const PixelRect tile{left, part.top, std::min(left + display::Rasteriser::widest, part.right),
+                           part.bottom};
+      canvas_->begin(tile, first + (left - part.left), stride);
+      transient_->paint(*canvas_);
+      window.put(tile, canvas_->row(tile.top), tile.width());
     }
   });
 }

@@ -44,25 +44,36 @@ void LivePicture::paintFinished() {
                            int(std::ceil(part.bottom / scale))});
 }
 
+void LivePicture::read(std::span<const PixelRect> parts, const See& see) const {
+  CZozivorApp* const app = DRAWGetAppInterface();
+  const colour::PixelConversion* correction = app ? app->GetAppColorInfo().screen().get() : nullptr;
+  renderer_->read([&](const display::Pixels& picture) {
+    std::vector<display::Pixel> corrected;
+    for (const PixelRect& each : parts) {
+      const PixelRect part = each.intersected({0, 0, picture.size.width, picture.size.height});
+      if (part.isEmpty()) continue;
+      if (!correction) {
+        see(part, picture.row(part.top) + part.left, picture.size.width);
+        continue;
+      }
+      const std::size_t width = part.width();
+      corrected.resize(width * part.height());
+      for (int y = 0; y < part.height(); ++y) {
+        display::Pixel* const row = corrected.data() + y * width;
+        std::copy_n(picture.row(part.top + y) + part.left, width, row);
+        correction->row(row, row, width);
+      }
+      see(part, corrected.data(), width);
+    }
+  });
+}
+
 void LivePicture::paint(const CPaintDC& dc) const {
   surface::Surface* const screen = window_->GetPicture();
   if (!screen) return;
-  renderer_->read([&](const display::Pixels& picture) {
-    const PixelRect part = onScreen(dc.invalid(), window_->GetScale())
-                               .intersected({0, 0, picture.size.width, picture.size.height});
-    if (part.isEmpty()) return;
-    CZozivorApp* const app = DRAWGetAppInterface();
-    const colour::PixelConversion* correction =
-        app ? app->GetAppColorInfo().screen().get() : nullptr;
-    if (!correction)
-      return screen->put(part, picture.row(part.top) + part.left, picture.size.width);
-    std::vector<std::uint32_t> corrected(std::size_t(part.width()) * part.height());
-    for (int y = 0; y < part.height(); ++y) {
-      std::uint32_t* const row = corrected.data() + std::size_t(y) * part.width();
-      std::copy_n(picture.row(part.top + y) + part.left, part.width(), row);
-      correction->row(row, row, part.width());
-    }
-    screen->put(part, corrected);
+  const PixelRect parts[] = {onScreen(dc.invalid(), window_->GetScale())};
+  read(parts, [screen](const PixelRect& part, const display::Pixel* first, std::size_t stride) {
+    screen->put(part, first, stride);
   });
 }
 

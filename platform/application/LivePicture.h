@@ -1,8 +1,9 @@
-// The picture of a drawing in a window. Threads draw it in the background, and the window is painted
-// again wherever they have finished a part.
+// The picture of a drawing in a window. Threads draw it in the background, and the window is
+// painted again wherever they have finished a part.
 #pragma once
 
 #include <memory>
+#include <span>
 
 #include "display/Renderer.h"
 #include "windows/PaintDC.h"
@@ -20,6 +21,11 @@ class LivePicture {
   display::Renderer* operator->() { return renderer_.get(); }
 
   void paintFinished();
+  /// Parts in pixels of the screen, in the colours that the screen is to show. `stride` pixels lie
+  /// between the beginnings of two rows.
+  using See =
+      std::function<void(const PixelRect& part, const display::Pixel* first, std::size_t stride)>;
+  void read(std::span<const PixelRect> parts, const See& see) const;
   /// Brings the invalid part to the window, as far as it is drawn.
   void paint(const CPaintDC& dc) const;
 

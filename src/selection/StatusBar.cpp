@@ -83,17 +83,17 @@ CBitmap miniatureOf(const fills::Fill& real) {
   return swatches::inTrueSize(fill, size);
 }
 
-/// Painted anew only for another fill or outline, or in other colours of the window.
+/// Painted anew only for another fill or outline, or in other colours of the window or the screen.
 template <class Style, class Paint>
 Choice withSwatch(std::string text, const std::shared_ptr<const Style>& style, Paint&& paint) {
   static std::shared_ptr<const Style> painted;
-  static COLORREF border = 0;
+  static swatches::Look look{};
   static CBitmap picture;
   if (!style) return plain(std::move(text));
   if (!painted || (style != painted && !(*style == *painted)) ||
-      border != surface::Palette::current().border) {
+      look != swatches::Look::current()) {
     picture = paint(*style);
-    border = surface::Palette::current().border;
+    look = swatches::Look::current();
   }
   painted = style;
   return {std::move(text), "", picture};
