@@ -1,7 +1,7 @@
 // What a fuzzed reader brings: examples, and a function that must stand every input.
 //
 // Each reader has a file beside this one and a line in CMakeLists.txt. `./test` fuzzes it for some
-// seconds; for as long as one likes:
+// seconds, or reads its examples; for as long as one likes:
 //
 //   build/release/bin/fuzz_drawings 3600 FOLDER
 //

@@ -1,5 +1,6 @@
 #include "fuzz/Mutation.h"
 
+#include <algorithm>
 #include <vector>
 
 #include "base/LittleEndian.h"
@@ -74,15 +75,59 @@ constexpr std::uint64_t telling[] = {0,          1,          2,          3,     
                                      0x80,       0xFFFF,     0x7FFFFFFF, 0xFFFFFFFE, 0xFFFFFFFF,
                                      1ULL << 32, 1ULL << 62, ~0ULL - 1,  ~0ULL};
 
+constexpr std::string_view tellingWords[] = {
+    "0",     "-1",    "1",      "2",          "3",           "0.0000001",
+    "255",   "65536", "-99999", "2147483647", "-2147483648", "99999999999999999999",
+    "1e308", "1e-320"};
+
+bool isText(std::string_view input) {
+  return std::ranges::all_of(input.substr(0, 8),
+                             [](char c) { return c >= ' ' || c == '\n' || c == '\r'; });
+}
+
 }  // namespace
 
 std::string Mutation::of(std::string_view input, std::string_view other) {
   std::string changed(input);
   for (std::size_t i = 1 + below(4); i > 0; --i) {
-    if (below(4) == 0 || !fields(changed, other, 0)) changed = bytes(std::move(changed), other);
+    if (isText(changed) && below(4) > 0) {
+      changed = words(std::move(changed), isText(other) ? other : input);
+    } else if (below(4) == 0 || !fields(changed, other, 0)) {
+      changed = bytes(std::move(changed), other);
+    }
   }
   if (changed.size() > longestInput) changed.resize(longestInput);
   return changed;
+}
+
+std::string Mutation::words(std::string input, std::string_view other) {
+  // From a place where one of the signs stands up to the next but a few.
+  const auto piece = [&](std::string_view text, std::string_view signs, std::size_t most) {
+    const std::size_t begin = std::min(text.find_first_of(signs, below(text.size())), text.size());
+    std::size_t end = begin;
+    for (std::size_t i = 1 + below(most); i > 0; --i)
+      end = std::min(text.find_first_of(signs, end + 1), text.size());
+    return std::pair(begin, end - begin);
+  };
+  const std::string_view signs = below(2) == 0 ? "\n<" : " \n/\"";
+  const auto [at, length] = piece(input, signs, 4);
+  const auto [from, count] = piece(other, signs, 8);
+  constexpr std::string_view digits = "0123456789.";
+  const std::size_t number =
+      std::min(input.find_first_of(digits, below(input.size())), input.size());
+  switch (below(20) == 0 ? 0 : 1 + below(6)) {
+    case 0:
+      return input.substr(0, at);
+    case 1:
+      return input.erase(at, length);
+    case 2:
+      return input.insert(at, other.substr(from, count));
+    case 3:
+      return input.replace(at, length, other.substr(from, count));
+    default:
+      return input.replace(number, input.find_first_not_of(digits, number) - number,
+                           tellingWords[below(std::size(tellingWords))]);
+  }
 }
 
 std::string Mutation::bytes(std::string input, std::string_view other) {

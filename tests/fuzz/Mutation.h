@@ -17,6 +17,8 @@ class Mutation {
   std::size_t below(std::size_t limit) { return limit == 0 ? 0 : random_() % limit; }
 
  private:
+  /// Of texts: cuts them off, moves words and lines, and puts other numbers in.
+  std::string words(std::string input, std::string_view other);
   std::string bytes(std::string input, std::string_view other);
   /// Treats the bytes as a message of fields and keeps all lengths right. False when they are none.
   bool fields(std::string& message, std::string_view other, int depth);

@@ -135,5 +135,5 @@ int main(int count, char** arguments) {
   }
   std::printf("%zu inputs, %zu of them came further than those before\n", rounds,
               inputs.size() - examples);
-  return rounds > 0 ? 0 : 1;
+  return examples > 0 && (rounds > 0 || first == "0") ? 0 : 1;
 }

@@ -9,6 +9,8 @@ namespace filters {
 namespace {
 
 constexpr int linesLookedAlong = 32;
+/// Nobody could wait until the overlaps of such a tangle are taken out.
+constexpr std::size_t mostCrossings = 500;
 /// In parts of the path's size.
 constexpr double tolerance = 0.002;
 
@@ -34,6 +36,7 @@ bool dependsOnFillRule(const geometry::Path& path) {
         from = to;
       }
     }
+    if (crossings.size() > mostCrossings) return false;
     std::ranges::sort(crossings);
     int winding = 0;
     for (std::size_t i = 0; i + 1 < crossings.size(); ++i) {

@@ -5,6 +5,7 @@
 #include <cmath>
 #include <map>
 #include <numbers>
+#include <utility>
 
 #include "base/Text.h"
 #include "filters/foreign/Letters.h"
@@ -234,11 +235,14 @@ void DxfWriter::shape(const Shape& shape) {
   painted_.include(geometry::Box(toSheet_.mapBox(path.pointBox())));
   if (!shape.fill.isNone()) fill(seenOf(path), plain(shape.fill));
   if (shape.line.isNone()) return;
-  // The edge of a clip must not become a part of the line.
+  Line line = shape.line;
   if (std::ranges::any_of(groups_, [](const Group& group) { return group.clip != nullptr; })) {
+    // The edge of a clip must neither become a part of the line nor move its dashes.
+    if (!line.pen.dashes.empty())
+      path = geometry::dashed(path, std::exchange(line.pen.dashes, {}), line.pen.dashOffset);
     for (geometry::NodeType& type : path.types) type.setClosed(false);
   }
-  drawLines(seenOf(std::move(path)), shape.line);
+  drawLines(seenOf(std::move(path)), line);
 }
 
 void DxfWriter::text(const Text& original) {
