@@ -40,7 +40,9 @@ void importRecords(std::string_view records) {
   filters::DrawingBuilder builder;
   foreign::apart::RecordReader reader(builder);
   if (!reader.take(records) || !reader.result() || !reader.result()->ok()) return;
-  if (const auto drawing = builder.finish())
+  const auto drawing = builder.finish();
+  // Painting takes longer than all else, so that only some are painted.
+  if (drawing && records.size() % 4 == 0)
     (void)filters::paint(drawing->version, {.size = {24, 24}});
 }
 

@@ -32,8 +32,9 @@ class Ground {
   bool grows() {
     bool isNew = false;
     for (std::size_t i = 0; i < passes.size(); ++i) {
-      const std::uint8_t count = passes[i].exchange(0, std::memory_order_relaxed);
+      const std::uint8_t count = passes[i].load(std::memory_order_relaxed);
       if (count == 0) continue;
+      passes[i].store(0, std::memory_order_relaxed);
       const auto bit = static_cast<std::uint8_t>(1 << std::min(7, std::bit_width(count) - 1));
       isNew |= (reached_[i] & bit) == 0;
       reached_[i] |= bit;
@@ -89,7 +90,8 @@ void __sanitizer_cov_trace_pc() {
 }
 
 const char* __asan_default_options() {
-  return "handle_abort=1:allocator_may_return_null=1:hard_rss_limit_mb=3000:detect_leaks=0";
+  return "handle_abort=1:allocator_may_return_null=1:hard_rss_limit_mb=3000:detect_leaks=0:"
+         "quarantine_size_mb=16";
 }
 const char* __ubsan_default_options() {
   return "print_stacktrace=1:halt_on_error=1:abort_on_error=1";

@@ -46,6 +46,13 @@ class Pipe {
   bool isOpen_ = false;
 };
 
+/// A reader fills much fresh memory, which is a fifth quicker in large pages.
+std::vector<std::string> environmentOfReader() {
+  std::vector<std::string> settings{"GLIBC_TUNABLES=glibc.malloc.hugetlb=1"};
+  for (char** setting = environ; *setting; ++setting) settings.emplace_back(*setting);
+  return settings;
+}
+
 Result readRecords(Format format, const InputFile& file, Port& port, Progress& progress,
                    int image) {
   Pipe pipe;
@@ -55,7 +62,7 @@ Result readRecords(Format format, const InputFile& file, Port& port, Progress& p
   const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
   const apart::Child child({here.parent_path() / "bin" / "pelitrex-reader",
                             std::to_string(static_cast<int>(format)), std::to_string(image)},
-                           file.descriptor(), pipe.writing());
+                           file.descriptor(), pipe.writing(), environmentOfReader());
   if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
