@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include <chrono>
 #include <fstream>
 #include <limits>
 
@@ -64,6 +65,11 @@ void Troubles::tellOfStart() {
 }
 
 void Troubles::CheckLowMemory() {
+  // Every typed letter is a step, and asking the system takes a tenth of its time.
+  static std::chrono::steady_clock::time_point next;
+  const auto now = std::chrono::steady_clock::now();
+  if (now < next) return;
+  next = now + std::chrono::seconds(1);
   const std::optional<long> free = freeMegabytes();
   const bool isShort = free && *free < leastMegabytes;
   if (std::exchange(hasWarnedOfMemory_, isShort) || !isShort) return;
