@@ -25,8 +25,21 @@ colour::Rgb pure(int ofHue) {
   return colour::Conversion::plain()->rgb({Model::hsb, {ofHue, full, full, 0}});
 }
 
-COLORREF colorref(const colour::Rgb& rgb) {
-  return RGB(rgb.red, rgb.green, rgb.blue);
+/// As the drawing shows them, with its warnings of what cannot be printed.
+CBitmap onScreen(PixelSize size, std::vector<std::uint32_t> pixels) {
+  if (const auto screen = swatches::Look::current().screen) {
+    screen->row(pixels.data(), pixels.data(), pixels.size());
+  }
+  return {size, pixels};
+}
+
+CBitmap allHues(PixelSize size) {
+  std::vector<std::uint32_t> pixels;
+  for (int y = 0; y < size.height; ++y) {
+    const colour::Rgb rgb = pure(y * hues / size.height);
+    pixels.insert(pixels.end(), size.width, 0xFF000000 | rgb.red << 16 | rgb.green << 8 | rgb.blue);
+  }
+  return onScreen(size, std::move(pixels));
 }
 
 /// From white to the pure colour across, and down to black.
@@ -43,7 +56,7 @@ CBitmap shadesOf(const colour::Rgb& colour, PixelSize size) {
                        level(colour.blue));
     }
   }
-  return {size, pixels};
+  return onScreen(size, std::move(pixels));
 }
 
 /// Light within dark, to be seen on any colour.
@@ -86,9 +99,7 @@ void ColourField::OnPaint() {
   if (shades.isEmpty()) return;
   dc.FillSolidRect(GetClientRect(), surface::Palette::current().window);
   dc.DrawTransparent(shades, shadesOf(pure(hsb_[hue]), shades.size()));
-  for (int y = 0; y < all.bottom; ++y) {
-    dc.FillSolidRect({all.left, y, all.right, y + 1}, colorref(pure(y * hues / all.bottom)));
-  }
+  dc.DrawTransparent(all, allHues(all.size()));
   dc.FrameRect(shades, surface::Palette::current().border);
   constexpr int reach = 5;
   const int x = hsb_[saturation] * shades.right / full;

@@ -1,5 +1,7 @@
 // The page for tiles in any colours: of a picture, or of a small drawing.
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "panels/TilePage.h"
@@ -58,7 +60,13 @@ class PicturePage : public TilePage {
     const fills::Tiling before = *fill_.tiling();
     fill_.content = made->content;
     *fill_.tiling() = before;
-    setTileSize(made->tiling()->width, made->tiling()->height);
+    // Of a photograph in its own size the object would show a corner.
+    const Rect object = subject_.frame.toPage.mapBox(subject_.frame.box);
+    const double width = made->tiling()->width, height = made->tiling()->height;
+    const double fitting =
+        double(std::max(object.width(), object.height())) / std::max(width, height);
+    const double scale = made->as<ImagePattern>() ? std::min(fitting, 1.0) : 1;
+    setTileSize(width * scale, height * scale);
     return {};
   }
 };

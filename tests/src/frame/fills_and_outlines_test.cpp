@@ -6,6 +6,7 @@
 #include "fills/Library.h"
 #include "harness/User.h"
 #include "panels/Dashes.h"
+#include "panels/Palettes.h"
 #include "platform/colour/InkProfile.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -194,6 +195,28 @@ TEST_F(FillsAndOutlines, AColouredPartKeepsItsColourWhenItIsHatchedAndPlainAgain
   EXPECT_EQ(fillOf(shape).as<fills::Hatch>()->background, brass.as<fills::Uniform>()->colour);
   inDialog(colourDialog, [](CDialog&) {});
   EXPECT_EQ(fillOf(shape), brass);
+}
+
+TEST_F(FillsAndOutlines, AColourBoxOpensAPaletteAtItsColour) {
+  const auto shape = draw();
+  struct Chooser : CWnd {
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+      if (message != WM_USER) return CWnd::WindowProc(message, wParam, lParam);
+      CWnd& palette = *GetFocus();
+      test_input::key(palette, VK_RIGHT);
+      test_input::key(palette, int(wParam.number()));
+      return 0;
+    }
+  } user;
+  user.Create(&frame(), {0, 0, 1, 1});
+  inDialog(outlineDialog, [&](CDialog& dialog) {
+    for (const int key : {VK_ESCAPE, VK_RETURN}) {
+      user.PostMessage(WM_USER, key);
+      dialog.SendMessage(WM_COMMAND, {101, CBN_DROPDOWN});
+    }
+  });
+  EXPECT_EQ(node(shape).outline->colour,
+            panels::OpenPalette::standard().content().entries[1].colour);
 }
 
 TEST_F(FillsAndOutlines, StopsOfAGradientNeverPassEachOther) {
