@@ -69,11 +69,6 @@ void CSnappingManager::AddDynamicGuide(RealPoint place, RealPoint through) {
   view_.GetTransientObjectMgr().AddObject(guides_);
 }
 
-void CSnappingManager::skip() {
-  finder_.forgetLast();
-  hideMark();
-}
-
 void CSnappingManager::hideMark() {
   isCurrent_ = false;
   mark_.dropTips();

@@ -28,8 +28,6 @@ class CSnappingManager {
   /// Where the pointer is meant to be: its own place when nothing is near.
   RealPoint Snap(RealPoint pointer, const How& how);
   RealPoint Snap(RealPoint pointer) { return Snap(pointer, {}); }
-  /// The pointer has moved, and means its own place.
-  void skip();
   /// Takes the mark away, as when the pointer leaves the view.
   void hideMark();
   const Tarmis::CSnapTip& lastTip() const { return mark_.lastTip(); }

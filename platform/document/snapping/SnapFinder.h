@@ -64,7 +64,6 @@ class SnapFinder {
                       const SnapRequest& request);
   /// What the last call found.
   const Snapped* last() const { return last_ ? &*last_ : nullptr; }
-  void forgetLast() { last_.reset(); }
 
   /// A guide that stays until reset().
   void addGuide(RealPoint place, RealPoint through) { lasting_.add(place, {through}); }

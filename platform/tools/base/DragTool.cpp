@@ -68,7 +68,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
     how->wantsTies |= drawsTiedLines(GetStateNumber());
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
   } else {
-    view.GetSnappingMgr().skip();
+    view.GetSnappingMgr().hideMark();
     pointer.exact = pointer.place;
   }
   pointer.place = rounded(pointer.exact);
