@@ -384,7 +384,7 @@ int CTransactionMgr::CanRedoTransaction(std::size_t index) const {
 }
 
 int CTransactionMgr::CanRepeatTransaction() const {
-  return repeatable_ && !document_.selection().isEmpty() ? repeatable_->type().type : 0;
+  return repeatable_ && !document_.selection().isEmpty() ? repeatable_->GetTransactionID() : 0;
 }
 
 std::string CTransactionMgr::GetUndoName(std::size_t index) const {

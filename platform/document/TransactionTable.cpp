@@ -257,9 +257,11 @@ struct Identifier {
   Refresh refresh;
 };
 constexpr Identifier identifiers[] = {
-    {40, Refresh::dockers},  {59, Refresh::dockers},  {120, Refresh::layers},
-    {121, Refresh::layers},  {122, Refresh::dockers}, {150, Refresh::masterLayer},
-    {212, Refresh::dockers}, {213, Refresh::dockers}, {268, Refresh::dockers},
+    {40, Refresh::dockers},   {59, Refresh::dockers},   {120, Refresh::layers},
+    {121, Refresh::layers},   {122, Refresh::dockers},  {150, Refresh::masterLayer},
+    {212, Refresh::dockers},  {213, Refresh::dockers},  {268, Refresh::dockers},
+    {1060, Refresh::dockers}, {1061, Refresh::dockers}, {1062, Refresh::dockers},
+    {1066, Refresh::dockers}, {1067, Refresh::dockers}, {1068, Refresh::dockers},
 };
 
 }  // namespace

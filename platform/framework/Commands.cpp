@@ -136,6 +136,11 @@ void Commands::setKeys(const std::map<UINT, std::string>& keys) {
   for (const auto& [id, text] : keys) factoryKeys_[id] = give(id, text);
 }
 
+const std::string& Commands::factoryKeysOf(const Command& command) const {
+  const auto changed = factoryKeys_.find(command.id);
+  return changed == factoryKeys_.end() ? command.keys : changed->second;
+}
+
 const Command* Commands::find(UINT id) const {
   const auto found = places_.find(id);
   return found == places_.end() ? nullptr : &list_[found->second];

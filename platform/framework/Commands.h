@@ -45,6 +45,8 @@ class Commands {
   /// Those with the words in their captions, in the order of these.
   std::vector<const Command*> named(std::string_view words) const;
   std::vector<Accelerator> accelerators() const;
+  /// Those of the table, whatever the user has made of them.
+  const std::string& factoryKeysOf(const Command& command) const;
 
  private:
   static Commands& program();

@@ -1,6 +1,7 @@
 #include "framework/CustomiseBarsPage.h"
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "framework/Commands.h"
 #include "framework/WorkspaceFile.h"
 #include "windows/controls/CEdit.h"
@@ -12,7 +13,7 @@ namespace {
 
 constexpr int templateOfPage = 9101;
 constexpr int tree = 100, up = 101, down = 102, gap = 103, removal = 104, filter = 105;
-constexpr int commands = 106, addition = 107, factory = 108;
+constexpr int commands = 106, addition = 107, factory = 108, newMenu = 112;
 
 struct Part {
   const char* name;
@@ -24,9 +25,22 @@ constexpr Part parts[]{{"customise.menus", &Workspace::menus},
                        {"customise.property-bars", &Workspace::propertyBars},
                        {"customise.context-menus", &Workspace::contextMenus}};
 
+constexpr std::size_t ofMenus = 0, ofToolbars = 1, ofToolbox = 2, ofContextMenus = 4;
+
+bool isMenu(const Item& item) {
+  return item.command == 0 && !item.isGap();
+}
+
+Item unnamedMenu() {
+  Item menu;
+  menu.name = loadString("customise.unnamed");
+  return menu;
+}
+
 std::string captionOf(const Item& item) {
   if (item.isGap()) return "———";
   const Command* command = Commands::all().find(item.command);
+  if (item.last > 0) return loadString("customise.list");
   return command ? command->caption : item.name;
 }
 
@@ -43,15 +57,20 @@ const MessageMap& CustomiseBarsPage::GetMessageMap() const {
           .command(down, [](Page& page) { page.move(false); })
           .command(gap, [](Page& page) { page.add({}); })
           .command(removal, &Page::remove)
-          .command(factory, [](Page& page) { page.show(factoryWorkspace()); })
+          .command(factory,
+                   [](Page& page) {
+                     page.show(factoryWorkspace());
+                     page.SetModified();
+                   })
+          .command(addition, &Page::addCommand)
+          .command(newMenu, &Page::addMenu)
           .control(EN_CHANGE, filter, &Page::showCommands)
-          .command(addition, [](Page& page) {
-            const auto* list = page.GetDlgItem<CListBox>(commands);
-            if (list->GetCurSel() < 0) return;
-            Item item;
-            item.command = static_cast<UINT>(list->GetItemData(list->GetCurSel()).number());
-            page.add(item);
-          });
+          .control(LBN_SELCHANGE, commands, &Page::enableButtons)
+          .control(LBN_DBLCLK, commands, &Page::addCommand)
+          .notify(TVN_SELCHANGED, tree, &Page::enableButtons)
+          .notify(TVN_BEGINLABELEDIT, tree,
+                  [](Page& page, NMTREEVIEW& edit) { return !page.isRenamable(edit.item); })
+          .notify(TVN_ENDLABELEDIT, tree, &Page::rename);
   return map;
 }
 
@@ -70,16 +89,22 @@ void CustomiseBarsPage::show(const Workspace& workspace) {
     whole.items = workspace.*part.items;
     insert(whole, TVI_ROOT, TVI_LAST);
   }
+  for (const HTREEITEM part : tree_->children(TVI_ROOT)) tree_->SetItemBold(part);
+  tree_->Expand(tree_->children(TVI_ROOT)[ofMenus]);
+  tree_->Expand(tree_->children(TVI_ROOT)[ofToolbars]);
+  enableButtons();
 }
 
 void CustomiseBarsPage::showCommands() {
   auto* list = GetDlgItem<CListBox>(commands);
   list->ResetContent();
   for (const Command* command : Commands::all().named(GetDlgItemText(filter))) {
+    if (command->kind == Command::Kind::flyout && manager_.fieldsOf(command->id).empty()) continue;
     const int place = list->AddString(command->caption);
     list->SetItemData(place, command->id);
     list->SetItemIcon(place, command->icon);
   }
+  enableButtons();
 }
 
 HTREEITEM CustomiseBarsPage::insert(const Item& item, HTREEITEM parent, HTREEITEM after) {
@@ -106,15 +131,85 @@ std::vector<Item> CustomiseBarsPage::itemsIn(HTREEITEM parent) {
   return items;
 }
 
-void CustomiseBarsPage::add(const Item& item) {
+Workspace CustomiseBarsPage::shownWorkspace() {
+  Workspace workspace = manager_.workspace();
+  const auto shown = tree_->children(TVI_ROOT);
+  for (size_t i = 0; i < shown.size(); ++i) workspace.*parts[i].items = itemsIn(shown[i]);
+  return workspace;
+}
+
+HTREEITEM CustomiseBarsPage::target() {
   const HTREEITEM chosen = tree_->GetSelectedItem();
-  if (!chosen) return;
-  const Item at = itemAt(chosen);
-  const bool isMenu = at.command == 0 && !at.isGap();
-  const HTREEITEM made =
-      isMenu ? insert(item, chosen, TVI_LAST) : insert(item, tree_->GetParentItem(chosen), chosen);
+  return !chosen || isMenu(itemAt(chosen)) ? chosen : tree_->GetParentItem(chosen);
+}
+
+std::size_t CustomiseBarsPage::partOf(HTREEITEM entry) const {
+  while (tree_->GetParentItem(entry)) entry = tree_->GetParentItem(entry);
+  const auto all = tree_->children(TVI_ROOT);
+  return std::size_t(std::ranges::find(all, entry) - all.begin());
+}
+
+bool CustomiseBarsPage::takes(const Item& item) {
+  if (!target()) return false;
+  const std::size_t part = partOf(target());
+  const bool isWholePart = !tree_->GetParentItem(target());
+  if (isMenu(item)) return part == ofMenus || (part == ofToolbars && isWholePart);
+  if (isWholePart && part != ofToolbox) return false;
+  const Command* command = Commands::all().find(item.command);
+  const bool isField = command && command->kind == Command::Kind::box;
+  return !isField || (part != ofMenus && part != ofContextMenus && part != ofToolbox);
+}
+
+bool CustomiseBarsPage::isRenamable(HTREEITEM entry) {
+  return tree_->GetParentItem(entry) && isMenu(itemAt(entry)) && partOf(entry) <= ofToolbars;
+}
+
+std::optional<Item> CustomiseBarsPage::chosenCommand() const {
+  const auto* list = GetDlgItem<CListBox>(commands);
+  if (list->GetCurSel() < 0) return std::nullopt;
+  Item item;
+  item.command = static_cast<UINT>(list->GetItemData(list->GetCurSel()).number());
+  return item;
+}
+
+void CustomiseBarsPage::enableButtons() {
+  const HTREEITEM chosen = tree_->GetSelectedItem();
+  const bool isEntry = chosen && tree_->GetParentItem(chosen);
+  GetDlgItem(up)->EnableWindow(isEntry && tree_->GetPrevSiblingItem(chosen));
+  GetDlgItem(down)->EnableWindow(isEntry && tree_->GetNextSiblingItem(chosen));
+  GetDlgItem(removal)->EnableWindow(isEntry);
+  GetDlgItem(gap)->EnableWindow(takes({}));
+  GetDlgItem(newMenu)->EnableWindow(takes(unnamedMenu()));
+  GetDlgItem(addition)->EnableWindow(chosenCommand() && takes(*chosenCommand()));
+}
+
+void CustomiseBarsPage::add(const Item& item) {
+  if (!takes(item)) return;
+  const HTREEITEM chosen = tree_->GetSelectedItem();
+  const HTREEITEM made = insert(item, target(), chosen == target() ? TVI_LAST : chosen);
   tree_->SelectItem(made);
+  tree_->EnsureVisible(made);
   SetModified();
+}
+
+void CustomiseBarsPage::addCommand() {
+  if (const auto command = chosenCommand()) add(*command);
+}
+
+void CustomiseBarsPage::addMenu() {
+  if (!takes(unnamedMenu())) return;
+  add(unnamedMenu());
+  tree_->SetFocus();
+  tree_->EditLabel(tree_->GetSelectedItem());
+}
+
+bool CustomiseBarsPage::rename(NMTREEVIEW& change) {
+  Item item = *tree_->GetItemData(change.item).record<Item>();
+  item.name = trimmed(change.text);
+  if (item.name.empty()) return true;
+  tree_->SetItemData(change.item, Parameter::given(std::move(item)));
+  SetModified();
+  return false;
 }
 
 void CustomiseBarsPage::move(bool up) {
@@ -134,14 +229,18 @@ void CustomiseBarsPage::remove() {
   const HTREEITEM chosen = tree_->GetSelectedItem();
   if (!chosen || !tree_->GetParentItem(chosen)) return;
   tree_->DeleteItem(chosen);
+  enableButtons();
   SetModified();
 }
 
+bool CustomiseBarsPage::OnKillActive() {
+  const Result usable = shownWorkspace().check();
+  if (!usable) AfxMessageBox(usable.reason(), MB_ICONEXCLAMATION);
+  return usable && CPropertyPage::OnKillActive();
+}
+
 void CustomiseBarsPage::OnOK() {
-  Workspace workspace = manager_.workspace();
-  const auto shown = tree_->children(TVI_ROOT);
-  for (size_t i = 0; i < shown.size(); ++i) workspace.*parts[i].items = itemsIn(shown[i]);
-  const Result kept = manager_.setWorkspace(std::move(workspace));
+  const Result kept = manager_.setWorkspace(shownWorkspace());
   if (!kept) AfxMessageBox(kept.reason(), MB_ICONEXCLAMATION);
   CPropertyPage::OnOK();
 }

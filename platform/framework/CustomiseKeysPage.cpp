@@ -12,7 +12,7 @@ namespace framework {
 namespace {
 
 constexpr int templateOfPage = 9102;
-constexpr int filter = 105, commands = 106, pressed = 109, noKeys = 110, taken = 111;
+constexpr int filter = 105, commands = 106, factory = 108, pressed = 109, noKeys = 110, taken = 111;
 constexpr int keysColumn = 1;
 
 }  // namespace
@@ -22,9 +22,13 @@ CustomiseKeysPage::CustomiseKeysPage(WCmnUI_FrameWrkMgr& manager)
 
 const MessageMap& CustomiseKeysPage::GetMessageMap() const {
   using Page = CustomiseKeysPage;
-  static const auto map = MessageMapOf<Page>(CPropertyPage::GetMessageMap())
-                              .control(EN_CHANGE, filter, &Page::showCommands)
-                              .command(noKeys, [](Page& page) { page.give({}); });
+  static const auto map =
+      MessageMapOf<Page>(CPropertyPage::GetMessageMap())
+          .control(EN_CHANGE, filter, &Page::showCommands)
+          .notify(LVN_ITEMCHANGED, commands, &Page::showKeys)
+          .notify(LVN_DBLCLK, commands, [](Page& page) { page.GetDlgItem(pressed)->SetFocus(); })
+          .command(factory, &Page::reset)
+          .command(noKeys, [](Page& page) { page.give({}); });
   return map;
 }
 
@@ -38,7 +42,8 @@ bool CustomiseKeysPage::OnInitDialog() {
 
 const std::string& CustomiseKeysPage::keysOf(UINT command) const {
   const auto changed = keys_.find(command);
-  return changed != keys_.end() ? changed->second : Commands::all().find(command)->keys;
+  return changed != keys_.end() ? changed->second
+                                : Commands::all().factoryKeysOf(*Commands::all().find(command));
 }
 
 void CustomiseKeysPage::showCommands() {
@@ -47,10 +52,28 @@ void CustomiseKeysPage::showCommands() {
   for (const Command* command : Commands::all().named(GetDlgItemText(filter))) {
     if (command->kind == Command::Kind::box || command->kind == Command::Kind::flyout) continue;
     const int row = list->InsertItem(-1, command->caption);
-    list->SetItemText(row, keysColumn, keysOf(command->id));
     list->SetItemIcon(row, command->icon);
     list->SetItemData(row, command->id);
   }
+  showKeys();
+}
+
+void CustomiseKeysPage::showKeys() {
+  auto* list = GetDlgItem<CListCtrl>(commands);
+  for (int row = 0; row < list->GetItemCount(); ++row) {
+    const std::string& keys = keysOf(static_cast<UINT>(list->GetItemData(row).number()));
+    if (keys != list->GetItemText(row, keysColumn)) list->SetItemText(row, keysColumn, keys);
+  }
+  const int chosen = list->GetSelectionMark();
+  SetDlgItemText(pressed, chosen < 0 ? "" : list->GetItemText(chosen, keysColumn));
+  for (const int each : {pressed, noKeys}) GetDlgItem(each)->EnableWindow(chosen >= 0);
+}
+
+void CustomiseKeysPage::reset() {
+  keys_.clear();
+  SetDlgItemText(taken, "");
+  showKeys();
+  SetModified();
 }
 
 void CustomiseKeysPage::give(const std::string& keys) {
@@ -65,11 +88,8 @@ void CustomiseKeysPage::give(const std::string& keys) {
     told = filled(loadString("customise.taken"), {keys, other.caption});
   }
   keys_[command] = keys;
-  SetDlgItemText(pressed, keys);
   SetDlgItemText(taken, told);
-  for (int i = 0; i < list->GetItemCount(); ++i) {
-    list->SetItemText(i, keysColumn, keysOf(static_cast<UINT>(list->GetItemData(i).number())));
-  }
+  showKeys();
   SetModified();
 }
 

@@ -20,6 +20,9 @@ class CustomiseKeysPage : public CPropertyPage {
  private:
   void showCommands();
   const std::string& keysOf(UINT command) const;
+  /// In the list, and of the chosen command below it.
+  void showKeys();
+  void reset();
   void give(const std::string& keys);
 
   WCmnUI_FrameWrkMgr& manager_;

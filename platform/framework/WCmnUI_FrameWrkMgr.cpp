@@ -122,9 +122,15 @@ Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
   const Result written = workspaces_->write(workspace);
   if (!written) return written;
   const QByteArray layout = dockers_->layout();
-  workspace_ = std::move(workspace);
+  const framework::Workspace before = std::exchange(workspace_, std::move(workspace));
   makeBars();
   dockers_->restore(layout);
+  // Whoever makes a toolbar wants to see it.
+  for (size_t i = 0; i < workspace_.toolbars.size(); ++i) {
+    if (!framework::findItem(before.toolbars, workspace_.toolbars[i].name)) {
+      bars_->toolbars()[i]->show();
+    }
+  }
   return written;
 }
 
@@ -231,6 +237,11 @@ LRESULT WCmnUI_FrameWrkMgr::SendMessageToDocker(const GUID& docker, UINT message
                                                 LPARAM lParam) {
   CWnd* window = dockerWindow(docker);
   return window ? window->SendMessage(message, wParam, lParam) : LRESULT();
+}
+
+void WCmnUI_FrameWrkMgr::PostMessageToDocker(const GUID& docker, UINT message, WPARAM wParam,
+                                             LPARAM lParam) {
+  if (CWnd* window = dockerWindow(docker)) window->PostMessage(message, wParam, lParam);
 }
 
 CWnd* WCmnUI_FrameWrkMgr::dockerWindow(const GUID& docker) const {

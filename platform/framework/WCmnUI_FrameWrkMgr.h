@@ -100,6 +100,8 @@ class WCmnUI_FrameWrkMgr {
   /// A panel that is closed gets nothing, and answers 0.
   LRESULT SendMessageToDocker(const GUID& docker, UINT message, WPARAM wParam = {},
                               LPARAM lParam = {});
+  void PostMessageToDocker(const GUID& docker, UINT message, WPARAM wParam = {},
+                           LPARAM lParam = {});
   /// Null while it is closed.
   CWnd* dockerWindow(const GUID& docker) const;
 

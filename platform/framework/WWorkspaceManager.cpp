@@ -76,5 +76,6 @@ framework::Workspace WWorkspaceManager::read() const {
 }
 
 Result WWorkspaceManager::write(const framework::Workspace& workspace) const {
+  if (Result usable = workspace.check(); !usable) return usable;
   return replaceFile(MakeProfilePath(contents), workspace.write());
 }

@@ -3,6 +3,7 @@
 #include <array>
 #include <charconv>
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "framework/Commands.h"
 #include "framework/ItemIds.h"
@@ -152,6 +153,12 @@ std::string Workspace::write() const {
     text += (name.empty() ? std::string(noKeys) : name) + "  " + std::to_string(command) + "\n";
   }
   return text;
+}
+
+Result Workspace::check() const {
+  if (menus.empty()) return Result::failure(loadString("workspace.no-menus"));
+  const Outcome<Workspace> again = read(write());
+  return again && *again == *this ? Result() : Result::failure(loadString("workspace.wrong-name"));
 }
 
 const Item* findItem(const std::vector<Item>& items, std::string_view name) {

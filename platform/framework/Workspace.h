@@ -42,6 +42,8 @@ struct Workspace {
   /// A failure names the line.
   static Outcome<Workspace> read(std::string_view text);
   std::string write() const;
+  /// Fails for one that would not be read again as it is.
+  Result check() const;
 
   friend bool operator==(const Workspace&, const Workspace&) = default;
 };

@@ -2,10 +2,10 @@
 // message map is made of all groups, so a new one needs its line here and there.
 #pragma once
 
+#include "module/app/CommandMap.h"
 #include "module/app/WVGApp.h"
-#include "windows/MessageMap.h"
 
-using AppCommands = MessageMapOf<WVGApp>;
+using AppCommands = CommandMap<WVGApp>;
 
 void addDefaultSettingsCommand(AppCommands& map);
 void addFileCommands(AppCommands& map);

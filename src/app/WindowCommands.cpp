@@ -1,6 +1,8 @@
 // All windows at once, and the end of the program.
 
+#include "base/Strings.h"
 #include "module/app/AppCommands.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "windows/CDocTemplate.h"
@@ -19,6 +21,12 @@ void closeAll(WVGApp& app) {
 }
 
 void quit(WVGApp& app) {
+  // The drawing tells why it cannot be closed now, before the user is asked about any other.
+  WVGDoc* const drawing = GetActiveVGDoc();
+  if (drawing && drawing->GetSelectionInfo().IsEditingContainerContents()) {
+    AfxMessageBox(loadString(28712), MB_OK | MB_ICONEXCLAMATION);
+    return;
+  }
   app.GetMainWnd()->PostMessage(WM_CLOSE);
 }
 

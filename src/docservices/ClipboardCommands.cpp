@@ -37,10 +37,6 @@ void run(WVGDoc& document) {
   tools::report(work(document));
 }
 
-void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() > 0);
-}
-
 void updatePaste(WVGDoc&, CCmdUI& ui) {
   ui.Enable(CanPasteFromClipboard());
 }
@@ -74,9 +70,7 @@ bool CanPasteFromClipboard() {
 
 void addClipboardCommands(DocumentCommands& map) {
   map.command(33551, &run<CutSelectionToClipboard>)
-      .update(33551, &updateWithSelection)
       .command(33552, &run<CopySelectionToClipboard>)
-      .update(33552, &updateWithSelection)
       .command(33553, &run<PasteFromClipboard>)
       .update(33553, &updatePaste)
       .command(33554, &run<pasteSpecial>)

@@ -36,21 +36,9 @@ void arrange(WVGDoc& document) {
   tools::report(allowed ? log(document) : allowed);
 }
 
-/// A group by itself stands for its members.
-void updateReverse(WVGDoc& document, CCmdUI& ui) {
-  const WSelectionInfo& info = document.GetSelectionInfo();
-  ui.Enable(info.GetNumSelected() > 1 ||
-            (info.GetNumSelected() == 1 && info.HasUngroupableGroup()));
-}
-
 void group(WVGDoc& document) {
   const Result allowed = document::checkActiveLayer(document.version());
   tools::report(allowed ? LogGroup(document).result() : allowed);
-}
-
-template <bool (*test)(const document::Version&, const document::Node&)>
-void updateWithAny(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(selection::any(document, test));
 }
 
 // Locking.
@@ -150,17 +138,9 @@ void addArrangeCommands(DocumentCommands& map) {
       .command(33576, &arrange<LogArrangeBackOne>)
       .command(33579, &arrange<LogArrangeReverse>)
       .command(34219, &arrange<LogArrangeReverse>);
-  for (const UINT command : {33573u, 33574u, 33575u, 33576u}) {
-    map.update(command, &updateWithObjects<1>);
-  }
-  for (const UINT command : {33579u, 34219u}) map.update(command, &updateReverse);
-
   map.command(33580, &group)
-      .update(33580, &updateWithObjects<2>)
       .command(33581, &operate<LogUngroup>)
-      .update(33581, &updateWithAny<document::isUngroupable>)
-      .command(33582, &operate<LogUngroupAll>)
-      .update(33582, &updateWithAny<document::isUngroupable>);
+      .command(33582, &operate<LogUngroupAll>);
 
   map.command(33710, &lock)
       .update(33710, &updateWithObjects<1>)

@@ -24,11 +24,6 @@ void cloneObjects(WVGDoc& document) {
   tools::report(LogClone(document, true).result());
 }
 
-void updateClone(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
-            selection::all(document, document::canBeCloned));
-}
-
 bool isShown(const Version& version, const Node& node) {
   const Node* page = version.pageOf(node);
   return page && (page->flags.master || page->id == version.data().activePage);
@@ -110,7 +105,6 @@ void updateWithAny(WVGDoc& document, CCmdUI& ui) {
 
 void addCloneCommands(DocumentCommands& map) {
   map.command(33557, &cloneObjects)
-      .update(33557, &updateClone)
       .command(34580, &SelectCloneMasters)
       .update(34580, &updateWithAny<isClone>)
       .command(34581, &SelectClones)

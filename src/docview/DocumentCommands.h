@@ -2,16 +2,15 @@
 // is made of all groups, so a new one needs its line here and there.
 #pragma once
 
+#include "module/app/CommandMap.h"
 #include "module/docview/WVGDoc.h"
-#include "windows/MessageMap.h"
 
-using DocumentCommands = MessageMapOf<WVGDoc>;
+using DocumentCommands = CommandMap<WVGDoc>;
 
 void addArrangeCommands(DocumentCommands& map);
 void addClipboardCommands(DocumentCommands& map);
 void addCloneCommands(DocumentCommands& map);
 void addEditCommands(DocumentCommands& map);
-/// After the groups whose commands it speaks of.
 void addEditStates(DocumentCommands& map);
 void addPropertyBarCommands(DocumentCommands& map);
 void addExportCommands(DocumentCommands& map);
@@ -20,6 +19,7 @@ void addHistoryCommands(DocumentCommands& map);
 void addImportCommands(DocumentCommands& map);
 void addLayerCommands(DocumentCommands& map);
 void addObjectCommands(DocumentCommands& map);
+void addOverprintCommands(DocumentCommands& map);
 void addPageCommands(DocumentCommands& map);
 void addPreferenceCommands(DocumentCommands& map);
 void addPrintCommands(DocumentCommands& map);

@@ -111,10 +111,8 @@ void WVGDoc::SelectAllObjects() {
 void addEditCommands(DocumentCommands& map) {
   map.command(deleteCommand, &deleteMeant)
       .command(33556, &duplicateObjects)
-      .command(33601, &clearTransformations);
-  for (const UINT command : {deleteCommand, 33556u, 33601u}) {
-    map.update(command, &updateWithSelection);
-  }
+      .command(33601, &clearTransformations)
+      .update(33601, &updateWithSelection);
   map.command(34023, &WVGDoc::SelectAll)
       .command(33559, &WVGDoc::SelectAllObjects)
       .command(33594, &selectNodes)

@@ -39,12 +39,6 @@ void updateRedo(WVGDoc& document, CCmdUI& ui) {
   update(ui, history.CanRedoTransaction() != 0, "history.redo", history.GetRedoName());
 }
 
-void updateRepeat(WVGDoc& document, CCmdUI& ui) {
-  const CTransactionMgr& history = *document.GetTransactionMgr();
-  const bool isPossible = history.CanRepeatTransaction() != 0 && !document.selection().isEmpty();
-  update(ui, isPossible, "history.repeat", history.GetRepeatName());
-}
-
 }  // namespace
 
 void addHistoryCommands(DocumentCommands& map) {
@@ -52,8 +46,7 @@ void addHistoryCommands(DocumentCommands& map) {
       .command(33549, &redo)
       .command(33550, &repeat)
       .update(33548, &updateUndo)
-      .update(33549, &updateRedo)
-      .update(33550, &updateRepeat);
+      .update(33549, &updateRedo);
   // The buttons with a list of steps.
   map.command(34234, &undo)
       .command(34235, &redo)

@@ -1,6 +1,7 @@
 // Objects that are joined, parted and turned into others.
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/OneStep.h"
 #include "document/TextFrames.h"
 #include "document/operations/Bitmaps.h"
@@ -14,6 +15,7 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/selection/ObjectDescription.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -76,6 +78,8 @@ void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
             (selection::any(document, hasSeveralSubpaths) || selection::any(document, isAnyText) ||
              selection::any(document, document::isSeparable)));
+  if (ui.isEnabled())
+    ui.SetText(filled(loadString(31213), {GetSelectionDescriptionText(document)}));
 }
 
 /// A story becomes curves as a whole: what is left of it in other frames would flow back.
@@ -148,11 +152,9 @@ void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
 
 void addObjectCommands(DocumentCommands& map) {
   map.command(33583, &combine)
-      .update(33583, &updateWithObjects<2>)
       .command(33584, &breakApart)
       .update(33584, &updateBreakApart)
       .command(33586, &operate<ConvertSelectionToCurves>)
-      .update(33586, &updateWithObjects<1>)
       .command(34016, &operate<LogOutlineToObject>)
       .update(34016, &updateWithObjects<1>)
       .command(36164, &operate<LogCurveClose>)

@@ -239,7 +239,7 @@ void addPageCommands(DocumentCommands& map) {
     map.update(command, &updateInsert);
   }
   map.command(34012, &DeletePageCommand).command(33568, &OnDeletePageDialog);
-  for (const UINT command : {34012u, 33568u, 33569u}) map.update(command, &updateWithSeveral);
+  for (const UINT command : {34012u, 33568u}) map.update(command, &updateWithSeveral);
   map.command(34015, &OnRenamePage)
       .command(33569, &OnGotoPage)
       .command(36903, &goToPrevious)

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <unordered_set>
 
-#include "base/Strings.h"
 #include "document/OneStep.h"
+#include "document/TransactionTable.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/ShapeQueries.h"
@@ -21,7 +21,7 @@ using Operation = IDrawShapingData::Operation;
 using Problem = IDrawShapingData::Problem;
 
 void nameStep(WVGDoc& document, Operation operation) {
-  document.GetTransactionMgr()->NameStep(loadString("shaping." + std::to_string(int(operation))));
+  document.GetTransactionMgr()->NameStep(document::operationName(identifierOf(operation)));
 }
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {

@@ -2,10 +2,10 @@
 // groups.
 #pragma once
 
+#include "module/app/CommandMap.h"
 #include "module/docview/WVGView.h"
-#include "windows/MessageMap.h"
 
-using ViewCommands = MessageMapOf<WVGView>;
+using ViewCommands = CommandMap<WVGView>;
 
 void addCurveGuideCommands(ViewCommands& map);
 void addBitmapCommands(ViewCommands& map);

@@ -58,6 +58,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addImportCommands(map);
     addLayerCommands(map);
     addObjectCommands(map);
+    addOverprintCommands(map);
     addPageCommands(map);
     addPreferenceCommands(map);
     addPrintCommands(map);

@@ -4,6 +4,7 @@
 #include "module/app/AppCommands.h"
 #include "module/dialogs/AboutDialog.h"
 #include "module/frame/FrameCommands.h"
+#include "windows/ClassicCursors.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 namespace {
@@ -30,6 +31,17 @@ void updateStatusBar(CMainFrame& frame, CCmdUI& ui) {
   ui.SetCheck(frame.isBarVisible(framework::statusBar));
 }
 
+void toggleClassicCursors(CMainFrame&) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  preferences.SetUseTraditionalCursor(!preferences.GetUseTraditionalCursor());
+  useClassicCursors(preferences.GetUseTraditionalCursor());
+}
+
+void updateClassicCursors(CMainFrame&, CCmdUI& ui) {
+  updateCommandEnable(ui, true);
+  ui.SetCheck(g_pVGApp->GetAppPrefs().GetUseTraditionalCursor());
+}
+
 class CustomiseSheet : public CPropertySheet {
  public:
   explicit CustomiseSheet(CMainFrame& frame) : CPropertySheet(loadString("customise.title")) {
@@ -50,6 +62,8 @@ void addBarCommands(FrameCommands& map) {
       .command(32783, [](CMainFrame& frame) { frame.showBar(framework::propertyBar, true); })
       .command(33193, &toggleStatusBar)
       .update(33193, &updateStatusBar)
+      .command(33208, &toggleClassicCursors)
+      .update(33208, &updateClassicCursors)
       .command(33054, &CMainFrame::focusDrawing)
       .command(41985, [](CMainFrame&) { AboutDialog().DoModal(); });
   for (const UINT command : {32775u, 33335u}) {

@@ -21,6 +21,7 @@
 #include "panels/WCuiOspManager.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CDocTemplate.h"
+#include "windows/ClassicCursors.h"
 #include "windows/HeldKeys.h"
 #include "windows/Keys.h"
 
@@ -53,6 +54,7 @@ CMainFrame::CMainFrame() {
     return style.empty() ? style : WStyleCategory::GetDescription(style);
   };
   panels::loadUserLibrary();
+  useClassicCursors(g_pVGApp->GetAppPrefs().GetUseTraditionalCursor());
   RegisterSoundEvents();
   StartWorkspace();
 }
@@ -79,9 +81,8 @@ const MessageMap& CMainFrame::GetMessageMap() const {
         .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
         .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
         .message(WM_ACTIVATE, &CMainFrame::OnActivate)
-        .message(WM_TIMER, &CMainFrame::OnTimer)
-        .command(57648, &CMainFrame::OnWindowNew)
-        .update(57648, &CMainFrame::OnUpdateWindowNew);
+        .message(WM_TIMER, &CMainFrame::OnTimer);
+    map.command(57648, &CMainFrame::OnWindowNew).update(57648, &CMainFrame::OnUpdateWindowNew);
     return map;
   }();
   return map;
@@ -105,7 +106,7 @@ bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
 }
 
 bool CMainFrame::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
-  if (info || !isDocumentCommandBlocked(id)) {
+  if (info || !isCommandBlocked(id)) {
     return WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info);
   }
   if (code == CN_UPDATE_COMMAND_UI && ui) {

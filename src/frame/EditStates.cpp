@@ -13,8 +13,6 @@ using document::Node;
 using document::PathType;
 using selection::Trait;
 
-constexpr std::size_t mostPages = 999;
-
 /// Whether there is anything beside the selected objects that they could pass.
 bool hasOtherObjects(const WVGDoc& document) {
   const document::Version& version = document.version();
@@ -105,34 +103,35 @@ bool canCombine(const WVGDoc& document) {
                     PathType::guideline);
 }
 
+bool CanConvertSelectionToCurves(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  selection::Facts::PathTypes types = info.facts().pathTypes | info.facts().pathTypesInGroups;
+  for (const PathType stays : {PathType::none, PathType::curve, PathType::bitmap,
+                               PathType::embedded, PathType::guideline}) {
+    types.reset(std::size_t(stays));
+  }
+  return info.GetNumSelected() > 0 && types.any();
+}
+
 // Pages.
-
-bool canInsertPages(const WVGDoc& document) {
-  return !document.GetSelectionInfo().IsEditingContainerContents() &&
-         document.version().pages().size() < mostPages;
-}
-
-bool canDeletePages(const WVGDoc& document) {
-  return !document.GetSelectionInfo().IsEditingContainerContents() &&
-         document.version().pages().size() > 1;
-}
 
 bool canGoToPage(const WVGDoc& document) {
   const WPrefsDoc& preferences = document.version().preferences();
   const bool areAllShown = document.version().pages().size() == 2 && preferences.GetFacingPages() &&
                            preferences.GetLeftPageFirst();
-  return canDeletePages(document) && !areAllShown;
+  return document.version().pages().size() > 1 && !areAllShown &&
+         !document.GetSelectionInfo().IsEditingContainerContents();
 }
 
 // Repeating.
 
-/// The commands by which operations are started, by the types of these. Welding, intersecting and
-/// trimming are one type; it is repeated on what could be intersected.
+/// The commands by which operations are started, by the identifiers of these.
 constexpr std::pair<int, UINT> commandsOfTypes[] = {
-    {32, 33551},  {33, 33553},  {34, 33555},  {35, 33556},  {36, 33557},  {37, 33558},
-    {52, 33601},  {97, 33573},  {98, 33574},  {99, 33575},  {100, 33576}, {101, 33579},
-    {102, 33580}, {103, 33581}, {104, 33583}, {105, 33584}, {106, 33879}, {109, 33584},
-    {110, 33586}, {123, 33577}, {124, 33578}, {125, 33582}, {277, 34016},
+    {32, 33551},   {33, 33553},   {34, 33555},   {35, 33556},   {36, 33557},   {37, 33558},
+    {52, 33601},   {97, 33573},   {98, 33574},   {99, 33575},   {100, 33576},  {101, 33579},
+    {102, 33580},  {103, 33581},  {104, 33583},  {105, 33584},  {109, 33584},  {110, 33586},
+    {123, 33577},  {124, 33578},  {125, 33582},  {277, 34016},  {1060, 33877}, {1061, 33879},
+    {1062, 33881}, {1066, 33885}, {1067, 33886}, {1068, 33887},
 };
 
 /// 0 for an operation that can be repeated on anything.
@@ -161,15 +160,14 @@ const Rule rules[] = {
     {{33556}, &canDuplicate},
     {{33557}, &canClone},
     {{33558}, &canCopyProperties},
-    {{33567}, &canInsertPages},
-    {{33568}, &canDeletePages},
     {{33569}, &canGoToPage},
     {{33573, 33574, 33575, 33576}, &canChangeOrder},
     {{33577, 33578}, &canPassPicked},
-    {{33579}, &canReverse},
+    {{33579, 34219}, &canReverse},
     {{33580}, &canGroup},
     {{33581, 33582}, &canUngroup},
     {{33583}, &canCombine},
+    {{33586}, &CanConvertSelectionToCurves},
 };
 
 }  // namespace

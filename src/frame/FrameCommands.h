@@ -1,9 +1,10 @@
 // The commands of the main window. CMainFrame's message map is made of all groups.
 #pragma once
 
+#include "module/app/CommandMap.h"
 #include "module/frame/CMainFrame.h"
 
-using FrameCommands = MessageMapOf<CMainFrame>;
+using FrameCommands = CommandMap<CMainFrame>;
 
 void addBarCommands(FrameCommands& map);
 void addFillCommands(FrameCommands& map);

@@ -85,6 +85,13 @@ const BarOfTool* barOfTool(bool hasSelection) {
   return nullptr;
 }
 
+/// Texts and lines between objects are formatted together rather than shaped together.
+std::optional<const char*> barOfSeveral(const WSelectionInfo::Facts& facts) {
+  constexpr Kind formatted[] = {Kind::text, Kind::dimension, Kind::callout, Kind::connector};
+  if (facts.kind != Kind::several || std::ranges::count(formatted, facts.kindOfAll) == 0) return {};
+  return std::ranges::find(bars, facts.kindOfAll, &BarOfKind::kind)->bar;
+}
+
 }  // namespace
 
 PropertyBar choosePropertyBar() {
@@ -105,5 +112,6 @@ PropertyBar choosePropertyBar() {
     return {"Text on a path", {loadString("bar.text"), "text-put-on-path"}};
   }
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
-  return {row->bar, {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};
+  return {barOfSeveral(facts).value_or(row->bar),
+          {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};
 }

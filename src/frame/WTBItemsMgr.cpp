@@ -156,10 +156,19 @@ void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {
 
 void WTBItemsMgr::applyAsDefaults() const {
   if (!document_ || document_->selection().isEmpty()) return;
+  const bool isText = document_->GetSelectionInfo().facts().kindOfAll == WSelectionInfo::Kind::text;
   TXT_Attributes change;
+  if (isText) {
+    change = GetCurrentTextAttributes(*document_);
+    // What belongs to single letters or to one frame is no look.
+    change.set = change.set - text::Fields{Field::kerning,       Field::horizontalShift,
+                                           Field::verticalShift, Field::angle,
+                                           Field::link,          Field::mergeField,
+                                           Field::style,         Field::columns,
+                                           Field::fill,          Field::outline};
+  }
   if ((change.character.fill = fill())) change.set.add(Field::fill);
   if ((change.character.outline = outline())) change.set.add(Field::outline);
-  const bool isText = document_->GetSelectionInfo().facts().kindOfAll == WSelectionInfo::Kind::text;
   changeDefaults(*document_, isText ? changesArtisticText | changesParagraphText : changesGraphic,
                  change);
 }

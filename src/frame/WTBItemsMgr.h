@@ -35,7 +35,8 @@ class WTBItemsMgr {
   void applyFillColour(const colour::Colour& colour) const;
   void applyOutlineColour(const colour::Colour& colour) const;
 
-  /// New objects get the fill and the outline that the selected ones have in common.
+  /// New objects get the fill and the outline that the selected ones have in common; new texts
+  /// their type too.
   void applyAsDefaults() const;
 
  private:

@@ -191,12 +191,9 @@ const std::vector<Rule>& rules() {
 }
 
 /// Fields need no handler: they change their values themselves.
-bool isOffered(UINT id) {
+bool isField(UINT id) {
   const framework::Command* command = framework::Commands::all().find(id);
-  if (command && command->kind == framework::Command::Kind::box) return true;
-  CommandHandlerInfo handler;
-  CWnd* frame = AfxGetMainWnd();
-  return frame && frame->OnCmdMsg(id, CN_COMMAND, nullptr, &handler);
+  return command && command->kind == framework::Command::Kind::box;
 }
 
 }  // namespace
@@ -212,10 +209,16 @@ void addSelectionRules(DocumentCommands& map) {
   for (const Rule& rule : rules()) {
     for (const UINT command : rule.commands) {
       const MessageMap::UpdateHandler* found = map.findUpdate(command);
-      map.update(command, [own = found ? *found : nullptr, allows = rule.allows](WVGDoc& document,
-                                                                                 CCmdUI& ui) {
+      map.wrapUpdate(command, [own = found ? *found : nullptr, allows = rule.allows](
+                                  WVGDoc& document, CCmdUI& ui) {
         if (own) own(document, ui);
-        ui.Enable((ui.isAnswered() ? ui.isEnabled() : isOffered(ui.m_nID)) && allows(document));
+        if (!allows(document)) {
+          ui.takeContinue();
+          ui.Enable(false);
+        } else if (!ui.isAnswered()) {
+          // The main window may handle it, and have its own word to say.
+          isField(ui.m_nID) ? ui.Enable() : ui.ContinueRouting();
+        }
       });
     }
   }

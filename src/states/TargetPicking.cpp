@@ -6,6 +6,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/ShapingCommands.h"
 #include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
@@ -38,6 +39,8 @@ Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
       IDrawCopyStyleData::pen | IDrawCopyStyleData::outlineColour | IDrawCopyStyleData::fill);
 }
 
+constexpr UINT inFrontOf = 33577, behind = 33578, intoContainer = 33603;
+
 struct TargetCommand {
   UINT command;
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
@@ -45,11 +48,11 @@ struct TargetCommand {
 
 constexpr TargetCommand commands[] = {
     {33558, &copyProperties},
-    {33577, [](WVGDoc& document,
-               const WNodeHandle& target) { return LogArrangeBeforeObject(document, target); }},
-    {33578, [](WVGDoc& document,
-               const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
-    {33603, &placeInside},
+    {inFrontOf, [](WVGDoc& document,
+                   const WNodeHandle& target) { return LogArrangeBeforeObject(document, target); }},
+    {behind, [](WVGDoc& document,
+                const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
+    {intoContainer, &placeInside},
     {33878, &shape<Operation::weld>},
     {33880, &shape<Operation::intersect>},
     {33882, &shape<Operation::trim>},
@@ -100,12 +103,13 @@ class TargetPicking : public IDrawState {
   UINT command_ = 0;
 };
 
-void start(WVGDoc&, UINT command) {
+void start(WVGDoc& document, UINT command) {
+  if (command == inFrontOf || command == behind) {
+    const Result allowed = CheckSelectedConnectorEnds(document);
+    if (!allowed) return tools::report(allowed);
+  }
+  if (command == intoContainer) restartBaseState();
   tools::report(SMCallState(state, SM_START, command));
-}
-
-void update(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() > 0);
 }
 
 }  // namespace
@@ -115,7 +119,5 @@ void initializeTargetPicking() {
 }
 
 void addTargetCommands(DocumentCommands& map) {
-  for (const TargetCommand& each : commands) {
-    map.command(each.command, &start).update(each.command, &update);
-  }
+  for (const TargetCommand& each : commands) map.command(each.command, &start);
 }

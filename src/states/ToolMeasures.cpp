@@ -78,13 +78,19 @@ void remember(const DimensionRecipe& dimension) {
 }
 
 template <class Measures>
+bool hasMeasures(const Node* node) {
+  return node && !node->flags.locked && node->details && node->details->recipe &&
+         node->details->recipe->as<Measures>();
+}
+
+/// The first of objects that are all of one kind.
+template <class Measures>
 const Node* selected() {
   const WVGDoc* document = GetActiveVGDoc();
-  const Node* node = document ? tools::onlySelected(*document) : nullptr;
-  return node && !node->flags.locked && node->details && node->details->recipe &&
-                 node->details->recipe->as<Measures>()
-             ? node
-             : nullptr;
+  if (!document) return nullptr;
+  const WSelectionInfo& info = document->GetSelectionInfo();
+  const bool areAlike = info.single() || info.facts().kindOfAll != selection::Kind::several;
+  return areAlike && hasMeasures<Measures>(info.first()) ? info.first() : nullptr;
 }
 
 template <class Measures>
@@ -120,7 +126,7 @@ Measures measuresOf(const Node& node) {
 }
 
 template <class Measures>
-Result reshape(WVGDoc& document, const Node& object, const Measures& measures) {
+void reshape(document::Draft& draft, const Node& object, const Measures& measures) {
   auto recipe = std::make_shared<document::Recipe>(*object.details->recipe);
   recipe->content = measures;
   Matrix placement = object.transformation;
@@ -132,12 +138,27 @@ Result reshape(WVGDoc& document, const Node& object, const Measures& measures) {
                                                (before.height - measures.height) / 2.0);
     placement = then(then(centred, Matrix::scaling(1 / stretch.x, 1 / stretch.y)), placement);
   }
-  const Result changed = document.edit([&, id = object.id](document::Draft& draft) {
-    draft.changeDetails(id, [&](document::Details& details) { details.recipe = recipe; });
-    draft.change(id, [&](Node& node) {
-      if (node.path) node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
-      node.transformation = placement;
-    });
+  draft.changeDetails(object.id, [&](document::Details& details) { details.recipe = recipe; });
+  draft.change(object.id, [&](Node& node) {
+    if (node.path) node.path = std::make_shared<geometry::Path>(document::outlineOf(*recipe));
+    node.transformation = placement;
+  });
+}
+
+template <class Measures>
+Result reshapeSelected(WVGDoc& document, const std::function<void(Measures&)>& change) {
+  const document::Version before = document.latest();
+  std::vector<std::pair<const Node*, Measures>> changes;
+  for (const document::NodeId id : document.selection().ids()) {
+    const Node* object = before.find(id);
+    if (!hasMeasures<Measures>(object)) continue;
+    Measures measures = measuresOf<Measures>(*object);
+    change(measures);
+    if (measures != measuresOf<Measures>(*object)) changes.emplace_back(object, measures);
+  }
+  if (changes.empty()) return {};
+  const Result changed = document.edit([&](document::Draft& draft) {
+    for (const auto& [object, measures] : changes) reshape(draft, *object, measures);
     return Result();
   });
   return changed ? LogObjectReplace(document) : changed;
@@ -163,12 +184,13 @@ std::optional<Measures> shownMeasures() {
 }
 
 template <class Measures>
-void setShownMeasures(const Measures& measures) {
-  if (ofTool<Measures>()) remember(measures);
-  const Node* object = selected<Measures>();
-  if (object && measures != measuresOf<Measures>(*object)) {
-    tools::report(reshape(*GetActiveVGDoc(), *object, measures));
+void changeShownMeasures(const std::function<void(Measures&)>& change) {
+  if (ofTool<Measures>()) {
+    Measures drawnNext = *shownMeasures<Measures>();
+    change(drawnNext);
+    remember(drawnNext);
   }
+  if (selected<Measures>()) tools::report(reshapeSelected(*GetActiveVGDoc(), change));
 }
 
 void useMeasuresAsDefaults() {
@@ -179,7 +201,7 @@ template std::optional<RectangleRecipe> shownMeasures();
 template std::optional<EllipseRecipe> shownMeasures();
 template std::optional<PolygonRecipe> shownMeasures();
 template std::optional<DimensionRecipe> shownMeasures();
-template void setShownMeasures(const RectangleRecipe&);
-template void setShownMeasures(const EllipseRecipe&);
-template void setShownMeasures(const PolygonRecipe&);
-template void setShownMeasures(const DimensionRecipe&);
+template void changeShownMeasures(const std::function<void(RectangleRecipe&)>&);
+template void changeShownMeasures(const std::function<void(EllipseRecipe&)>&);
+template void changeShownMeasures(const std::function<void(PolygonRecipe&)>&);
+template void changeShownMeasures(const std::function<void(DimensionRecipe&)>&);

@@ -2,6 +2,7 @@
 // those that the tool in use will draw with.
 #pragma once
 
+#include <functional>
 #include <optional>
 
 #include "document/Recipe.h"
@@ -9,14 +10,19 @@
 /// Whether that tool of the toolbox is in use.
 bool isToolInUse(unsigned command);
 
-/// For rectangles, ellipses, polygons and dimensions. Nothing while neither such an object is
-/// selected nor its tool in use.
+/// For rectangles, ellipses, polygons and dimensions. Of several, those of the one chosen last.
+/// Nothing while neither such objects alone are selected nor their tool is in use.
 template <class Measures>
 std::optional<Measures> shownMeasures();
 
-/// Changes the selected object as one step, and what its tool draws while that is in use.
+/// Changes each selected object, all in one step, and what their tool draws while that is in use.
 template <class Measures>
-void setShownMeasures(const Measures& measures);
+void changeShownMeasures(const std::function<void(Measures&)>& change);
+/// All of them at once, for a single object.
+template <class Measures>
+void setShownMeasures(const Measures& measures) {
+  changeShownMeasures<Measures>([&](Measures& own) { own = measures; });
+}
 
 /// New objects of its kind get the measures of the selected one.
 void useMeasuresAsDefaults();

@@ -33,9 +33,9 @@ void setDimension(WVGDoc& document) {
   tools::report(changed ? LogObjectReplace(document) : changed);
 }
 
-void updateSetDimension(WVGDoc&, CCmdUI& ui) {
+void updateSetDimension(WVGDoc& document, CCmdUI& ui) {
   const auto shown = shownMeasures<DimensionRecipe>();
-  ui.Enable(shown &&
+  ui.Enable(shown && document.selection().size() <= 1 &&
             (ui.m_nID == dimensionSettings || shown->kind == DimensionRecipe::Kind::angular));
 }
 

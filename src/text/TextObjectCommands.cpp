@@ -157,7 +157,9 @@ void wrapText(WVGDoc& document) {
 }
 
 void updateWrap(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(!document.selection().isEmpty() && !CurrentlyEditingTextOnscreen(document));
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  ui.Enable(info.single() && info.GetNumSelected() > 0 && !info.IsEditingText() &&
+            !info.HasLinkGroup() && !info.HasGuideline() && !info.HasForeignObject());
   ui.SetCheck(TUSRGetRepelTextInfo(document.TreeMgr()->FirstSelected()).has_value());
 }
 

@@ -3,10 +3,12 @@
 
 #include <random>
 
+#include "document/operations/Properties.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ObjectDescription.h"
 #include "platform/document/Drawing.h"
+#include "tools/base/Creation.h"
 
 namespace {
 
@@ -38,15 +40,30 @@ void command_states_10k(benchmark::State& state) {
 }
 BENCHMARK(command_states_10k)->Unit(benchmark::kMicrosecond);
 
-/// From one object to another, until bars and status bar show it.
+/// From a click on an object of another kind, among 10,000, until the bars are painted anew.
 void selection_change(benchmark::State& state) {
   Selected drawing;
-  CTreeMgr& tree = *drawing.program.document().TreeMgr();
+  RunningProgram& program = drawing.program;
+  constexpr std::int32_t size = 40 * unitsPerMillimetre;
+  const auto draw = [&](document::PathType type, auto measures, std::int32_t left) {
+    const Matrix place = Matrix::translation(left, 0);
+    (void)tools::create(program.view(), tools::shapeOf(type, document::Recipe(measures), place));
+    (void)LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200)));
+    const Rect box = program.document().GetSelectionInfo().GetSelectionBBox();
+    return std::pair(program.view().zoom().ZMCgiLPtoDP(rounded(box.centre())), type);
+  };
+  const std::array targets{
+      draw(document::PathType::rectangle, document::RectangleRecipe{size, size}, -2 * size),
+      draw(document::PathType::ellipse, document::EllipseRecipe{size, size}, size)};
+  program.settle();
   std::size_t next = 0;
   for (auto _ : state) {
-    tree.ClearSel();
-    tree.SelectNode(drawing.program.document().handle(drawing.ids[next++ % objects]));
-    drawing.program.frame().refresh();
+    const auto& [place, type] = targets[next++ % targets.size()];
+    test_input::click(program.view(), place);
+    program.settle();
+    if (program.document().GetSelectionInfo().GetPrimaryPathType() != type) {
+      state.SkipWithError("The click has missed its object.");
+    }
   }
 }
 BENCHMARK(selection_change)->Unit(benchmark::kMicrosecond);

@@ -33,32 +33,6 @@ constexpr int statusHeight = 24;
 constexpr auto factoryToolbar = "Standard";
 constexpr auto columnsName = "Columns";
 
-/// A bar of exactly the height that its buttons need. Qt forgets the margins with every change of
-/// the style, and those of a style sheet leave bars too high.
-class Bar : public QToolBar {
- public:
-  Bar(const QString& name, QMargins margins) : QToolBar(name), margins_(margins) {
-    setObjectName(name);
-    setMovable(false);
-    fitLayout();
-  }
-
- protected:
-  bool event(QEvent* event) override {
-    const bool handled = QToolBar::event(event);
-    if (event->type() == QEvent::StyleChange || event->type() == QEvent::Polish) fitLayout();
-    return handled;
-  }
-
- private:
-  void fitLayout() {
-    layout()->setContentsMargins(margins_);
-    layout()->setSpacing(0);
-  }
-
-  QMargins margins_;
-};
-
 }  // namespace
 
 Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
@@ -76,7 +50,7 @@ Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
   addMenus();
 
   for (const Item& item : workspace_.toolbars) {
-    QToolBar& bar = addBar(native::toQt(item.name), Qt::TopToolBarArea);
+    Bar& bar = addBar(native::toQt(item.name), Qt::TopToolBarArea);
     bar.setMinimumHeight(barSize);
     bar.setVisible(item.name == factoryToolbar);
     put(entries_[&bar] = entriesOf(item.items), bar);
@@ -93,6 +67,7 @@ Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
 }
 
 Bars::~Bars() {
+  for (const QAction* title : window_.menuBar()->actions()) title->menu()->deleteLater();
   window_.menuBar()->clear();
   for (QToolBar* bar : bars_) delete bar;
   delete window_.statusBar();
@@ -137,7 +112,7 @@ bool Bars::refreshMenu(QMenu& menu) {
   return isOfUse;
 }
 
-QToolBar& Bars::addBar(const QString& name, Qt::ToolBarArea area, QMargins margins) {
+Bar& Bars::addBar(const QString& name, Qt::ToolBarArea area, QMargins margins) {
   auto* bar = new Bar(name, margins);
   bars_.push_back(bar);
   window_.addToolBar(area, bar);
@@ -162,6 +137,7 @@ Bars::Entries Bars::entriesOf(const std::vector<Item>& items) {
     if (const auto fields = fields_.find(item.command); fields != fields_.end()) {
       auto [widget, refresh] = fieldsOf(item.command, fields->second);
       entry = {actionOf(*widget), std::move(refresh)};
+      entry.action->setData(item.command);
     } else if (item.items.size() == 1 && item.items[0].command != 0) {
       QAction* action = &actions_.of(item.items[0].command);
       entry = {action, [this, action] { actions_.refresh(*action); }};
@@ -231,7 +207,7 @@ FieldControl Bars::fieldsOf(UINT id, const std::vector<Field>& fields) {
           }};
 }
 
-void Bars::put(const Entries& entries, QToolBar& bar) {
+void Bars::put(const Entries& entries, Bar& bar) {
   for (const Entry& entry : entries) {
     bar.addAction(entry.action);
     const Command* command = Commands::all().find(Actions::commandOf(*entry.action));
@@ -245,6 +221,7 @@ void Bars::put(const Entries& entries, QToolBar& bar) {
       button->setFixedSize(buttonSize, buttonSize);
     }
   }
+  bar.orderKeys();
 }
 
 void Bars::changePropertyBar(const PropertyBar& wanted) {

@@ -9,6 +9,7 @@
 #include "framework/WCmnUI_FrameWrkMgr.h"
 #include "framework/Workspace.h"
 #include "framework/native/Actions.h"
+#include "framework/native/Bar.h"
 #include "framework/native/FieldControls.h"
 
 class QLabel;
@@ -56,14 +57,14 @@ class Bars {
   /// False when nothing in it can be used.
   bool refreshMenu(QMenu& menu);
 
-  QToolBar& addBar(const QString& name, Qt::ToolBarArea area, QMargins margins = {4, 2, 4, 2});
+  Bar& addBar(const QString& name, Qt::ToolBarArea area, QMargins margins = {4, 2, 4, 2});
   /// Makes what the items show; what has nothing to show is left out.
   Entries entriesOf(const std::vector<Item>& items);
   QAction* gap();
   QAction* actionOf(QWidget& widget);
   Entry flyoutOf(const Item& item);
   FieldControl fieldsOf(UINT command, const std::vector<Field>& fields);
-  void put(const Entries& entries, QToolBar& bar);
+  void put(const Entries& entries, Bar& bar);
   void changePropertyBar(const PropertyBar& wanted);
   void addStatusBar();
 
@@ -76,8 +77,8 @@ class Bars {
   std::vector<QToolBar*> bars_;
   std::vector<QToolBar*> toolbars_;
   std::unordered_map<const QToolBar*, Entries> entries_;
-  QToolBar* toolbox_ = nullptr;
-  QToolBar* properties_ = nullptr;
+  Bar* toolbox_ = nullptr;
+  Bar* properties_ = nullptr;
   std::string shownProperties_;
   std::map<std::string, Entries> propertyEntries_;
   IconView* kindIcon_ = nullptr;

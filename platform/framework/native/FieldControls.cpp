@@ -77,6 +77,8 @@ class Maker {
       open(frame, native::toPixels(place));
     };
     QObject::connect(button, &QToolButton::clicked, button, [this_ = *this, button] {
+      // What is half typed beside it counts first.
+      this_.leave_();
       if (this_.command_.kind == Command::Kind::flyout) return button->onHold();
       this_.frame_.SendMessage(WM_COMMAND, this_.command_.id);
     });

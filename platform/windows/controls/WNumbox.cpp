@@ -28,16 +28,48 @@ void WNumbox::SetFormat(NumberFormat format) {
   if (native::NumericBox* box = boxOf(this)) box->setFormat(std::move(format));
 }
 
-void WNumbox::SetUnit(Unit unit) {
+bool WNumbox::SetUnit(Unit unit) {
+  if (!units::isValid(unit)) return false;
   NumberFormat changed = format();
   changed.unit = unit;
   SetFormat(std::move(changed));
+  return true;
 }
 
 void WNumbox::SetRange(units::Range range) {
   NumberFormat changed = format();
   changed.range = range;
   SetFormat(std::move(changed));
+}
+
+void WNumbox::SetIncrement(double increment) {
+  NumberFormat changed = format();
+  changed.increment = std::max(0.0, std::min(increment, changed.range.highest));
+  SetFormat(std::move(changed));
+}
+
+double WNumbox::GetIncrement() const {
+  return boxOf(this) ? boxOf(this)->increment() : 0;
+}
+
+void WNumbox::SetTextLimit(int characters) {
+  if (native::NumericBox* box = boxOf(this)) box->setTextLimit(characters);
+}
+
+void WNumbox::SetStyle(unsigned style) {
+  if (native::NumericBox* box = boxOf(this)) box->setBehaviour(style);
+}
+
+unsigned WNumbox::style() const {
+  return boxOf(this) ? boxOf(this)->behaviour() : 0;
+}
+
+void WNumbox::SetCompanions(Companions companions) {
+  if (native::NumericBox* box = boxOf(this)) box->setCompanions(companions);
+}
+
+void WNumbox::SetValidator(Validator validator) {
+  if (native::NumericBox* box = boxOf(this)) box->validator = std::move(validator);
 }
 
 void WNumbox::SetValue(double value) {
@@ -47,7 +79,7 @@ void WNumbox::SetValue(double value) {
 double WNumbox::GetValue() {
   native::NumericBox* box = boxOf(this);
   if (!box) return 0;
-  box->commit();
+  if (!(box->behaviour() & NBS_DEFERRED)) box->commit();
   return box->value();
 }
 

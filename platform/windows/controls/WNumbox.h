@@ -2,6 +2,7 @@
 // cannot be taken is explained, and the old value comes back.
 #pragma once
 
+#include <functional>
 #include <string>
 #include <vector>
 
@@ -10,13 +11,30 @@
 
 /// The user has changed the value; after steps: has let the arrow go.
 constexpr int NBN_CHANGE = 15;
-/// One step by an arrow, a key or the wheel, to follow while it is held.
+/// One step by an arrow, a key or the wheel, to follow while it is held. Not for a drag.
 constexpr int NBN_STEP = 16;
+/// Steps or a drag have ended; after NBN_CHANGE.
+constexpr int NBN_ENDSPIN = 17;
 /// The user has chosen another unit in the box's menu.
 constexpr int NBN_UNIT = 18;
 /// The user typed something. The value is still the old one.
 constexpr int NBN_TYPE = 19;
 constexpr int NBN_KILLFOCUS = 20;
+
+// How a box behaves; they can be combined.
+/// The label of the unit shows its full name.
+constexpr unsigned NBS_LONGUNITNAME = 0x2;
+constexpr unsigned NBS_NOKEYSTEPS = 0x4;
+constexpr unsigned NBS_NOUNITMENU = 0x10;
+/// What the scale of DlgNumboxSetRangeAndUnits means: the resolution of pixels, or the factor by
+/// which the value is shown.
+constexpr unsigned NBS_RESOLUTION = 0x20, NBS_SCALED = 0x40;
+/// Smaller steps, where the box has no increment of its own.
+constexpr unsigned NBS_FINE = 0x100, NBS_FINEST = 0x200;
+/// What is being typed does not count until the user has entered it.
+constexpr unsigned NBS_DEFERRED = 0x1000;
+constexpr unsigned NBS_NOMENU = 0x4000;
+constexpr unsigned NBS_NOUNITNAME = 0x8000;
 
 /// What a numeric box takes and how it shows it. Lengths are in document units.
 struct NumberFormat {
@@ -44,8 +62,29 @@ class WNumbox : public CWnd {
   /// Changes how the value is shown and what is taken; a value out of the new range moves to its
   /// end.
   void SetFormat(NumberFormat format);
-  void SetUnit(Unit unit);
+  /// False for one that does not exist.
+  bool SetUnit(Unit unit);
   void SetRange(units::Range range);
+  /// No more than the highest value; 0 or less for what fits the unit.
+  void SetIncrement(double increment);
+  double GetIncrement() const;
+  void SetTextLimit(int characters);
+
+  void SetStyle(unsigned style);
+  unsigned style() const;
+  /// Controls of the same dialog, by their ids; none for 0 and less. They are enabled and shown
+  /// with the box.
+  struct Companions {
+    /// Names the box in messages.
+    int caption = 0;
+    int unitLabel = 0;
+    /// A combo box that offers the units of the format.
+    int unitChoice = 0;
+  };
+  void SetCompanions(Companions companions);
+  /// Sees each value in the range that the user enters. It may change it, or refuse it.
+  using Validator = std::function<bool(double& value, Unit unit)>;
+  void SetValidator(Validator validator);
 
   /// Moved into the range. The dialog hears nothing.
   void SetValue(double value);

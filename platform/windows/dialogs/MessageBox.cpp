@@ -5,9 +5,12 @@
 
 #include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace {
+
+constexpr int iconSize = 32;
 
 /// From the left, as MB_DEFBUTTON2 and 3 count them.
 std::vector<QMessageBox::StandardButton> buttonsOf(UINT type) {
@@ -27,18 +30,19 @@ std::vector<QMessageBox::StandardButton> buttonsOf(UINT type) {
   }
 }
 
-QMessageBox::Icon iconOf(UINT type) {
+/// Empty for none.
+std::string iconOf(UINT type) {
   switch (type & 0xF0) {
     case MB_ICONHAND:
-      return QMessageBox::Critical;
+      return "message-error";
     case MB_ICONQUESTION:
-      return QMessageBox::Question;
+      return "message-question";
     case MB_ICONEXCLAMATION:
-      return QMessageBox::Warning;
+      return "message-warning";
     case MB_ICONINFORMATION:
-      return QMessageBox::Information;
+      return "message-information";
     default:
-      return QMessageBox::NoIcon;
+      return {};
   }
 }
 
@@ -75,9 +79,12 @@ void MessageBeep() {
 int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* tick) {
   const UsersTurn turn;
   const QWidget* open = QApplication::activeModalWidget();
-  QMessageBox box(iconOf(type), native::toQt(m_pszAppName), native::toQt(prompt),
+  QMessageBox box(QMessageBox::NoIcon, native::toQt(m_pszAppName), native::toQt(prompt),
                   QMessageBox::NoButton,
                   open ? const_cast<QWidget*>(open) : native::widgetOf(m_pMainWnd));
+  if (const std::string icon = iconOf(type); !icon.empty()) {
+    box.setIconPixmap(native::themeIcon(icon).pixmap({iconSize, iconSize}, box.devicePixelRatio()));
+  }
   // Names of files may look like markup.
   box.setTextFormat(Qt::PlainText);
   const auto buttons = buttonsOf(type);

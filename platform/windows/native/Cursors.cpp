@@ -5,6 +5,7 @@
 #include <QWidget>
 #include <algorithm>
 
+#include "windows/ClassicCursors.h"
 #include "windows/native/ThemeIcon.h"
 
 namespace native {
@@ -67,6 +68,8 @@ constexpr Look looks[] = {
     {Cursor::gradient, Qt::CrossCursor, "fill-color"},
 };
 
+bool areClassic = false;
+
 constexpr int side = 32;
 constexpr int iconSide = 16;
 /// Where it points. The icon stands above, since tips appear below.
@@ -120,7 +123,7 @@ void showCursor(QWidget& widget, Cursor cursor) {
   constexpr const char* shown = "shownCursor";
   const auto look = std::ranges::find(looks, cursor, &Look::cursor);
   if (look == std::end(looks)) return;
-  if (!look->icon) {
+  if (!look->icon || areClassic) {
     if (widget.cursor().shape() != look->shape) widget.setCursor(look->shape);
   } else if (widget.cursor().shape() != Qt::BitmapCursor || widget.property(shown) != int(cursor)) {
     widget.setCursor(withIcon(look->icon, widget.devicePixelRatio()));
@@ -129,3 +132,7 @@ void showCursor(QWidget& widget, Cursor cursor) {
 }
 
 }  // namespace native
+
+void useClassicCursors(bool on) {
+  native::areClassic = on;
+}

@@ -1,13 +1,16 @@
 #include "windows/native/NumericBox.h"
 
 #include <QApplication>
+#include <QComboBox>
 #include <QContextMenuEvent>
+#include <QLabel>
 #include <QMenu>
 #include <QStyleOptionSpinBox>
 #include <QToolTip>
 #include <cmath>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "windows/native/ToolTips.h"
 
 namespace native {
@@ -24,6 +27,7 @@ constexpr int patience = 3000;
 NumericBox::NumericBox(CWnd* object, QWidget* parent) : Control(object, parent) {
   lineEdit()->installEventFilter(this);
   connect(lineEdit(), &QLineEdit::textEdited, this, [this] { tell(NBN_TYPE); });
+  connect(lineEdit(), &QLineEdit::inputRejected, this, &QApplication::beep);
   show();
 }
 
@@ -32,7 +36,67 @@ void NumericBox::setFormat(NumberFormat format) {
   format_ = std::move(format);
   value_ = inRange(value_);
   if (!ambiguous_) show();
+  showUnit();
   updateGeometry();
+}
+
+void NumericBox::setBehaviour(unsigned behaviour) {
+  behaviour_ = behaviour;
+  if (!ambiguous_) show();
+  showUnit();
+}
+
+void NumericBox::setCompanions(WNumbox::Companions ids) {
+  const auto find = [this](int id) -> QWidget* {
+    const Window* control = id > 0 && owner() ? owner()->control(id) : nullptr;
+    return control ? &control->widget() : nullptr;
+  };
+  if (unitChoice_) unitChoice_->disconnect(this);
+  caption_ = qobject_cast<QLabel*>(find(ids.caption));
+  unitLabel_ = qobject_cast<QLabel*>(find(ids.unitLabel));
+  unitChoice_ = qobject_cast<QComboBox*>(find(ids.unitChoice));
+  if (unitChoice_) {
+    connect(unitChoice_, &QComboBox::activated, this, [this](int place) {
+      if (place < std::ssize(format_.units)) chooseUnit(format_.units[place]);
+    });
+  }
+  showUnit();
+}
+
+QList<QWidget*> NumericBox::companions() const {
+  QList<QWidget*> all{caption_, unitLabel_, unitChoice_};
+  all.removeAll(nullptr);
+  return all;
+}
+
+void NumericBox::showUnit() {
+  using units::Form;
+  if (unitLabel_) {
+    const Form form = behaviour_ & NBS_LONGUNITNAME ? Form::full : Form::abbreviation;
+    unitLabel_->setText(toQt(units::name(format_.unit, form)));
+  }
+  if (!unitChoice_) return;
+  unitChoice_->clear();
+  for (const Unit unit : format_.units) {
+    unitChoice_->addItem(toQt(units::name(unit, Form::full)));
+    if (unit == format_.unit) unitChoice_->setCurrentIndex(unitChoice_->count() - 1);
+  }
+}
+
+void NumericBox::setVisible(bool visible) {
+  Control::setVisible(visible);
+  for (QWidget* each : companions()) each->setVisible(visible);
+}
+
+void NumericBox::changeEvent(QEvent* event) {
+  Control::changeEvent(event);
+  if (event->type() != QEvent::EnabledChange) return;
+  for (QWidget* each : companions()) each->setEnabled(isEnabled());
+}
+
+void NumericBox::setTextLimit(int characters) {
+  constexpr int usual = 32767;
+  lineEdit()->setMaxLength(characters > 0 ? characters : usual);
 }
 
 void NumericBox::setValue(double value) {
@@ -56,8 +120,9 @@ double NumericBox::inRange(double value) const {
   return std::max(lowest, std::min(value, highest));
 }
 
-QString NumericBox::textOf(double value, const units::Format& how) const {
-  const bool isPercent = format_.unit == Unit::plain && format_.scale != 1 && format_.text.withName;
+QString NumericBox::textOf(double value, units::Format how) const {
+  how.withName = how.withName && !(behaviour_ & NBS_NOUNITNAME);
+  const bool isPercent = format_.unit == Unit::plain && format_.scale != 1 && how.withName;
   return toQt(units::format(value * format_.scale, format_.unit, how, format_.resolution) +
               (isPercent ? " %" : ""));
 }
@@ -84,20 +149,28 @@ void NumericBox::show() {
   refusal_.clear();
 }
 
-bool NumericBox::commit() {
-  if (!lineEdit()->isModified()) return true;
-  const QString text = lineEdit()->text();
-  if (ambiguous_ && text.isEmpty()) return true;
+Outcome<double> NumericBox::typedValue() const {
   const double scale = format_.scale;
   const Outcome<double> typed =
-      units::parse(text.toStdString(), format_.unit, format_.resolution,
+      units::parse(lineEdit()->text().toStdString(), format_.unit, format_.resolution,
                    {format_.range.lowest * scale, format_.range.highest * scale});
+  if (!typed) return typed;
+  double value = *typed / scale;
+  if (validator && !validator(value, format_.unit)) {
+    return Result::failure(loadString("numbers.refused"));
+  }
+  return value;
+}
+
+bool NumericBox::commit() {
+  if (!lineEdit()->isModified() || (ambiguous_ && lineEdit()->text().isEmpty())) return true;
+  const Outcome<double> typed = typedValue();
   if (!typed) {
     refuse(typed.reason());
     return false;
   }
-  const bool isNew = ambiguous_ || *typed / scale != value_;
-  setValue(*typed / scale);
+  const bool isNew = ambiguous_ || *typed != value_;
+  setValue(*typed);
   if (isNew) tellChange();
   return true;
 }
@@ -110,7 +183,9 @@ void NumericBox::tellChange() {
 void NumericBox::refuse(const std::string& reason) {
   ambiguous_ ? setAmbiguous() : show();
   lineEdit()->setModified(false);
-  refusal_ = reason;
+  const QString name = caption_ ? caption_->text().remove('&').remove(':').trimmed() : QString();
+  refusal_ =
+      name.isEmpty() ? reason : filled(loadString("numbers.named"), {name.toStdString(), reason});
   refusedAt_ = QApplication::focusWidget();
   QToolTip::showText(mapToGlobal(rect().bottomLeft()), toToolTip(reason), this);
 }
@@ -119,24 +194,31 @@ std::string NumericBox::refusal() const {
   return refusedAt_ && refusedAt_ == QApplication::focusWidget() ? refusal_ : std::string();
 }
 
+double NumericBox::increment() const {
+  if (format_.increment > 0) return format_.increment;
+  const int fineness = behaviour_ & NBS_FINEST ? 2 : behaviour_ & NBS_FINE ? 1 : 0;
+  return units::toBase(units::step(format_.unit, fineness), format_.unit, format_.resolution) /
+         format_.scale;
+}
+
 void NumericBox::stepBy(int steps) {
   if (!commit()) return;
-  const double step = format_.increment > 0 ? format_.increment
-                                            : units::toBase(units::step(format_.unit), format_.unit,
-                                                            format_.resolution) /
-                                                  format_.scale;
   if (!stepping_) steppingSince_.start();
   const bool hurries = !dragging_ && stepping_ && steppingSince_.elapsed() >= patience;
   const double before = value_;
-  setValue(value_ + steps * step * (hurries ? 10 : 1));
+  double next = inRange(value_ + steps * increment() * (hurries ? 10 : 1));
+  if (validator && !validator(next, format_.unit)) return;
+  setValue(next);
   selectAll();
   if (value_ == before) return;
   stepping_ = true;
-  tell(NBN_STEP);
+  if (!dragging_) tell(NBN_STEP);
 }
 
 void NumericBox::endSteps() {
-  if (std::exchange(stepping_, false)) tellChange();
+  if (!std::exchange(stepping_, false)) return;
+  tellChange();
+  tell(NBN_ENDSPIN);
 }
 
 QAbstractSpinBox::StepEnabled NumericBox::stepEnabled() const {
@@ -177,13 +259,13 @@ void NumericBox::showEvent(QShowEvent* event) {
 void NumericBox::keyPressEvent(QKeyEvent* event) {
   const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
   const bool up = event->key() == Qt::Key_Up;
-  if (event->modifiers() & Qt::ShiftModifier && (up || event->key() == Qt::Key_Down)) {
-    return stepBy(up ? 10 : -10);
-  }
+  const bool steps = up || event->key() == Qt::Key_Down;
+  if (steps && behaviour_ & NBS_NOKEYSTEPS) return;
+  if (steps && event->modifiers() & Qt::ShiftModifier) return stepBy(up ? 10 : -10);
   if (!enter && event->key() != Qt::Key_Escape) return Control::keyPressEvent(event);
   // A dialog must not close with a value that the user did not mean.
   const bool taken = !enter || commit();
-  if (!enter && !ambiguous_) show();
+  if (!enter) ambiguous_ ? setAmbiguous() : show();
   selectAll();
   if (onLeave) {
     onLeave();
@@ -254,15 +336,18 @@ void NumericBox::focusOutEvent(QFocusEvent* event) {
 }
 
 void NumericBox::chooseUnit(Unit unit) {
-  if (!commit()) return;
-  format_.unit = unit;
-  if (!ambiguous_) show();
-  tell(NBN_UNIT);
+  if (commit()) {
+    format_.unit = unit;
+    if (!ambiguous_) show();
+  }
+  showUnit();
+  if (format_.unit == unit) tell(NBN_UNIT);
 }
 
 void NumericBox::contextMenuEvent(QContextMenuEvent* event) {
+  if (behaviour_ & NBS_NOMENU) return;
   const std::unique_ptr<QMenu> menu(lineEdit()->createStandardContextMenu());
-  if (format_.units.size() > 1) {
+  if (format_.units.size() > 1 && !(behaviour_ & NBS_NOUNITMENU)) {
     menu->addSeparator();
     QMenu* choice = menu->addMenu(toQt(loadString("numbers.unit")));
     for (const Unit unit : format_.units) {

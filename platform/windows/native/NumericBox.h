@@ -10,6 +10,9 @@
 #include "windows/controls/WNumbox.h"
 #include "windows/native/Control.h"
 
+class QComboBox;
+class QLabel;
+
 namespace native {
 
 class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
@@ -18,6 +21,15 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
 
   const NumberFormat& format() const { return format_; }
   void setFormat(NumberFormat format);
+
+  /// NBS_ values.
+  unsigned behaviour() const { return behaviour_; }
+  void setBehaviour(unsigned behaviour);
+  void setCompanions(WNumbox::Companions companions);
+  void setTextLimit(int characters);
+  /// Of one step.
+  double increment() const;
+  WNumbox::Validator validator;
 
   double value() const { return value_; }
   void setValue(double value);
@@ -35,6 +47,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   bool isAmbiguous() const { return ambiguous_; }
   std::string refusal() const;
 
+  void setVisible(bool visible) override;
   void stepBy(int steps) override;
   QValidator::State validate(QString& text, int& position) const override;
   QSize sizeHint() const override;
@@ -44,6 +57,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   StepEnabled stepEnabled() const override;
   bool eventFilter(QObject* field, QEvent* event) override;
   void showEvent(QShowEvent* event) override;
+  void changeEvent(QEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void keyReleaseEvent(QKeyEvent* event) override;
   void mousePressEvent(QMouseEvent* event) override;
@@ -56,9 +70,12 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
 
  private:
   void show();
-  QString textOf(double value, const units::Format& how) const;
+  QString textOf(double value, units::Format how) const;
   /// Decimals give way before the first digit would be cut off.
   QString fittingText() const;
+  void showUnit();
+  QList<QWidget*> companions() const;
+  Outcome<double> typedValue() const;
   double inRange(double value) const;
   void refuse(const std::string& reason);
   void tellChange();
@@ -66,6 +83,10 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   void chooseUnit(Unit unit);
 
   NumberFormat format_;
+  unsigned behaviour_ = 0;
+  QPointer<QLabel> caption_;
+  QPointer<QLabel> unitLabel_;
+  QPointer<QComboBox> unitChoice_;
   double value_ = 0;
   bool ambiguous_ = false;
   /// The focus came with the press that is still held.

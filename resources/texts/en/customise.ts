@@ -11,6 +11,10 @@
   <message id="customise.up"><translation>&amp;Up</translation></message>
   <message id="customise.down"><translation>&amp;Down</translation></message>
   <message id="customise.gap"><translation>&amp;Gap</translation></message>
+  <message id="customise.new"><translation>&amp;New</translation></message>
+  <message id="customise.new-tip"><translation>A menu or a toolbar of your own. F2 renames it.</translation></message>
+  <message id="customise.unnamed"><translation>My commands</translation></message>
+  <message id="customise.list"><translation>(A list that the program fills)</translation></message>
   <message id="customise.remove"><translation>&amp;Remove</translation></message>
   <message id="customise.add"><translation>&amp;Add</translation></message>
   <message id="customise.factory"><translation>As delivered</translation></message>
@@ -38,6 +42,8 @@
 <context>
   <name/><!-- Workspaces: the one that is delivered, and a name that cannot be used (%1) -->
   <message id="workspace.standard"><translation>Standard</translation></message>
+  <message id="workspace.no-menus"><translation>At least one menu has to stay.</translation></message>
+  <message id="workspace.wrong-name"><translation>A menu or a toolbar has a name that cannot be kept. Begin names with a letter, and do not write them in capitals alone.</translation></message>
   <message id="workspace.no-name"><translation>"%1" cannot be the name of a workspace.</translation></message>
 </context>
 <context>

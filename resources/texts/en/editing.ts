@@ -31,12 +31,12 @@
 <context>
   <name/><!-- Arranging and shaping; the steps by the number of their operation -->
   <message id="28730"><translation>A connector cannot be arranged together with an object that it connects.</translation></message>
-  <message id="shaping.0"><translation>Weld</translation></message>
-  <message id="shaping.1"><translation>Intersect</translation></message>
-  <message id="shaping.2"><translation>Trim</translation></message>
-  <message id="shaping.6"><translation>Trim hidden parts</translation></message>
-  <message id="shaping.7"><translation>Trim front object</translation></message>
-  <message id="shaping.8"><translation>Trim back object</translation></message>
+  <message id="undo.1060"><translation>Weld</translation></message>
+  <message id="undo.1061"><translation>Intersect</translation></message>
+  <message id="undo.1062"><translation>Trim</translation></message>
+  <message id="undo.1066"><translation>Trim hidden parts</translation></message>
+  <message id="undo.1067"><translation>Trim front object</translation></message>
+  <message id="undo.1068"><translation>Trim back object</translation></message>
   <message id="editing.choose-profile"><translation>Convert by colour profile</translation></message>
   <message id="editing.profiles"><translation>Colour profiles</translation></message>
 </context>

@@ -40,4 +40,17 @@
   <message id="bar.width"><translation>W</translation></message>
   <message id="bar.height"><translation>H</translation></message>
 </context>
+<context>
+  <name/><!-- In menus. %1 is what is selected. -->
+  <message id="31213"><translation>Break apart %1</translation></message>
+</context>
+<context>
+  <name/><!-- Numeric boxes. %1 is the name of one, %2 what is wrong. -->
+  <message id="numbers.named"><translation>%1: %2</translation></message>
+  <message id="numbers.refused"><translation>This value cannot be used here.</translation></message>
+</context>
+<context>
+  <name/><!-- At the end of a bar that is too long -->
+  <message id="bar.more"><translation>Show what has no room</translation></message>
+</context>
 </TS>

@@ -56,7 +56,7 @@ NumberField sideField(const char* name) {
     }
     return format;
   };
-  return {{name, ""},
+  return {{loadString(name), ""},
           84,
           format,
           [] {
@@ -76,6 +76,6 @@ NumberField sideField(const char* name) {
 
 void registerPageFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(35648, {ChoiceField{{}, 104, &paperChoices, &shownPaper, &choosePaper}});
-  frame.registerFields(
-      35650, {sideField<&WPropPageSize::width>("W"), sideField<&WPropPageSize::height>("H")});
+  frame.registerFields(35650, {sideField<&WPropPageSize::width>("bar.width"),
+                               sideField<&WPropPageSize::height>("bar.height")});
 }

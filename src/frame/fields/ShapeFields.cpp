@@ -15,14 +15,6 @@ using framework::Choice;
 using framework::ChoiceField;
 using framework::NumberField;
 
-template <class Measures, class Change>
-void change(Change&& change) {
-  if (auto measures = shownMeasures<Measures>()) {
-    change(*measures);
-    setShownMeasures(*measures);
-  }
-}
-
 NumberFormat lengthFormat() {
   NumberFormat format{.range = {0, 1e9}};
   if (const WVGDoc* document = GetActiveVGDoc()) {
@@ -43,7 +35,7 @@ std::optional<double> radius() {
 }
 
 void setRadius(double value) {
-  change<RectangleRecipe>([value](RectangleRecipe& rectangle) {
+  changeShownMeasures<RectangleRecipe>([value](RectangleRecipe& rectangle) {
     const std::int32_t greatest = std::min(rectangle.width, rectangle.height) / 2;
     rectangle.corners.fill(std::min(toUnit(value), greatest));
   });
@@ -58,7 +50,7 @@ std::size_t formOf(const EllipseRecipe& ellipse) {
 }
 
 void setForm(std::size_t form) {
-  change<EllipseRecipe>([form](EllipseRecipe& ellipse) {
+  changeShownMeasures<EllipseRecipe>([form](EllipseRecipe& ellipse) {
     if (form == 0) {
       ellipse.end = ellipse.start;
     } else if (ellipse.start == ellipse.end) {
@@ -79,26 +71,26 @@ std::optional<double> diameter() {
 
 void setDiameter(double value) {
   if (value < 1) return;
-  change<EllipseRecipe>(
+  changeShownMeasures<EllipseRecipe>(
       [value](EllipseRecipe& ellipse) { ellipse.width = ellipse.height = toUnit(value); });
 }
 
 template <Angle EllipseRecipe::*end>
 NumberField angleField() {
-  return {
-      {},
-      64,
-      [] {
-        return NumberFormat{.range = {-360, 360}, .unit = Unit::degree, .wraps = true};
-      },
-      []() -> std::optional<double> {
-        const auto ellipse = shownMeasures<EllipseRecipe>();
-        if (!ellipse || formOf(*ellipse) == 0) return std::nullopt;
-        return std::fmod(toDegrees((*ellipse).*end) + 360, 360);
-      },
-      [](double value) {
-        change<EllipseRecipe>([value](EllipseRecipe& ellipse) { ellipse.*end = toAngle(value); });
-      }};
+  return {{},
+          64,
+          [] {
+            return NumberFormat{.range = {-360, 360}, .unit = Unit::degree, .wraps = true};
+          },
+          []() -> std::optional<double> {
+            const auto ellipse = shownMeasures<EllipseRecipe>();
+            if (!ellipse || formOf(*ellipse) == 0) return std::nullopt;
+            return std::fmod(toDegrees((*ellipse).*end) + 360, 360);
+          },
+          [](double value) {
+            changeShownMeasures<EllipseRecipe>(
+                [value](EllipseRecipe& ellipse) { ellipse.*end = toAngle(value); });
+          }};
 }
 
 // Polygon.
@@ -110,7 +102,7 @@ int sharpestStep(const PolygonRecipe& polygon) {
 }
 
 void setStar(std::size_t isStar) {
-  change<PolygonRecipe>([isStar](PolygonRecipe& polygon) {
+  changeShownMeasures<PolygonRecipe>([isStar](PolygonRecipe& polygon) {
     if (bool(isStar) == (polygon.step > 1)) return;
     if (isStar) polygon.corners = std::max(polygon.corners, 5);
     polygon.step = isStar ? 2 : 1;
@@ -123,7 +115,7 @@ std::optional<double> corners() {
 }
 
 void setCorners(double value) {
-  change<PolygonRecipe>([value](PolygonRecipe& polygon) {
+  changeShownMeasures<PolygonRecipe>([value](PolygonRecipe& polygon) {
     polygon.corners = toUnit(value);
     polygon.step = std::min(polygon.step, sharpestStep(polygon));
   });
@@ -135,7 +127,7 @@ std::optional<double> sharpness() {
 }
 
 void setSharpness(double value) {
-  change<PolygonRecipe>([value](PolygonRecipe& polygon) {
+  changeShownMeasures<PolygonRecipe>([value](PolygonRecipe& polygon) {
     polygon.step = std::clamp(toUnit(value) + 1, 1, sharpestStep(polygon));
   });
 }

@@ -45,13 +45,7 @@ std::vector<Choice> nibs() {
 
 // Dimensions.
 
-template <class Change>
-void changeDimension(Change&& change) {
-  if (auto dimension = shownMeasures<DimensionRecipe>()) {
-    change(*dimension);
-    setShownMeasures(*dimension);
-  }
-}
+constexpr auto changeDimension = &changeShownMeasures<DimensionRecipe>;
 
 struct UnitsStyle {
   const char* name;

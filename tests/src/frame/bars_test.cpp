@@ -84,6 +84,19 @@ TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
               70 + drawing().GetDocPrefs()->GetDupOffsetX() / double(mm), 0.001);
 }
 
+TEST_F(Bars, AFieldChangesAllSelectedObjectsOfItsKindInOneStep) {
+  constexpr UINT cornerRadius = 36920;
+  const auto first = draw(), second = draw({60 * mm, 0});
+  select({first, second});
+  const auto radiusOf = [&](document::NodeId id) {
+    return node(id).details->recipe->as<document::RectangleRecipe>()->corners[0];
+  };
+  std::get<framework::NumberField>(frame().fieldsOf(cornerRadius)[0]).change(3 * mm);
+  EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(3 * mm, 3 * mm));
+  ASSERT_TRUE(program->command(undo));
+  EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(0, 0));
+}
+
 TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
   constexpr UINT sideBySide = 57652, asTabs = 37112, arrangeMinimised = 57649;
   program->command(32854);

@@ -1,18 +1,25 @@
 // Every command that is offered can be used at any time: nothing breaks, and what it changed can be
 // undone.
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
+#include <set>
 
 #include "document/DocumentData.h"
 #include "framework/Commands.h"
+#include "framework/native/TestBars.h"
 #include "harness/RunningProgram.h"
+#include "module/app/CommandMap.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
-constexpr UINT undo = 33548;
+using test_input::BarUser;
+using test_input::ShownItem;
+
+constexpr UINT undo = 33548, pickTool = 39800, asTabs = 37112;
 
 /// Leaves every dialog that opens by Escape.
 struct Escaping : CWnd {
@@ -31,58 +38,120 @@ bool isLeft(UINT command) {
   return command == 32773 || command == 33733 || command == 33210 || command == 33672;
 }
 
-void draw(RunningProgram& program, document::PathType type, const document::Recipe& recipe,
-          Point at) {
-  ASSERT_TRUE(
-      tools::create(program.view(), tools::shapeOf(type, recipe, Matrix::translation(at.x, at.y))));
-}
-
-void select(WVGDoc& document, std::size_t count) {
-  const document::Version& version = document.version();
-  const document::Node& page = *version.find(version.data().activePage);
-  CTreeMgr& tree = *document.TreeMgr();
-  tree.ClearSel();
-  for (const document::Node* node : version.drawn(page, version.paintedBox(page))) {
-    if (tree.NumSelected() < count) tree.SelectNode(document.handle(*node));
+/// With so many objects selected.
+struct EveryCommand : testing::TestWithParam<std::size_t> {
+  void SetUp() override {
+    constexpr std::int32_t mm = unitsPerMillimetre;
+    draw(document::PathType::rectangle, document::RectangleRecipe{40 * mm, 20 * mm}, {0, 0});
+    draw(document::PathType::ellipse, document::EllipseRecipe{30 * mm, 30 * mm}, {10 * mm, 5 * mm});
+    draw(document::PathType::polygon, document::PolygonRecipe{30 * mm, 30 * mm}, {-20 * mm, 0});
+    program.frame().MoveWindow({0, 0, 1280, 800});
+    prepare();
   }
-}
+
+  void draw(document::PathType type, auto measures, Point at) {
+    ASSERT_TRUE(tools::create(program.view(), tools::shapeOf(type, document::Recipe(measures),
+                                                             Matrix::translation(at.x, at.y))));
+  }
+
+  /// The same bars and the same selection, whatever the last command did.
+  void prepare() {
+    CMainFrame& frame = program.frame();
+    program.command(asTabs);
+    ASSERT_TRUE(program.command(pickTool));
+    for (const GUID& bar : {framework::toolbox, framework::propertyBar}) frame.showBar(bar, true);
+    for (std::size_t i = 0; i < frame.toolbars().size(); ++i) {
+      if (!frame.toolbars()[i].isVisible) frame.toggleToolbar(i);
+    }
+    const document::Version& version = drawing.version();
+    const document::Node& page = *version.find(version.data().activePage);
+    CTreeMgr& tree = *drawing.TreeMgr();
+    tree.ClearSel();
+    for (const document::Node* node : version.drawn(page, version.paintedBox(page))) {
+      if (tree.NumSelected() < GetParam()) tree.SelectNode(drawing.handle(*node));
+    }
+    frame.SetActiveWindow();
+    frame.focusDrawing();
+    program.settle();
+  }
+
+  void expectWholeAfter(UINT command, const std::function<void()>& start) {
+    SCOPED_TRACE(command);
+    const document::Version before = drawing.latest();
+    const CTransactionMgr& history = *drawing.GetTransactionMgr();
+    const std::size_t steps = history.GetNumUndos();
+    start();
+    program.settle();
+    test_input::key(program.frame(), VK_ESCAPE);  // the navigator stays open
+    if (CWnd* preview = ZAdadPreviewWindow::current()) preview->DestroyWindow();
+    while (&program.document() != &drawing) {
+      program.document().OnCloseDocument();
+      program.settle();
+    }
+    program.command(pickTool);  // a tool may have begun something
+    if (history.GetNumUndos() < steps) {
+      ASSERT_TRUE(drawing.GetTransactionMgr()->Redo());
+    }
+    for (int i = 0; history.GetNumUndos() > steps && i < 5; ++i) ASSERT_TRUE(program.command(undo));
+    ASSERT_TRUE(document::diff(before, drawing.latest()).empty());
+    prepare();
+  }
+
+  bool isEnabled(UINT command) {
+    CCmdUI state(command);
+    state.DoUpdate(program.frame());
+    return state.isEnabled();
+  }
+
+  RunningProgram program;
+  WVGDoc& drawing = program.document();
+  const Escaping escaping{program.frame()};
+  BarUser user{program.frame(), [this] { program.settle(); }};
+};
 
 }  // namespace
 
-TEST(EveryCommand, LeavesProgramAndDrawingWhole) {
-  for (const std::size_t selected : {0, 1, 3}) {
-    RunningProgram program;
-    const Escaping escaping(program.frame());
-    constexpr std::int32_t mm = unitsPerMillimetre;
-    draw(program, document::PathType::rectangle,
-         document::Recipe(document::RectangleRecipe{40 * mm, 20 * mm}), {0, 0});
-    draw(program, document::PathType::ellipse,
-         document::Recipe(document::EllipseRecipe{30 * mm, 30 * mm}), {10 * mm, 5 * mm});
-    draw(program, document::PathType::polygon,
-         document::Recipe(document::PolygonRecipe{30 * mm, 30 * mm}), {-20 * mm, 5 * mm});
+TEST_P(EveryCommand, LeavesProgramAndDrawingWhole) {
+  std::set<UINT> used;
+  for (const ShownItem& item : user.items()) {
+    if (item.isField || isLeft(item.command) || !isEnabled(item.command)) continue;
+    used.insert(item.command);
+    ASSERT_NO_FATAL_FAILURE(expectWholeAfter(item.command, [&] {
+      EXPECT_EQ(user.use(item, BarUser::Means::mouse), BarUser::Use::done) << item.bar;
+    }));
+  }
+  EXPECT_GT(used.size(), 100u);
 
-    for (const framework::Command& command : framework::Commands::all().list()) {
-      if (isLeft(command.id)) continue;
-      WVGDoc& document = program.document();
-      ASSERT_TRUE(program.command(39800));  // back to the pick tool
-      select(document, selected);
-      const document::Version before = document.latest();
-      const std::size_t steps = document.GetTransactionMgr()->GetNumUndos();
-      program.command(command.id);
-      program.settle();
-      if (CWnd* preview = ZAdadPreviewWindow::current()) preview->DestroyWindow();
-      while (&program.document() != &document) {
-        program.document().OnCloseDocument();
-        program.settle();
-      }
-      if (command.id == 33549 || command.id == undo || command.id == 34234 || command.id == 34235)
-        continue;
-      program.command(39800);  // a tool may have begun something
-      for (int i = 0; document.GetTransactionMgr()->GetNumUndos() > steps && i < 5; ++i) {
-        ASSERT_TRUE(program.command(undo)) << command.id << ' ' << command.caption;
-      }
-      ASSERT_TRUE(document::diff(before, document.latest()).empty())
-          << command.id << ' ' << command.caption << " with " << selected << " selected";
+  // Those of context menus and panels.
+  for (const framework::Command& command : framework::Commands::all().list()) {
+    if (used.contains(command.id) || isLeft(command.id) || !isEnabled(command.id)) continue;
+    ASSERT_NO_FATAL_FAILURE(expectWholeAfter(command.id, [&] { program.command(command.id); }));
+  }
+}
+
+TEST_P(EveryCommand, FieldsAreReachedAndRefuseWhatIsNoValue) {
+  const document::Version before = drawing.latest();
+  int fields = 0;
+  for (const ShownItem& item : user.items()) {
+    if (!item.isField) continue;
+    SCOPED_TRACE(item.bar + ' ' + std::to_string(item.command));
+    ++fields;
+    for (const auto means : {BarUser::Means::mouse, BarUser::Means::keyboard}) {
+      EXPECT_NE(user.use(item, means), BarUser::Use::outOfReach) << int(means);
+    }
+    for (const char* text : {"99999999999999999999", "1/0", "3+"}) {
+      EXPECT_TRUE(user.isRefusedBy(item, text)) << text;
     }
   }
+  EXPECT_GT(fields, 10);
+  EXPECT_TRUE(document::diff(before, drawing.latest()).empty());
+}
+
+INSTANTIATE_TEST_SUITE_P(Selected, EveryCommand, testing::Values(0, 1, 3));
+
+TEST(Commands, HaveOneHandlerEach) {
+  RunningProgram program;
+  // A command that nobody handles passes every map.
+  EXPECT_FALSE(program.command(1));
+  EXPECT_THAT(commandsClaimedTwice(), testing::IsEmpty());
 }

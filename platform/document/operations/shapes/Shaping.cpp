@@ -10,7 +10,7 @@
 #include "geometry/Subpaths.h"
 
 Result LogWeld(const document::Subject& objects, IDrawShapingData& data) {
-  return document::log(objects, 106, data);
+  return document::log(objects, 106, data, identifierOf(data.operation));
 }
 
 Result LogCombine(const document::Subject& objects) {

@@ -34,6 +34,11 @@ struct IDrawShapingData {
   document::Nodes results{};
 };
 
+/// All are operations of one type; this tells them apart in the history.
+constexpr int identifierOf(IDrawShapingData::Operation operation) {
+  return 1060 + int(operation);
+}
+
 /// Shapes the target by the sources. What came of it stands in the data.
 Result LogWeld(const document::Subject& objects, IDrawShapingData& data);
 /// All in one object, which has holes where they overlap.

@@ -1,0 +1,64 @@
+#include "framework/native/Bar.h"
+
+#include <QApplication>
+#include <QEvent>
+#include <QLayout>
+#include <QToolButton>
+
+#include "base/Strings.h"
+#include "windows/native/Window.h"
+
+namespace framework {
+
+Bar::Bar(const QString& name, QMargins margins)
+    : QToolBar(name), margins_(margins), more_(findChild<QToolButton*>("qt_toolbar_ext_button")) {
+  setObjectName(name);
+  setMovable(false);
+  fitLayout();
+
+  more_->setFocusPolicy(Qt::TabFocus);
+  more_->setToolTip(native::toQt(loadString("bar.more")));
+  connect(more_, &QToolButton::pressed, this, [this] {
+    const QList<QWidget*> all = controls();
+    const auto hidden = std::ranges::find_if(
+        all, [](const QWidget* each) { return !each->isVisible() && each->isEnabled(); });
+    firstHidden_ = hidden == all.end() ? nullptr : *hidden;
+  });
+  connect(more_, &QToolButton::clicked, this, [this](bool opens) {
+    if (opens && more_->hasFocus() && firstHidden_) firstHidden_->setFocus(Qt::TabFocusReason);
+  });
+  // Qt folds it up only when the pointer leaves it.
+  connect(qApp, &QApplication::focusChanged, this, [this](QWidget* before, QWidget* now) {
+    const bool leaves =
+        isAncestorOf(before) && now && now->window() == window() && !isAncestorOf(now);
+    if (leaves && more_->isChecked()) more_->click();
+  });
+}
+
+QList<QWidget*> Bar::controls() const {
+  QList<QWidget*> found;
+  for (QWidget* each = nextInFocusChain(); each != this; each = each->nextInFocusChain()) {
+    const bool isStop = each->focusPolicy() & Qt::TabFocus && !each->focusProxy();
+    if (isStop && each != more_ && isAncestorOf(each)) found.append(each);
+  }
+  return found;
+}
+
+void Bar::orderKeys() {
+  if (const QList<QWidget*> all = controls(); !all.isEmpty()) setTabOrder(all.last(), more_);
+}
+
+bool Bar::event(QEvent* event) {
+  const bool handled = QToolBar::event(event);
+  if (event->type() == QEvent::StyleChange || event->type() == QEvent::Polish) fitLayout();
+  return handled;
+}
+
+// Qt forgets the margins with every change of the style, and those of a style sheet leave bars too
+// high.
+void Bar::fitLayout() {
+  layout()->setContentsMargins(margins_);
+  layout()->setSpacing(0);
+}
+
+}  // namespace framework

@@ -1,0 +1,74 @@
+// Fills and outlines that print on top of what lies below, instead of leaving it out.
+
+#include "document/operations/Properties.h"
+#include "module/docview/DocumentCommands.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+constexpr UINT ofOutlines = 33739, ofFills = 33740;
+
+struct Overprinting {
+  bool isPossible = false;
+  /// Of all that have a fill, or an outline.
+  bool isOn = false;
+
+  void add(const auto& style) {
+    if (!style || style->isNone()) return;
+    isOn = style->overprints && (isOn || !isPossible);
+    isPossible = true;
+  }
+};
+
+struct OfSelection {
+  std::uint64_t serial = 0;
+  Overprinting fills{};
+  Overprinting outlines{};
+};
+
+/// Bars ask at every idle turn, so the objects are looked at once for each change.
+const OfSelection& ofObjects(const WVGDoc& document) {
+  static OfSelection known;
+  const std::uint64_t serial = document.GetSelectionInfo().GetSelectionSerial();
+  if (known.serial == serial) return known;
+  known = {serial};
+  const document::Version& version = document.version();
+  for (const document::NodeId id : document::objectsBelow(version, document.selection().ids())) {
+    const document::Node& object = *version.find(id);
+    if (object.flags.locked) continue;
+    known.fills.add(object.fill);
+    known.outlines.add(object.outline);
+  }
+  return known;
+}
+
+Overprinting overprinting(const WVGDoc& document, UINT command) {
+  if (!document.GetSelectionInfo().IsEditingText()) {
+    return command == ofFills ? ofObjects(document).fills : ofObjects(document).outlines;
+  }
+  Overprinting letters;
+  const WTBItemsMgr items;
+  command == ofFills ? letters.add(items.someFill()) : letters.add(items.someOutline());
+  return letters;
+}
+
+void toggle(WVGDoc& document, UINT command) {
+  const bool on = !overprinting(document, command).isOn;
+  tools::report(command == ofFills ? LogOverprintFill(document, on)
+                                   : LogOverprintOutline(document, on));
+}
+
+void update(WVGDoc& document, CCmdUI& ui) {
+  const Overprinting state = overprinting(document, ui.m_nID);
+  ui.Enable(state.isPossible);
+  ui.SetCheck(state.isOn);
+}
+
+}  // namespace
+
+void addOverprintCommands(DocumentCommands& map) {
+  for (const UINT command : {ofOutlines, ofFills}) {
+    map.command(command, &toggle).update(command, &update);
+  }
+}

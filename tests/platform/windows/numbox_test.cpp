@@ -1,0 +1,129 @@
+// Numeric boxes with their labels and units, used by dialog and id.
+
+#include <gmock/gmock.h>
+
+#include "OpenDialogs.h"
+#include "windows/Keys.h"
+#include "windows/controls/DlgNumbox.h"
+#include "windows/dialogs/CDialog.h"
+#include "windows/native/TestInput.h"
+
+namespace {
+
+using test_input::key;
+using test_input::type;
+using testing::ElementsAre;
+
+enum Control { box = 100, caption, unitLabel, unitChoice };
+
+struct MeasureDialog : Scripted<CDialog> {
+  MeasureDialog() : Scripted(1) {}
+  std::filesystem::path templateFile() const override { return drawn("measure.ui"); }
+  bool OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) override {
+    if (id == box && code != NBN_TYPE && code != NBN_KILLFOCUS) heard.push_back(code);
+    return CDialog::OnCmdMsg(id, code, ui, info);
+  }
+  std::vector<int> heard;
+};
+
+struct Numbox : OpenDialogs {
+  /// With a box for 0 to 100 mm that holds 25.4.
+  void inDialog(unsigned style, const std::function<void()>& use,
+                const WNumbox::Validator& validator = {}, double scale = 0) {
+    dialog.script = [&] {
+      EXPECT_TRUE(
+          DlgNumboxInitialize(dialog, box, style, caption, unitLabel, unitChoice, validator));
+      EXPECT_TRUE(DlgNumboxSetRangeAndUnits(dialog, box,
+                                            {.range = {0, 100},
+                                             .value = 25.4,
+                                             .units = {Unit::millimetre, Unit::inch},
+                                             .shownIn = Unit::millimetre,
+                                             .scale = scale,
+                                             .increment = 1,
+                                             .givenIn = Unit::millimetre}));
+      dialog.GetDlgItem(box)->SetFocus();
+      settle();
+      use();
+      dialog.EndDialog(IDOK);
+    };
+    dialog.DoModal();
+  }
+  void enter(const char* text) {
+    key(dialog, 'A', {.control = true});
+    type(dialog, text);
+    settle();
+  }
+  double millimetres() { return DlgNumboxGetValue(dialog, box, Unit::millimetre); }
+
+  MeasureDialog dialog;
+};
+
+}  // namespace
+
+TEST_F(Numbox, ItsLabelsAndItsListFollowIt) {
+  inDialog(NBS_NOUNITNAME, [&] {
+    EXPECT_EQ(dialog.GetDlgItemText(box), "25.4");
+    EXPECT_EQ(dialog.GetDlgItemText(unitLabel), "mm");
+    dialog.GetDlgItem(unitChoice)->SetFocus();
+    key(dialog, VK_DOWN);
+    settle();
+    EXPECT_EQ(DlgNumboxGetUnit(dialog, box), Unit::inch);
+    EXPECT_EQ(dialog.GetDlgItemText(box), "1");
+    EXPECT_EQ(dialog.GetDlgItemText(unitLabel), units::name(Unit::inch));
+    EXPECT_THAT(dialog.heard, ElementsAre(NBN_UNIT));
+
+    DlgNumboxSetWorldScaleAndUnit(dialog, box, Unit::pixel, 10'000'000);  // 10 to a millimetre
+    EXPECT_EQ(dialog.GetDlgItemText(box), "254");
+    DlgNumboxSetWorldScaleAndUnit(dialog, box, Unit(999), 0);
+    EXPECT_EQ(DlgNumboxGetUnit(dialog, box), Unit::pixel);
+
+    DlgNumboxEnable(dialog, box, false);
+    for (const int each : {caption, unitLabel, unitChoice}) {
+      EXPECT_FALSE(dialog.GetDlgItem(each)->IsWindowEnabled()) << each;
+    }
+    EXPECT_FALSE(DlgNumboxSetValue(dialog, caption, 1));
+  });
+}
+
+TEST_F(Numbox, StepsAreToldOneByOneAndADragOnlyAtItsEnd) {
+  inDialog(0, [&] {
+    key(dialog, VK_UP);
+    settle();
+    EXPECT_NEAR(millimetres(), 26.4, 1e-6);
+    EXPECT_THAT(std::exchange(dialog.heard, {}), ElementsAre(NBN_STEP, NBN_CHANGE, NBN_ENDSPIN));
+
+    CWnd& field = *dialog.GetDlgItem(box);
+    const int arrows = field.GetClientRect().right - 4;
+    test_input::press(field, {arrows, 3});
+    settle();
+    dialog.heard.clear();
+    const double pressed = millimetres();
+    test_input::move(field, {arrows, 3 - 20});
+    test_input::release(field, {arrows, 3 - 20});
+    settle();
+    EXPECT_GE(millimetres(), pressed + 10 - 1e-6);
+    EXPECT_THAT(dialog.heard, ElementsAre(NBN_CHANGE, NBN_ENDSPIN));
+  });
+}
+
+TEST_F(Numbox, AScaledBoxShowsAndTakesMultiplesAndAsksItsValidator) {
+  const auto onlyWhole = [](double& value, Unit) {
+    value = std::round(value / unitsPerMillimetre) * unitsPerMillimetre;
+    return value != 0;
+  };
+  inDialog(
+      NBS_SCALED,
+      [&] {
+        EXPECT_EQ(dialog.GetDlgItemText(box), "254 mm");
+        enter("52");
+        EXPECT_DOUBLE_EQ(millimetres(), 5);
+        for (const char* refused : {"3", "1001"}) {
+          enter(refused);
+          EXPECT_DOUBLE_EQ(millimetres(), 5) << refused;
+          EXPECT_THAT(dialog.GetDlgItem<WNumbox>(box)->refusal(), testing::StartsWith("Width: "));
+        }
+        DlgNumboxSetScale(dialog, box, NumboxScale::shown, 0);
+        EXPECT_EQ(dialog.GetDlgItemText(box), "5 mm");
+      },
+      onlyWhole, 10);
+}
