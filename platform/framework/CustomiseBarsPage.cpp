@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "framework/Commands.h"
+#include "framework/OfferedCommands.h"
 #include "framework/WorkspaceFile.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CListBox.h"
@@ -47,7 +47,7 @@ std::string captionOf(const Item& item) {
 }  // namespace
 
 CustomiseBarsPage::CustomiseBarsPage(WCmnUI_FrameWrkMgr& manager)
-    : CPropertyPage(templateOfPage), manager_(manager) {}
+    : CPropertyPage(templateOfPage, loadString("customise.bars-page")), manager_(manager) {}
 
 const MessageMap& CustomiseBarsPage::GetMessageMap() const {
   using Page = CustomiseBarsPage;
@@ -98,11 +98,10 @@ void CustomiseBarsPage::show(const Workspace& workspace) {
 void CustomiseBarsPage::showCommands() {
   auto* list = GetDlgItem<CListBox>(commands);
   list->ResetContent();
-  for (const Command* command : Commands::all().named(GetDlgItemText(filter))) {
-    if (command->kind == Command::Kind::flyout && manager_.fieldsOf(command->id).empty()) continue;
+  for (const Command* command : offeredCommands(manager_, GetDlgItemText(filter))) {
     const int place = list->AddString(command->caption);
     list->SetItemData(place, command->id);
-    list->SetItemIcon(place, command->icon);
+    list->SetItemIcon(place, iconInLists(*command));
   }
   enableButtons();
 }
@@ -110,7 +109,7 @@ void CustomiseBarsPage::showCommands() {
 HTREEITEM CustomiseBarsPage::insert(const Item& item, HTREEITEM parent, HTREEITEM after) {
   const HTREEITEM entry = tree_->InsertItem(captionOf(item), parent, after);
   if (const Command* command = Commands::all().find(item.command)) {
-    tree_->SetItemIcon(entry, command->icon);
+    tree_->SetItemIcon(entry, iconInLists(*command));
   }
   Item alone = item;
   alone.items.clear();

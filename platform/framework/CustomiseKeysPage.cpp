@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "framework/Commands.h"
+#include "framework/OfferedCommands.h"
 #include "windows/Keys.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CListCtrl.h"
@@ -18,7 +18,9 @@ constexpr int keysColumn = 1;
 }  // namespace
 
 CustomiseKeysPage::CustomiseKeysPage(WCmnUI_FrameWrkMgr& manager)
-    : CPropertyPage(templateOfPage), manager_(manager), keys_(manager.workspace().keys) {}
+    : CPropertyPage(templateOfPage, loadString("customise.keys-page")),
+      manager_(manager),
+      keys_(manager.workspace().keys) {}
 
 const MessageMap& CustomiseKeysPage::GetMessageMap() const {
   using Page = CustomiseKeysPage;
@@ -49,10 +51,10 @@ const std::string& CustomiseKeysPage::keysOf(UINT command) const {
 void CustomiseKeysPage::showCommands() {
   auto* list = GetDlgItem<CListCtrl>(commands);
   list->DeleteAllItems();
-  for (const Command* command : Commands::all().named(GetDlgItemText(filter))) {
+  for (const Command* command : offeredCommands(manager_, GetDlgItemText(filter))) {
     if (command->kind == Command::Kind::box || command->kind == Command::Kind::flyout) continue;
     const int row = list->InsertItem(-1, command->caption);
-    list->SetItemIcon(row, command->icon);
+    list->SetItemIcon(row, iconInLists(*command));
     list->SetItemData(row, command->id);
   }
   showKeys();

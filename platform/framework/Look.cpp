@@ -71,8 +71,16 @@ class Style : public QProxyStyle {
     }
   }
 
+  int pixelMetric(PixelMetric metric, const QStyleOption* option,
+                  const QWidget* widget) const override {
+    constexpr int moreButton = 24;
+    return metric == PM_ToolBarExtensionExtent ? moreButton
+                                               : QProxyStyle::pixelMetric(metric, option, widget);
+  }
+
   int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
                 QStyleHintReturn* data) const override {
+    if (hint == SH_DialogButtonBox_ButtonsHaveIcons) return false;
     // Letters are underlined only for those who use the keyboard.
     if (hint != SH_UnderlineShortcut) {
       return QProxyStyle::styleHint(hint, option, widget, data);

@@ -159,6 +159,7 @@ void WCmnUI_FrameWrkMgr::paintStatusBar() {
 }
 
 void WCmnUI_FrameWrkMgr::fitPanels() {
+  if (bars_) bars_->breakRows();
   if (dockers_) dockers_->fitWidth();
 }
 

@@ -41,8 +41,10 @@ QByteArray drawing(std::string_view name) {
 }
 
 /// Icons are drawn in one blue and in darker colours: the blue becomes the accent and the rest the
-/// colour of text, so that they look like one family on any background.
+/// colour of text, so that they look like one family on any background. Those whose colours
+/// mean something say so, and keep them.
 QByteArray recoloured(QByteArray svg, QColor text, QColor accent) {
+  if (svg.contains(R"(class="own-colours")")) return svg;
   const auto isHex = [&](qsizetype i) { return i < svg.size() && std::isxdigit(uchar(svg[i])); };
   for (qsizetype i = svg.indexOf('#'); i > 0; i = svg.indexOf('#', i + 1)) {
     const bool isColour = (svg[i - 1] == ':' || svg[i - 1] == ' ' || svg[i - 1] == '"') &&

@@ -285,7 +285,19 @@ void Bars::paintStatusBar() {
   status_->repaint();
 }
 
+void Bars::breakRows() {
+  int taken = 0;
+  for (QToolBar* bar : toolbars_) {
+    const int width = bar->isHidden() ? 0 : bar->sizeHint().width();
+    const bool breaks = taken > 0 && width > 0 && taken + width > window_.width();
+    taken = breaks ? width : taken + width;
+    if (breaks == window_.toolBarBreak(bar)) continue;
+    breaks ? window_.insertToolBarBreak(bar) : window_.removeToolBarBreak(bar);
+  }
+}
+
 void Bars::refresh(const PropertyBar& propertyBar) {
+  breakRows();
   changePropertyBar(propertyBar);
   for (const auto& [bar, entries] : entries_) {
     if (!bar->isVisible()) continue;

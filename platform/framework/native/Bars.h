@@ -36,6 +36,8 @@ class Bars {
   /// Brings what can be seen now up to date.
   void refresh(const PropertyBar& propertyBar);
   void paintStatusBar();
+  /// A toolbar that has no room beside the others begins a new row.
+  void breakRows();
 
   /// Gives the focus to the drawing.
   void leaveField();

@@ -121,6 +121,8 @@ class Dockers::Panel : public CWnd {
     content_ = docker_.make ? docker_.make(*this) : nullptr;
     if (!content()) return false;
     QWidget* const widget = native::widgetOf(content());
+    // A dialog that is read from its file takes the place of the room.
+    if (dock().QDockWidget::widget() != dock().room) dock().setWidget(dock().room);
     dock().room->setWidget(widget);
     widget->show();
     return true;

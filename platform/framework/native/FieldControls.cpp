@@ -113,10 +113,10 @@ class Maker {
   FieldControl labelled(const Label& label, QWidget& box, std::function<void()> refresh) const {
     box.setToolTip(native::toQt(command_.tip));
     box.setAccessibleName(native::toQt(label.text.empty() ? command_.caption : label.text));
-    if (label.text.empty() && label.icon.empty()) return {&box, std::move(refresh)};
     auto* both = new QWidget;
     auto* row = rowIn(*both, 4);
-    row->setContentsMargins(4, 0, 4, 0);
+    const int margin = label.text.empty() && label.icon.empty() ? 2 : 4;
+    row->setContentsMargins(margin, 0, margin, 0);
     if (!label.icon.empty()) row->addWidget(new IconView(native::themeIcon(label.icon)));
     if (!label.text.empty()) {
       auto* text = new QLabel(native::toQt(label.text));

@@ -1,6 +1,7 @@
 // Messages and questions to the user.
 
 #include <QCheckBox>
+#include <QLayout>
 #include <QMessageBox>
 
 #include "windows/CWaitCursor.h"
@@ -11,6 +12,7 @@
 namespace {
 
 constexpr int iconSize = 32;
+constexpr int margin = 16, spacing = 12;
 
 /// From the left, as MB_DEFBUTTON2 and 3 count them.
 std::vector<QMessageBox::StandardButton> buttonsOf(UINT type) {
@@ -96,6 +98,8 @@ int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* ti
     again->setChecked(tick->on);
     box.setCheckBox(again);
   }
+  box.layout()->setContentsMargins(margin, margin, margin, margin);
+  box.layout()->setSpacing(spacing);
   const int answer = answerOf(box.exec());
   if (tick) tick->on = box.checkBox()->isChecked();
   return answer;

@@ -3,6 +3,7 @@
 namespace native {
 
 TabBar::TabBar(CWnd* object, QWidget* parent) : Control(object, parent) {
+  setExpanding(false);
   connect(this, &QTabBar::currentChanged, this, &TabBar::choose);
 }
 

@@ -21,6 +21,7 @@ using framework::PropertyBar;
 
 constexpr UINT commandNew = 32854;
 constexpr UINT commandSave = 57603;
+constexpr UINT saveAll = 33192;
 constexpr UINT positionBox = 35587;
 constexpr GUID notes = "12121212-0000-0000-0000-000000000000"_guid;
 constexpr GUID broken = "34343434-0000-0000-0000-000000000000"_guid;
@@ -55,6 +56,7 @@ struct Frame : WCmnUI_MDIFrameWnd {
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<Frame>(WCmnUI_MDIFrameWnd::GetMessageMap())
                                 .command(commandNew, [](Frame& self) { ++self.made; })
+                                .command(saveAll, [](Frame&) {})
                                 .command(commandSave, [](Frame& self) { ++self.saved; })
                                 .update(commandSave, [](Frame& self, CCmdUI& ui) {
                                   ++self.asked;
@@ -196,6 +198,20 @@ TEST_F(FrameTest, TheNextStartFindsBarsAndPanelsWhereTheyWere) {
   EXPECT_TRUE(frame->isBarVisible(framework::propertyBar));
 }
 
+TEST_F(FrameTest, APanelThatFloatsComesBackFloatingAndDocksAgain) {
+  frame->showDocker(notes, true);
+  frame->floatDocker(notes, true);
+  settle();
+  ASSERT_TRUE(frame->Save());
+  frame->DestroyWindow();
+  settle();
+  open();
+  EXPECT_TRUE(frame->isDockerFloating(notes) && frame->isDockerVisible(notes));
+  frame->floatDocker(notes, false);
+  settle();
+  EXPECT_TRUE(!frame->isDockerFloating(notes) && frame->isDockerVisible(notes));
+}
+
 TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   const auto before = frame->workspace().menus[0].items;
   CPropertyPage& page = *frame->GetOptionsDialogPage(1);
@@ -212,12 +228,25 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   ASSERT_EQ(after.size(), before.size() + 1);
   EXPECT_EQ(after[0].command, before[1].command);
   EXPECT_EQ(after[1].command, commandNew);
-  EXPECT_EQ(after[2].command, 33192u);
+  EXPECT_EQ(after[2].command, saveAll);
   EXPECT_TRUE(frame->workspace().contextMenus == framework::factoryWorkspace().contextMenus);
   settle();
   test_input::click(*frame, {16, 40});
   settle();
   EXPECT_EQ(frame->made, 1);
+}
+
+TEST_F(FrameTest, AToolbarOfTheUsersOwnIsShownAndAWorkspaceThatCouldNotBeReadIsRefused) {
+  framework::Workspace own = frame->workspace();
+  own.toolbars.push_back({0, 0, "Mine", {}, {{commandNew, 0, "", {}, {}}}});
+  ASSERT_TRUE(frame->setWorkspace(own));
+  EXPECT_TRUE(frame->toolbars().back().isVisible);
+
+  for (const char* name : {"12 tools", "KEYS", "# mine"}) {
+    own.toolbars.back().name = name;
+    EXPECT_FALSE(frame->setWorkspace(own)) << name;
+  }
+  EXPECT_EQ(frame->toolbars().back().name, "Mine");
 }
 
 TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {

@@ -97,6 +97,19 @@ TEST_F(Bars, AFieldChangesAllSelectedObjectsOfItsKindInOneStep) {
   EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(0, 0));
 }
 
+TEST_F(Bars, APanelShowsItsControlsAlsoAfterARestart) {
+  constexpr UINT palettes = 32830;
+  constexpr GUID panel = "a2f385ec-72c6-4364-bead-4cd09e6dda93"_guid;
+  ASSERT_TRUE(program->command(palettes));
+  for (int start = 0; start < 2; ++start) {
+    SetUp();
+    ASSERT_TRUE(frame().dockerWindow(panel));
+    EXPECT_TRUE(frame().dockerWindow(panel)->IsWindowVisible());
+    EXPECT_GT(frame().dockerWindow(panel)->GetClientRect().width(), 200);
+    restart();
+  }
+}
+
 TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
   constexpr UINT sideBySide = 57652, asTabs = 37112, arrangeMinimised = 57649;
   program->command(32854);
