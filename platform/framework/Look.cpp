@@ -1,18 +1,15 @@
 #include "framework/Look.h"
 
-#include <QAbstractItemView>
 #include <QApplication>
 #include <QFont>
-#include <QMenuBar>
 #include <QPalette>
-#include <QProxyStyle>
 #include <QRegularExpression>
-#include <QStyleFactory>
 
 #include "base/Files.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "framework/native/DesktopColours.h"
+#include "framework/native/Style.h"
 #include "surface/Icons.h"
 #include "windows/native/Window.h"
 
@@ -56,39 +53,6 @@ QPalette paletteOf(const surface::Palette& colours) {
   set(QPalette::Dark, colours.border);
   return palette;
 }
-
-/// What neither colours nor the style sheet can say.
-class Style : public QProxyStyle {
- public:
-  Style() : QProxyStyle(QStyleFactory::create("Fusion")) {}
-
-  using QProxyStyle::polish;
-  void polish(QWidget* widget) override {
-    QProxyStyle::polish(widget);
-    // Lists that are filled before they are shown have measured their rows without the sheet.
-    if (auto* list = qobject_cast<QAbstractItemView*>(widget)) {
-      QMetaObject::invokeMethod(list, &QAbstractItemView::doItemsLayout, Qt::QueuedConnection);
-    }
-  }
-
-  int pixelMetric(PixelMetric metric, const QStyleOption* option,
-                  const QWidget* widget) const override {
-    constexpr int moreButton = 24;
-    return metric == PM_ToolBarExtensionExtent ? moreButton
-                                               : QProxyStyle::pixelMetric(metric, option, widget);
-  }
-
-  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
-                QStyleHintReturn* data) const override {
-    if (hint == SH_DialogButtonBox_ButtonsHaveIcons) return false;
-    // Letters are underlined only for those who use the keyboard.
-    if (hint != SH_UnderlineShortcut) {
-      return QProxyStyle::styleHint(hint, option, widget, data);
-    }
-    // The mouse opens menus without giving them the focus.
-    return qobject_cast<const QMenuBar*>(QApplication::focusWidget()) != nullptr;
-  }
-};
 
 /// Style sheets take pictures from files only, and Qt remembers them by their paths: each palette
 /// gets a folder of its own.
@@ -165,7 +129,7 @@ void applyLook() {
   const auto* desktop = new DesktopColours(*qApp, [](bool dark) {
     applyColours(dark ? surface::Palette::dark : surface::Palette::light);
   });
-  QApplication::setStyle(new Style);
+  QApplication::setStyle(makeStyle());
   QFont font("Noto Sans");
   font.setPointSizeF(9);
   QApplication::setFont(font);

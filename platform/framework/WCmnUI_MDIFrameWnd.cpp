@@ -15,7 +15,7 @@ constexpr UINT firstWindow = 65280, lastWindow = 65379;
 
 constexpr UINT nextArea = 37110, previousArea = 37111;
 constexpr UINT arrangeMinimised = 57649, cascade = 57650, tileAbove = 57651, tileBeside = 57652;
-constexpr UINT asTabs = 37112;
+constexpr UINT asTabs = 37112, contextMenu = 37119;
 
 QMainWindow& mainWindowOf(const CWnd& frame) {
   return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
@@ -59,10 +59,13 @@ void WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI() {
 
 bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
-  if (!isKey || !framework::isFocusBesideDrawing(mainWindowOf(*this))) {
-    return CMDIFrameWnd::PreTranslateMessage(message);
-  }
+  if (!isKey) return CMDIFrameWnd::PreTranslateMessage(message);
   const auto key = int(message.wParam.number());
+  if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
+    if (key != VK_APPS) return CMDIFrameWnd::PreTranslateMessage(message);
+    PostMessage(WM_COMMAND, contextMenu);
+    return true;
+  }
   const bool isTyping = native::isTextBeingTyped();
   if (key == VK_ESCAPE && !isTyping) {
     focusDrawing();

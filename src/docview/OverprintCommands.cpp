@@ -2,7 +2,7 @@
 
 #include "document/operations/Properties.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/frame/WTBItemsMgr.h"
+#include "module/text/EditedText.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -44,13 +44,10 @@ const OfSelection& ofObjects(const WVGDoc& document) {
 }
 
 Overprinting overprinting(const WVGDoc& document, UINT command) {
-  if (!document.GetSelectionInfo().IsEditingText()) {
-    return command == ofFills ? ofObjects(document).fills : ofObjects(document).outlines;
+  if (const auto letters = GetEditedTextOverprint(document)) {
+    return {true, command == ofFills ? letters->fill : letters->outline};
   }
-  Overprinting letters;
-  const WTBItemsMgr items;
-  command == ofFills ? letters.add(items.someFill()) : letters.add(items.someOutline());
-  return letters;
+  return command == ofFills ? ofObjects(document).fills : ofObjects(document).outlines;
 }
 
 void toggle(WVGDoc& document, UINT command) {

@@ -4,7 +4,6 @@
 #include "document/operations/Transforms.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
-#include "module/text/EditedText.h"
 #include "tools/base/Creation.h"
 
 namespace {

@@ -9,6 +9,7 @@ using ViewCommands = CommandMap<WVGView>;
 
 void addCurveGuideCommands(ViewCommands& map);
 void addBitmapCommands(ViewCommands& map);
+void addContextMenuCommand(ViewCommands& map);
 void addDisplayCommands(ViewCommands& map);
 void addNodeCommands(ViewCommands& map);
 void addNudgeCommands(ViewCommands& map);

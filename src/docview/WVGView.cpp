@@ -40,6 +40,7 @@ const MessageMap& WVGView::GetMessageMap() const {
     ViewCommands map(CZozivorView::GetMessageMap());
     addCurveGuideCommands(map);
     addBitmapCommands(map);
+    addContextMenuCommand(map);
     addDisplayCommands(map);
     addNodeCommands(map);
     addNudgeCommands(map);

@@ -96,7 +96,7 @@ std::optional<const char*> barOfSeveral(const WSelectionInfo::Facts& facts) {
 
 PropertyBar choosePropertyBar() {
   const WVGDoc* document = GetActiveVGDoc();
-  if (!document) return {"No drawing", {}};
+  if (!document) return {"No drawing", {loadString("bar.new-drawings"), "document-new"}};
   const WSelectionInfo::Facts& facts = document->GetSelectionInfo().facts();
   if (const BarOfTool* row = barOfTool(facts.count > 0)) {
     const framework::Command* command = framework::Commands::all().find(row->command);

@@ -2,9 +2,14 @@
 
 #include "document/preferences/WPrefsDoc.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/WVGEventBroadcaster.h"
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
-  WPrefsDoc& preferences = *document.GetDocPrefs();
+  setRulerUnits(*document.GetDocPrefs(), across, down);
+  GetEventBroadcaster().BroadcastEvent("DocUnitChange");
+}
+
+void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {
   // Told in lines to a unit.
   const double linesAcross =
       preferences.GetXGridFreq() * units::convert(1, across, preferences.GetXRulerUnits());

@@ -3,6 +3,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
@@ -17,6 +18,7 @@ using document::PathType;
 using document::TreeNodeType;
 
 constexpr UINT zoomOut = 39209;
+constexpr UINT contextMenuCommand = 37119;
 
 // Numbers of states.
 constexpr int nodeEditing = 2;
@@ -59,7 +61,37 @@ GUID menuForSelection(const WVGDoc& document, const Node& object) {
              : "b67fd2fe-283f-40b5-8372-2ac4da829c2c"_guid;
 }
 
+/// None where the selection decides.
+std::optional<GUID> menuOfTool(WVGView& view) {
+  switch (SMGetBaseStateID(view.GetStateMachine())) {
+    case nodeEditing:
+      return nodesMenu;
+    case eyedropper:
+      return eyedropperMenu;
+    default:
+      return OnscreenText::of(*view.GetDocument()) ? std::optional(editedTextMenu) : std::nullopt;
+  }
+}
+
+/// For the keyboard: that of what is selected, in its middle.
+void showMenuOfSelection(WVGView& view) {
+  const WVGDoc& document = *view.GetDocument();
+  const Node* first = document.version().find(document.selection().first());
+  const GUID menu =
+      menuOfTool(view).value_or(first ? menuForSelection(document, *first) : pageMenu);
+  const PixelRect room = view.GetClientRect();
+  const PixelPoint middle =
+      view.zoom().ZMCgiLPtoDP(rounded(document.GetSelectionInfo().GetSelectionBBox().centre()));
+  const PixelPoint at =
+      first && room.contains(middle) ? middle : PixelPoint{room.width() / 2, room.height() / 2};
+  g_pVGApp->mainFrame()->showContextMenu(menu, view.ClientToScreen(at));
+}
+
 }  // namespace
+
+void addContextMenuCommand(ViewCommands& map) {
+  map.command(contextMenuCommand, &showMenuOfSelection);
+}
 
 void showViewContextMenu(WVGView& view, PixelPoint at) {
   ZAdadStateMachine* machine = view.GetStateMachine();
@@ -67,28 +99,17 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
   const Node* page = document.version().find(document.version().data().activePage);
   if (!machine || !page) return;
 
-  const Point place = view.ZoomMgr()->ZMCgiDPtoLP(at);
+  const int tool = SMGetBaseStateID(machine);
+  if (tool == zooming || tool == panning) return AfxGetMainWnd()->PostMessage(WM_COMMAND, zoomOut);
   GUID menu;
-  switch (SMGetBaseStateID(machine)) {
-    case zooming:
-    case panning:
-      AfxGetMainWnd()->PostMessage(WM_COMMAND, zoomOut);
-      return;
-    case nodeEditing:
-      menu = nodesMenu;
-      break;
-    case eyedropper:
-      menu = eyedropperMenu;
-      break;
-    default:
-      if (OnscreenText::of(document)) {
-        menu = editedTextMenu;
-      } else if (const Node* object = tools::FindObjectUnderRightPress(view, at)) {
-        if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
-        menu = menuForSelection(document, *object);
-      } else {
-        menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
-      }
+  if (const std::optional<GUID> own = menuOfTool(view)) {
+    menu = *own;
+  } else if (const Node* object = tools::FindObjectUnderRightPress(view, at)) {
+    if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
+    menu = menuForSelection(document, *object);
+  } else {
+    const Point place = view.ZoomMgr()->ZMCgiDPtoLP(at);
+    menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
   }
   g_pVGApp->mainFrame()->showContextMenu(menu, view.ClientToScreen(at));
 }

@@ -1,11 +1,15 @@
 #include "framework/native/Dockers.h"
 
 #include <QDockWidget>
+#include <QHBoxLayout>
+#include <QLabel>
 #include <QMenu>
 #include <QScrollArea>
 #include <QTabBar>
+#include <QToolButton>
 
 #include "base/Strings.h"
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -15,6 +19,7 @@ namespace {
 constexpr int panelWidth = 288;
 constexpr int panelWidthOnSmallScreens = 272;
 constexpr int smallScreen = 1280;
+constexpr int titleButtonSize = 28;
 
 /// Qt refuses a layout that comes from windows with other bars.
 constexpr int layoutVersion = 1;
@@ -32,19 +37,43 @@ class DockWidget : public native::Native<QDockWidget> {
     room->setHorizontalScrollBarPolicy(Qt::ScrollBarAlwaysOff);
     room->setFocusPolicy(Qt::NoFocus);
     setWidget(room);
+
+    auto* row = new QHBoxLayout(title_);
+    row->setContentsMargins(8, 0, 2, 0);
+    row->setSpacing(0);
+    auto* name = new QLabel;
+    row->addWidget(name, 1);
+    row->addWidget(
+        button("panel-float", "panel.float-or-dock", [this] { setFloating(!isFloating()); }));
+    row->addWidget(button("small-close", "panel.close", [this] { close(); }));
+    connect(this, &QWidget::windowTitleChanged, name, &QLabel::setText);
+    setTitleBarWidget(title_);
+    noTitle_->hide();
   }
 
   QWidget& client() override { return *room->viewport(); }
 
   /// A tab already names a panel that shares its place.
   void showTitle(bool on) {
-    if (on == !titleBarWidget()) return;
-    QWidget* const old = titleBarWidget();
-    setTitleBarWidget(on ? nullptr : new QWidget(this));
-    if (old) old->deleteLater();
+    QWidget* const wanted = on ? title_ : noTitle_;
+    if (wanted != titleBarWidget()) setTitleBarWidget(wanted);
   }
 
   QScrollArea* const room = new QScrollArea;
+
+ private:
+  QToolButton* button(const char* icon, const char* tip, const std::function<void()>& act) {
+    auto* made = new QToolButton;
+    made->setIcon(native::themeIcon(icon));
+    made->setToolTip(native::toQt(loadString(tip)));
+    made->setFixedSize(titleButtonSize, titleButtonSize);
+    made->setFocusPolicy(Qt::TabFocus);
+    connect(made, &QToolButton::clicked, this, act);
+    return made;
+  }
+
+  QWidget* const title_ = new QWidget(this);
+  QWidget* const noTitle_ = new QWidget(this);
 };
 
 }  // namespace

@@ -104,21 +104,24 @@ class BarUser::Hands {
 
   bool isRefusedBy(const ShownItem& item, const std::string& text) {
     const QWidget* const field = find(item);
-    return std::ranges::all_of(boxesOf(*field), [&](QWidget* each) {
-      auto* const box = dynamic_cast<native::NumericBox*>(each);
-      if (!box || !box->isEnabled() || !reach(*box, *field->parentWidget())) return true;
-      const QString before = box->text();
-      clickAt(*box, box->rect().center());
-      type(user_.frame_, text);
-      press(VK_RETURN);
-      return box->text() == before;
-    });
+    return field && std::ranges::all_of(boxesOf(*field), [&](QWidget* each) {
+             auto* const box = dynamic_cast<native::NumericBox*>(each);
+             if (!box || !box->isEnabled() || !reach(*box, *field->parentWidget())) return true;
+             const QString before = box->text();
+             clickAt(*box, box->rect().center());
+             type(user_.frame_, text);
+             press(VK_RETURN);
+             return box->text() == before;
+           });
   }
 
  private:
   QWidget* find(const ShownItem& item) const {
     const auto* bar = window_.findChild<QToolBar*>(native::toQt(item.bar));
-    return bar ? bar->widgetForAction(bar->actions().value(item.way.front())) : nullptr;
+    QAction* const action = bar ? bar->actions().value(item.way.front()) : nullptr;
+    const bool isThere =
+        action && (item.way.size() > 1 || Actions::commandOf(*action) == item.command);
+    return isThere ? bar->widgetForAction(action) : nullptr;
   }
 
   void press(int key, Modifiers modifiers = {}) {
@@ -181,7 +184,7 @@ class BarUser::Hands {
     const bool hasOpened = QApplication::activePopupWidget() != nullptr;
     const bool isVisited = box.hasFocus() || hasOpened;
     if (hasOpened) press(VK_ESCAPE);
-    press(VK_ESCAPE);
+    if (bar.isAncestorOf(QApplication::focusWidget())) press(VK_ESCAPE);
     return isVisited;
   }
 

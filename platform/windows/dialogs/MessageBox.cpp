@@ -1,18 +1,13 @@
 // Messages and questions to the user.
 
 #include <QCheckBox>
-#include <QLayout>
 #include <QMessageBox>
 
 #include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
-#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace {
-
-constexpr int iconSize = 32;
-constexpr int margin = 16, spacing = 12;
 
 /// From the left, as MB_DEFBUTTON2 and 3 count them.
 std::vector<QMessageBox::StandardButton> buttonsOf(UINT type) {
@@ -32,19 +27,18 @@ std::vector<QMessageBox::StandardButton> buttonsOf(UINT type) {
   }
 }
 
-/// Empty for none.
-std::string iconOf(UINT type) {
+QMessageBox::Icon iconOf(UINT type) {
   switch (type & 0xF0) {
     case MB_ICONHAND:
-      return "message-error";
+      return QMessageBox::Critical;
     case MB_ICONQUESTION:
-      return "message-question";
+      return QMessageBox::Question;
     case MB_ICONEXCLAMATION:
-      return "message-warning";
+      return QMessageBox::Warning;
     case MB_ICONINFORMATION:
-      return "message-information";
+      return QMessageBox::Information;
     default:
-      return {};
+      return QMessageBox::NoIcon;
   }
 }
 
@@ -81,12 +75,9 @@ void MessageBeep() {
 int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* tick) {
   const UsersTurn turn;
   const QWidget* open = QApplication::activeModalWidget();
-  QMessageBox box(QMessageBox::NoIcon, native::toQt(m_pszAppName), native::toQt(prompt),
+  QMessageBox box(iconOf(type), native::toQt(m_pszAppName), native::toQt(prompt),
                   QMessageBox::NoButton,
                   open ? const_cast<QWidget*>(open) : native::widgetOf(m_pMainWnd));
-  if (const std::string icon = iconOf(type); !icon.empty()) {
-    box.setIconPixmap(native::themeIcon(icon).pixmap({iconSize, iconSize}, box.devicePixelRatio()));
-  }
   // Names of files may look like markup.
   box.setTextFormat(Qt::PlainText);
   const auto buttons = buttonsOf(type);
@@ -98,8 +89,6 @@ int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* ti
     again->setChecked(tick->on);
     box.setCheckBox(again);
   }
-  box.layout()->setContentsMargins(margin, margin, margin, margin);
-  box.layout()->setSpacing(spacing);
   const int answer = answerOf(box.exec());
   if (tick) tick->on = box.checkBox()->isChecked();
   return answer;

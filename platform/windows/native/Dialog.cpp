@@ -17,6 +17,12 @@ Dialog::Dialog(CWnd* object, QWidget* parent) : Native(object, parent) {
   setWindowFlag(Qt::WindowContextHelpButtonHint, false);
 }
 
+QSize Dialog::sizeHint() const {
+  constexpr int narrowest = 300;
+  const bool hasTitle = windowType() == Qt::Dialog;
+  return QDialog::sizeHint().expandedTo({hasTitle ? narrowest : -1, -1});
+}
+
 void Dialog::reject() {
   SendMessage(handle(), WM_COMMAND, IDCANCEL);
 }

@@ -17,6 +17,8 @@ class Dialog : public Native<QDialog> {
   Dialog(CWnd* object, QWidget* parent);
 
   void reject() override;
+  /// Wide enough for its title.
+  QSize sizeHint() const override;
 
   bool isPage() const { return !isWindow(); }
   /// Makes it a part of its parent.

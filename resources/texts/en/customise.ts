@@ -48,6 +48,7 @@
 </context>
 <context>
   <name/><!-- Menu of the tab of a panel -->
+  <message id="panel.float-or-dock"><translation>Let the panel float, or dock it again</translation></message>
   <message id="panel.float"><translation>Let panel float</translation></message>
 </context>
 </TS>

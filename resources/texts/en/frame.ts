@@ -53,4 +53,8 @@
   <name/><!-- At the end of a bar that is too long -->
   <message id="bar.more"><translation>Show what has no room</translation></message>
 </context>
+<context>
+  <name/><!-- The property bar while no drawing is open -->
+  <message id="bar.new-drawings"><translation>New drawings</translation></message>
+</context>
 </TS>

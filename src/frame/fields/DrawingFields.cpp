@@ -1,6 +1,7 @@
 // How a drawing is shown and measured, and the distances by which keys move and copy objects.
 
 #include "framework/Commands.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -40,6 +41,12 @@ void chooseQuality(std::size_t place) {
   AfxGetMainWnd()->SendMessage(WM_COMMAND, firstQuality + UINT(place));
 }
 
+/// Without a drawing, those that new ones begin with.
+const WPrefsDoc& shownPreferences() {
+  const WVGDoc* document = GetActiveVGDoc();
+  return document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
+}
+
 // Units.
 
 Choice unitChoice(Unit unit) {
@@ -53,16 +60,14 @@ std::vector<Choice> unitChoices() {
 }
 
 Choice shownUnit() {
-  const WVGDoc* document = GetActiveVGDoc();
-  return document ? unitChoice(document->version().preferences().GetXRulerUnits()) : Choice();
+  return unitChoice(shownPreferences().GetXRulerUnits());
 }
 
 void chooseUnit(std::size_t place) {
-  WVGDoc* document = GetActiveVGDoc();
-  if (!document) return;
   const Unit unit = units::lengths()[place];
-  setRulerUnits(*document, unit, unit);
-  WPrefsDoc& preferences = *document->GetDocPrefs();
+  WVGDoc* document = GetActiveVGDoc();
+  WPrefsDoc& preferences = document ? *document->GetDocPrefs() : g_pVGApp->GetDefaultDocPrefs();
+  document ? setRulerUnits(*document, unit, unit) : setRulerUnits(preferences, unit, unit);
   if (preferences.GetWorldScale() == 1) preferences.SetWorldPageUnits(unit);
 }
 
@@ -71,17 +76,32 @@ void chooseUnit(std::size_t place) {
 constexpr double shortestNudge = 10;
 constexpr double farthest = 152'400'000;
 
+NUDGETRANS shownDistances() {
+  if (const WVGDoc* document = GetActiveVGDoc()) return PAGE_GetCurrentNudgeSettings(*document);
+  const WPrefsDoc& defaults = shownPreferences();
+  return {.duplicateOffset = {defaults.GetDupOffsetX(), defaults.GetDupOffsetY()},
+          .distance = defaults.GetNudgeOffset(),
+          .units = defaults.GetNudgeAndDuplicateUnits(),
+          .isSameUnits = defaults.GetNudgeSameUnits()};
+}
+
+void setDistances(const NUDGETRANS& settings) {
+  if (WVGDoc* document = GetActiveVGDoc())
+    return tools::report(SetNudgeSettings(*document, settings));
+  WPrefsDoc& defaults = g_pVGApp->GetDefaultDocPrefs();
+  defaults.SetDupOffsetX(settings.duplicateOffset.x);
+  defaults.SetDupOffsetY(settings.duplicateOffset.y);
+  defaults.SetNudgeOffset(settings.distance);
+}
+
 NumberFormat distanceFormat(double lowest, bool isUpright) {
-  NumberFormat format{.range = {lowest, farthest}};
-  if (const WVGDoc* document = GetActiveVGDoc()) {
-    const WPrefsDoc& preferences = document->version().preferences();
-    const NUDGETRANS settings = PAGE_GetCurrentNudgeSettings(*document);
-    format.unit = settings.isSameUnits ? preferences.GetXRulerUnits() : settings.units;
-    format.resolution = Resolution::perKilometre(isUpright ? preferences.GetVPixelResolution()
-                                                           : preferences.GetHPixelResolution());
-    format.scale = preferences.GetWorldScale();
-  }
-  return format;
+  const WPrefsDoc& preferences = shownPreferences();
+  const NUDGETRANS settings = shownDistances();
+  return {.range = {lowest, farthest},
+          .unit = settings.isSameUnits ? preferences.GetXRulerUnits() : settings.units,
+          .resolution = Resolution::perKilometre(isUpright ? preferences.GetVPixelResolution()
+                                                           : preferences.GetHPixelResolution()),
+          .scale = preferences.GetWorldScale()};
 }
 
 /// What is typed is compared with the very settings that are shown.
@@ -91,17 +111,13 @@ NumberField distanceField(const char* icon, double lowest, std::int32_t& (*part)
           84,
           [=] { return distanceFormat(lowest, isUpright); },
           [part]() -> std::optional<double> {
-            const WVGDoc* document = GetActiveVGDoc();
-            if (!document) return std::nullopt;
-            NUDGETRANS settings = PAGE_GetCurrentNudgeSettings(*document);
+            NUDGETRANS settings = shownDistances();
             return part(settings);
           },
           [part](double value) {
-            WVGDoc* document = GetActiveVGDoc();
-            if (!document) return;
-            NUDGETRANS settings = PAGE_GetCurrentNudgeSettings(*document);
+            NUDGETRANS settings = shownDistances();
             part(settings) = toUnit(value);
-            tools::report(SetNudgeSettings(*document, settings));
+            setDistances(settings);
           }};
 }
 

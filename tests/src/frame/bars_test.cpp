@@ -110,6 +110,35 @@ TEST_F(Bars, APanelShowsItsControlsAlsoAfterARestart) {
   }
 }
 
+TEST_F(Bars, TheKeyboardOpensTheMenuOfTheSelection) {
+  struct Choosing : CWnd {
+    LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+      if (message == WM_TIMER) {
+        for (const int each : {VK_DOWN, VK_RETURN}) test_input::key(*this, each);
+      }
+      return CWnd::WindowProc(message, wParam, lParam);
+    }
+  } choosing;
+  choosing.Create(&frame(), {0, 0, 1, 1});
+  const auto shape = draw();
+  choosing.SetTimer(1, 20);
+  key(VK_F1 + 9, {.shift = true});
+  EXPECT_FALSE(drawing().version().find(shape));  // the first entry cuts it
+}
+
+TEST_F(Bars, WithoutADrawingTheyChangeWhatNewOnesBeginWith) {
+  constexpr UINT closeAll = 33210, newDrawing = 32854, unitBox = 35839, nudgeBox = 35824;
+  ASSERT_TRUE(program->command(closeAll));
+  program->settle();
+  const auto lengths = units::lengths();
+  std::get<framework::ChoiceField>(frame().fieldsOf(unitBox)[0])
+      .choose(std::ranges::find(lengths, Unit::point) - lengths.begin());
+  std::get<framework::NumberField>(frame().fieldsOf(nudgeBox)[0]).change(3 * mm);
+  ASSERT_TRUE(program->command(newDrawing));
+  EXPECT_EQ(drawing().GetDocPrefs()->GetXRulerUnits(), Unit::point);
+  EXPECT_EQ(drawing().GetDocPrefs()->GetNudgeOffset(), 3 * mm);
+}
+
 TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
   constexpr UINT sideBySide = 57652, asTabs = 37112, arrangeMinimised = 57649;
   program->command(32854);

@@ -33,9 +33,11 @@ struct Escaping : CWnd {
   }
 };
 
-/// They end the drawing, the program or the test; the last one opens the user's mail program.
+/// They end the drawing, the program or the test; one opens the user's mail program, and the
+/// context menu waits for a choice.
 bool isLeft(UINT command) {
-  return command == 32773 || command == 33733 || command == 33210 || command == 33672;
+  return command == 32773 || command == 33733 || command == 33210 || command == 33672 ||
+         command == 37119;
 }
 
 /// With so many objects selected.
@@ -82,7 +84,8 @@ struct EveryCommand : testing::TestWithParam<std::size_t> {
     const std::size_t steps = history.GetNumUndos();
     start();
     program.settle();
-    test_input::key(program.frame(), VK_ESCAPE);  // the navigator stays open
+    // The navigator stays open.
+    if (CWnd* focus = CWnd::GetFocus()) test_input::key(*focus, VK_ESCAPE);
     if (CWnd* preview = ZAdadPreviewWindow::current()) preview->DestroyWindow();
     while (&program.document() != &drawing) {
       program.document().OnCloseDocument();
