@@ -61,7 +61,10 @@ int letterOf(const QAction& action) {
 
 class BarUser::Hands {
  public:
-  Hands(BarUser& user, Means means) : user_(user), window_(windowOf(user.frame_)), means_(means) {}
+  Hands(BarUser& user, Means means) : user_(user), window_(windowOf(user.frame_)), means_(means) {
+    // A bar that has just changed lays its entries out at the next turn.
+    user_.settle_();
+  }
   ~Hands() {
     for (int i = 0; QApplication::activePopupWidget() && i < mostPresses; ++i) press(VK_ESCAPE);
     if (window_.menuBar()->hasFocus()) press(VK_ESCAPE);
