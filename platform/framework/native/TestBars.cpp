@@ -5,6 +5,7 @@
 #include <QDeadlineTimer>
 #include <QMainWindow>
 #include <QMenuBar>
+#include <QTimer>
 #include <QToolBar>
 
 #include "framework/native/Actions.h"
@@ -183,10 +184,20 @@ class BarUser::Hands {
     if (!reach(box, bar)) return false;
     // A click would start a button.
     if (qobject_cast<QToolButton*>(&box)) return true;
+    // What opens below it may wait for an answer.
+    bool hasOpened = false;
+    const auto closeList = [&] {
+      if (!QApplication::activePopupWidget()) return;
+      hasOpened = true;
+      key(user_.frame_, VK_ESCAPE);
+    };
+    QTimer looking;
+    QObject::connect(&looking, &QTimer::timeout, closeList);
+    looking.start(5);
     if (means_ == Means::mouse) clickAt(box, QPoint(box.width() / 4, box.height() / 2));
-    const bool hasOpened = QApplication::activePopupWidget() != nullptr;
+    closeList();
+    user_.settle_();
     const bool isVisited = box.hasFocus() || hasOpened;
-    if (hasOpened) press(VK_ESCAPE);
     if (bar.isAncestorOf(QApplication::focusWidget())) press(VK_ESCAPE);
     return isVisited;
   }
