@@ -386,7 +386,7 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
       style.fillRule = rule();
       break;
     case Property::filter:
-      style.filter = reference(value);
+      style.filter = value == "none" ? std::string_view() : value;
       break;
     case Property::fontSize:
       if (const auto size = length(value, {parent.fontSize, parent.fontSize}); size && *size > 0) {
