@@ -139,9 +139,11 @@ struct PixelRect {
   bool contains(PixelPoint p) const {
     return p.x >= left && p.x < right && p.y >= top && p.y < bottom;
   }
+  /// Where the two don't meet it has neither rows nor columns, so that loops over it do nothing.
   PixelRect intersected(const PixelRect& r) const {
-    return {std::max(left, r.left), std::max(top, r.top), std::min(right, r.right),
-            std::min(bottom, r.bottom)};
+    const PixelRect both{std::max(left, r.left), std::max(top, r.top), std::min(right, r.right),
+                         std::min(bottom, r.bottom)};
+    return both.isEmpty() ? PixelRect{both.left, both.top, both.left, both.top} : both;
   }
   PixelRect united(const PixelRect& r) const {
     if (isEmpty()) return r;

@@ -58,8 +58,6 @@ void ViewPicture::put(const Canvas& canvas, PixelPoint shift) {
   const PixelRect& area = canvas.area();
   const PixelRect place =
       area.moved(shift.x, shift.y).intersected({0, 0, size_.width, size_.height});
-  // The view may have moved on while the tile was drawn.
-  if (place.isEmpty()) return;
   for (int y = place.top; y < place.bottom; ++y) {
     const Pixel* const from = canvas.row(y - shift.y) + (place.left - shift.x - area.left);
     std::copy(from, from + place.width(), row(y) + place.left);

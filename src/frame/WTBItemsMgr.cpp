@@ -11,6 +11,7 @@
 #include "module/text/TextAttributes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
+#include "tools/fill/FillTool.h"
 
 namespace {
 
@@ -141,7 +142,14 @@ void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) cons
 }
 
 void WTBItemsMgr::applyFillColour(const colour::Colour& colour) const {
-  applyFill(colour.isNone() ? fills::Fill() : fills::Fill(colour));
+  fills::Fill fill = *someFill();
+  auto* fountain = fill.as<fills::Fountain>();
+  const auto stop = OSFFGetFFillArrayIndexOfSelectedHandle();
+  if (colour.isNone() || !fountain || !stop || *stop >= fountain->stops.size()) {
+    return applyFill(colour.isNone() ? fills::Fill() : fills::Fill(colour));
+  }
+  fountain->stops[*stop].colour = colour;
+  applyFill(fill);
 }
 
 void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {

@@ -14,6 +14,7 @@
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownColour.h"
+#include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace {
@@ -28,7 +29,9 @@ constexpr double nearness = 6;
 /// The way that the colours take.
 class Arrow : public Tarmis::CBaseTransientObject {
  public:
-  void show(const fills::FountainSpan& span, const std::array<colour::Colour, 2>& colours) {
+  void show(const fills::FountainSpan& span, const std::array<colour::Colour, 2>& colours,
+            std::optional<std::size_t> chosenEnd) {
+    chosenEnd_ = chosenEnd;
     colours_ = colours;
     span_ = span;
     changed();
@@ -38,6 +41,11 @@ class Arrow : public Tarmis::CBaseTransientObject {
   void Draw(Tarmis::IDrawingSurface& surface) override {
     const std::array ends = {rounded(span_.start), rounded(span_.end)};
     surface.DrawPolyline(ends);
+    if (chosenEnd_) {
+      surface.PushBrushStyle({display::white});
+      surface.DrawEllipseOnPoint(ends[*chosenEnd_], {19, 19});
+      surface.PopBrushStyle();
+    }
     for (const std::size_t end : {0, 1}) {
       surface.PushBrushStyle({tools::pixelOf(colours_[end])});
       end == 0 ? surface.DrawRectangleOnPoint(ends[end], {10, 10})
@@ -49,20 +57,27 @@ class Arrow : public Tarmis::CBaseTransientObject {
  private:
   fills::FountainSpan span_;
   std::array<colour::Colour, 2> colours_;
+  std::optional<std::size_t> chosenEnd_;
 };
 
 /// Drag across the selected object from where one colour begins to where the other does; pull at an
-/// end to change it, or double-click it for its colour. The object shows at once what a release
+/// end to change it, or click it and then a colour. The object shows at once what a release
 /// would give.
 class FillTool : public tools::ToolboxTool {
  public:
   FillTool() : ToolboxTool(id) {}
 
+  std::optional<std::size_t> chosenStop() const { return chosenStop_; }
+
  protected:
   void start(CZozivorView& view, WPARAM) override {
     CZozivorDoc& document = *view.GetDocument();
     changed_ = document.changed.listen([this, &view](const auto&) { refresh(view); });
-    selectionChanged_ = document.selectionChanged.listen([this, &view] { refresh(view); });
+    selectionChanged_ = document.selectionChanged.listen([this, &view] {
+      pulled_ = Pulled::both;
+      refresh(view);
+    });
+    pulled_ = Pulled::both;
     refresh(view);
   }
   void end(CZozivorView& view) override {
@@ -82,6 +97,7 @@ class FillTool : public tools::ToolboxTool {
   void press(CZozivorView& view, const Pointer& at) override {
     pulled_ = endAt(view, at);
     if (pulled_ == Pulled::both) select(view, at);
+    refresh(view);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -163,10 +179,13 @@ class FillTool : public tools::ToolboxTool {
     const auto* fountain =
         object && object->fill ? object->fill->template as<fills::Fountain>() : nullptr;
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
+    const bool isChosen = fountain && pulled_ != Pulled::both;
+    chosenStop_ = isChosen ? std::optional(stopAt(*fountain, pulled_)) : std::nullopt;
     if (!fountain) return shown.RemoveObject(arrow_);
     arrow_.show(fills::arrowOf(*fountain, frameOf(*object)),
                 {fountain->stops[stopAt(*fountain, Pulled::start)].colour,
-                 fountain->stops[stopAt(*fountain, Pulled::end)].colour});
+                 fountain->stops[stopAt(*fountain, Pulled::end)].colour},
+                isChosen ? std::optional(std::size_t(pulled_)) : std::nullopt);
     shown.AddObject(arrow_);
     shown.UpdateObjects();
   }
@@ -192,7 +211,9 @@ class FillTool : public tools::ToolboxTool {
   }
 
   Arrow arrow_;
+  /// An end stays chosen after the press.
   Pulled pulled_ = Pulled::both;
+  std::optional<std::size_t> chosenStop_;
   /// What a release would give is in the drawing, for the time being.
   bool isShowing_ = false;
   Subscription changed_;
@@ -203,4 +224,10 @@ class FillTool : public tools::ToolboxTool {
 
 void InitializeFillTool() {
   tools::registerTool<FillTool>(id);
+}
+
+std::optional<std::size_t> OSFFGetFFillArrayIndexOfSelectedHandle() {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const auto* tool = machine ? dynamic_cast<FillTool*>(machine->GetBaseState()) : nullptr;
+  return tool ? tool->chosenStop() : std::nullopt;
 }

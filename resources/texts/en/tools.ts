@@ -71,7 +71,7 @@
   <message id="prompt.angle-to"><translation>Click a point of the second leg</translation></message>
   <message id="prompt.leader-tip"><translation>Click what the callout points at</translation></message>
   <message id="prompt.leader-elbow"><translation>Click where the line bends, or double-click where it ends</translation></message>
-  <message id="prompt.gradient"><translation>Drag across an object for a gradient; double-click an end for its colour</translation></message>
+  <message id="prompt.gradient"><translation>Drag across an object for a gradient; click an end, then a colour</translation></message>
   <message id="prompt.take-fill"><translation>Click a fill, an outline or a picture to take its colour</translation></message>
   <message id="prompt.give-fill"><translation>Click inside an object or on its outline; with Shift take another colour</translation></message>
 </context>

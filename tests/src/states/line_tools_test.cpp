@@ -8,6 +8,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Answering.h"
+#include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
@@ -200,6 +201,22 @@ TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
   EXPECT_TRUE(isGradient());
   ASSERT_TRUE(program.command(33548));
   EXPECT_FALSE(isGradient());
+}
+
+TEST_F(LineTools, AColourGoesToTheChosenEndOfAGradient) {
+  ASSERT_TRUE(program.command(39598));
+  const auto gradient = [&] { return hand.objects().at(0)->fill->as<fills::Fountain>(); };
+  hand.drag(at(-50, 0), at(-10, 0));
+  hand.click(at(-10, 0));
+  for (const auto& colour : {colour::Colour::rgb(200, 0, 0), colour::Colour::rgb(0, 0, 200)}) {
+    WTBItemsMgr().applyFillColour(colour);
+    ASSERT_TRUE(gradient());
+    EXPECT_EQ(gradient()->stops.back().colour, colour);
+    EXPECT_NE(gradient()->stops.front().colour, colour);
+  }
+  hand.click(at(-30, 10));
+  WTBItemsMgr().applyFillColour(colour::Colour::rgb(0, 200, 0));
+  EXPECT_FALSE(gradient());
 }
 
 TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem) {
