@@ -7,6 +7,7 @@
 #include <QMenuBar>
 #include <QTimer>
 #include <QToolBar>
+#include <span>
 
 #include "framework/native/Actions.h"
 #include "framework/native/FlyoutButton.h"
