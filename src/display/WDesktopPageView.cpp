@@ -9,10 +9,18 @@
 WDesktopPageView::WDesktopPageView() = default;
 WDesktopPageView::~WDesktopPageView() = default;
 
+namespace {
+
+/// Posted, so that objects which are selected one by one are measured once.
+constexpr UINT WM_FOLLOW_SELECTION = WM_USER + 1;
+
+}  // namespace
+
 const MessageMap& WDesktopPageView::GetMessageMap() const {
   static const auto map = MessageMapOf<WDesktopPageView>(CWnd::GetMessageMap())
                               .message(WM_SIZE, &WDesktopPageView::OnSize)
                               .message(WM_DESTROY, &WDesktopPageView::OnDestroy)
+                              .message(WM_FOLLOW_SELECTION, &WDesktopPageView::followSelection)
                               .message(WM_HSCROLL, &WDesktopPageView::OnScroll)
                               .message(WM_VSCROLL, &WDesktopPageView::OnScroll);
   return map;
@@ -34,7 +42,9 @@ void WDesktopPageView::attachDocument() {
   zoomChanged_ = view_->ZoomMgr()->changed.listen([this] { followView(); });
   documentChanged_ =
       document.changed.listen([this](const ZAdadTransDoc::Changed&) { followDocument(); });
-  selectionChanged_ = document.selectionChanged.listen([this] { rulers_->followSelection(); });
+  selectionChanged_ = document.selectionChanged.listen([this] {
+    if (!std::exchange(isSelectionNew_, true)) PostMessage(WM_FOLLOW_SELECTION);
+  });
   followDocument();
   RecalcLayout();
 }
@@ -75,6 +85,11 @@ void WDesktopPageView::followDocument() {
   tabView_->followPages();
   rulers_->followSelection();
   followView();
+}
+
+void WDesktopPageView::followSelection() {
+  isSelectionNew_ = false;
+  if (view_) rulers_->followSelection();
 }
 
 void WDesktopPageView::followView() {

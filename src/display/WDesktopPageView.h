@@ -39,6 +39,7 @@ class WDesktopPageView : public CWnd {
 
  private:
   void followDocument();
+  void followSelection();
   void followView();
 
   /// Null once the window ends.
@@ -48,6 +49,7 @@ class WDesktopPageView : public CWnd {
   /// Lies over the edge of the view, so that the drawing stands still when it comes and goes.
   ViewScrollBar upright_{true};
   Rect objects_;
+  bool isSelectionNew_ = false;
   Subscription zoomChanged_;
   Subscription documentChanged_;
   Subscription selectionChanged_;

@@ -37,15 +37,20 @@ Bar::Bar(const QString& name, QMargins margins)
 
 QList<QWidget*> Bar::controls() const {
   QList<QWidget*> found;
-  for (QWidget* each = nextInFocusChain(); each != this; each = each->nextInFocusChain()) {
-    const bool isStop = each->focusPolicy() & Qt::TabFocus && !each->focusProxy();
-    if (isStop && each != more_ && isAncestorOf(each)) found.append(each);
+  for (QAction* action : actions()) {
+    QWidget* const entry = widgetForAction(action);
+    if (!entry) continue;
+    for (QWidget* each : QList{entry} + entry->findChildren<QWidget*>()) {
+      const bool isStop = each->focusPolicy() & Qt::TabFocus && !each->focusProxy();
+      if (isStop && isAncestorOf(each)) found.append(each);
+    }
   }
   return found;
 }
 
 void Bar::orderKeys() {
-  if (const QList<QWidget*> all = controls(); !all.isEmpty()) setTabOrder(all.last(), more_);
+  const QList<QWidget*> all = controls() << more_;
+  for (qsizetype i = 1; i < all.size(); ++i) setTabOrder(all[i - 1], all[i]);
 }
 
 bool Bar::event(QEvent* event) {

@@ -6,7 +6,6 @@
 #include <QMenuBar>
 #include <QStatusBar>
 #include <QToolButton>
-#include <QWidgetAction>
 
 #include "framework/native/FieldControls.h"
 #include "framework/native/FlyoutButton.h"
@@ -14,6 +13,7 @@
 #include "framework/native/IconView.h"
 #include "framework/native/Letters.h"
 #include "framework/native/StatusPanes.h"
+#include "framework/native/WidgetOnBar.h"
 #include "windows/CView.h"
 #include "windows/native/Focus.h"
 #include "windows/native/ThemeIcon.h"
@@ -163,9 +163,7 @@ QAction* Bars::gap() {
 }
 
 QAction* Bars::actionOf(QWidget& widget) {
-  auto* action = new QWidgetAction(&actions_);
-  action->setDefaultWidget(&widget);
-  return action;
+  return new WidgetOnBar(widget, &actions_);
 }
 
 Bars::Entry Bars::flyoutOf(const Item& item) {

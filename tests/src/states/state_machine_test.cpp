@@ -50,7 +50,7 @@ TEST_F(States, ANewToolEndsAllOthersEvenThoseThatDoNotLeave) {
 
 TEST_F(States, AFailedCallReachesNobody) {
   ASSERT_TRUE(machine.GotoState(firstTool, SM_START, {}, {}));
-  EXPECT_FALSE(machine.CallState(stateClass(0x03), SM_START, 7, {}));
+  EXPECT_FALSE(machine.CallState(stateClass(0x7F), SM_START, 7, {}));
   while (machine.GetDepth() + 1 < ZAdadStateMachine::mostStates) {
     ASSERT_TRUE(machine.CallState(firstTool, SM_START, {}, {}));
   }
