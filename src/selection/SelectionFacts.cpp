@@ -110,6 +110,8 @@ class Scan {
     facts.shapeable += document::hasPath(node);
     facts.fill.add(fill);
     facts.outline.add(outline);
+    // Among lines and plain areas it is a line that stands for all.
+    if (facts.outline.value->isNone()) facts.outline.value = outline;
     if (!facts.has(Trait::filled)) note(Trait::filled, !fill->isNone());
     note(outline->isNone() ? Trait::unoutlined : Trait::outlined);
   }

@@ -102,6 +102,23 @@ TEST_F(FillsAndOutlines, WhatADialogTriesOutIsSeenAndLeavesNoTrace) {
   EXPECT_TRUE(drawing().GetTransactionMgr()->Redo());
 }
 
+TEST_F(FillsAndOutlines, LinesKeepTheirWidthsThoughTheFirstOfTheObjectsHasNone) {
+  constexpr UINT noOutline = 39701, selectAll = 33559;
+  const auto first = draw();
+  ASSERT_TRUE(program->command(noOutline));
+  const auto line = draw();
+  ASSERT_TRUE(program->command(39707));  // 0.70 mm
+  const auto last = draw();
+  ASSERT_TRUE(program->command(noOutline));
+  const fills::Outline before = *node(line).outline;
+  ASSERT_TRUE(program->command(selectAll));
+  inDialog(outlineDialog, [&](CDialog&) { EXPECT_EQ(*node(line).outline, before); });
+  EXPECT_EQ(*node(line).outline, before);
+  for (const auto area : {first, last}) {
+    EXPECT_TRUE(!node(area).outline || node(area).outline->isNone());
+  }
+}
+
 TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
   const auto shape = draw();
   inDialog(colourDialog, [](CDialog& sheet) {
