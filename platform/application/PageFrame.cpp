@@ -9,7 +9,8 @@ constexpr int shadowWidth = 7;
 PixelRect pixelsOf(const Rect& page, const Matrix& toPixels) {
   const Point corner = rounded(toPixels.map(RealPoint{double(page.left), double(page.top)}));
   const Point opposite = rounded(toPixels.map(RealPoint{double(page.right), double(page.bottom)}));
-  return {corner.x, corner.y, std::max(opposite.x, corner.x + 1), std::max(opposite.y, corner.y + 1)};
+  return {corner.x, corner.y, std::max(opposite.x, corner.x + 1),
+          std::max(opposite.y, corner.y + 1)};
 }
 
 }  // namespace

@@ -19,16 +19,14 @@ fills::Fill tiles(const PageBackground& background, const Rect& area) {
   const auto length = [](std::int32_t own, int pixels, Resolution resolution) {
     return own > 0 ? own : toUnit(pixels * double(unitsPerInch) / resolution.perInch());
   };
-  const std::int32_t width =
-      length(background.width, image.width(), image.properties().horizontal);
+  const std::int32_t width = length(background.width, image.width(), image.properties().horizontal);
   const std::int32_t height =
       length(background.height, image.height(), image.properties().vertical);
   fills::Fill fill;
   fill.content = fills::ImagePattern{
       .name = {}, .image = background.image, .tiling = {.width = width, .height = height}};
   fills::setTilePlace(
-      fill,
-      {.originY = std::int32_t(area.height() % height), .width = width, .height = height},
+      fill, {.originY = std::int32_t(area.height() % height), .width = width, .height = height},
       {.box = area, .toPage = {}});
   return fill;
 }
@@ -62,9 +60,8 @@ class TiledPaper {
       toPixels_ = toPixels;
       const auto picture =
           tilePicture(*fill_, fills::tileSizeInPixels(*fill_, frame_, toPixels), *colours_);
-      shading_ = picture
-                     ? std::make_shared<fills::TileShading>(*fill_, picture, frame_, toPixels)
-                     : nullptr;
+      shading_ = picture ? std::make_shared<fills::TileShading>(*fill_, picture, frame_, toPixels)
+                         : nullptr;
     }
     return shading_;
   }
@@ -88,11 +85,10 @@ std::optional<DrawnPath> pageBackground(const document::Version& version,
   const bool isImage = background->kind == PageBackground::Kind::image;
   if (isImage && !background->image) return {};
   const Rect area = page.details->page->area();
-  return DrawnPath{
-      .path = std::make_shared<geometry::Path>(geometry::rectangle(area)),
-      .fill = std::make_shared<fills::Fill>(isImage ? tiles(*background, area)
-                                                    : fills::Fill(background->colour)),
-      .fillBox = area};
+  return DrawnPath{.path = std::make_shared<geometry::Path>(geometry::rectangle(area)),
+                   .fill = std::make_shared<fills::Fill>(isImage ? tiles(*background, area)
+                                                                 : fills::Fill(background->colour)),
+                   .fillBox = area};
 }
 
 std::optional<Decoration> paintedBackground(const document::Version& version,

@@ -65,7 +65,8 @@ TEXT* ZAdadTransDoc::text(document::NodeId object) {
   for (const document::NodeId frame : frames) {
     const auto found = texts_.find(frame);
     if (found == texts_.end()) continue;
-    if (!known || found->second->GetEditState() != TEXT::EditState::closed) known = found->second.get();
+    if (!known || found->second->GetEditState() != TEXT::EditState::closed)
+      known = found->second.get();
   }
   if (known) return known;
   auto& text = texts_[frames.front()];

@@ -28,9 +28,8 @@ Outcome<std::vector<int>> pagesIn(std::string_view text, int pageCount) {
     if (trimmed(part).empty()) continue;
     const std::size_t dash = part.find('-');
     const int first = pageIn(part.substr(0, dash), 1, pageCount);
-    const int last = dash == std::string::npos
-                         ? first
-                         : pageIn(part.substr(dash + 1), pageCount, pageCount);
+    const int last =
+        dash == std::string::npos ? first : pageIn(part.substr(dash + 1), pageCount, pageCount);
     if (first == 0 || last == 0) return Result::failure(loadString("print.pages"));
     for (int page = first;; page += first <= last ? 1 : -1) {
       pages.push_back(page);

@@ -56,10 +56,9 @@ void addDisplayCommands(ViewCommands& map) {
       .update(34564, &updateRulers)
       .command(34572, &preview)
       .command(previewSelection, &preview)
-      .update(previewSelection,
-              [](WVGView& view, CCmdUI& ui) {
-                ui.Enable(!view.GetDocument()->selection().isEmpty());
-              })
+      .update(
+          previewSelection,
+          [](WVGView& view, CCmdUI& ui) { ui.Enable(!view.GetDocument()->selection().isEmpty()); })
       .command(33571, &setUpRulers<WRulerGridDlg::rulers>)
       .command(36906, &setUpRulers<WRulerGridDlg::grid>)
       .command(34574, [](WVGView& view) { view.RefreshView(); })

@@ -97,8 +97,8 @@ void ZAdadPreviewWindow::turnTo(int page) {
 void ZAdadPreviewWindow::onKey(int key) {
   const document::Version& version = view_.GetDocument()->version();
   const std::vector<const document::Node*> pages = version.pages();
-  const int page = int(
-      std::ranges::find(pages, version.data().activePage, &document::Node::id) - pages.begin());
+  const int page =
+      int(std::ranges::find(pages, version.data().activePage, &document::Node::id) - pages.begin());
   switch (key) {
     case VK_SHIFT:
     case VK_CONTROL:

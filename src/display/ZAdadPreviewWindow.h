@@ -1,5 +1,5 @@
-// The page of a drawing alone on the whole screen, until a key or a button is pressed. Page keys and
-// arrows turn the pages.
+// The page of a drawing alone on the whole screen, until a key or a button is pressed. Page keys
+// and arrows turn the pages.
 #pragma once
 
 #include "application/LivePicture.h"

@@ -1,5 +1,5 @@
-// Dragging objects out of a view with the right button: to another place, another drawing or another
-// program.
+// Dragging objects out of a view with the right button: to another place, another drawing or
+// another program.
 #pragma once
 
 #include "base/Geometry.h"

@@ -41,6 +41,7 @@ void addSwitch(ViewCommands& map, UINT command) {
 void addWorkCommands(ViewCommands& map) {
   addSwitch<&WPrefsApp::GetNodeTracking, &WPrefsApp::SetNodeTracking>(map, 34585);
   addSwitch<&WPrefsApp::GetSelectionAfterDrawing, &WPrefsApp::SetSelectionAfterDrawing>(map, 34586);
-  map.command(34584, &leaveState)
-      .command(34795, [](WVGView& view) { view.GetParentFrame()->PostMessage(WM_CLOSE); });
+  map.command(34584, &leaveState).command(34795, [](WVGView& view) {
+    view.GetParentFrame()->PostMessage(WM_CLOSE);
+  });
 }

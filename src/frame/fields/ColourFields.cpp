@@ -49,7 +49,12 @@ ChoiceField colourField(const char* icon, const char* other, UINT dialog, Choice
     if (answer.wantsOther) AfxGetMainWnd()->PostMessage(WM_COMMAND, dialog);
     if (answer.colour) (WTBItemsMgr().*apply)(*answer.colour);
   };
-  return {.label = {"", icon}, .width = listWidth, .choices = choices, .shown = shown, .choose = choose, .open = open};
+  return {.label = {"", icon},
+          .width = listWidth,
+          .choices = choices,
+          .shown = shown,
+          .choose = choose,
+          .open = open};
 }
 
 colour::Colour fillColour() {

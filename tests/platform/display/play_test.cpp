@@ -36,20 +36,20 @@ TEST(Play, PagesBringTheirBackground) {
   for (int i = 0; i < 200; ++i) columns.pixels.push_back(i % 20 < 10 ? 0xFFFF0000 : 0xFF0000FF);
   const auto image = raster::imageOf(columns);
   ASSERT_TRUE(image);
-  const auto background = std::make_shared<document::PageBackground>(document::PageBackground{
-      .kind = document::PageBackground::Kind::image,
-      .colour = {},
-      .image = *image,
-      .file = {},
-      .width = 20 * unitsPerMillimetre,
-      .height = 10 * unitsPerMillimetre});
+  const auto background = std::make_shared<document::PageBackground>(
+      document::PageBackground{.kind = document::PageBackground::Kind::image,
+                               .colour = {},
+                               .image = *image,
+                               .file = {},
+                               .width = 20 * unitsPerMillimetre,
+                               .height = 10 * unitsPerMillimetre});
   const document::NodeId page = document->version().data().activePage;
   ASSERT_TRUE(document->edit([&](document::Draft& draft) {
     draft.changeDetails(page, [&](document::Details& details) {
-      details.page = std::make_shared<document::PageData>(
-          document::PageData{.width = 60 * unitsPerMillimetre,
-                             .height = 40 * unitsPerMillimetre,
-                             .background = background});
+      details.page =
+          std::make_shared<document::PageData>(document::PageData{.width = 60 * unitsPerMillimetre,
+                                                                  .height = 40 * unitsPerMillimetre,
+                                                                  .background = background});
     });
     return Result();
   }));

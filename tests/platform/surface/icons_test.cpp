@@ -1,8 +1,8 @@
 #include <fstream>
 #include <sstream>
 
-#include "TestData.h"
 #include "Picture.h"
+#include "TestData.h"
 
 namespace {
 
