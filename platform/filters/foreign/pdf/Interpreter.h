@@ -149,6 +149,8 @@ class Interpreter {
   bool isPaper_ = false;
   long operations_ = 0;
   int depth_ = 0;
+  /// One that draws itself, even by way of others, is drawn once.
+  std::set<QPDFObjGen> openForms_;
 };
 
 }  // namespace foreign::pdf

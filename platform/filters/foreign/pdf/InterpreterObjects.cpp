@@ -46,6 +46,7 @@ void Interpreter::drawObject(Object object, Object& resources) {
 }
 
 void Interpreter::drawForm(Object form, Object& resources) {
+  if (!openForms_.insert(form.getObjGen()).second) return;
   Object dictionary = form.getDict();
   Object layer = dictionary.getKey("/OC");
   State inside = state_;
@@ -65,6 +66,7 @@ void Interpreter::drawForm(Object form, Object& resources) {
   runInside(contentOf(form), own.isDictionary() ? own : resources, std::move(inside), toPage);
   composer_->end();
   if (layer.isDictionary()) composer_->end();
+  openForms_.erase(form.getObjGen());
 }
 
 /// Stamps, marks and filled fields look as a group that is fitted into their box.

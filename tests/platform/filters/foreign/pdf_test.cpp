@@ -80,6 +80,26 @@ TEST(Pdf, ADrawingComesBackAsItWas) {
   EXPECT_EQ(back.groups[2].fading->stops, sample.groups[2].fading->stops);
 }
 
+TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle form = QPDFObjectHandle::newStream(&file, "0 0 9 9 re f /F Do /F Do");
+  form.replaceDict(QPDFObjectHandle::parse("<</Subtype/Form/BBox[0 0 50 50]>>"));
+  QPDFObjectHandle page = file.makeIndirectObject(
+      QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</XObject<<>>>>>>"));
+  page.getKey("/Resources").getKey("/XObject").replaceKey("/F", form);
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "/F Do 1 0 0 1 20 0 cm /F Do"));
+  QPDFPageDocumentHelper(file).addPage(page, false);
+  QPDFWriter writer(file);
+  writer.setOutputMemory();
+  writer.write();
+  const std::unique_ptr<Buffer> bytes(writer.getBuffer());
+  Recorder drawing;
+  ASSERT_TRUE(
+      readPdf({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()}, drawing).ok());
+  EXPECT_EQ(drawing.shapes.size(), 2u);
+}
+
 TEST(Pdf, PatternsAreRepeatedWithinTheirShape) {
   QPDF file;
   file.emptyPDF();
