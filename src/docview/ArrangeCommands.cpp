@@ -19,17 +19,6 @@ using Target = IDrawAlignDistributeData::Target;
 
 constexpr int pickTool = 1;
 
-/// A command that does no more than log one operation on the selection.
-template <auto log>
-void operate(WVGDoc& document) {
-  tools::report(log(document));
-}
-
-template <std::size_t least>
-void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() >= least);
-}
-
 template <auto log>
 void arrange(WVGDoc& document) {
   const Result allowed = CheckSelectedConnectorEnds(document);

@@ -1,9 +1,20 @@
-// What several commands of a drawing do before their own work.
+// What several commands of a drawing have in common.
 #pragma once
 
 #include "base/Result.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
 
-class WVGDoc;
+/// A command that does no more than log one operation on the selection.
+template <auto log>
+void operate(WVGDoc& document) {
+  tools::report(log(document));
+}
+
+template <std::size_t least>
+void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(document.TreeMgr()->NumSelected() >= least);
+}
 
 /// Goes back to the pick tool, so that no other shows what is about to change.
 void restartBaseState();

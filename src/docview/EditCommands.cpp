@@ -90,7 +90,7 @@ bool toolStays() {
   return std::ranges::count(tools, SMGetCurrentStateID(SMGetActiveStateMachine())) > 0;
 }
 
-void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
+void updateUnlessEmpty(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(document.GetDrawingStatistics().objects > 0);
 }
 
@@ -120,6 +120,6 @@ void addEditCommands(DocumentCommands& map) {
       .command(33592, &selectGuidelines)
       .command(33593, &selectTexts);
   for (const UINT command : {34023u, 33559u, 33592u, 33593u}) {
-    map.update(command, &updateWithObjects);
+    map.update(command, &updateUnlessEmpty);
   }
 }

@@ -26,16 +26,6 @@ using document::NodeId;
 using document::PathType;
 using document::Version;
 
-template <auto log>
-void operate(WVGDoc& document) {
-  tools::report(log(document));
-}
-
-template <std::size_t least>
-void updateWithObjects(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() >= least);
-}
-
 bool isFramedText(const Version&, const Node& node) {
   return node.pathType == PathType::paragraphText;
 }

@@ -80,6 +80,15 @@ TEST(Pdf, ADrawingComesBackAsItWas) {
   EXPECT_EQ(back.groups[2].fading->stops, sample.groups[2].fading->stops);
 }
 
+std::string bytesWith(QPDFObjectHandle page, QPDF& file) {
+  QPDFPageDocumentHelper(file).addPage(page, false);
+  QPDFWriter writer(file);
+  writer.setOutputMemory();
+  writer.write();
+  const std::unique_ptr<Buffer> bytes(writer.getBuffer());
+  return {reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()};
+}
+
 TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
   QPDF file;
   file.emptyPDF();
@@ -89,14 +98,8 @@ TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
       QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]/Resources<</XObject<<>>>>>>"));
   page.getKey("/Resources").getKey("/XObject").replaceKey("/F", form);
   page.replaceKey("/Contents", QPDFObjectHandle::newStream(&file, "/F Do 1 0 0 1 20 0 cm /F Do"));
-  QPDFPageDocumentHelper(file).addPage(page, false);
-  QPDFWriter writer(file);
-  writer.setOutputMemory();
-  writer.write();
-  const std::unique_ptr<Buffer> bytes(writer.getBuffer());
   Recorder drawing;
-  ASSERT_TRUE(
-      readPdf({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()}, drawing).ok());
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   EXPECT_EQ(drawing.shapes.size(), 2u);
 }
 
@@ -113,14 +116,8 @@ TEST(Pdf, PatternsAreRepeatedWithinTheirShape) {
   page.replaceKey("/Contents",
                   QPDFObjectHandle::newStream(
                       &file, "/C cs 1 0 0 /P scn 0 0 20 20 re f 1 0 0 RG 0 0 m 9 9 l S"));
-  QPDFPageDocumentHelper(file).addPage(page, false);
-  QPDFWriter writer(file);
-  writer.setOutputMemory();
-  writer.write();
-  const std::unique_ptr<Buffer> bytes(writer.getBuffer());
   Recorder drawing;
-  ASSERT_TRUE(
-      readPdf({reinterpret_cast<const char*>(bytes->getBuffer()), bytes->getSize()}, drawing).ok());
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
   ASSERT_EQ(drawing.shapes.size(), 9u);
   EXPECT_EQ(drawing.shapes[0].fill.colour, colour::Colour::rgb(255, 0, 0));
   EXPECT_EQ(drawing.open, 0);
