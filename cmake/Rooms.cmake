@@ -2,16 +2,24 @@
 # and of those that they use, and no others. Its headers are written with the room's name in front,
 # as in #include "geometry/Path.h"; for a room that is not linked such a line does not compile.
 #
-#   room(NAME [USES room...] [PRIVATELY library...] [PUBLICLY library...] [PRECOMPILED header...])
+#   room(NAME [USES room...] [PRIVATELY library...] [PUBLICLY library...]
+#        [PRECOMPILED header...] [COMMON header...])
 #
 # USES       rooms whose headers this one may include
 # PRIVATELY  libraries that only this room's .cpp files (and headers that nobody else includes) see
 # PUBLICLY   libraries that show in the room's own headers
 #
+# Each room precompiles the headers of the standard library, with these:
+# PRECOMPILED  headers that most files of this room include
+# COMMON       headers of this room that most files of the rooms above include
+#
 # All .cpp files below the folder belong to the room, but for those of rooms that stand in it. Its
 # tests stand in tests/<folder>, its benchmarks in benchmarks/<folder>; both are found by themselves.
 #
 # platform/filters/foreign is the room filters-foreign, with headers as "filters/foreign/Port.h".
+
+set(STANDARD_HEADERS <algorithm> <array> <chrono> <cmath> <cstdint> <filesystem> <functional> <map>
+  <memory> <optional> <span> <sstream> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
 
 # The .cpp files below <top>/<folder>, without those of rooms inside the room of that folder.
 function(room_sources result top folder)
@@ -25,7 +33,7 @@ function(room_sources result top folder)
 endfunction()
 
 function(room name)
-  cmake_parse_arguments(ARG "MOC" "" "USES;PRIVATELY;PUBLICLY;PRECOMPILED;TESTS_USE" ${ARGN})
+  cmake_parse_arguments(ARG "MOC" "" "USES;PRIVATELY;PUBLICLY;PRECOMPILED;COMMON;TESTS_USE" ${ARGN})
 
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   room_sources(sources ${CMAKE_SOURCE_DIR} ${folder})
@@ -43,16 +51,24 @@ function(room name)
   if(ARG_MOC)
     set_target_properties(${name} PROPERTIES AUTOMOC ON)
   endif()
-  if(ARG_PRECOMPILED)
-    target_precompile_headers(${name} PRIVATE ${ARG_PRECOMPILED})
-  endif()
 
-  room_tests(${name} ${folder} ${ARG_TESTS_USE})
+  set(common)
+  foreach(used IN LISTS ARG_USES)
+    get_target_property(headers ${used} COMMON_HEADERS)
+    list(APPEND common ${headers})
+  endforeach()
+  list(REMOVE_DUPLICATES common)
+  target_precompile_headers(${name} PRIVATE ${STANDARD_HEADERS} ${common} ${ARG_PRECOMPILED})
+  list(APPEND common ${ARG_COMMON})
+  set_target_properties(${name} PROPERTIES COMMON_HEADERS "${common}")
+
+  room_tests(${name} ${folder} "${common}" ${ARG_TESTS_USE})
   room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
 endfunction()
 
-# The tests of a room: one program, each case a test of its own.
-function(room_tests name folder)
+# The tests of a room: one program, each case a test of its own. They are compiled without
+# optimisation: what they spend their time in is the program.
+function(room_tests name folder common)
   room_sources(sources ${CMAKE_SOURCE_DIR}/tests ${folder})
   if(sources)
     # In a file of its own, so that compiled tests are the same wherever the sources lie.
@@ -62,6 +78,9 @@ function(room_tests name folder)
     add_executable(${name}_test ${sources} ${data})
     target_link_libraries(${name}_test PRIVATE ${name} ${ARGN} GTest::gmock GTest::gtest_main)
     target_include_directories(${name}_test PRIVATE ${CMAKE_SOURCE_DIR}/tests)
+    target_compile_options(${name}_test PRIVATE -O0)
+    target_precompile_headers(${name}_test PRIVATE ${STANDARD_HEADERS} <gmock/gmock.h> <gtest/gtest.h>
+      ${common})
     gtest_discover_tests(${name}_test TEST_PREFIX "${name}." DISCOVERY_MODE PRE_TEST
       PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=offscreen")
   endif()

@@ -2,15 +2,14 @@
 
 find_program(CCACHE ccache)
 if(CCACHE)
-  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/ccache)
+  set(CMAKE_CXX_COMPILER_LAUNCHER ${CMAKE_SOURCE_DIR}/cmake/ccache ${CMAKE_SOURCE_DIR})
 endif()
 
 add_compile_options(-Wall -Wextra -Wimplicit-fallthrough)
-# GCC 12 sees overlaps and overflows in joined strings where there are none.
-add_compile_options(-Wno-restrict -Wno-stringop-overflow -Wno-array-bounds)
-if(CCACHE)
-  add_compile_options(-fpch-preprocess)
-endif()
+add_link_options(-fuse-ld=lld)
+
+# A precompiled header serves as long as what it includes says the same, whenever that was written.
+add_compile_options("SHELL:-Xclang -fno-pch-timestamp")
 
 # Floating point must give the same pixels and the same coordinates on every machine.
 add_compile_options(-ffp-contract=off)

@@ -131,7 +131,8 @@ class VARIANT {
   VARIANT() = default;
   /// Exactly the type that is given, so that a number never becomes a truth value by itself.
   template <class Type>
-  requires std::is_constructible_v<Value, std::in_place_type_t<Type>, Type> VARIANT(Type value)
+  requires(!std::is_same_v<Type, VARIANT> &&
+           std::is_constructible_v<Value, std::in_place_type_t<Type>, Type>) VARIANT(Type value)
       : value_(std::in_place_type<Type>, std::move(value)) {}
   VARIANT(std::string_view text);
   VARIANT(const char* text) : VARIANT(std::string_view(text)) {}

@@ -9,7 +9,7 @@ using filters::ChunkReader;
 
 namespace {
 
-std::string text(std::size_t size, char seed) {
+std::string pattern(std::size_t size, char seed) {
   std::string text(size, '\0');
   for (std::size_t i = 0; i < size; ++i) text[i] = static_cast<char>((i * i + seed) % 251);
   return text;
@@ -24,7 +24,7 @@ Outcome<std::string> read(const ChunkReader& reader, std::size_t chunk,
 std::string sample() {
   std::vector<Chunk> chunks;
   chunks.emplace_back("DOCU", "");
-  chunks.emplace_back("OBJS", text(5000, 1), 7, 200);
+  chunks.emplace_back("OBJS", pattern(5000, 1), 7, 200);
   chunks.emplace_back("OBJS", std::string(5000, 'a'), 8, 300);
   return *joined(std::move(chunks)).readAll();
 }
@@ -36,7 +36,7 @@ TEST(Chunks, EachIsReadAloneOrHandedOnAsItCame) {
   const ChunkReader reader = *ChunkReader::open(bytes);
   ASSERT_EQ(reader.entries().size(), 3u);
   EXPECT_EQ(*read(reader, 0), "");
-  EXPECT_EQ(*read(reader, 1), text(5000, 1));
+  EXPECT_EQ(*read(reader, 1), pattern(5000, 1));
   EXPECT_EQ(*read(reader, 2), std::string(5000, 'a'));
   EXPECT_FALSE(read(reader, 2, 4999));
   EXPECT_EQ(reader.entries()[2].page, 8u);
