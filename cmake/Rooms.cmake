@@ -17,6 +17,8 @@
 # tests stand in tests/<folder>, its benchmarks in benchmarks/<folder>; both are found by themselves.
 #
 # platform/filters/foreign is the room filters-foreign, with headers as "filters/foreign/Port.h".
+#
+# FOLDERS    only these folders belong to the room and are shown; others beside them are rooms too
 
 set(STANDARD_HEADERS <algorithm> <array> <chrono> <cmath> <cstdint> <filesystem> <functional> <map>
   <memory> <optional> <span> <sstream> <string> <string_view> <unordered_map> <utility> <variant> <vector>)
@@ -33,7 +35,7 @@ function(room_sources result top folder)
 endfunction()
 
 function(room name)
-  cmake_parse_arguments(ARG "MOC" "" "USES;PRIVATELY;PUBLICLY;PRECOMPILED;COMMON;TESTS_USE" ${ARGN})
+  cmake_parse_arguments(ARG "MOC" "" "FOLDERS;USES;PRIVATELY;PUBLICLY;PRECOMPILED;COMMON;TESTS_USE" ${ARGN})
 
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   room_sources(sources ${CMAKE_SOURCE_DIR} ${folder})
@@ -44,7 +46,14 @@ function(room name)
   set(view ${CMAKE_BINARY_DIR}/include/${name})
   get_filename_component(parent ${view}/${shown} DIRECTORY)
   file(MAKE_DIRECTORY ${parent})
-  file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${view}/${shown} SYMBOLIC)
+  if(ARG_FOLDERS)
+    file(MAKE_DIRECTORY ${view}/${shown})
+    foreach(inner IN LISTS ARG_FOLDERS)
+      file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR}/${inner} ${view}/${shown}/${inner} SYMBOLIC)
+    endforeach()
+  else()
+    file(CREATE_LINK ${CMAKE_CURRENT_SOURCE_DIR} ${view}/${shown} SYMBOLIC)
+  endif()
   target_include_directories(${name} PUBLIC ${view})
 
   target_link_libraries(${name} PUBLIC ${ARG_USES} ${ARG_PUBLICLY} PRIVATE ${ARG_PRIVATELY})

@@ -3,7 +3,7 @@
 #include <cstdio>
 
 #include "module/app/IAppHost.h"
-#include "module/app/StartApp.h"
+#include "module/start/StartApp.h"
 #include "windows/Message.h"
 
 namespace {

@@ -1,5 +1,5 @@
-// The commands that belong to no drawing. Each group stands in the folder of its subject; WVGApp's
-// message map is made of all groups, so a new one needs its line here and there.
+// The commands that belong to no drawing, a group in each file. WVGApp's message map is made of
+// these and of what features add.
 #pragma once
 
 #include "module/app/CommandMap.h"
@@ -8,7 +8,6 @@
 using AppCommands = CommandMap<WVGApp>;
 
 void addDefaultSettingsCommand(AppCommands& map);
-void addFileCommands(AppCommands& map);
 void addLauncherCommands(AppCommands& map);
 void addToolCommands(AppCommands& map);
 void addToolGroupCommands(AppCommands& map);

@@ -1,7 +1,11 @@
 // The message map of a class whose commands stand in many files. No file can see what the others
 // handle, so each command is claimed: a second handler would silently hide the first.
+//
+// The core's groups of commands are named where the map of a class is made. A feature hands its own
+// to addCommands, in its install().
 #pragma once
 
+#include <utility>
 #include <vector>
 
 #include "windows/MessageMap.h"
@@ -51,3 +55,23 @@ class CommandMap : public MessageMapOf<Target> {
     return *this;
   }
 };
+
+template <class Target>
+using CommandGroup = void (*)(CommandMap<Target>&);
+
+/// Those of features, in the order in which they were added.
+template <class Target>
+std::vector<CommandGroup<Target>>& commandGroups() {
+  static std::vector<CommandGroup<Target>> groups;
+  return groups;
+}
+
+/// Target is one of WVGView, WVGDoc, CMainFrame and WVGApp: who has the commands' work to do.
+template <class Target>
+void addCommands(CommandGroup<Target> group) {
+  commandGroups<Target>().push_back(group);
+}
+template <class Target>
+void addFeatureCommands(CommandMap<Target>& map) {
+  for (const CommandGroup<Target> group : commandGroups<Target>()) group(map);
+}

@@ -6,10 +6,6 @@
 #include "application/OtherStarts.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/Opening.h"
-#include "module/docservices/Pasting.h"
-#include "module/docservices/Printing.h"
-#include "module/docview/WVGDoc.h"
 
 namespace {
 
@@ -21,20 +17,9 @@ void bringForward(CWnd& window) {
   window.SetActiveWindow();
 }
 
-/// A drawing that is opened for it is closed again.
-Result printFile(const std::string& path) {
-  WVGDoc* open = FindDocumentByPathName(path);
-  WVGDoc* document = open ? open : OpenFileByType(path);
-  if (!document) return Result::failure(loadString("start.not-opened"));
-  Result printed = PrintDocumentQuietly(*document);
-  if (!open) document->OnCloseDocument();
-  return printed;
-}
-
-Result importFile(const std::string& path) {
-  WVGDoc* document = GetActiveVGDoc();
-  if (!document) return Result::failure(loadString("start.no-drawing"));
-  return PlaceFilesInDocument(*document, {path});
+std::map<Request::Kind, std::function<Result(const std::string&)>>& workers() {
+  static std::map<Request::Kind, std::function<Result(const std::string&)>> all;
+  return all;
 }
 
 }  // namespace
@@ -64,10 +49,16 @@ bool handToRunningProgram(const CommandLine& line) {
   return !line.files.empty();
 }
 
+void carryOutBy(Request::Kind kind, std::function<Result(const std::string& file)> work) {
+  workers()[kind] = std::move(work);
+}
+
 Result carryOut(WVGApp& app, const Request& request) {
-  if (request.kind == Request::Kind::print) return printFile(request.file);
-  bringForward(*app.GetMainWnd());
-  if (request.kind == Request::Kind::import) return importFile(request.file);
+  // What is only printed leaves the user where he is.
+  if (request.kind != Request::Kind::print) bringForward(*app.GetMainWnd());
+  if (const auto worker = workers().find(request.kind); worker != workers().end()) {
+    return worker->second(request.file);
+  }
   return app.OpenFile(request.file) ? Result() : Result::failure(loadString("start.not-opened"));
 }
 

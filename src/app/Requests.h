@@ -1,6 +1,7 @@
 // What a later start of the program asks the running one for.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -23,6 +24,9 @@ struct Request {
 
 /// Gives the files of a command line to the running program. False when none runs.
 bool handToRunningProgram(const CommandLine& line);
+
+/// Who prints or imports a file, from the install() of a feature.
+void carryOutBy(Request::Kind kind, std::function<Result(const std::string& file)> work);
 
 Result carryOut(WVGApp& app, const Request& request);
 Result carryOut(WVGApp& app, const std::string& request);

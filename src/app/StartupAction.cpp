@@ -5,11 +5,11 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "module/app/COpenOptionsDlg.h"
+#include "module/app/Moments.h"
 #include "module/app/Requests.h"
 #include "module/app/WVGApp.h"
-#include "module/dialogs/COpenOptionsDlg.h"
-#include "module/docservices/AutoBackup.h"
-#include "module/docservices/Opening.h"
+#include "module/docview/files/Opening.h"
 #include "tools/base/Creation.h"
 
 namespace fs = std::filesystem;
@@ -74,7 +74,7 @@ void WVGApp::RunStartupAction() {
     if (m_pMainWnd && documents().empty()) NewDocument();
     return;
   }
-  if (OfferCrashRecovery() > 0) return;
+  if (hasTakenOffer()) return;
 
   auto action = StartupAction(GetAppPrefs().GetStartUpAppDisplay());
   if (action == StartupAction::ask && commandLine_.minimised) action = StartupAction::newDrawing;

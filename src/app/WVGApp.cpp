@@ -9,15 +9,14 @@
 #include "module/app/AppCommands.h"
 #include "module/app/IAppHost.h"
 #include "module/app/MainWindowPlacement.h"
+#include "module/app/Moments.h"
 #include "module/app/Requests.h"
-#include "module/docservices/AutoBackup.h"
-#include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
-#include "module/states/ImportPlacing.h"
 #include "module/states/TargetPicking.h"
 #include "module/states/Tools.h"
 #include "windows/CDocTemplate.h"
@@ -49,11 +48,11 @@ const MessageMap& WVGApp::GetMessageMap() const {
       app.RunStartupAction();
     });
     addDefaultSettingsCommand(map);
-    addFileCommands(map);
     addLauncherCommands(map);
     addToolCommands(map);
     addToolGroupCommands(map);
     addWindowCommands(map);
+    addFeatureCommands(map);
     return map;
   }();
   return map;
@@ -91,14 +90,13 @@ bool WVGApp::InitInstance() {
   status.SetText(loadString(28829));
   initializeTools();
   initializeTargetPicking();
-  initializeImportPlacing();
 
   status.SetText(loadString(28828));
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
   mainFrame()->takeDroppedFiles();
   if (startQuietly()) return true;
 
-  SetAutoBackupTimer(GetAppPrefs().GetAutoBackupMins(), GetAppPrefs().GetAutoBackupOn());
+  tellMoment(Moment::started);
   m_pMainWnd->PostMessage(WM_COMMAND, commandLine_.help ? commandHelp : commandStartupAction);
   status.Close();
   otherStarts_ = std::make_unique<OtherStarts>(
@@ -110,7 +108,7 @@ bool WVGApp::InitInstance() {
 int WVGApp::ExitInstance() {
   keepPreferences();
   otherStarts_.reset();
-  CleanUpAutoBackups();
+  tellMoment(Moment::ended);
   return CZozivorApp::ExitInstance();
 }
 
@@ -121,7 +119,7 @@ void WVGApp::keepPreferences() const {
 }
 
 void WVGApp::OnEndSession() {
-  SaveAllBackupsNow();
+  tellMoment(Moment::mustEnd);
   keepPreferences();
 }
 

@@ -1,10 +1,10 @@
 // Other pixels for the selected bitmap: another colour mode, another resolution.
 
+#include "module/bitmaps/BitmapCommands.h"
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/ColourModeDialogs.h"
 #include "module/bitmaps/ResampleDialog.h"
-#include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/base/Creation.h"
 #include "windows/CWaitCursor.h"

@@ -5,7 +5,6 @@
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
-#include "module/guides/WRulerGridDlg.h"
 
 namespace {
 
@@ -43,11 +42,6 @@ void preview(WVGView& view, UINT command) {
   ZAdadPreviewWindow::open(view, command == previewSelection);
 }
 
-template <WRulerGridDlg::Page page>
-void setUpRulers(WVGView& view) {
-  WRulerGridDlg(view, page).DoModal();
-}
-
 }  // namespace
 
 void addDisplayCommands(ViewCommands& map) {
@@ -59,8 +53,6 @@ void addDisplayCommands(ViewCommands& map) {
       .update(
           previewSelection,
           [](WVGView& view, CCmdUI& ui) { ui.Enable(!view.GetDocument()->selection().isEmpty()); })
-      .command(33571, &setUpRulers<WRulerGridDlg::rulers>)
-      .command(36906, &setUpRulers<WRulerGridDlg::grid>)
       .command(34574, [](WVGView& view) { view.RefreshView(); })
       .command(34589, [](WVGView& view) { CNavigator::open(view, CWnd::GetCursorPos()); })
       .command(36902, [](WVGView& view) { view.ZoomMgr()->zoomTo(100); });

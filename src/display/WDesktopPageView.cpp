@@ -1,9 +1,9 @@
 #include "module/display/WDesktopPageView.h"
 
+#include "module/display/WRuler.h"
+#include "module/display/WTabView.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "module/guides/WRuler.h"
-#include "module/guides/WTabView.h"
 #include "windows/CFrameWnd.h"
 
 WDesktopPageView::WDesktopPageView() = default;

@@ -8,10 +8,10 @@
 #include "base/Text.h"
 #include "base/UserText.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/DocumentFile.h"
-#include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
 #include "windows/CDocTemplate.h"
 

@@ -2,12 +2,12 @@
 
 #include "base/Strings.h"
 #include "document/operations/Objects.h"
-#include "module/dialogs/PasteSpecialDialog.h"
+#include "module/docservices/PasteSpecialDialog.h"
 #include "module/docservices/Pasting.h"
-#include "module/docservices/WTransactionManagerUser.h"
-#include "module/docservices/ZAdadSrvrItem.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/WTransactionManagerUser.h"
+#include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 

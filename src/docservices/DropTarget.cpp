@@ -1,9 +1,9 @@
 #include "module/docservices/DropTarget.h"
 
 #include "module/docservices/Pasting.h"
-#include "module/docservices/SelectionDrag.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/states/SelectionDrag.h"
 #include "tools/base/Creation.h"
 
 DrawingDropTarget::DrawingDropTarget(WVGView& view) : view_(view) {

@@ -5,12 +5,11 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "module/app/AppCommands.h"
-#include "module/dialogs/CWelcomeDialog.h"
-#include "module/docservices/DocumentFile.h"
-#include "module/docservices/FileDialogs.h"
-#include "module/docservices/Opening.h"
-#include "module/docview/DocumentCommands.h"
+#include "module/docservices/CWelcomeDialog.h"
+#include "module/docservices/ServiceCommands.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/FileDialogs.h"
+#include "module/docview/files/Opening.h"
 
 namespace fs = std::filesystem;
 

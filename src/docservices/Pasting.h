@@ -12,7 +12,7 @@
 
 #include "base/Geometry.h"
 #include "base/Result.h"
-#include "module/docservices/ClipboardFormats.h"
+#include "module/docview/transfer/ClipboardFormats.h"
 
 class WVGDoc;
 

@@ -5,10 +5,10 @@
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
-#include "module/docservices/WDrawingInfo.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/WDrawingInfo.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 

@@ -5,7 +5,7 @@
 #include "document/Pick.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
-#include "module/dialogs/CloneRevertDialog.h"
+#include "module/docview/CloneRevertDialog.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/NudgeSettings.h"

@@ -7,11 +7,11 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
-#include "module/docservices/WDrawingInfo.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/WDrawingInfo.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 

@@ -5,10 +5,10 @@
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
-#include "module/dialogs/LayerDialog.h"
-#include "module/docservices/WTransactionManagerUser.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/LayerDialog.h"
+#include "module/docview/WTransactionManagerUser.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 

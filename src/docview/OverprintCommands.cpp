@@ -2,7 +2,7 @@
 
 #include "document/operations/Properties.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/text/EditedText.h"
+#include "module/selection/text/EditedText.h"
 #include "tools/base/Creation.h"
 
 namespace {

@@ -1,5 +1,5 @@
-// The commands of a view, a group of them in each file. WVGView's message map is made of all
-// groups.
+// The commands of a view, a group in each file. WVGView's message map is made of these and of what
+// features add.
 #pragma once
 
 #include "module/app/CommandMap.h"
@@ -7,13 +7,9 @@
 
 using ViewCommands = CommandMap<WVGView>;
 
-void addCurveGuideCommands(ViewCommands& map);
-void addBitmapCommands(ViewCommands& map);
 void addContextMenuCommand(ViewCommands& map);
 void addDisplayCommands(ViewCommands& map);
 void addNodeCommands(ViewCommands& map);
 void addNudgeCommands(ViewCommands& map);
-void addPlaneCommands(ViewCommands& map);
-void addTextEditCommands(ViewCommands& map);
 void addWorkCommands(ViewCommands& map);
 void addZoomCommands(ViewCommands& map);

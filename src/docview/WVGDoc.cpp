@@ -2,11 +2,11 @@
 
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/DocumentFile.h"
-#include "module/docservices/WDrawingInfo.h"
-#include "module/docservices/WTransactionManagerUser.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/ProgressStack.h"
+#include "module/docview/WDrawingInfo.h"
+#include "module/docview/WTransactionManagerUser.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
@@ -49,26 +49,21 @@ const MessageMap& WVGDoc::GetMessageMap() const {
   static const auto map = [this] {
     DocumentCommands map(CZozivorDoc::GetMessageMap());
     addArrangeCommands(map);
-    addClipboardCommands(map);
     addCloneCommands(map);
     addEditCommands(map);
-    addExportCommands(map);
-    addFileCommands(map);
     addHistoryCommands(map);
-    addImportCommands(map);
     addLayerCommands(map);
     addObjectCommands(map);
     addOverprintCommands(map);
     addPageCommands(map);
     addPreferenceCommands(map);
-    addPrintCommands(map);
     addShapingCommands(map);
     addTargetCommands(map);
     addToolSettingCommands(map);
     addTransformCommands(map);
-    addTextFormatCommands(map);
-    addTextObjectCommands(map);
     addPropertyBarCommands(map);
+    addFeatureCommands(map);
+    // These ask the handlers that are there already.
     addEditStates(map);
     addSelectionRules(map);
     return map;

@@ -4,9 +4,9 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/DocumentFile.h"
-#include "module/docservices/Opening.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Opening.h"
 
 bool WVGDoc::OnNewDocument() {
   SetTitle(MakeUniqueDocumentTitle());

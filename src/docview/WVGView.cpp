@@ -4,14 +4,13 @@
 #include "application/text/TextMarks.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
-#include "module/docservices/SelectionDrag.h"
 #include "module/docview/RenderResolution.h"
 #include "module/docview/ViewCommands.h"
+#include "module/docview/ViewExtras.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ContextMenus.h"
+#include "module/states/SelectionDrag.h"
 #include "module/states/ZAdadStateMachine.h"
-#include "module/text/DirectionKeys.h"
-#include "module/text/TextDropTarget.h"
 #include "tools/base/TextPoint.h"
 #include "windows/MouseActivation.h"
 #include "windows/transfer/DragScroll.h"
@@ -20,6 +19,15 @@ WVGView::WVGView() = default;
 
 WVGView::~WVGView() {
   if (g_pVGApp && g_pVGApp->GetActiveView() == this) g_pVGApp->setActiveView(nullptr);
+}
+
+ViewExtras& viewExtras() {
+  static ViewExtras extras;
+  return extras;
+}
+
+void WVGView::tellWatcher(const MSG& message) {
+  if (machine_ && viewExtras().inputWatcher) viewExtras().inputWatcher(*GetDocument(), message);
 }
 
 WVGDoc* WVGView::GetDocument() const {
@@ -38,16 +46,13 @@ WVGDoc* GetActiveVGDoc() {
 const MessageMap& WVGView::GetMessageMap() const {
   static const auto map = [this] {
     ViewCommands map(CZozivorView::GetMessageMap());
-    addCurveGuideCommands(map);
-    addBitmapCommands(map);
     addContextMenuCommand(map);
     addDisplayCommands(map);
     addNodeCommands(map);
     addNudgeCommands(map);
-    addPlaneCommands(map);
-    addTextEditCommands(map);
     addWorkCommands(map);
     addZoomCommands(map);
+    addFeatureCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)
         .message(WM_MOUSEWHEEL, &WVGView::OnInput<WM_MOUSEWHEEL>)
@@ -84,7 +89,7 @@ const MessageMap& WVGView::GetMessageMap() const {
 void WVGView::OnInitialUpdate() {
   CZozivorView::OnInitialUpdate();
   if (WDesktopPageView* page = pageView()) page->attachDocument();
-  dropTarget_ = std::make_unique<TextDropTarget>(*this);
+  if (viewExtras().dropTarget) dropTarget_ = viewExtras().dropTarget(*this);
   textMarks_ = std::make_unique<TextMarks>(*this);
   machine_ = std::make_unique<ZAdadStateMachine>(*this);
   machine_->Start();
@@ -117,7 +122,7 @@ bool WVGView::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) 
 }
 
 bool WVGView::PreTranslateMessage(MSG& message) {
-  if (machine_ && message.hwnd == GetSafeHwnd()) watchDirectionKeys(*GetDocument(), message);
+  if (message.hwnd == GetSafeHwnd()) tellWatcher(message);
   IDrawState* state = machine_ ? machine_->GetStateAt(0) : nullptr;
   if (!state || message.hwnd != GetSafeHwnd() || message.message != WM_KEYDOWN ||
       !state->TakesKey(*this, int(message.wParam.number()))) {
@@ -158,7 +163,10 @@ LRESULT WVGView::OnSetCursor() {
 }
 
 LRESULT WVGView::OnKillFocus() {
-  forgetDirectionKeys();
+  MSG left;
+  left.hwnd = GetSafeHwnd();
+  left.message = WM_KILLFOCUS;
+  tellWatcher(left);
   GetSnappingMgr().ResetSnappingData();
   return Default();
 }

@@ -7,7 +7,6 @@
 #include "application/CZozivorView.h"
 #include "module/display/ViewMover.h"
 
-class DrawingDropTarget;
 class TextMarks;
 class WDesktopPageView;
 class WVGDoc;
@@ -53,8 +52,9 @@ class WVGView : public CZozivorView {
 
  private:
   void dispatch(UINT message, WPARAM wParam, LPARAM lParam);
+  void tellWatcher(const MSG& message);
 
-  std::unique_ptr<DrawingDropTarget> dropTarget_;
+  std::shared_ptr<void> dropTarget_;
   std::unique_ptr<TextMarks> textMarks_;
   std::unique_ptr<ZAdadStateMachine> machine_;
   ViewMover mover_{*this};

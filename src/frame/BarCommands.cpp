@@ -2,7 +2,7 @@
 
 #include "base/Strings.h"
 #include "module/app/AppCommands.h"
-#include "module/dialogs/AboutDialog.h"
+#include "module/frame/AboutDialog.h"
 #include "module/frame/FrameCommands.h"
 #include "windows/ClassicCursors.h"
 #include "windows/dialogs/CPropertySheet.h"

@@ -1,6 +1,5 @@
 #include "module/frame/CMainFrame.h"
 #include "module/docview/WVGDoc.h"
-#include "module/text/FontChange.h"
 
 #include "application/DefaultStyles.h"
 #include "application/text/OnscreenText.h"
@@ -8,8 +7,8 @@
 #include "base/Log.h"
 #include "framework/Commands.h"
 #include "module/app/MainWindowPlacement.h"
+#include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
-#include "module/docservices/AutoBackup.h"
 #include "module/frame/CommandGates.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/Palettes.h"
@@ -45,9 +44,9 @@ CMainFrame::CMainFrame() {
   registerToolFields(*this);
   registerSmoothingFields(*this);
   registerStatusFields(*this);
-  registerTextFields(*this);
   registerZoomField(*this);
   registerPaletteDocker(*this);
+  for (const auto add : featureFields()) add(*this);
   choosePropertyBar = &::choosePropertyBar;
   describeCommand = [](UINT command) {
     const std::string style = WStyleCategory::itemOf(command);
@@ -76,6 +75,7 @@ const MessageMap& CMainFrame::GetMessageMap() const {
     addOutlineCommands(map);
     addPaletteCommands(map);
     addStyleListCommands(map);
+    addFeatureCommands(map);
     map.message(WM_CREATE, &CMainFrame::OnCreate)
         .message(WM_CLOSE, &CMainFrame::OnClose)
         .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
@@ -147,14 +147,14 @@ void CMainFrame::OnEndSession() {
   keepLayout();
 }
 
-// The window has one timer.
 LRESULT CMainFrame::OnActivate(WPARAM isActive) {
-  if (isActive.number() && GetActiveVGDoc()) noticeFontChange();
+  if (isActive.number()) tellMoment(Moment::activated);
   return Default();
 }
 
+// The window has one timer.
 void CMainFrame::OnTimer() {
-  AutoBackupTimerProc();
+  tellMoment(Moment::everyMinute);
   g_pVGApp->CheckLowMemory();
 }
 

@@ -1,4 +1,5 @@
-// The commands of the main window. CMainFrame's message map is made of all groups.
+// The commands of the main window, a group in each file. CMainFrame's message map is made of these
+// and of what features add.
 #pragma once
 
 #include "module/app/CommandMap.h"

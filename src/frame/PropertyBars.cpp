@@ -115,3 +115,17 @@ PropertyBar choosePropertyBar() {
   return {barOfSeveral(facts).value_or(row->bar),
           {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};
 }
+
+namespace {
+
+std::vector<void (*)(WCmnUI_FrameWrkMgr&)> fieldsOfFeatures;
+
+}  // namespace
+
+void addFields(void (*registerThem)(WCmnUI_FrameWrkMgr& frame)) {
+  fieldsOfFeatures.push_back(registerThem);
+}
+
+const std::vector<void (*)(WCmnUI_FrameWrkMgr&)>& featureFields() {
+  return fieldsOfFeatures;
+}

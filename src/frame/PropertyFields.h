@@ -14,9 +14,13 @@ void registerPageFields(WCmnUI_FrameWrkMgr& frame);
 void registerShapeFields(WCmnUI_FrameWrkMgr& frame);
 void registerSmoothingFields(WCmnUI_FrameWrkMgr& frame);
 void registerStatusFields(WCmnUI_FrameWrkMgr& frame);
-void registerTextFields(WCmnUI_FrameWrkMgr& frame);
 void registerToolFields(WCmnUI_FrameWrkMgr& frame);
 void registerZoomField(WCmnUI_FrameWrkMgr& frame);
+
+/// Fields and panels of a feature, from its install(). They are registered when the main window is
+/// made.
+void addFields(void (*registerThem)(WCmnUI_FrameWrkMgr& frame));
+const std::vector<void (*)(WCmnUI_FrameWrkMgr&)>& featureFields();
 
 /// The property bar that fits the tool in use and what is selected.
 framework::PropertyBar choosePropertyBar();

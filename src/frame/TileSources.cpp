@@ -5,10 +5,10 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/exchange/PictureDrawing.h"
-#include "module/dialogs/Busy.h"
-#include "module/dialogs/FormatTypes.h"
-#include "module/docservices/ClipboardFormats.h"
-#include "module/docservices/ZAdadSrvrItem.h"
+#include "module/controls/Busy.h"
+#include "module/docview/files/FormatTypes.h"
+#include "module/docview/transfer/ClipboardFormats.h"
+#include "module/docview/transfer/ZAdadSrvrItem.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include "document/operations/Styles.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/WVGEventBroadcaster.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/fill/FillTool.h"

@@ -5,8 +5,8 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/snapping/CurveGuides.h"
-#include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/guides/GuideCommands.h"
 #include "tools/base/Creation.h"
 
 namespace {

@@ -4,10 +4,10 @@
 
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/SnapPreferences.h"
+#include "module/display/RulerUnits.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "module/guides/RulerUnits.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/DimensionTool.h"
 #include "windows/controls/UnitChoice.h"

@@ -3,7 +3,7 @@
 #include "application/StatusTexts.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionRecords.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 
 using document::LinkRole;
 using document::Node;

@@ -8,8 +8,8 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
-#include "module/docservices/WDrawingInfo.h"
 #include "module/docview/SelectionTests.h"
+#include "module/docview/WDrawingInfo.h"
 #include "module/selection/NodeTests.h"
 #include "tools/base/StateMachine.h"
 

@@ -8,8 +8,8 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/PageSetup.h"
 #include "module/selection/SelectionQuestions.h"
-#include "module/text/Placements.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/Placements.h"
+#include "module/selection/text/TextAttributes.h"
 
 namespace {
 

@@ -1,9 +1,9 @@
 // Commands that set what tools draw, and how dimensions and callouts are written.
 
 #include "document/operations/Objects.h"
-#include "module/dialogs/DimensionDialog.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/states/DimensionDialog.h"
 #include "module/states/ToolMeasures.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"

@@ -1,6 +1,5 @@
 #include "module/states/Tools.h"
 
-#include "module/text/ZAdadTextCommands.h"
 #include "tools/bezier/BezierTool.h"
 #include "tools/connector/ConnectorTool.h"
 #include "tools/dimension/DimensionTool.h"
@@ -16,7 +15,6 @@
 #include "tools/polygon/PolygonTool.h"
 #include "tools/rectangle/RectangleTool.h"
 #include "tools/spiral/SpiralTool.h"
-#include "tools/text/TextTool.h"
 #include "tools/zoom/ZoomTool.h"
 
 void initializeTools() {
@@ -29,7 +27,6 @@ void initializeTools() {
   InitializePolygonTool();
   InitializeSpiralTool();
   InitializeGraphPaperTool();
-  InitializeTextTool(ZAdadTextCommands::instance());
   InitializeFreehandTool();
   InitializeBezierTool();
   InitializeDimensionTool();

@@ -3,7 +3,7 @@
 #include <array>
 
 #include "document/CDrawingProfile.h"
-#include "module/docview/ViewCommands.h"
+#include "module/technical/PlaneCommands.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "module/text/DirectionKeys.h"
 
 #include "document/TUSR.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 #include "text/Breaks.h"
 #include "tools/base/Creation.h"
 #include "windows/Keyboards.h"
@@ -59,11 +59,10 @@ void watchDirectionKeys(WVGDoc& document, const MSG& message) {
       // The keys were held for this.
       if (pressed != 0 && isKeyDown(VK_CONTROL)) pressed |= other;
       break;
+    case WM_KILLFOCUS:
+      pressed = 0;
+      break;
     default:
       break;
   }
-}
-
-void forgetDirectionKeys() {
-  pressed = 0;
 }

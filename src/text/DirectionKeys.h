@@ -9,4 +9,3 @@ class WVGDoc;
 
 /// Sees the input of the view that has the focus, shortcuts as well.
 void watchDirectionKeys(WVGDoc& document, const MSG& message);
-void forgetDirectionKeys();

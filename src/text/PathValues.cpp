@@ -1,7 +1,7 @@
 // How the current text sits on its curve.
 
 #include "module/selection/SelectionRecords.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/text/TextValues.h"
 #include "tools/base/Creation.h"
 

@@ -1,6 +1,6 @@
 #include "module/text/PendingText.h"
 
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 
 namespace {
 

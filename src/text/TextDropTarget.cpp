@@ -1,9 +1,9 @@
 #include "module/text/TextDropTarget.h"
 
 #include "application/text/TextClipboard.h"
-#include "module/docservices/SelectionDrag.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/states/SelectionDrag.h"
 #include "module/text/ZAdadTextCommands.h"
 
 bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {

@@ -2,8 +2,8 @@
 
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/text/TextCommands.h"
 
 namespace {
 

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/Units.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 #include "tools/base/Creation.h"
 
 using framework::Choice;

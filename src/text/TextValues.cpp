@@ -7,8 +7,8 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/text/PendingText.h"
-#include "module/text/TextAttributes.h"
 #include "tools/base/Creation.h"
 
 namespace text_values {

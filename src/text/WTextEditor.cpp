@@ -4,7 +4,7 @@
 
 #include "base/Text.h"
 #include "framework/Commands.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/text/TextValues.h"
 #include "text/Commands.h"
 #include "tools/base/Creation.h"

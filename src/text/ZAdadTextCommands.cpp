@@ -9,8 +9,9 @@
 #include "document/operations/text/TextLog.h"
 #include "fonts/CFM.h"
 #include "module/docview/WVGView.h"
+#include "module/selection/text/EditedText.h"
+#include "module/selection/text/TextAttributes.h"
 #include "module/text/PendingText.h"
-#include "module/text/TextAttributes.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/WTextEditor.h"
 #include "text/Sizes.h"
@@ -61,14 +62,14 @@ ZAdadTextCommands& ZAdadTextCommands::instance() {
 // Editing
 
 bool ZAdadTextCommands::EditTextInDialog(WNodeHandle node, Age age) {
-  if (inDialog_) return false;
+  if (textInDialog()) return false;
   EndOnscreenTextEdit();
   const auto before = TUSRCreateUndoRecord(node);
   TEXT* const text = TUSRGetTextStreamPtr(node);
   if (!before || !text->BeginEdit(TEXT::EditState::byProgram)) return false;
-  inDialog_ = node;
+  textInDialog() = node;
   const int answer = WTextEditor(*text).DoModal();
-  inDialog_ = {};
+  textInDialog() = {};
   text->EndEdit();
   text->ClearUndoRecords();
   if (answer == IDOK) {

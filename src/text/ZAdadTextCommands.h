@@ -31,10 +31,4 @@ class ZAdadTextCommands : public IVGTextCommands {
                                         WNodeHandle parent) override;
   std::optional<TEXT_GLOBALUNDORECORD> CreateTextUndoRecord(WNodeHandle text) const override;
   bool LogTextUndoRecord(std::optional<TEXT_GLOBALUNDORECORD>& record) override;
-
-  /// The text that the window for its words is open for; none while that is closed.
-  WNodeHandle textInDialog() const { return inDialog_; }
-
- private:
-  WNodeHandle inDialog_;
 };

@@ -5,10 +5,10 @@
 
 #include "harness/Answering.h"
 #include "module/app/IAppHost.h"
-#include "module/app/StartApp.h"
 #include "module/app/StartupAction.h"
-#include "module/docservices/DocumentFile.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/frame/CMainFrame.h"
+#include "module/start/StartApp.h"
 
 class RunningProgram::Host : public IAppHost, private IStartupStatus {
  public:

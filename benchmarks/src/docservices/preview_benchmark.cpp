@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include "harness/RunningProgram.h"
-#include "module/dialogs/FilePreview.h"
+#include "module/docview/files/FilePreview.h"
 #include "platform/document/Drawing.h"
 
 namespace {

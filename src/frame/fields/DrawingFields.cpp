@@ -2,11 +2,11 @@
 
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
-#include "module/guides/RulerUnits.h"
 #include "tools/base/Creation.h"
 #include "windows/CWinApp.h"
 

@@ -14,9 +14,9 @@
 #include "filters/exchange/PictureDrawing.h"
 #include "harness/RunningProgram.h"
 #include "module/display/WDesktopPageView.h"
+#include "module/display/WTabView.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
-#include "module/guides/WTabView.h"
 #include "platform/document/Drawing.h"
 #include "windows/transfer/DragScroll.h"
 

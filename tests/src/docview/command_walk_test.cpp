@@ -3,8 +3,8 @@
 #include <random>
 
 #include "TestData.h"
-#include "module/docservices/WDrawingInfo.h"
 #include "module/docview/LayerCommands.h"
+#include "module/docview/WDrawingInfo.h"
 #include "src/docview/Editing.h"
 #include "src/docview/Walks.h"
 

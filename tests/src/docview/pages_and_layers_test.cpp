@@ -2,8 +2,8 @@
 
 #include "document/PageTree.h"
 #include "document/operations/Layers.h"
-#include "module/dialogs/LayerDialog.h"
 #include "module/docview/LayerCommands.h"
+#include "module/docview/LayerDialog.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/PageSetup.h"
 #include "platform/windows/OpenDialogs.h"

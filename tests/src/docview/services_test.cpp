@@ -1,8 +1,8 @@
 // What a drawing keeps beside its objects: counts, and how far long work has come.
 
 #include "application/Status.h"
-#include "module/docservices/WDrawingInfo.h"
 #include "module/docview/ProgressStack.h"
+#include "module/docview/WDrawingInfo.h"
 #include "src/docview/Editing.h"
 
 using Services = Editing;

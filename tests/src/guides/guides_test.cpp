@@ -2,7 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "application/snapping/CSnappingManager.h"
-#include "module/guides/GuidelineCommands.h"
+#include "module/docview/GuidelineCommands.h"
 #include "src/states/Hand.h"
 
 namespace {

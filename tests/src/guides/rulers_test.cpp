@@ -6,8 +6,8 @@
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "module/controls/RulerScale.h"
+#include "module/display/RulerUnits.h"
 #include "module/frame/CMainFrame.h"
-#include "module/guides/RulerUnits.h"
 
 TEST(Rulers, OtherUnitsAndTheDialogLeaveGridAndScaleAlone) {
   RunningProgram program;

@@ -8,7 +8,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "module/display/WDesktopPageView.h"
-#include "module/guides/WTabView.h"
+#include "module/display/WTabView.h"
 #include "src/states/Hand.h"
 #include "tools/base/SelectionBox.h"
 

@@ -6,7 +6,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
-#include "module/text/TextAttributes.h"
+#include "module/selection/text/TextAttributes.h"
 #include "src/states/Hand.h"
 #include "tools/text/TextHandles.h"
 

@@ -1,7 +1,7 @@
 // The font box, and the fields that stand beside it on the bar.
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
-#include "module/text/EditedText.h"
+#include "module/selection/text/EditedText.h"
 #include "module/text/TextValues.h"
 #include "panels/FontSample.h"
 #include "src/text/Writing.h"

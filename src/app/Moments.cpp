@@ -1,0 +1,32 @@
+#include "module/app/Moments.h"
+
+namespace {
+
+std::multimap<Moment, std::function<void()>>& works() {
+  static std::multimap<Moment, std::function<void()>> all;
+  return all;
+}
+
+std::vector<std::function<bool()>>& offers() {
+  static std::vector<std::function<bool()>> all;
+  return all;
+}
+
+}  // namespace
+
+void onMoment(Moment moment, std::function<void()> work) {
+  works().emplace(moment, std::move(work));
+}
+
+void tellMoment(Moment moment) {
+  const auto [first, last] = works().equal_range(moment);
+  for (auto each = first; each != last; ++each) each->second();
+}
+
+void offerAtStart(std::function<bool()> offer) {
+  offers().push_back(std::move(offer));
+}
+
+bool hasTakenOffer() {
+  return std::ranges::any_of(offers(), [](const auto& offer) { return offer(); });
+}

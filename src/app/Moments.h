@@ -1,0 +1,21 @@
+// What happens to the program as a whole. A feature that has work to do then says so in its
+// install().
+#pragma once
+
+#include <functional>
+
+enum class Moment {
+  started,      ///< the settings are read, the main window is there
+  activated,    ///< the user comes back from another program
+  everyMinute,  ///< not before `started`
+  mustEnd,      ///< the process is about to end, and nobody can be asked
+  ended,
+};
+
+void onMoment(Moment moment, std::function<void()> work);
+void tellMoment(Moment moment);
+
+/// Before the program does what the user wants to begin with. An offer that was taken up answers
+/// true, and nothing else is opened.
+void offerAtStart(std::function<bool()> offer);
+bool hasTakenOffer();

@@ -1,0 +1,69 @@
+#include "module/controls/Busy.h"
+
+#include <cmath>
+#include <thread>
+
+#include "windows/CWaitCursor.h"
+#include "windows/controls/CProgressCtrl.h"
+#include "windows/dialogs/CDialog.h"
+
+namespace {
+
+constexpr int whatLabel = 100;
+constexpr int bar = 101;
+constexpr int steps = 1000;
+
+class BusyDialog : public CDialog {
+ public:
+  BusyDialog(std::string what, Progress& progress, std::function<bool()> isDone)
+      : CDialog(9103), what_(std::move(what)), progress_(progress), isDone_(std::move(isDone)) {}
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<BusyDialog>(CDialog::GetMessageMap())
+                                .message(WM_TIMER, [](BusyDialog& dialog) { dialog.look(); });
+    return map;
+  }
+  bool OnInitDialog() override {
+    SetDlgItemText(whatLabel, what_);
+    SetTimer(1, 50);
+    return CDialog::OnInitDialog();
+  }
+  /// The work leaves things as they were, and then the dialog goes.
+  void OnCancel() override { progress_.cancel(); }
+
+ private:
+  void look() {
+    if (isDone_()) return EndDialog(IDOK);
+    const double done = progress_.fraction();
+    auto& progress = *GetDlgItem<CProgressCtrl>(bar);
+    progress.SetRange(0, done > 0 ? steps : 0);
+    progress.SetPos(int(std::lround(done * steps)));
+  }
+
+  std::string what_;
+  Progress& progress_;
+  std::function<bool()> isDone_;
+};
+
+}  // namespace
+
+void waitStoppable(const std::string& what, Progress& progress,
+                   const std::function<bool()>& isDone) {
+  {
+    const CWaitCursor wait;
+    using namespace std::chrono_literals;
+    const auto end = std::chrono::steady_clock::now() + 500ms;
+    while (!isDone() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(1ms);
+  }
+  if (!isDone()) BusyDialog(what, progress, isDone).DoModal();
+}
+
+void runStoppable(const std::string& what, const std::function<void(Progress&)>& work) {
+  Task<bool> task([&work](Progress& progress) {
+    work(progress);
+    return true;
+  });
+  waitStoppable(what, task.progress(), [&task] { return task.isDone(); });
+  task.take();
+}

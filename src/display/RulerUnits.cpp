@@ -1,0 +1,22 @@
+#include "module/display/RulerUnits.h"
+
+#include "document/preferences/WPrefsDoc.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/WVGEventBroadcaster.h"
+
+void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
+  setRulerUnits(*document.GetDocPrefs(), across, down);
+  GetEventBroadcaster().BroadcastEvent("DocUnitChange");
+}
+
+void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {
+  // Told in lines to a unit.
+  const double linesAcross =
+      preferences.GetXGridFreq() * units::convert(1, across, preferences.GetXRulerUnits());
+  const double linesDown =
+      preferences.GetYGridFreq() * units::convert(1, down, preferences.GetYRulerUnits());
+  preferences.SetXRulerUnits(across);
+  preferences.SetYRulerUnits(down);
+  preferences.SetXGridFreq(linesAcross);
+  preferences.SetYGridFreq(linesDown);
+}

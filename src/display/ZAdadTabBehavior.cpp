@@ -1,0 +1,79 @@
+#include "module/display/ZAdadTabBehavior.h"
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Pages.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/PageCopy.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/CMainFrame.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+constexpr UINT renamePageCommand = 34015;
+constexpr UINT choosePageCommand = 33569;
+constexpr UINT insertBeforeCommand = 34011;
+constexpr UINT insertAfterCommand = 34010;
+constexpr int pageWord = 29591;
+constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
+
+int activePageOf(const document::Version& version,
+                 const std::vector<const document::Node*>& pages) {
+  return int(std::ranges::find(pages, version.data().activePage, &document::Node::id) -
+             pages.begin());
+}
+
+void start(UINT command) {
+  g_pVGApp->mainFrame()->SendMessage(WM_COMMAND, command);
+}
+
+}  // namespace
+
+void ZAdadTabBehavior::update(WSheetTabWnd& tabs) const {
+  const document::Version& version = view_.GetDocument()->version();
+  const std::vector<const document::Node*> pages = version.pages();
+  const std::string word = loadString(pageWord);
+  std::vector<std::string> names;
+  for (const document::Node* page : pages) {
+    names.push_back(page->name().empty() ? word + std::to_string(names.size() + 1) : page->name());
+  }
+  tabs.setPages(std::move(names), activePageOf(version, pages));
+}
+
+void ZAdadTabBehavior::selectPage(int page) {
+  WVGDoc& drawing = *view_.GetDocument();
+  if (!drawing.IsExclusiveOperationRunning()) drawing.GoToPage(page);
+}
+
+void ZAdadTabBehavior::addPage(bool atStart) {
+  selectPage(atStart ? 0 : int(view_.GetDocument()->version().pages().size()) - 1);
+  start(atStart ? insertBeforeCommand : insertAfterCommand);
+}
+
+void ZAdadTabBehavior::movePage(int to, bool copies) {
+  WVGDoc& drawing = *view_.GetDocument();
+  if (drawing.IsExclusiveOperationRunning()) return;
+  if (copies) return tools::report(copyPageTo(drawing, to));
+  const std::vector<const document::Node*> pages = drawing.version().pages();
+  const int from = activePageOf(drawing.version(), pages);
+  tools::report(
+      LogPageMove(drawing, drawing.handle(*pages[from]), drawing.handle(*pages[to]), to < from));
+}
+
+void ZAdadTabBehavior::renamePage() {
+  start(renamePageCommand);
+}
+
+void ZAdadTabBehavior::choosePage() {
+  start(choosePageCommand);
+}
+
+void ZAdadTabBehavior::contextMenu(PixelPoint place) {
+  g_pVGApp->mainFrame()->showContextMenu(pageMenu, place);
+}
+
+void ZAdadTabBehavior::leaveTabs() {
+  view_.SetFocus();
+}

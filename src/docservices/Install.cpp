@@ -1,0 +1,39 @@
+// What goes on around drawings: making, opening and saving them, copies against crashes, the
+// clipboard.
+
+#include "base/Strings.h"
+#include "module/app/Moments.h"
+#include "module/app/Requests.h"
+#include "module/docservices/AutoBackup.h"
+#include "module/docservices/Pasting.h"
+#include "module/docservices/ServiceCommands.h"
+
+namespace {
+
+Result importFile(const std::string& path) {
+  WVGDoc* document = GetActiveVGDoc();
+  if (!document) return Result::failure(loadString("start.no-drawing"));
+  return PlaceFilesInDocument(*document, {path});
+}
+
+}  // namespace
+
+namespace docservices {
+
+void install() {
+  addCommands<WVGApp>(&addFileCommands);
+  addCommands<WVGDoc>(&addFileCommands);
+  addCommands<WVGDoc>(&addClipboardCommands);
+  carryOutBy(Request::Kind::import, &importFile);
+
+  onMoment(Moment::started, [] {
+    const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+    SetAutoBackupTimer(preferences.GetAutoBackupMins(), preferences.GetAutoBackupOn());
+  });
+  onMoment(Moment::everyMinute, &AutoBackupTimerProc);
+  onMoment(Moment::mustEnd, &SaveAllBackupsNow);
+  onMoment(Moment::ended, [] { CleanUpAutoBackups(); });
+  offerAtStart([] { return OfferCrashRecovery() > 0; });
+}
+
+}  // namespace docservices

@@ -1,0 +1,9 @@
+// Files, the clipboard.
+#pragma once
+
+#include "module/app/AppCommands.h"
+#include "module/docview/DocumentCommands.h"
+
+void addFileCommands(AppCommands& map);
+void addFileCommands(DocumentCommands& map);
+void addClipboardCommands(DocumentCommands& map);

@@ -1,0 +1,36 @@
+#include "module/docview/CloneRevertDialog.h"
+
+#include <algorithm>
+#include <array>
+
+namespace {
+
+/// The boxes stand in the order of the parts.
+constexpr int firstBox = 10;
+using Parts = std::array<bool, 5>;
+
+/// For as long as the program runs.
+Parts lastChoice = {true, true, true, true, true};
+
+}  // namespace
+
+bool CloneRevertDialog::OnInitDialog() {
+  const Parts own = {own_.fill, own_.outline, own_.shape, own_.transformation, own_.colourMask};
+  for (std::size_t i = 0; i < own.size(); ++i) {
+    CheckDlgButton(firstBox + int(i), lastChoice[i]);
+    enableItem(firstBox + int(i), own[i]);
+  }
+  enableItem(IDOK, std::ranges::count(own, true) > 0);
+  return CDialog::OnInitDialog();
+}
+
+void CloneRevertDialog::OnOK() {
+  for (std::size_t i = 0; i < lastChoice.size(); ++i) {
+    lastChoice[i] = IsDlgButtonChecked(firstBox + int(i));
+  }
+  CDialog::OnOK();
+}
+
+document::OwnOfClone CloneRevertDialog::chosen() const {
+  return {lastChoice[0], lastChoice[1], lastChoice[2], lastChoice[3], lastChoice[4]};
+}

@@ -1,0 +1,183 @@
+#include "module/docview/LayerDialog.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/LayerData.h"
+#include "document/PageTree.h"
+#include "document/ZAdadTransDoc.h"
+#include "panels/ColourDialog.h"
+#include "panels/Swatch.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CEdit.h"
+#include "windows/controls/CListBox.h"
+
+using document::Node;
+using document::PathType;
+
+namespace {
+
+constexpr int printable = 1000;
+constexpr int master = 1001;
+constexpr int visible = 1002;
+constexpr int editable = 1003;
+constexpr int nameBox = 1004;
+constexpr int nameLabel = 1005;
+constexpr int overridesColours = 1006;
+constexpr int thisPageOnly = 1007;
+constexpr int setUp = 1008;
+constexpr int colourButton = 1015;
+constexpr int longestName = 32;
+
+constexpr UINT gridOptions = 36906;
+constexpr UINT guidelineOptions = 33572;
+
+constexpr int layerList = 100;
+
+struct Switch {
+  int box;
+  bool (*isOn)(const Node& layer);
+  std::optional<bool> IDrawLayerEditData::*change;
+};
+
+constexpr Switch switches[] = {
+    {visible, [](const Node& layer) { return layer.flags.visible; },
+     &IDrawLayerEditData::isVisible},
+    {printable, [](const Node& layer) { return layer.flags.printable; },
+     &IDrawLayerEditData::isPrintable},
+    {editable, [](const Node& layer) { return !layer.flags.locked; },
+     &IDrawLayerEditData::isEditable},
+    {overridesColours, [](const Node& layer) { return layer.details->layer->overridesColours; },
+     &IDrawLayerEditData::overridesColour},
+    {master, [](const Node& layer) { return layer.flags.master; }, &IDrawLayerEditData::isMaster},
+};
+
+}  // namespace
+
+LayerPropertiesDialog::LayerPropertiesDialog(document::Nodes layers) : CDialog(280) {
+  changes.layers = std::move(layers);
+}
+
+const MessageMap& LayerPropertiesDialog::GetMessageMap() const {
+  static const auto map = MessageMapOf<LayerPropertiesDialog>(CDialog::GetMessageMap())
+                              .command(thisPageOnly, &LayerPropertiesDialog::enableControls)
+                              .command(master, &LayerPropertiesDialog::enableControls)
+                              .control(EN_CHANGE, nameBox, &LayerPropertiesDialog::enableControls)
+                              .command(colourButton, &LayerPropertiesDialog::OnColour)
+                              .command(setUp, &LayerPropertiesDialog::OnSetUp);
+  return map;
+}
+
+std::vector<const Node*> LayerPropertiesDialog::layers() const {
+  std::vector<const Node*> nodes;
+  for (const WNodeHandle& layer : changes.layers) {
+    nodes.push_back(layer.GetDocument()->version().find(layer.GetStaticID()));
+  }
+  return nodes;
+}
+
+int LayerPropertiesDialog::stateOf(int box) const {
+  const auto isOn = std::ranges::find(switches, box, &Switch::box)->isOn;
+  const auto on = std::ranges::count_if(layers(), [&](const Node* layer) { return isOn(*layer); });
+  return on == 0                            ? BST_UNCHECKED
+         : on == std::ssize(changes.layers) ? BST_CHECKED
+                                            : BST_INDETERMINATE;
+}
+
+bool LayerPropertiesDialog::holds(PathType kind) const {
+  return std::ranges::count(changes.layers, kind, &WNodeHandle::GetPathType) > 0;
+}
+
+bool LayerPropertiesDialog::isRenamed() const {
+  return changes.layers.size() == 1 &&
+         trimmed(GetDlgItemText(nameBox)) != changes.layers.front().GetName();
+}
+
+bool LayerPropertiesDialog::OnInitDialog() {
+  const Node& first = *layers().front();
+  const bool isOne = changes.layers.size() == 1;
+  SetWindowText(isOne ? filled(loadString(29681), {first.name()}) : loadString(29137));
+  // A longer name may have come from another program.
+  GetDlgItem<CEdit>(nameBox)->LimitText(std::max<int>(longestName, first.name().size()));
+  SetDlgItemText(nameBox, isOne ? first.name() : loadString(29136));
+  for (const Switch& each : switches) CheckDlgButton(each.box, stateOf(each.box));
+  GetDlgItem<CButton>(colourButton)->SetBitmap(swatches::ofColour(first.details->layer->colour));
+  const bool isHelp = holds(PathType::gridLayer) || holds(PathType::guidesLayer);
+  enableItem(printable, !holds(PathType::gridLayer));
+  enableItem(editable, !holds(PathType::gridLayer));
+  enableItem(overridesColours, !isHelp);
+  showItem(setUp, isOne && isHelp);
+  enableControls();
+  return CDialog::OnInitDialog();
+}
+
+// Names, and being on every page, are the same for all pages.
+void LayerPropertiesDialog::enableControls() {
+  const bool areOrdinary =
+      std::ranges::all_of(layers(), [](const Node* layer) { return isOrdinaryLayer(*layer); });
+  const bool isForAll = areOrdinary && !IsDlgButtonChecked(thisPageOnly);
+  enableItem(nameBox, isForAll && changes.layers.size() == 1);
+  enableItem(nameLabel, isForAll && changes.layers.size() == 1);
+  enableItem(master, isForAll);
+  enableItem(thisPageOnly, !isRenamed() && IsDlgButtonChecked(master) == stateOf(master));
+}
+
+void LayerPropertiesDialog::OnColour() {
+  ColourDialog dialog(changes.colour.value_or(layers().front()->details->layer->colour));
+  if (dialog.DoModal() != IDOK) return;
+  changes.colour = dialog.colour;
+  GetDlgItem<CButton>(colourButton)->SetBitmap(swatches::ofColour(dialog.colour));
+}
+
+void LayerPropertiesDialog::OnSetUp() {
+  AfxGetMainWnd()->SendMessage(WM_COMMAND,
+                               holds(PathType::gridLayer) ? gridOptions : guidelineOptions);
+  CheckDlgButton(visible, stateOf(visible));
+}
+
+void LayerPropertiesDialog::OnOK() {
+  changes.name.reset();
+  if (isRenamed()) {
+    changes.name = trimmed(GetDlgItemText(nameBox));
+    const document::Version& version = changes.layers.front().GetDocument()->version();
+    if (const Result allowed = checkLayerName(version, *layers().front(), *changes.name);
+        !allowed) {
+      AfxMessageBox(allowed.reason(), MB_OK | MB_ICONEXCLAMATION);
+      GetDlgItem<CEdit>(nameBox)->SetFocus();
+      GetDlgItem<CEdit>(nameBox)->SetSel({0, int(GetDlgItemText(nameBox).size())});
+      return;
+    }
+  }
+  for (const Switch& each : switches) {
+    const int state = IsDlgButtonChecked(each.box);
+    if (state != BST_INDETERMINATE && state != stateOf(each.box)) {
+      changes.*each.change = state == BST_CHECKED;
+    }
+  }
+  changes.onThisPageOnly = IsDlgButtonChecked(thisPageOnly);
+  CDialog::OnOK();
+}
+
+const MessageMap& LayerChoiceDialog::GetMessageMap() const {
+  static const auto map = MessageMapOf<LayerChoiceDialog>(CDialog::GetMessageMap())
+                              .control(LBN_DBLCLK, layerList, &LayerChoiceDialog::OnOK);
+  return map;
+}
+
+bool LayerChoiceDialog::OnInitDialog() {
+  SetWindowText(title_);
+  auto& list = *GetDlgItem<CListBox>(layerList);
+  for (const WNodeHandle& each : layers_) {
+    const int place = list.AddString(each.GetName());
+    if (place == 0 || each == layer) list.SetCurSel(place);
+  }
+  return CDialog::OnInitDialog();
+}
+
+void LayerChoiceDialog::OnOK() {
+  const int place = GetDlgItem<CListBox>(layerList)->GetCurSel();
+  if (place < 0) return;
+  layer = layers_[place];
+  CDialog::OnOK();
+}

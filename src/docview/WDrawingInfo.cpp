@@ -1,0 +1,70 @@
+#include "module/docview/WDrawingInfo.h"
+
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+
+using document::Node;
+using document::PathType;
+using document::TreeNodeType;
+
+namespace {
+
+template <class Out>
+HRESULT answer(Out* out, int value) {
+  if (!out) return E_POINTER;
+  *out = Out(value);
+  return S_OK;
+}
+
+}  // namespace
+
+void WDrawingInfo::Gather(const document::Version& version) {
+  for (const document::Change& change : diff(counted_, version)) {
+    if (change.before) count(counted_, *change.before, -1);
+    if (change.after) count(version, *change.after, 1);
+  }
+  counted_ = version;
+  pages = int(version.find(document::pagesRoot)->children.size());
+  editLevel = int(version.data().openContainers.size()) - 1;
+  const Page own = onPage_[version.data().activePage];
+  const Page shared = onPage_[document::masterPage];
+  currentPage = {own.objects + shared.objects, own.lenses + shared.lenses,
+                 own.containers + shared.containers};
+}
+
+void WDrawingInfo::count(const document::Version& version, const Node& node, int times) {
+  if (isStructural(node.treeNodeType) || node.id == document::selector) return;
+  const Node* page = version.pageOf(node);
+  if (!page) {
+    textsInSymbols += times * isText(node);
+    return;
+  }
+  const bool isObject = node.treeNodeType == TreeNodeType::object ||
+                        node.treeNodeType == TreeNodeType::symbolInstance;
+  objects += times * isObject;
+  lockedObjects += times * node.flags.locked;
+  guidelines += times * (node.pathType == PathType::guideline);
+  texts += times * isText(node);
+  blends += times * (node.pathType == PathType::blend);
+  extrusions += times * (node.pathType == PathType::extrude);
+  contours += times * (node.pathType == PathType::contour);
+  shadows += times * (node.pathType == PathType::dropShadow);
+
+  Page& there = onPage_[page->id];
+  there.objects += times * isObject;
+  if (version.parent(node)->treeNodeType != TreeNodeType::layer) return;
+  there.lenses += times * (node.details && node.details->lens);
+  there.containers += times * (isObject && !node.children.isEmpty());
+}
+
+HRESULT WDrawingInfo::GetNumObjects(unsigned* count) {
+  return answer(count, objects);
+}
+
+HRESULT WDrawingInfo::GetEditStackLevel(int* level) {
+  return answer(level, editLevel);
+}
+
+HRESULT WDrawingInfo::GetNumObjectsOnCurrentPage(unsigned* count) {
+  return answer(count, currentPage.objects);
+}

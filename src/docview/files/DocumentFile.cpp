@@ -1,0 +1,330 @@
+#include "module/docview/files/DocumentFile.h"
+
+#include <unistd.h>
+
+#include <filesystem>
+
+#include "application/Status.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "filters/WFilterManager.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/files/Losses.h"
+#include "module/docview/files/Opening.h"
+#include "module/docview/files/WFltSaveDlg.h"
+#include "module/states/ZAdadStateMachine.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+void tell(const std::string& text) {
+  AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
+}
+
+std::string nameOf(const fs::path& path) {
+  return path.filename().string();
+}
+
+bool isThere(const fs::path& path) {
+  std::error_code none;
+  return fs::exists(path, none);
+}
+
+bool isEmpty(const document::Version& version) {
+  return std::ranges::all_of(version.pages(), [&version](const document::Node* page) {
+    return version.paintedBox(*page).isEmpty();
+  });
+}
+
+void warnOfOnePage() {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  if (!preferences.GetWarnUserForSaveAsMultiPage()) return;
+  TickBox never{loadString(30667)};
+  AfxMessageBox(loadString(30666), MB_OK | MB_ICONINFORMATION, 0, &never);
+  preferences.SetWarnUserForSaveAsMultiPage(!never.on);
+}
+
+}  // namespace
+
+struct DocumentFile::Running {
+  std::string path;
+  document::Version version;
+  bool isWhole;
+  Task<Result> task;
+};
+
+/// Shows how far a long save is, and takes its end over into the user's thread.
+class DocumentFile::Watch : public CWnd {
+ public:
+  static constexpr UINT written = 0x5302;
+
+  explicit Watch(DocumentFile& file) : file_(file) { Create(AfxGetMainWnd(), {}, 0, WS_CHILD); }
+  ~Watch() override { stop(); }
+
+  void start() { SetTimer(timer, period); }
+  void stop() {
+    KillTimer(timer);
+    if (std::exchange(ownsMeter_, false)) StatusEndProgress();
+  }
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<Watch>(CWnd::GetMessageMap())
+                                .message(written, &Watch::OnWritten)
+                                .message(WM_TIMER, &Watch::OnTimer);
+    return map;
+  }
+
+ private:
+  static constexpr int timer = 1;
+  static constexpr int period = 200;
+
+  void OnWritten() {
+    // Somebody may have waited for that save, and begun the next.
+    if (file_.running_ && file_.running_->task.isDone()) file_.finishSaving();
+  }
+  void OnTimer() {
+    if (!file_.running_ || (!ownsMeter_ && StatusIsProgressShown())) return;
+    ownsMeter_ = true;
+    StatusBeginProgress(false);
+    // The disk takes its time after all is made.
+    constexpr int nearlyDone = 95;
+    StatusSetProgress(int(file_.running_->task.progress().fraction() * nearlyDone),
+                      filled(loadString(29474), {nameOf(file_.running_->path)}));
+  }
+
+  DocumentFile& file_;
+  bool ownsMeter_ = false;
+};
+
+DocumentFile::DocumentFile(WVGDoc& document)
+    : document_(document), filter_(WFilterManager::nativeId) {}
+
+DocumentFile::~DocumentFile() {
+  if (!running_) return;
+  if (const Result written = running_->task.take(); !written) logError(written.reason());
+}
+
+// ---- Reading
+
+bool DocumentFile::open(const std::string& path) {
+  std::optional<filters::Drawing> drawing = readOrTell(path);
+  if (!drawing) return false;
+  document_.take(*std::move(drawing));
+  revertFile_ = path;
+  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  isPathProposed_ = !filter || filter->format().nature != filters::Format::Nature::native;
+  document_.SetPathName(isPathProposed_ ? MakeUniqueDocumentPath(path) : path, !isPathProposed_);
+  return true;
+}
+
+DocumentFile::Reverted DocumentFile::Revert(bool silent) {
+  finishSaving();
+  if (!isThere(revertFile_)) {
+    if (!silent) tell(filled(loadString(30461), {revertFile_}));
+    return Reverted::noFile;
+  }
+  if (!silent) {
+    const std::string question = filled(loadString(30460), {document_.GetTitle()});
+    if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONEXCLAMATION) != IDOK) {
+      return Reverted::yesOrDeclined;
+    }
+    return reload() ? Reverted::yesOrDeclined : Reverted::failed;
+  }
+  Outcome<filters::Drawing> drawing = LoadDocumentFile(revertFile_);
+  if (!drawing) return Reverted::failed;
+  replaceBy(*std::move(drawing));
+  return Reverted::yesOrDeclined;
+}
+
+bool DocumentFile::reload() {
+  std::optional<filters::Drawing> drawing;
+  {
+    const WVGDoc::ExclusiveOperation reading(document_);
+    drawing = readOrTell(revertFile_);
+  }
+  if (drawing) replaceBy(*std::move(drawing));
+  return drawing.has_value();
+}
+
+void DocumentFile::replaceBy(filters::Drawing drawing) {
+  restartTools(document_);
+  document_.take(std::move(drawing));
+}
+
+// ---- Saving
+
+SaveChoice DocumentFile::usualChoice() const {
+  const filters::Summary& summary = document_.summary();
+  const WPrefsDoc& preferences = *document_.GetDocPrefs();
+  return {.path = document_.GetPathName(),
+          .filter = filter_,
+          .keywords = summary.keywords,
+          .notes = summary.notes,
+          .thumbnailSize =
+              thumbnailSize_.value_or(g_pVGApp->GetAppPrefs().GetLastSavedKVTImageHeaderSize()),
+          .keepsMacros = keepsMacros_,
+          .keepsProfile = keepsProfile_,
+          .packing = {.objects = preferences.GetUseGraphicObjCompression(),
+                      .bitmapsTightly = preferences.GetUseBitmapCompression()}};
+}
+
+DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
+  finishSaving();
+  std::optional<SaveChoice> choice = usualChoice();
+  // Another file has got the name meanwhile.
+  const bool isTaken = isPathProposed_ && isThere(choice->path);
+  bool asks = saveAs || isTaken || choice->path.empty();
+  while (asks || !ValidateSaveTarget(choice->path)) {
+    choice = AskSaveAsName(*std::move(choice));
+    if (!choice) return Saved::no;
+    asks = false;
+  }
+  return choice->filter == WFilterManager::nativeId ? save(*choice) : ExportDocumentAs(*choice);
+}
+
+DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
+  finishSaving();
+  SaveChoice choice = usualChoice();
+  choice.path = path;
+  return ValidateSaveTarget(path) ? save(choice) : Saved::no;
+}
+
+std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {
+  if (choice.path.empty() || !isThere(fs::path(choice.path).parent_path())) {
+    choice.path =
+        (isThere(suggestedFolder_) ? suggestedFolder_ : documentsFolder()) / document_.GetTitle();
+  }
+  WFltSaveDlg dialog(std::move(choice), {.selection = !document_.selection().ids().empty(),
+                                         .macros = filters::hasMacros(document_.drawing()),
+                                         .profile = document_.version().data().profile != nullptr});
+  if (dialog.DoModal() != IDOK) return std::nullopt;
+  return dialog.choice();
+}
+
+bool DocumentFile::ValidateSaveTarget(const std::string& path) const {
+  const auto refuse = [&path](const std::string& text) {
+    tell(filled(text, {nameOf(path)}));
+    return false;
+  };
+  const WVGDoc* other = FindDocumentByPathName(path);
+  if (other && other != &document_) return refuse(loadString("save.is-open"));
+  if (!isThere(path) || ::access(path.c_str(), W_OK) == 0) return true;
+  return refuse(loadString(::access(path.c_str(), R_OK) == 0 ? 28783 : 28784));
+}
+
+DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
+  thumbnailSize_ = choice.thumbnailSize;
+  keepsMacros_ = choice.keepsMacros;
+  keepsProfile_ = choice.keepsProfile;
+  filters::Summary& summary = document_.summary();
+  summary.keywords = choice.keywords;
+  summary.notes = choice.notes;
+  filters::sign(summary);
+  WPrefsDoc& preferences = *document_.GetDocPrefs();
+  preferences.SetUseGraphicObjCompression(choice.packing.objects);
+  preferences.SetUseBitmapCompression(choice.packing.bitmapsTightly);
+
+  filters::SaveOptions options{.thumbnailPixels = thumbnailPixels(choice.thumbnailSize),
+                               .keepsMacros = choice.keepsMacros,
+                               .keepsProfile = choice.keepsProfile};
+  if (choice.onlySelection) options.objects = document_.selection().ids();
+  const filters::Drawing drawing = document_.drawing();
+  if (!watch_) watch_ = std::make_unique<Watch>(*this);
+  Task<Result> task(
+      [drawing, options, path = choice.path](Progress& progress) {
+        return filters::save(drawing, options, path, progress);
+      },
+      [watch = watch_->GetSafeHwnd()] { PostMessage(watch, Watch::written); });
+  running_ = std::make_unique<Running>(
+      Running{choice.path, drawing.content.version, options.objects.empty(), std::move(task)});
+  watch_->start();
+  if (g_pVGApp->GetAppPrefs().GetMultiThreading()) return Saved::running;
+  return finishSaving() ? Saved::yes : Saved::no;
+}
+
+bool DocumentFile::finishSaving() {
+  while (running_) {
+    const std::unique_ptr<Running> save = std::move(running_);
+    watch_->stop();
+    {
+      const WVGDoc::ExclusiveOperation waiting(document_);
+      waitStoppable(filled(loadString(29474), {nameOf(save->path)}), save->task.progress(),
+                    [&save] { return save->task.isDone(); });
+      const Result written = save->task.take();
+      if (written) {
+        OnSaveCompleted(*save);
+        return true;
+      }
+      if (written.systemError() == ECANCELED) return false;
+      const std::string question =
+          filled(loadString("save.failed"), {document_.GetTitle(), written.reason()});
+      if (AfxMessageBox(question, MB_YESNO | MB_ICONHAND) != IDYES) return false;
+    }
+    if (DoSaveDocument(true) == Saved::no) return false;
+  }
+  return true;
+}
+
+void DocumentFile::OnSaveCompleted(const Running& save) {
+  StatusSetMessageText(filled(loadString("save.done"), {nameOf(save.path)}));
+  if (save.isWhole) return becomeFile(save.path, WFilterManager::nativeId, save.version);
+  // Its own file no longer holds all of the drawing.
+  if (FindDocumentByPathName(save.path) == &document_) document_.SetModifiedFlag();
+}
+
+void DocumentFile::becomeFile(const std::string& path, int filter, const document::Version& saved) {
+  if (isPathProposed_ || path != document_.GetPathName()) document_.SetPathName(path);
+  isPathProposed_ = false;
+  revertFile_ = path;
+  filter_ = filter;
+  document_.savedAs(saved);
+  if (filter == WFilterManager::nativeId && !document_.IsModified()) {
+    document_.backup().saved(std::chrono::system_clock::now());
+  }
+}
+
+DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
+  const WVGDoc::ExclusiveOperation exporting(document_);
+  const filters::Filter& filter = *WFilterManager::instance().find(choice.filter);
+  const document::Version version = document_.latest();
+  if (isEmpty(version)) {
+    tell(loadString("save.nothing"));
+    return Saved::no;
+  }
+  // It is the drawing's own file: layers that are not printed stay in it.
+  filters::WriteRequest request = exportRequestOf(document_, ExportRange::allPages);
+  request.content = document_.drawing();
+  request.onlyPrintable = false;
+  if (choice.onlySelection) request.objects = document_.selection().ids();
+  if (version.pages().size() > 1 && !filter.format().holdsPages) {
+    warnOfOnePage();
+    request.pages = {version.data().activePage};
+  }
+  if (!acceptLosses(filter, request)) return Saved::no;
+  const Result written = answerStoppable<Result>(
+      filled(loadString(29474), {nameOf(choice.path)}),
+      [&](Progress& progress) { return filter.write(choice.path, request, progress); });
+  if (!written) {
+    if (written.systemError() != ECANCELED) tell(written.reason());
+    return Saved::no;
+  }
+  if (request.objects.empty()) becomeFile(choice.path, choice.filter, version);
+  return Saved::yes;
+}
+
+void restartTools(WVGDoc& document) {
+  for (CView* view : document.views()) {
+    const auto* drawing = dynamic_cast<WVGView*>(view);
+    ZAdadStateMachine* machine = drawing ? drawing->GetStateMachine() : nullptr;
+    const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
+    if (tool) (void)machine->GotoState(tool->GetStateID(), SM_START, tool->GetCommandID(), {});
+  }
+}

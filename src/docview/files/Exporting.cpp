@@ -1,0 +1,92 @@
+#include "module/docview/files/Exporting.h"
+
+#include <algorithm>
+#include <cerrno>
+
+#include "application/Desktop.h"
+#include "application/Status.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "filters/exchange/Outgoing.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+std::string keyOf(const filters::Filter& filter) {
+  return "Export/" + std::to_string(filter.format().id);
+}
+
+bool isRemembered(const com::Member& member) {
+  return member.put && member.name != "Width" && member.name != "Height";
+}
+
+}  // namespace
+
+bool hasSelectionToExport(WVGDoc& document) {
+  const std::vector<document::NodeId>& selected = document.selection().ids();
+  return !selected.empty() && std::ranges::none_of(selected, [&](document::NodeId id) {
+    return document.version().find(id)->pathType == document::PathType::guideline;
+  });
+}
+
+filters::WriteRequest exportRequestOf(WVGDoc& document, ExportRange range) {
+  filters::Drawing drawing = document.drawing();
+  drawing.content = filters::outgoing(std::move(drawing.content));
+  const display::Look look = lookOf(document.version(), int(display::Quality::enhanced));
+  filters::WriteRequest request{.content = std::move(drawing),
+                                .onlyPrintable = true,
+                                .colours = look.colours,
+                                .sharpestMitre = look.sharpestMitre};
+  if (range != ExportRange::allPages) request.pages = {document.version().data().activePage};
+  if (range == ExportRange::selection) request.objects = document.selection().ids();
+  return request;
+}
+
+bool reportUnlessCancelled(const Result& result) {
+  if (!result && result.systemError() != ECANCELED) {
+    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+  }
+  return result.ok();
+}
+
+bool exportFile(const filters::Filter& filter, const std::filesystem::path& path,
+                const filters::WriteRequest& request) {
+  const std::string name = path.filename().string();
+  const Result written = answerStoppable<Result>(
+      filled(loadString("busy.exporting"), {name}),
+      [&](Progress& progress) { return filter.write(path, request, progress); });
+  if (written) StatusSetMessageText(filled(loadString("export.done"), {name}));
+  return reportUnlessCancelled(written);
+}
+
+std::string stemOf(const WVGDoc& document) {
+  if (document.HasPathName()) return std::filesystem::path(document.GetPathName()).stem().string();
+  std::string title = document.GetTitle();
+  std::ranges::replace(title, '/', '_');
+  return title;
+}
+
+ComPtr<IDispatch> rememberedOptions(const filters::Filter& filter) {
+  const ComPtr<IDispatch> options = filter.options();
+  if (!options) return options;
+  const Settings settings(g_pVGApp->settingsFile());
+  for (const com::Member& member : options->GetTypeInfo().members()) {
+    const std::optional<std::int64_t> value = settings.number(keyOf(filter), member.name);
+    if (value && isRemembered(member)) com::put(*options, member.name, std::int32_t(*value));
+  }
+  return options;
+}
+
+void rememberOptions(const filters::Filter& filter, IDispatch& options) {
+  Settings settings(g_pVGApp->settingsFile());
+  for (const com::Member& member : options.GetTypeInfo().members()) {
+    if (!isRemembered(member)) continue;
+    settings.set(keyOf(filter), member.name,
+                 std::int64_t(com::get(options, member.name).toInteger()));
+  }
+  (void)settings.save();
+}

@@ -1,0 +1,18 @@
+#include "module/docview/files/FileDialogs.h"
+
+#include "base/Strings.h"
+#include "module/docview/files/FilePreview.h"
+#include "module/docview/files/FormatTypes.h"
+#include "module/docview/files/Opening.h"
+
+namespace file_dialogs {
+
+std::vector<std::string> chooseDrawings() {
+  PreviewingFileDialog dialog(CFileDialog::For::openingSeveral);
+  dialog.title = loadString("file.open");
+  dialog.folder = documentsFolder().string();
+  dialog.types = readableTypes([](const filters::Format&) { return true; });
+  return dialog.DoModal() == IDOK ? dialog.GetPathNames() : std::vector<std::string>();
+}
+
+}  // namespace file_dialogs

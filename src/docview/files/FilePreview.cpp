@@ -1,0 +1,135 @@
+#include "module/docview/files/FilePreview.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/UserText.h"
+#include "filters/NativeFile.h"
+#include "filters/WFilterManager.h"
+#include "raster/Files.h"
+#include "surface/DeviceContext.h"
+#include "windows/controls/CStatic.h"
+
+namespace {
+
+constexpr int previewPage = 9106;
+constexpr int pictureLabel = 100;
+constexpr int aboutLabel = 101;
+constexpr int longestSide = 256;
+/// The clock of the system does not count much further.
+constexpr auto latestDay = std::chrono::year(2200) / 1 / 1;
+
+CBitmap bitmapOf(const raster::ImagePtr& image) {
+  int halvings = 0;
+  while (std::max(image->width(), image->height()) >> halvings > longestSide) ++halvings;
+  const auto picture = image->picture(halvings, *colour::Conversion::plain());
+  return {{picture->width, picture->height}, picture->pixels};
+}
+
+/// Small enough to be decoded while the user moves through a list.
+CBitmap pictureIn(const filters::Filter& filter, const InputFile& file,
+                  const filters::Header& header) {
+  constexpr std::uint64_t largest = 8 << 20;
+  if (!header.thumbnail.empty()) {
+    // A small file may claim a picture that fills the memory.
+    const auto told = raster::readHeader(header.thumbnail);
+    if (!told || std::max(told->size.width, told->size.height) > 4 * longestSide) return {};
+    const auto image = raster::read(header.thumbnail);
+    return image ? bitmapOf(*image) : CBitmap();
+  }
+  if (filter.format().nature != filters::Format::Nature::picture || file.size() > largest)
+    return {};
+  Progress progress;
+  const auto image = filter.read(file, {}, progress);
+  return image ? bitmapOf(std::get<raster::ImagePtr>(*image)) : CBitmap();
+}
+
+/// Whatever a file says, the dialog keeps its size.
+std::string shortened(const std::string& line) {
+  constexpr std::size_t longest = 160;
+  std::u32string letters = toUtf32(line);
+  std::ranges::replace(letters, U'\n', U' ');
+  return toUtf8(letters.size() > longest ? letters.substr(0, longest) + U'…' : letters);
+}
+
+std::string aboutText(const filters::Filter& filter, const InputFile& file,
+                      const filters::Header& header) {
+  std::string text = loadString("format." + std::to_string(filter.format().id));
+  const auto add = [&text](const std::string& line) {
+    if (!line.empty()) text += '\n' + shortened(line);
+  };
+  add(header.summary.title);
+  add(header.summary.subject);
+  const filters::Summary& summary = header.summary;
+  const auto addAs = [&add](const char* name, const std::string& value) {
+    if (!value.empty()) add(filled(loadString(name), {value}));
+  };
+  addAs("preview.keywords", summary.keywords);
+  addAs("preview.notes", summary.notes);
+  addAs("preview.program", summary.program);
+  if (summary.saved > com::FileTime() && summary.saved < std::chrono::sys_days(latestDay)) {
+    addAs("preview.saved", timeText(summary.saved));
+  }
+  addAs("preview.size", fileSizeText(file.size()));
+  if (const auto ratio = filters::compressionRatio(file)) {
+    addAs("preview.packed", std::to_string(std::lround(*ratio * 100)));
+  }
+  if (header.size.width > 0) {
+    add(filled(loadString("file.pixels"),
+               {std::to_string(header.size.width), std::to_string(header.size.height)}));
+  }
+  return text;
+}
+
+}  // namespace
+
+FilePreview FilePreview::of(const std::string& path) {
+  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  const auto file = InputFile::open(path);
+  if (!filter || !file) return {};
+  const auto header = filter->readHeader(*file);
+  if (!header) return {{}, header.reason()};
+  return {pictureIn(*filter, *file, *header), aboutText(*filter, *file, *header),
+          shortened(header->summary.subject)};
+}
+
+CBitmap FilePreview::fittedInto(PixelSize size, double scale) const {
+  const PixelSize own = picture ? picture.size() : size;
+  const double zoom =
+      std::min({1.0, double(size.width) / own.width, double(size.height) / own.height});
+  const PixelSize shown{std::max(1, int(own.width * zoom)), std::max(1, int(own.height * zoom))};
+  const PixelPoint corner{(size.width - shown.width) / 2, (size.height - shown.height) / 2};
+  const PixelRect box{corner.x, corner.y, corner.x + shown.width, corner.y + shown.height};
+
+  const surface::Palette& colours = surface::Palette::current();
+  const CBitmap fitted(size, scale);
+  CDC dc(fitted);
+  dc.FillSolidRect({0, 0, size.width, size.height}, colours.window);
+  dc.FillSolidRect(box, colours.base);
+  if (picture) {
+    dc.DrawTransparent(box, picture);
+  } else {
+    const auto selected = dc.select(CPen{PS_SOLID, 1, colours.border});
+    dc.MoveTo(box.left, box.top);
+    dc.LineTo(box.right, box.bottom);
+    dc.MoveTo(box.right, box.top);
+    dc.LineTo(box.left, box.bottom);
+  }
+  dc.FrameRect(box, colours.border);
+  return fitted;
+}
+
+PreviewingFileDialog::PreviewingFileDialog(For purpose) : CFileDialog(purpose) {
+  options = &page_;
+  optionsTemplate = previewPage;
+}
+
+void PreviewingFileDialog::OnFileNameChange(const std::string& path) {
+  const FilePreview preview = path.empty() ? FilePreview() : FilePreview::of(path);
+  page_.GetDlgItem<CStatic>(pictureLabel)
+      ->SetBitmap(path.empty() ? CBitmap()
+                               : preview.fittedInto({longestSide, longestSide}, GetScale()));
+  page_.SetDlgItemText(aboutLabel, preview.about);
+}

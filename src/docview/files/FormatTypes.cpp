@@ -1,0 +1,32 @@
+#include "module/docview/files/FormatTypes.h"
+
+#include "base/Strings.h"
+#include "filters/WFilterManager.h"
+
+namespace {
+
+void addPatterns(std::string& patterns, const filters::Format& format) {
+  for (const std::string& ending : format.endings)
+    patterns += (patterns.empty() ? "*" : ";*") + ending;
+}
+
+}  // namespace
+
+CFileDialog::Type typeOf(const filters::Format& format) {
+  CFileDialog::Type type{loadString("format." + std::to_string(format.id)), {}};
+  addPatterns(type.patterns, format);
+  return type;
+}
+
+std::vector<CFileDialog::Type> readableTypes(
+    const std::function<bool(const filters::Format&)>& isWanted) {
+  std::vector<CFileDialog::Type> types{{loadString("file.all-readable"), {}}};
+  for (const auto& filter : WFilterManager::instance().filters()) {
+    const filters::Format& format = filter->format();
+    if (!format.canRead || !isWanted(format)) continue;
+    types.push_back(typeOf(format));
+    addPatterns(types.front().patterns, format);
+  }
+  types.push_back({loadString("file.all"), "*"});
+  return types;
+}

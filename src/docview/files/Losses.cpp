@@ -1,0 +1,43 @@
+#include "module/docview/files/Losses.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "module/controls/Busy.h"
+#include "windows/CWinApp.h"
+
+namespace {
+
+std::string listed(const char* head, const std::vector<std::string>& sentences) {
+  std::string text = loadString(head);
+  for (const std::string& sentence : sentences) text += "\n• " + sentence;
+  return text;
+}
+
+}  // namespace
+
+std::optional<std::string> findLosses(const filters::Filter& filter,
+                                      const filters::WriteRequest& request) {
+  bool isCancelled = false;
+  const auto losses = answerStoppable<std::vector<std::string>>(
+      loadString("busy.comparing"), [&](Progress& progress) {
+        auto found = filter.losses(request, progress);
+        isCancelled = progress.isCancelled();
+        return found;
+      });
+  if (isCancelled) return std::nullopt;
+  return losses.empty() ? std::string() : listed("export.losses", losses);
+}
+
+bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& request) {
+  const std::optional<std::string> losses = findLosses(filter, request);
+  return losses &&
+         (losses->empty() || AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) == IDOK);
+}
+
+void tellLosses(std::vector<std::string> losses) {
+  if (losses.empty()) return;
+  std::ranges::sort(losses);
+  losses.erase(std::ranges::unique(losses).begin(), losses.end());
+  AfxMessageBox(listed("import.losses", losses), MB_OK | MB_ICONINFORMATION);
+}

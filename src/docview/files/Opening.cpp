@@ -1,0 +1,161 @@
+#include "module/docview/files/Opening.h"
+
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Losses.h"
+#include "module/docview/files/Templates.h"
+#include "module/docview/files/WOpenTemplateDialog.h"
+#include "windows/CDocTemplate.h"
+#include "windows/CView.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+CDocTemplate& drawings() {
+  return *g_pVGApp->docTemplates().front();
+}
+
+/// The drawing that the user leaves keeps nothing half done.
+void leaveActiveDrawing() {
+  if (WVGDoc* active = GetActiveVGDoc()) restartTools(*active);
+}
+
+template <class Test>
+WVGDoc* findDocument(Test test) {
+  for (CDocument* document : g_pVGApp->documents()) {
+    if (test(*document)) return static_cast<WVGDoc*>(document);
+  }
+  return nullptr;
+}
+
+filters::Drawing withStylesOf(const filters::Drawing& model, filters::Drawing drawing) {
+  document::Draft draft(drawing.content.version, drawing.content.lastId);
+  draft.data().styles = model.content.version.data().styles;
+  draft.data().colourStyles = model.content.version.data().colourStyles;
+  drawing.content.version = draft.version();
+  return drawing;
+}
+
+}  // namespace
+
+WVGDoc* NewDocument() {
+  leaveActiveDrawing();
+  return static_cast<WVGDoc*>(drawings().OpenDocumentFile(""));
+}
+
+WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents) {
+  leaveActiveDrawing();
+  std::optional<filters::Drawing> model = readOrTell(path);
+  if (!model) return nullptr;
+  // Title, author and times are those of the template.
+  model->summary = {};
+  return static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
+    auto& document = static_cast<WVGDoc&>(made);
+    if (!document.OnNewDocument()) return false;
+    document.take(withContents ? *std::move(model) : withStylesOf(*model, document.drawing()));
+    document.SetModifiedFlag(withContents);
+    return true;
+  }));
+}
+
+WVGDoc* OpenFileByType(const std::string& path) {
+  leaveActiveDrawing();
+  const std::string whole = fs::absolute(path).lexically_normal().string();
+  WVGDoc* const open = FindDocumentByPathName(whole);
+  if (!open) return static_cast<WVGDoc*>(drawings().OpenDocumentFile(whole));
+
+  bringToFront(*open);
+  open->file().finishSaving();
+  if (open->IsModified() && !open->IsExclusiveOperationRunning() &&
+      AfxMessageBox(filled(loadString(28750), {whole}),
+                    MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES) {
+    open->file().reload();
+  }
+  return open;
+}
+
+void openChosenFiles(const std::vector<std::string>& paths) {
+  for (const std::string& path : paths) {
+    if (!templates::isTemplate(path)) {
+      OpenFileByType(path);
+    } else if (WOpenTemplateDialog dialog(path); dialog.DoModal() == IDOK) {
+      dialog.isForEditing() ? OpenFileByType(path)
+                            : NewDocumentFromTemplate(path, dialog.isWithContents());
+    }
+  }
+}
+
+WVGDoc* FindDocumentByPathName(const std::string& path) {
+  return findDocument([&path](const CDocument& document) {
+    std::error_code none;
+    return document.HasPathName() &&
+           (document.GetPathName() == path || fs::equivalent(document.GetPathName(), path, none));
+  });
+}
+
+WVGDoc* FindDocumentByTitle(const std::string& title) {
+  return findDocument(
+      [&](const CDocument& document) { return equalsIgnoringCase(document.GetTitle(), title); });
+}
+
+void bringToFront(const WVGDoc& document) {
+  if (&document == GetActiveVGDoc() || document.views().empty()) return;
+  document.views().front()->GetParentFrame()->ActivateFrame(-1);
+}
+
+std::string MakeUniqueDocumentTitle() {
+  for (int number = 1;; ++number) {
+    const std::string title = filled(loadString(28873), {std::to_string(number)});
+    if (!FindDocumentByTitle(title) && !FindDocumentByTitle(title + drawingEnding)) return title;
+  }
+}
+
+std::string MakeUniqueDocumentPath(const std::string& path) {
+  const std::string base = fs::path(path).replace_extension().string();
+  std::string candidate = base + drawingEnding;
+  std::error_code none;
+  for (int number = 1; fs::exists(candidate, none) || FindDocumentByPathName(candidate); ++number) {
+    candidate = base + '_' + std::to_string(number) + drawingEnding;
+  }
+  return candidate;
+}
+
+fs::path documentsFolder() {
+  const fs::path last = g_pVGApp->GetAppPrefs().GetDrawDocsDir();
+  std::error_code none;
+  return fs::is_directory(last, none) ? last : folders::documents();
+}
+
+Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage) {
+  return answerStoppable<Outcome<filters::Drawing>>(
+      filled(loadString(29473), {fs::path(path).filename().string()}),
+      [&](Progress& progress) -> Outcome<filters::Drawing> {
+        auto drawing = filters::readDrawing(path, progress, {.codePage = codePage});
+        if (progress.isCancelled())
+          return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+        return drawing;
+      });
+}
+
+std::optional<filters::Drawing> readOrTell(const std::string& path) {
+  Outcome<filters::Drawing> drawing = LoadDocumentFile(path);
+  if (drawing) {
+    tellLosses(drawing->losses);
+    return *std::move(drawing);
+  }
+  const int error = drawing.result().systemError();
+  if (error == ECANCELED) return std::nullopt;
+  // What the system refuses is told with the path already.
+  AfxMessageBox(
+      error != 0 ? drawing.reason() : filled(loadString("open.failed"), {path, drawing.reason()}),
+      MB_OK | MB_ICONEXCLAMATION);
+  return std::nullopt;
+}

@@ -1,0 +1,163 @@
+#include "module/docview/files/WFltSaveDlg.h"
+
+#include <algorithm>
+#include <filesystem>
+
+#include "base/Strings.h"
+#include "filters/WFilterManager.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/files/Templates.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
+#include "windows/dialogs/WTrackingDlg.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr int optionsPage = 185;
+constexpr int notes = 106;
+constexpr int keywords = 108;
+constexpr int thumbnail = 112;
+constexpr int advanced = 113;
+constexpr int macros = 123;
+constexpr int onlySelection = 2070;
+constexpr int profile = 2083;
+
+constexpr int longestKeywords = 259;
+constexpr int templateType = 1;
+
+struct Thumbnail {
+  int size;
+  int pixels;
+  int name;
+};
+constexpr Thumbnail thumbnails[] = {
+    {0, 0, 28874}, {1, 64, 28875}, {5, 128, 28876}, {10, 256, 28877}};
+
+/// The largest for a size that is none of them.
+int placeOfThumbnail(int size) {
+  return int(std::ranges::find(thumbnails, std::end(thumbnails) - 1, size, &Thumbnail::size) -
+             thumbnails);
+}
+
+/// Of other programs: it must hold objects, and the program must be able to open it again.
+bool canBeDrawingsFile(const filters::Format& format) {
+  constexpr int plainText = 1347, richText = 1348;
+  return format.nature == filters::Format::Nature::drawing && format.canWrite && format.canRead &&
+         format.id != plainText && format.id != richText;
+}
+
+class CAdvancedSaveDialog : public WTrackingDlg {
+ public:
+  explicit CAdvancedSaveDialog(SaveChoice::Packing& packing) : WTrackingDlg(1), packing_(packing) {}
+
+ protected:
+  bool OnInitDialog() override {
+    CheckDlgButton(bitmaps, packing_.bitmapsTightly);
+    CheckDlgButton(objects, packing_.objects);
+    return WTrackingDlg::OnInitDialog();
+  }
+  void OnOK() override {
+    packing_.bitmapsTightly = IsDlgButtonChecked(bitmaps);
+    packing_.objects = IsDlgButtonChecked(objects);
+    WTrackingDlg::OnOK();
+  }
+
+ private:
+  static constexpr int bitmaps = 954;
+  static constexpr int objects = 956;
+
+  SaveChoice::Packing& packing_;
+};
+
+}  // namespace
+
+int thumbnailPixels(int size) {
+  return thumbnails[placeOfThumbnail(size)].pixels;
+}
+
+const MessageMap& WFltSaveDlg::Page::GetMessageMap() const {
+  static const auto map =
+      MessageMapOf<Page>(CDialog::GetMessageMap()).command(advanced, &Page::OnAdvanced);
+  return map;
+}
+
+void WFltSaveDlg::Page::OnAdvanced() {
+  CAdvancedSaveDialog(packing_).DoModal();
+}
+
+WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
+    : CFileDialog(For::saving), choice_(std::move(choice)), offers_(offers) {
+  const auto add = [this](int filter, const std::string& name, const std::string& ending) {
+    filters_.push_back(filter);
+    types.push_back({name, '*' + ending});
+  };
+  add(WFilterManager::nativeId, loadString(29142), drawingEnding);
+  add(WFilterManager::nativeId, loadString(29146), templateEnding);
+  for (const auto& filter : WFilterManager::instance().filters()) {
+    const filters::Format& format = filter->format();
+    if (!canBeDrawingsFile(format)) continue;
+    add(format.id, loadString("format." + std::to_string(format.id)), format.endings.front());
+  }
+
+  const fs::path path = choice_.path;
+  const auto place = std::ranges::find(filters_, choice_.filter);
+  type = templates::isTemplate(path) ? templateType
+         : place == filters_.end()   ? 0
+                                     : int(place - filters_.begin());
+  title = loadString(28754);
+  folder = path.parent_path().string();
+  // The title of a new drawing has no ending, but may have a point.
+  const bool hasEnding = WFilterManager::instance().ofName(path) != nullptr;
+  fileName = (hasEnding ? path.stem() : path.filename()).string() + types[type].patterns.substr(1);
+  options = &page_;
+  optionsTemplate = optionsPage;
+}
+
+void WFltSaveDlg::OnInitDone() {
+  page_.GetDlgItem<CEdit>(keywords)->LimitText(longestKeywords);
+  page_.SetDlgItemText(keywords, choice_.keywords);
+  page_.SetDlgItemText(notes, choice_.notes);
+  CComboBox& sizes = *page_.GetDlgItem<CComboBox>(thumbnail);
+  for (const Thumbnail& each : thumbnails) sizes.AddString(loadString(each.name));
+  sizes.SetCurSel(placeOfThumbnail(choice_.thumbnailSize));
+  page_.CheckDlgButton(onlySelection, offers_.selection && choice_.onlySelection);
+  page_.CheckDlgButton(macros, offers_.macros && choice_.keepsMacros);
+  page_.CheckDlgButton(profile, offers_.profile && choice_.keepsProfile);
+  enableOptions();
+}
+
+void WFltSaveDlg::OnTypeChange() {
+  enableOptions();
+  // There the dialog for new drawings finds it.
+  if (type == templateType) goToFolder(templates::ownFolder().string());
+}
+
+void WFltSaveDlg::enableOptions() {
+  const bool isNative = filters_.at(type) == WFilterManager::nativeId;
+  for (const int control : {keywords, notes, thumbnail, advanced}) {
+    page_.enableItem(control, isNative);
+  }
+  page_.enableItem(onlySelection, offers_.selection);
+  page_.enableItem(macros, isNative && offers_.macros);
+  page_.enableItem(profile, isNative && offers_.profile);
+}
+
+bool WFltSaveDlg::OnFileNameOK(const std::vector<std::string>& paths) {
+  choice_.path = paths.front();
+  choice_.filter = filters_.at(type);
+  choice_.keywords = page_.GetDlgItemText(keywords);
+  choice_.notes = page_.GetDlgItemText(notes);
+  choice_.thumbnailSize = thumbnails[page_.GetDlgItem<CComboBox>(thumbnail)->GetCurSel()].size;
+  choice_.onlySelection = page_.IsDlgButtonChecked(onlySelection);
+  choice_.keepsMacros = !offers_.macros || page_.IsDlgButtonChecked(macros);
+  choice_.keepsProfile = !offers_.profile || page_.IsDlgButtonChecked(profile);
+
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  preferences.SetLastSavedKVTImageHeaderSize(choice_.thumbnailSize);
+  if (type != templateType) {
+    preferences.SetDrawDocsDir(fs::path(choice_.path).parent_path().string());
+  }
+  return true;
+}

@@ -1,0 +1,75 @@
+#include "module/docview/transfer/ClipboardFormats.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+
+namespace {
+
+using enum PasteFormat::Kind;
+
+/// File managers offer the names of files as text too, so that files come early.
+constexpr PasteFormat table[] = {
+    {formats::drawing, native, "paste.drawing"},
+    {formats::embedSource, native, "paste.drawing"},
+    {formats::files, files, "paste.files"},
+    {formats::clipArtFiles, files, "paste.files"},
+    {formats::fileName, files, "paste.files"},
+    {formats::svg, objects, "paste.svg", 1345},
+    {formats::pdf, objects, "paste.pdf", 1346},
+    {formats::metafile, objects, "29150", 1300},
+    {"image/emf", objects, "29150", 1300},
+    {formats::richText, text, "paste.rich-text", 1348},
+    {"text/richtext", text, "paste.rich-text", 1348},
+    {formats::text, text, "28955", 1347},
+    {formats::png, picture, "paste.png"},
+    {"image/tiff", picture, "paste.tiff"},
+    {formats::bmp, picture, "paste.bmp"},
+    {"image/jpeg", picture, "paste.jpeg"},
+    {"image/gif", picture, "paste.gif"},
+    {formats::downloadedFiles, files, "paste.files"},
+};
+
+std::u16string wordsOf(std::string_view bytes) {
+  std::u16string words;
+  for (std::size_t i = 0; i + 1 < bytes.size(); i += 2) {
+    words += char16_t(std::uint8_t(bytes[i]) | std::uint8_t(bytes[i + 1]) << 8);
+  }
+  return words;
+}
+
+/// A name that is cut off is none.
+std::vector<std::string> namesIn(std::u16string_view words, std::size_t most) {
+  std::vector<std::string> names;
+  while (names.size() < most) {
+    const std::size_t end = words.find(u'\0');
+    if (end == 0 || end == words.npos) break;
+    names.push_back(toUtf8(words.substr(0, end)));
+    words.remove_prefix(end + 1);
+  }
+  return names;
+}
+
+}  // namespace
+
+const PasteFormat* findPasteFormat(std::string_view format) {
+  const auto* found = std::ranges::find(table, format, &PasteFormat::format);
+  return found == std::end(table) ? nullptr : found;
+}
+
+std::vector<const PasteFormat*> pasteFormatsOf(const COleDataObject& data) {
+  const std::vector<std::string> offered = data.formats();
+  std::vector<const PasteFormat*> usable;
+  for (const PasteFormat& each : table) {
+    if (std::ranges::count(offered, each.format) > 0) usable.push_back(&each);
+  }
+  return usable;
+}
+
+std::vector<std::string> GetDroppedFileList(const COleDataObject& data, std::string_view format) {
+  if (format == formats::files) return data.files();
+  const std::u16string words = wordsOf(data.GetData(format).value_or(""));
+  if (words.empty()) return {};
+  if (format == formats::clipArtFiles) return namesIn(words.substr(1), words.front());
+  return namesIn(words, format == formats::fileName ? 1 : words.size());
+}

@@ -1,0 +1,190 @@
+#include "module/docview/transfer/ZAdadSrvrItem.h"
+
+#include <algorithm>
+#include <stdexcept>
+
+#include "base/Files.h"
+#include "document/DocumentData.h"
+#include "document/Insertion.h"
+#include "document/PageTree.h"
+#include "document/Stacking.h"
+#include "document/TextFrames.h"
+#include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
+#include "geometry/Path.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/WVGView.h"
+#include "module/docview/transfer/ClipboardFormats.h"
+#include "raster/Files.h"
+#include "text/Layout.h"
+
+using document::Draft;
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+constexpr std::int32_t margin = 3810;
+constexpr double pictureDotsPerInch = 72;
+constexpr std::uint64_t largestData = std::uint64_t(1) << 30;
+
+bool isLeftBehind(const WVGDoc& document, const Node& node) {
+  return node.pathType == document::PathType::connector && node.details &&
+         std::ranges::any_of(node.details->links.to, [&](const document::Link& end) {
+           return end.node != document::noNode && !selection::holdsEnd(document, end);
+         });
+}
+
+/// The members of a selected group come with it.
+bool liesInSelected(const WVGDoc& document, const Node& node) {
+  const Node* around = document.version().parent(node);
+  while (around && !isStructural(around->treeNodeType)) {
+    if (document.selection().contains(around->id)) return true;
+    around = document.version().parent(*around);
+  }
+  return false;
+}
+
+/// Whether its pixels alone show all of it.
+bool CanRenderNodeAsDIB(const Node& node) {
+  const Matrix& place = node.transformation;
+  return node.pathType == document::PathType::bitmap && node.details && node.details->image &&
+         !node.details->lens && !node.details->transparency && place.b == 0 && place.d == 0 &&
+         place.a > 0 && place.e > 0 &&
+         (!node.path || node.path->pointBox() == node.details->imageBox);
+}
+
+Outcome<std::string> written(std::string_view format, const filters::WriteRequest& request) {
+  const filters::Filter& filter = *WFilterManager::instance().find(findPasteFormat(format)->filter);
+  const auto file = TemporaryFile::create(filter.format().endings.front());
+  if (!file) return file.result();
+  Progress progress;
+  if (Result done = filter.write(file->path(), request, progress); !done) return done;
+  return readFile(file->path(), largestData);
+}
+
+}  // namespace
+
+Matrix activePlaneOf(const WVGDoc& document) {
+  const WVGView* view = GetActiveVGView();
+  return view && view->GetDocument() == &document ? view->drawingPlane() : Matrix();
+}
+
+ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document)
+    : whole_(document.snapshot()),
+      page_(version().data().activePage),
+      objects_(document.selection().ids()),
+      plane_(activePlaneOf(document)) {
+  std::erase_if(objects_, [&](NodeId id) {
+    const Node& node = *version().find(id);
+    return isLeftBehind(document, node) || liesInSelected(document, node);
+  });
+  objects_ = inStackingOrder(version(), objects_);
+}
+
+Outcome<std::string> ZAdadSrvrItem::OnRenderData(std::string_view format) const {
+  const PasteFormat* known = findPasteFormat(format);
+  if (!known || known->kind == PasteFormat::Kind::files) return document::refused("unknown");
+  if (known->kind == PasteFormat::Kind::native) return OnSaveEmbedding();
+  if (known->kind == PasteFormat::Kind::picture) return renderPicture(format);
+  if (format == formats::text) return plainText();
+  return renderVectors(format);
+}
+
+Outcome<document::Drawing> ZAdadSrvrItem::alone(
+    const std::function<void(Draft&, const std::vector<NodeId>&)>& arrange) const {
+  document::Drawing drawing = document::newDrawing(version().preferences());
+  Draft draft(drawing.version, drawing.lastId);
+  draft.data().styles = version().data().styles;
+  draft.data().profile = version().data().profile;
+  arrange(draft, insertObjects(draft, version(), objects_));
+  if (Result settled = draft.settle(); !settled) return settled;
+  drawing.version = draft.version();
+  return drawing;
+}
+
+// Whoever pastes it lays it onto his own plane.
+Outcome<std::string> ZAdadSrvrItem::OnSaveEmbedding() const {
+  const auto flat = alone([&](Draft& draft, const std::vector<NodeId>& copies) {
+    changePlane(draft, copies, plane_, {});
+  });
+  if (!flat) return flat.result();
+  Progress progress;
+  const auto storage = filters::toStorage({.content = *flat}, progress);
+  if (!storage) return storage.result();
+  std::string bytes;
+  bytes.reserve(storage->writtenSize());
+  const Result done = storage->write([&bytes](std::string_view part) {
+    bytes += part;
+    return Result();
+  });
+  if (!done) return done;
+  return bytes;
+}
+
+// On a page just around them: programs take it for the size of the picture, and cut it off there.
+Outcome<std::string> ZAdadSrvrItem::renderVectors(std::string_view format) const {
+  const auto framed = alone([](Draft& draft, const std::vector<NodeId>& copies) {
+    Rect box;
+    for (const NodeId id : copies) box.include(draft.version().paintedBox(*draft.find(id)));
+    const Point middle = rounded(box.centre());
+    for (const NodeId id : copies) draft.shift(id, -middle.x, -middle.y);
+    draft.changeDetails(draft.version().data().activePage, [&](document::Details& details) {
+      details.page = std::make_shared<document::PageData>(
+          document::PageData{.width = toUnit(box.width() + 2.0 * margin),
+                             .height = toUnit(box.height() + 2.0 * margin)});
+    });
+  });
+  if (!framed) return framed.result();
+  return written(format, {.content = filters::Drawing{.content = *framed}, .isExcerpt = true});
+}
+
+Outcome<std::string> ZAdadSrvrItem::renderPicture(std::string_view format) const {
+  const bool isPng = format == formats::png;
+  const Node* only = objects_.size() == 1 ? version().find(objects_.front()) : nullptr;
+  const Outcome<raster::ImagePtr> image =
+      only && CanRenderNodeAsDIB(*only)
+          ? only->details->image
+          : filters::paint(version(), {.page = page_,
+                                       .objects = objects_,
+                                       .resolution = Resolution::perInch(pictureDotsPerInch),
+                                       .transparent = isPng});
+  if (!image) return image.result();
+  return raster::toBytes(**image, isPng ? raster::FileFormat::png : raster::FileFormat::bmp,
+                         *colour::Conversion::plain());
+}
+
+std::string ZAdadSrvrItem::plainText() const {
+  std::string text;
+  std::vector<const text::Story*> told;
+  for (const NodeId id : objects_) {
+    const Node& node = *version().find(id);
+    if (!isText(node)) return {};
+    // Linked frames share one.
+    const text::Story* story = node.details->layout->story().get();
+    if (framesOf(version(), node).size() > 1) {
+      if (std::ranges::count(told, story) > 0) continue;
+      told.push_back(story);
+    }
+    text += (text.empty() ? "" : "\n") + story->text();
+  }
+  return text;
+}
+
+COleDataSource GetClipboardData(std::shared_ptr<const ZAdadSrvrItem> item) {
+  std::vector<std::string_view> offered = {formats::drawing, formats::embedSource, formats::svg,
+                                           formats::pdf,     formats::metafile,    formats::png,
+                                           formats::bmp};
+  if (!item->plainText().empty()) offered.push_back(formats::text);
+  COleDataSource source;
+  for (const std::string_view format : offered) {
+    source.DelayRenderData(format, [item, format] {
+      Outcome<std::string> bytes = item->OnRenderData(format);
+      if (!bytes) throw std::runtime_error(bytes.reason());
+      return std::move(*bytes);
+    });
+  }
+  source.Attach(std::move(item));
+  return source;
+}

@@ -1,0 +1,148 @@
+// The drawing, or a part of it, goes into a file of another format or into a message.
+
+#include <algorithm>
+
+#include "application/Mail.h"
+#include "base/Strings.h"
+#include "filters/PagePicture.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/Outgoing.h"
+#include "module/controls/Busy.h"
+#include "module/docview/files/Losses.h"
+#include "module/filters/ExchangeCommands.h"
+#include "module/filters/ExportFileDialog.h"
+#include "module/filters/FormatOptionsDialog.h"
+#include "module/filters/OfficeExportDialog.h"
+
+namespace {
+
+using filters::Filter;
+using Nature = filters::Format::Nature;
+
+constexpr UINT exportCommand = 33541;
+constexpr UINT officeCommand = 33648;
+constexpr UINT mailCommand = 33672;
+constexpr UINT bitmapCommand = 33719;
+
+/// Of the picture in a message: enough to read a drawing on a screen.
+constexpr std::int32_t mailedPixels = 2000;
+
+std::vector<const Filter*> writersOf(std::initializer_list<Nature> natures) {
+  std::vector<const Filter*> writers;
+  for (const Nature nature : natures) {
+    for (const auto& filter : WFilterManager::instance().filters()) {
+      if (filter->format().canWrite && filter->format().nature == nature)
+        writers.push_back(filter.get());
+    }
+  }
+  return writers;
+}
+
+/// Asks for the options of the format, and tells what it will lose.
+void askAndExport(const Filter& filter, const std::string& path, filters::WriteRequest request) {
+  request.options = rememberedOptions(filter);
+  const std::optional<std::string> losses = findLosses(filter, request);
+  if (!losses) return;
+  std::optional<FormatOptionsDialog> dialog;
+  if (request.options) dialog.emplace(filter, request, *losses);
+  if (dialog && dialog->hasChoices()) {
+    if (dialog->DoModal() != IDOK) return;
+    rememberOptions(filter, *request.options);
+  } else if (!losses->empty() && AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) != IDOK) {
+    return;
+  }
+  exportFile(filter, path, request);
+}
+
+void exportDrawing(WVGDoc& document) {
+  // Drawings first: who draws wants lines, not pixels.
+  ExportFileDialog dialog(document, writersOf({Nature::drawing, Nature::picture}), true);
+  if (dialog.DoModal() != IDOK) return;
+  askAndExport(dialog.filter(), dialog.GetPathName(), exportRequestOf(document, dialog.range()));
+}
+
+/// Null unless one bitmap is selected, on a layer that is printed.
+raster::ImagePtr selectedImage(WVGDoc& document) {
+  if (document.TreeMgr()->NumSelected() != 1) return nullptr;
+  const document::Version& version = document.version();
+  const document::Node* node = version.find(document.selection().ids().front());
+  if (!node || node->pathType != document::PathType::bitmap || !node->details) return nullptr;
+  return version.layerOf(*node)->flags.printable ? node->details->image : nullptr;
+}
+
+/// With its own pixels, however it is turned or cut in the drawing.
+void exportBitmap(WVGDoc& document) {
+  const raster::ImagePtr image = selectedImage(document);
+  ExportFileDialog dialog(document, writersOf({Nature::picture}), false);
+  if (!image || dialog.DoModal() != IDOK) return;
+  filters::WriteRequest request = exportRequestOf(document, ExportRange::selection);
+  request.content = image;
+  askAndExport(dialog.filter(), dialog.GetPathName(), std::move(request));
+}
+
+void exportForOffice(WVGDoc& document) {
+  const document::Version& version = document.version();
+  WFltOfficeExportDlg choice(filters::areaOf(version, {}),
+                             hasSelectionToExport(document)
+                                 ? filters::roomOf(version, document.selection().ids())
+                                 : Rect());
+  if (choice.DoModal() != IDOK) return;
+  filters::WriteRequest request = exportRequestOf(document, choice.range);
+  request.options = choice.options;
+  if (!acceptLosses(*choice.filter, request)) return;
+  ExportFileDialog dialog(document, {choice.filter}, false);
+  if (dialog.DoModal() == IDOK) exportFile(*choice.filter, dialog.GetPathName(), request);
+}
+
+/// The drawing and a picture of its page, from a folder of their own. The document is not touched.
+void sendMail(WVGDoc& document) {
+  // The mail program reads the files when it likes, so that they stay until this one ends.
+  static std::vector<TemporaryFile> attached;
+  const auto folder = TemporaryFile::createFolder();
+  if (!reportUnlessCancelled(folder.result())) return;
+  const Filter& native = *WFilterManager::instance().find(WFilterManager::nativeId);
+  const Filter& jpeg = *WFilterManager::instance().find(filters::jpegId);
+  const auto fileOf = [&](const Filter& filter) {
+    return folder->path() / (fitForMail(stemOf(document)) + filter.format().endings.front());
+  };
+  const std::vector files{fileOf(native), fileOf(jpeg)};
+
+  const filters::WriteRequest drawing{.content = document.drawing()};
+  filters::WriteRequest picture = exportRequestOf(document, ExportRange::currentPage);
+  picture.options = jpeg.options();
+  const Rect page = filters::areaOf(document.version(), {});
+  com::put(*picture.options, page.width() > page.height() ? "Width" : "Height", mailedPixels);
+  const std::string subject = document.GetTitle();
+  const Result sent = answerStoppable<Result>(loadString("busy.mailing"), [&](Progress& progress) {
+    if (Result written = native.write(files[0], drawing, progress); !written) return written;
+    if (Result written = jpeg.write(files[1], picture, progress); !written) return written;
+    return SendMailWithAttachments(subject, files);
+  });
+  if (reportUnlessCancelled(sent)) attached.push_back(*folder);
+}
+
+void updateExport(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(filters::hasOutgoingContent(document.version()));
+}
+
+void updateBitmap(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(selectedImage(document) != nullptr);
+}
+
+void updateMail(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable((document.IsModified() || document.HasPathName()) &&
+            filters::hasOutgoingContent(document.version()) && isMailAvailable());
+}
+
+}  // namespace
+
+void addExportCommands(DocumentCommands& map) {
+  map.command(exportCommand, &exportDrawing)
+      .update(exportCommand, &updateExport)
+      .command(bitmapCommand, &exportBitmap)
+      .update(bitmapCommand, &updateBitmap)
+      .command(officeCommand, &exportForOffice)
+      .update(officeCommand, &updateExport)
+      .command(mailCommand, &sendMail)
+      .update(mailCommand, &updateMail);
+}

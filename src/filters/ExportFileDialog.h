@@ -1,0 +1,29 @@
+// Where an exported file goes, in which format, and how much of the drawing is in it.
+#pragma once
+
+#include <vector>
+
+#include "module/docview/files/Exporting.h"
+#include "windows/dialogs/CFileDialog.h"
+
+class ExportFileDialog : public CFileDialog {
+ public:
+  /// It begins as the last export ended. With `asksForRange` the user chooses that too.
+  ExportFileDialog(WVGDoc& document, std::vector<const filters::Filter*> filters,
+                   bool asksForRange);
+
+  const filters::Filter& filter() const { return *filters_[std::size_t(type)]; }
+  ExportRange range() const { return range_; }
+
+ protected:
+  void OnInitDone() override;
+  void OnTypeChange() override;
+  bool OnFileNameOK(const std::vector<std::string>& paths) override;
+
+ private:
+  std::vector<const filters::Filter*> filters_;
+  CDialog page_;
+  bool hasPages_;
+  bool hasSelection_;
+  ExportRange range_ = ExportRange::allPages;
+};

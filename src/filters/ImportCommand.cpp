@@ -1,0 +1,90 @@
+// Files come into the drawing, or into the text that is being written.
+
+#include <cerrno>
+#include <filesystem>
+
+#include "application/text/OnscreenText.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "document/PageTree.h"
+#include "filters/WFilterManager.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/files/Opening.h"
+#include "module/filters/ExchangeCommands.h"
+#include "module/filters/ImportDialogs.h"
+#include "module/filters/ImportPlacing.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+constexpr UINT importCommand = 33540;
+constexpr UINT pickTool = 39800;
+constexpr const char* settingsKey = "Import";
+
+std::string folderOf(const std::string& path) {
+  return (std::filesystem::path(path).parent_path() / "").string();
+}
+
+/// Null when the drawing begins with none.
+std::shared_ptr<const text::Story> firstStoryOf(const document::Version& version) {
+  const document::Node& page = *version.pages().front();
+  for (const document::Node* object : version.drawn(page, version.paintedBox(page))) {
+    if (object->details && object->details->story) return object->details->story;
+  }
+  return nullptr;
+}
+
+Result insertFile(WVGDoc& document, const std::string& path, int codePage) {
+  if (isEmptyFile(path)) return {};
+  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  if (!filter || !filter->format().isText) return Result::failure(loadString("import.no-text"));
+  const auto drawing = LoadDocumentFile(path, codePage);
+  if (!drawing) return drawing.result();
+  const auto story = firstStoryOf(drawing->content.version);
+  OnscreenText* edited = OnscreenText::of(document);
+  if (!story || !edited) return {};
+  // Plain text looks like what stands around it.
+  const bool isPlain = filter->format().id == filters::plainTextId;
+  const bool isIn = edited->change([&](TEXT& text) {
+    return isPlain ? text.ReplaceSelection(story->text())
+                   : text.Paste(story->copy({0, story->length()}));
+  });
+  return isIn ? Result() : Result::failure(loadString("import.too-large"));
+}
+
+void importText(WVGDoc& document) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  ImportFileDialog dialog(true);
+  dialog.folder = preferences.GetTextImportDir();
+  if (dialog.DoModal() != IDOK) return;
+  preferences.SetTextImportDir(folderOf(dialog.GetPathName()));
+  const Result inserted = insertFile(document, dialog.GetPathName(), dialog.chosen.codePage);
+  if (inserted.systemError() != ECANCELED) tools::report(inserted);
+}
+
+void importObjects() {
+  ImportFileDialog dialog(false);
+  dialog.folder = Settings(g_pVGApp->settingsFile()).text(settingsKey, "Folder").value_or("");
+  dialog.chosen = usualImportOptions();
+  if (dialog.DoModal() != IDOK) return;
+  rememberImportOptions(dialog.chosen);
+  Settings settings(g_pVGApp->settingsFile());
+  settings.set(settingsKey, "Folder", folderOf(dialog.GetPathName()));
+  (void)settings.save();
+  // What has come is selected, and is most likely moved next.
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, pickTool);
+  placeByHand(dialog.GetPathNames(), dialog.chosen);
+}
+
+void importFiles(WVGDoc& document) {
+  if (isPlacingByHand()) return;
+  if (OnscreenText::of(document)) return importText(document);
+  const Result open = checkActiveLayer(document.version());
+  open ? importObjects() : tools::report(open);
+}
+
+}  // namespace
+
+void addImportCommands(DocumentCommands& map) {
+  map.command(importCommand, &importFiles);
+}

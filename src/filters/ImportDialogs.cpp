@@ -1,0 +1,83 @@
+#include "module/filters/ImportDialogs.h"
+
+#include <set>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/docview/files/FilePreview.h"
+#include "module/docview/files/FormatTypes.h"
+#include "print/PageRange.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CStatic.h"
+
+namespace {
+
+constexpr int filePage = 9550;
+constexpr int pictureLabel = 100;
+constexpr int aboutLabel = 101;
+constexpr int keepLayers = 102;
+constexpr int codePageList = 103;
+constexpr int cropAndResample = 104;
+
+constexpr int pagesDialog = 9551;
+constexpr int countLabel = 100;
+constexpr int numbers = 101;
+
+constexpr int codePages[] = {0,    1252, 1250, 1257, 1251, 1253, 1254,
+                             1255, 1256, 932,  936,  950,  949,  850};
+
+}  // namespace
+
+ImportFileDialog::ImportFileDialog(bool isForText)
+    : CFileDialog(isForText ? For::opening : For::openingSeveral), isForText_(isForText) {
+  title = loadString(isForText ? "import.text" : "import.title");
+  types = readableTypes([=](const filters::Format& format) { return !isForText || format.isText; });
+  options = &page_;
+  optionsTemplate = filePage;
+}
+
+void ImportFileDialog::OnInitDone() {
+  page_.CheckDlgButton(keepLayers, chosen.keepsLayers);
+  for (const int control : {keepLayers, cropAndResample}) page_.showItem(control, !isForText_);
+  auto& list = *page_.GetDlgItem<CComboBox>(codePageList);
+  for (const int number : codePages)
+    list.AddString(loadString("code-page." + std::to_string(number)));
+  list.SetCurSel(0);
+}
+
+void ImportFileDialog::OnFileNameChange(const std::string& path) {
+  const FilePreview preview = path.empty() ? FilePreview() : FilePreview::of(path);
+  page_.GetDlgItem<CStatic>(pictureLabel)->SetBitmap(preview.picture);
+  page_.SetDlgItemText(aboutLabel, preview.about);
+}
+
+bool ImportFileDialog::OnFileNameOK(const std::vector<std::string>&) {
+  chosen.keepsLayers = page_.IsDlgButtonChecked(keepLayers);
+  chosen.cropsAndResamples = page_.IsDlgButtonChecked(cropAndResample);
+  chosen.codePage = codePages[page_.GetDlgItem<CComboBox>(codePageList)->GetCurSel()];
+  return true;
+}
+
+ImportPagesDialog::ImportPagesDialog(std::string name, int count)
+    : CDialog(pagesDialog), name_(std::move(name)), count_(count) {}
+
+bool ImportPagesDialog::OnInitDialog() {
+  SetDlgItemText(countLabel,
+                 filled(loadString("import.page-count"), {name_, std::to_string(count_)}));
+  SetDlgItemText(numbers, "1-" + std::to_string(count_));
+  return CDialog::OnInitDialog();
+}
+
+void ImportPagesDialog::OnOK() {
+  const auto written = print::pagesIn(GetDlgItemText(numbers), count_);
+  if (!written) {
+    AfxMessageBox(written.reason(), MB_OK | MB_ICONEXCLAMATION);
+    GetDlgItem(numbers)->SetFocus();
+    return;
+  }
+  std::set<int> seen;
+  for (const int page : *written) {
+    if (seen.insert(page).second) pages.push_back(page);
+  }
+  CDialog::OnOK();
+}

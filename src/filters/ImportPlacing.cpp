@@ -1,0 +1,216 @@
+#include "module/filters/ImportPlacing.h"
+
+#include <cmath>
+#include <filesystem>
+#include <limits>
+
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "geometry/Shapes.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/docview/files/Losses.h"
+#include "tools/base/Creation.h"
+#include "tools/base/DragTool.h"
+#include "tools/base/Readouts.h"
+#include "tools/base/RubberBand.h"
+#include "tools/base/StateMachine.h"
+#include "windows/CWinApp.h"
+#include "windows/Keys.h"
+
+namespace {
+
+using tools::Pointer;
+
+constexpr GUID state = stateClass(0xD2);
+constexpr int stateNumber = 109;
+
+/// A drag of no more pixels either way is a click by an unsteady hand.
+constexpr int longestClick = 16;
+
+constexpr int clickHint = 31884;
+constexpr int keyHint = 31885;
+
+/// Lies above the tool in use until the last file has its place.
+class ImportPlacing : public tools::DragTool {
+ public:
+  int GetStateNumber() const override { return stateNumber; }
+  GUID GetStateID() const override { return state; }
+  UINT GetCommandID() const override { return 33540; }
+  Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
+
+  /// After those that still wait for their place.
+  void add(WVGView& view, const std::vector<std::string>& paths, const ImportOptions& options) {
+    paths_.insert(paths_.end(), paths.begin(), paths.end());
+    options_ = options;
+    if (content_) return;
+    view.GetDocument()->TreeMgr()->ClearSel();
+    readNext(view);
+  }
+
+ protected:
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    return CSnappingManager::How();
+  }
+
+  void hover(CZozivorView& view, const Pointer& at) override {
+    if (!content_) return;
+    std::string card = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
+    if (g_pVGApp->GetAppPrefs().GetShowPopUpHelp()) {
+      card += '\n' + loadString(clickHint) + '\n' + loadString(keyHint);
+    }
+    tell(view, at, std::move(card));
+  }
+
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    const RealPoint scale = scaleOf(from, to);
+    geometry::Path frame = geometry::rectangle(box_);
+    frame.transform(placement(from, to, scale));
+    band_.show(std::move(frame));
+    view.GetTransientObjectMgr().AddObject(band_);
+    tell(view, to,
+         name_ + '\n' + tools::sizeText(view, box_.width() * scale.x, box_.height() * scale.y));
+  }
+
+  void cancel(CZozivorView& view) override { view.GetTransientObjectMgr().RemoveObject(band_); }
+
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    cancel(view);
+    const bool isClick = std::abs(to.pixel.x - from.pixel.x) <= longestClick &&
+                         std::abs(to.pixel.y - from.pixel.y) <= longestClick;
+    if (isClick) return click(view, from);
+    place(view, placement(from, to, scaleOf(from, to)));
+  }
+
+  /// The upper left corner comes to lie there.
+  void click(CZozivorView& view, const Pointer& at) override {
+    const Matrix toCorner = Matrix::translation(-double(box_.left), -double(box_.top));
+    place(view, then(then(toCorner, at.plane), Matrix::translation(at.exact.x, at.exact.y)));
+  }
+
+  void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
+
+  bool key(CZozivorView& view, int key) override {
+    if (key == VK_ESCAPE) {
+      leave(view);
+    } else if (key == VK_RETURN || key == VK_SPACE) {
+      if (pressedPlace()) return true;
+      const RealPoint centre = box_.centre();
+      place(view, then(Matrix::translation(-centre.x, -centre.y), view.drawingPlane()));
+    } else {
+      return false;
+    }
+    return true;
+  }
+
+  void end(CZozivorView& view) override {
+    tellNothing(view);
+    content_.reset();
+    paths_.clear();
+    losses_.clear();
+  }
+
+ private:
+  /// As large as fits into the frame that is dragged out; with Alt exactly as that.
+  RealPoint scaleOf(const Pointer& from, const Pointer& to) const {
+    const RealPoint way = to.plane.inverted().mapVector(to.exact - from.exact);
+    constexpr double any = std::numeric_limits<double>::infinity();
+    // A straight line has only one side that can be scaled.
+    RealPoint scale{box_.width() > 0 ? std::abs(way.x) / double(box_.width()) : any,
+                    box_.height() > 0 ? std::abs(way.y) / double(box_.height()) : any};
+    const double both = std::min(scale.x, scale.y);
+    if (both == any) return {1, 1};
+    // A frame without width or height tells the size by the side that it has.
+    if (both == 0) {
+      const double other = std::max(scale.x, scale.y);
+      return other == 0 || other == any ? RealPoint{1, 1} : RealPoint{other, other};
+    }
+    if (!to.alt || scale.x == any) scale.x = both;
+    if (!to.alt || scale.y == any) scale.y = both;
+    return scale;
+  }
+
+  Matrix placement(const Pointer& from, const Pointer& to, RealPoint scale) const {
+    const RealPoint way = to.plane.inverted().mapVector(to.exact - from.exact);
+    // The corner that stays where the drag began.
+    const Matrix toCorner = Matrix::translation(-double(way.x < 0 ? box_.right : box_.left),
+                                                -double(way.y < 0 ? box_.top : box_.bottom));
+    const Matrix sized = then(toCorner, Matrix::scaling(scale.x, scale.y));
+    return then(then(sized, to.plane), Matrix::translation(from.exact.x, from.exact.y));
+  }
+
+  void place(CZozivorView& view, const Matrix& toPlace) {
+    if (!content_) return;
+    const filters::Incoming content = *std::exchange(content_, std::nullopt);
+    tellNothing(view);
+    tools::report(placeImport(*static_cast<WVGView&>(view).GetDocument(), content, toPlace));
+    readNext(view);
+  }
+
+  /// Ends when there is none, or when the user has enough.
+  void readNext(CZozivorView& view) {
+    while (!paths_.empty()) {
+      const std::string path = paths_.front();
+      paths_.erase(paths_.begin());
+      if (isEmptyFile(path)) continue;
+      name_ = std::filesystem::path(path).filename().string();
+      const auto read = readForImport(path, options_);
+      if (read) {
+        content_ = read->content;
+        box_ = content_->box();
+        losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
+        return;
+      }
+      if (read.result().systemError() == ECANCELED || !goesOnAfter(read.reason())) break;
+    }
+    leave(view);
+  }
+
+  bool goesOnAfter(const std::string& failure) const {
+    const std::string told = filled(loadString("import.of-file"), {name_, failure});
+    if (paths_.empty()) return AfxMessageBox(told, MB_OK | MB_ICONEXCLAMATION) == IDOK;
+    return AfxMessageBox(told + "\n" + loadString(29697), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+  }
+
+  void leave(CZozivorView& view) {
+    const std::vector<std::string> losses = losses_;
+    end(view);
+    view.GetSnappingMgr().hideMark();
+    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    tellLosses(losses);
+  }
+
+  /// Files that have not been read yet.
+  std::vector<std::string> paths_;
+  ImportOptions options_;
+  std::vector<std::string> losses_;
+
+  std::string name_;
+  /// What waits for its place, and the room that it takes where it comes from.
+  std::optional<filters::Incoming> content_;
+  Rect box_;
+  tools::RubberBand band_{{.dotted = true}};
+};
+
+}  // namespace
+
+void initializeImportPlacing() {
+  RegisterStateFactory(state, [] { return std::make_unique<ImportPlacing>(); });
+}
+
+bool isPlacingByHand() {
+  const IDrawStateMachine* machine = SMGetActiveStateMachine();
+  return machine && SMGetCurrentStateID(machine) == stateNumber;
+}
+
+void placeByHand(const std::vector<std::string>& paths, const ImportOptions& options) {
+  WVGView* view = GetActiveVGView();
+  const IDrawStateMachine* machine = SMGetActiveStateMachine();
+  if (paths.empty() || !view || !machine) return;
+  if (!isPlacingByHand()) {
+    if (const Result called = SMCallState(state); !called) return tools::report(called);
+  }
+  dynamic_cast<ImportPlacing&>(*machine->GetStateAt(0)).add(*view, paths, options);
+}

@@ -1,0 +1,159 @@
+#include "module/filters/Importing.h"
+
+#include <cerrno>
+#include <filesystem>
+
+#include "application/Status.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/PageTree.h"
+#include "document/operations/Styles.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/files/Opening.h"
+#include "module/docview/files/Templates.h"
+#include "module/filters/ImportDialogs.h"
+#include "module/filters/ImportPictureDialog.h"
+#include "module/filters/Placing.h"
+#include "raster/Transform.h"
+
+namespace {
+
+using filters::Drawing;
+using filters::Filter;
+
+constexpr const char* settingsKey = "Import";
+
+Result cancelled() {
+  return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+}
+
+std::string nameOf(const std::string& path) {
+  return std::filesystem::path(path).filename().string();
+}
+
+/// Counted from 1.
+Outcome<std::vector<int>> choosePages(const std::string& name, int count) {
+  if (count < 2) return std::vector{1};
+  ImportPagesDialog dialog(name, count);
+  if (dialog.DoModal() != IDOK) return cancelled();
+  return dialog.pages;
+}
+
+template <class Work>
+Outcome<raster::ImagePtr> makePicture(const std::string& name, Work&& work) {
+  return answerStoppable<Outcome<raster::ImagePtr>>(filled(loadString("busy.reading"), {name}),
+                                                    std::forward<Work>(work));
+}
+
+Outcome<raster::ImagePtr> cropAndResample(const raster::ImagePtr& image, const std::string& name) {
+  ImportPictureDialog dialog(name, image);
+  if (dialog.DoModal() != IDOK) return cancelled();
+  return makePicture(name, [&, area = dialog.area, size = dialog.size](Progress&) {
+    const auto part = area == image->area() ? image : raster::cropped(*image, area);
+    return !part || (*part)->size() == size ? part : raster::resized(**part, size);
+  });
+}
+
+/// No more of them are read than the user wants.
+Outcome<Drawing> readPictures(const Filter& filter, const InputFile& file, const std::string& name,
+                              const ImportOptions& options) {
+  const auto header = filter.readHeader(file);
+  if (!header) return header.result();
+  const auto numbers = choosePages(name, header->images);
+  if (!numbers) return numbers.result();
+  std::vector<raster::ImagePtr> images;
+  for (const int number : *numbers) {
+    auto image = makePicture(name, [&](Progress& progress) -> Outcome<raster::ImagePtr> {
+      const auto content = filter.read(file, {.image = number - 1}, progress);
+      if (!content) return content.result();
+      return std::get<raster::ImagePtr>(*content);
+    });
+    if (image && options.cropsAndResamples) image = cropAndResample(*image, name);
+    if (!image) return image.result();
+    images.push_back(*image);
+  }
+  auto drawing = filters::drawingOf(images);
+  if (!drawing) return drawing.result();
+  return Drawing{.content = std::move(*drawing)};
+}
+
+Result loadStyles(WVGDoc& document, const std::string& path) {
+  const auto model = LoadDocumentFile(path);
+  if (!model) return model.result();
+  const Result loaded = LogStyleSheetLoad(document, path, model->content.version);
+  if (loaded) StatusSetMessageText(filled(loadString("import.styles"), {nameOf(path)}));
+  return loaded;
+}
+
+}  // namespace
+
+ImportOptions usualImportOptions() {
+  const Settings settings(g_pVGApp->settingsFile());
+  return {.keepsLayers = settings.number(settingsKey, "MaintainLayers").value_or(1) != 0};
+}
+
+void rememberImportOptions(const ImportOptions& options) {
+  Settings settings(g_pVGApp->settingsFile());
+  settings.set(settingsKey, "MaintainLayers", std::int64_t(options.keepsLayers));
+  (void)settings.save();
+}
+
+Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options) {
+  const auto input = InputFile::open(path);
+  if (!input) return input.result();
+  const Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  const bool isPicture = filter && filter->format().nature == filters::Format::Nature::picture;
+  const std::string name = nameOf(path);
+  auto drawing = isPicture ? readPictures(*filter, *input, name, options)
+                           : LoadDocumentFile(path, options.codePage);
+  if (!drawing) return drawing.result();
+
+  ImportedFile file{{drawing->content.version, {}, options.keepsLayers, name},
+                    std::move(drawing->losses)};
+  filters::Incoming& content = file.content;
+  const std::vector<const document::Node*> pages = content.drawing.pages();
+  if (isPicture || (filter && filter->format().isText)) {
+    for (const document::Node* page : pages) content.pages.push_back(page->id);
+  } else {
+    const auto numbers = choosePages(name, int(pages.size()));
+    if (!numbers) return numbers.result();
+    for (const int number : *numbers) content.pages.push_back(pages[std::size_t(number - 1)]->id);
+  }
+  // An empty page can't be placed by hand.
+  while (!content.pages.empty() && content.box().isEmpty())
+    content.pages.erase(content.pages.begin());
+  if (content.pages.empty()) return Result::failure(loadString("import.nothing"));
+  if (content.losesHiddenObjects()) file.losses.push_back(loadString("import.lost-hidden"));
+  return file;
+}
+
+Result placeImport(WVGDoc& document, const filters::Incoming& content, const Matrix& toPlace) {
+  if (document.version().pages().size() + content.pages.size() - 1 > document::mostPages) {
+    return Result::failure(loadString("import.too-many-pages"));
+  }
+  return placeObjects(document,
+                      [&](document::Draft& draft) { return content.putInto(draft, toPlace); });
+}
+
+Result ImportFileIntoDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
+                              std::vector<std::string>& losses) {
+  if (isEmptyFile(path)) return {};
+  if (templates::isTemplate(path)) return loadStyles(document, path);
+  const auto file = readForImport(path, usualImportOptions());
+  if (!file) return file.result();
+  if (dropIntoText(document, file->content.drawing, drop)) return {};
+  const Point way = rounded(RealPoint(drop.value_or(usualPlace())) - file->content.box().centre());
+  const Result placed = placeImport(document, file->content, Matrix::translation(way.x, way.y));
+  if (placed) losses.insert(losses.end(), file->losses.begin(), file->losses.end());
+  return placed;
+}
+
+bool isEmptyFile(const std::string& path) {
+  std::error_code none;
+  return std::filesystem::file_size(path, none) == 0;
+}

@@ -1,0 +1,56 @@
+#include "module/filters/Placing.h"
+
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
+#include "document/CreatedObjects.h"
+#include "document/PageTree.h"
+#include "document/TextFrames.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Properties.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+
+using document::Draft;
+using document::NodeId;
+
+Result placeObjects(WVGDoc& document, const std::function<std::vector<NodeId>(Draft&)>& put) {
+  std::vector<NodeId> objects;
+  const Result added = document.edit([&](Draft& draft) {
+    if (Result open = checkActiveLayer(draft.version()); !open) return open;
+    objects = put(draft);
+    return objects.empty() ? Result::failure(loadString(29133)) : Result();
+  });
+  if (!added) return added;
+  const document::Version& version = document.version();
+  std::erase_if(objects, [&](NodeId id) { return !version.isVisible(*version.find(id)); });
+  const document::Nodes placed = document.handles(objects);
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  // Undo brings back what was selected before.
+  history.StartGroup();
+  selection::choose(document, placed);
+  const Result logged = LogPaste(document);
+  history.EndGroup();
+  logged ? CollectCreatedObjects(placed) : history.TakeBackUnlogged();
+  return logged;
+}
+
+Point usualPlace() {
+  const WVGView* view = GetActiveVGView();
+  if (!view) return {};
+  const Rect seen = view->zoom().GetCurrentZoomRect();
+  return seen.contains(Point()) ? Point() : rounded(seen.centre());
+}
+
+bool dropIntoText(const WVGDoc& document, const document::Version& other,
+                  std::optional<Point> drop) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (!edited || !drop || !edited->frameAt(*drop)) return false;
+  std::string words;
+  for (const NodeId id : document::objectsBelow(other, {document::pagesRoot})) {
+    const document::Node& node = *other.find(id);
+    if (!isText(node)) return false;
+    if (node.details->frame == 0) words += node.details->story->text();
+  }
+  return edited->change([&](TEXT& text) { return text.Type(words); });
+}

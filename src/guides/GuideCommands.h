@@ -1,0 +1,7 @@
+// Guides, and how rulers and grid are set up.
+#pragma once
+
+#include "module/docview/ViewCommands.h"
+
+void addCurveGuideCommands(ViewCommands& map);
+void addRulerCommands(ViewCommands& map);

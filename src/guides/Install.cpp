@@ -1,0 +1,12 @@
+// What helps to draw in the right place: rulers, grid and guides.
+
+#include "module/guides/GuideCommands.h"
+
+namespace guides {
+
+void install() {
+  addCommands<WVGView>(&addCurveGuideCommands);
+  addCommands<WVGView>(&addRulerCommands);
+}
+
+}  // namespace guides

@@ -1,0 +1,30 @@
+// Drawings on paper, and as files that look the same everywhere.
+
+#include "base/Strings.h"
+#include "module/app/Requests.h"
+#include "module/docview/files/Opening.h"
+#include "module/printing/PrintCommands.h"
+#include "module/printing/Printing.h"
+
+namespace {
+
+/// A drawing that is opened for it is closed again.
+Result printFile(const std::string& path) {
+  WVGDoc* open = FindDocumentByPathName(path);
+  WVGDoc* document = open ? open : OpenFileByType(path);
+  if (!document) return Result::failure(loadString("start.not-opened"));
+  Result printed = PrintDocumentQuietly(*document);
+  if (!open) document->OnCloseDocument();
+  return printed;
+}
+
+}  // namespace
+
+namespace printing {
+
+void install() {
+  addCommands<WVGDoc>(&addPrintCommands);
+  carryOutBy(Request::Kind::print, &printFile);
+}
+
+}  // namespace printing

@@ -1,0 +1,102 @@
+// Print a drawing, with a dialog before or as the last time; and its sheets for a publisher.
+
+#include "module/printing/PrintCommands.h"
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "filters/WFilterManager.h"
+#include "filters/exchange/Outgoing.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/files/FormatTypes.h"
+#include "module/filters/ExportFileDialog.h"
+#include "module/printing/PrintDialog.h"
+#include "module/printing/PrintPreviewDialog.h"
+#include "module/printing/PublishDialog.h"
+
+namespace {
+
+constexpr UINT printCommands[] = {33542, 57607};
+constexpr UINT printNowCommands[] = {33545, 33546};
+constexpr UINT publishCommands[] = {33844, 33846};
+constexpr UINT setUpCommand = 33544;
+constexpr UINT previewCommand = 57609;
+
+const filters::Filter& pdf() {
+  return *WFilterManager::instance().find(filters::pdfId);
+}
+
+/// Empty when the user wants none.
+std::filesystem::path choosePrintFile(const WVGDoc& document) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  CFileDialog dialog(CFileDialog::For::saving);
+  dialog.title = loadString("print.file-title");
+  dialog.types = {typeOf(pdf().format())};
+  dialog.folder = preferences.GetPrintDir();
+  dialog.fileName = stemOf(document) + pdf().format().endings.front();
+  if (dialog.DoModal() != IDOK) return {};
+  const std::filesystem::path file = dialog.GetPathName();
+  preferences.SetPrintDir((file.parent_path() / "").string());
+  return file;
+}
+
+bool ask(const WVGDoc& document, const PrintDescription& description, PrintDialog::For purpose) {
+  PrintDialog dialog(description, printSettingsOf(document), purpose);
+  if (dialog.DoModal() != IDOK) return false;
+  keepPrintSettings(document, dialog.settings);
+  return true;
+}
+
+void askAndPrint(WVGDoc& document) {
+  const PrintDescription description = PreparePrnDocument(document);
+  if (!ask(document, description, PrintDialog::For::printing)) return;
+  Outcome<print::Job> job = description.jobFor(printSettingsOf(document));
+  if (!reportUnlessCancelled(job.result())) return;
+  if (job->order.printer.empty()) {
+    job->file = choosePrintFile(document);
+    if (job->file.empty()) return;
+  }
+  reportUnlessCancelled(RunPrintJob(*job));
+}
+
+void printNow(WVGDoc& document) {
+  reportUnlessCancelled(PrintDocumentQuietly(document));
+}
+
+void setUp(WVGDoc& document) {
+  ask(document, PreparePrnDocument(document), PrintDialog::For::settingUp);
+}
+
+void preview(WVGDoc& document) {
+  const PrintDescription description = PreparePrnDocument(document);
+  if (PrintPreviewDialog(description, printSettingsOf(document)).DoModal() == IDOK)
+    askAndPrint(document);
+}
+
+void publish(WVGDoc& document) {
+  const PrintDescription description = PreparePrnDocument(document);
+  PublishDialog choices(description);
+  if (choices.DoModal() != IDOK) return;
+  ExportFileDialog dialog(document, {&pdf()}, false);
+  if (dialog.DoModal() != IDOK) return;
+  choices.job.file = dialog.GetPathName();
+  reportUnlessCancelled(RunPrintJob(choices.job));
+}
+
+void updatePublish(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(filters::hasOutgoingContent(document.version()));
+}
+
+void updatePrint(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(filters::hasOutgoingContent(document.version()) &&
+            document.version().data().openContainers.empty());
+}
+
+}  // namespace
+
+void addPrintCommands(DocumentCommands& map) {
+  for (const UINT id : printCommands) map.command(id, &askAndPrint).update(id, &updatePrint);
+  for (const UINT id : printNowCommands) map.command(id, &printNow).update(id, &updatePrint);
+  for (const UINT id : publishCommands) map.command(id, &publish).update(id, &updatePublish);
+  map.command(previewCommand, &preview).update(previewCommand, &updatePrint);
+  map.command(setUpCommand, &setUp);
+}

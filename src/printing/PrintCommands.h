@@ -1,0 +1,5 @@
+#pragma once
+
+#include "module/docview/DocumentCommands.h"
+
+void addPrintCommands(DocumentCommands& map);

@@ -1,0 +1,20 @@
+// All pages as a PDF file for a printing shop: with bleed and marks, and in the colours of print.
+#pragma once
+
+#include "module/printing/SheetPreviewDialog.h"
+
+class PublishDialog : public SheetPreviewDialog {
+ public:
+  explicit PublishDialog(const PrintDescription& description);
+
+  /// But for its file.
+  print::Job job;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  void follow();
+};

@@ -1,0 +1,111 @@
+#include "module/printing/SheetPreviewDialog.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/PaperTypes.h"
+#include "print/SheetPicture.h"
+#include "surface/Palette.h"
+#include "windows/controls/CStatic.h"
+
+namespace {
+
+constexpr int pictureLabel = 200;
+constexpr int captionLabel = 201;
+constexpr int previous = 202;
+constexpr int next = 203;
+
+constexpr int paintTimer = 1;
+constexpr int paintDelay = 40;
+/// Pixels of the desktop that are seen around the paper.
+constexpr int border = 12;
+constexpr std::size_t mostPagesNamed = 4;
+
+/// The sheet with a fine edge, in the middle of the desktop.
+CBitmap onDesktop(const raster::Picture& sheet, PixelSize size) {
+  const auto pixelOf = [](COLORREF c) {
+    return 0xFF000000 | (c & 0xFF) << 16 | (c & 0xFF00) | (c >> 16 & 0xFF);
+  };
+  const surface::Palette& palette = surface::Palette::current();
+  std::vector<std::uint32_t> pixels(std::size_t(size.width) * size.height,
+                                    pixelOf(palette.desktop));
+  const int left = (size.width - sheet.width) / 2;
+  const int top = (size.height - sheet.height) / 2;
+  for (int y = -1; y <= sheet.height; ++y) {
+    std::uint32_t* row = &pixels[std::size_t(top + y) * size.width + left];
+    std::fill(row - 1, row + sheet.width + 1, pixelOf(palette.border));
+    if (y >= 0 && y < sheet.height) std::copy_n(sheet.row(y), sheet.width, row);
+  }
+  return {size, pixels};
+}
+
+}  // namespace
+
+const MessageMap& SheetPreviewDialog::GetMessageMap() const {
+  using Dialog = SheetPreviewDialog;
+  static const auto map = MessageMapOf<Dialog>(CDialog::GetMessageMap())
+                              .command(previous, [](Dialog& dialog) { dialog.turn(-1); })
+                              .command(next, [](Dialog& dialog) { dialog.turn(1); })
+                              .message(WM_SIZE, [](Dialog& dialog) { dialog.paintSoon(); })
+                              .message(WM_TIMER, [](Dialog& dialog) { dialog.paint(); });
+  return map;
+}
+
+Result SheetPreviewDialog::showSheets(const Outcome<print::Job>& job, const print::Stock& stock) {
+  Outcome<std::vector<print::Sheet>> sheets =
+      job ? print::sheetsOf(job->drawing, job->pages, job->layout, stock) : job.result();
+  sheets_.clear();
+  if (sheets) {
+    job_ = *job;
+    sheets_ = std::move(*sheets);
+  } else {
+    SetDlgItemText(pictureLabel, sheets.reason());
+  }
+  turn(0);
+  return sheets.result();
+}
+
+std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
+  const document::PaperType* paper = document::paperOfSize(sheet.width, sheet.height);
+  const Unit unit = description.unit();
+  const std::string size =
+      paper ? std::string(paper->name)
+            : units::format(sheet.width, unit, {.decimals = 1, .withName = false}) + " × " +
+                  units::format(sheet.height, unit, {.decimals = 1});
+  std::vector<std::size_t> pages;
+  for (const print::Sheet::Place& place : sheet.places) {
+    if (std::ranges::count(pages, place.page) == 0) pages.push_back(place.page);
+  }
+  std::string names;
+  for (std::size_t i = 0; i < std::min(pages.size(), mostPagesNamed); ++i) {
+    names += (i == 0 ? "" : ", ") + description.pageNames[pages[i]];
+  }
+  if (pages.size() > mostPagesNamed) names += "…";
+  return filled(loadString("print.sheet-of"),
+                {std::to_string(shown_ + 1), std::to_string(sheets_.size()), size}) +
+         '\n' + names;
+}
+
+void SheetPreviewDialog::turn(int by) {
+  const int last = int(sheets_.size()) - 1;
+  shown_ = std::max(0, std::min(shown_ + by, last));
+  enableItem(previous, shown_ > 0);
+  enableItem(next, shown_ < last);
+  SetDlgItemText(captionLabel, sheets_.empty() ? "\n" : captionOf(sheets_[std::size_t(shown_)]));
+  paintSoon();
+}
+
+void SheetPreviewDialog::paintSoon() {
+  SetTimer(paintTimer, paintDelay);
+}
+
+void SheetPreviewDialog::paint() {
+  KillTimer(paintTimer);
+  auto& label = *GetDlgItem<CStatic>(pictureLabel);
+  const PixelRect room = label.GetClientRect();
+  if (sheets_.empty() || room.grown(-border).isEmpty()) return;
+  const raster::Picture sheet =
+      print::pictureOf(job_, sheets_[std::size_t(shown_)], room.grown(-border).size());
+  label.SetBitmap(onDesktop(sheet, room.size()));
+}

@@ -1,0 +1,31 @@
+// A dialog that shows the sheets of a print job, one at a time. Its file has a label for the
+// picture (200), one for what it is (201), and buttons for the sheet before and the next (202,
+// 203).
+#pragma once
+
+#include "module/printing/Printing.h"
+#include "windows/dialogs/CDialog.h"
+
+class SheetPreviewDialog : public CDialog {
+ protected:
+  SheetPreviewDialog(int templateId, const PrintDescription& described)
+      : CDialog(templateId), description(described) {}
+
+  const MessageMap& GetMessageMap() const override;
+
+  /// Shows the sheets, or why there are none; and answers the same.
+  Result showSheets(const Outcome<print::Job>& job, const print::Stock& stock);
+
+  const PrintDescription& description;
+
+ private:
+  void turn(int by);
+  /// After the hand has come to rest: a large drawing takes a while.
+  void paintSoon();
+  void paint();
+  std::string captionOf(const print::Sheet& sheet) const;
+
+  print::Job job_;
+  std::vector<print::Sheet> sheets_;
+  int shown_ = 0;
+};

@@ -1,0 +1,123 @@
+// Reads the look of the current text.
+
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
+#include "application/text/TextPreferences.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "module/selection/text/Placements.h"
+#include "module/selection/text/TextAttributes.h"
+#include "styles/WStyleList.h"
+#include "text/Sizes.h"
+#include "tools/base/StateMachine.h"
+
+TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
+  const Matrix toPage = frame ? TUSRGetTextMatrix(frame) : Matrix();
+  for (text::Type& type : attributes.character.types) {
+    type.size = TXTCC_DistortPointSize(toPage, type.size, true);
+    if (type.family.empty()) type.family = fonts::Library::installed().defaultFamily();
+  }
+  if (const auto shape = TUSRGetFrameAttributes(frame); shape && shape->isEndless) {
+    attributes.paragraph.alignment = MapFitTextPlacementToJustify(*shape);
+  }
+  return attributes;
+}
+
+namespace {
+
+TXT_Attributes ofNewText(const WVGDoc& document) {
+  const auto kind = textPreferences().GetCurrentTextTool() == framedTextTool
+                        ? styles::Kind::paragraphText
+                        : styles::Kind::artisticText;
+  TXT_Attributes look = document.version().data().styles->defaultOf(kind)->GetProperties();
+  look.set = text::Fields::all();
+  return asShown(std::move(look), {});
+}
+
+CurrentText read(const WVGDoc& document) {
+  CurrentText current;
+  const OnscreenText* const edited = OnscreenText::of(document);
+  if (edited) {
+    current.texts = {edited->frame()};
+  } else {
+    for (const document::NodeId id : document.selection().ids()) {
+      const auto add = [&](const document::Node& node) {
+        if (isText(node)) current.texts.push_back(document.handle(node));
+      };
+      const document::Node& node = *document.version().find(id);
+      node.pathType == document::PathType::dimension ? document.version().forEachChild(node, add)
+                                                     : add(node);
+    }
+  }
+  if (current.texts.empty()) current.attributes = ofNewText(document);
+  for (const WNodeHandle& text : current.texts) {
+    const TXT_Attributes own = asShown(
+        edited ? edited->stream().GetSelectionAttributes() : TUSRGetFrameTextAttributes(text),
+        text);
+    const bool isFramed = text.GetPathType() == document::PathType::paragraphText;
+    if (text == current.texts.front()) {
+      current.attributes = own;
+    } else {
+      current.attributes.MergeTXTAttribsForAmbigiousState(own);
+    }
+    if (isFramed && !std::exchange(current.hasFramed, true)) {
+      // What only frames have is that of the first.
+      current.attributes.columns = own.columns;
+      current.attributes.verticalAlignment = own.verticalAlignment;
+      current.attributes.set.add(text::Field::columns);
+      current.attributes.set.add(text::Field::verticalAlignment);
+    }
+    if (!current.fitted && WKNFTIsFittedText(text)) current.fitted = text;
+  }
+  return current;
+}
+
+}  // namespace
+
+const CurrentText& currentText(WVGDoc& document) {
+  static struct {
+    /// Stands for the document: another one never has the same.
+    WNodeHandle root;
+    std::vector<Subscription> changes;
+    bool isValid = false;
+    CurrentText current;
+  } kept;
+  if (const WNodeHandle root = document.handle(document::pagesRoot); root != kept.root) {
+    const auto forget = [](const auto&...) { kept.isValid = false; };
+    kept.root = root;
+    kept.changes = {document.changed.listen(forget), document.selectionChanged.listen(forget),
+                    onscreenTextChanged().listen(forget)};
+    forget();
+  }
+  if (!std::exchange(kept.isValid, true)) kept.current = read(document);
+  return kept.current;
+}
+
+bool meansText(WVGDoc& document) {
+  constexpr int textTool = 7;
+  return !currentText(document).texts.empty() ||
+         SMGetBaseStateID(SMGetActiveStateMachine()) == textTool;
+}
+
+std::string GetFontSample(const TEXT& text) {
+  constexpr int longest = 39;
+  const auto story = text.story();
+  if (!story) return {};
+  text::Range range{0, story->length()};
+  if (text.GetEditState() != TEXT::EditState::closed) {
+    range.begin = text.layout()->step(text.caret(), text::Step::lineStart).position;
+    if (text.HasSelection()) range = text.GetSelection();
+  }
+  std::string words = story->text({range.begin, std::min(range.end, range.begin + longest)});
+  std::ranges::replace_if(
+      words, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+  return std::string(trimmed(words));
+}
+
+std::string GetFontSample(WVGDoc& document) {
+  const document::Nodes& texts = currentText(document).texts;
+  return texts.empty() ? std::string() : GetFontSample(*TUSRGetTextStreamPtr(texts.front()));
+}

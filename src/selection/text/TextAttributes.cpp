@@ -1,0 +1,241 @@
+// Changes the look of the current text.
+
+#include "module/selection/text/TextAttributes.h"
+
+#include <algorithm>
+#include <map>
+
+#include "application/text/OnscreenText.h"
+#include "application/text/TextPreferences.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "document/operations/text/TextLog.h"
+#include "module/selection/text/Placements.h"
+#include "styles/WStyleList.h"
+#include "text/Sizes.h"
+#include "text/WebText.h"
+
+using document::Draft;
+using document::Node;
+using document::NodeId;
+using text::Alignment;
+using text::Field;
+using text::Fields;
+
+namespace {
+
+/// The letters of a selected text that a change goes to.
+struct Stretch {
+  NodeId frame;
+  text::Range range;
+};
+
+/// As the preference says: 0 the frame's own, 2 the whole story, else those from the frame on. They
+/// are found before anything flows anew, and none comes twice.
+std::vector<Stretch> stretchesOf(const document::Version& version, const document::Nodes& texts) {
+  const int reach = textPreferences().GetFormattingRange();
+  std::map<std::pair<const text::Layout*, int>, const Node*> frames;
+  for (const WNodeHandle& text : texts) {
+    const Node& node = *version.find(text.GetStaticID());
+    if (text.GetLocked()) continue;
+    const text::Layout* const layout = node.details->layout.get();
+    frames[{layout, node.details->frame}] = &node;
+    if (reach == 0) continue;
+    for (const NodeId id : framesOf(version, node)) {
+      const Node& other = *version.find(id);
+      if (reach == 2 || other.details->frame > node.details->frame) {
+        frames[{layout, other.details->frame}] = &other;
+      }
+    }
+  }
+  std::vector<Stretch> stretches;
+  for (const auto& [key, node] : frames) stretches.push_back({node->id, rangeOfFrame(*node)});
+  return stretches;
+}
+
+void fitHeights(const document::Nodes& texts) {
+  if (!textPreferences().GetExpandShrinkTxtFrame()) return;
+  for (const WNodeHandle& text : texts) TUSRAdjustFrameHeight(TUSRGetLastTextFrame(text));
+}
+
+/// Makes one step of what `change` does to the selected texts, if it does anything.
+template <class Change>
+Result changeSelected(WVGDoc& document, Change&& change) {
+  const document::Nodes texts = currentText(document).texts;
+  if (texts.empty()) return {};
+  const document::Version before = document.latest();
+  const auto record = TUSRCreateUndoRecord(texts.front());
+  const Result changed = document.edit([&](Draft& draft) {
+    for (const Stretch& stretch : stretchesOf(before, texts)) change(draft, stretch);
+    return Result();
+  });
+  if (!changed || document.version().isSameAs(before)) return changed;
+  fitHeights(texts);
+  const bool isFree = texts.front().GetPathType() == document::PathType::artisticText;
+  const Result logged = isFree ? LogArtisticTextEdit(*record) : LogTextEdit(*record);
+  if (OnscreenText* const edited = OnscreenText::of(document)) edited->refreshInPlace();
+  return logged;
+}
+
+void put(Draft& draft, NodeId frame, const text::Edit& edit) {
+  if (*edit.story != *draft.find(frame)->details->story) setStory(draft, frame, edit.story);
+}
+
+void put(Draft& draft, NodeId frame, text::Frame shape) {
+  if (shape != frameOf(*draft.find(frame))) setFrame(draft, frame, std::move(shape));
+}
+
+/// Where free text of an alignment stands, between the ends of its lines.
+RealPoint anchorOf(Alignment alignment, const std::vector<text::Line>& lines) {
+  const auto longest = std::ranges::max(
+      lines, {}, [](const text::Line& line) { return length(line.end - line.start); });
+  return alignment == Alignment::centre  ? (longest.start + longest.end) * 0.5
+         : alignment == Alignment::right ? longest.end
+                                         : longest.start;
+}
+
+/// Free text is aligned about its own origin: it is moved so that its lines stay where they are.
+void KeepTextAnchorOnJustifyChange(Draft& draft, const Node& before) {
+  const text::Layout& now = *draft.find(before.id)->details->layout;
+  const auto old = before.details->layout->lines(0);
+  if (old.empty()) return;
+  const RealPoint way = anchorOf(Alignment::left, old) - anchorOf(Alignment::left, now.lines(0));
+  const Point move = rounded(before.transformation.mapVector(way));
+  if (move != Point()) draft.shift(before.id, move.x, move.y);
+}
+
+/// What an alignment means to a text without a frame, once its paragraphs have got it.
+void align(Draft& draft, const Node& before, const TXT_SetAttributes& change) {
+  if (!change.has(Field::alignment) && !change.has(Field::direction)) return;
+  text::Frame frame = frameOf(before);
+  if (frame.kind == text::Frame::Kind::free) return KeepTextAnchorOnJustifyChange(draft, before);
+  if (!frame.isEndless || !change.has(Field::alignment)) return;
+  placeAsAligned(frame, change.paragraph.alignment);
+  put(draft, before.id, std::move(frame));
+}
+
+void applyToEdited(WVGDoc& document, OnscreenText& edited, const TXT_SetAttributes& change) {
+  const WNodeHandle frame = edited.frame();
+  const Node before = *document.version().find(frame.GetStaticID());
+  edited.settle();
+  if (!edited.stream().ApplyAttributes(suitedTo(frame, change))) return;
+  const document::Version applied = document.latest();
+  (void)document.edit([&](Draft& draft) {
+    align(draft, before, change);
+    return Result();
+  });
+  if (!document.version().isSameAs(applied)) edited.stream().KeepUndoRecord();
+  edited.refreshInPlace();
+}
+
+Result applyToSelected(WVGDoc& document, const TXT_SetAttributes& wanted) {
+  return changeSelected(document, [&](Draft& draft, const Stretch& stretch) {
+    const Node before = *draft.find(stretch.frame);
+    const TXT_SetAttributes change = suitedTo(document.handle(stretch.frame), wanted);
+    const text::Story& story = *before.details->story;
+    if (!stretch.range.isEmpty() || story.isEmpty()) {
+      put(draft, before.id, story.apply(stretch.range, change));
+    }
+    text::Frame frame = frameOf(before);
+    if (change.has(Field::columns)) frame.columns = change.columns;
+    if (change.has(Field::verticalAlignment)) frame.verticalAlignment = change.verticalAlignment;
+    put(draft, before.id, std::move(frame));
+    align(draft, before, wanted);
+  });
+}
+
+/// Texts that are there already stay as they are.
+Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change) {
+  constexpr int keepStyles = 274;
+  auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
+  styles->changeDefaults(changesArtisticText | changesParagraphText, change);
+  if (*styles == *document.version().data().styles) return {};
+  const Result changed = document.edit([&](Draft& draft) {
+    draft.data().styles = std::move(styles);
+    return Result();
+  });
+  if (!changed) return changed;
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.StartGroup();
+  const Result logged = document::log(document, keepStyles);
+  history.NameStep(loadString("text.step.defaults"));
+  history.EndGroup();
+  return logged;
+}
+
+bool isClone(const Node& node) {
+  return node.details->links.find(document::LinkRole::master) != document::noNode;
+}
+
+}  // namespace
+
+TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
+  if (TUSRIsHTMLText(frame)) TXTCC_ValidateHTMLAttributes(TXT_SetAttributes(change), change);
+  for (text::Type& type : change.character.types) {
+    type.size = TXTCC_DistortPointSize(TUSRGetTextMatrix(frame), type.size, false);
+  }
+  if (frame.GetPathType() == document::PathType::artisticText) {
+    change.set =
+        change.set - Fields{Field::columns,     Field::verticalAlignment, Field::bullet,
+                            Field::dropCap,     Field::hyphenation,       Field::leftIndent,
+                            Field::firstIndent, Field::rightIndent,       Field::bulletIndent};
+    if (WKNFTIsFittedText(frame))
+      change.set = change.set - Fields{Field::alignment, Field::verticalWriting};
+  }
+  return change;
+}
+
+Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change) {
+  if (currentText(document).texts.empty()) return applyToNewText(document, change);
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  history.StartGroup();
+  Result result;
+  if (OnscreenText* const edited = OnscreenText::of(document)) {
+    applyToEdited(document, *edited, change);
+  } else {
+    result = applyToSelected(document, change);
+  }
+  // Who does not want to be asked lets new text follow every change.
+  if (result && !textPreferences().GetShowDefaultStyleDlg())
+    result = applyToNewText(document, change);
+  history.EndGroup();
+  return result;
+}
+
+Result SetTextDirection(WVGDoc& document, bool isRightToLeft) {
+  TXT_SetAttributes change;
+  change.paragraph.isRightToLeft = isRightToLeft;
+  change.set = {Field::direction};
+  return ApplyTextAttributes(document, change);
+}
+
+Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next) {
+  const auto onPage = [&](const Matrix& toPage, std::int32_t size) {
+    return TXTCC_DistortPointSize(toPage, next(TXTCC_DistortPointSize(toPage, size, true)), false);
+  };
+  if (OnscreenText* const edited = OnscreenText::of(document)) {
+    const Matrix toPage = TUSRGetTextMatrix(edited->frame());
+    edited->stream().ChangeSizes([&](std::int32_t size) { return onPage(toPage, size); });
+    edited->refreshInPlace();
+    return {};
+  }
+  return changeSelected(document, [&](Draft& draft, const Stretch& stretch) {
+    const Node node = *draft.find(stretch.frame);
+    if (isClone(node) || (stretch.range.isEmpty() && !node.details->story->isEmpty())) return;
+    put(draft, node.id,
+        node.details->story->reformat(stretch.range, [&](text::CharacterFormat& format) {
+          for (text::Type& type : format.types) type.size = onPage(node.transformation, type.size);
+        }));
+  });
+}
+
+Result changeFit(WVGDoc& document, const std::function<void(FITTEXTDATA&)>& change) {
+  if (OnscreenText* const edited = OnscreenText::of(document)) edited->keep();
+  return changeSelected(document, [&](Draft& draft, const Stretch& stretch) {
+    text::Frame frame = frameOf(*draft.find(stretch.frame));
+    if (frame.kind == text::Frame::Kind::curve) change(frame.fit);
+    put(draft, stretch.frame, std::move(frame));
+  });
+}

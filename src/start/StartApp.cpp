@@ -1,0 +1,44 @@
+#include "module/start/StartApp.h"
+
+#include "module/app/IAppHost.h"
+#include "module/app/WPelitrexApp.h"
+#include "windows/MessageLoop.h"
+#include "windows/SessionEnd.h"
+
+/// Written by the build from the list of features.
+void installFeatures();
+
+Program::Program(IAppHost& host) : host_(host), app_(std::make_unique<WPelitrexApp>(host)) {
+  app_->m_nCmdShow = host.GetShowCommand();
+  [[maybe_unused]] static const bool areInstalled = (installFeatures(), true);
+}
+
+Program::~Program() {
+  // Windows end while the application still stands; they ask it.
+  AfxWinTerm();
+}
+
+bool Program::start() {
+  if (!AfxWinInit("pelitrex", host_.GetCommandLine()) || !app_->InitApplication()) return false;
+  host_.OnApplicationInitialised();
+  // Only the low byte counts.
+  app_->setHostStartFlag(host_.GetStartFlag() & 0xFF);
+  if (app_->InitInstance()) {
+    host_.SetApplication(app_.get());
+    return true;
+  }
+  if (CWnd* window = app_->GetMainWnd()) window->DestroyWindow();
+  exitCode_ = app_->ExitInstance();
+  return false;
+}
+
+int Program::run() {
+  return exitCode_ = app_->Run();
+}
+
+int StartApp(IAppHost& host) {
+  Program program(host);
+  if (!program.start()) return program.exitCode();
+  const SessionEnd sessionEnd;
+  return program.run();
+}

@@ -1,0 +1,58 @@
+#include "module/states/SelectionDrag.h"
+
+#include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/docview/transfer/ZAdadSrvrItem.h"
+#include "module/states/ZAdadStateMachine.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
+
+namespace {
+
+/// One drag at a time.
+struct Dragged {
+  WVGDoc* from = nullptr;
+  Point start;
+  /// It came back, so that nothing has left the drawing.
+  bool stayed = false;
+} dragged;
+
+bool hasOtherUse(WVGView& view) {
+  constexpr int nodeEditing = 2, zooming = 66, panning = 67;
+  const int tool = SMGetBaseStateID(view.GetStateMachine());
+  return tool == nodeEditing || tool == zooming || tool == panning;
+}
+
+}  // namespace
+
+void DragSelectionFromView(WVGView& view, PixelPoint from) {
+  WVGDoc& document = *view.GetDocument();
+  const Point start = view.ZoomMgr()->ZMCgiDPtoLP(from);
+  const document::Node* object = tools::FindObjectUnderRightPress(view, from);
+  if (!object || object->flags.locked || hasOtherUse(view)) return;
+  if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
+
+  const auto item = std::make_shared<const ZAdadSrvrItem>(document);
+  const document::Nodes objects = document.handles(item->objects());
+  if (objects.empty()) return;
+  dragged = {&document, start};
+  const unsigned done = GetClipboardData(item).DoDragDrop(view, DROPEFFECT_COPY | DROPEFFECT_MOVE);
+  const bool hasLeft = done == DROPEFFECT_MOVE && !dragged.stayed;
+  dragged = {};
+  if (hasLeft) tools::report(LogObjectDelete({document, objects}));
+}
+
+bool isDraggedFrom(const WVGDoc& document) {
+  return dragged.from == &document;
+}
+
+bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
+  dragged.stayed = true;
+  const Point offset = rounded(RealPoint(at) - RealPoint(dragged.start));
+  const Result moved = LogDistortMove(document, offset, leavesOriginals);
+  tools::report(moved);
+  return moved.ok();
+}

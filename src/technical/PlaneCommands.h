@@ -1,0 +1,5 @@
+#pragma once
+
+#include "module/docview/ViewCommands.h"
+
+void addPlaneCommands(ViewCommands& map);

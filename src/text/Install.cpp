@@ -1,0 +1,25 @@
+// Writing: text in the drawing, its look, and the words in it.
+
+#include "module/app/Moments.h"
+#include "module/docview/ViewExtras.h"
+#include "module/text/DirectionKeys.h"
+#include "module/text/FontChange.h"
+#include "module/text/TextCommands.h"
+#include "module/text/TextDropTarget.h"
+#include "module/text/ZAdadTextCommands.h"
+#include "tools/text/TextTool.h"
+
+namespace text {
+
+void install() {
+  addCommands<WVGDoc>(&addTextFormatCommands);
+  addCommands<WVGDoc>(&addTextObjectCommands);
+  addCommands<WVGView>(&addTextEditCommands);
+  addFields(&registerTextFields);
+  onMoment(Moment::activated, &noticeFontChange);
+  viewExtras().dropTarget = [](WVGView& view) { return std::make_shared<TextDropTarget>(view); };
+  viewExtras().inputWatcher = &watchDirectionKeys;
+  InitializeTextTool(ZAdadTextCommands::instance());
+}
+
+}  // namespace text

@@ -1,0 +1,257 @@
+#include <gmock/gmock.h>
+#include <gtest/gtest.h>
+
+#include "application/text/OnscreenText.h"
+#include "base/Files.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "filters/WFilterManager.h"
+#include "harness/RunningProgram.h"
+#include "harness/User.h"
+#include "module/docservices/Pasting.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Exporting.h"
+#include "module/docview/files/Opening.h"
+#include "module/filters/Importing.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
+#include "src/states/Hand.h"
+#include "styles/WStyleList.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace {
+
+namespace fs = std::filesystem;
+
+class ExchangeCommands : public testing::Test {
+ protected:
+  std::string file(const std::string& name, const std::string& content) {
+    const fs::path path = program.home() / name;
+    EXPECT_TRUE(replaceFile(path, content));
+    return path;
+  }
+  /// Two squares, which are 2 by 1 inches together.
+  std::string plate() {
+    return file(
+        "plate.svg",
+        "<svg xmlns='http://www.w3.org/2000/svg' width='2in' height='1in' viewBox='0 0 2 1'>"
+        "<path d='M0 0h1v1h-1z'/><path d='M1 0h1v1h-1z' fill='red'/></svg>");
+  }
+  /// 200 by 100 pixels at 100 dots per inch: the left half is red, the right one blue.
+  std::string flag() {
+    auto image = raster::Builder::make(raster::Kind::rgb, {200, 100});
+    const auto colours = colour::Conversion::plain();
+    image->fill({0, 0, 100, 100}, colour::Colour::rgb(255, 0, 0), *colours);
+    image->fill({100, 0, 200, 100}, colour::Colour::rgb(0, 0, 255), *colours);
+    image->properties.horizontal = image->properties.vertical = Resolution::perInch(100);
+    return file("flag.png", *raster::toBytes(*image->finish(), raster::FileFormat::png, *colours));
+  }
+  const document::Node& selected() {
+    return *drawing.version().find(drawing.selection().ids().at(0));
+  }
+  static void type(CDialog& dialog, int control, double value) {
+    dialog.GetDlgItem<WNumbox>(control)->SetValue(value);
+    dialog.SendMessage(WM_COMMAND, {control, NBN_CHANGE});
+  }
+  Result bring(const std::string& path) {
+    const auto read = readForImport(path);
+    return read ? placeImport(drawing, read->content, {}) : read.result();
+  }
+
+  RunningProgram program;
+  WVGDoc& drawing = program.document();
+};
+
+}  // namespace
+
+TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
+  ASSERT_TRUE(bring(plate()));
+  ASSERT_EQ(drawing.TreeMgr()->NumSelected(), 1u);
+  EXPECT_EQ(drawing.version().find(drawing.selection().ids().front())->name(), "plate.svg");
+
+  const auto line = [](const std::string& layer) {
+    return "0\nLINE\n8\n" + layer + "\n10\n0\n20\n0\n11\n10\n21\n10\n";
+  };
+  const std::string entities = "0\nSECTION\n2\nENTITIES\n" + line("Axes") + line("Edges");
+  ASSERT_TRUE(bring(file("part.dxf", entities + "0\nENDSEC\n0\nEOF\n")));
+  const auto edges = [this] {
+    return document::layerNamed(drawing.version(), *drawing.version().pages().front(), "Edges");
+  };
+  ASSERT_TRUE(edges());
+  EXPECT_FALSE(edges()->children.isEmpty());
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_FALSE(edges());
+}
+
+TEST_F(ExchangeCommands, APictureOfTheSelectionHasItsSizeAndResolution) {
+  ASSERT_TRUE(bring(plate()));
+  const filters::Filter& png = *WFilterManager::instance().find(filters::pngId);
+  filters::WriteRequest request = exportRequestOf(drawing, ExportRange::selection);
+  request.options = png.options();
+  com::put(*request.options, "Resolution", std::int32_t(150));
+  const fs::path path = program.home() / "plate.png";
+  ASSERT_TRUE(exportFile(png, path, request));
+  const auto header = png.readHeader(*InputFile::open(path));
+  ASSERT_TRUE(header) << header.reason();
+  EXPECT_EQ(header->size, (PixelSize{300, 150}));
+  EXPECT_NEAR(header->horizontal.perInch(), 150, 0.1);
+}
+
+TEST_F(ExchangeCommands, MailingAttachesCopiesAndLeavesTheDrawingAsItWas) {
+  const fs::path mailer =
+      file("xdg-email", "#!/bin/sh\nprintf '%s\\n' \"$@\" > \"$HOME/message\"\n");
+  fs::permissions(mailer, fs::perms::owner_all);
+  const std::string usualPath = std::getenv("PATH");
+  setenv("PATH", program.home().c_str(), 1);
+  EXPECT_FALSE(program.command(33672));
+  ASSERT_TRUE(bring(plate()));
+  const std::string own = program.home() / "shaft.plx";
+  ASSERT_TRUE(drawing.DoSave(own));
+  EXPECT_TRUE(program.command(33672));
+  setenv("PATH", usualPath.c_str(), 1);
+
+  const auto message = readFile(program.home() / "message", 10'000);
+  ASSERT_TRUE(message);
+  std::vector<std::string> attached;
+  for (const fs::path argument : split(*message, '\n')) {
+    if (argument != own && fs::is_regular_file(argument)) attached.push_back(argument.filename());
+  }
+  EXPECT_THAT(attached, testing::ElementsAre("shaft.plx", "shaft.jpg"));
+  EXPECT_FALSE(drawing.IsModified());
+  EXPECT_EQ(drawing.GetPathName(), own);
+  EXPECT_TRUE(fs::exists(own));
+}
+
+TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
+  std::string pdf =
+      "%PDF-1.4\n1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj\n"
+      "2 0 obj <</Type/Pages/Count 3/Kids[3 0 R 4 0 R 5 0 R]/MediaBox[0 0 400 400]>> endobj\n";
+  for (const int page : {3, 4, 5}) {
+    // A square of as many inches as the page's object has for its number.
+    const std::string side = std::to_string(72 * page);
+    pdf += filled(
+        "%1 0 obj <</Type/Page/Parent 2 0 R/Contents 1%1 0 R>> endobj\n"
+        "1%1 0 obj <</Length 16>> stream\n0 0 %2 %2 re f\nendstream endobj\n",
+        {std::to_string(page), side});
+  }
+  const std::string path = file("sheets.pdf", pdf + "trailer <</Root 1 0 R>>\n");
+  User user(program.view());
+  user.inDialog([](CDialog& dialog) {
+    dialog.SetDlgItemText(101, "3, 1");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  const Point drop{10'000, 20'000};
+  const Result dropped = PlaceFilesInDocument(drawing, {file("empty.svg", ""), path}, drop);
+  ASSERT_TRUE(dropped) << dropped.reason();
+  const document::Version version = drawing.version();
+  ASSERT_EQ(version.pages().size(), 2u);
+  EXPECT_NEAR(version.box(selected()).width(), 5 * unitsPerInch, 2);
+  EXPECT_NEAR(version.box(selected()).centre().y, drop.y, 2);
+  EXPECT_NEAR(version.box(*version.pages()[1]).width(), 3 * unitsPerInch, 2);
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_EQ(drawing.version().pages().size(), 1u);
+}
+
+TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
+  ASSERT_TRUE(bring(plate()));
+  auto styles = std::make_shared<WStyleList>();
+  ASSERT_TRUE(styles->add(styles::Kind::graphic, "Hidden edge", {}));
+  filters::Drawing model = drawing.drawing();
+  document::Draft draft(model.content.version, model.content.lastId);
+  draft.data().styles = styles;
+  model.content.version = draft.version();
+  const std::string path = program.home() / "house.pxt";
+  Progress progress;
+  ASSERT_TRUE(
+      WFilterManager::instance().find(WFilterManager::nativeId)->write(path, {model}, progress));
+
+  const std::size_t nodes = drawing.version().nodeCount();
+  ASSERT_TRUE(PlaceFilesInDocument(drawing, {path}));
+  EXPECT_TRUE(drawing.version().data().styles->GetStyle("Hidden edge"));
+  EXPECT_EQ(drawing.version().nodeCount(), nodes);
+  ASSERT_TRUE(program.command(33548));
+  EXPECT_FALSE(drawing.version().data().styles->GetStyle("Hidden edge"));
+  EXPECT_EQ(drawing.version().nodeCount(), nodes);
+}
+
+TEST_F(ExchangeCommands, APictureIsCroppedAndResampledAndKeepsItsScale) {
+  User user(program.view());
+  user.inDialog([](CDialog& dialog) {
+    CWnd& frame = *dialog.GetDlgItem(100);
+    const PixelRect room = frame.GetClientRect();
+    // The left edge goes to the middle.
+    test_input::press(frame, {6, room.height() / 2});
+    test_input::move(frame, {room.width() / 2, room.height() / 2});
+    test_input::release(frame, {room.width() / 2, room.height() / 2});
+    type(dialog, 104, 50);   // height
+    type(dialog, 105, 200);  // dots per inch
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  const auto read = readForImport(flag(), {.cropsAndResamples = true});
+  ASSERT_TRUE(read) << read.reason();
+  ASSERT_TRUE(placeImport(drawing, read->content, {}));
+  const raster::Image& image = *selected().details->image;
+  EXPECT_EQ(image.size(), (PixelSize{200, 100}));
+  EXPECT_EQ(image.colourAt({0, 0}), colour::Colour::rgb(0, 0, 255));
+  EXPECT_NEAR(drawing.version().box(selected()).width(), unitsPerInch, 100);
+  EXPECT_NEAR(drawing.version().box(selected()).height(), unitsPerInch / 2, 100);
+}
+
+TEST_F(ExchangeCommands, ATextInAnOldCodePageGoesIntoTheTextThatIsWritten) {
+  Hand hand(program);
+  ASSERT_TRUE(program.command(32922));
+  hand.click({0, 0});
+  OnscreenText* edited = OnscreenText::of(drawing);
+  ASSERT_TRUE(edited);
+  ASSERT_TRUE(edited->change([](TEXT& text) { return text.Type("M8 "); }));
+  const std::string path = file("bolt.txt", "\xC1\xEE\xEB\xF2");
+  User user(program.view());
+  user.does([&] {
+    constexpr int cyrillic = 4;
+    dynamic_cast<CFileDialog&>(*test_input::openDialog())
+        .options->GetDlgItem<CComboBox>(103)
+        ->SetCurSel(cyrillic);
+    test_input::chooseFile(path);
+  });
+  ASSERT_TRUE(program.command(33540));
+  ASSERT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(hand.objects().front()->details->story->text(), "M8 Болт");
+}
+
+TEST_F(ExchangeCommands, ABitmapLeavesWithItsOwnPixelsAndOfficePicturesHaveTheChosenResolution) {
+  const auto read = readForImport(flag());
+  ASSERT_TRUE(placeImport(drawing, read->content, Matrix::scaling(2, 2)));
+  const auto sizeOf = [](const fs::path& path) {
+    const auto bytes = readFile(path, 1 << 24);
+    const auto image = raster::read(bytes ? *bytes : "");
+    return image ? (*image)->size() : PixelSize();
+  };
+  const auto agree = [](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); };
+  const fs::path own = program.home() / "own.png", office = program.home() / "office.png";
+  User user(program.view());
+  user.choosesFile(own).inDialog(agree).inDialog(agree).choosesFile(office);
+  ASSERT_TRUE(program.command(33719));
+  ASSERT_TRUE(program.command(33648));
+  EXPECT_EQ(sizeOf(own), (PixelSize{200, 100}));
+  EXPECT_EQ(sizeOf(office), (PixelSize{600, 300}));
+}
+
+TEST_F(ExchangeCommands, SaveAsKeepsLongNotesUnderALongPath) {
+  const std::string keywords(259, 'k'), notes = std::string(798, 'n') + "ä";
+  drawing.summary().keywords = keywords;
+  drawing.summary().notes = notes;
+  const fs::path folder = program.home() / std::string(200, 'f') / std::string(200, 'g');
+  fs::create_directories(folder);
+  const std::string path = folder / "shaft.plx";
+  User user(program.view());
+  user.choosesFile(path);
+  drawing.file().DoSaveDocument(true);
+  ASSERT_TRUE(drawing.file().finishSaving());
+  const auto saved = LoadDocumentFile(path);
+  ASSERT_TRUE(saved) << saved.reason();
+  EXPECT_EQ(saved->summary.keywords, keywords);
+  EXPECT_EQ(saved->summary.notes, notes);
+}

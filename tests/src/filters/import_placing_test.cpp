@@ -1,0 +1,107 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "harness/User.h"
+#include "module/filters/ImportPlacing.h"
+#include "src/states/Hand.h"
+#include "windows/CWaitCursor.h"
+
+namespace {
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+
+class ImportPlacingTest : public testing::Test {
+ protected:
+  std::string file(const std::string& name, const std::string& content) {
+    const std::string path = program.home() / name;
+    EXPECT_TRUE(replaceFile(path,
+                            "<svg xmlns='http://www.w3.org/2000/svg' width='100mm' height='100mm' "
+                            "viewBox='0 0 100 100' stroke='black'>" +
+                                content + "</svg>"));
+    return path;
+  }
+  std::vector<Rect> boxes() const {
+    std::vector<Rect> boxes;
+    for (const document::Node* object : hand.objects()) {
+      boxes.push_back(program.document().version().box(*object));
+    }
+    return boxes;
+  }
+
+  /// The hand points at whole pixels.
+  void expectNear(const Rect& box, const Rect& expected) const {
+    const double pixel = program.view().zoom().pixelsInDrawing(1);
+    EXPECT_NEAR(box.left, expected.left, pixel);
+    EXPECT_NEAR(box.top, expected.top, pixel);
+    EXPECT_NEAR(box.right, expected.right, pixel);
+    EXPECT_NEAR(box.bottom, expected.bottom, pixel);
+  }
+
+  mutable RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(ImportPlacingTest, AClickPutsAFileThereAndADragSizesTheNext) {
+  const std::string plate = file("plate.svg", "<path d='M10 10h20v10h-20z'/>");
+  const std::string line = file("line.svg", "<path d='M10 10h20'/>");
+  placeByHand({plate, plate, plate, line, plate});
+
+  hand.click({10 * mm, 20 * mm});
+  hand.drag({0, 0}, {-40 * mm, 50 * mm});  // twice as large fits in
+  hand.drag({0, 0}, {10 * mm, -30 * mm}, {.alt = true});
+  hand.drag({0, 0}, {40 * mm, 10 * mm});
+  hand.key(VK_SPACE);
+  const std::vector<Rect> placed = boxes();
+  ASSERT_EQ(placed.size(), 5u);
+  expectNear(placed[0], {10 * mm, 20 * mm, 30 * mm, 10 * mm});
+  expectNear(placed[1], {-40 * mm, 20 * mm, 0, 0});
+  expectNear(placed[2], {0, 0, 10 * mm, -30 * mm});
+  expectNear(placed[3], {0, 0, 40 * mm, 0});
+  expectNear(placed[4], {-10 * mm, 5 * mm, 10 * mm, -5 * mm});
+
+  hand.click({50 * mm, 50 * mm});  // nothing is left
+  EXPECT_EQ(boxes().size(), 5u);
+  ASSERT_TRUE(program.command(33548));  // each is a step
+  EXPECT_EQ(boxes().size(), 4u);
+}
+
+TEST_F(ImportPlacingTest, EscapeEndsItWithoutATrace) {
+  placeByHand({file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
+  hand.move({0, 0});
+  hand.key(VK_ESCAPE);
+  hand.click({0, 0});
+  EXPECT_TRUE(boxes().empty());
+  EXPECT_FALSE(program.command(33548));  // nothing to undo
+}
+
+TEST_F(ImportPlacingTest, SixtyFilesWithLongNamesAllCome) {
+  std::vector<std::string> paths;
+  for (int i = 0; i < 60; ++i) {
+    paths.push_back(file(std::string(240, 'n') + std::to_string(i), "<path d='M0 0h9v9z'/>"));
+  }
+  placeByHand(paths);
+  for (int i = 0; i < 60; ++i) hand.key(VK_RETURN);
+  EXPECT_EQ(boxes().size(), 60u);
+  EXPECT_FALSE(isPlacingByHand());
+}
+
+TEST_F(ImportPlacingTest, WhenNoFileBringsAnythingTheToolGoesOn) {
+  const std::string empty = program.home() / "empty.svg";
+  ASSERT_TRUE(replaceFile(empty, ""));
+  placeByHand({empty, empty});
+  EXPECT_FALSE(isPlacingByHand());
+
+  User user(program.view());
+  user.answers("cut.svg", IDOK).answers("blank.svg", IDOK);
+  placeByHand({file("cut.svg", "<path d='M0 0"), empty, file("blank.svg", "")});
+  EXPECT_FALSE(isPlacingByHand());
+  EXPECT_EQ(hand.steps(), 0u);
+  EXPECT_FALSE(CWaitCursor::isShown());
+
+  // The mouse is heard again.
+  placeByHand({file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
+  hand.click({0, 0});
+  EXPECT_EQ(boxes().size(), 1u);
+}
