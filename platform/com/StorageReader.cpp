@@ -107,7 +107,8 @@ class StorageReader {
       }
     };
     takeAll(std::string_view(header).substr(76));
-    for (std::uint32_t next = numberAt<std::uint32_t>(header, 68); missing > 0;) {
+    std::uint32_t next = numberAt<std::uint32_t>(header, 68);
+    while (missing > 0) {
       Stream more;
       take(next, more, sectorSize);
       const std::string numbers = bytesOf(more, 0, sectorSize);
