@@ -9,9 +9,9 @@
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
-#include "module/docview/NudgeSettings.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
+#include "module/docview/WSmartDupMan.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -32,8 +32,7 @@ void deleteMeant(WVGDoc&) {
 
 void duplicateObjects(WVGDoc& document) {
   restartBaseState();
-  const Point offset = PAGE_GetCurrentNudgeSettings(document).duplicateOffset;
-  tools::report(LogObjectDuplicate(document, offset).result());
+  tools::report(document.GetSmartDupMan().duplicate());
 }
 
 void clearTransformations(WVGDoc& document) {

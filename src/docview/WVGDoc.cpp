@@ -5,6 +5,7 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/WDrawingInfo.h"
+#include "module/docview/WSmartDupMan.h"
 #include "module/docview/WTransactionManagerUser.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/frame/WVGEventBroadcaster.h"
@@ -19,6 +20,7 @@ WVGDoc::WVGDoc()
           [this](const Changed&) { backup_.changed(std::chrono::system_clock::now()); })),
       statistics_(makeCom<WDrawingInfo>()),
       progress_(std::make_unique<ProgressStack>()),
+      smartDupMan_(std::make_unique<WSmartDupMan>(*this)),
       user_(std::make_unique<WTransactionManagerUser>()) {
   GetTransactionMgr()->SetUser(user_.get());
   GetEventBroadcaster().BroadcastEvent("NewDocument");

@@ -9,6 +9,7 @@
 class DocumentFile;
 class ProgressStack;
 class WDrawingInfo;
+class WSmartDupMan;
 class WTransactionManagerUser;
 
 class WVGDoc : public CZozivorDoc {
@@ -33,6 +34,7 @@ class WVGDoc : public CZozivorDoc {
 
   /// Counted anew as far as the drawing has changed.
   WDrawingInfo& GetDrawingStatistics() const;
+  WSmartDupMan& GetSmartDupMan() { return *smartDupMan_; }
   /// How far long work in the user's thread has come; it shows in the status bar.
   ProgressStack& progress() { return *progress_; }
 
@@ -72,6 +74,7 @@ class WVGDoc : public CZozivorDoc {
   ComPtr<WSelectionInfo> selectionInfo_ = makeCom<WSelectionInfo>(*this);
   ComPtr<WDrawingInfo> statistics_;
   std::unique_ptr<ProgressStack> progress_;
+  std::unique_ptr<WSmartDupMan> smartDupMan_;
   std::unique_ptr<WTransactionManagerUser> user_;
 };
 

@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WSmartDupMan.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/StateIds.h"
@@ -69,6 +70,9 @@ Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wPar
   if (isBusy()) return Result::failure(loadString("tools.busy"));
   endAllStates();
   StatusClearAll();
+  if (WVGDoc* document = view_.GetDocument(); document && state != pickState) {
+    document->GetSmartDupMan().OnUnselect();
+  }
   Result called = CallState(state, message, wParam, lParam);
   // A view is never without a tool.
   if (!called && stack_.empty()) Start();

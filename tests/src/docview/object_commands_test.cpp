@@ -149,3 +149,23 @@ TEST_F(ObjectCommands, ContentsStayBehindWhenTheirContainerIsToldSo) {
   ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   EXPECT_EQ(inside.GetObjectBBox(), square(6, 5));
 }
+
+TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
+  draw(square(0, 0));
+  ASSERT_TRUE(program.command(33556));
+  const Rect usual = selected().front().GetObjectBBox();
+  ASSERT_TRUE(LogDistortMoveAbsolute(drawing(), {15 * mm - usual.left, -usual.bottom}));
+  ASSERT_TRUE(program.command(33556));
+  ASSERT_TRUE(program.command(33556));
+  EXPECT_EQ(selected().front().GetObjectBBox(), square(45, 0));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(boxes().size(), 3u);
+
+  // Another choice ends it.
+  const document::Nodes last = selected();
+  select({});
+  select(last);
+  ASSERT_TRUE(program.command(33556));
+  const Rect next = selected().front().GetObjectBBox();
+  EXPECT_EQ(next.left - last.front().GetObjectBBox().left, usual.left);
+}
