@@ -33,7 +33,7 @@ int main(int count, char** arguments) {
   for (const samples::Sheet& sheet : samples::sheets()) {
     filters::Drawing drawing{.content = sheet.drawing};
     drawing.summary.subject = sheet.description;
-    if (!write(drawing, root / "resources/templates" / sheet.category / (sheet.name + ".pxt")))
+    if (!write(drawing, root / "resources/templates" / sheet.category / (sheet.name + ".kvd")))
       return 1;
   }
   return 0;

@@ -356,6 +356,39 @@ class Dashes {
   double left_ = 0;
 };
 
+/// Dashes that are slanted or squeezed with their object are measured before that happens.
+struct Slant {
+  Matrix toPixels;
+  Matrix back;
+  bool isNone = true;
+
+  explicit Slant(const Matrix& penToPixels) {
+    const Matrix& m = penToPixels;
+    const double size = std::max(std::abs(m.determinant()), 1e-12);
+    isNone = std::abs(m.a * m.b + m.d * m.e) < 1e-3 * size &&
+             std::abs(dot({m.a, m.d}, {m.a, m.d}) - dot({m.b, m.e}, {m.b, m.e})) < 1e-2 * size;
+    if (isNone || !m.isInvertible()) return;
+    const double even = 1 / m.meanScale();
+    toPixels = then(Matrix::scaling(even, even), {m.a, m.b, 0, m.d, m.e, 0});
+    back = toPixels.inverted();
+  }
+
+  geometry::Box before(const geometry::Box& box) const {
+    geometry::Box result;
+    for (const RealPoint corner : {RealPoint{box.left, box.bottom},
+                                   {box.right, box.bottom},
+                                   {box.right, box.top},
+                                   {box.left, box.top}}) {
+      result.include(back.map(corner));
+    }
+    return result;
+  }
+};
+
+void move(Track& track, const Matrix& matrix) {
+  for (Vertex& vertex : track.vertices) vertex.place = matrix.map(vertex.place);
+}
+
 /// The nib in pixels, as the matrix that makes it from a circle of radius 1.
 struct Nib {
   Matrix shape;
@@ -407,14 +440,21 @@ double ink(const geometry::Path& path, const Matrix& toPixels, const Pen& pen,
   Walker walker(pen, nib.shape, options.tolerance / nib.widest, area);
   const Matrix asSeenByNib = nib.shape.inverted();
   const auto trace = [&](Track& track) {
-    for (Vertex& v : track.vertices) v.place = asSeenByNib.map(v.place);
+    move(track, asSeenByNib);
     walker.trace(track);
   };
+  const Slant slant(penToPixels);
   forEachTrack(path, places, options, visible, [&](Track& track) {
-    if (cut && track.vertices.size() > 1) {
+    if (!cut || track.vertices.size() < 2) {
+      trace(track);
+    } else if (slant.isNone) {
       dashes.cut(track, visible, trace);
     } else {
-      trace(track);
+      move(track, slant.back);
+      dashes.cut(track, slant.before(visible), [&](Track& dash) {
+        move(dash, slant.toPixels);
+        trace(dash);
+      });
     }
   });
   return dashes.areSolid() || cut ? 1 : dashes.inkedPart();

@@ -62,6 +62,11 @@ geometry::Path withoutOpenParts(const geometry::Path& path) {
   return closed;
 }
 
+/// Who chooses it wants the thinnest line that can be seen.
+bool isHairline(double width) {
+  return width <= 1 || width == fills::Outline::hairline;
+}
+
 bool hasOpenParts(const geometry::Path& path) {
   return std::ranges::any_of(
       path.types, [](geometry::NodeType type) { return type.isStart() && !type.isClosed(); });
@@ -73,6 +78,8 @@ Sketcher::Sketcher(const Sketching& how) : how_(how), visible_(boxOf(how.window)
   ink_.tolerance = tolerance;
   ink_.visible = visible_;
   ink_.crisp = how.look.antialiased;
+  // Without shades a thinner line would have gaps.
+  if (!how.look.widensThinLines && how.look.antialiased) thinnest_ = 0;
 }
 
 Sketch Sketcher::take() {
@@ -96,9 +103,28 @@ geometry::Polylines& emptyLines() {
   return lines;
 }
 
-FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix) const {
+/// Lets all subpaths run the same way round. By the even-odd rule that means nothing, but where two
+/// touch within a pixel, their parts of it add up and don't cancel each other.
+void turnAlike(geometry::Polylines& lines, const geometry::Path& path) {
+  std::size_t line = 0;
+  for (std::size_t begin = 0, end; begin < path.points.size() && line < lines.size(); begin = end) {
+    // By the nodes, which are the same in whatever part of the drawing is shown.
+    double area = 0;
+    const RealPoint corner(path.points[begin]);
+    for (end = begin + 1; end < path.points.size() && !path.types[end].isStart(); ++end) {
+      area += cross(RealPoint(path.points[end - 1]) - corner, RealPoint(path.points[end]) - corner);
+    }
+    const auto first = lines.points.begin() + std::ptrdiff_t(line == 0 ? 0 : lines.ends[line - 1]);
+    if (area < 0) std::reverse(first, lines.points.begin() + std::ptrdiff_t(lines.ends[line]));
+    ++line;
+  }
+}
+
+FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix,
+                         geometry::FillRule rule) const {
   geometry::Polylines& lines = emptyLines();
   geometry::flatten(path, matrix, tolerance, lines, &visible_);
+  if (rule == geometry::FillRule::evenOdd && lines.size() > 1) turnAlike(lines, path);
   return FlatShape(lines, how_.window);
 }
 
@@ -191,13 +217,13 @@ void Sketcher::fill(const DrawnPath& d) {
   if (d.fill->as<fills::Hatch>()) return hatch(d);
 
   const bool needsFrame = !d.fill->as<fills::Uniform>();
-  add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule,
+  add(flat(*d.path, then(d.matrix, how_.toPixels), d.rule), d.rule,
       paintOf(d.fill, needsFrame ? frameOf(d) : fills::Frame()), d.fill->overprints);
 }
 
 void Sketcher::hatch(const DrawnPath& d) {
   const auto& hatch = *d.fill->as<fills::Hatch>();
-  FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels));
+  FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels), d.rule);
   if (shape.isEmpty()) return;
   steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
   add(shape, d.rule, paintOf(hatch.background, hatch.screen), false);
@@ -221,7 +247,9 @@ void Sketcher::hatch(const DrawnPath& d) {
 void Sketcher::draw(const geometry::Path& path, const Matrix& matrix, const geometry::Pen& pen,
                     const Matrix& penToPixels, Paint paint, bool overprints) {
   geometry::Polylines& lines = emptyLines();
-  const double strength = ink(path, matrix, pen, penToPixels, ink_, lines);
+  InkOptions options = ink_;
+  if (!isHairline(pen.width)) options.thinnest = thinnest_;
+  const double strength = ink(path, matrix, pen, penToPixels, options, lines);
   if (strength < 1) paint.colour = scaled(paint.colour, unsigned(strength * 255 + 0.5));
   add(FlatShape(lines, how_.window), geometry::FillRule::nonZero, paint, overprints);
 }
@@ -265,17 +293,18 @@ DrawnPath Sketcher::thin(DrawnPath d) const {
   return d;
 }
 
-/// The pen, at least a pixel wide, covers all of such an object.
+/// The pen covers all of such an object.
 void Sketcher::dot(const DrawnPath& d) {
   Pixel colour = how_.wire.value_or(clearPixel);
-  double width = ink_.thinnest;
+  double width = thinnest_;
   if (!how_.wire) {
     if (!d.outline || d.outline->isNone()) {
       if (!d.fill || d.fill->isNone() || hasOpenParts(*d.path)) return;
-      return add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, {plainColour(*d.fill), {}},
-                 false);
+      return add(flat(*d.path, then(d.matrix, how_.toPixels), d.rule), d.rule,
+                 {plainColour(*d.fill), {}}, false);
     }
     colour = pixelOf(d.outline->colour);
+    if (isHairline(d.outline->width)) width = ink_.thinnest;
     width = std::max(width, d.outline->width * how_.toPixels.meanScale() *
                                 fills::penToPage(*d.outline, d.matrix).meanScale());
   }
@@ -401,7 +430,7 @@ void Sketcher::endGroup() {
   Step end{.kind = Step::Kind::endGroup, .rule = group.clipRule};
   if (group.clip) {
     end.isClipped = true;
-    end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
+    end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels), group.clipRule);
     steps_[begin].box = end.shape.box();
   }
   if (group.transparency && !how_.wire && how_.look.quality > Quality::draft) {

@@ -51,7 +51,8 @@ class Sketcher : public Port {
   Sketch take();
 
  private:
-  FlatShape flat(const geometry::Path& path, const Matrix& matrix) const;
+  FlatShape flat(const geometry::Path& path, const Matrix& matrix,
+                 geometry::FillRule rule = geometry::FillRule::evenOdd) const;
   void add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints);
   void fill(const DrawnPath& path);
   void outline(const DrawnPath& path);
@@ -79,6 +80,8 @@ class Sketcher : public Port {
 
   Sketching how_;
   InkOptions ink_;
+  /// Of lines that are no hairlines, in pixels.
+  double thinnest_ = 1;
   geometry::Box visible_;
   std::vector<Step> steps_;
   std::size_t below_ = 0;

@@ -34,7 +34,7 @@ double arrowReach(const std::shared_ptr<const fills::Arrowhead>& arrow, double w
 
 /// Includes the points of mitred corners, which reach further out than the pen is wide.
 void includeMitres(Rect& box, const Node& object, double half) {
-  const double sharpest = std::sin(geometry::Pen().sharpestMitre / 2 * M_PI / 180);
+  const double sharpest = std::sin(fills::penOf(*object.outline).sharpestMitre / 2 * M_PI / 180);
   RealPoint arrival;
   RealPoint firstDeparture;
   bool isFirst = true;

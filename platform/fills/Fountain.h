@@ -32,6 +32,9 @@ struct FountainSpan {
   RealPoint end{1, 0};
   /// How far it reaches across that way, in parts of its length: ellipses in place of circles.
   double breadth = 1;
+  /// Where the last colour of a radial fountain stands, when not in the centre: along the way and
+  /// across it, in parts of the distance to the edge.
+  RealPoint light{};
 
   friend bool operator==(const FountainSpan&, const FountainSpan&) = default;
 };

@@ -132,8 +132,11 @@ FountainShading::FountainShading(const Fountain& fountain, const Frame& frame,
                                  const Matrix& pageToPixels, const Conversion& conversion,
                                  int steps)
     : type_(fountain.type),
-      toUnit_(then(pageToPixels.inverted(), LaidFountain(fountain, frame).toUnit)),
-      colours_(colourRow(fountain, conversion, steps > 1 ? steps : smoothColours)) {}
+      colours_(colourRow(fountain, conversion, steps > 1 ? steps : smoothColours)) {
+  const LaidFountain laid(fountain, frame);
+  toUnit_ = then(pageToPixels.inverted(), laid.toUnit);
+  light_ = laid.light;
+}
 
 template <class Part>
 void FountainShading::paint(int x, int y, int count, std::uint32_t* pixels, Part part) const {
@@ -156,6 +159,11 @@ void FountainShading::row(int x, int y, int count, std::uint32_t* pixels) const 
     case FountainType::linear:
       return paint(x, y, count, pixels, [](float u, float) { return u; });
     case FountainType::radial:
+      if (light_ != RealPoint()) {
+        return paint(x, y, count, pixels, [light = light_](float u, float v) {
+          return static_cast<float>(1 - distanceFromLight({u, v}, light));
+        });
+      }
       return paint(x, y, count, pixels,
                    [](float u, float v) { return 1 - std::sqrt(u * u + v * v); });
     case FountainType::conical:

@@ -51,8 +51,8 @@ Outline Outline::none() {
 bool operator==(const Outline& a, const Outline& b) {
   const auto plain = [](const Outline& o) {
     return std::tie(o.kind, o.behindFill, o.scalesWithObject, o.overprints, o.cap, o.join, o.width,
-                    o.colour, o.nibStretch, o.nibAngle, o.dashes, o.dotLength, o.screen,
-                    o.colourStyle, o.unknown);
+                    o.colour, o.nibStretch, o.nibAngle, o.dashes, o.dotLength, o.dashOffset,
+                    o.sharpestMitre, o.screen, o.colourStyle, o.unknown);
   };
   return plain(a) == plain(b) && isSame(a.startArrow, b.startArrow) &&
          isSame(a.endArrow, b.endArrow) && isSame(a.wideLine, b.wideLine);

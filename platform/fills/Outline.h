@@ -68,6 +68,10 @@ class Outline {
   DashPattern dashes;
   /// Length of one unit of the dash pattern; 0 for the width of the pen.
   std::int32_t dotLength = 0;
+  /// How far into the dash pattern the line begins.
+  std::int32_t dashOffset = 0;
+  /// Corners sharper than this are bevelled; 0 for what holds everywhere in the program.
+  Angle sharpestMitre = 0;
   std::shared_ptr<const Arrowhead> startArrow;
   std::shared_ptr<const Arrowhead> endArrow;
   /// Of enhanced outlines.

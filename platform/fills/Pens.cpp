@@ -17,6 +17,10 @@ std::vector<double> lengthsOf(const DashPattern& dashes, const Outline& outline,
   return lengths;
 }
 
+double mitreOf(const Outline& outline, double usual) {
+  return outline.sharpestMitre > 0 ? toDegrees(outline.sharpestMitre) : usual;
+}
+
 }  // namespace
 
 geometry::Pen strandPen(const Outline& outline, const WideLine& line,
@@ -25,7 +29,7 @@ geometry::Pen strandPen(const Outline& outline, const WideLine& line,
   pen.width = width;
   pen.cap = outline.cap;
   pen.join = outline.join;
-  pen.sharpestMitre = sharpestMitre;
+  pen.sharpestMitre = mitreOf(outline, sharpestMitre);
   pen.dashes = lengthsOf(strand.dashes, outline, line.penWidth);
   return pen;
 }
@@ -54,9 +58,10 @@ geometry::Pen penOf(const Outline& outline, double sharpestMitre) {
   pen.nibAngle = outline.nibStretch == 100 ? 0 : toDegrees(outline.nibAngle);
   pen.cap = outline.cap;
   pen.join = outline.join;
-  pen.sharpestMitre = sharpestMitre;
+  pen.sharpestMitre = mitreOf(outline, sharpestMitre);
   if (outline.kind == OutlineKind::dashed) {
     pen.dashes = lengthsOf(outline.dashes, outline, outline.width);
+    pen.dashOffset = outline.dashOffset;
   }
   return pen;
 }

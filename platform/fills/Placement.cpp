@@ -173,6 +173,16 @@ LaidFountain::LaidFountain(const Fountain& fountain, const Frame& frame) : type(
                        -along.y / squared, along.x / squared, -cross(along, span.start) / squared};
   const double breadth = fountain.span ? fountain.span->breadth : 1;
   toUnit = then(then(upright.toPage.inverted(), fromBox), Matrix::scaling(1, 1 / breadth));
+  if (fountain.span && type == FountainType::radial) light = fountain.span->light;
+}
+
+double distanceFromLight(RealPoint place, RealPoint light) {
+  // The circles keep their centres between the light and the middle of the edge: this one passes
+  // through the place.
+  const RealPoint way = place - light;
+  const double room = 1 - dot(light, light);
+  const double ahead = dot(way, light);
+  return (ahead + std::sqrt(ahead * ahead + room * dot(way, way))) / room;
 }
 
 double LaidFountain::at(RealPoint page) const {
@@ -181,7 +191,7 @@ double LaidFountain::at(RealPoint page) const {
     case FountainType::linear:
       return std::clamp(p.x, 0.0, 1.0);
     case FountainType::radial:
-      return std::clamp(1 - length(p), 0.0, 1.0);
+      return std::clamp(1 - distanceFromLight(p, light), 0.0, 1.0);
     case FountainType::conical:
       return 1 - std::abs(std::atan2(p.y, p.x)) / std::numbers::pi;
     case FountainType::square:
@@ -205,8 +215,9 @@ bool setArrow(Fountain& fountain, const FountainSpan& onPage, const Frame& frame
     return {(p.x - upright.box.left) / upright.width(),
             (p.y - upright.box.bottom) / upright.height()};
   };
-  fountain.span = {part(onPage.start), part(onPage.end),
-                   fountain.span ? fountain.span->breadth : 1};
+  if (!fountain.span) fountain.span.emplace();
+  fountain.span->start = part(onPage.start);
+  fountain.span->end = part(onPage.end);
   if (fountain.type != FountainType::radial) {
     fountain.angle = toAngle(degreesOf(back.mapVector(onPage.end - onPage.start)));
   }

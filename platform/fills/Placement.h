@@ -28,10 +28,16 @@ struct LaidFountain {
   /// radial from a distance of 1 to 0, square likewise with the greater of the two coordinates,
   /// conical to both sides from the left to the right half of the x axis.
   Matrix toUnit;
+  /// Of radial ones: where the last colour stands, less than 1 from the centre.
+  RealPoint light;
 
   /// How far the colours have run at a place of the page: from 0 to 1.
   double at(RealPoint page) const;
 };
+
+/// Of a place in a radial fountain, in the coordinates of LaidFountain: from 0 at its light to 1 at
+/// its edge.
+double distanceFromLight(RealPoint place, RealPoint light);
 
 /// The arrow that users drag to lay a fountain, on the page. Of all but linear fountains it begins
 /// in the centre.

@@ -37,6 +37,7 @@ class FountainShading {
 
   FountainType type_;
   Matrix toUnit_;
+  RealPoint light_;
   std::vector<std::uint32_t> colours_;
 };
 

@@ -32,6 +32,8 @@ enum Field : std::uint32_t {
   steps,
   span,
   stop,
+  lightAlong,
+  lightAcross,
   // Textures of the printer
   textureNumber = 40,
   textureValueCount,
@@ -119,6 +121,8 @@ struct Written {
     if (f.span) {
       out.matrix(span, {f.span->start.x, f.span->start.y, f.span->end.x, f.span->end.y,
                         f.span->breadth - 1, 0});
+      if (f.span->light.x != 0) out.real(lightAlong, f.span->light.x);
+      if (f.span->light.y != 0) out.real(lightAcross, f.span->light.y);
     }
     for (const Stop& s : f.stops) {
       out.message(stop, [&] {
@@ -249,6 +253,14 @@ struct Read {
       case span: {
         const Matrix m = in.matrix();
         f.span = {{m.a, m.b}, {m.c, m.d}, std::clamp(m.e + 1, 1e-3, 1e3)};
+        return true;
+      }
+      case lightAlong:
+      case lightAcross: {
+        if (!f.span) return in.fail(), true;
+        (in.field() == lightAlong ? f.span->light.x : f.span->light.y) = in.real();
+        // Outside of the edge there would be no circles around it.
+        if (!(length(f.span->light) < 1)) in.fail();
         return true;
       }
       case stop: {

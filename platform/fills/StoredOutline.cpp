@@ -25,7 +25,9 @@ enum OutlineField : std::uint32_t {
   endArrow,
   wideLine,
   screen,
-  colourStyle
+  colourStyle,
+  dashOffset,
+  sharpestMitre
 };
 
 enum Flag { behindFill = 1, scalesWithObject = 2, overprints = 4 };
@@ -262,6 +264,8 @@ void write(wire::Writer& out, std::uint32_t field, const Outline& o) {
     if (o.nibAngle != plain.nibAngle) out.integer(nibAngle, o.nibAngle);
     if (!o.dashes.isEmpty()) writeRow(out, dashes, o.dashes.elements());
     if (o.dotLength != plain.dotLength) out.integer(dotLength, o.dotLength);
+    if (o.dashOffset != plain.dashOffset) out.integer(dashOffset, o.dashOffset);
+    if (o.sharpestMitre != plain.sharpestMitre) out.integer(sharpestMitre, o.sharpestMitre);
     if (o.startArrow) write(out, startArrow, *o.startArrow);
     if (o.endArrow) write(out, endArrow, *o.endArrow);
     if (o.wideLine) write(out, wideLine, *o.wideLine);
@@ -308,6 +312,12 @@ void read(wire::Reader& in, Outline& o) {
         break;
       case dotLength:
         o.dotLength = std::int32_t(field.integerBetween(0, INT32_MAX));
+        break;
+      case dashOffset:
+        o.dashOffset = field.integer<std::int32_t>();
+        break;
+      case sharpestMitre:
+        o.sharpestMitre = Angle(field.integerBetween(0, toAngle(180)));
         break;
       case startArrow:
         o.startArrow = readShared<Arrowhead>(field);

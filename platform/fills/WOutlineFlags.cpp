@@ -11,6 +11,7 @@ void update(Outline& outline, const Outline& from, WOutlineFlags parts) {
   take(WOutlineFlags::scaleWithObject, &Outline::scalesWithObject);
   take(WOutlineFlags::caps, &Outline::cap);
   take(WOutlineFlags::join, &Outline::join);
+  take(WOutlineFlags::join, &Outline::sharpestMitre);
   take(WOutlineFlags::width, &Outline::width);
   take(WOutlineFlags::nibStretch, &Outline::nibStretch);
   take(WOutlineFlags::nibAngle, &Outline::nibAngle);
@@ -18,6 +19,7 @@ void update(Outline& outline, const Outline& from, WOutlineFlags parts) {
   take(WOutlineFlags::colour, &Outline::colourStyle);
   take(WOutlineFlags::screen, &Outline::screen);
   take(WOutlineFlags::dashes, &Outline::dashes);
+  take(WOutlineFlags::dashes, &Outline::dashOffset);
   take(WOutlineFlags::startArrow, &Outline::startArrow);
   take(WOutlineFlags::endArrow, &Outline::endArrow);
   take(WOutlineFlags::dotLength, &Outline::dotLength);

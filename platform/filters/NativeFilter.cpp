@@ -9,7 +9,7 @@ namespace filters {
 
 NativeFilter::NativeFilter()
     : Filter({.id = WFilterManager::nativeId,
-              .endings = {".plx", ".pxt"},
+              .endings = {".plx", ".kvd", ".pxt"},
               .nature = Format::Nature::native,
               .holdsPages = true,
               .holdsKeywords = true}) {}

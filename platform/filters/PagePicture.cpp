@@ -126,6 +126,7 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
     return Result::failure(loadString("format.picture-too-large"));
   }
   scene.look.antialiased = wanted.antialiased;
+  scene.look.widensThinLines = false;
   scene.look.colours = wanted.colours;
   scene.look.sharpestMitre = wanted.sharpestMitre;
   scene.look.fillsOpenPaths = version.preferences().GetFillOpenCurve();

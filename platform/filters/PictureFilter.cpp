@@ -5,31 +5,18 @@
 
 #include "base/Strings.h"
 #include "com/Automation.h"
+#include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
 #include "filters/foreign/Features.h"
-#include "filters/foreign/ReadApart.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 
 namespace filters {
 namespace {
 
-constexpr std::uint64_t largestFile = std::uint64_t(2) << 30;
-
 bool holdsAlpha(raster::FileFormat format) {
   return format != raster::FileFormat::jpeg && format != raster::FileFormat::bmp;
 }
-
-/// Keeps what the reader of a picture sends.
-struct Arrival : foreign::Port {
-  void shape(const foreign::Shape&) override {}
-  void text(const foreign::Text&) override {}
-  void picture(const foreign::Picture& picture) override { image = picture.image; }
-  void header(const raster::FileHeader& header) override { told = header; }
-
-  raster::ImagePtr image;
-  raster::FileHeader told;
-};
 
 /// What can be chosen about a picture. Each format offers those that mean something to it.
 class PictureOptions : public com::Object<PictureOptions> {
@@ -142,31 +129,22 @@ bool PictureFilter::recognises(const InputFile& file) const {
 }
 
 Outcome<Header> PictureFilter::readHeader(const InputFile& file) const {
-  if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
-  Arrival arrival;
-  Progress progress;
-  const Result read =
-      foreign::readApart(foreign::Format::picture, file, arrival, progress, foreign::noImage);
-  if (!read) return read;
-  const raster::FileHeader& told = arrival.told;
+  const auto told = readPictureHeader(file);
+  if (!told) return told.result();
   Header header;
-  header.size = told.size;
-  header.horizontal = told.horizontal;
-  header.vertical = told.vertical;
-  header.bitsPerPixel = told.planes * raster::bitsPerPlane(told.kind);
-  header.images = told.pages;
+  header.size = told->size;
+  header.horizontal = told->horizontal;
+  header.vertical = told->vertical;
+  header.bitsPerPixel = told->planes * raster::bitsPerPlane(told->kind);
+  header.images = told->pages;
   return header;
 }
 
 Outcome<Content> PictureFilter::read(const InputFile& file, const ReadRequest& request,
                                      Progress& progress) const {
-  if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
-  Arrival arrival;
-  const Result read =
-      foreign::readApart(foreign::Format::picture, file, arrival, progress, request.image);
-  if (!read) return read;
-  if (!arrival.image) return Result::failure(loadString("import.damaged"));
-  return Content(std::move(arrival.image));
+  auto image = readPicture(file, progress, request.image);
+  if (!image) return image.result();
+  return Content(*std::move(image));
 }
 
 Result PictureFilter::write(const std::filesystem::path& path, const WriteRequest& request,

@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Extract.h"
 #include "filters/NativeFile.h"
@@ -26,6 +27,14 @@ std::vector<document::NodeId> pagesOf(const document::Version& version,
   return {pages.begin(), pages.end()};
 }
 
+/// The user works on, so that his own drawing stays as it is.
+void tidy(document::Drawing& drawing) {
+  if (drawing.version.pages().size() < 2) return;
+  document::Draft draft(drawing.version, drawing.lastId);
+  document::sortDesktop(draft, drawing.version.data().activePage);
+  if (draft.settle()) drawing.version = draft.version();
+}
+
 void dropProfile(document::Drawing& drawing) {
   document::Draft draft(drawing.version, drawing.lastId);
   draft.data().profile = nullptr;
@@ -44,6 +53,7 @@ Result save(Drawing drawing, const SaveOptions& options, const std::filesystem::
     drawing.content = document::extracted(
         drawing.content, pagesOf(drawing.content.version, options.objects), options.objects);
   }
+  tidy(drawing.content);
   if (!options.keepsMacros) {
     drawing.others.storages.erase(macrosName);
     drawing.others.streams.erase(macrosName);

@@ -125,15 +125,18 @@ class Drawing {
   }
 
   void put(const GlyphRun& run, fonts::GlyphId glyph, const Matrix& matrix, const Letter& letter,
-           const CharacterFormat& format) {
-    const bool isBullet = standing_->line->kind == LaidLine::Kind::bullet;
+           const CharacterFormat& format, char32_t sign = 0) {
+    if (standing_->line->kind == LaidLine::Kind::bullet) {
+      sign = text_->characters[static_cast<std::size_t>(letter.begin)];
+    }
     constexpr Matrix leaning{1, 0.2, 0, 0, 1, 0};
     contents.glyphs.push_back({.face = run.face,
                                .glyph = glyph,
                                .matrix = run.leans ? then(leaning, matrix) : matrix,
                                .position = positionOf(letter.begin),
-                               .length = isBullet ? 0 : letter.end - letter.begin,
-                               .format = &format});
+                               .length = sign != 0 ? 0 : letter.end - letter.begin,
+                               .format = &format,
+                               .sign = sign});
   }
 
   void addLeader(const Letter& letter) {
@@ -153,7 +156,8 @@ class Drawing {
     // Counted from the edge, so that the leaders of several lines stand below each other.
     for (double x = std::ceil(letter.along / step) * step; x + step <= letter.right(); x += step) {
       const Matrix place = area_->placed(x, standing_->depth, step);
-      put(run, glyph, then(Matrix::scaling(run.scale, run.scale), place), letter, formatOf(letter));
+      put(run, glyph, then(Matrix::scaling(run.scale, run.scale), place), letter, formatOf(letter),
+          paragraph.tabs.leader);
     }
   }
 
@@ -168,7 +172,8 @@ class Drawing {
     const double width = run.face->advance(glyph) * run.scale;
     const double along = letter->runsLeft ? letter->along - width : letter->right();
     const Matrix place = area_->placed(along, standing_->depth, width);
-    put(run, glyph, then(Matrix::scaling(run.scale, run.scale), place), *letter, formatOf(*letter));
+    put(run, glyph, then(Matrix::scaling(run.scale, run.scale), place), *letter, formatOf(*letter),
+        U'-');
   }
 
   void addBars(const std::vector<Letter>& letters) {

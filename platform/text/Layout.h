@@ -45,6 +45,8 @@ struct PlacedGlyph {
   int position = 0;  ///< of the first character that it stands for
   int length = 0;    ///< how many characters it and the glyphs beside it stand for
   const CharacterFormat* format = nullptr;
+  /// What it is when it is not in the text: a bullet, a leader or a hyphen; 0 for others.
+  char32_t sign = 0;
 };
 
 /// A line under, over or through letters.

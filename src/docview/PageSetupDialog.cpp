@@ -3,9 +3,9 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
+#include "filters/ForeignPicture.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
-#include "raster/Files.h"
 #include "windows/controls/CStatic.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -33,7 +33,6 @@ constexpr int boxWidth = 67;
 constexpr int boxHeight = 68;
 constexpr int boxPrinted = 69;
 
-constexpr std::uint64_t largestFile = std::uint64_t(1) << 30;
 constexpr double largestImage = 457'200'000;
 
 std::int32_t lengthOf(int pixels, Resolution resolution) {
@@ -131,9 +130,10 @@ void WPageBackgroundDialog::OnChooseImage() {
   CFileDialog dialog(CFileDialog::For::opening, this);
   dialog.types = {{loadString("pages.image-files"), "*.png;*.jpg;*.jpeg;*.tif;*.tiff;*.gif;*.bmp"}};
   if (dialog.DoModal() == IDOK) {
-    const Outcome<std::string> bytes = readFile(dialog.GetPathName(), largestFile);
+    const auto file = InputFile::open(dialog.GetPathName());
+    Progress progress;
     const Outcome<raster::ImagePtr> image =
-        bytes ? raster::read(*bytes) : Outcome<raster::ImagePtr>(bytes.result());
+        file ? filters::readPicture(*file, progress) : Outcome<raster::ImagePtr>(file.result());
     if (!image) {
       AfxMessageBox(image.result().reason(), MB_OK | MB_ICONEXCLAMATION);
     } else {

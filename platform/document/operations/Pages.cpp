@@ -1,5 +1,6 @@
 #include "document/operations/Pages.h"
 
+#include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
@@ -93,19 +94,6 @@ std::vector<NodeId> allPages(const Version& version) {
   std::vector<NodeId> ids = {masterPage};
   for (const Node* page : version.pages()) ids.push_back(page->id);
   return ids;
-}
-
-/// The objects directly on a page's ordinary layers for which a test holds.
-template <class Test>
-std::vector<NodeId> objectsOn(const Version& version, const Node& page, Test&& test) {
-  std::vector<NodeId> objects;
-  version.forEachChild(page, [&](const Node& layer) {
-    if (!isOrdinaryLayer(layer)) return;
-    version.forEachChild(layer, [&](const Node& object) {
-      if (test(version.box(object))) objects.push_back(object.id);
-    });
-  });
-  return objects;
 }
 
 }  // namespace
@@ -235,25 +223,9 @@ Result turnPage(Work& work, IDrawPageOrientationData& data) {
 Result cleanUpDesktop(Work& work, IDrawPageCleanupDesktopData& data) {
   const NodeId next = pageOf(work, data.page);
   if (next == noNode) return refused("no-page");
+  // Without a page the active one is tidied and stays.
   const NodeId left = work.version().data().activePage;
-  const Rect paper = work.node(left).details->page->area();
-  const Node* desktop = nullptr;
-  work.version().forEachChild(work.version().masterPage(), [&](const Node& layer) {
-    if (layer.pathType == PathType::desktopLayer) desktop = &layer;
-  });
-  if (left != masterPage && left != next && desktop) {
-    const NodeId desk = desktop->id;
-    const auto beside = objectsOn(work.version(), work.node(left), [&](const Rect& box) {
-      return !box.isEmpty() && !box.touches(paper);
-    });
-    std::vector<NodeId> onPaper;
-    work.version().forEachChild(*desktop, [&](const Node& object) {
-      if (work.version().box(object).touches(paper)) onPaper.push_back(object.id);
-    });
-    const NodeId layer = work.version().data().activeLayer;
-    for (const NodeId id : beside) work.draft.move(id, Spot::frontOf(desk));
-    for (const NodeId id : onPaper) work.draft.move(id, Spot::frontOf(holderOf(work.node(layer))));
-  }
+  if (left != next || data.page == WNodeHandle()) sortDesktop(work.draft, left);
   work.draft.data().activePage = next;
   return {};
 }

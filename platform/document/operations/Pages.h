@@ -104,7 +104,8 @@ Result LogPageSize(const document::Subject& document, std::int32_t width, std::i
 Result LogPageOrientation(const document::Subject& document, bool isLandscape,
                           WNodeHandle page = {});
 /// Goes to a page. What lay beside the one that is left, off the paper, waits on the desktop, which
-/// all pages share; what the user had put from there onto the paper belongs to that page.
+/// all pages share; what the user had put from there onto the paper belongs to that page. For no
+/// page the active one stays, and is tidied so.
 Result LogPageCleanupDesktop(const document::Subject& document, WNodeHandle page);
 Result LogPageFacingOn(const document::Subject& document, bool isLeftPageFirst);
 Result LogPageFacingOff(const document::Subject& document, bool isLeftPageFirst);

@@ -2,8 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
+#include <map>
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/Assembly.h"
 #include "document/PageTree.h"
 #include "document/TextShapes.h"
@@ -79,7 +81,28 @@ struct DrawingBuilder::Parts {
     FITTEXTDATA fit;
   };
 
+  struct Layer : foreign::Layer {
+    /// Holds what the file has on no layer, in front of one.
+    bool isNameless = false;
+  };
+
+  void enter(std::size_t next) {
+    layer = next;
+    frontmost = std::max(frontmost, next);
+  }
+
+  /// What lies on no layer keeps its place among those that do.
+  void leaveLayers() {
+    if (layer == 0 || layers[layer - 1].isNameless) return;
+    const auto free = std::find_if(layers.begin() + std::ptrdiff_t(frontmost) - 1, layers.end(),
+                                   [](const Layer& each) { return each.isNameless; });
+    const auto place = std::size_t(free - layers.begin());
+    if (free == layers.end()) layers.push_back({{}, true});
+    enter(place + 1);
+  }
+
   Node& add(TreeNodeType type, PathType kind) {
+    if (isOutside) leaveLayers();
     Item item;
     item.node = document::makeShared<Node>();
     item.node->treeNodeType = type;
@@ -112,14 +135,19 @@ struct DrawingBuilder::Parts {
   void finishText();
 
   std::vector<foreign::Page> pages;
-  std::vector<foreign::Layer> layers;
+  std::vector<Layer> layers;
+  /// Where things are put: 0 for the first one, which is behind those in `layers`.
   std::size_t layer = 0;
+  /// Of those used on this page.
+  std::size_t frontmost = 0;
+  bool isOutside = true;
   std::vector<Item> items;
   std::vector<Group> groups;
 
   /// A line of text that may go on.
   std::vector<foreign::Text> line;
   std::vector<CurvedText> curvedTexts;
+  std::map<std::string, std::string> replacedFonts;
 
   /// Each with the page on which it begins.
   std::vector<std::pair<std::size_t, foreign::Flow>> flows;
@@ -136,6 +164,7 @@ DrawingBuilder::~DrawingBuilder() = default;
 
 void DrawingBuilder::beginPage(const foreign::Page& page) {
   parts_->pages.push_back(page);
+  parts_->layer = parts_->frontmost = 0;
 }
 
 void DrawingBuilder::endPage() {
@@ -145,14 +174,18 @@ void DrawingBuilder::endPage() {
 void DrawingBuilder::beginLayer(const foreign::Layer& layer) {
   parts_->finishText();
   auto& layers = parts_->layers;
-  const auto known = std::ranges::find(layers, layer.name, &foreign::Layer::name);
-  parts_->layer = static_cast<std::size_t>(known - layers.begin()) + 1;
-  if (known == layers.end()) layers.push_back(layer);
+  const auto known = std::ranges::find_if(layers, [&](const Parts::Layer& each) {
+    return !each.isNameless && each.name == layer.name;
+  });
+  const auto place = static_cast<std::size_t>(known - layers.begin());
+  if (known == layers.end()) layers.push_back({layer});
+  parts_->enter(place + 1);
+  parts_->isOutside = false;
 }
 
 void DrawingBuilder::endLayer() {
   parts_->finishText();
-  parts_->layer = 0;
+  parts_->isOutside = true;
 }
 
 void DrawingBuilder::beginGroup(const foreign::Group& look) {
@@ -263,7 +296,8 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
       box = geometry::bounds(onPage);
     }
   }
-  Node& node = p.addObject(PathType::curve, box, hasLine ? shape.line.pen.width / 2 : 0);
+  const double growth = shape.line.isDrawnWithPath ? foreign::Axes::of(shape.matrix).longer : 1;
+  Node& node = p.addObject(PathType::curve, box, hasLine ? shape.line.pen.width / 2 * growth : 0);
   node.path = shape.path;
   node.transformation = shape.matrix;
 
@@ -280,7 +314,8 @@ void DrawingBuilder::shape(const foreign::Shape& shape) {
   if (hasFill) node.fill = p.lastFill;
   const foreign::Line& line = shape.line;
   const bool isSameLine = p.lastOutline && line.colour == p.lastLine.colour &&
-                          line.pen == p.lastLine.pen && line.overprints == p.lastLine.overprints;
+                          line.pen == p.lastLine.pen && line.overprints == p.lastLine.overprints &&
+                          line.isDrawnWithPath == p.lastLine.isDrawnWithPath;
   if (hasLine && !isSameLine) {
     p.lastOutline = outlineOf(line);
     p.lastLine = line;
@@ -328,7 +363,8 @@ void DrawingBuilder::Parts::finishText() {
   const std::vector<foreign::Text> runs = std::exchange(line, {});
   const foreign::Text& first = runs.front();
 
-  const auto [layout, toPage] = setText(runs);
+  const auto [layout, toPage, replaced] = setText(runs);
+  replacedFonts.insert(replaced.begin(), replaced.end());
   const Rect box = layout->inkBox(0);
   const bool isFree = layout->frames().front().kind == text::Frame::Kind::free;
   NodePtr curve;
@@ -348,6 +384,20 @@ void DrawingBuilder::Parts::finishText() {
   if (!first.fill.isNone()) text.transparency = transparencyOf(first.fill.opacity);
 }
 
+std::vector<std::string> DrawingBuilder::losses() const {
+  std::vector<std::string> sentences;
+  for (const foreign::Loss loss : losses_) {
+    sentences.push_back(loadString("import.lost-" + std::to_string(static_cast<int>(loss))));
+  }
+  std::string fonts;
+  for (const auto& [missing, used] : parts_->replacedFonts) {
+    if (!fonts.empty()) fonts += ", ";
+    fonts += filled(loadString("import.replaced-font"), {missing, used});
+  }
+  if (!fonts.empty()) sentences.push_back(filled(loadString("import.replaced-fonts"), {fonts}));
+  return sentences;
+}
+
 Outcome<document::Drawing> DrawingBuilder::finish() {
   Parts& p = *parts_;
   p.finishText();
@@ -361,7 +411,8 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
   const bool usesFirst =
       std::ranges::any_of(p.items, [](const Parts::Item& item) { return item.layer == 0; });
   for (std::size_t i = 0; i < p.layers.size(); ++i) {
-    const foreign::Layer& layer = p.layers[i];
+    Parts::Layer& layer = p.layers[i];
+    if (layer.isNameless) layer.name = document::GetUniqueLayerName(draft.version());
     document::NodeFlags flags;
     flags.visible = layer.isVisible;
     flags.printable = layer.isPrinted;

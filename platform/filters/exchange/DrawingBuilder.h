@@ -28,7 +28,8 @@ class DrawingBuilder : public foreign::Port {
   /// Once. Fails when an object lies outside of what a drawing can hold.
   Outcome<document::Drawing> finish();
 
-  const std::set<foreign::Loss>& losses() const { return losses_; }
+  /// What the drawing lacks or has otherwise than the file, in sentences.
+  std::vector<std::string> losses() const;
 
  private:
   struct Parts;

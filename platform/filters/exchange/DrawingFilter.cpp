@@ -62,9 +62,7 @@ Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, Progress& prog
   if (!made) return made.result();
   Drawing drawing;
   drawing.content = *std::move(made);
-  for (const foreign::Loss loss : builder.losses()) {
-    drawing.losses.push_back(loadString("import.lost-" + std::to_string(static_cast<int>(loss))));
-  }
+  drawing.losses = builder.losses();
   return Content(std::move(drawing));
 }
 

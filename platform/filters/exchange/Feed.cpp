@@ -56,7 +56,9 @@ bool isEven(const Matrix& m) {
          std::abs(m.xScale() - std::hypot(m.b, m.e)) < 1e-3 * size;
 }
 
-foreign::Line lineOf(const fills::Outline& outline, const geometry::Pen& pen) {
+foreign::Line lineOf(const fills::Outline& outline, geometry::Pen pen) {
+  // Many programs take a line without width for none.
+  if (pen.width < 1) pen.width = fills::Outline::hairline;
   return {pen, outline.colour, 1, outline.overprints,
           fills::screenInUse(outline.screen, outline.colour)};
 }
@@ -264,6 +266,7 @@ void Feeder::clipped(PathPtr clip, FillRule rule, const std::function<void()>& d
 
 display::Look Feeder::look() const {
   display::Look look;
+  look.widensThinLines = false;
   look.colours = options_.colours;
   look.sharpestMitre = options_.sharpestMitre;
   look.fillsOpenPaths = fillsOpenPaths_;

@@ -70,6 +70,7 @@ foreign::Gradient gradientOf(const Fountain& fountain, const fills::Frame& frame
   foreign::Gradient gradient;
   gradient.isRadial = laid.type == fills::FountainType::radial;
   gradient.toPage = laid.toUnit.inverted();
+  gradient.light = laid.light;
   const Run run(fountain, colours);
   if (fountain.steps > 1) {
     for (int i = 0; i < fountain.steps; ++i) {

@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Text.h"
+
 namespace filters {
 namespace {
 
@@ -37,6 +39,7 @@ class Collector {
       if (!line_.isInvertible()) return true;
       toLine_ = line_.inverted();
     } else if (glyph.face != first_->face || glyph.format != first_->format ||
+               (glyph.sign != 0) != (first_->sign != 0) || isBehindTab(glyph) ||
                glyph.matrix.a != first_->matrix.a || glyph.matrix.b != first_->matrix.b ||
                glyph.matrix.d != first_->matrix.d || glyph.matrix.e != first_->matrix.e) {
       return false;
@@ -59,16 +62,21 @@ class Collector {
     run.size = size_;
     run.matrix = then(line_, text_.matrix);
 
-    // Leaders and bullets stand for no characters of the story.
-    text::Range range{first_->position, first_->position};
-    for (const PlacedGlyph* glyph : glyphs_) {
-      if (glyph->length == 0) continue;
-      range.begin = std::min(range.begin, glyph->position);
-      range.end = std::max(range.end, glyph->position + glyph->length);
-    }
-    run.characters = text_.layout->story()->text(range);
-    for (std::size_t i = 0; i < letters_.size(); ++i) {
-      letters_[i].character = bytesBefore(run.characters, glyphs_[i]->position - range.begin);
+    if (first_->sign != 0) {
+      for (std::size_t i = 0; i < letters_.size(); ++i) {
+        letters_[i].character = static_cast<std::uint32_t>(run.characters.size());
+        run.characters += toUtf8(std::u32string(1, glyphs_[i]->sign));
+      }
+    } else {
+      text::Range range{first_->position, first_->position};
+      for (const PlacedGlyph* glyph : glyphs_) {
+        range.begin = std::min(range.begin, glyph->position);
+        range.end = std::max(range.end, glyph->position + glyph->length);
+      }
+      run.characters = text_.layout->story()->text(range);
+      for (std::size_t i = 0; i < letters_.size(); ++i) {
+        letters_[i].character = bytesBefore(run.characters, glyphs_[i]->position - range.begin);
+      }
     }
     const PlacedGlyph& last = *glyphs_.back();
     run.width = letters_.back().x + last.face->advance(last.glyph) * size_ / fonts::em;
@@ -79,6 +87,15 @@ class Collector {
   }
 
  private:
+  /// In other programs tabs are as wide as a blank.
+  bool isBehindTab(const PlacedGlyph& glyph) const {
+    const PlacedGlyph& last = *glyphs_.back();
+    const text::Range between{std::min(last.position + last.length, glyph.position + glyph.length),
+                              std::max(last.position, glyph.position)};
+    return between.length() > 0 &&
+           text_.layout->story()->text(between).find('\t') != std::string::npos;
+  }
+
   const display::DrawnText& text_;
   const PlacedGlyph* first_ = nullptr;
   double size_ = 0;

@@ -113,6 +113,10 @@ fills::Fountain fountainOf(const foreign::Gradient& gradient, const fills::Frame
     if (fills::setArrow(fountain, {start, start + way}, frame) && breadth < 0.999) {
       fountain.span->breadth = std::max(breadth, 1e-3);
     }
+    if (fountain.span && gradient.light != RealPoint()) {
+      const Matrix toUnit = fills::LaidFountain(fountain, frame).toUnit;
+      fountain.span->light = foreign::lightWithin(toUnit.map(gradient.toPage.map(gradient.light)));
+    }
   } else {
     // The arrow stands at right angles to the stripes, even where the matrix slants them.
     const Matrix back = gradient.toPage.inverted();
@@ -142,7 +146,13 @@ fills::OutlinePtr outlineOf(const foreign::Line& line) {
   outline->nibStretch = std::clamp(toUnit(line.pen.nibStretch * 100), 1, 100);
   outline->nibAngle = toAngle(line.pen.nibAngle);
   outline->overprints = line.overprints;
-  if (!line.pen.dashes.empty()) setDashes(*outline, line.pen.dashes);
+  outline->scalesWithObject = line.isDrawnWithPath;
+  if (line.pen.join == geometry::Join::mitred) {
+    outline->sharpestMitre = toAngle(std::clamp(line.pen.sharpestMitre, 1.0, 180.0));
+  }
+  if (!line.pen.dashes.empty() && setDashes(*outline, line.pen.dashes)) {
+    outline->dashOffset = toUnit(line.pen.dashOffset);
+  }
   return outline;
 }
 

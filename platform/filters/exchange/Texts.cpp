@@ -2,10 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "base/Text.h"
+#include "filters/exchange/Fitting.h"
 #include "filters/exchange/Looks.h"
-#include "filters/foreign/Letters.h"
 #include "geometry/Ruler.h"
 #include "text/Plain.h"
 
@@ -18,42 +19,6 @@ constexpr double largestSide = 10'000.0 * unitsPerMillimetre;
 
 text::Millionths millionths(double ratio) {
   return toUnit(std::clamp(ratio, -20.0, 20.0) * text::whole);
-}
-
-/// Files write the names of fonts without their blanks, or with too many.
-bool isWanted(const fonts::Found& found, const std::string& family) {
-  const auto bare = [](std::string name) {
-    std::erase(name, ' ');
-    return toLower(name);
-  };
-  return found.face && bare(found.face->family()) == bare(family);
-}
-
-/// It names no font, but a kind of them.
-bool isGeneric(const std::string& family) {
-  return family.empty() || family == "sans-serif" || family == "serif" || family == "monospace";
-}
-
-/// How a run is made as long as the file says.
-struct Length {
-  double stretch = 1;
-  double letterSpace = 0;
-};
-
-Length lengthOf(const Text& run, bool isSubstitute, bool mayStretch) {
-  if (run.width <= 0) return {.letterSpace = run.letterSpace};
-  Text natural = run;
-  natural.width = 0;
-  const double usual = foreign::withLetters(natural).width;
-  // Another font runs wider or narrower: the text keeps its length, so that it fits where it
-  // stands.
-  if (isSubstitute && mayStretch && usual > 0) {
-    return {.stretch = std::clamp(run.width / usual, 0.5, 2.0)};
-  }
-  // Files know the end of their last letter only roughly.
-  const std::size_t letters = toUtf32(run.characters).size();
-  if (letters < 2 || std::abs(run.width - usual) < run.size / 2) return {};
-  return {.letterSpace = (run.width - usual) / double(letters - 1)};
 }
 
 std::shared_ptr<text::CharacterFormat> formatOf(const Text& run, const std::string& family) {
@@ -85,10 +50,56 @@ text::Paragraph paragraphOf(const Text& first, double lineDistance) {
   return paragraph;
 }
 
+/// Where lines are broken between words alone, as other programs do: a frame breaks a word that is
+/// wider than itself. Null where there is none.
+std::shared_ptr<const text::Story> brokenBetweenWords(const text::Layout& free, double width) {
+  struct Span {
+    double left = HUGE_VAL;
+    double right = -HUGE_VAL;
+  };
+  const auto& story = free.story();
+  const std::u32string characters = toUtf32(story->text());
+  std::vector<Span> spans(characters.size());
+  for (const text::PlacedGlyph& glyph : free.contents(0, {0, story->length()}).glyphs) {
+    if (glyph.sign != 0 || std::size_t(glyph.position) >= spans.size()) continue;
+    Span& span = spans[std::size_t(glyph.position)];
+    span.left = std::min(span.left, glyph.matrix.c);
+    span.right =
+        std::max(span.right, glyph.matrix.c + glyph.face->advance(glyph.glyph) * glyph.matrix.a);
+  }
+  std::vector<int> breaks;
+  bool hasWideWord = false;
+  double lineLeft = HUGE_VAL;
+  for (std::size_t begin = 0; begin < characters.size();) {
+    const std::size_t end = std::min(characters.find_first_of(U" \n", begin), characters.size());
+    Span word;
+    for (std::size_t i = begin; i < end; ++i) {
+      word = {std::min(word.left, spans[i].left), std::max(word.right, spans[i].right)};
+    }
+    hasWideWord = hasWideWord || word.right - word.left > width;
+    if (word.right - lineLeft > width) {
+      breaks.push_back(int(begin) - 1);
+      lineLeft = word.left;
+    }
+    lineLeft = end < characters.size() && characters[end] == U'\n' ? HUGE_VAL
+                                                                   : std::min(lineLeft, word.left);
+    begin = end + 1;
+  }
+  if (!hasWideWord) return nullptr;
+  std::shared_ptr<const text::Story> broken = story;
+  for (auto place = breaks.rbegin(); place != breaks.rend(); ++place) {
+    broken = broken->replace({*place, *place + 1}, "\n").story;
+  }
+  return broken;
+}
+
 /// In a frame as wide as the file says and as deep as the text needs, where its lines are longer.
 SetText wrapped(const SetText& free, const Text& first) {
   if (first.wrapWidth < first.size || free.layout->inkBox(0).width() <= first.wrapWidth)
     return free;
+  if (const auto broken = brokenBetweenWords(*free.layout, first.wrapWidth)) {
+    return {text::Layout::of(broken, {text::Frame()}), free.toPage, free.replacedFonts};
+  }
   text::Frame frame;
   frame.kind = text::Frame::Kind::box;
   frame.width = toUnit(std::min(first.wrapWidth, largestSide));
@@ -97,7 +108,41 @@ SetText wrapped(const SetText& free, const Text& first) {
   if (layout->overflows()) return free;
   frame.height = toUnit(layout->depth(0) + first.size / 2);
   const Matrix toAnchor = Matrix::translation(-frame.width * int(first.anchor) / 2.0, 0);
-  return {layout->updated(layout->story(), {frame}), then(toAnchor, free.toPage)};
+  return {layout->updated(layout->story(), {frame}), then(toAnchor, free.toPage),
+          free.replacedFonts};
+}
+
+/// Room between the characters of a run that its letters don't need.
+struct Extra {
+  int behind = 0;  ///< how many characters of the paragraph
+  double room = 0;
+};
+
+std::vector<Extra> extrasOf(const text::Paragraph& paragraph, int begin,
+                            const std::vector<double>& blanks, double gap) {
+  std::vector<Extra> extras;
+  const std::u32string& characters = paragraph.characters;
+  std::size_t place = std::size_t(begin);
+  for (const double room : blanks) {
+    place = characters.find_first_not_of(U' ', characters.find(U' ', place));
+    if (place == characters.npos) break;
+    if (room != 0) extras.push_back({int(place), room});
+  }
+  if (gap != 0 && paragraph.length() > begin) extras.push_back({paragraph.length(), gap});
+  return extras;
+}
+
+/// Where all blanks of a line are alike, the line has wide blanks.
+bool spreadWords(text::Paragraph& paragraph, const std::vector<double>& blanks, double blank,
+                 double tolerance) {
+  if (blanks.empty() || paragraph.characters.find(U"  ") != std::u32string::npos) return false;
+  const auto [least, most] = std::ranges::minmax(blanks);
+  if (most - least > tolerance) return false;
+  const double mean = std::accumulate(blanks.begin(), blanks.end(), 0.0) / double(blanks.size());
+  auto format = std::make_shared<text::ParagraphFormat>(*paragraph.format);
+  format->spacing.word = std::max(0, millionths(1 + mean / blank));
+  paragraph.format = std::move(format);
+  return true;
 }
 
 }  // namespace
@@ -108,16 +153,17 @@ SetText setText(const std::vector<Text>& runs) {
   const auto second = std::ranges::find(runs, true, &Text::beginsNextLine);
   std::vector<text::Paragraph> paragraphs{paragraphOf(
       first, (first.lineDistance > 0 || second == runs.end() ? first : *second).lineDistance)};
+  std::map<std::string, std::string> replacedFonts;
   for (std::size_t i = 0; i < runs.size(); ++i) {
     const Text& run = runs[i];
     if (run.beginsNextLine && i > 0) paragraphs.push_back(paragraphOf(first, run.lineDistance));
-    const fonts::Found found = fonts::Library::installed().find(run.family, run.style);
-    const bool isSubstitute = !isWanted(found, run.family);
-    const bool keepsName = !found.face || (isSubstitute && !isGeneric(run.family));
-    const Length length = lengthOf(run, isSubstitute, runs.size() == 1 && !first.curve);
-    toPage = then(Matrix::scaling(length.stretch, 1), toPage);
+    const ChosenFont font = fontFor(run);
+    if (font.isReplaced) replacedFonts.emplace(run.family, font.family);
+    const bool isAlone = runs.size() == 1 && !first.curve;
+    Fitting fitting = fittingOf(run, font, isAlone);
+    toPage = then(Matrix::scaling(fitting.stretch, 1), toPage);
 
-    const auto format = formatOf(run, keepsName ? run.family : found.face->family());
+    const auto format = formatOf(run, font.family);
     if (i > 0) {
       const fills::FillPtr own = fillOf(run.fill, {});
       const bool isAsFirst = run.fill.colour == first.fill.colour &&
@@ -125,25 +171,33 @@ SetText setText(const std::vector<Text>& runs) {
       if (!isAsFirst) format->fill = own ? own : std::make_shared<fills::Fill>();
     }
     // Room between letters counts in blanks.
-    const double blank = found.face ? found.face->advance(found.face->glyph(U' ')) : 0;
-    const double perBlank = 1 / std::max(blank * run.size / fonts::em, 1.0);
-    format->kerning = millionths(length.letterSpace * perBlank);
+    const double part = font.face ? font.face->advance(font.face->glyph(U' ')) : 0;
+    const double blank = std::max(part * run.size / fonts::em, 1.0);
+    format->kerning = millionths(fitting.letterSpace / blank);
 
     text::Paragraph& paragraph = paragraphs.back();
     const int begin = paragraph.length();
     paragraph.characters += text::cleaned(run.characters, true).front();
-    const double gap = i + 1 < runs.size() && runs[i + 1].continuesLine ? runs[i + 1].gap : 0;
-    if (gap == 0 || paragraph.length() == begin) {
-      paragraph.runs.push_back({paragraph.length(), format});
-      continue;
+    if (isAlone && spreadWords(paragraph, fitting.blanks, blank, run.size / 15)) {
+      fitting.blanks.clear();
     }
-    if (paragraph.length() - 1 > begin) paragraph.runs.push_back({paragraph.length() - 1, format});
-    auto last = std::make_shared<text::CharacterFormat>(*format);
-    last->kerning = millionths((length.letterSpace + gap) * perBlank);
-    paragraph.runs.push_back({paragraph.length(), std::move(last)});
+    const double gap = i + 1 < runs.size() && runs[i + 1].continuesLine ? runs[i + 1].gap : 0;
+    int end = begin;
+    const auto add = [&](int to, std::shared_ptr<const text::CharacterFormat> look) {
+      if (to > end) paragraph.runs.push_back({to, std::move(look)});
+      end = std::max(end, to);
+    };
+    for (const Extra& extra : extrasOf(paragraph, begin, fitting.blanks, gap)) {
+      auto wide = std::make_shared<text::CharacterFormat>(*format);
+      wide->kerning = millionths((fitting.letterSpace + extra.room) / blank);
+      add(extra.behind - 1, format);
+      add(extra.behind, std::move(wide));
+    }
+    add(paragraph.length(), format);
   }
 
-  SetText set{text::Layout::of(text::Story::of(std::move(paragraphs)), {text::Frame()}), toPage};
+  SetText set{text::Layout::of(text::Story::of(std::move(paragraphs)), {text::Frame()}), toPage,
+              std::move(replacedFonts)};
   if (first.curve || (first.wrapWidth <= 0 && first.lift == 0)) return set;
   set = wrapped(set, first);
   const std::vector<text::Line> lines = set.layout->lines(0);

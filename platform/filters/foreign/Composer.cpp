@@ -175,7 +175,17 @@ void Composer::picture(const Picture& picture, const Clip& clip, const Effect& e
   if (prepare(mapped({0, 0, 1, 1}, picture.matrix), clip, effect)) port_.picture(picture);
 }
 
-void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
+void addBlanks(Text& text, double until, std::size_t count) {
+  text.blanks.push_back({text.width, until});
+  text.characters.append(count, ' ');
+}
+
+std::size_t blanksIn(double gap, double blank) {
+  constexpr double most = 100;
+  return static_cast<std::size_t>(std::clamp(std::round(gap / std::max(blank, 1e-9)), 1.0, most));
+}
+
+void Composer::text(const Text& text, const Clip& clip, const Effect& effect, double blank) {
   if (text_ && text.fill.isNone() && text_->line.isNone() && text.characters == text_->characters &&
       text.matrix == text_->matrix) {
     text_->line = text.line;
@@ -197,8 +207,10 @@ void Composer::text(const Text& text, const Clip& clip, const Effect& effect) {
     const bool isParallel = std::abs(m.a - text.matrix.a) + std::abs(m.d - text.matrix.d) < 0.01;
     if (isParallel && std::abs(start.y) < 0.05 * text.size && gap > -0.3 * text.size &&
         gap < 0.8 * text.size) {
-      // Blanks are known by their room: many programs write none, or move letters by them.
-      if (gap > 0.15 * text.size && !text_->characters.ends_with(' ')) text_->characters += ' ';
+      if (gap > narrowestBlank * text.size) addBlanks(*text_, start.x, blanksIn(gap, blank));
+      for (const Text::Blank& each : text.blanks) {
+        text_->blanks.push_back({start.x + each.from, start.x + each.to});
+      }
       text_->characters += text.characters;
       text_->width = start.x + text.width;
       return;

@@ -37,6 +37,14 @@ struct Effect {
 
 Group groupOf(const Effect& effect);
 
+/// In parts of the type size. Blanks are known by their room: many programs write none, or move
+/// letters by them.
+constexpr double narrowestBlank = 0.15;
+/// How many blanks a gap between letters stands for.
+std::size_t blanksIn(double gap, double blank);
+/// From the end of a text to where it goes on.
+void addBlanks(Text& text, double until, std::size_t count);
+
 class Composer {
  public:
   explicit Composer(Port& port) : port_(port) {}
@@ -50,8 +58,9 @@ class Composer {
 
   void shape(const Shape& shape, const Clip& clip, const Effect& effect);
   void picture(const Picture& picture, const Clip& clip, const Effect& effect);
-  /// Letters beside each other, as the file has them in one piece.
-  void text(const Text& text, const Clip& clip, const Effect& effect);
+  /// Letters beside each other, as the file has them in one piece. `blank` is how wide one is in
+  /// their font.
+  void text(const Text& text, const Clip& clip, const Effect& effect, double blank);
   void lost(Loss loss) { port_.lost(loss); }
 
  private:

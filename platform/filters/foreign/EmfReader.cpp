@@ -400,7 +400,7 @@ void Reader::drawText(Kind kind, const Record& record) {
   const Matrix facing = Matrix::scaling(1, page.determinant() > 0 ? -1 : 1);
   text.matrix = then(then(then(upright, facing), Matrix::translation(place.x, place.y)), page);
   hasDrawn_ = true;
-  composer_.text(text, state_.clip, {});
+  composer_.text(text, state_.clip, {}, text.size / 4);
 }
 
 void Reader::drawPicture(Kind kind, const Record& record) {

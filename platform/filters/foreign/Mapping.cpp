@@ -102,8 +102,11 @@ bool isInside(const Box& inner, const Box& outer) {
          inner.bottom >= outer.bottom - slack && inner.top <= outer.top + slack;
 }
 
-RealPoint centreBetween(RealPoint middle, RealPoint light) {
-  return middle + (light - middle) * 0.7;
+RealPoint lightWithin(RealPoint light) {
+  constexpr double farthest = 0.99;
+  const double distance = length(light);
+  if (!std::isfinite(distance)) return {};
+  return distance > farthest ? light * (farthest / distance) : light;
 }
 
 Shape inkedWith(const Paint& paint, const geometry::Path& path, const geometry::Pen& pen) {

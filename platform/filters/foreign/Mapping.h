@@ -28,9 +28,9 @@ geometry::Box uprightBox(const geometry::Path& path);
 /// A step of the drawing's own grid does not count.
 bool isInside(const geometry::Box& inner, const geometry::Box& outer);
 
-/// A gradient has no circles but around one centre. Where the light of a radial one lies beside the
-/// middle of its edge, this centre looks most like it.
-RealPoint centreBetween(RealPoint middle, RealPoint light);
+/// Where the light of a radial gradient stands, in parts of the way to its edge. From beyond the
+/// edge it is moved inside, as other programs do.
+RealPoint lightWithin(RealPoint light);
 
 /// The area that a pen covers, filled with what no outline can have.
 Shape inkedWith(const Paint& paint, const geometry::Path& path, const geometry::Pen& pen);

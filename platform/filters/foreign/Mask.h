@@ -20,9 +20,12 @@ class Mask : public Port {
   void shape(const Shape& shape) override;
   void picture(const Picture& picture) override;
   void text(const Text&) override { isUnderstood_ = false; }
+  void lost(Loss loss) override { losses_.push_back(loss); }
 
   /// A group that does what the mask does; none where that is too much for one.
   std::optional<Group> group() const;
+  /// What the drawing of the mask left out.
+  const std::vector<Loss>& losses() const { return losses_; }
 
  private:
   double levelOf(const colour::Colour& colour) const;
@@ -33,6 +36,7 @@ class Mask : public Port {
   std::vector<Shape> shapes_;
   Picture picture_;
   bool isUnderstood_ = true;
+  std::vector<Loss> losses_;
 };
 
 }  // namespace foreign

@@ -52,11 +52,12 @@ std::vector<Shape> bandsOf(const Gradient& gradient, const geometry::Box& area,
       const double radius = 1 - place + 1.0 / count;
       constexpr double arm = 0.5522847498;
       constexpr RealPoint corners[] = {{1, 0}, {0, 1}, {-1, 0}, {0, -1}};
-      path->moveTo(at(radius, 0));
+      const RealPoint centre = gradient.light * (1 - radius);
+      path->moveTo(at(centre.x + radius, centre.y));
       for (int k = 0; k < 4; ++k) {
         const RealPoint a = corners[k] * radius, b = corners[(k + 1) % 4] * radius;
-        const RealPoint c = a + b * arm, d = b + a * arm;
-        path->curveTo(at(c.x, c.y), at(d.x, d.y), at(b.x, b.y));
+        const RealPoint c = centre + a + b * arm, d = centre + b + a * arm, e = centre + b;
+        path->curveTo(at(c.x, c.y), at(d.x, d.y), at(e.x, e.y));
       }
     } else {
       const double from = i == 0 ? -reach : place - 1.0 / count;

@@ -39,6 +39,8 @@ struct Gradient {
   Matrix toPage;
   /// In order; two at one place make a hard edge.
   std::vector<Stop> stops;
+  /// Where the first colour of a radial one stands, within the circle.
+  RealPoint light{};
 
   friend bool operator==(const Gradient&, const Gradient&) = default;
 };
@@ -51,6 +53,9 @@ struct Line {
   double opacity = 1;
   bool overprints = false;
   fills::Screen screen{};
+  /// From readers only: the pen is told in the coordinates of the path, and its matrix changes
+  /// both.
+  bool isDrawnWithPath = false;
 
   bool isNone() const { return colour.isNone(); }
 };
@@ -127,6 +132,16 @@ struct Text {
 
   // From readers only; writers get the letters where all this has put them.
 
+  /// The kind of font that may stand in for a missing one: "serif", "sans-serif", "monospace" or
+  /// "cursive". Without one the text keeps the name of its font, whatever that looks like here.
+  std::string likeness;
+  /// Where the room between its words begins and ends on the baseline, in order; none where the
+  /// font makes it.
+  struct Blank {
+    double from = 0;
+    double to = 0;
+  };
+  std::vector<Blank> blanks;
   bool isUnderlined = false;
   bool isStruckOut = false;
   /// How far it lies above the baseline of its line, and from the text before it there.

@@ -2,6 +2,7 @@
 
 #include <fcntl.h>
 #include <poll.h>
+#include <sys/mman.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -53,8 +54,7 @@ std::vector<std::string> environmentOfReader() {
   return settings;
 }
 
-Result readRecords(Format format, const InputFile& file, Port& port, Progress& progress,
-                   int image) {
+Result readRecords(Format format, int file, Port& port, Progress& progress, int image) {
   Pipe pipe;
   if (!pipe.isOpen()) return Result::failure(loadString("import.failed"), errno);
   // It stands beside the program, or beside the folder that a test runs in.
@@ -62,7 +62,7 @@ Result readRecords(Format format, const InputFile& file, Port& port, Progress& p
   const auto here = std::filesystem::read_symlink("/proc/self/exe", none).parent_path();
   const apart::Child child({here.parent_path() / "bin" / "pelitrex-reader",
                             std::to_string(static_cast<int>(format)), std::to_string(image)},
-                           file.descriptor(), pipe.writing(), environmentOfReader());
+                           file, pipe.writing(), environmentOfReader());
   if (!child.hasStarted()) return Result::failure(loadString("import.no-reader"));
   pipe.closeWriting();
   fcntl(pipe.reading(), F_SETPIPE_SZ, 1 << 20);
@@ -96,12 +96,28 @@ Result readRecords(Format format, const InputFile& file, Port& port, Progress& p
 }  // namespace
 
 Result readApart(Format format, const InputFile& file, Port& port, Progress& progress, int image) {
-  if (format != Format::eps) return readRecords(format, file, port, progress, image);
+  if (format != Format::eps) {
+    return readRecords(format, file.descriptor(), port, progress, image);
+  }
   const auto pdf = pdfOfPostScript(file, progress);
   if (!pdf) return pdf.result();
   const auto converted = InputFile::open(pdf->path());
-  return converted ? readRecords(Format::pdf, *converted, port, progress, image)
+  return converted ? readRecords(Format::pdf, converted->descriptor(), port, progress, image)
                    : converted.result();
+}
+
+Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, int image) {
+  const int file = memfd_create("picture", MFD_CLOEXEC);
+  if (file < 0) return Result::failure(loadString("import.failed"), errno);
+  while (!bytes.empty()) {
+    const auto written = ::write(file, bytes.data(), bytes.size());
+    if (written <= 0 && errno != EINTR) break;
+    if (written > 0) bytes.remove_prefix(static_cast<std::size_t>(written));
+  }
+  const Result read = bytes.empty() ? readRecords(Format::picture, file, port, progress, image)
+                                    : Result::failure(loadString("import.failed"), errno);
+  close(file);
+  return read;
 }
 
 }  // namespace foreign

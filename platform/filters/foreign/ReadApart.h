@@ -13,4 +13,7 @@ namespace foreign {
 Result readApart(Format format, const InputFile& file, Port& port, Progress& progress,
                  int image = 0);
 
+/// A picture that is part of another file.
+Result readPictureApart(std::string_view bytes, Port& port, Progress& progress, int image = 0);
+
 }  // namespace foreign

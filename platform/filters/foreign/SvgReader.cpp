@@ -124,6 +124,8 @@ class Reader {
 
   Paint paint(const svg::PaintSource& source, double opacity, const Matrix& toPage, const Box& box);
   foreign::Line line(const Style& style, const Matrix& toPage) const;
+  void dashBeforeSlant(Shape& shape, const Element& element, const Style& style,
+                       const Matrix& toPage) const;
   double measure(const Element& element, std::string_view name, const Style& style,
                  double whole) const {
     return svg::length(element.attribute(name), {whole, style.fontSize}).value_or(0);
@@ -296,6 +298,7 @@ int Reader::beginLooks(const Element& element, const Style& style, const Matrix&
     Mask drawn(page_, !isByAlpha);
     drawInto(drawn, [&] { drawChildren(*mask, sheet_.styleOf(*mask, Style()), laid); });
     masking = drawn.group();
+    for (const Loss loss : drawn.losses()) port_->lost(loss);
     if (!masking) port_->lost(Loss::mask);
   }
   if (masking && !group.clip) {
@@ -359,6 +362,19 @@ Paint Reader::paint(const svg::PaintSource& source, double opacity, const Matrix
   return paint;
 }
 
+/// Dashes are slanted and stretched with their line, which a pen on the page could not do.
+void Reader::dashBeforeSlant(Shape& shape, const Element& element, const Style& style,
+                             const Matrix& toPage) const {
+  const Axes axes = Axes::of(toPage);
+  const bool isEven = axes.shorter > 0.99 * axes.longer;
+  if (shape.line.isNone() || style.dashes.empty() || !style.scalesStroke || isEven) return;
+  const Matrix ownSize = Matrix::scaling(axes.longer, axes.longer);
+  shape.path = std::make_shared<Path>(pathOf(element, style, ownSize));
+  shape.matrix = then(ownSize.inverted(), toPage);
+  shape.line = line(style, ownSize);
+  shape.line.isDrawnWithPath = true;
+}
+
 foreign::Line Reader::line(const Style& style, const Matrix& toPage) const {
   foreign::Line line;
   if (style.stroke.colour.isNone() && style.stroke.reference.empty()) return line;
@@ -404,6 +420,7 @@ void Reader::drawShape(const Element& element, const Style& style, const Matrix&
     if (!ink->fill.isNone() || !ink->line.isNone()) port_->shape(*ink);
   }
   if (!style.fill.reference.empty() && !shape.fill.gradient) drawPattern(shape, style, toPage, box);
+  dashBeforeSlant(shape, element, style, toPage);
   if (!shape.fill.isNone() || !shape.line.isNone()) port_->shape(shape);
   if (ink && !style.isStrokeBehind) port_->shape(*ink);
   if (!(style.startMarker.empty() && style.middleMarker.empty() && style.endMarker.empty()) &&

@@ -187,6 +187,9 @@ std::string SvgWriter::colour(const colour::Colour& colour) const {
 
 std::string SvgWriter::gradient(const Gradient& gradient, bool isMask) {
   std::string text = gradient.isRadial ? "cx=\"0\" cy=\"0\" r=\"1\"" : "x1=\"0\" x2=\"1\"";
+  if (gradient.isRadial && gradient.light != RealPoint()) {
+    text += " fx=\"" + number(gradient.light.x) + "\" fy=\"" + number(gradient.light.y) + '"';
+  }
   text +=
       " gradientUnits=\"userSpaceOnUse\" gradientTransform=\"" + transform(gradient.toPage) + "\">";
   for (const Stop& stop : gradient.stops) {

@@ -59,6 +59,8 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
   <message id="import.lost-5"><translation>What moves stands still.</translation></message>
   <message id="import.lost-6"><translation>Some colours that flow in several directions are left out.</translation></message>
   <message id="import.lost-8"><translation>The drawing is larger than 40 metres, and was made smaller by a power of ten.</translation></message>
+  <message id="import.replaced-fonts"><translation>Fonts that are not installed were replaced: %1.</translation></message>
+  <message id="import.replaced-font"><translation>%1 by %2</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
   <message id="export.lost-1"><translation>The layers become one.</translation></message>

@@ -6,9 +6,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "filters/ForeignPicture.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
-#include "raster/Files.h"
 #include "surface/DeviceContext.h"
 #include "windows/controls/CStatic.h"
 
@@ -33,10 +33,7 @@ CBitmap pictureIn(const filters::Filter& filter, const InputFile& file,
                   const filters::Header& header) {
   constexpr std::uint64_t largest = 8 << 20;
   if (!header.thumbnail.empty()) {
-    // A small file may claim a picture that fills the memory.
-    const auto told = raster::readHeader(header.thumbnail);
-    if (!told || std::max(told->size.width, told->size.height) > 4 * longestSide) return {};
-    const auto image = raster::read(header.thumbnail);
+    const auto image = filters::readSmallPicture(header.thumbnail, 4 * longestSide);
     return image ? bitmapOf(*image) : CBitmap();
   }
   if (filter.format().nature != filters::Format::Nature::picture || file.size() > largest)

@@ -23,7 +23,7 @@ fs::path ofUser() {
 
 bool isTemplate(const fs::path& path) {
   return endsWithIgnoringCase(path.native(), templateEnding) ||
-         endsWithIgnoringCase(path.native(), ".kvd");
+         endsWithIgnoringCase(path.native(), ".pxt");
 }
 
 bool canBeginDrawing(const fs::path& path) {

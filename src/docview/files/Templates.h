@@ -6,7 +6,7 @@
 #include <vector>
 
 constexpr const char* drawingEnding = ".plx";
-constexpr const char* templateEnding = ".pxt";
+constexpr const char* templateEnding = ".kvd";
 
 namespace templates {
 

@@ -223,6 +223,52 @@ TEST(Exchange, OneWeakShapeNeedsNoGroup) {
   EXPECT_EQ(weak.shapes.front().fill.opacity, 0.75);
 }
 
+TEST(Exchange, BulletsAndTabsAreWrittenWhereTheyStand) {
+  const auto list = fed([&](document::Node& node) {
+    text::ParagraphFormat format;
+    format.bullet.isOn = true;
+    format.indents = {.first = 5 * mm, .left = 5 * mm};
+    format.tabs.stops = {{.position = 30 * mm}};
+    const auto story = text::Story::of("Oil\tSAE 30", {}, format);
+    text::Frame frame;
+    frame.kind = text::Frame::Kind::box;
+    frame.width = frame.height = 80 * mm;
+    auto details = std::make_shared<document::Details>();
+    details->story = story;
+    details->layout = text::Layout::of(story, {frame});
+    node.pathType = document::PathType::paragraphText;
+    node.path = nullptr;
+    node.fill = std::make_shared<fills::Fill>(Colour::black());
+    node.details = std::move(details);
+  });
+  ASSERT_EQ(list.texts.size(), 3u);
+  EXPECT_EQ(list.texts[0].characters, "•");
+  EXPECT_EQ(list.texts[1].characters, "Oil");
+  EXPECT_EQ(list.texts[2].characters, "SAE 30");
+  EXPECT_NEAR(list.texts[2].matrix.c + list.texts[2].letters[0].x, 30 * mm, mm / 10);
+}
+
+TEST(Exchange, AHairlineIsSeenEverywhere) {
+  DrawingBuilder builder;
+  builder.beginPage({{-15 * mm, 15 * mm, 15 * mm, -15 * mm}, ""});
+  for (const auto& [height, width] : {std::pair{5, 1}, {-5, 2}}) {
+    auto path = std::make_shared<geometry::Path>();
+    path->moveTo({-15 * mm, height * mm + mm / 2});
+    path->lineTo({15 * mm, height * mm + mm / 2});
+    builder.shape({.path = path,
+                   .line = {{.width = double(width) * fills::Outline::hairline, .dashes = {}},
+                            Colour::black()}});
+  }
+  builder.endPage();
+  const auto picture = *paint(builder.finish()->version, {.size = {30, 30}});
+  EXPECT_EQ(picture->colourAt({15, 9}), Colour::rgb(0, 0, 0));
+  EXPECT_NEAR(picture->colourAt({15, 19})[0], 255 * (1 - 0.15), 3);
+
+  const auto line =
+      fed([&](document::Node& node) { node.outline = std::make_shared<fills::Outline>(0); });
+  EXPECT_EQ(line.shapes.at(0).line.pen.width, fills::Outline::hairline);
+}
+
 TEST(Exchange, LensesBecomePicturesOfWhatTheyShow) {
   document::Drawing drawing = document::newDrawing();
   document::Draft draft(drawing.version, drawing.lastId);

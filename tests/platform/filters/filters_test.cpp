@@ -5,7 +5,9 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "fills/Fill.h"
+#include "filters/ForeignPicture.h"
 #include "filters/NativeFile.h"
+#include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "platform/filters/SampleDrawing.h"
 
@@ -73,6 +75,14 @@ TEST_F(Filters, PaintDrawingsForFormatsOfPixels) {
   const auto picture = std::get<raster::ImagePtr>(*read)->picture(0, *colour::Conversion::plain());
   EXPECT_EQ(picture->row(90)[160], 0xFFC80000);
   EXPECT_EQ(picture->row(90)[140], 0u);
+}
+
+TEST_F(Filters, RefuseThumbnailsThatAreDamagedOrTooLarge) {
+  const std::string thumbnail = filters::thumbnailOf(samples::everything().content.version, 64);
+  ASSERT_FALSE(thumbnail.empty());
+  EXPECT_TRUE(filters::readSmallPicture(thumbnail, 64));
+  EXPECT_FALSE(filters::readSmallPicture(thumbnail, 63));
+  EXPECT_FALSE(filters::readSmallPicture(thumbnail.substr(0, 40), 64));
 }
 
 TEST_F(Filters, SaveTheSelectionAlone) {

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "filters/PagePicture.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "fonts/Library.h"
 #include "platform/filters/foreign/Samples.h"
 #include "text/Layout.h"
 
@@ -67,6 +68,7 @@ std::string dxf(const std::string& header, const std::string& entities) {
   std::string file = "0 SECTION 2 HEADER " + header + "0 ENDSEC 0 SECTION 2 ENTITIES " + entities +
                      " 0 ENDSEC 0 EOF ";
   std::ranges::replace(file, ' ', '\n');
+  std::ranges::replace(file, '~', ' ');
   return file;
 }
 
@@ -132,6 +134,35 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<rect x='5' y='20' width='15' height='60' fill='none' stroke='#000' stroke-width='4' "
            "transform='scale(4 1)'/>"),
        {{{14, 50}, black}, {{50, 24}, white}}},
+      {"a line thinner than a pixel",
+       svg("<path d='M0 50.5H100' stroke='#000' stroke-width='.25'/>"),
+       {{{50, 50}, 0xBFBFBF}}},
+      {"what follows a layer and lies on none",
+       svg("<g inkscape:groupmode='layer'>" + page +
+           "/></g><rect width='50' height='100' "
+           "fill='blue'/><g inkscape:groupmode='layer' id='b'><path d='M0 0h9v99h-9z'/></g>"),
+       {{{5, 50}, black}, {{25, 50}, blue}, {{75, 50}, red}}},
+      {"a gradient whose light stands beside its centre",
+       svg("<radialGradient id='g' fx='.1'>" + redToBlue + "</radialGradient>" +
+           "<rect width='100' height='100' fill='url(#g)'/>"),
+       {{{10, 50}, red}, {{0, 50}, blue}, {{55, 50}, 0x800080}, {{98, 50}, blue}}},
+      {"two parts that touch and run in opposite ways",
+       svg("<path fill-rule='evenodd' d='M0 0H100V50.5H0zM0 50.5V100H100V50.5z'/>"),
+       {{{50, 50}, black}}},
+      {"a corner that is too sharp for its point",
+       svg("<path d='M30 90L50 30L70 90' fill='none' stroke='#000' stroke-width='8' "
+           "stroke-miterlimit='2'/>"),
+       {{{50, 30}, black}, {{50, 22}, white}}},
+      {"dashes that begin in a gap, and are slanted with their line",
+       svg("<g fill='none' stroke='#000' stroke-width='8' stroke-dasharray='20'><path "
+           "stroke-dashoffset='20' d='M0 20H100'/><path transform='scale(2 1)' "
+           "d='M0 50H50M5 60V100'/></g>"),
+       {{{10, 20}, white},
+        {{30, 20}, black},
+        {{30, 50}, black},
+        {{50, 50}, white},
+        {{10, 70}, black},
+        {{10, 90}, white}}},
       {"a JPEG picture",
        pdf("/XObject<</I 5 0 R>>", "50 0 0 100 0 0 cm /I Do",
            {{jpeg, redPicture(raster::FileFormat::jpeg)}}),
@@ -201,6 +232,68 @@ TEST(ImportedLooks, LinesBelowEachOtherAreOneTextAndTextOnAPathFollowsIt) {
   EXPECT_NEAR(layout.lines(0).at(1).start.y, -30 * unitsPerInch / 96.0, 2);
   const Rect box = drawing->content.version.box(*objects.back());
   EXPECT_GT(box.height(), 3 * box.width());
+}
+
+/// Where each letter of a line begins, in parts of the page.
+std::vector<double> placesOf(const document::Node& text) {
+  std::vector<double> places;
+  for (const text::PlacedGlyph& glyph : text.details->layout->contents(0).glyphs) {
+    const RealPoint at = text.transformation.map(RealPoint{glyph.matrix.c, glyph.matrix.f});
+    places.push_back(at.x / (unitsPerInch / 72.0) + 50);
+  }
+  return places;
+}
+
+TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
+  const std::string fonts =
+      "/Font<</H<</Type/Font/Subtype/Type1/BaseFont/Helvetica>>/C<</Type/Font"
+      "/Subtype/Type1/BaseFont/Courier>>>>";
+  const auto text = [&](const std::string& operators) {
+    return pdf(fonts, "BT 1 0 0 -1 0 50 Tm " + operators + " ET");
+  };
+  const struct {
+    std::string file;
+    const char* characters;
+    std::vector<std::pair<std::size_t, double>> places;
+  } cases[] = {
+      // A standard font has widths that no file tells: i is 0.222 wide, W 0.944.
+      {text("/H 10 Tf (iiiWi) Tj"), "iiiWi", {{1, 2.22}, {4, 16.1}}},
+      {text("/C 5 Tf (a   b  c) Tj"), "a   b  c", {{4, 12}, {7, 21}}},
+      // Wide blanks stay blanks, and no letter moves.
+      {text("/H 10 Tf 3 Tw (i i i) Tj"), "i i i", {{2, 8}, {4, 16}}},
+      {text("/H 10 Tf (i) Tj 5 0 Td (i) Tj 9 0 Td (i) Tj"), "i i  i", {{2, 5}, {5, 14}}},
+  };
+  for (const auto& [file, characters, places] : cases) {
+    const auto drawing = imported(file);
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const auto objects = objectsOf(*drawing);
+    ASSERT_EQ(objects.size(), 1u) << characters;
+    EXPECT_EQ(objects[0]->details->layout->story()->text(), characters);
+    const std::vector<double> found = placesOf(*objects[0]);
+    for (const auto& [letter, place] : places) {
+      ASSERT_LT(letter, found.size()) << characters;
+      EXPECT_NEAR(found[letter], place, 0.35) << characters << ' ' << letter;
+    }
+  }
+}
+
+TEST(ImportedLooks, AMissingFontIsReplacedByOneOfItsKindAndThatIsTold) {
+  const auto drawing = imported(pdf(
+      "/Font<</F<</Type/Font/Subtype/Type1/BaseFont/Nowhere-Bold/FontDescriptor<</Flags 34>>>>>>",
+      "BT /F 10 Tf (Serif) Tj ET"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  const auto serif = fonts::Library::installed().find("serif", {700, false}).face;
+  const text::Type& type =
+      objectsOf(*drawing)[0]->details->story->paragraph(0).runs[0].format->types[0];
+  EXPECT_EQ(type.family, serif->family());
+  EXPECT_THAT(drawing->losses,
+              testing::ElementsAre(testing::HasSubstr("Nowhere by " + type.family)));
+}
+
+TEST(ImportedLooks, AWordWiderThanItsBoxIsNotBroken) {
+  const auto drawing = imported(dxf("", "0 MTEXT 40 3 41 12 1 Ab~Bearinghousing~c~d"));
+  ASSERT_TRUE(drawing) << drawing.reason();
+  EXPECT_EQ(objectsOf(*drawing)[0]->details->story->text(), "Ab\nBearinghousing\nc d");
 }
 
 TEST(ImportedLooks, AHatchOfDxfIsAFillAndOldFilesTellTheirCharacters) {

@@ -257,7 +257,7 @@ TEST_F(Files, NewDrawingsTakeTheLowestFreeNumber) {
 }
 
 TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
-  for (const char* name : {"a.pxt", "b.plx", "c.pxt", "d.pxt", "e.pxt", "f.plx"}) drawAndSave(name);
+  for (const char* name : {"a.kvd", "b.plx", "c.kvd", "d.kvd", "e.pxt", "f.plx"}) drawAndSave(name);
   command(closeIt);
   const auto clicking = [](std::vector<int> buttons) {
     return [=](CDialog& dialog) {
@@ -269,14 +269,14 @@ TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
       .inDialog(clicking({1002, IDOK}))
       .cancels();
   openChosenFiles(
-      {path("a.pxt"), path("b.plx"), path("c.pxt"), path("d.pxt"), path("e.pxt"), path("f.plx")});
+      {path("a.kvd"), path("b.plx"), path("c.kvd"), path("d.kvd"), path("e.pxt"), path("f.plx")});
   std::vector<std::pair<std::string, std::size_t>> opened;
   for (CDocument* each : program.app().documents()) {
     opened.emplace_back(each->GetTitle(), objectsIn(static_cast<WVGDoc*>(each)->version()));
   }
   EXPECT_EQ(opened,
             (decltype(opened){
-                {"Drawing 1", 1}, {"b.plx", 2}, {"Drawing 2", 0}, {"d.pxt", 4}, {"f.plx", 6}}));
+                {"Drawing 1", 1}, {"b.plx", 2}, {"Drawing 2", 0}, {"d.kvd", 4}, {"f.plx", 6}}));
 }
 
 TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {

@@ -163,7 +163,7 @@ TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
   document::Draft draft(model.content.version, model.content.lastId);
   draft.data().styles = styles;
   model.content.version = draft.version();
-  const std::string path = program.home() / "house.pxt";
+  const std::string path = program.home() / "house.kvd";
   Progress progress;
   ASSERT_TRUE(
       WFilterManager::instance().find(WFilterManager::nativeId)->write(path, {model}, progress));

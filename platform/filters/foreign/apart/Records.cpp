@@ -61,16 +61,19 @@ void carry(Archive& archive, Stop& stop) {
 
 template <class Archive>
 void carry(Archive& archive, Gradient& gradient) {
-  archive(gradient.isRadial, gradient.toPage, gradient.stops);
-  if constexpr (!Archive::isPacking) archive.expect(!gradient.stops.empty());
+  archive(gradient.isRadial, gradient.light.x, gradient.light.y, gradient.toPage, gradient.stops);
+  if constexpr (!Archive::isPacking) {
+    archive.expect(!gradient.stops.empty() && length(gradient.light) < 1);
+  }
 }
 
 template <class Archive>
 void carry(Archive& archive, Line& line) {
   archive(line.colour);
   if (line.colour.isNone()) return;
-  archive(line.opacity, line.overprints, line.pen.width, line.pen.sharpestMitre, line.pen.dashes,
-          line.pen.dashOffset, line.pen.nibStretch, line.pen.nibAngle);
+  archive(line.opacity, line.overprints, line.isDrawnWithPath, line.pen.width,
+          line.pen.sharpestMitre, line.pen.dashes, line.pen.dashOffset, line.pen.nibStretch,
+          line.pen.nibAngle);
   carryChoice(archive, line.pen.cap, 3);
   carryChoice(archive, line.pen.join, 3);
 }
@@ -105,15 +108,21 @@ void carry(Archive& archive, fonts::Style& style) {
 }
 
 template <class Archive>
+void carry(Archive& archive, Text::Blank& blank) {
+  archive(blank.from, blank.to);
+}
+
+template <class Archive>
 void carry(Archive& archive, Text& text) {
   archive(text.characters, text.family, text.style, text.size, text.matrix, text.width,
           text.continuesLine, text.fill, text.line);
-  archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace,
-          text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift, text.curve,
-          text.curveOffset);
+  archive(text.isUnderlined, text.isStruckOut, text.rise, text.gap, text.letterSpace, text.likeness,
+          text.blanks, text.beginsNextLine, text.lineDistance, text.wrapWidth, text.lift,
+          text.curve, text.curveOffset);
   carryChoice(archive, text.anchor, 3);
   if constexpr (!Archive::isPacking) {
-    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && text.size >= 0);
+    archive.expect(isUtf8(text.characters) && isUtf8(text.family) && isUtf8(text.likeness) &&
+                   text.size >= 0);
   }
 }
 

@@ -56,7 +56,9 @@ std::string shadingText(const Gradient& gradient, const std::vector<Tone>& tones
     if (i + 1 < stops.size()) bounds += numberText(stops[i].first) + ' ';
   }
   return "<</ShadingType " +
-         std::string(gradient.isRadial ? "3/Coords[0 0 0 0 0 1]" : "2/Coords[0 0 1 0]") +
+         (gradient.isRadial ? "3/Coords[" + numberText(gradient.light.x) + ' ' +
+                                  numberText(gradient.light.y) + " 0 0 0 1]"
+                            : std::string("2/Coords[0 0 1 0]")) +
          "/ColorSpace" + tones.front().space +
          "/Extend[true true]/Function<</FunctionType 3/Domain[0 1]/Functions[" + functions +
          "]/Bounds[" + bounds + "]/Encode[" + directions + "]>>>>";

@@ -120,4 +120,26 @@ geometry::Path FontProgram::outline(unsigned glyph, const Matrix& toPage) const 
   return std::move(pencil.path);
 }
 
+bool FontProgram::isFixedPitch() const {
+  return face_ && FT_IS_FIXED_WIDTH(face_);
+}
+
+std::optional<bool> FontProgram::hasSerifs() const {
+  // Without serifs these letters have straight lines only, and so many corners.
+  constexpr std::pair<const char*, std::size_t> letters[] = {{"H", 12}, {"T", 8},  {"L", 6},
+                                                             {"E", 12}, {"F", 10}, {"l", 4}};
+  for (const auto& [letter, corners] : letters) {
+    unsigned glyph = glyphNamed(letter);
+    for (const auto& [number, character] : byGlyph) {
+      if (glyph == 0 && character == char32_t(*letter)) glyph = number;
+    }
+    const geometry::Path path =
+        glyph == 0 ? geometry::Path() : outline(glyph, Matrix::scaling(1e4, 1e4));
+    if (path.isEmpty()) continue;
+    // The last corner may stand twice.
+    return path.points.size() > corners + 1;
+  }
+  return std::nullopt;
+}
+
 }  // namespace foreign::pdf

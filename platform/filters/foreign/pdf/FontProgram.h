@@ -2,6 +2,7 @@
 #pragma once
 
 #include <map>
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -31,6 +32,10 @@ class FontProgram {
   unsigned glyphOfCode(unsigned code) const;
   /// The matrix takes a letter of the size 1.
   geometry::Path outline(unsigned glyph, const Matrix& toPage) const;
+
+  bool isFixedPitch() const;
+  /// Nothing where it has none of the letters that show it.
+  std::optional<bool> hasSerifs() const;
 
  private:
   std::string file_;

@@ -9,6 +9,7 @@
 #include "filters/foreign/pdf/GlyphNames.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Lexer.h"
+#include "filters/foreign/pdf/StandardFonts.h"
 
 namespace foreign::pdf {
 
@@ -132,6 +133,36 @@ void readName(std::string name, ReadFont& font) {
   }
 }
 
+enum Flag { fixedPitch = 1, serif = 2, script = 8, forcedBold = 1 << 18 };
+
+int flagsOf(Object descriptor) {
+  Object flags = descriptor.isDictionary() ? descriptor.getKey("/Flags") : Object::newNull();
+  return flags.isInteger() ? flags.getIntValueAsInt() : 0;
+}
+
+/// From the descriptor, from the letters themselves, or else from the name.
+std::string likenessOf(Object descriptor, const ReadFont& font) {
+  const int set = flagsOf(descriptor);
+  if (set & fixedPitch) return "monospace";
+  if (set & serif) return "serif";
+  if (set & script) return "cursive";
+  if (font.program && font.program->isSound()) {
+    if (font.program->isFixedPitch()) return "monospace";
+    if (const auto hasSerifs = font.program->hasSerifs())
+      return *hasSerifs ? "serif" : "sans-serif";
+  }
+  const std::string name = toLower(font.family);
+  const auto isNamed = [&](std::initializer_list<std::string_view> words) {
+    return std::ranges::any_of(
+        words, [&](std::string_view word) { return name.find(word) != std::string::npos; });
+  };
+  if (isNamed({"mono", "courier", "typewriter", "console"})) return "monospace";
+  if (isNamed({"sans"})) return "sans-serif";
+  const bool isSerif = name.starts_with("cm") ||
+                       isNamed({"times", "roman", "serif", "garamond", "georgia", "palatino"});
+  return isSerif ? "serif" : "sans-serif";
+}
+
 void readDescriptor(Object descriptor, ReadFont& font) {
   if (!descriptor.isDictionary()) return;
   if (Object family = descriptor.getKey("/FontFamily"); family.isString()) {
@@ -139,6 +170,12 @@ void readDescriptor(Object descriptor, ReadFont& font) {
   }
   if (Object weight = descriptor.getKey("/FontWeight"); weight.isNumber()) {
     font.style.weight = std::clamp(toUnit(weight.getNumericValue()) / 100 * 100, 100, 900);
+  } else if (font.style.weight == 400) {
+    // Many names don't tell that a font is bold, but its stems do.
+    constexpr double boldStem = 105;
+    Object stem = descriptor.getKey("/StemV");
+    const bool hasBoldStems = stem.isNumber() && stem.getNumericValue() >= boldStem;
+    if (hasBoldStems || flagsOf(descriptor) & forcedBold) font.style.weight = 700;
   }
   if (Object angle = descriptor.getKey("/ItalicAngle"); angle.isNumber()) {
     font.style.italic = font.style.italic || angle.getNumericValue() != 0;
@@ -176,8 +213,11 @@ void readWide(Object font, ReadFont& result) {
     }
   }
   Object encoding = font.getKey("/Encoding");
-  result.isVertical = encoding.isName() && encoding.getName().ends_with("-V");
+  const std::string codes = encoding.isName() ? encoding.getName() : "";
+  result.isVertical = codes.ends_with("-V");
+  result.isInUnicode = codes.starts_with("/Uni") && codes.find("UTF8") == std::string::npos;
   result.program = programOf(letters.getKey("/FontDescriptor"));
+  result.likeness = likenessOf(letters.getKey("/FontDescriptor"), result);
   const std::string glyphs = contentOf(letters.getKey("/CIDToGIDMap")).substr(0, 2 << 16);
   for (unsigned code = 0; 2 * code + 1 < glyphs.size(); ++code) {
     result.glyphs[code] = codeOf(glyphs.substr(2 * code, 2));
@@ -191,6 +231,16 @@ void readWide(Object font, ReadFont& result) {
   for (const auto& [glyph, character] : known) result.characters[glyph] = utf8(character);
 }
 
+void setStandardWidths(ReadFont& font) {
+  for (const auto& [code, characters] : font.characters) {
+    const std::u32string letters = toUtf32(characters);
+    font.widths[code] = isStandardSigns(font.family)
+                            ? standardSign(font.family, code).width
+                            : standardWidth(font.likeness, font.style,
+                                            letters.size() == 1 ? letters.front() : U'0');
+  }
+}
+
 void readNarrow(Object font, ReadFont& result) {
   Object descriptor = font.getKey("/FontDescriptor");
   readDescriptor(descriptor, result);
@@ -198,20 +248,22 @@ void readNarrow(Object font, ReadFont& result) {
   Object base = encoding.isDictionary() ? encoding.getKey("/BaseEncoding") : encoding;
   const std::string name = base.isName() ? base.getName() : "";
   result.program = programOf(descriptor);
+  result.likeness = likenessOf(descriptor, result);
   const FontProgram& program = *result.program;
   const bool isTrueType =
       font.getKey("/Subtype").isName() && font.getKey("/Subtype").getName() == "/TrueType";
   const Encoding table = name == "/MacRomanEncoding"                ? Encoding::macintosh
                          : name == "/WinAnsiEncoding" || isTrueType ? Encoding::windows
                                                                     : Encoding::standard;
+  const bool isSigns = !program.isSound() && isStandardSigns(result.family);
   for (unsigned code = 0; code < 256; ++code) {
     const unsigned glyph = result.glyphs[code] = program.glyphOfCode(code);
     // A font that numbers its letters as it likes is asked itself.
     const bool isOwn = name.empty() && glyph != 0;
     const auto own = program.byCode.find(code);
-    const char32_t character = isOwn        ? (own == program.byCode.end() ? 0 : own->second)
-                               : code >= 32 ? characterOfCode(table, code)
-                                            : 0;
+    const char32_t character = isOwn     ? (own == program.byCode.end() ? 0 : own->second)
+                               : isSigns ? standardSign(result.family, code).character
+                                         : characterOfCode(table, code);
     if (character != 0) result.characters[code] = utf8(character);
   }
 
@@ -249,6 +301,7 @@ void readNarrow(Object font, ReadFont& result) {
     result.resources = font.getKey("/Resources");
   }
   const std::vector<double> widths = numbersOf(font.getKey("/Widths"));
+  if (widths.empty()) return setStandardWidths(result);
   Object first = font.getKey("/FirstChar");
   const unsigned start = first.isInteger() ? static_cast<unsigned>(first.getIntValueAsInt()) : 0;
   for (std::size_t i = 0; i < std::min<std::size_t>(widths.size(), 256); ++i) {

@@ -16,9 +16,13 @@ class FontProgram;
 struct ReadFont {
   std::string family;
   fonts::Style style;
+  /// What it looks like: see Text::likeness.
+  std::string likeness;
   /// A code has two bytes instead of one.
   bool isWide = false;
   bool isVertical = false;
+  /// Codes that stand for no other character are characters themselves.
+  bool isInUnicode = false;
   /// UTF-8 for each code that is known.
   std::unordered_map<unsigned, std::string> characters;
   /// In parts of the type size.

@@ -90,7 +90,7 @@ Line Interpreter::lineOf() const {
   line.overprints = state_.line.overprints;
   line.pen = mapped(state_.pen, state_.toPage);
   // A line without width is as thin as it can be seen.
-  line.pen.width = std::max(line.pen.width, double(fills::Outline::hairline));
+  if (!(state_.pen.width > 0)) line.pen.width = fills::Outline::hairline;
   return line;
 }
 
@@ -173,6 +173,7 @@ void Interpreter::setMask(Object mask, Object& resources) {
   composer.finish();
   composer_ = before;
   state_ = std::move(state);
+  for (const Loss loss : port.losses()) composer_->lost(loss);
   const std::optional<Group> group = port.group();
   if (!group) return composer_->lost(Loss::mask);
   state_.effect.mask = std::make_shared<Group>(*group);
@@ -198,7 +199,7 @@ void Interpreter::shade(Object& resources) {
   if (!state_.clipTexts.empty()) {
     for (Text text : state_.clipTexts) {
       text.fill = shape.fill;
-      composer_->text(text, state_.clip, state_.effect);
+      composer_->text(text, state_.clip, state_.effect, text.size / 4);
     }
     return;
   }

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/Text.h"
 #include "filters/foreign/pdf/FontProgram.h"
 #include "filters/foreign/pdf/Inflate.h"
 #include "filters/foreign/pdf/Interpreter.h"
@@ -96,6 +97,7 @@ void Interpreter::show(std::string bytes) {
   Text text;
   text.family = font.family;
   text.style = font.style;
+  text.likeness = font.likeness;
   text.size = std::abs(state_.size) * height;
   const int mode = state_.textMode % 4;
   if (mode == 0 || mode == 2) text.fill = paintOf(state_.fill);
@@ -105,13 +107,20 @@ void Interpreter::show(std::string bytes) {
   // Letters are as high as the size says; what stretches them stands in the matrix.
   const double toText = height / stretch * turned;
 
+  const auto blankWidth = font.widths.find(' ');
+  const bool knowsBlank = !font.isWide && blankWidth != font.widths.end() && blankWidth->second > 0;
+  const double blank = (knowsBlank                     ? blankWidth->second
+                        : font.likeness == "monospace" ? 0.6
+                                                       : 0.25) *
+                       text.size;
   const auto finish = [&] {
     if (text.characters.empty()) return;
     if (isClip) state_.clipTexts.push_back(text);
     if (!text.fill.isNone() || !text.line.isNone()) {
-      composer_->text(text, state_.clip, state_.effect);
+      composer_->text(text, state_.clip, state_.effect, blank);
     }
     text.characters.clear();
+    text.blanks.clear();
   };
   Shape curves{
       .path = {}, .rule = geometry::FillRule::nonZero, .fill = text.fill, .line = text.line};
@@ -119,6 +128,8 @@ void Interpreter::show(std::string bytes) {
   const bool hasOutlines = font.program && font.program->isSound();
   double x = 0;
   double start = 0;
+  /// Written since the last letter.
+  std::size_t blanks = 0;
   for (std::size_t i = 0; i < bytes.size(); ++i) {
     unsigned code = static_cast<unsigned char>(bytes[i]);
     if (font.isWide && i + 1 < bytes.size()) {
@@ -128,8 +139,13 @@ void Interpreter::show(std::string bytes) {
     const double width =
         (known == font.widths.end() ? font.usualWidth : known->second) * state_.size * stretch;
     const auto character = font.characters.find(code);
-    const bool isKnown = character != font.characters.end();
-    const std::string_view letter = isKnown ? std::string_view(character->second) : "\uFFFD";
+    const std::string itself =
+        font.isInUnicode ? toUtf8(std::u16string(1, static_cast<char16_t>(code))) : std::string();
+    const bool isKnown = character != font.characters.end() || !itself.empty();
+    const std::string_view letter = character != font.characters.end()
+                                        ? std::string_view(character->second)
+                                    : isKnown ? std::string_view(itself)
+                                              : "\uFFFD";
     // Blanks are known by their room, for many programs write none.
     const bool isBlank = letter == " " || letter == "\t" || letter == "\u00A0";
     const Matrix letterToPage = then({state_.size * stretch, 0, x, 0, state_.size, 0}, toPage);
@@ -145,19 +161,21 @@ void Interpreter::show(std::string bytes) {
       finish();
       outlines.append(outline);
     } else if (isSeen && !isBlank && (isKnown || !hasOutlines)) {
+      const double gap = (x - start) * toText - text.width;
       // So far apart stand the columns of a table.
-      if ((x - start) * toText - text.width > 1.5 * text.size) finish();
+      if (gap > 1.5 * std::max(text.size, double(blanks) * blank)) finish();
       if (text.characters.empty()) {
         start = x;
         const RealPoint origin = toPage.map(RealPoint{x, 0});
         text.matrix = {toPage.a / toText, toPage.b / height * turned, origin.x,
                        toPage.d / toText, toPage.e / height * turned, origin.y};
-      } else if ((x - start) * toText - text.width > 0.15 * text.size) {
-        text.characters += ' ';
+      } else if (gap > narrowestBlank * text.size) {
+        addBlanks(text, (x - start) * toText, blanks > 0 ? blanks : blanksIn(gap, blank));
       }
       text.characters += letter;
       text.width = (x - start + width) * toText;
     }
+    blanks = isBlank ? blanks + 1 : 0;
     x += width +
          (state_.letterSpace + (code == 32 && !font.isWide ? state_.wordSpace : 0)) * stretch;
   }

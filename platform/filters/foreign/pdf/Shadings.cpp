@@ -73,8 +73,10 @@ std::shared_ptr<const Gradient> readShading(QPDFObjectHandle shading, QPDFObject
     const double radius = places[outer + 2];
     const double inner = radius > 0 ? places[5 - outer] / radius : 0;
     for (Stop& stop : gradient->stops) stop.place = inner + stop.place * (1 - inner);
-    const RealPoint centre =
-        centreBetween({places[outer], places[outer + 1]}, {places[3 - outer], places[4 - outer]});
+    // The light stands where the circles would shrink to nothing.
+    const RealPoint centre{places[outer], places[outer + 1]};
+    const RealPoint way = RealPoint{places[3 - outer], places[4 - outer]} - centre;
+    if (inner < 1) gradient->light = lightWithin(way * (1 / (radius * (1 - inner))));
     gradient->toPage = then({radius, 0, centre.x, 0, radius, centre.y}, toPage);
   }
   if (gradient->stops.empty() || !gradient->toPage.isInvertible()) return nullptr;

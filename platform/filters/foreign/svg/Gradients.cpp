@@ -31,7 +31,9 @@ void repeat(Gradient& gradient, const geometry::Box& area, bool isMirrored) {
       if (gradient.stops.empty() || stop != gradient.stops.back()) gradient.stops.push_back(stop);
     }
   }
-  gradient.toPage = then({rounds, 0, first, 0, rounds, 0}, gradient.toPage);
+  // The circles beyond the edge move on as those within do.
+  const RealPoint start = gradient.isRadial ? gradient.light * (1 - rounds) : RealPoint{first, 0};
+  gradient.toPage = then({rounds, 0, start.x, 0, rounds, start.y}, gradient.toPage);
 }
 
 }  // namespace
@@ -66,9 +68,10 @@ std::shared_ptr<const Gradient> Gradients::find(std::string_view name, const Mat
   if (gradient->isRadial) {
     const double radius = measure("r", std::hypot(width, height) / std::sqrt(2), 0.5);
     const RealPoint middle{measure("cx", width, 0.5), measure("cy", height, 0.5)};
-    const RealPoint centre = centreBetween(
-        middle, {measure("fx", width, middle.x / width), measure("fy", height, middle.y / height)});
-    laid = {radius, 0, centre.x, 0, radius, centre.y};
+    const RealPoint light{measure("fx", width, middle.x / width),
+                          measure("fy", height, middle.y / height)};
+    if (radius > 0) gradient->light = lightWithin((light - middle) * (1 / radius));
+    laid = {radius, 0, middle.x, 0, radius, middle.y};
   } else {
     const RealPoint start{measure("x1", width, 0), measure("y1", height, 0)};
     const RealPoint run = RealPoint{measure("x2", width, 1), measure("y2", height, 0)} - start;

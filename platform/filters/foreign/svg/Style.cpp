@@ -82,7 +82,6 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"mix-blend-mode", Property::mergeMode},
       {"opacity", Property::opacity},
       {"paint-order", Property::paintOrder},
-      {"space", Property::whiteSpace},
       {"stop-color", Property::stopColour},
       {"stop-opacity", Property::stopOpacity},
       {"stroke", Property::stroke},
@@ -98,7 +97,8 @@ const std::unordered_map<std::string_view, Property>& properties() {
       {"text-decoration-line", Property::decoration},
       {"vector-effect", Property::vectorEffect},
       {"visibility", Property::visibility},
-      {"white-space", Property::whiteSpace}};
+      {"white-space", Property::whiteSpace},
+      {"xml:space", Property::whiteSpace}};
   return names;
 }
 

@@ -12,6 +12,8 @@ namespace foreign::svg {
 namespace {
 
 std::string_view withoutPrefix(std::string_view name) {
+  // A name that means something in all files: without the prefix it would mean nothing.
+  if (name == "xml:space") return name;
   return name.substr(name.rfind(':') + 1);
 }
 

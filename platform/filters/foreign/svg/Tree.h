@@ -21,7 +21,7 @@ struct Element {
   std::vector<const Element*> children;
   const Element* parent = nullptr;
 
-  /// Empty when it is missing. Prefixes don't matter.
+  /// Empty when it is missing. Prefixes don't matter but for "xml:space".
   std::string_view attribute(std::string_view name) const;
   bool has(std::string_view name) const { return attribute(name).data() != nullptr; }
 };

@@ -197,8 +197,10 @@ TEST_F(Operations, PagesComeGoAndKeepWhatLiesBesideThemOnTheDesktop) {
   ASSERT_TRUE(LogPageCleanupDesktop(document, document.handle(first)));
 
   ASSERT_TRUE(LogDistortMove(these({0}), {0, 9'000'000}));
-  ASSERT_TRUE(LogPageCleanupDesktop(document, (*made)[1]));
+  ASSERT_TRUE(LogPageCleanupDesktop(document, {}));
   EXPECT_EQ(document.version().layerOf(node(ids[0]))->pathType, document::PathType::desktopLayer);
+  EXPECT_EQ(document.version().data().activePage, first);
+  ASSERT_TRUE(LogPageCleanupDesktop(document, (*made)[1]));
   EXPECT_EQ(document.version().pageOf(node(ids[1]))->id, first);
 
   ASSERT_TRUE(LogPageDelete(document, 2, 2));

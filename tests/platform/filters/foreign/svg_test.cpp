@@ -93,6 +93,15 @@ TEST(Svg, TextsKeepTheirLinesAndRuns) {
   EXPECT_NEAR(drawing.texts[2].matrix.f, (50 - 32) * unitsPerInch / 96.0, 1);
 }
 
+TEST(Svg, OnlyTheNamespaceOfXmlKeepsBlanksAndMasksTellWhatTheyLack) {
+  EXPECT_EQ(read("<text space='preserve'>a  b</text>").texts.at(0).characters, "a b");
+  EXPECT_EQ(read("<text xml:space='preserve'>a  b</text>").texts.at(0).characters, "a  b");
+  const Recorder masked = read(
+      "<mask id='m'><rect width='9' height='9' fill='#fff' filter='url(#blur)'/></mask>"
+      "<rect width='9' height='9' mask='url(#m)'/>");
+  EXPECT_EQ(masked.losses, std::vector<Loss>{Loss::filterEffect});
+}
+
 TEST(Svg, PatternsAreRepeatedWithinTheirShape) {
   const Recorder drawing = read(
       "<pattern id='p' width='5' height='10' patternUnits='userSpaceOnUse'><path d='M0 0h2v2z'/>"

@@ -1,0 +1,63 @@
+#include "filters/ForeignPicture.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "filters/foreign/ReadApart.h"
+
+namespace filters {
+namespace {
+
+constexpr std::uint64_t largestFile = std::uint64_t(2) << 30;
+
+/// Keeps what the reader sends.
+struct Arrival : foreign::Port {
+  void shape(const foreign::Shape&) override {}
+  void text(const foreign::Text&) override {}
+  void picture(const foreign::Picture& picture) override { image = picture.image; }
+  void header(const raster::FileHeader& header) override { told = header; }
+
+  Outcome<raster::ImagePtr> imageAfter(const Result& read) const {
+    if (!read) return read;
+    return image ? Outcome<raster::ImagePtr>(image)
+                 : Outcome<raster::ImagePtr>(Result::failure(loadString("import.damaged")));
+  }
+
+  raster::ImagePtr image;
+  raster::FileHeader told;
+};
+
+}  // namespace
+
+Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
+  if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
+  Arrival arrival;
+  Progress progress;
+  const Result read =
+      foreign::readApart(foreign::Format::picture, file, arrival, progress, foreign::noImage);
+  return read ? Outcome<raster::FileHeader>(arrival.told) : Outcome<raster::FileHeader>(read);
+}
+
+Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image) {
+  if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
+  Arrival arrival;
+  const Result read = foreign::readApart(foreign::Format::picture, file, arrival, progress, image);
+  return arrival.imageAfter(read);
+}
+
+Outcome<raster::ImagePtr> readSmallPicture(std::string_view bytes, int longestSide) {
+  Arrival arrival;
+  Progress progress;
+  // A small file may claim a picture that fills the memory.
+  if (const Result read = foreign::readPictureApart(bytes, arrival, progress, foreign::noImage);
+      !read) {
+    return read;
+  }
+  const PixelSize size = arrival.told.size;
+  if (std::max(size.width, size.height) > longestSide) {
+    return Result::failure(loadString("format.too-large"));
+  }
+  return arrival.imageAfter(foreign::readPictureApart(bytes, arrival, progress));
+}
+
+}  // namespace filters

@@ -1,0 +1,147 @@
+#include "filters/exchange/Fitting.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/Text.h"
+#include "filters/foreign/Letters.h"
+#include "fonts/Library.h"
+
+namespace filters {
+namespace {
+
+using foreign::Text;
+
+/// So much of a blank may be taken away.
+constexpr double mostTaken = 0.5;
+constexpr std::array<const char*, 4> kinds{"sans-serif", "serif", "monospace", "cursive"};
+
+/// Files write the names of fonts without their blanks, or with too many.
+bool isWanted(const fonts::Found& found, const std::string& family) {
+  const auto bare = [](std::string name) {
+    std::erase(name, ' ');
+    return toLower(name);
+  };
+  return found.face && bare(found.face->family()) == bare(family);
+}
+
+/// The letters of a run from one blank to the next.
+struct Word {
+  double wanted = 0;   ///< how long the file has it
+  double natural = 0;  ///< and the font
+  int letters = 0;
+  /// Of the blank behind it, in the font.
+  double blank = 0;
+};
+
+std::vector<Word> wordsOf(const Text& run, const Text& natural) {
+  const auto placeOf = [&](std::size_t character) {
+    const auto letter = std::ranges::find_if(
+        natural.letters, [&](const foreign::Letter& each) { return each.character >= character; });
+    return letter == natural.letters.end() ? natural.width : letter->x;
+  };
+  const std::string& characters = run.characters;
+  std::vector<Word> words;
+  for (std::size_t begin = 0; begin < characters.size();) {
+    const std::size_t end = std::min(characters.find(' ', begin), characters.size());
+    const std::size_t next = std::min(characters.find_first_not_of(' ', end), characters.size());
+    const std::size_t number = words.size();
+    const double from = number == 0                   ? 0
+                        : number <= run.blanks.size() ? run.blanks[number - 1].to
+                                                      : run.width;
+    const double to = number < run.blanks.size() ? run.blanks[number].from : run.width;
+    words.push_back(
+        {.wanted = to - from,
+         .natural = placeOf(end) - placeOf(begin),
+         .letters = int(toUtf32(std::string_view(characters).substr(begin, end - begin)).size()),
+         .blank = placeOf(next) - placeOf(end)});
+    begin = next;
+  }
+  return words;
+}
+
+/// How much wider the file has most of its words. A single sign that the fonts have in very
+/// different widths doesn't count.
+double usualStretch(std::vector<Word> words) {
+  std::ranges::sort(words, {},
+                    [](const Word& word) { return word.wanted / std::max(word.natural, 1e-9); });
+  double whole = 0;
+  for (const Word& word : words) whole += word.natural;
+  double passed = 0;
+  for (const Word& word : words) {
+    passed += word.natural;
+    if (passed > 0 && 2 * passed >= whole) return std::clamp(word.wanted / word.natural, 0.5, 2.0);
+  }
+  return 1;
+}
+
+}  // namespace
+
+ChosenFont fontFor(const Text& run) {
+  const fonts::Library& library = fonts::Library::installed();
+  const fonts::Found found = library.find(run.family, run.style);
+  if (!found.face) return {run.family, nullptr, true, false};
+  const bool isKind = run.family.empty() || std::ranges::count(kinds, run.family) > 0;
+  if (isWanted(found, run.family)) return {found.face->family(), found.face, false, false};
+  if (isKind) return {found.face->family(), found.face, true, false};
+  // Some fonts have a stand-in whose letters are just as wide. What looks like all unknown ones is
+  // none.
+  const bool isUsual = std::ranges::any_of(
+      kinds, [&](const char* kind) { return library.find(kind, run.style).face == found.face; });
+  if (run.likeness.empty() || !isUsual) return {run.family, found.face, true, false};
+  const auto like = library.find(run.likeness, run.style).face;
+  return {like->family(), like, true, true};
+}
+
+Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {
+  if (run.width <= 0) return {.letterSpace = run.letterSpace};
+  Text natural = run;
+  natural.width = 0;
+  natural.family = font.family;
+  natural.anchor = Text::Anchor::start;
+  natural = foreign::withLetters(natural);
+  std::vector<Word> words = wordsOf(run, natural);
+  if (run.blanks.empty() || words.size() != run.blanks.size() + 1) {
+    // Its length is all that is known.
+    words = {{.wanted = run.width,
+              .natural = natural.width,
+              .letters = int(toUtf32(run.characters).size())}};
+  }
+  double wanted = 0;
+  double usual = 0;
+  int gaps = 0;
+  for (const Word& word : words) {
+    wanted += word.wanted;
+    usual += word.natural;
+    gaps += word.letters - 1;
+  }
+  Fitting fitting;
+  // Another font runs wider or narrower: the text keeps its length, so that it fits where it
+  // stands. Files know the end of their last letter only roughly.
+  if (font.isSubstitute && mayStretch && usual > 0) {
+    fitting.stretch = usualStretch(words);
+  } else if (gaps > 0 && std::abs(wanted - usual) >= run.size / 2) {
+    fitting.letterSpace = (wanted - usual) / gaps;
+  }
+
+  // Each word begins where it began, or else the errors would add up.
+  const double tolerance = run.size / 30;
+  double place = 0;
+  bool isRight = true;
+  for (std::size_t i = 0; i + 1 < words.size(); ++i) {
+    const Word& word = words[i];
+    place += word.natural + fitting.letterSpace * word.letters + word.blank;
+    // Words never run into each other.
+    const double extra =
+        std::max(run.blanks[i].to / fitting.stretch - place, -word.blank * mostTaken);
+    const bool isNear = std::abs(extra) < tolerance;
+    fitting.blanks.push_back(isNear ? 0 : extra);
+    if (!isNear) place += extra;
+    isRight = isRight && isNear;
+  }
+  if (isRight) fitting.blanks.clear();
+  return fitting;
+}
+
+}  // namespace filters
