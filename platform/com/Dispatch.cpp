@@ -1,149 +1,140 @@
 #include "com/Dispatch.h"
 
-#include <new>
+#include <algorithm>
+#include <charconv>
+#include <cmath>
 
-#include "base/Text.h"
+#include "com/Automation.h"
+#include "com/CallSite.h"
 
 namespace com {
+namespace {
 
-Class::Class(std::string name, std::vector<Member> members)
-    : name_(std::move(name)), members_(std::move(members)) {
-  for (std::size_t i = 0; i < members_.size(); ++i) {
-    byName_.emplace(toLower(members_[i].name), i);
-    byId_.emplace(members_[i].id, i);
+char lower(char c) {
+  return c >= 'A' && c <= 'Z' ? char(c + ('a' - 'A')) : c;
+}
+
+bool isBefore(std::string_view a, std::string_view b) {
+  return std::ranges::lexicographical_compare(a, b, {}, lower, lower);
+}
+
+VARIANT presetOf(std::string_view text, const TypeInfo& type) {
+  if (text == "True" || text == "False") return text == "True";
+  if (text == "Nothing") return VARIANT::nothing();
+  if (type.type == VT_BSTR) return text == "\"\"" ? VARIANT(BSTR()) : VARIANT(text);
+  if (type.constants) {
+    for (const auto& constant : type.constants->constants) {
+      if (constant.name == text) return constant.value;
+    }
+  }
+  double number = 0;
+  const char* const end = text.data() + text.size();
+  const auto [stop, error] = std::from_chars(text.data(), end, number);
+  if (error != std::errc() || stop != end) throw Error(DISP_E_UNKNOWNNAME, std::string(text));
+  if (type.type == VT_I4) return std::int32_t(number);
+  return number;
+}
+
+std::vector<Parameter> parametersOf(std::string_view className, const Row& row) {
+  const auto types = row.get.signature->parameters;
+  std::vector<Parameter> parameters;
+  std::string_view rest = row.parameters;
+  while (!rest.empty() && parameters.size() < types.size()) {
+    const std::string_view one = rest.substr(0, rest.find(", "));
+    rest.remove_prefix(std::min(rest.size(), one.size() + 2));
+    const std::size_t equals = one.find('=');
+    const TypeInfo& type = *types[parameters.size()];
+    parameters.push_back({one.substr(0, equals)});
+    if (equals != one.npos) parameters.back().preset = presetOf(one.substr(equals + 1), type);
+  }
+  const bool putFits = !row.put || row.put.signature->parameters.size() == types.size() + 1;
+  if (!rest.empty() || parameters.size() != types.size() || !putFits) {
+    throw Error(E_FAIL, std::string(className) + "." + row.name);
+  }
+  return parameters;
+}
+
+}  // namespace
+
+bool sameName(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, {}, lower, lower);
+}
+
+std::string Enumeration::format(std::int32_t value) const {
+  const auto found = std::ranges::find(constants, value, &Constant::value);
+  return found == constants.end() ? std::to_string(value) : std::string(found->name);
+}
+
+Class::Class(std::string_view name, const std::vector<Row>& rows,
+             std::span<const EventRow> events) {
+  std::vector<Member> members;
+  members.reserve(rows.size());
+  for (const Row& row : rows) {
+    members.push_back(
+        {row.name, row.isMethod, row.get, row.put, parametersOf(name, row), row.marks});
+  }
+  define(name, std::move(members), events);
+}
+
+void Class::define(std::string_view name, std::vector<Member> members,
+                   std::span<const EventRow> events) {
+  name_ = name;
+  members_ = std::move(members);
+  events_ = events;
+  for (const Member& member : members_) {
+    byName_.push_back(&member);
+    if (member.marks & isDefault) default_ = &member;
+  }
+  std::ranges::sort(byName_, isBefore, &Member::name);
+  const auto twice = std::ranges::adjacent_find(byName_, sameName, &Member::name);
+  if (twice != byName_.end()) {
+    throw Error(E_FAIL, std::string(name_) + "." + std::string((*twice)->name));
   }
 }
 
 const Member* Class::find(std::string_view name) const {
-  const auto found = byName_.find(toLower(name));
-  return found == byName_.end() ? nullptr : &members_[found->second];
+  if (name.empty()) return default_;
+  const auto found = std::ranges::lower_bound(byName_, name, isBefore, &Member::name);
+  return found != byName_.end() && sameName((*found)->name, name) ? *found : nullptr;
 }
 
-const Member* Class::find(DISPID id) const {
-  const auto found = byId_.find(id);
-  return found == byId_.end() ? nullptr : &members_[found->second];
+int Class::findEvent(std::string_view name) const {
+  const auto found = std::ranges::find_if(
+      events_, [&](const EventRow& event) { return sameName(event.name, name); });
+  return found == events_.end() ? 0 : int(found - events_.begin()) + 1;
 }
 
-namespace {
-
-/// Where each argument of a call stands among the member's parameters.
-std::vector<std::pair<VARIANT*, std::size_t>> placed(const Member& member, DISPPARAMS& given) {
-  std::vector<std::pair<VARIANT*, std::size_t>> places;
-  for (std::size_t i = 0; i < given.arguments.size(); ++i) {
-    places.emplace_back(&given.arguments[i], i);
-  }
-  for (auto& [name, value] : given.named) {
-    std::size_t place = 0;
-    while (place < member.parameters.size() &&
-           !equalsIgnoringCase(member.parameters[place].name, name)) {
-      ++place;
-    }
-    if (place == member.parameters.size()) throw Error(DISP_E_UNKNOWNNAME);
-    places.emplace_back(&value, place);
-  }
-  return places;
+const Class& Items::type() {
+  static const Class type("Items", {});
+  return type;
 }
 
-VARIANT invoked(const Member& member, IDispatch& object, InvokeKind kind, DISPPARAMS& given) {
-  const std::vector<Parameter>& parameters = member.parameters;
-  const bool isPut = kind == InvokeKind::put;
-  if (isPut ? !member.put || given.arguments.empty() : !member.get) {
-    throw Error(DISP_E_MEMBERNOTFOUND);
-  }
-  // Shapes(1) means the first item of what the property Shapes gives.
-  if (!isPut && member.isProperty && parameters.empty() && !given.arguments.empty()) {
-    const VARIANT inner = member.get(object, {});
-    const auto* collection = inner.get<ComPtr<IDispatch>>();
-    if (!collection || !*collection) throw Error(DISP_E_BADPARAMCOUNT);
-    return (*collection)->Invoke(DISPID_VALUE, kind, given);
-  }
-
-  std::vector<VARIANT> arguments(parameters.size(), VARIANT::missing());
-  VARIANT newValue;
-  if (isPut) {
-    newValue = std::move(given.arguments.back());
-    given.arguments.pop_back();
-  }
-  const auto places = placed(member, given);
-  for (const auto& [value, place] : places) {
-    if (place >= arguments.size()) throw Error(DISP_E_BADPARAMCOUNT);
-    arguments[place] = *value;
-  }
-  for (std::size_t i = 0; i < parameters.size(); ++i) {
-    const Parameter& parameter = parameters[i];
-    if (arguments[i].isMissing() && !parameter.isOptional && !parameter.givesBack) {
-      throw Error(DISP_E_PARAMNOTFOUND, parameter.name);
-    }
-  }
-  if (isPut) {
-    arguments.push_back(std::move(newValue));
-    return member.put(object, arguments);
-  }
-  VARIANT result = member.get(object, arguments);
-  for (const auto& [value, place] : places) {
-    if (parameters[place].givesBack) *value = std::move(arguments[place]);
-  }
-  return result;
+VARIANT defaultOf(const VARIANT& object) {
+  // "Object variable not set"
+  if (!object.object()) throw Error(basicError(91));
+  VARIANT value = CallSite("").call(*object.object(), nullptr);
+  // One that stands for an object again could go on for ever.
+  if (value.isObject()) throw Error(DISP_E_TYPEMISMATCH);
+  return value;
 }
 
-}  // namespace
-
-VARIANT Class::invoke(IDispatch& object, DISPID id, InvokeKind kind, DISPPARAMS& parameters) const {
-  const Member* member = find(id);
-  if (!member) throw Error(DISP_E_MEMBERNOTFOUND, {}, name_);
-  try {
-    return invoked(*member, object, kind, parameters);
-  } catch (Error& error) {
-    if (error.source.empty()) error.source = name_ + "." + member->name;
-    throw;
-  } catch (const std::bad_alloc&) {
-    throw Error(E_OUTOFMEMORY, {}, name_);
-  } catch (const std::exception& unexpected) {
-    throw Error(E_FAIL, unexpected.what(), name_);
-  }
+std::int32_t toInternal(const IDispatch& self, const VARIANT& value, int axis, bool isPlace) {
+  const Units units = self.units();
+  const double length = std::round(value.toDouble() * units.factor[axis]);
+  const double internal = length + (isPlace ? units.origin[axis] : 0);
+  if (!(std::abs(internal) <= INT32_MAX)) throw Error(E_INVALIDARG);
+  return std::int32_t(internal);
 }
 
-namespace {
-
-class Enumerator : public Implements<IEnumVARIANT> {
- public:
-  explicit Enumerator(std::vector<VARIANT> values) : values_(std::move(values)) {}
-
-  std::optional<VARIANT> Next() override {
-    if (next_ == values_.size()) return std::nullopt;
-    return values_[next_++];
-  }
-  void Reset() override { next_ = 0; }
-
- private:
-  std::vector<VARIANT> values_;
-  std::size_t next_ = 0;
-};
-
-VARIANT invoke(IDispatch& object, std::string_view name, InvokeKind kind,
-               std::vector<VARIANT> arguments) {
-  const Member* member = object.GetTypeInfo().find(name);
-  if (!member) throw Error(DISP_E_UNKNOWNNAME, std::string(name), object.GetTypeInfo().name());
-  DISPPARAMS parameters{std::move(arguments), {}};
-  return object.Invoke(member->id, kind, parameters);
+double fromInternal(const IDispatch& self, std::int32_t internal, int axis, bool isPlace) {
+  const Units units = self.units();
+  return (double(internal) - (isPlace ? units.origin[axis] : 0)) / units.factor[axis];
 }
 
-}  // namespace
-
-ComPtr<IEnumVARIANT> enumerate(std::vector<VARIANT> values) {
-  return makeCom<Enumerator>(std::move(values));
-}
-
-VARIANT call(IDispatch& object, std::string_view name, std::vector<VARIANT> arguments) {
-  return invoke(object, name, InvokeKind::call, std::move(arguments));
-}
-
-VARIANT get(IDispatch& object, std::string_view name, std::vector<VARIANT> arguments) {
-  return invoke(object, name, InvokeKind::get, std::move(arguments));
-}
-
-void put(IDispatch& object, std::string_view name, VARIANT value) {
-  invoke(object, name, InvokeKind::put, {std::move(value)});
+ComPtr<IDispatch> livingObject(const VARIANT& value, const Class* wanted) {
+  ComPtr<IDispatch> object = value.toObject(wanted);
+  if (object) object->checkAlive();
+  return object;
 }
 
 }  // namespace com

@@ -1,118 +1,33 @@
 #include "com/Variant.h"
 
-#include <algorithm>
-#include <charconv>
-#include <chrono>
 #include <cmath>
-#include <cstdio>
-#include <optional>
+#include <limits>
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "com/Dispatch.h"
-
-namespace {
+#include "com/Record.h"
+#include "com/SafeArray.h"
+#include "com/WrittenValues.h"
 
 using com::Error;
 
-constexpr std::size_t mostElements = 100'000'000;
-constexpr double secondsOfDay = 86400;
-constexpr std::chrono::sys_days firstDay = std::chrono::year(1899) / 12 / 30;
+namespace com {
 
-/// Numbers are written the same in every country, so that a macro does the same on every machine.
-std::string written(double number, int digits) {
-  char text[64];
-  const auto end =
-      std::to_chars(text, std::end(text), number, std::chars_format::general, digits).ptr;
-  return toUpper(std::string_view(text, end));
+void fail(HRESULT code, std::string_view message, std::initializer_list<std::string_view> words) {
+  throw Error(code, message.empty() ? std::string() : filled(loadString(message), words));
 }
 
-std::optional<double> numberIn(std::string_view text) {
-  text = trimmed(text);
-  int base = 10;
-  if (startsWithIgnoringCase(text, "&H")) base = 16;
-  if (startsWithIgnoringCase(text, "&O")) base = 8;
-  if (base != 10) text.remove_prefix(2);
-  if (text.starts_with('+')) text.remove_prefix(1);
-  const char* const end = text.data() + text.size();
-  if (base != 10) {
-    std::uint32_t number = 0;
-    const auto [stop, error] = std::from_chars(text.data(), end, number, base);
-    if (error != std::errc() || stop != end) return std::nullopt;
-    return static_cast<std::int32_t>(number);
-  }
-  double number = 0;
-  const auto [stop, error] = std::from_chars(text.data(), end, number);
-  if (error != std::errc() || stop != end || !std::isfinite(number)) return std::nullopt;
-  return number;
-}
+}  // namespace com
 
-/// "2026-12-26", "09:30:00" or both with a blank between.
-std::string written(com::Date date) {
-  // The time of day counts forwards on days before the first one too.
-  double days = std::trunc(date.days);
-  auto seconds = std::llround(std::abs(date.days - days) * secondsOfDay);
-  if (seconds == std::llround(secondsOfDay)) {
-    seconds = 0;
-    ++days;
-  }
-  const std::chrono::year_month_day day = firstDay + std::chrono::days(std::llround(days));
-  char text[64] = "";
-  std::string both;
-  if (days != 0) {
-    std::snprintf(text, sizeof text, "%04d-%02u-%02u", int(day.year()), unsigned(day.month()),
-                  unsigned(day.day()));
-    both = text;
-  }
-  if (seconds != 0 || days == 0) {
-    std::snprintf(text, sizeof text, "%02lld:%02lld:%02lld", seconds / 3600, seconds / 60 % 60,
-                  seconds % 60);
-    both.append(both.empty() ? "" : " ").append(text);
-  }
-  return both;
-}
-
-std::optional<com::Date> dateIn(const std::string& text) {
-  int year = 0;
-  unsigned month = 0, day = 0, hour = 0, minute = 0, second = 0;
-  int end = 0;
-  double days = 0;
-  const char* rest = text.c_str();
-  if (std::sscanf(rest, "%4d-%2u-%2u%n", &year, &month, &day, &end) == 3) {
-    const auto date = std::chrono::year(year) / month / day;
-    if (!date.ok()) return std::nullopt;
-    days = (std::chrono::sys_days(date) - firstDay).count();
-    rest += end;
-    if (!*rest) return com::Date{days};
-  }
-  end = 0;
-  if (std::sscanf(rest, "%2u:%2u%n", &hour, &minute, &end) != 2) return std::nullopt;
-  rest += end;
-  if (*rest == ':' && std::sscanf(rest, ":%2u%n", &second, &end) == 1) rest += end;
-  if (*rest || hour > 23 || minute > 59 || second > 59) return std::nullopt;
-  const double time = (hour * 3600 + minute * 60 + second) / secondsOfDay;
-  return com::Date{days < 0 ? days - time : days + time};
-}
+namespace {
 
 [[noreturn]] void mismatch() {
   throw Error(DISP_E_TYPEMISMATCH);
 }
 
-template <class... Functions>
-struct Overloaded : Functions... {
-  using Functions::operator()...;
-};
-template <class... Functions>
-Overloaded(Functions...) -> Overloaded<Functions...>;
-
-/// What an object stands for when a plain value is wanted.
-VARIANT defaultOf(const ComPtr<IDispatch>& object) {
-  if (!object) mismatch();
-  DISPPARAMS none;
-  VARIANT value = object->Invoke(DISPID_VALUE, InvokeKind::get, none);
-  // One that stands for an object again could go on for ever.
-  if (value.get<ComPtr<IDispatch>>()) mismatch();
-  return value;
-}
+/// "Invalid use of Null"
+constexpr HRESULT nullUsed = com::basicError(94);
 
 template <class Whole>
 Whole rounded(const VARIANT& value) {
@@ -126,119 +41,207 @@ Whole rounded(const VARIANT& value) {
 
 }  // namespace
 
-VARIANT::VARIANT(std::string_view text) : value_(toUtf16(text)) {}
+VARIANT::VARIANT(std::string_view text) : VARIANT(BSTR(toUtf16(text))) {}
 
-VARTYPE VARIANT::type() const {
-  constexpr VARTYPE types[] = {VT_EMPTY,   VT_NULL, VT_I2,   VT_I4,       VT_R4,    VT_R8,
-                               VT_CY,      VT_DATE, VT_BSTR, VT_DISPATCH, VT_ERROR, VT_BOOL,
-                               VT_UNKNOWN, VT_I1,   VT_UI1,  VT_UI2,      VT_UI4};
-  if (const auto* array = get<SAFEARRAY>()) return VARTYPE(VT_ARRAY | array->elementType());
-  return types[value_.index()];
+VARIANT::VARIANT(SAFEARRAY array)
+    : type_(VARTYPE(VT_ARRAY | array.elementType())), isShared_(true) {
+  content_.array = array.shared_.release();
 }
 
-bool VARIANT::isMissing() const {
-  const auto* error = get<com::ErrorValue>();
-  return error && error->code == DISP_E_PARAMNOTFOUND;
+VARIANT::VARIANT(com::Record record) : type_(VT_RECORD), isShared_(true) {
+  content_.record = record.shared_.release();
 }
 
-bool VARIANT::isNumber() const {
-  return std::visit(
-      []<class Type>(const Type&) {
-        return (std::is_arithmetic_v<Type> && !std::is_same_v<Type, bool>) ||
-               std::is_same_v<Type, com::Currency>;
-      },
-      value_);
+void VARIANT::addReference() const {
+  if (content_.all == 0) return;
+  if (type_ == VT_BSTR)
+    BSTR::Shared::addReference(content_.text);
+  else if (type_ & VT_ARRAY)
+    com::Shared<com::ArrayContent>::addReference(content_.array);
+  else if (type_ == VT_RECORD)
+    com::Shared<com::RecordContent>::addReference(content_.record);
+  else if (type_ == VT_DISPATCH)
+    content_.object->AddRef();
+  else
+    content_.unknown->AddRef();
+}
+
+void VARIANT::letGo() {
+  if (content_.all == 0) return;
+  if (type_ == VT_BSTR)
+    BSTR::Shared::letGo(content_.text);
+  else if (type_ & VT_ARRAY)
+    com::Shared<com::ArrayContent>::letGo(content_.array);
+  else if (type_ == VT_RECORD)
+    com::Shared<com::RecordContent>::letGo(content_.record);
+  else if (type_ == VT_DISPATCH)
+    content_.object->Release();
+  else
+    content_.unknown->Release();
+}
+
+SAFEARRAY VARIANT::array() const {
+  com::Shared<com::ArrayContent>::addReference(content_.array);
+  return SAFEARRAY(com::Shared<com::ArrayContent>::adopt(content_.array));
+}
+
+com::Record VARIANT::record() const {
+  com::Shared<com::RecordContent>::addReference(content_.record);
+  return com::Record(com::Shared<com::RecordContent>::adopt(content_.record));
+}
+
+namespace {
+
+/// Puts a copy of what others share in its place.
+template <class Content>
+Content& ownOf(typename com::Shared<Content>::Kept*& kept) {
+  if (kept && kept->references.load(std::memory_order_acquire) == 1) return kept->content;
+  auto shared = com::Shared<Content>::adopt(kept);
+  kept = nullptr;
+  struct PutBack {
+    typename com::Shared<Content>::Kept*& kept;
+    com::Shared<Content>& shared;
+    ~PutBack() { kept = shared.release(); }
+  } putBack{kept, shared};
+  return shared.own();
+}
+
+}  // namespace
+
+std::u16string& VARIANT::ownText() {
+  return ownOf<std::u16string>(content_.text);
+}
+com::ArrayContent& VARIANT::ownArray() {
+  return ownOf<com::ArrayContent>(content_.array);
+}
+com::RecordContent& VARIANT::ownRecord() {
+  return ownOf<com::RecordContent>(content_.record);
+}
+const com::ArrayContent& VARIANT::arrayContent() const {
+  return content_.array->content;
+}
+const com::RecordContent& VARIANT::recordContent() const {
+  return content_.record->content;
 }
 
 double VARIANT::toDouble() const {
-  return std::visit(
-      Overloaded{
-          [](std::monostate) { return 0.0; },
-          [](bool value) { return value ? -1.0 : 0.0; },
-          [](com::Currency value) { return double(value.tenThousandths) / 10000; },
-          [](com::Date value) { return value.days; },
-          [](const BSTR& text) {
-            const auto number = numberIn(toUtf8(text));
-            return number ? *number : throw Error(DISP_E_TYPEMISMATCH);
-          },
-          [](const ComPtr<IDispatch>& object) { return defaultOf(object).toDouble(); },
-          []<class Type>(const Type& value) {
-            if constexpr (std::is_arithmetic_v<Type>) {
-              return double(value);
-            } else {
-              mismatch();
-              return 0.0;
-            }
-          },
-      },
-      value_);
+  switch (type_) {
+    case VT_EMPTY:
+      return 0;
+    case VT_I1:
+      return content_.i1;
+    case VT_UI1:
+      return content_.ui1;
+    case VT_I2:
+      return content_.i2;
+    case VT_UI2:
+      return content_.ui2;
+    case VT_I4:
+      return content_.i4;
+    case VT_UI4:
+      return content_.ui4;
+    case VT_R4:
+      return content_.r4;
+    case VT_R8:
+      return content_.r8;
+    case VT_BOOL:
+      return content_.truth ? -1 : 0;
+    case VT_CY:
+      return double(content_.money.tenThousandths) / 10000;
+    case VT_DATE:
+      return content_.date.days;
+    case VT_BSTR:
+      if (const auto number = com::readNumber(toUtf8(text()))) return *number;
+      mismatch();
+    case VT_DISPATCH:
+      return com::defaultOf(*this).toDouble();
+    case VT_NULL:
+      throw Error(nullUsed);
+    default:
+      mismatch();
+  }
 }
 
 std::int32_t VARIANT::toInteger() const {
-  if (const auto* number = get<std::int32_t>()) return *number;
-  return rounded<std::int32_t>(*this);
+  return type_ == VT_I4 ? content_.i4 : rounded<std::int32_t>(*this);
 }
 
 bool VARIANT::toBool() const {
-  if (const auto* flag = get<bool>()) return *flag;
-  if (const auto* object = get<ComPtr<IDispatch>>()) return defaultOf(*object).toBool();
-  if (const auto* text = get<BSTR>()) {
-    if (equalsIgnoringCase(toUtf8(*text), "true")) return true;
-    if (equalsIgnoringCase(toUtf8(*text), "false")) return false;
+  if (type_ == VT_BOOL) return content_.truth;
+  if (type_ == VT_DISPATCH) return com::defaultOf(*this).toBool();
+  if (type_ == VT_BSTR) {
+    const std::string written = toUtf8(text());
+    if (equalsIgnoringCase(written, "true")) return true;
+    if (equalsIgnoringCase(written, "false")) return false;
   }
   return toDouble() != 0;
 }
 
 std::string VARIANT::toText() const {
-  return std::visit(
-      Overloaded{
-          [](std::monostate) { return std::string(); },
-          [](const BSTR& text) { return toUtf8(text); },
-          [](bool value) { return std::string(value ? "True" : "False"); },
-          [](float value) { return written(value, 7); },
-          [](double value) { return written(value, 15); },
-          [](com::Currency value) { return written(double(value.tenThousandths) / 10000, 19); },
-          [](com::Date value) { return written(value); },
-          [](const ComPtr<IDispatch>& object) { return defaultOf(object).toText(); },
-          []<class Type>(const Type& value) {
-            if constexpr (std::is_arithmetic_v<Type>) {
-              return std::to_string(value);
-            } else {
-              mismatch();
-              return std::string();
-            }
-          },
-      },
-      value_);
+  switch (type_) {
+    case VT_EMPTY:
+      return {};
+    case VT_BSTR:
+      return toUtf8(text());
+    case VT_BOOL:
+      return content_.truth ? "True" : "False";
+    case VT_R4:
+      return com::written(content_.r4, com::digitsOfSingle);
+    case VT_R8:
+      return com::written(content_.r8);
+    case VT_CY:
+      return com::written(content_.money);
+    case VT_DATE:
+      return com::written(content_.date);
+    case VT_DISPATCH:
+      return com::defaultOf(*this).toText();
+    case VT_NULL:
+      throw Error(nullUsed);
+    default:
+      if (isNumber()) return std::to_string(std::int64_t(toDouble()));
+      mismatch();
+  }
 }
 
 BSTR VARIANT::toBstr() const {
-  if (const auto* text = get<BSTR>()) return *text;
-  return toUtf16(toText());
+  if (type_ != VT_BSTR) return toUtf16(toText());
+  if (!content_.text) return {};
+  addReference();
+  return BSTR(BSTR::Shared::adopt(content_.text));
 }
 
 com::Date VARIANT::toDate() const {
-  // Years 100 to 9999, as far as dates can be written.
-  constexpr double first = -657434, last = 2958466;
-  com::Date date;
-  if (const auto* text = get<BSTR>()) {
-    const auto read = dateIn(toUtf8(*text));
-    date = read ? *read : com::Date{toDouble()};
-  } else {
-    date = {toDouble()};
+  if (type_ == VT_BSTR) {
+    if (const auto read = com::readDate(toUtf8(text()))) return *read;
   }
-  if (!(date.days >= first && date.days < last)) throw Error(DISP_E_OVERFLOW);
+  const com::Date date{toDouble()};
+  if (!com::isWithinCalendar(date.days)) throw Error(DISP_E_OVERFLOW);
   return date;
 }
 
-ComPtr<IUnknown> VARIANT::toObject() const {
-  if (const auto* object = get<ComPtr<IDispatch>>()) return *object;
-  if (const auto* object = get<ComPtr<IUnknown>>()) return *object;
-  mismatch();
+com::Currency VARIANT::toCurrency() const {
+  if (type_ == VT_CY) return content_.money;
+  if (type_ == VT_BSTR) {
+    if (const auto read = com::readCurrency(toUtf8(text()))) return *read;
+  }
+  const double amount = std::nearbyint(toDouble() * 10000);
+  if (!(std::abs(amount) < 0x1p63)) throw Error(DISP_E_OVERFLOW);
+  return com::Currency{static_cast<std::int64_t>(amount)};
+}
+
+ComPtr<IDispatch> VARIANT::toObject(const com::Class* wanted) const {
+  if (type_ != VT_DISPATCH) mismatch();
+  if (content_.object && wanted && &content_.object->GetTypeInfo() != wanted) mismatch();
+  return ComPtr<IDispatch>(content_.object);
+}
+
+ComPtr<IUnknown> VARIANT::toUnknown() const {
+  if (type_ == VT_UNKNOWN) return ComPtr<IUnknown>(content_.unknown);
+  return toObject();
 }
 
 VARIANT VARIANT::to(VARTYPE type) const {
-  if (type == this->type() || type == VT_VARIANT) return *this;
+  if (type == type_ || type == VT_VARIANT) return *this;
   switch (type) {
     case VT_EMPTY:
       return {};
@@ -262,63 +265,19 @@ VARIANT VARIANT::to(VARTYPE type) const {
     }
     case VT_R8:
       return toDouble();
-    case VT_CY: {
-      const double amount = std::nearbyint(toDouble() * 10000);
-      if (!(std::abs(amount) < 0x1p63)) throw Error(DISP_E_OVERFLOW);
-      return com::Currency{static_cast<std::int64_t>(amount)};
-    }
+    case VT_CY:
+      return toCurrency();
     case VT_DATE:
       return toDate();
     case VT_BSTR:
       return toBstr();
     case VT_BOOL:
       return toBool();
-    case VT_DISPATCH: {
-      const ComPtr<IUnknown> object = toObject();
-      auto wanted = object.as<IDispatch>();
-      if (object && !wanted) mismatch();
-      return wanted;
-    }
-    case VT_UNKNOWN:
+    case VT_DISPATCH:
       return toObject();
+    case VT_UNKNOWN:
+      return toUnknown();
     default:
       mismatch();
   }
-}
-
-SAFEARRAY::SAFEARRAY(std::vector<VARIANT> row, VARTYPE elementType)
-    : elementType_(elementType),
-      bounds_{{0, static_cast<std::uint32_t>(row.size())}},
-      elements_(std::make_shared<std::vector<VARIANT>>(std::move(row))) {}
-
-SAFEARRAY::SAFEARRAY(std::vector<Bound> bounds, VARTYPE elementType)
-    : elementType_(elementType), bounds_(std::move(bounds)) {
-  std::size_t count = bounds_.empty() ? 0 : 1;
-  for (const Bound& bound : bounds_) {
-    if (bound.count > 0 && count > mostElements / bound.count) throw Error(E_OUTOFMEMORY);
-    count *= bound.count;
-  }
-  elements_->resize(count);
-}
-
-std::size_t SAFEARRAY::place(const std::vector<std::int32_t>& indexes) const {
-  if (indexes.size() != bounds_.size()) throw Error(DISP_E_BADINDEX);
-  std::size_t place = 0;
-  for (std::size_t i = bounds_.size(); i-- > 0;) {
-    const std::int64_t index = std::int64_t(indexes[i]) - bounds_[i].lowest;
-    if (index < 0 || index >= bounds_[i].count) throw Error(DISP_E_BADINDEX);
-    place = place * bounds_[i].count + static_cast<std::size_t>(index);
-  }
-  return place;
-}
-
-const VARIANT& SAFEARRAY::at(const std::vector<std::int32_t>& indexes) const {
-  return (*elements_)[place(indexes)];
-}
-
-void SAFEARRAY::set(const std::vector<std::int32_t>& indexes, VARIANT value) {
-  const std::size_t at = place(indexes);
-  value = value.to(elementType_);
-  if (elements_.use_count() > 1) elements_ = std::make_shared<std::vector<VARIANT>>(*elements_);
-  (*elements_)[at] = std::move(value);
 }

@@ -19,15 +19,10 @@ bool holdsAlpha(raster::FileFormat format) {
 }
 
 /// What can be chosen about a picture. Each format offers those that mean something to it.
-class PictureOptions : public com::Object<PictureOptions> {
+class PictureOptions : public com::Object {
  public:
-  explicit PictureOptions(raster::FileFormat format = raster::FileFormat::png) : format_(format) {}
-
-  static const com::Class& type() { return typeOf(raster::FileFormat::png); }
-  const com::Class& GetTypeInfo() const override { return typeOf(format_); }
-  VARIANT Invoke(DISPID member, InvokeKind kind, DISPPARAMS& parameters) override {
-    return GetTypeInfo().invoke(*this, member, kind, parameters);
-  }
+  explicit PictureOptions(raster::FileFormat format = raster::FileFormat::png)
+      : Object(typeOf(format)), format_(format) {}
 
   int quality() const { return options.quality; }
   void setQuality(int quality) { options.quality = std::clamp(quality, 1, 100); }
@@ -61,30 +56,35 @@ class PictureOptions : public com::Object<PictureOptions> {
   raster::Kind kind = raster::Kind::rgb;
 
  private:
-  static com::Class membersOf(raster::FileFormat format) {
+  static std::vector<com::Row> membersOf(raster::FileFormat format) {
     using Options = PictureOptions;
     using enum raster::FileFormat;
-    com::Members<Options> members("PictureOptions");
-    members.property("Width", &Options::width, &Options::setWidth)
-        .property("Height", &Options::height, &Options::setHeight)
-        .property("Resolution", &Options::resolution, &Options::setResolution)
-        .property("ImageType", &Options::imageType, &Options::setImageType)
-        .property("AntiAliased", &Options::isAntialiased, &Options::setAntialiased);
-    if (holdsAlpha(format)) {
-      members.property("Transparent", &Options::isTransparent, &Options::setTransparent);
-    }
-    if (format == jpeg) members.property("Quality", &Options::quality, &Options::setQuality);
-    if (format == tiff) {
-      members.property("Compressed", &Options::isCompressed, &Options::setCompressed);
-    } else if (format != bmp) {
-      members.property("Interlaced", &Options::isInterlaced, &Options::setInterlaced);
+    using com::property;
+    std::vector members{
+        property("Width", &Options::width, &Options::setWidth),
+        property("Height", &Options::height, &Options::setHeight),
+        property("Resolution", &Options::resolution, &Options::setResolution),
+        property("ImageType", &Options::imageType, &Options::setImageType),
+        property("AntiAliased", &Options::isAntialiased, &Options::setAntialiased),
+    };
+    const auto add = [&](const char* name, com::AnyMember get, com::AnyMember put) {
+      members.push_back(property(name, get, put));
+    };
+    if (holdsAlpha(format)) add("Transparent", &Options::isTransparent, &Options::setTransparent);
+    if (format == jpeg) add("Quality", &Options::quality, &Options::setQuality);
+    if (format == tiff) add("Compressed", &Options::isCompressed, &Options::setCompressed);
+    if (format != tiff && format != bmp) {
+      add("Interlaced", &Options::isInterlaced, &Options::setInterlaced);
     }
     return members;
   }
   static const com::Class& typeOf(raster::FileFormat format) {
     using enum raster::FileFormat;
-    static const com::Class types[] = {membersOf(png), membersOf(jpeg), membersOf(tiff),
-                                       membersOf(gif), membersOf(bmp)};
+    static const com::Class types[] = {
+        {"PictureOptions", membersOf(png)},  {"PictureOptions", membersOf(jpeg)},
+        {"PictureOptions", membersOf(tiff)}, {"PictureOptions", membersOf(gif)},
+        {"PictureOptions", membersOf(bmp)},
+    };
     return types[int(format)];
   }
 

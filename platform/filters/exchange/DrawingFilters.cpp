@@ -20,13 +20,16 @@ namespace {
 using foreign::Feature;
 
 /// What can be chosen about all formats for drawings.
-class DrawingOptions : public com::Object<DrawingOptions> {
+class DrawingOptions : public com::Object {
  public:
+  DrawingOptions() : Object(type()) {}
   static const com::Class& type() {
     using Options = DrawingOptions;
-    static const com::Class type =
-        com::Members<Options>("DrawingOptions")
-            .property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves);
+    static const com::Class type(
+        "DrawingOptions",
+        {
+            com::property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves),
+        });
     return type;
   }
 
@@ -36,15 +39,18 @@ class DrawingOptions : public com::Object<DrawingOptions> {
   bool textAsCurves = false;
 };
 
-class PdfChoices : public com::Object<PdfChoices> {
+class PdfChoices : public com::Object {
  public:
+  PdfChoices() : Object(type()) {}
   static const com::Class& type() {
     using Options = PdfChoices;
-    static const com::Class type =
-        com::Members<Options>("PdfOptions")
-            .property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves)
-            .property("JpegQuality", &Options::quality, &Options::setQuality)
-            .property("ColorMode", &Options::colourMode, &Options::setColourMode);
+    static const com::Class type(
+        "PdfOptions",
+        {
+            com::property("TextAsCurves", &Options::isTextCurves, &Options::setTextCurves),
+            com::property("JpegQuality", &Options::quality, &Options::setQuality),
+            com::property("ColorMode", &Options::colourMode, &Options::setColourMode),
+        });
     return type;
   }
 

@@ -1,0 +1,32 @@
+#include "com/Events.h"
+
+#include <algorithm>
+
+namespace com {
+
+void WEventSinkList::unadvise(const Sink& sink) {
+  std::erase_if(sinks_, [&](const auto& each) { return each.get() == &sink; });
+}
+
+bool WEventSinkList::isHeard(int event) const {
+  return std::ranges::any_of(sinks_, [&](const auto& sink) { return sink->handles(event); });
+}
+
+// Handlers may add and remove sinks: each round goes through those that were there.
+
+std::vector<VARIANT> WEventSinkList::raise(int event, std::vector<VARIANT> arguments) const {
+  for (const auto& sink : std::vector(sinks_)) {
+    if (sink->handles(event)) sink->hear(event, arguments);
+  }
+  return arguments;
+}
+
+bool WEventSinkList::isCancelled(int event, std::vector<VARIANT> arguments) const {
+  arguments.push_back(false);
+  return std::ranges::any_of(std::vector(sinks_), [&](const auto& sink) {
+    if (sink->handles(event)) sink->hear(event, arguments);
+    return arguments.back().toBool();
+  });
+}
+
+}  // namespace com

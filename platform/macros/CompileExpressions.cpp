@@ -1,0 +1,256 @@
+// Operators, literals and conditions.
+#include "macros/ProcedureCompiler.h"
+
+namespace macros {
+
+using syntax::Expression;
+
+namespace {
+
+bool isNumber(const Type& type) {
+  return !type.isArray && (type.isWhole() || type.value == VT_R8 || type.value == VT_R4);
+}
+
+Operand roomOf(Operand operand) {
+  return operand >> roomShift;
+}
+
+}  // namespace
+
+ProcedureCompiler::Value ProcedureCompiler::value(const Expression& expression, const Wish& wish) {
+  if (std::holds_alternative<syntax::MemberOf>(expression.is) && typeOfPath(expression))
+    return read(pathOf(expression), wish);
+  return std::visit([&](const auto& is) { return valueOf(is, expression.at, wish); },
+                    expression.is);
+}
+
+Operand ProcedureCompiler::placeFor(const Type& type, const Wish& wish) {
+  const bool fits = wish.where != nowhere && !wish.type.isArray && wish.type.length == 0 &&
+                    wish.type.value == type.value && !type.isArray &&
+                    (type.isPlain() || type.value == VT_BSTR);
+  return fits ? wish.where : passing(type);
+}
+
+ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Literal& literal, Position,
+                                                    const Wish&) {
+  Type type{.value = literal.value.type()};
+  if (type.value == VT_EMPTY || type.value == VT_NULL) type.value = VT_VARIANT;
+  return {constant(literal.value), type};
+}
+
+ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Parentheses& parentheses,
+                                                    Position, const Wish& wish) {
+  return value(*parentheses.inner, wish);
+}
+
+ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Unary& unary, Position,
+                                                    const Wish& wish) {
+  const Value operand = value(*unary.operand);
+  if (roomOf(operand.where) == Operand(Room::constants) && operand.type.isPlain()) {
+    // "-1" is a constant.
+    try {
+      const VARIANT& known = program_.constants[operand.where & placeMask];
+      const VARIANT result = operate(unary.operation, known, 0);
+      return {constant(result), {.value = result.type()}};
+    } catch (const com::Error&) {
+    }
+  }
+  Type type;
+  const VARTYPE known = operand.type.value;
+  if (isNumber(operand.type) && known != VT_UI1) type.value = known;
+  if (unary.operation == Operator::invert && !operand.type.isWhole()) type.value = VT_VARIANT;
+  if (unary.operation == Operator::invert && known == VT_BOOL) type.value = VT_BOOL;
+  const Operand place = placeFor(type, wish);
+  const std::uint8_t flags = operand.type.isAny() ? Declared::rightVariant : 0;
+  emit(Op::operateOne, place, operand.where, 0, std::uint16_t(int(unary.operation) | flags << 8));
+  return {place, type, true};
+}
+
+/// Whether calculating it can change a variable.
+bool ProcedureCompiler::isQuiet(const Expression& expression) {
+  if (const auto* unary = std::get_if<syntax::Unary>(&expression.is))
+    return isQuiet(*unary->operand);
+  if (const auto* binary = std::get_if<syntax::Binary>(&expression.is))
+    return isQuiet(*binary->left) && isQuiet(*binary->right);
+  if (const auto* inner = std::get_if<syntax::Parentheses>(&expression.is))
+    return isQuiet(*inner->inner);
+  if (std::holds_alternative<syntax::Literal>(expression.is)) return true;
+  const auto* name = std::get_if<syntax::Name>(&expression.is);
+  if (!name) return false;
+  const Meaning meaning = find(name->name, name->suffix, expression.at, true);
+  return meaning.kind == Meaning::Kind::variable || meaning.kind == Meaning::Kind::constant;
+}
+
+std::pair<ProcedureCompiler::Value, ProcedureCompiler::Value> ProcedureCompiler::operands(
+    const syntax::Binary& binary) {
+  Value left = value(*binary.left);
+  const bool isVariable = !left.isPassing && roomOf(left.where) != Operand(Room::constants);
+  if (isVariable && !isQuiet(*binary.right)) {
+    const Operand kept = passing(left.type);
+    emit(Op::copy, kept, left.where);
+    left.where = kept;
+    left.isPassing = true;
+  }
+  return {left, value(*binary.right)};
+}
+
+ProcedureCompiler::Value ProcedureCompiler::as(const Value& value, VARTYPE type) {
+  if (value.type.value == type) return value;
+  if (roomOf(value.where) == Operand(Room::constants)) {
+    const VARIANT converted = program_.constants[value.where & placeMask].to(type);
+    return {constant(converted), {.value = type}};
+  }
+  const Operand place = passing({.value = type});
+  emit(Op::convert, place, value.where, 0, type);
+  return {place, {.value = type}, true};
+}
+
+std::uint8_t ProcedureCompiler::declared(const Value& left, const Value& right) const {
+  return std::uint8_t((left.type.isAny() ? Declared::leftVariant : 0) |
+                      (right.type.isAny() ? Declared::rightVariant : 0) |
+                      (module_.source.comparesText ? Declared::comparesText : 0));
+}
+
+ProcedureCompiler::Value ProcedureCompiler::operation(Operator operation, const Value& left,
+                                                      const Value& right, const Wish& wish) {
+  Type type;
+  if (!left.type.isArray && !right.type.isArray)
+    type.value = resultOf(operation, left.type.value, right.type.value);
+  if (type.value == VT_R8 && isNumber(left.type) && isNumber(right.type)) {
+    Op op = Op::operate;
+    if (operation == Operator::add) op = Op::addReal;
+    if (operation == Operator::subtract) op = Op::subtractReal;
+    if (operation == Operator::multiply) op = Op::multiplyReal;
+    if (operation == Operator::divide) op = Op::divideReal;
+    if (op != Op::operate) {
+      const Value a = as(left, VT_R8), b = as(right, VT_R8);
+      const Operand place = placeFor(type, wish);
+      emit(op, place, a.where, b.where);
+      return {place, type, true};
+    }
+  }
+  const Operand place = placeFor(type, wish);
+  if (left.type.isWhole() && right.type.isWhole()) {
+    const bool isLong = type.value == VT_I4, isShort = type.value == VT_I2;
+    Op op = Op::operate;
+    if (isLong || isShort) {
+      if (operation == Operator::add) op = isLong ? Op::addWhole : Op::addShort;
+      if (operation == Operator::subtract) op = isLong ? Op::subtractWhole : Op::subtractShort;
+      if (operation == Operator::multiply) op = isLong ? Op::multiplyWhole : Op::multiplyShort;
+      if (operation == Operator::modulo && isLong) op = Op::modulo;
+    }
+    if (op != Op::operate) {
+      emit(op, place, left.where, right.where);
+      return {place, type, true};
+    }
+  }
+  emit(Op::operate, place, left.where, right.where,
+       std::uint16_t(int(operation) | declared(left, right) << 8));
+  return {place, type, true};
+}
+
+ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Binary& binary, Position,
+                                                    const Wish& wish) {
+  const auto [left, right] = operands(binary);
+  return operation(binary.operation, left, right, wish);
+}
+
+std::size_t ProcedureCompiler::jumpUnless(const Expression& condition) {
+  const auto* binary = std::get_if<syntax::Binary>(&condition.is);
+  const bool isRelation = binary && binary->operation >= Operator::equal &&
+                          binary->operation <= Operator::greaterOrEqual;
+  if (isRelation) {
+    const auto both = operands(*binary);
+    const Value &left = both.first, &right = both.second;
+    const bool areWhole = left.type.isWhole() && right.type.isWhole();
+    const bool areReal = !areWhole && isNumber(left.type) && isNumber(right.type) &&
+                         (left.type.value == VT_R8 || right.type.value == VT_R8);
+    const auto jump = [&](Op whole, Op real, bool isTurned) {
+      const Value a = areWhole ? left : as(left, VT_R8), b = areWhole ? right : as(right, VT_R8);
+      return emit(areWhole ? whole : real, isTurned ? b.where : a.where,
+                  isTurned ? a.where : b.where);
+    };
+    if (areWhole || areReal) {
+      switch (binary->operation) {
+        case Operator::less:
+          return jump(Op::jumpUnlessLess, Op::jumpUnlessLessReal, false);
+        case Operator::lessOrEqual:
+          return jump(Op::jumpUnlessLessOrEqual, Op::jumpUnlessLessOrEqualReal, false);
+        case Operator::greater:
+          return jump(Op::jumpUnlessLess, Op::jumpUnlessLessReal, true);
+        case Operator::greaterOrEqual:
+          return jump(Op::jumpUnlessLessOrEqual, Op::jumpUnlessLessOrEqualReal, true);
+        case Operator::equal:
+          if (areWhole) return emit(Op::jumpUnlessEqual, left.where, right.where);
+          break;
+        default:
+          if (areWhole) return emit(Op::jumpIfEqual, left.where, right.where);
+      }
+    }
+    return emit(Op::jumpUnless, operation(binary->operation, left, right, {}).where);
+  }
+  return emit(Op::jumpUnless, value(condition).where);
+}
+
+// ---- Into a place
+
+void ProcedureCompiler::setClass(std::uint16_t& extra, Operand& place, const Type& type) {
+  place = nowhere;
+  extra = 0;
+  if (type.module) {
+    for (place = 0; program_.classes[place].get() != type.module;) ++place;
+  } else if (type.objects) {
+    extra = 1;
+    place = Operand(program_.hostClasses.size());
+    program_.hostClasses.push_back(type.objects);
+  }
+}
+
+void ProcedureCompiler::convert(const Value& value, Operand place, const Type& type,
+                                Manner manner) {
+  const Op move = value.isPassing ? Op::take : Op::copy;
+  if (type.isAny() && manner == Manner::pass) {
+    emit(move, place, value.where);
+  } else if (manner == Manner::set || (type.value == VT_DISPATCH && !type.isArray)) {
+    std::uint16_t extra = 0;
+    Operand wanted = nowhere;
+    if (type.value == VT_DISPATCH) setClass(extra, wanted, type);
+    emit(Op::setObject, place, value.where, wanted, extra);
+  } else if (type.length > 0) {
+    emit(Op::fit, place, value.where, Operand(type.length));
+  } else if (type.isAny()) {
+    const bool isKnown = value.type.isArray || value.type.isPlain() ||
+                         value.type.value == VT_BSTR || value.type.value == VT_RECORD;
+    emit(isKnown ? move : Op::letValue, place, value.where);
+  } else if (type.isArray || type.value == VT_RECORD || type.value == value.type.value) {
+    if (value.where != place) emit(move, place, value.where);
+  } else {
+    emit(Op::convert, place, value.where, 0, type.value);
+  }
+}
+
+void ProcedureCompiler::into(const Expression& expression, Operand place, const Type& type,
+                             Manner manner) {
+  Value known = value(expression, {place, type});
+  if (known.where == place) return;
+  const bool isNumeric = type.isPlain() && known.type.isPlain();
+  if (isNumeric && roomOf(known.where) == Operand(Room::constants) && manner != Manner::set) {
+    try {
+      known = as(known, type.value);
+    } catch (const com::Error&) {
+      // What does not fit is an error when the statement runs.
+    }
+  }
+  const bool isMismatch =
+      (type.isArray != known.type.isArray && !known.type.isAny() && !type.isAny()) ||
+      (type.value == VT_RECORD && known.type.record != type.record) ||
+      (type.isArray && type.value != known.type.value && !known.type.isAny());
+  if (isMismatch) refuse(expression.at, "mismatch");
+  const bool isChecked = (type.isArray || type.value == VT_RECORD) && known.type.isAny();
+  if (isChecked)
+    emit(Op::match, place, known.where, constant(names_.initialOf(type)));
+  else
+    convert(known, place, type, manner);
+}
+
+}  // namespace macros

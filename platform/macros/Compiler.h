@@ -1,0 +1,32 @@
+// Compiles all modules of a project together.
+#pragma once
+
+#include <memory>
+#include <variant>
+#include <vector>
+
+#include "macros/Program.h"
+#include "macros/Surroundings.h"
+
+namespace macros {
+
+struct Source {
+  enum class Kind { standard, classModule, document, script };
+
+  std::string name;
+  std::string text;
+  Kind kind = Kind::standard;
+  /// Of a document: the object whose members the module knows by their names alone. Procedures
+  /// whose name begins with `handlers` and "_" handle its events.
+  ComPtr<IDispatch> host = {};
+  std::string handlers = {};
+};
+
+/// Holds no reference to the sources.
+std::variant<std::shared_ptr<const Program>, Fault> compile(const std::vector<Source>& sources,
+                                                            const Surroundings& surroundings);
+
+/// The procedure that holds the statements of a script outside of its other procedures.
+constexpr std::string_view scriptBody = "(script)";
+
+}  // namespace macros

@@ -1,0 +1,133 @@
+// Runs compiled procedures.
+#pragma once
+
+#include <atomic>
+#include <chrono>
+#include <functional>
+#include <span>
+
+#include "macros/Fault.h"
+#include "macros/Instance.h"
+#include "macros/Program.h"
+
+namespace macros {
+
+/// What Err tells.
+struct ErrorState {
+  int number = 0;
+  std::string source;
+  std::string description;
+  int helpContext = 0;
+  int line = 0;
+};
+
+/// Thrown through everything when a macro ends before its end. Nothing may catch it but who started
+/// the macro.
+struct Halt {
+  bool isStopped = false;  // by the user
+};
+
+/// The values and calls of all projects that run in one thread.
+class Machine {
+ public:
+  Machine();
+  ~Machine();
+  Machine(const Machine&) = delete;
+
+  /// Asked some times a second whether to stop, with the time to do other work.
+  std::function<bool()> poll;
+
+  /// Arguments are the caller's variables. Throws com::Error, with where() telling the place.
+  VARIANT call(RunningProject& project, const Procedure& procedure, Instance* me,
+               std::span<VARIANT* const> arguments);
+
+  ErrorState& error() { return error_; }
+  /// Where the last error came from that nobody has handled.
+  const Fault& where() const { return fault_; }
+  bool isRunning() const { return !frames_.empty(); }
+  /// For any thread.
+  void stop() { isStopWanted_ = true; }
+
+ private:
+  friend class Execution;
+
+  struct Frame {
+    const Procedure* procedure;
+    RunningProject* project;
+    VARIANT* values;
+    Instance* me;
+    const Instruction* next;
+    VARIANT* result = nullptr;  // where it goes, when not to the first value
+    const Instruction* handler = nullptr;
+    const Instruction* failed = nullptr;  // while its error is handled
+    std::size_t goSubs = 0;
+    bool resumesNext = false;
+  };
+
+  VARIANT* free() const;
+  /// Of a frame whose arguments stand there already.
+  void push(RunningProject& project, const Procedure& procedure, Instance* me, VARIANT* values);
+  void pop();
+  void checkStop();
+
+  VARIANT* stack_;
+  std::vector<Frame> frames_;
+  std::vector<const Instruction*> goSubs_;
+  int nested_ = 0;
+  std::chrono::steady_clock::time_point nextPoll_{};
+  std::atomic<bool> isStopWanted_ = false;
+  ErrorState error_;
+  Fault fault_;
+  bool isFaultTold_ = false;
+};
+
+/// Puts an argument where a procedure expects it. `type` is that of the variable, which keeps it.
+void bindArgument(const Procedure::Parameter& parameter, VARIANT* argument, VARTYPE type,
+                  VARIANT& place);
+/// Whether both are arrays or records of one type.
+bool isLike(const VARIANT& value, const VARIANT& other);
+/// A value as a declared type wants it; throws when it does not fit.
+VARIANT converted(const VARIANT& value, const Type& type);
+/// What an object stands for; other values stay.
+VARIANT letValue(const VARIANT& value);
+
+/// The number of Basic for a failure, and its usual text.
+int numberOf(HRESULT code);
+std::string descriptionOf(int number);
+
+/// A compiled project and the present values of its variables.
+class RunningProject {
+ public:
+  RunningProject(Machine& machine, std::shared_ptr<const Program> program);
+  ~RunningProject();
+  RunningProject(const RunningProject&) = delete;
+
+  Machine& machine() { return machine_; }
+  const Program& program() const { return *program_; }
+  const std::shared_ptr<const Program>& sharedProgram() const { return program_; }
+  VARIANT* variables() { return variables_.data(); }
+  /// All variables as they were at first; ends what macros have left behind.
+  void reset();
+
+  ComPtr<Instance> make(const ClassModule& type);
+  /// For `New` of classes that are none of this project.
+  std::function<ComPtr<IDispatch>(const std::string& name)> makeObject;
+
+  /// Hands the events of an object to the handlers "Prefix_Event" of a module.
+  void listen(std::size_t listener, Instance* owner, const VARIANT& object);
+
+ private:
+  friend class Instance;
+  class Ear;
+  void stopListening(const Instance* owner);
+  void terminate(Instance& instance);
+  void forget(Instance& instance);
+
+  Machine& machine_;
+  std::shared_ptr<const Program> program_;
+  std::vector<VARIANT> variables_;
+  std::vector<Instance*> instances_;
+  std::vector<std::shared_ptr<Ear>> ears_;
+};
+
+}  // namespace macros

@@ -1,0 +1,110 @@
+#include "macros/Project.h"
+
+#include "macros/Machine.h"
+
+namespace macros {
+
+Runtime::Runtime(Host host)
+    : host_(std::move(host)),
+      machine_(std::make_unique<Machine>()),
+      context_{*machine_, host_, surroundings_} {
+  machine_->poll = host_.poll;
+  library::install(surroundings_, context_);
+}
+
+Runtime::~Runtime() = default;
+
+bool Runtime::isRunning() const {
+  return machine_->isRunning();
+}
+
+void Runtime::stop() {
+  machine_->stop();
+}
+
+Project::Project(Runtime& runtime) : runtime_(runtime) {}
+Project::~Project() = default;
+
+std::optional<Fault> Project::compile(const std::vector<Source>& sources) {
+  auto compiled = macros::compile(sources, runtime_.surroundings_);
+  if (auto* const fault = std::get_if<Fault>(&compiled)) return std::move(*fault);
+  running_.reset();
+  running_ = std::make_unique<RunningProject>(
+      *runtime_.machine_, std::get<std::shared_ptr<const Program>>(std::move(compiled)));
+  running_->makeObject = [this](const std::string& name) {
+    auto object = runtime_.surroundings_.make(name);
+    if (!object) throw com::Error(com::basicError(429));
+    return object;
+  };
+  return std::nullopt;
+}
+
+std::vector<Project::Macro> Project::macros() const {
+  std::vector<Macro> list;
+  if (!running_) return list;
+  for (const auto& module : running_->program().modules) {
+    if (module->kind == Module::Kind::classModule || module->source.isPrivate) continue;
+    for (const auto& procedure : module->procedures) {
+      const syntax::Procedure& source = *procedure->source;
+      const bool isMacro = source.isPublic && !source.isOutside &&
+                           procedure->kind == syntax::ProcedureKind::sub &&
+                           procedure->parameters.empty() && procedure->name != scriptBody;
+      if (isMacro)
+        list.push_back({module->name, procedure->name, source.description, source.at.line});
+    }
+  }
+  return list;
+}
+
+Project::Outcome Project::run(std::string_view module, std::string_view procedure,
+                              std::vector<VARIANT> arguments) {
+  const Procedure* found = nullptr;
+  if (running_) {
+    for (const auto& each : running_->program().modules) {
+      if (!found && each->kind != Module::Kind::classModule && com::sameName(each->name, module))
+        found = each->findCallable(procedure);
+    }
+  }
+  if (!found || found->source->isOutside) {
+    return {.fault = Fault{.number = 35,
+                           .text = descriptionOf(35),
+                           .module = std::string(module),
+                           .procedure = std::string(procedure)}};
+  }
+  Machine& machine = *runtime_.machine_;
+  const bool isOutermost = !machine.isRunning();
+  const auto end = [&] {
+    if (!isOutermost) return;
+    runtime_.context_.files.closeAll();
+    running_->reset();
+  };
+  std::vector<VARIANT*> given;
+  for (VARIANT& argument : arguments) given.push_back(&argument);
+  try {
+    return {.result = machine.call(*running_, *found, nullptr, given)};
+  } catch (const com::Error& error) {
+    Fault fault = machine.where();
+    if (fault.module.empty()) {
+      // The arguments did not fit.
+      const int number = numberOf(error.code);
+      fault = {number,
+               error.text.empty() ? descriptionOf(number) : error.text,
+               found->module->name,
+               found->name,
+               found->source->at,
+               error.source};
+    }
+    end();
+    return {.fault = std::move(fault)};
+  } catch (const Halt& halt) {
+    if (!isOutermost) throw;
+    end();
+    return {.isStopped = halt.isStopped};
+  }
+}
+
+void Project::reset() {
+  if (running_) running_->reset();
+}
+
+}  // namespace macros

@@ -1,0 +1,80 @@
+// Macros for the program that hosts them.
+//
+//   macros::Runtime runtime({.print = ..., .messageBox = ..., .poll = ...});
+//   runtime.surroundings().addGlobal(application);  // its members are known everywhere
+//   macros::Project project(runtime);
+//   if (const auto fault = project.compile({{.name = "Module1", .text = text}})) show(*fault);
+//   const auto outcome = project.run("Module1", "Main");
+//
+// All of this belongs to one thread, but for Runtime::stop.
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string_view>
+#include <vector>
+
+#include "macros/Compiler.h"
+#include "macros/Fault.h"
+#include "macros/library/Library.h"
+
+namespace macros {
+
+class RunningProject;
+
+/// What all projects share: the library, open files, the stack.
+class Runtime {
+ public:
+  explicit Runtime(Host host);
+  ~Runtime();
+  Runtime(const Runtime&) = delete;
+
+  /// Add what the program offers before compiling.
+  Surroundings& surroundings() { return surroundings_; }
+  bool isRunning() const;
+  /// Ends what runs, with its next jump or call.
+  void stop();
+
+ private:
+  friend class Project;
+
+  Host host_;
+  std::unique_ptr<Machine> machine_;
+  Surroundings surroundings_;
+  library::Context context_;
+};
+
+class Project {
+ public:
+  explicit Project(Runtime& runtime);
+  ~Project();
+
+  /// Replaces what was compiled before, with the values of its variables. Not while it runs.
+  std::optional<Fault> compile(const std::vector<Source>& sources);
+
+  struct Macro {
+    std::string module;
+    std::string name;
+    std::string description;
+    int line;
+  };
+  /// The public procedures without parameters, in the order of the text.
+  std::vector<Macro> macros() const;
+
+  struct Outcome {
+    VARIANT result = {};
+    std::optional<Fault> fault = {};
+    bool isStopped = false;  // by the user
+  };
+  Outcome run(std::string_view module, std::string_view procedure,
+              std::vector<VARIANT> arguments = {});
+
+  /// All variables as they were at first; objects that macros have left end.
+  void reset();
+
+ private:
+  Runtime& runtime_;
+  std::unique_ptr<RunningProject> running_;
+};
+
+}  // namespace macros

@@ -1,0 +1,34 @@
+#include "macros/editor/MacroEditor.h"
+
+#include "base/Strings.h"
+#include "macros/editor/native/EditorWindow.h"
+
+namespace macros::editor {
+
+MacroEditor::MacroEditor(Workbench& workbench) : workbench_(workbench) {
+  title_ = loadString("macros.editor");
+}
+
+std::unique_ptr<native::Window> MacroEditor::makeNative(const CREATESTRUCT& create) {
+  auto window = std::make_unique<EditorWindow>(this, native::widgetOf(create.parent), workbench_);
+  window_ = window.get();
+  return window;
+}
+
+bool MacroEditor::open(CWnd* owner) {
+  if (!LoadFrame(0, WS_OVERLAPPEDWINDOW | WS_VISIBLE, owner)) return false;
+  refresh();
+  return true;
+}
+
+void MacroEditor::refresh() {
+  window_->refresh();
+}
+void MacroEditor::print(const std::string& text) {
+  window_->print(text);
+}
+void MacroEditor::showFault(std::size_t project, const Fault& fault) {
+  window_->showFault(project, fault);
+}
+
+}  // namespace macros::editor

@@ -1,0 +1,32 @@
+// The window in which macros are written and tried out.
+#pragma once
+
+#include "macros/editor/Workbench.h"
+#include "windows/CFrameWnd.h"
+
+namespace macros::editor {
+
+class EditorWindow;
+
+/// Ends itself when the user closes it.
+class MacroEditor : public CFrameWnd {
+ public:
+  /// The workbench outlives the window.
+  explicit MacroEditor(Workbench& workbench);
+
+  bool open(CWnd* owner);
+  /// Projects were opened, closed or changed by others.
+  void refresh();
+  /// What macros print with Debug.Print.
+  void print(const std::string& text);
+  void showFault(std::size_t project, const Fault& fault);
+
+ protected:
+  std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;
+
+ private:
+  Workbench& workbench_;
+  EditorWindow* window_ = nullptr;
+};
+
+}  // namespace macros::editor

@@ -1,0 +1,33 @@
+// What the editor of macros works on. The program that hosts it keeps the projects.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "macros/Fault.h"
+#include "macros/StoredProject.h"
+
+namespace macros::editor {
+
+class Workbench {
+ public:
+  struct Project {
+    std::string name;
+    bool isLocked = false;  // it can be read, but not changed
+    std::vector<StoredModule> modules = {};
+  };
+
+  virtual std::vector<Project> projects() const = 0;
+  /// The modules as they are now: after each pause in typing, and before anything runs.
+  virtual void change(std::size_t project, const std::vector<StoredModule>& modules) = 0;
+  /// Compiles the project and runs a procedure to its end. The editor shows the fault at its line.
+  virtual std::optional<Fault> run(std::size_t project, const std::string& module,
+                                   const std::string& procedure) = 0;
+  virtual void stop() = 0;
+
+ protected:
+  ~Workbench() = default;
+};
+
+}  // namespace macros::editor

@@ -1,0 +1,140 @@
+#include "macros/editor/native/CodeEdit.h"
+
+#include <QFontDatabase>
+#include <QKeyEvent>
+#include <QPainter>
+#include <QSyntaxHighlighter>
+#include <QTextBlock>
+
+#include "macros/Lexer.h"
+
+namespace macros::editor {
+namespace {
+
+/// Colours each line by the words that the compiler would find in it.
+class Colours : public QSyntaxHighlighter {
+ public:
+  explicit Colours(CodeEdit& edit) : QSyntaxHighlighter(edit.document()), edit_(edit) {}
+
+ protected:
+  void highlightBlock(const QString& text) override {
+    const QByteArray bytes = text.toUtf8();
+    const std::string_view line(bytes.constData(), std::size_t(bytes.size()));
+    for (const Token& token : tokensOf(line)) {
+      QTextCharFormat format;
+      const QPalette& palette = edit_.palette();
+      if (token.kind == Token::Kind::comment) {
+        format.setForeground(palette.placeholderText());
+        format.setFontItalic(true);
+      } else if (token.kind == Token::Kind::word && isKeyword(token.text)) {
+        format.setForeground(palette.link());
+        format.setFontWeight(QFont::DemiBold);
+      } else if (token.kind == Token::Kind::literal) {
+        format.setForeground(palette.linkVisited());
+      } else {
+        continue;
+      }
+      // Tokens count bytes, the document letters.
+      const auto lettersIn = [](std::string_view part) {
+        return int(QString::fromUtf8(part.data(), qsizetype(part.size())).size());
+      };
+      const std::size_t begin = std::size_t(token.text.data() - line.data());
+      setFormat(lettersIn(line.substr(0, begin)), lettersIn(token.text), format);
+    }
+  }
+
+ private:
+  CodeEdit& edit_;
+};
+
+}  // namespace
+
+class CodeEdit::Numbers : public QWidget {
+ public:
+  explicit Numbers(CodeEdit& edit) : QWidget(&edit), edit_(edit) {}
+
+ protected:
+  void paintEvent(QPaintEvent*) override {
+    QPainter painter(this);
+    edit_.paintNumbers(painter, rect());
+  }
+
+ private:
+  CodeEdit& edit_;
+};
+
+CodeEdit::CodeEdit(QWidget* parent) : QPlainTextEdit(parent), numbers_(new Numbers(*this)) {
+  setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
+  setLineWrapMode(NoWrap);
+  setTabStopDistance(4 * fontMetrics().horizontalAdvance(' '));
+  new Colours(*this);
+  connect(this, &QPlainTextEdit::blockCountChanged, this, &CodeEdit::layOutNumbers);
+  connect(this, &QPlainTextEdit::updateRequest, this, [this] { numbers_->update(); });
+  layOutNumbers();
+}
+
+int CodeEdit::numbersWidth() const {
+  return 12 + fontMetrics().horizontalAdvance(QString::number(std::max(blockCount(), 100)));
+}
+
+void CodeEdit::layOutNumbers() {
+  setViewportMargins(numbersWidth(), 0, 0, 0);
+  const QRect area = contentsRect();
+  numbers_->setGeometry(area.left(), area.top(), numbersWidth(), area.height());
+}
+
+void CodeEdit::resizeEvent(QResizeEvent* event) {
+  QPlainTextEdit::resizeEvent(event);
+  layOutNumbers();
+}
+
+void CodeEdit::paintNumbers(QPainter& painter, const QRect& area) {
+  painter.fillRect(area, palette().window());
+  painter.setPen(palette().placeholderText().color());
+  painter.setFont(font());
+  for (QTextBlock block = firstVisibleBlock(); block.isValid(); block = block.next()) {
+    const QRectF line = blockBoundingGeometry(block).translated(contentOffset());
+    if (line.top() > area.bottom()) break;
+    painter.drawText(QRectF(0, line.top(), area.width() - 6, line.height()), Qt::AlignRight,
+                     QString::number(block.blockNumber() + 1));
+  }
+}
+
+/// A new line begins where the one before it does.
+void CodeEdit::keyPressEvent(QKeyEvent* event) {
+  const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  if (!isReturn || isReadOnly()) return QPlainTextEdit::keyPressEvent(event);
+  const QString line = textCursor().block().text().left(textCursor().positionInBlock());
+  const auto end = std::find_if(line.begin(), line.end(), [](QChar c) { return !c.isSpace(); });
+  textCursor().insertText("\n" + line.left(end - line.begin()));
+  ensureCursorVisible();
+}
+
+void CodeEdit::markLine(int line) {
+  QList<QTextEdit::ExtraSelection> marks;
+  const QTextBlock block = document()->findBlockByNumber(line - 1);
+  if (line > 0 && block.isValid()) {
+    QTextEdit::ExtraSelection mark;
+    QColor colour = palette().highlight().color();
+    colour.setAlphaF(0.25F);
+    mark.format.setBackground(colour);
+    mark.format.setProperty(QTextFormat::FullWidthSelection, true);
+    mark.cursor = QTextCursor(block);
+    marks.append(mark);
+    setTextCursor(mark.cursor);
+    centerCursor();
+  }
+  setExtraSelections(marks);
+}
+
+bool CodeEdit::findNext(const QString& text) {
+  if (text.isEmpty()) return false;
+  if (find(text)) return true;
+  const QTextCursor before = textCursor();
+  moveCursor(QTextCursor::Start);
+  if (find(text)) return true;
+  setTextCursor(before);
+  return false;
+}
+
+}  // namespace macros::editor

@@ -1,0 +1,32 @@
+// A field for the text of a macro, with line numbers and the colours of its words.
+#pragma once
+
+#include <QPlainTextEdit>
+
+namespace macros::editor {
+
+class CodeEdit : public QPlainTextEdit {
+ public:
+  explicit CodeEdit(QWidget* parent = nullptr);
+
+  /// From 1 on; 0 marks none.
+  void markLine(int line);
+  int line() const { return textCursor().blockNumber() + 1; }
+  /// The next place from the caret on, then from the beginning. False when there is none.
+  bool findNext(const QString& text);
+
+ protected:
+  void resizeEvent(QResizeEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
+
+ private:
+  class Numbers;
+
+  int numbersWidth() const;
+  void paintNumbers(QPainter& painter, const QRect& area);
+  void layOutNumbers();
+
+  QWidget* numbers_;
+};
+
+}  // namespace macros::editor

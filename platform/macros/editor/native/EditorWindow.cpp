@@ -1,0 +1,261 @@
+#include "macros/editor/native/EditorWindow.h"
+
+#include <QAction>
+#include <QLabel>
+#include <QLineEdit>
+#include <QScrollBar>
+#include <QSplitter>
+#include <QStatusBar>
+#include <QToolBar>
+#include <QTreeWidget>
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "com/Dispatch.h"
+#include "macros/Lexer.h"
+#include "macros/editor/native/CodeEdit.h"
+#include "windows/native/ThemeIcon.h"
+
+namespace macros::editor {
+namespace {
+
+constexpr int typingPause = 400;  // milliseconds
+
+/// The procedure that a line stands in: a macro is run from there.
+std::string procedureAt(const std::string& text, int line) {
+  std::string name;
+  const std::vector<Token> tokens = tokensOf(text);
+  for (std::size_t i = 0; i + 1 < tokens.size() && tokens[i].at.line <= line; ++i) {
+    const bool isEnd = i > 0 && (tokens[i - 1].is("End") || tokens[i - 1].is("Exit"));
+    const bool begins = tokens[i].is("Sub") || tokens[i].is("Function");
+    if (begins && !isEnd && tokens[i + 1].kind == Token::Kind::word) name = tokens[i + 1].name();
+  }
+  return name;
+}
+
+}  // namespace
+
+EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
+    : Native(object, parent),
+      workbench_(workbench),
+      tree_(new QTreeWidget),
+      code_(new CodeEdit),
+      printed_(new CodeEdit),
+      message_(new QLabel) {
+  tree_->setHeaderHidden(true);
+  printed_->setReadOnly(true);
+  auto* const texts = new QSplitter(Qt::Vertical);
+  texts->addWidget(code_);
+  texts->addWidget(printed_);
+  texts->setStretchFactor(0, 4);
+  texts->setStretchFactor(1, 1);
+  auto* const all = new QSplitter;
+  all->addWidget(tree_);
+  all->addWidget(texts);
+  all->setStretchFactor(1, 1);
+  all->setSizes({200, 600});
+  setCentralWidget(all);
+  statusBar()->addWidget(message_, 1);
+  makeBar();
+  resize(900, 640);
+
+  pause_.setSingleShot(true);
+  pause_.setInterval(typingPause);
+  connect(&pause_, &QTimer::timeout, this, [this] { keepText(); });
+  connect(code_, &QPlainTextEdit::textChanged, this, [this] {
+    if (!isFilling_) pause_.start();
+  });
+  connect(tree_, &QTreeWidget::currentItemChanged, this, [this](QTreeWidgetItem* item) {
+    if (!isFilling_ && item && item->parent()) {
+      open({std::size_t(tree_->indexOfTopLevelItem(item->parent())),
+            std::size_t(item->parent()->indexOfChild(item))});
+    }
+  });
+}
+
+EditorWindow::~EditorWindow() {
+  if (pause_.isActive()) keepText();
+}
+
+QAction* EditorWindow::addAction(const char* icon, const char* text, const QKeySequence& key,
+                                 void (EditorWindow::*work)()) {
+  auto* const action = new QAction(native::themeIcon(icon), native::toQt(loadString(text)), this);
+  action->setShortcut(key);
+  connect(action, &QAction::triggered, this, [this, work] { (this->*work)(); });
+  QMainWindow::addAction(action);
+  return action;
+}
+
+void EditorWindow::makeBar() {
+  auto* const bar = addToolBar(QString());
+  bar->setMovable(false);
+  runs_ = addAction("media-playback-start", "macros.run", Qt::Key_F5, &EditorWindow::run);
+  stops_ = addAction("media-playback-stop", "macros.stop", Qt::CTRL | Qt::Key_Pause,
+                     &EditorWindow::stop);
+  stops_->setEnabled(false);
+  bar->addActions({runs_, stops_});
+  bar->addSeparator();
+  bar->addAction(addAction("document-new", "macros.new-module", {}, &EditorWindow::addModule));
+  bar->addAction(addAction("code-class", "macros.new-class", {}, &EditorWindow::addClass));
+  bar->addSeparator();
+  wanted_ = new QLineEdit;
+  wanted_->setPlaceholderText(native::toQt(loadString("macros.find")));
+  wanted_->setMaximumWidth(240);
+  bar->addWidget(wanted_);
+  connect(wanted_, &QLineEdit::returnPressed, this, [this] { findNext(); });
+  bar->addAction(
+      addAction("go-down-search", "macros.find-next", Qt::Key_F3, &EditorWindow::findNext));
+  auto* const find = new QAction(this);
+  find->setShortcut(QKeySequence::Find);
+  connect(find, &QAction::triggered, this, [this] {
+    wanted_->setFocus();
+    wanted_->selectAll();
+  });
+  QMainWindow::addAction(find);
+}
+
+// ---- Projects and modules
+
+void EditorWindow::refresh() {
+  if (pause_.isActive()) keepText();
+  projects_ = workbench_.projects();
+  const std::optional<Place> before = std::exchange(place_, std::nullopt);
+  fillTree();
+  const auto isThere = [&](Place place) {
+    return place.project < projects_.size() &&
+           place.module < projects_[place.project].modules.size();
+  };
+  if (before && isThere(*before)) return open(*before);
+  for (std::size_t i = 0; i < projects_.size(); ++i) {
+    if (isThere({i, 0})) return open({i, 0});
+  }
+  isFilling_ = true;
+  code_->clear();
+  isFilling_ = false;
+  code_->setReadOnly(true);
+}
+
+void EditorWindow::fillTree() {
+  isFilling_ = true;
+  tree_->clear();
+  for (const Workbench::Project& project : projects_) {
+    auto* const item = new QTreeWidgetItem(tree_, {native::toQt(project.name)});
+    for (const StoredModule& module : project.modules) {
+      const bool isClass = module.kind == StoredModule::Kind::classModule;
+      auto* const child = new QTreeWidgetItem(item, {native::toQt(module.name)});
+      child->setIcon(0, native::themeIcon(isClass ? "code-class" : "text-x-script"));
+    }
+  }
+  tree_->expandAll();
+  isFilling_ = false;
+}
+
+StoredModule* EditorWindow::module() {
+  return place_ ? &projects_[place_->project].modules[place_->module] : nullptr;
+}
+
+void EditorWindow::open(Place place) {
+  if (place_ == place) return;
+  if (pause_.isActive()) keepText();
+  place_ = place;
+  isFilling_ = true;
+  code_->setPlainText(native::toQt(module()->text));
+  code_->setReadOnly(projects_[place.project].isLocked);
+  tree_->setCurrentItem(tree_->topLevelItem(int(place.project))->child(int(place.module)));
+  isFilling_ = false;
+  code_->markLine(0);
+  code_->setFocus();
+}
+
+void EditorWindow::keepText() {
+  pause_.stop();
+  StoredModule* const now = module();
+  if (!now) return;
+  std::string text = code_->toPlainText().toStdString();
+  if (text == now->text) return;
+  now->text = std::move(text);
+  workbench_.change(place_->project, projects_[place_->project].modules);
+}
+
+void EditorWindow::add(StoredModule::Kind kind, const char* name) {
+  const std::size_t project = place_ ? place_->project : 0;
+  if (project >= projects_.size() || projects_[project].isLocked) return;
+  keepText();
+  std::vector<StoredModule>& modules = projects_[project].modules;
+  std::string free;
+  for (int number = 1; free.empty(); ++number) {
+    const std::string each = name + std::to_string(number);
+    const auto isSame = [&](const StoredModule& module) {
+      return com::sameName(module.name, each);
+    };
+    if (std::ranges::none_of(modules, isSame)) free = each;
+  }
+  modules.push_back({.name = free, .kind = kind, .text = "Option Explicit\n\n"});
+  workbench_.change(project, modules);
+  fillTree();
+  open({project, modules.size() - 1});
+}
+
+// Names that the text of macros uses are the same in every language.
+void EditorWindow::addModule() {
+  add(StoredModule::Kind::standard, "Module");
+}
+void EditorWindow::addClass() {
+  add(StoredModule::Kind::classModule, "Class");
+}
+
+// ---- Running
+
+void EditorWindow::run() {
+  keepText();
+  if (!module() || !runs_->isEnabled()) return;
+  const Place place = *place_;
+  const std::string name = module()->name, procedure = procedureAt(module()->text, code_->line());
+  if (procedure.empty()) {
+    message_->setText(native::toQt(loadString("macros.no-procedure")));
+    return;
+  }
+  code_->markLine(0);
+  message_->clear();
+  runs_->setEnabled(false);
+  stops_->setEnabled(true);
+  // The macro may close this window.
+  const QPointer<QWidget> alive(this);
+  const std::optional<Fault> fault = workbench_.run(place.project, name, procedure);
+  if (!alive) return;
+  runs_->setEnabled(true);
+  stops_->setEnabled(false);
+  if (fault) showFault(place.project, *fault);
+}
+
+void EditorWindow::stop() {
+  workbench_.stop();
+}
+
+void EditorWindow::print(const std::string& text) {
+  printed_->moveCursor(QTextCursor::End);
+  printed_->insertPlainText(native::toQt(text));
+  printed_->verticalScrollBar()->setValue(printed_->verticalScrollBar()->maximum());
+}
+
+void EditorWindow::showFault(std::size_t project, const Fault& fault) {
+  if (project >= projects_.size()) return;
+  const std::vector<StoredModule>& modules = projects_[project].modules;
+  const auto found = std::ranges::find_if(modules, [&](const StoredModule& module) {
+    return com::sameName(module.name, fault.module);
+  });
+  if (found != modules.end()) {
+    open({project, std::size_t(found - modules.begin())});
+    code_->markLine(fault.at.line);
+  }
+  message_->setText(native::toQt(filled(
+      loadString("macros.fault"), {fault.module, std::to_string(fault.at.line), fault.text})));
+}
+
+void EditorWindow::findNext() {
+  const bool isFound = code_->findNext(wanted_->text());
+  message_->setText(isFound ? QString() : native::toQt(loadString("macros.not-found")));
+}
+
+}  // namespace macros::editor

@@ -1,0 +1,65 @@
+// The parts of the macro editor: projects and modules, the text of one, and what macros print.
+#pragma once
+
+#include <QMainWindow>
+#include <QTimer>
+
+#include "macros/editor/Workbench.h"
+#include "windows/native/Window.h"
+
+class QAction;
+class QLabel;
+class QLineEdit;
+class QTreeWidget;
+
+namespace macros::editor {
+
+class CodeEdit;
+
+class EditorWindow : public native::Native<QMainWindow> {
+ public:
+  EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench);
+  ~EditorWindow() override;
+
+  void refresh();
+  void print(const std::string& text);
+  void showFault(std::size_t project, const Fault& fault);
+
+ private:
+  struct Place {
+    std::size_t project = 0;
+    std::size_t module = 0;
+    friend bool operator==(const Place&, const Place&) = default;
+  };
+
+  void makeBar();
+  QAction* addAction(const char* icon, const char* text, const QKeySequence& key,
+                     void (EditorWindow::*work)());
+  void fillTree();
+  void open(Place place);
+  StoredModule* module();
+  /// Takes the text into its module and tells the workbench.
+  void keepText();
+
+  void run();
+  void stop();
+  void addModule();
+  void addClass();
+  void add(StoredModule::Kind kind, const char* name);
+  void findNext();
+
+  Workbench& workbench_;
+  std::vector<Workbench::Project> projects_;
+  std::optional<Place> place_;
+  QTreeWidget* tree_;
+  CodeEdit* code_;
+  CodeEdit* printed_;
+  QLabel* message_;
+  QLineEdit* wanted_ = nullptr;
+  QAction* runs_ = nullptr;
+  QAction* stops_ = nullptr;
+  QTimer pause_;
+  bool isFilling_ = false;
+};
+
+}  // namespace macros::editor

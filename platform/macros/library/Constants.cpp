@@ -1,0 +1,94 @@
+// The constants of the library, and its installation.
+#include "com/Dispatch.h"
+#include "macros/library/Library.h"
+
+namespace macros::library {
+namespace {
+
+using Constant = com::Enumeration::Constant;
+
+constexpr Constant messageBox[] = {
+    {"vbOKOnly", 0},
+    {"vbOKCancel", 1},
+    {"vbAbortRetryIgnore", 2},
+    {"vbYesNoCancel", 3},
+    {"vbYesNo", 4},
+    {"vbRetryCancel", 5},
+    {"vbCritical", 16},
+    {"vbQuestion", 32},
+    {"vbExclamation", 48},
+    {"vbInformation", 64},
+    {"vbDefaultButton1", 0},
+    {"vbDefaultButton2", 256},
+    {"vbDefaultButton3", 512},
+    {"vbApplicationModal", 0},
+    {"vbSystemModal", 4096},
+};
+constexpr Constant answers[] = {{"vbOK", 1},     {"vbCancel", 2}, {"vbAbort", 3}, {"vbRetry", 4},
+                                {"vbIgnore", 5}, {"vbYes", 6},    {"vbNo", 7}};
+constexpr Constant types[] = {
+    {"vbEmpty", 0},    {"vbNull", 1},        {"vbInteger", 2},  {"vbLong", 3},
+    {"vbSingle", 4},   {"vbDouble", 5},      {"vbCurrency", 6}, {"vbDate", 7},
+    {"vbString", 8},   {"vbObject", 9},      {"vbError", 10},   {"vbBoolean", 11},
+    {"vbVariant", 12}, {"vbDataObject", 13}, {"vbByte", 17},    {"vbUserDefinedType", 36},
+    {"vbArray", 8192},
+};
+constexpr Constant comparisons[] = {{"vbBinaryCompare", 0}, {"vbTextCompare", 1}};
+constexpr Constant conversions[] = {{"vbUpperCase", 1},
+                                    {"vbLowerCase", 2},
+                                    {"vbProperCase", 3},
+                                    {"vbUnicode", 64},
+                                    {"vbFromUnicode", 128}};
+constexpr Constant days[] = {
+    {"vbUseSystemDayOfWeek", 0}, {"vbSunday", 1},   {"vbMonday", 2}, {"vbTuesday", 3},
+    {"vbWednesday", 4},          {"vbThursday", 5}, {"vbFriday", 6}, {"vbSaturday", 7}};
+constexpr Constant weeks[] = {
+    {"vbUseSystem", 0}, {"vbFirstJan1", 1}, {"vbFirstFourDays", 2}, {"vbFirstFullWeek", 3}};
+constexpr Constant dateFormats[] = {{"vbGeneralDate", 0},
+                                    {"vbLongDate", 1},
+                                    {"vbShortDate", 2},
+                                    {"vbLongTime", 3},
+                                    {"vbShortTime", 4}};
+constexpr Constant colours[] = {
+    {"vbBlack", 0x000000}, {"vbRed", 0x0000FF},     {"vbGreen", 0x00FF00}, {"vbYellow", 0x00FFFF},
+    {"vbBlue", 0xFF0000},  {"vbMagenta", 0xFF00FF}, {"vbCyan", 0xFFFF00},  {"vbWhite", 0xFFFFFF}};
+constexpr Constant attributes[] = {{"vbNormal", 0}, {"vbReadOnly", 1},   {"vbHidden", 2},
+                                   {"vbSystem", 4}, {"vbDirectory", 16}, {"vbArchive", 32}};
+constexpr Constant calls[] = {{"VbMethod", 1}, {"VbGet", 2}, {"VbLet", 4}, {"VbSet", 8}};
+constexpr Constant windows[] = {{"vbHide", 0},           {"vbNormalFocus", 1},
+                                {"vbMinimizedFocus", 2}, {"vbMaximizedFocus", 3},
+                                {"vbNormalNoFocus", 4},  {"vbMinimizedNoFocus", 6}};
+constexpr Constant others[] = {{"vbObjectError", -2147221504}, {"vbTrue", -1}, {"vbFalse", 0}};
+
+constexpr com::Enumeration enumerations[] = {
+    {"VbMsgBoxStyle", messageBox}, {"VbMsgBoxResult", answers},
+    {"VbVarType", types},          {"VbCompareMethod", comparisons},
+    {"VbStrConv", conversions},    {"VbDayOfWeek", days},
+    {"VbFirstWeekOfYear", weeks},  {"VbDateTimeFormat", dateFormats},
+    {"ColorConstants", colours},   {"VbFileAttribute", attributes},
+    {"VbCallType", calls},         {"VbAppWinStyle", windows},
+    {"Constants", others},
+};
+
+}  // namespace
+
+void install(Surroundings& surroundings, Context& context) {
+  for (const com::Enumeration& enumeration : enumerations) surroundings.addConstants(enumeration);
+  constexpr std::pair<std::string_view, std::u16string_view> texts[] = {
+      {"vbCrLf", u"\r\n"},   {"vbNewLine", u"\r\n"},   {"vbCr", u"\r"},
+      {"vbLf", u"\n"},       {"vbTab", u"\t"},         {"vbBack", u"\b"},
+      {"vbFormFeed", u"\f"}, {"vbVerticalTab", u"\v"}, {"vbNullString", u""},
+  };
+  for (const auto& [name, text] : texts) surroundings.addConstant(name, BSTR(text));
+  surroundings.addConstant("vbNullChar", BSTR(std::u16string(1, u'\0')));
+  surroundings.addObject("Debug", makeDebug());
+  surroundings.addObject("(statements)", makeStatements(context));
+  for (const auto& functions :
+       {makeStrings(), makeNumbers(context), makeDates(), makeInformation(context),
+        makeInteraction(context), makeFileSystem(context)}) {
+    surroundings.addGlobal(functions);
+  }
+  addCollection(surroundings);
+}
+
+}  // namespace macros::library

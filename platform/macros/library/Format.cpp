@@ -1,0 +1,408 @@
+// Format: numbers, dates and texts by patterns such as "#,##0.00;(0)" and "yyyy-mm-dd".
+#include <algorithm>
+#include <charconv>
+#include <cmath>
+
+#include "base/Text.h"
+#include "com/Dispatch.h"
+#include "com/WrittenValues.h"
+#include "macros/library/Calendar.h"
+#include "macros/library/Library.h"
+
+namespace macros::library {
+namespace {
+
+struct Named {
+  std::string_view name, pattern;
+};
+constexpr Named namedNumbers[] = {
+    {"Currency", "$#,##0.00;($#,##0.00)"},
+    {"Fixed", "0.00"},
+    {"Standard", "#,##0.00"},
+    {"Percent", "0.00%"},
+    {"Scientific", "0.00E+00"},
+};
+constexpr Named namedDates[] = {
+    {"Long Date", "dddd, mmmm d, yyyy"},
+    {"Medium Date", "dd-mmm-yy"},
+    {"Short Date", "m/d/yyyy"},
+    {"Long Time", "h:nn:ss AM/PM"},
+    {"Medium Time", "hh:nn AM/PM"},
+    {"Short Time", "hh:nn"},
+    {"General Date", "c"},
+};
+constexpr Named namedTruths[] = {
+    {"Yes/No", "Yes/No"}, {"True/False", "True/False"}, {"On/Off", "On/Off"}};
+
+const Named* find(std::span<const Named> list, std::string_view name) {
+  const auto found =
+      std::ranges::find_if(list, [&](const Named& each) { return com::sameName(each.name, name); });
+  return found == list.end() ? nullptr : &*found;
+}
+
+/// The parts of a pattern between semicolons that are no literal.
+std::vector<std::string_view> sectionsOf(std::string_view pattern) {
+  std::vector<std::string_view> sections;
+  std::size_t begin = 0;
+  bool isQuoted = false;
+  for (std::size_t i = 0; i < pattern.size(); ++i) {
+    if (pattern[i] == '"') isQuoted = !isQuoted;
+    if (pattern[i] == '\\')
+      ++i;
+    else if (pattern[i] == ';' && !isQuoted) {
+      sections.push_back(pattern.substr(begin, i - begin));
+      begin = i + 1;
+    }
+  }
+  sections.push_back(pattern.substr(std::min(begin, pattern.size())));
+  return sections;
+}
+
+/// A pattern cut into its letters; literals are marked.
+struct Letter {
+  char c;
+  bool isLiteral;
+};
+std::vector<Letter> lettersOf(std::string_view pattern) {
+  std::vector<Letter> letters;
+  bool isQuoted = false;
+  for (std::size_t i = 0; i < pattern.size(); ++i) {
+    if (pattern[i] == '"')
+      isQuoted = !isQuoted;
+    else if (pattern[i] == '\\' && !isQuoted && i + 1 < pattern.size())
+      letters.push_back({pattern[++i], true});
+    else
+      letters.push_back({pattern[i], isQuoted});
+  }
+  return letters;
+}
+
+// ---- Numbers
+
+struct NumberPattern {
+  std::vector<Letter> letters;
+  int whole = 0;      // places for digits before the point
+  int zeros = 0;      // those that are always written
+  int decimals = 0;   // behind it
+  int exponent = 0;   // places behind "E+"
+  int thousands = 0;  // divisions by a thousand
+  bool isGrouped = false;
+  double factor = 1;
+};
+
+NumberPattern numberPatternOf(std::string_view section) {
+  NumberPattern pattern{lettersOf(section)};
+  bool isBehindPoint = false, hasZero = false;
+  int commas = 0;
+  for (std::size_t i = 0; i < pattern.letters.size(); ++i) {
+    const auto [c, isLiteral] = pattern.letters[i];
+    if (isLiteral) continue;
+    if (c == '%') pattern.factor *= 100;
+    if (c == ',' && !isBehindPoint) ++commas;
+    if (c == '.' && !isBehindPoint) isBehindPoint = true;
+    if ((c == 'E' || c == 'e') && i + 1 < pattern.letters.size() &&
+        (pattern.letters[i + 1].c == '+' || pattern.letters[i + 1].c == '-')) {
+      for (std::size_t k = i + 2; k < pattern.letters.size() &&
+                                  (pattern.letters[k].c == '0' || pattern.letters[k].c == '#');
+           ++k)
+        ++pattern.exponent;
+      break;
+    }
+    if (c != '0' && c != '#') continue;
+    if (isBehindPoint) {
+      ++pattern.decimals;
+      continue;
+    }
+    if (commas > 0 && pattern.whole > 0) pattern.isGrouped = true;
+    commas = 0;
+    ++pattern.whole;
+    hasZero |= c == '0';
+    if (hasZero) ++pattern.zeros;
+  }
+  // Commas behind the last digit divide.
+  if (pattern.whole > 0) pattern.thousands = commas;
+  return pattern;
+}
+
+std::string digitsOf(double number, int decimals) {
+  char text[400];
+  const auto end =
+      std::to_chars(text, std::end(text), number, std::chars_format::fixed, std::min(decimals, 60))
+          .ptr;
+  return {text, end};
+}
+
+/// Halves go away from zero here, as they are written.
+double roundedTo(double number, int decimals) {
+  const double factor = std::pow(10.0, decimals), scaled = number * factor;
+  if (!std::isfinite(scaled) || std::abs(scaled) > 1e15) return number;
+  return std::floor(scaled + 0.5 + 1e-9 * std::max(1.0, scaled * 1e-4)) / factor;
+}
+
+std::string formatNumber(double number, std::string_view section, bool showsSign) {
+  const NumberPattern pattern = numberPatternOf(section);
+  double value = std::abs(number) * pattern.factor;
+  for (int i = 0; i < pattern.thousands; ++i) value /= 1000;
+  int exponent = 0;
+  if (pattern.exponent > 0 && value > 0) {
+    exponent = int(std::floor(std::log10(value))) - std::max(pattern.whole - 1, 0);
+    value /= std::pow(10.0, exponent);
+  }
+  std::string digits = digitsOf(roundedTo(value, pattern.decimals), pattern.decimals);
+  std::string behind;
+  if (const std::size_t point = digits.find('.'); point != digits.npos) {
+    behind = digits.substr(point + 1);
+    digits.resize(point);
+  }
+  if (digits == "0") digits.clear();
+  if (int(digits.size()) < pattern.zeros)
+    digits.insert(0, std::size_t(pattern.zeros) - digits.size(), '0');
+
+  std::string text;
+  const bool isZero =
+      digits.find_first_not_of('0') == digits.npos && behind.find_first_not_of('0') == behind.npos;
+  if (number < 0 && showsSign && !isZero) text += '-';
+  int place = 0;
+  std::size_t decimal = 0;
+  bool isBehindPoint = false;
+  const auto addWhole = [&](std::size_t begin, std::size_t end) {
+    for (std::size_t i = begin; i < end; ++i) {
+      text += digits[i];
+      const std::size_t left = digits.size() - i - 1;
+      if (pattern.isGrouped && left > 0 && left % 3 == 0) text += ',';
+    }
+  };
+  for (std::size_t i = 0; i < pattern.letters.size(); ++i) {
+    const auto [c, isLiteral] = pattern.letters[i];
+    if (isLiteral) {
+      text += c;
+    } else if (c == '0' || c == '#') {
+      if (isBehindPoint) {
+        // "#" leaves out zeros at the end.
+        const bool isEnd = behind.find_first_not_of('0', decimal) == behind.npos;
+        if (c == '0' || !isEnd) text += behind[decimal];
+        ++decimal;
+        continue;
+      }
+      const int left = pattern.whole - place++;
+      const int size = int(digits.size());
+      if (left == pattern.whole && size > left) addWhole(0, std::size_t(size - left));
+      if (size >= left) addWhole(std::size_t(size - left), std::size_t(size - left + 1));
+    } else if (c == '.' && !isBehindPoint) {
+      isBehindPoint = true;
+      if (pattern.whole == 0) addWhole(0, digits.size());
+      text += '.';
+    } else if ((c == 'E' || c == 'e') && pattern.exponent > 0) {
+      std::string power = std::to_string(std::abs(exponent));
+      if (int(power.size()) < pattern.exponent)
+        power.insert(0, std::size_t(pattern.exponent) - power.size(), '0');
+      const bool showsPlus = pattern.letters[i + 1].c == '+';
+      text += c;
+      if (exponent < 0)
+        text += '-';
+      else if (showsPlus)
+        text += '+';
+      text += power;
+      i += std::size_t(1 + pattern.exponent);
+    } else if (c != ',') {
+      text += c;
+    }
+  }
+  return text;
+}
+
+std::string formatNumber(double number, std::string_view pattern) {
+  const auto sections = sectionsOf(pattern);
+  if (number == 0 && sections.size() > 2 && !sections[2].empty())
+    return formatNumber(number, sections[2], false);
+  if (number < 0 && sections.size() > 1 && !sections[1].empty())
+    return formatNumber(number, sections[1], false);
+  return formatNumber(number, sections[0], true);
+}
+
+// ---- Dates
+
+std::string padded(int number, int digits) {
+  std::string text = std::to_string(number);
+  if (int(text.size()) < digits) text.insert(0, std::size_t(digits) - text.size(), '0');
+  return text;
+}
+
+std::string generalDate(com::Date date) {
+  const com::DateParts parts = com::partsOf(date);
+  const bool hasTime = parts.hour || parts.minute || parts.second;
+  const bool hasDay = std::trunc(date.days) != 0;
+  if (hasDay && hasTime) return format(date, "m/d/yyyy h:nn:ss AM/PM");
+  return format(date, hasDay ? "m/d/yyyy" : "h:nn:ss AM/PM");
+}
+
+struct DateFormatter {
+  com::Date date;
+  int firstDay;
+  com::DateParts parts = com::partsOf(date);
+  bool isHalfDay = false;
+  bool isBehindHour = false;
+
+  std::string part(char c, int count) {
+    const int month = int(unsigned(parts.day.month())), day = int(unsigned(parts.day.day()));
+    const int year = int(parts.day.year());
+    const bool isMinute = c == 'm' && isBehindHour && count <= 2;
+    isBehindHour = c == 'h';
+    if (isMinute || c == 'n') return padded(parts.minute, std::min(count, 2));
+    switch (c) {
+      case 'd':
+        if (count == 3 || count == 4) return nameOfWeekday(weekdayOf(date, 1), count == 3);
+        if (count == 5) return format(date, "m/d/yyyy");
+        if (count > 5) return format(date, "dddd, mmmm d, yyyy");
+        return padded(day, count);
+      case 'm':
+        return count > 2 ? nameOfMonth(month, count == 3) : padded(month, count);
+      case 'y':
+        if (count == 1) return std::to_string(dayOfYear(date));
+        return count == 2 ? padded(year % 100, 2) : padded(year, 4);
+      case 'h': {
+        const int hour = isHalfDay ? (parts.hour + 11) % 12 + 1 : parts.hour;
+        return padded(hour, std::min(count, 2));
+      }
+      case 's':
+        return padded(parts.second, std::min(count, 2));
+      case 'q':
+        return std::to_string((month + 2) / 3);
+      case 'w':
+        return std::to_string(count == 1 ? weekdayOf(date, firstDay)
+                                         : weekOfYear(date, firstDay, 1));
+      case 't':
+        return format(date, "h:nn:ss AM/PM");
+      default:
+        return generalDate(date);
+    }
+  }
+};
+
+std::string formatDate(com::Date date, std::string_view pattern, int firstDay) {
+  DateFormatter formatter{date, firstDay};
+  const std::string lower = toLower(pattern);
+  constexpr std::string_view halves[] = {"am/pm", "a/p", "ampm"};
+  formatter.isHalfDay = std::ranges::any_of(
+      halves, [&](std::string_view half) { return lower.find(half) != lower.npos; });
+  const std::vector<Letter> letters = lettersOf(pattern);
+  std::string text;
+  for (std::size_t i = 0; i < letters.size();) {
+    const char c = char(std::tolower(letters[i].c));
+    const auto follows = [&](std::string_view word) {
+      if (i + word.size() > letters.size()) return false;
+      for (std::size_t k = 0; k < word.size(); ++k) {
+        if (letters[i + k].isLiteral || std::tolower(letters[i + k].c) != word[k]) return false;
+      }
+      return true;
+    };
+    const bool isMorning = formatter.parts.hour < 12;
+    if (follows("am/pm") || follows("ampm")) {
+      const bool isUpper = letters[i].c == 'A';
+      text += isMorning ? (isUpper ? "AM" : "am") : (isUpper ? "PM" : "pm");
+      i += follows("am/pm") ? 5 : 4;
+    } else if (follows("a/p")) {
+      text += isMorning ? letters[i].c : letters[i + 2].c;
+      i += 3;
+    } else if (!letters[i].isLiteral &&
+               std::string_view("dmyhnsqwtc").find(c) != std::string_view::npos) {
+      std::size_t end = i;
+      while (end < letters.size() && !letters[end].isLiteral && std::tolower(letters[end].c) == c)
+        ++end;
+      text += formatter.part(c, int(end - i));
+      i = end;
+    } else {
+      text += letters[i++].c;
+    }
+  }
+  return text;
+}
+
+// ---- Texts
+
+std::string formatText(const std::string& value, std::string_view pattern) {
+  const auto sections = sectionsOf(pattern);
+  const std::string_view section = value.empty() && sections.size() > 1 ? sections[1] : sections[0];
+  std::vector<Letter> letters = lettersOf(section);
+  const auto has = [&](char c) {
+    return std::ranges::any_of(letters,
+                               [&](Letter letter) { return !letter.isLiteral && letter.c == c; });
+  };
+  const std::u32string given = toUtf32(has('<')   ? toLower(value)
+                                       : has('>') ? toUpper(value)
+                                                  : value);
+  const auto isPlace = [](Letter letter) {
+    return !letter.isLiteral && (letter.c == '@' || letter.c == '&');
+  };
+  const std::size_t places = std::size_t(std::ranges::count_if(letters, isPlace));
+  if (places == 0 && !has('<') && !has('>')) return std::string(section);
+  // Places are filled from the right, unless "!" stands there.
+  std::size_t missing = !has('!') && given.size() < places ? places - given.size() : 0;
+  std::size_t at = 0;
+  std::u32string text;
+  for (const Letter letter : letters) {
+    if (isPlace(letter)) {
+      if (missing > 0 || at >= given.size()) {
+        if (letter.c == '@') text += U' ';
+        missing -= missing > 0;
+      } else {
+        text += given[at++];
+      }
+    } else if (letter.isLiteral ||
+               std::string_view("<>!").find(letter.c) == std::string_view::npos) {
+      text += char32_t(static_cast<unsigned char>(letter.c));
+    }
+  }
+  if (at < given.size()) text += given.substr(at);
+  return toUtf8(std::u32string_view(text));
+}
+
+bool isDatePattern(std::string_view pattern) {
+  for (const Letter letter : lettersOf(pattern)) {
+    if (letter.isLiteral) continue;
+    if (std::string_view("0#").find(letter.c) != std::string_view::npos) return false;
+    if (std::string_view("dmyhnswq").find(char(std::tolower(letter.c))) != std::string_view::npos)
+      return true;
+  }
+  return false;
+}
+
+}  // namespace
+
+std::string format(const VARIANT& given, std::string_view pattern, int firstDay) {
+  const VARIANT value = given.type() == VT_DISPATCH ? com::defaultOf(given) : given;
+  if (value.type() == VT_NULL || value.type() == VT_EMPTY) {
+    if (value.type() == VT_NULL || pattern.empty()) return {};
+  }
+  if (pattern.empty() || com::sameName(pattern, "General Number"))
+    return value.type() == VT_DATE ? generalDate(value.as<com::Date>()) : value.toText();
+  if (const Named* date = find(namedDates, pattern)) {
+    return date->pattern == "c" ? generalDate(value.toDate())
+                                : formatDate(value.toDate(), date->pattern, firstDay);
+  }
+  if (const Named* truth = find(namedTruths, pattern)) {
+    const std::size_t slash = truth->pattern.find('/');
+    return std::string(value.toBool() ? truth->pattern.substr(0, slash)
+                                      : truth->pattern.substr(slash + 1));
+  }
+  if (const Named* number = find(namedNumbers, pattern)) pattern = number->pattern;
+
+  double number = 0;
+  bool isNumeric = true;
+  try {
+    if (value.type() == VT_BSTR && isDatePattern(pattern))
+      return formatDate(value.toDate(), pattern, firstDay);
+    number = value.toDouble();
+  } catch (const com::Error&) {
+    isNumeric = false;
+  }
+  if (!isNumeric || (value.type() == VT_BSTR && pattern.find_first_of("@&<>!") != pattern.npos))
+    return formatText(value.toText(), pattern);
+  if (value.type() == VT_DATE || isDatePattern(pattern) || com::sameName(pattern, "c"))
+    return formatDate(value.type() == VT_DATE ? value.as<com::Date>() : com::Date{number}, pattern,
+                      firstDay);
+  if (pattern.find_first_of("@&") != pattern.npos) return formatText(value.toText(), pattern);
+  return formatNumber(number, pattern);
+}
+
+}  // namespace macros::library

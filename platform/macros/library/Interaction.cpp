@@ -1,0 +1,153 @@
+// What macros ask of the user, the system and other objects.
+#include <spawn.h>
+#include <unistd.h>
+
+#include <cstdlib>
+
+#include "base/Text.h"
+#include "com/Automation.h"
+#include "com/CallSite.h"
+#include "com/ClassObjects.h"
+#include "macros/Machine.h"
+#include "macros/library/Library.h"
+
+namespace macros::library {
+namespace {
+
+/// Words of a command line; quotation marks keep blanks. No shell reads it.
+std::vector<std::string> wordsOf(std::string_view line) {
+  std::vector<std::string> words;
+  bool isQuoted = false, isInWord = false;
+  for (const char c : line) {
+    if (c == '"') {
+      isQuoted = !isQuoted;
+      if (!isInWord) words.emplace_back();
+      isInWord = true;
+    } else if (c == ' ' && !isQuoted) {
+      isInWord = false;
+    } else {
+      if (!isInWord) words.emplace_back();
+      isInWord = true;
+      words.back() += c;
+    }
+  }
+  return words;
+}
+
+class Interaction : public com::Object {
+ public:
+  explicit Interaction(Context& context) : Object(type()), context_(context) {}
+  static const com::Class& type();
+
+  std::int32_t messageBox(const VARIANT& prompt, std::int32_t buttons,
+                          const std::optional<std::string>& title, const std::optional<VARIANT>&,
+                          const std::optional<VARIANT>&) {
+    constexpr std::int32_t ok = 1;
+    const Host& host = context_.host;
+    return host.messageBox ? host.messageBox(prompt.toText(), buttons, title.value_or(host.title))
+                           : ok;
+  }
+  std::string inputBox(const VARIANT& prompt, const std::optional<std::string>& title,
+                       const std::optional<std::string>& preset, const com::Rest&) {
+    const Host& host = context_.host;
+    if (!host.inputBox) return {};
+    return host.inputBox(prompt.toText(), title.value_or(host.title), preset.value_or(""))
+        .value_or("");
+  }
+  std::int32_t doEvents() {
+    if (context_.host.poll && context_.host.poll()) context_.machine.stop();
+    return 0;
+  }
+  void beep() {}
+  std::string environment(const VARIANT& variable) {
+    if (variable.type() == VT_BSTR) {
+      const char* const value = std::getenv(variable.toText().c_str());
+      return value ? value : "";
+    }
+    const std::int32_t number = variable.toInteger();
+    if (number < 1) com::fail(E_INVALIDARG);
+    for (std::int32_t i = 0; environ[i]; ++i) {
+      if (i + 1 == number) return environ[i];
+    }
+    return {};
+  }
+  double shell(const std::string& line, const std::optional<std::int32_t>&) {
+    const std::vector<std::string> words = wordsOf(line);
+    if (words.empty()) com::fail(E_INVALIDARG);
+    std::vector<char*> arguments;
+    for (const std::string& word : words) arguments.push_back(const_cast<char*>(word.c_str()));
+    arguments.push_back(nullptr);
+    // A process between them, so that nobody has to wait for its end.
+    pid_t process = 0;
+    const int error =
+        ::posix_spawnp(&process, arguments[0], nullptr, nullptr, arguments.data(), environ);
+    if (error) failWith(error);
+    return process;
+  }
+  VARIANT callByName(const ComPtr<IDispatch>& object, const std::string& name, std::int32_t kind,
+                     const com::Rest& given) {
+    constexpr std::int32_t let = 4, set = 8;
+    if (!object) throw com::Error(com::basicError(91));
+    const com::Use use = kind == let   ? com::Use::put
+                         : kind == set ? com::Use::putObject
+                                       : com::Use::get;
+    std::vector<VARIANT> values(given);
+    std::vector<VARIANT*> arguments;
+    for (VARIANT& value : values) arguments.push_back(&value);
+    const std::size_t count = values.size() - (use != com::Use::get && !values.empty());
+    return com::CallSite(name, std::vector<std::string>(count), use)
+        .call(*object, arguments.data());
+  }
+  VARIANT createObject(const std::string& name, const std::optional<std::string>&) {
+    if (auto object = context_.surroundings.make(name)) return object;
+    if (const auto id = com::findClass(name)) {
+      if (auto object = com::createObject<IDispatch>(*id)) return object;
+    }
+    throw com::Error(com::basicError(429));
+  }
+
+ private:
+  Context& context_;
+};
+
+const com::Class& Interaction::type() {
+  using I = Interaction;
+  using com::method;
+  static const com::Class type(
+      "Interaction",
+      {
+          method("MsgBox", &I::messageBox, "Prompt, Buttons=0, Title, HelpFile, Context"),
+          method("InputBox", &I::inputBox, "Prompt, Title, Default, Place"),
+          method("DoEvents", &I::doEvents),
+          method("Beep", &I::beep),
+          method("Environ", &I::environment, "Expression"),
+          method("Shell", &I::shell, "PathName, WindowStyle"),
+          method("CallByName", &I::callByName, "Object, ProcName, CallType, Args"),
+          method("CreateObject", &I::createObject, "Class, ServerName"),
+      });
+  return type;
+}
+
+class Debug : public com::Object {
+ public:
+  Debug() : Object(type()) {}
+  static const com::Class& type() {
+    static const com::Class type("Debug", {com::method("Assert", &Debug::assertTrue, "Condition")});
+    return type;
+  }
+  /// Ends the macro at this line.
+  void assertTrue(bool condition) {
+    if (!condition) com::fail(E_FAIL, "basic.assertion");
+  }
+};
+
+}  // namespace
+
+ComPtr<IDispatch> makeInteraction(Context& context) {
+  return makeCom<Interaction>(context);
+}
+ComPtr<IDispatch> makeDebug() {
+  return makeCom<Debug>();
+}
+
+}  // namespace macros::library

@@ -1,0 +1,58 @@
+// The functions, objects and constants that every macro knows.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+
+#include "macros/Surroundings.h"
+#include "macros/library/OpenFiles.h"
+
+namespace macros {
+
+class Machine;
+
+/// What macros ask of the program that runs them. What is missing does nothing.
+struct Host {
+  /// Debug.Print: with its line end.
+  std::function<void(const std::string& text)> print;
+  /// Gives the number of the chosen button; the numbers are those of the constants vbOK and so on.
+  std::function<int(const std::string& text, int buttons, const std::string& title)> messageBox;
+  /// Nothing when it was cancelled.
+  std::function<std::optional<std::string>(const std::string& text, const std::string& title,
+                                           const std::string& preset)>
+      inputBox;
+  /// Handles what waits, some times a second and in DoEvents. True stops the macro.
+  std::function<bool()> poll;
+  std::string title;
+};
+
+namespace library {
+
+struct Context {
+  Machine& machine;
+  const Host& host;
+  const Surroundings& surroundings;
+  OpenFiles files = {};
+  std::uint32_t random = 0x50000;
+};
+
+// Each knows its functions by their names alone.
+ComPtr<IDispatch> makeStrings();
+ComPtr<IDispatch> makeNumbers(Context& context);
+ComPtr<IDispatch> makeDates();
+ComPtr<IDispatch> makeInformation(Context& context);
+ComPtr<IDispatch> makeInteraction(Context& context);
+ComPtr<IDispatch> makeFileSystem(Context& context);
+/// What carries out the statements for files and some others.
+ComPtr<IDispatch> makeStatements(Context& context);
+ComPtr<IDispatch> makeDebug();
+void addCollection(Surroundings& surroundings);
+
+/// Adds all of them, the class Collection and the constants.
+void install(Surroundings& surroundings, Context& context);
+
+std::string format(const VARIANT& value, std::string_view pattern, int firstDayOfWeek = 1);
+
+}  // namespace library
+}  // namespace macros

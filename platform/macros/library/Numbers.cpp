@@ -1,0 +1,142 @@
+// Mathematics and conversions.
+#include <chrono>
+#include <cmath>
+
+#include "com/Automation.h"
+#include "macros/Operators.h"
+#include "macros/library/Library.h"
+
+namespace macros::library {
+namespace {
+
+class Numbers : public com::Object {
+ public:
+  explicit Numbers(Context& context) : Object(type()), context_(context) {}
+  static const com::Class& type();
+
+  VARIANT abs(const VARIANT& number) {
+    if (number.type() == VT_NULL || number.toDouble() >= 0) return plain(number);
+    return operate(Operator::negate, number, Declared::rightVariant);
+  }
+  std::int32_t sign(double number) { return number < 0 ? -1 : number > 0; }
+  VARIANT floor(const VARIANT& number) { return whole(number, std::floor); }
+  VARIANT fix(const VARIANT& number) { return whole(number, std::trunc); }
+  /// Halves go to the even neighbour.
+  VARIANT round(const VARIANT& number, std::int32_t digits) {
+    if (digits < 0 || digits > 22) com::fail(E_INVALIDARG);
+    if (number.type() == VT_CY && digits >= 4) return number;
+    const double factor = std::pow(10.0, digits), value = number.toDouble();
+    const double scaled = value * factor;
+    // What is written as a half counts as one, though it is not quite one in binary.
+    const double twice = std::nearbyint(scaled * 2);
+    const bool isHalf = std::abs(scaled * 2 - twice) < 1e-9 * std::max(1.0, std::abs(scaled));
+    const double rounded = std::nearbyint(isHalf ? twice / 2 : scaled);
+    if (!std::isfinite(rounded)) return value;
+    const VARTYPE type =
+        number.type() == VT_BSTR || number.type() == VT_EMPTY ? VT_R8 : number.type();
+    return VARIANT(rounded / factor).to(type);
+  }
+  double root(double number) {
+    if (number < 0) com::fail(E_INVALIDARG);
+    return std::sqrt(number);
+  }
+  double exponential(double number) { return finite(std::exp(number)); }
+  double logarithm(double number) {
+    if (number <= 0) com::fail(E_INVALIDARG);
+    return std::log(number);
+  }
+  double sine(double angle) { return std::sin(angle); }
+  double cosine(double angle) { return std::cos(angle); }
+  double tangent(double angle) { return std::tan(angle); }
+  double arcTangent(double number) { return std::atan(number); }
+
+  /// The same numbers follow the same seed, as macros may rely on.
+  VARIANT random(std::optional<float> seed) {
+    std::uint32_t& state = context_.random;
+    if (seed && *seed < 0) {
+      const auto bits = std::bit_cast<std::uint32_t>(*seed);
+      state = (bits + (bits >> 24)) & 0xFFFFFF;
+    }
+    if (!seed || *seed != 0) state = (state * 0x43FD43FDu + 0xC39EC3u) & 0xFFFFFF;
+    return float(state) / float(1 << 24);
+  }
+  void randomize(std::optional<double> seed) {
+    const auto now = std::chrono::system_clock::now().time_since_epoch().count();
+    const auto bits = seed ? std::bit_cast<std::uint64_t>(*seed) >> 32 : std::uint64_t(now) / 1000;
+    const auto mixed = std::uint32_t(bits ^ (bits >> 16)) & 0xFFFF;
+    context_.random = (context_.random & 0xFF) | mixed << 8;
+  }
+  std::int32_t colour(std::int32_t red, std::int32_t green, std::int32_t blue) {
+    if (red < 0 || green < 0 || blue < 0) com::fail(E_INVALIDARG);
+    return std::min(red, 255) | std::min(green, 255) << 8 | std::min(blue, 255) << 16;
+  }
+
+  template <VARTYPE type>
+  VARIANT to(const VARIANT& value) {
+    return plain(value).to(type);
+  }
+  VARIANT toVariant(const VARIANT& value) { return value; }
+  VARIANT toError(std::int32_t number) { return com::ErrorValue{com::basicError(number)}; }
+
+ private:
+  static VARIANT plain(const VARIANT& value) {
+    return value.type() == VT_DISPATCH ? com::defaultOf(value) : value;
+  }
+  static double finite(double number) {
+    if (!std::isfinite(number)) com::fail(DISP_E_OVERFLOW);
+    return number;
+  }
+  static VARIANT whole(const VARIANT& number, double (*rounding)(double)) {
+    const VARIANT value = plain(number);
+    if (value.type() == VT_NULL) return value;
+    const bool isText = value.type() == VT_BSTR || value.type() == VT_EMPTY;
+    return VARIANT(rounding(value.toDouble())).to(isText ? VT_R8 : value.type());
+  }
+
+  Context& context_;
+};
+
+const com::Class& Numbers::type() {
+  using N = Numbers;
+  using com::method;
+  static const com::Class type("Math",
+                               {
+                                   method("Abs", &N::abs, "Number"),
+                                   method("Sgn", &N::sign, "Number"),
+                                   method("Int", &N::floor, "Number"),
+                                   method("Fix", &N::fix, "Number"),
+                                   method("Round", &N::round, "Number, NumDigitsAfterDecimal=0"),
+                                   method("Sqr", &N::root, "Number"),
+                                   method("Exp", &N::exponential, "Number"),
+                                   method("Log", &N::logarithm, "Number"),
+                                   method("Sin", &N::sine, "Number"),
+                                   method("Cos", &N::cosine, "Number"),
+                                   method("Tan", &N::tangent, "Number"),
+                                   method("Atn", &N::arcTangent, "Number"),
+                                   method("Rnd", &N::random, "Number"),
+                                   method("Randomize", &N::randomize, "Number"),
+                                   method("RGB", &N::colour, "Red, Green, Blue"),
+                                   method("CBool", &N::to<VT_BOOL>, "Expression"),
+                                   method("CByte", &N::to<VT_UI1>, "Expression"),
+                                   method("CInt", &N::to<VT_I2>, "Expression"),
+                                   method("CLng", &N::to<VT_I4>, "Expression"),
+                                   method("CLngPtr", &N::to<VT_I4>, "Expression"),
+                                   method("CSng", &N::to<VT_R4>, "Expression"),
+                                   method("CDbl", &N::to<VT_R8>, "Expression"),
+                                   method("CCur", &N::to<VT_CY>, "Expression"),
+                                   method("CDate", &N::to<VT_DATE>, "Expression"),
+                                   method("CVDate", &N::to<VT_DATE>, "Expression"),
+                                   method("CStr", &N::to<VT_BSTR>, "Expression"),
+                                   method("CVar", &N::toVariant, "Expression"),
+                                   method("CVErr", &N::toError, "Expression"),
+                               });
+  return type;
+}
+
+}  // namespace
+
+ComPtr<IDispatch> makeNumbers(Context& context) {
+  return makeCom<Numbers>(context);
+}
+
+}  // namespace macros::library

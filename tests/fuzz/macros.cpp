@@ -1,0 +1,80 @@
+// Modules of macros: they are compiled, and their procedures run for a moment.
+#include "fuzz/Fuzz.h"
+#include "macros/Project.h"
+
+namespace {
+
+constexpr int mostPolls = 3;
+
+}  // namespace
+
+std::vector<std::string> fuzz::examples() {
+  return {
+      R"(Option Explicit
+Private Type Place
+  X As Double: Name As String * 4: Tags(2) As Integer
+End Type
+Private Enum Colours: Red = 1: Green: End Enum
+Const Most = 3
+Dim total As Long, places() As Place
+Sub Main()
+  Dim i As Long, s As String, v, p As Place
+  On Error GoTo Bad
+  ReDim places(1 To Most)
+  For i = LBound(places) To UBound(places) Step 1
+    places(i).X = i * 0.5: places(i).Tags(1) = i
+    s = s & Format(places(i).X, "0.00") & Mid$(s, 1, 2)
+  Next i
+  With places(2)
+    .Name = "ab": Debug.Print .Name; .X,
+  End With
+  v = Array(1, "b", #12/26/2026#, Null)
+  For Each v In Array(1, 2): total = total + v: Next
+  Select Case total
+    Case 1 To 2, Is > 9: GoSub Part
+    Case Else: Change total, (i)
+  End Select
+  ReDim Preserve places(1 To 5)
+  Mid(s, 2, 1) = "x"
+  If s Like "*[a-z]#" And Not total = 3 Then Exit Sub Else total = total \ 0
+  Exit Sub
+Part: Return
+Bad: Debug.Print Err.Number: Resume Next
+End Sub
+Function Change(ByRef a As Long, Optional ByVal b = 2, Optional c)
+  If IsMissing(c) Then Change = a Mod b ^ 2
+  a = a + 1
+End Function
+)",
+      R"(#Const Wide = 1
+#If Wide Then
+Dim WithEvents it As Object
+#Else
+Dim it
+#End If
+Property Get P(i): P = i: End Property
+Property Let P(i, v): it = v: End Property
+Sub Main()
+  Dim c As New Collection, d As Object
+  c.Add 1, "a": c.Add c: Set d = c(2)
+  Do While d.Count < 5: d.Add d!a: Loop
+  P(2) = 4: Debug.Assert d.Count = 5
+  On 2 GoTo One, Two
+One: ReDim x(2, 3) As Byte: x(1, 2) = 255: Erase x
+Two: Dim f: f = FreeFile: Call Main
+End Sub
+)",
+  };
+}
+
+void fuzz::read(std::string_view input) {
+  int polls = 0;
+  macros::Runtime runtime({.poll = [&] { return ++polls > mostPolls; }});
+  macros::Project project(runtime);
+  const macros::Source module{.name = "M", .text = std::string(input)};
+  macros::Source type = module;
+  type.kind = macros::Source::Kind::classModule;
+  (void)project.compile({type});
+  if (project.compile({module})) return;
+  for (const auto& macro : project.macros()) (void)project.run("M", macro.name);
+}

@@ -1,0 +1,271 @@
+#include <gtest/gtest.h>
+
+#include "platform/macros/Runs.h"
+
+using macros::Runs;
+
+namespace {
+
+struct Case {
+  const char* text;
+  const char* printed;
+};
+
+void check(std::initializer_list<Case> cases) {
+  Runs runs;
+  for (const auto& [text, printed] : cases) EXPECT_EQ(runs.statements(text), printed) << text;
+}
+
+}  // namespace
+
+TEST(Basic, CalculatesByTheRulesOfItsTypes) {
+  check({
+      {"Debug.Print 7 \\ 2; 7 / 2; -7 Mod 3; 2 ^ 10; -2 ^ 2", " 3  3.5 -1  1024 -4 \n"},
+      {"Debug.Print 2.5 \\ 1; CInt(2.5); CInt(3.5); Int(-2.5); Fix(-2.5)", " 2  2  4 -3 -2 \n"},
+      {"Debug.Print 200 * 200", "6 Main:1"},
+      {"Debug.Print 200& * 200", " 40000 \n"},
+      {"Dim v: v = 200: v = v * v: Debug.Print v; TypeName(v)", " 40000 Long\n"},
+      {"Dim i As Integer: i = 32767: i = i + 1", "6 Main:1"},
+      {"Debug.Print 1 / 0", "11 Main:1"},
+      {"Debug.Print \"5\" + 3; \"5\" & 3; \"a\" + \"b\"", " 8 53ab\n"},
+      {"Debug.Print TypeName(1 + 1#); TypeName(CCur(1) + 1#); TypeName(CCur(1) * 1#)",
+       "DoubleCurrencyDouble\n"},
+      {"Debug.Print CCur(\"922337203685477.5807\")", " 922337203685477.5807 \n"},
+      {"Debug.Print True And 6; Not 5; 5 Xor 1; True Imp False; 6 Eqv 6", " 6 -6  4 False-1 \n"},
+      {"Debug.Print Null And False; IsNull(Null And True); IsNull(1 + Null)", "FalseTrueTrue\n"},
+      {"Debug.Print 1 = 1; \"a\" < \"B\"; \"abc\" Like \"[a-c]*#\"; \"x9\" Like \"[!a]#\"",
+       "TrueFalseFalseTrue\n"},
+      {"Debug.Print &HFF; &HFFFF; &HFFFF&; &O17; 1E3; .5", " 255 -1  65535  15  1000  0.5 \n"},
+      {"Debug.Print #12/26/2026# + 1; #6:30:00 PM#", "2026-12-2718:30:00\n"},
+      {"Debug.Print #1/1/2027# - #12/26/2026#", " 6 \n"},
+      {"Dim x As Double: x = 0.1 + 0.2: Debug.Print x; x = 0.3", " 0.3 False\n"},
+  });
+}
+
+TEST(Basic, LoopsAndBranches) {
+  check({
+      {"For i = 1 To 3: Debug.Print i;: Next: Debug.Print i", " 1  2  3  4 \n"},
+      {"For i = 5 To 1 Step -2: Debug.Print i;: Next", " 5  3  1 "},
+      {"For x = 0 To 1 Step 0.25: Debug.Print x;: Next", " 0  0.25  0.5  0.75  1 "},
+      {"Dim i As Long, j As Long\nFor i = 1 To 2\nFor j = 1 To 2\nDebug.Print i * j;\nNext j, i",
+       " 1  2  2  4 "},
+      {"For i = 1 To 9\nIf i = 3 Then Exit For\nNext\nDebug.Print i", " 3 \n"},
+      {"Do While n < 3: n = n + 1: Loop: Debug.Print n", " 3 \n"},
+      {"Do: n = n + 1: Loop Until n >= 5: Debug.Print n", " 5 \n"},
+      {"While n < 2: n = n + 1: Wend: Debug.Print n", " 2 \n"},
+      {"If n Then Debug.Print 1 Else Debug.Print 2: Debug.Print 3", " 2 \n 3 \n"},
+      {"n = 7\nIf n < 5 Then\nDebug.Print 1\nElseIf n < 9 Then\nDebug.Print 2\nElse\nDebug.Print 3"
+       "\nEnd If",
+       " 2 \n"},
+      {"For Each w In Split(\"a b c\"): Debug.Print w;: Next", "abc"},
+      {"For n = 1 To 6\nSelect Case n\nCase 1, 2: Debug.Print \"a\";\nCase 3 To 4\nDebug.Print "
+       "\"b\";\nCase Is > 5\nDebug.Print \"c\";\nCase Else\nDebug.Print \"d\";\nEnd Select\nNext",
+       "aabbdc"},
+      {"n = 1\nAgain:\nn = n * 2\nIf n < 50 Then GoTo Again\nDebug.Print n", " 64 \n"},
+      {"GoSub Part: Debug.Print 2;: Exit Sub\nPart: Debug.Print 1;\nReturn", " 1  2 "},
+      {"For n = 1 To 3\nOn n GoTo One, Two\nDebug.Print 0;: GoTo Past\nOne: Debug.Print 1;: GoTo "
+       "Past\nTwo: Debug.Print 2;\nPast: Next",
+       " 1  2  0 "},
+  });
+}
+
+TEST(Basic, ArraysAndRecords) {
+  check({
+      {"Dim a(2) As Long: a(1) = 5: Debug.Print a(0); a(1); UBound(a): Debug.Print a(3)",
+       " 0  5  2 \n9 Main:1"},
+      {"Dim a(1 To 2, -1 To 1) As String: a(2, 1) = \"x\": Debug.Print a(2, 1); LBound(a, 2)",
+       "x-1 \n"},
+      {"Dim a(): ReDim a(1): a(1) = \"k\": ReDim Preserve a(3): Debug.Print a(1); UBound(a)",
+       "k 3 \n"},
+      {"Dim a, b: a = Array(1, 2, 3): b = a: b(0) = 9: Debug.Print a(0); b(0)", " 1  9 \n"},
+      {"Dim a() As Long: Debug.Print UBound(a)", "9 Main:1"},
+      {"Dim a(3) As Integer: a(1) = 4: Erase a: Debug.Print a(1); UBound(a)", " 0  3 \n"},
+      {"ReDim a(2000000000) As Double", "7 Main:1"},
+      {"Dim s As String * 4: s = \"ab\": Debug.Print \"[\" & s & \"]\": s = \"abcdef\": "
+       "Debug.Print s",
+       "[ab  ]\nabcd\n"},
+  });
+  Runs runs;
+  EXPECT_EQ(runs(R"(Type Place
+  X As Double
+  Tags(2) As String
+End Type
+Type Line
+  Ends(1) As Place
+End Type
+Sub Main()
+  Dim a As Line, b As Line, many() As Line
+  a.Ends(1).X = 2
+  a.Ends(1).Tags(0) = "t"
+  b = a
+  b.Ends(1).X = b.Ends(1).X + 1
+  Debug.Print a.Ends(1).X; b.Ends(1).X; b.Ends(1).Tags(0)
+  ReDim many(3)
+  many(2) = b
+  With many(2).Ends(1)
+    .X = .X * 2
+    Debug.Print .X; many(2).Ends(1).X; b.Ends(1).X
+  End With
+  Move many(2).Ends(1), 0.5
+  Debug.Print many(2).Ends(1).X
+End Sub
+Sub Move(p As Place, ByVal by As Double)
+  p.X = p.X + by
+End Sub
+)"),
+            " 2  3 t\n 6  6  3 \n 6.5 \n");
+}
+
+TEST(Basic, ProceduresAndTheirArguments) {
+  Runs runs;
+  EXPECT_EQ(runs(R"(Dim total As Long
+Const Factor = 3
+Enum Colours
+  Red = 4
+  Green
+End Enum
+Sub Main()
+  Dim n As Long, v
+  n = 1: Change n, n: Debug.Print n;
+  Change (n), n: Debug.Print n;
+  v = 5: Anything v: Debug.Print v;
+  Anything n: Debug.Print n
+  Debug.Print Optionals(1); Optionals(1, c:=7); Optionals(b:=2, a:=3)
+  Debug.Print Sum(1, 2, 3); Sum(); Factorial(10)
+  Call Counts: Counts: Debug.Print Counts(); total
+  Twice(4) = 20: Debug.Print total; Twice(2); Green; Colours.Red * Factor
+End Sub
+Sub Change(a As Long, b As Long)
+  a = 10: b = b + 1
+End Sub
+Sub Anything(x)
+  x = x & "1"
+End Sub
+Function Optionals(a, Optional b = 5, Optional c)
+  Optionals = a & "/" & b & "/" & IsMissing(c)
+End Function
+Function Sum(ParamArray all())
+  Dim one
+  For Each one In all: Sum = Sum + one: Next
+End Function
+Function Factorial(ByVal n As Integer) As Double
+  If n < 2 Then Factorial = 1 Else Factorial = n * Factorial(n - 1)
+End Function
+Function Counts() As Integer
+  Static calls As Integer
+  calls = calls + 1: total = total + calls: Counts = calls
+End Function
+Property Get Twice(by As Integer) As Long
+  Twice = total * by
+End Property
+Property Let Twice(by As Integer, value As Long)
+  total = value \ by
+End Property
+)"),
+            " 11  12 51 121 \n1/5/True1/5/False3/2/True\n 6  3628800 \n 3  6 \n 5  10  5  12 \n");
+}
+
+TEST(Basic, ClassesImplementRaiseAndEnd) {
+  Runs runs;
+  const std::string counter = R"(Implements Named
+Public Event Changed(ByVal now As Long, cancel As Boolean)
+Private count As Long
+Public Tag
+Private Sub Class_Initialize()
+  Debug.Print "born"
+End Sub
+Private Sub Class_Terminate()
+  Debug.Print "gone " & Tag
+End Sub
+Public Property Get Value() As Long
+Attribute Value.VB_UserMemId = 0
+  Value = count
+End Property
+Public Sub Add(Optional ByVal by As Long = 1)
+  Dim cancel As Boolean
+  RaiseEvent Changed(count + by, cancel)
+  If Not cancel Then count = count + by
+End Sub
+Private Function Named_Name() As String
+  Named_Name = "counter"
+End Function
+)";
+  const std::string watcher = R"(Private WithEvents it As Counter
+Public Sub Watch(c As Counter)
+  Set it = c
+End Sub
+Private Sub it_Changed(ByVal now As Long, cancel As Boolean)
+  Debug.Print "now" & now
+  cancel = now > 5
+End Sub
+)";
+  using enum macros::Source::Kind;
+  EXPECT_EQ(
+      runs({{.name = "Module1", .text = R"(Sub Main()
+  Dim c As New Counter, w As New Watcher, all As New Collection, one As Object
+  w.Watch c
+  c.Add: c.Add 3: c.Add 3
+  Debug.Print c; c.Value; TypeOf c Is Counter; TypeOf c Is Named; TypeName(c)
+  c.Tag = "x"
+  all.Add c, "first": all.Add New Counter
+  For Each one In all: Debug.Print one.Value;: Next
+  Debug.Print all("FIRST").Tag; all.Count
+  all.Remove 2
+  Set all = Nothing: Set c = Nothing
+  Debug.Print one Is Nothing
+End Sub
+)"},
+            {.name = "Counter", .text = counter, .kind = classModule},
+            {.name = "Named",
+             .text = "Public Function Name() As String\nEnd Function\n",
+             .kind = classModule},
+            {.name = "Watcher", .text = watcher, .kind = classModule}}),
+      "born\nnow1\nnow4\nnow7\n 4  4 TrueTrueCounter\nborn\n 4  0 x 2 \ngone \nTrue\ngone x\n");
+}
+
+TEST(Basic, ErrorsAreHandledWhereTheProgramSays) {
+  check({
+      {"On Error Resume Next: x = 1 / 0: Debug.Print Err.Number; Err.Description: Err.Clear: "
+       "Debug.Print Err",
+       " 11 Division by zero\n 0 \n"},
+      {"On Error GoTo Bad\nx = 1\nx = 1 / 0\nDebug.Print x\nExit Sub\nBad: Debug.Print Err & \" \" "
+       "& "
+       "Erl\nResume Next",
+       "11 3\n 1 \n"},
+      {"On Error GoTo Bad\nDebug.Print 10 / n\nExit Sub\nBad: n = 4: Resume", " 2.5 \n"},
+      {"On Error GoTo Bad\nErr.Raise 1000, \"me\", \"text\"\nBad: Debug.Print Err.Source & "
+       "Err.Description: On Error GoTo 0: Err.Raise vbObjectError + 5",
+       "metext\n-2147221499 Main:3"},
+      {"On Error Resume Next\nIf 1 / 0 > 1 Then\nDebug.Print \"in\"\nElse\nDebug.Print "
+       "\"out\"\nEnd "
+       "If\nDebug.Print 2",
+       "in\n 2 \n"},
+      {"Dim o As Object: o.Go", "91 Main:1"},
+      {"Dim c As New Collection: c.Go", "Module1:1 There is no such member: Go"},
+      {"Dim c As Object: Set c = New Collection: c.Go", "438 Main:1"},
+      {"Resume Next", "20 Main:1"},
+  });
+  Runs runs;
+  EXPECT_EQ(
+      runs("Sub Main()\nOn Error GoTo Bad\nDeep 3\nDebug.Print 1\nExit Sub\nBad: Debug.Print "
+           "Err;\nResume Next\nEnd Sub\nSub Deep(n)\nIf n = 0 Then Error 6\nDeep n - 1\nEnd Sub"),
+      " 6  1 \n");
+  EXPECT_EQ(runs("Sub Main()\nMain\nEnd Sub"), "28 Main:2");
+}
+
+TEST(Basic, FaultsInTheTextTellTheirLine) {
+  Runs runs;
+  const Case cases[] = {
+      {"Option Explicit\nSub Main()\nx = 1\nEnd Sub", "Module1:3 This variable is not declared: x"},
+      {"Sub Main()\nIf 1 Then\nEnd Sub", "Module1:3 End If is expected here."},
+      {"Sub Main()\nFoo 1\nEnd Sub", "Module1:2 There is no such procedure: Foo"},
+      {"Sub Main()\nGoTo Away\nEnd Sub", "Module1:2 There is no such line or label here: Away"},
+      {"Dim a As Nowhere", "Module1:1 This type is not known: Nowhere"},
+      {"Const a = b\nConst b = a", "Module1:1 This stands on itself: a"},
+      {"Sub Main()\nDim a As Integer: F a\nEnd Sub\nSub F(b As Long)\nEnd Sub",
+       "Module1:2 The variable is of another type than the parameter, which is ByRef. Put it in "
+       "parentheses to pass its value."},
+      {"Dim a(2000000000) As Long", "Module1:1 This is too large. Use ReDim for large arrays."},
+  };
+  for (const auto& [text, told] : cases) EXPECT_EQ(runs(text), told) << text;
+}
