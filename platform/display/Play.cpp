@@ -4,7 +4,9 @@
 
 #include "display/PageBackground.h"
 #include "document/LayerData.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "geometry/Bounds.h"
 
 namespace display {
 namespace {
@@ -85,6 +87,17 @@ class Walk {
 
 void playText(const Node& node, const Rect& box, text::Range range, Port& port) {
   const document::Details& details = *node.details;
+  if (details.bends) {
+    for (document::Letters& letters : lettersOf(node)) {
+      port.path({.path = std::make_shared<const geometry::Path>(std::move(letters.path)),
+                 .matrix = node.transformation,
+                 .rule = geometry::FillRule::nonZero,
+                 .fill = letters.fill,
+                 .outline = letters.outline,
+                 .fillBox = geometry::bounds(*node.path)});
+    }
+    return;
+  }
   const text::Contents contents = details.layout->contents(details.frame, range);
   // Laid over the whole text, and not over each letter.
   const Matrix& m = node.transformation;

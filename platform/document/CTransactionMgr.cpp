@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "document/Discard.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 
@@ -43,8 +44,10 @@ Result busy() {
   return document::refused("busy");
 }
 
-/// Leaves out what is gone, locked, or inside another node of the list.
-std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& ids) {
+/// Leaves out what is gone, locked, or inside another node of the list. Effects and their controls
+/// may bring their partners.
+std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& ids,
+                             document::Partners partners) {
   // Sorted only when one lies in a group, which few do.
   std::vector<NodeId> sorted;
   const auto isGiven = [&](NodeId id) {
@@ -58,6 +61,10 @@ std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& 
   nodes.reserve(ids.size());
   for (const NodeId id : ids) {
     const Node* node = version.find(id);
+    if (node && node->details && !node->details->links.isEmpty() &&
+        partners != document::Partners::none) {
+      return workable(version, withPartners(version, ids, partners), document::Partners::none);
+    }
     if (!node || node->flags.locked || node->flags.internallyLocked) continue;
     const Node* above = version.parent(*node);
     // The group that holds a container's contents is a part of the container.
@@ -129,7 +136,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
     }
   }
   if (type.needsNodes) {
-    work.nodes = workable(draft.version(), work.given);
+    work.nodes = workable(draft.version(), work.given, type.partners);
     if (work.nodes.empty()) return document::refused("no-object");
   }
   transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));

@@ -148,6 +148,7 @@ void rebuildClone(Draft& draft, NodeId clone) {
   draft.changeDetails(clone, [&](Details& details) {
     if (!takesShape || !source.details) return;
     details.recipe = source.details->recipe;
+    details.bends = source.details->bends;
     details.image = source.details->image;
     details.imageBox = source.details->imageBox;
   });

@@ -6,6 +6,7 @@
 #include <utility>
 
 #include "base/Strings.h"
+#include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Measure.h"
@@ -349,7 +350,8 @@ void Draft::settlePlaces() {
     }
     // However they were moved, their ends stay on what they are tied to.
     if (before && after && !rebuilt_.contains(after->id) &&
-        (after->pathType == PathType::dimension || after->pathType == PathType::connector)) {
+        (after->treeNodeType == TreeNodeType::linkGroup ||
+         after->pathType == PathType::connector)) {
       stale_.insert(after->id);
     }
     if (after && after->details && !after->details->links.isEmpty()) {
@@ -461,6 +463,7 @@ void Draft::detach(const Node& node) {
 }
 
 void Draft::measure(Node& node) {
+  if (node.details && node.details->bends) rebend(node);
   if (node.treeNodeType != TreeNodeType::object) {
     node.extent.forget();
     return;

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "document/Clones.h"
+#include "document/EffectGroups.h"
 #include "document/TextShapes.h"
 
 namespace document {
@@ -24,6 +25,7 @@ void rebuild(Draft& draft, NodeId follower) {
   const Node& node = *draft.find(follower);
   // A connector may be tied to nothing.
   if (!node.details) return;
+  if (isEffectGroup(node)) return rebuildEffect(draft, follower);
   const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
                        node.details->links.to.end();
   if (isClone) {

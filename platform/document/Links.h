@@ -20,9 +20,10 @@ enum class LinkRole : std::uint8_t {
   control = 1,  ///< what an effect is made from, and a text follows or fills
   start = 2,    ///< of a blend, a connector or a dimension
   end = 3,
-  path = 4,       ///< that a blend runs along
-  vertex = 5,     ///< of an angular dimension
-  nextFrame = 6,  ///< where a text goes on
+  path = 4,         ///< that a blend runs along
+  vertex = 5,       ///< of an angular dimension
+  nextFrame = 6,    ///< where a text goes on
+  sharedPoint = 7,  ///< an extrusion that lends another one its vanishing point
 };
 
 struct Link {
@@ -62,6 +63,13 @@ struct Links {
     }
     return noNode;
   }
+};
+
+/// Who else an operation concerns when it is told to work on effects or their controls.
+enum class Partners : std::uint8_t {
+  controls,  ///< an effect stands for what it is made from, and follows that
+  together,  ///< effects and their controls keep each other company
+  none,
 };
 
 /// Brings a node up to date with those that it follows, of which some may be gone. It may change,

@@ -103,7 +103,8 @@ bool measureText(const Node& object, Extent& extent) {
 
 bool measure(const Node& object, Extent& extent) {
   extent = {};
-  if (object.details && object.details->layout) return measureText(object, extent);
+  if (object.details && object.details->layout && !object.details->bends)
+    return measureText(object, extent);
   if (!object.path) {
     if (!object.details || !object.details->image) return true;
     if (!isInRange(object.details->imageBox, object.transformation)) return false;

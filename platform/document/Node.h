@@ -42,6 +42,7 @@ namespace document {
 struct PageData;
 struct LayerData;
 class Recipe;
+struct Bends;
 
 /// The value of a numbered property.
 using Property = std::variant<std::int64_t, double, std::string, std::vector<std::byte>>;
@@ -61,6 +62,8 @@ struct Details {
   int frame = 0;
   /// What the path, or the contents of a link group, were made from.
   std::shared_ptr<const Recipe> recipe;
+  /// What gives the path another form than the recipe or the user did.
+  std::shared_ptr<const Bends> bends;
   /// The style that it follows; empty for the default one of its kind.
   std::string style;
   Links links;

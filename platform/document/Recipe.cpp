@@ -4,6 +4,9 @@
 #include <numbers>
 #include <numeric>
 
+#include "document/Effect.h"
+#include "document/RecordFields.h"
+
 namespace document {
 
 namespace {
@@ -18,6 +21,10 @@ Path outlineOf(const std::monostate&) {
 }
 
 Path outlineOf(const DimensionRecipe&) {
+  return {};
+}
+
+Path outlineOf(const EffectRecipe&) {
   return {};
 }
 
@@ -183,41 +190,6 @@ void visitFields(Recipe& r, Visit visit) {
   visit(25, r.hasBalloon);
 }
 
-struct FieldWriter {
-  wire::Writer& out;
-
-  void operator()(std::uint32_t field, const std::string& text) { out.text(field, text); }
-  void operator()(std::uint32_t field, double number) { out.real(field, number); }
-  template <class Number>
-  void operator()(std::uint32_t field, const Number& number) {
-    out.integer(field, std::int64_t(number));
-  }
-};
-
-/// Reads the field that the reader stands at, if it is the visited one.
-struct FieldReader {
-  wire::Reader& in;
-
-  void operator()(std::uint32_t field, std::string& text) {
-    if (in.field() == field) text = in.text();
-  }
-  template <class Number>
-  void operator()(std::uint32_t field, Number& number) {
-    if (in.field() != field) return;
-    if constexpr (std::is_same_v<Number, bool>) {
-      number = in.integer() != 0;
-    } else if constexpr (std::is_same_v<Number, double>) {
-      number = in.real();
-    } else if constexpr (std::is_same_v<Number, DimensionRecipe::Kind>) {
-      number = Number(in.integerBetween(0, int(DimensionRecipe::Kind::connector)));
-    } else if constexpr (std::is_same_v<Number, DimensionRecipe::TextPlace>) {
-      number = Number(in.integerBetween(0, int(DimensionRecipe::TextPlace::below)));
-    } else {
-      number = in.integer<Number>();
-    }
-  }
-};
-
 template <class Content>
 void readContent(wire::Reader& outer, Recipe& recipe) {
   Content content;
@@ -228,6 +200,10 @@ void readContent(wire::Reader& outer, Recipe& recipe) {
 }
 
 }  // namespace
+
+bool operator==(const EffectRecipe& a, const EffectRecipe& b) {
+  return isSame(a.effect, b.effect);
+}
 
 bool isOnPage(const Recipe& recipe) {
   return recipe.as<GuidelineRecipe>() || recipe.as<DimensionRecipe>();
@@ -262,7 +238,9 @@ void write(wire::Writer& out, std::uint32_t field, const Recipe& recipe) {
   out.message(field, [&] {
     std::visit(
         [&]<class Content>(const Content& content) {
-          if constexpr (!std::is_same_v<Content, std::monostate>) {
+          if constexpr (std::is_same_v<Content, EffectRecipe>) {
+            write(out, std::uint32_t(recipe.content.index()), *content.effect);
+          } else if constexpr (!std::is_same_v<Content, std::monostate>) {
             out.message(std::uint32_t(recipe.content.index()),
                         [&] { visitFields(content, FieldWriter{out}); });
           }
@@ -291,6 +269,9 @@ void read(wire::Reader& outer, Recipe& recipe) {
         break;
       case 5:
         readContent<DimensionRecipe>(in, recipe);
+        break;
+      case 6:
+        recipe.content = EffectRecipe{readEffect(in), 0, nullptr};
         break;
       default:
         in.keep(recipe.unknown);

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <array>
+#include <memory>
 #include <string>
 #include <variant>
 
@@ -93,12 +94,28 @@ struct DimensionRecipe {
   bool hasBalloon = false;
 
   friend bool operator==(const DimensionRecipe&, const DimensionRecipe&) = default;
+  friend constexpr Kind lastValue(Kind) { return Kind::connector; }
+  friend constexpr TextPlace lastValue(TextPlace) { return TextPlace::below; }
+};
+
+class Effect;
+struct MadeParts;
+
+/// Of the link group that shows what a live effect makes of its controls.
+struct EffectRecipe {
+  std::shared_ptr<const Effect> effect;
+  /// How exact the parts are, as long as they are dragged; 0 for the usual way. Not stored.
+  double tolerance = 0;
+  /// What the parts were made from last, and the parts. Not stored.
+  std::shared_ptr<const MadeParts> made;
+
+  friend bool operator==(const EffectRecipe& a, const EffectRecipe& b);
 };
 
 class Recipe {
  public:
   std::variant<std::monostate, RectangleRecipe, EllipseRecipe, PolygonRecipe, GuidelineRecipe,
-               DimensionRecipe>
+               DimensionRecipe, EffectRecipe>
       content;
   /// What a newer version of the program has stored in it.
   std::string unknown;

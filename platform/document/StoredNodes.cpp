@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "document/Bends.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
 
@@ -135,6 +136,13 @@ class NodeReader {
     if (!details) return;
     const auto frames = details->layout ? std::ssize(details->layout->frames()) : 1;
     if (details->frame < 0 || details->frame >= frames) in.fail();
+    if (details->bends) {
+      auto bends = std::make_shared<Bends>(*details->bends);
+      bends->result = node.path;
+      bends->layout = details->layout;
+      bends->isStale = false;
+      details->bends = std::move(bends);
+    }
     node.details = std::move(details);
   }
 

@@ -3,6 +3,7 @@
 #include <span>
 
 #include "colour/Profile.h"
+#include "document/Bends.h"
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
 #include "fills/Stored.h"
@@ -36,6 +37,7 @@ enum : std::uint32_t {
   layer,
   wrap,
   centre,
+  bends,
 };
 }
 namespace ofPage {
@@ -354,8 +356,8 @@ std::uint32_t TextNumbers::of(const Details& details) const {
 }
 
 void write(wire::Writer& out, const Details& details, const TextNumbers& texts) {
-  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
-               links, wrap, centre, properties, page, layer, unknown] = details;
+  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
+               style, links, wrap, centre, properties, page, layer, unknown] = details;
   if (!name.empty()) out.text(detail::name, name);
   if (image) {
     out.integer(detail::image, out.attachments()->add(image));
@@ -369,6 +371,7 @@ void write(wire::Writer& out, const Details& details, const TextNumbers& texts) 
     if (frame != 0) out.integer(detail::frame, frame);
   }
   if (recipe) write(out, detail::recipe, *recipe);
+  if (bends) write(out, detail::bends, *bends);
   if (!style.empty()) out.text(detail::style, style);
   write(out, links);
   if (wrap) {
@@ -394,6 +397,9 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
       break;
     case detail::imageBox:
       details.imageBox = readRect(in);
+      break;
+    case detail::bends:
+      details.bends = readShared<Bends>(in);
       break;
     case detail::transparency:
       details.transparency = readShared<fills::Transparency>(in);

@@ -4,11 +4,13 @@
 
 #include "base/Strings.h"
 #include "document/Stacking.h"
+#include "document/TransactionRow.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
@@ -29,48 +31,23 @@ namespace {
 
 using namespace operations;
 
-enum : bool { once = false, repeatable = true };
-enum : bool { anywhere = false, onNodes = true };
-
-template <class Function>
-struct DataOf;
-template <class Data>
-struct DataOf<Result (*)(Work&, Data&)> {
-  using Type = Data;
-};
-
-/// `Data` is named where several types share a function whose data they derive from.
-template <auto function, class Data>
-void describe(TransactionType& type) {
-  type.dataInterface = Data::iid;
-  type.copyData = [](const void* data) -> std::shared_ptr<void> {
-    return data ? std::make_shared<Data>(*static_cast<const Data*>(data))
-                : std::make_shared<Data>();
-  };
-  type.apply = [](Work& work, void* data) { return function(work, *static_cast<Data*>(data)); };
-}
-
-template <auto function, class... Data>
-TransactionType row(int number, const char* name, Refresh refresh, bool needsNodes,
-                    bool isRepeatable) {
-  TransactionType type{number, name, refresh, needsNodes, isRepeatable, {}, nullptr, nullptr};
-  if constexpr (sizeof...(Data) > 0) {
-    describe<function, Data...>(type);
-  } else if constexpr (std::is_invocable_v<decltype(function), Work&>) {
-    type.apply = [](Work& work, void*) { return function(work); };
-  } else {
-    describe<function, typename DataOf<decltype(function)>::Type>(type);
-  }
-  return type;
-}
-
 TransactionType notYet(int number, const char* name, Refresh refresh) {
   return {number, name, refresh, false, false, {}, nullptr, nullptr};
 }
 
+/// Operations that keep effects and their controls together, and those that look for themselves;
+/// for all others an effect stands for its controls.
+Partners partnersFor(int type) {
+  constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102,
+                              112, 113, 123, 124, 324, 343, 344, 262};
+  constexpr int none[] = {20, 21, 22, 33, 36, 103, 105, 109, 110, 125, 401, 402};
+  if (std::ranges::count(together, type) > 0) return Partners::together;
+  return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;
+}
+
 /// Sorted by number.
-const std::vector<TransactionType>& table() {
-  static const std::vector<TransactionType> table = {
+std::vector<TransactionType>& table() {
+  static std::vector<TransactionType> table = {
       row<nothingMore>(8, "Marker", Refresh::objectTree, anywhere, once),
       row<outline>(16, "Outline", Refresh::outline, onNodes, repeatable),
       row<fill>(17, "Fill", Refresh::fill, onNodes, repeatable),
@@ -247,7 +224,14 @@ const std::vector<TransactionType>& table() {
       notYet(355, "SplitDualSpotObject", Refresh::objectTree),
       row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
       row<setDrawingProfile>(400, "DrawingProfile", Refresh::dockers, anywhere, once),
+      row<clearEffects>(401, "EffectClear", Refresh::dockers, onNodes, repeatable),
+      row<copyEffect>(402, "EffectCopy", Refresh::dockers, onNodes, once),
   };
+  static const bool isComplete = [] {
+    for (TransactionType& type : table) type.partners = partnersFor(type.type);
+    return true;
+  }();
+  (void)isComplete;
   return table;
 }
 
@@ -281,6 +265,10 @@ std::vector<NodeId> Work::stacked() const {
 const TransactionType* transactionType(int number) {
   const auto found = std::ranges::lower_bound(table(), number, {}, &TransactionType::type);
   return found != table().end() && found->type == number ? &*found : nullptr;
+}
+
+TransactionType& rowToFill(int number) {
+  return *std::ranges::lower_bound(table(), number, {}, &TransactionType::type);
 }
 
 Refresh refreshFor(int id) {

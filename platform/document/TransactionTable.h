@@ -7,7 +7,8 @@
 //     come by themselves. A failure leaves the document as it was.
 //  2. Its data is a struct with named members and an `iid`: what the operation is told, and what it
 //     gives back. It stands in the header beside the function, with the LogName() that callers use.
-//  3. Give it a row in TransactionTable.cpp, and a name for the undo menu in
+//  3. Give it a row in TransactionTable.cpp (or, from a higher room, fill the one that stands there
+//     by provide() of TransactionRow.h), and a name for the undo menu in
 //     resources/texts/en/operations.ts.
 #pragma once
 
@@ -79,11 +80,12 @@ struct TransactionType {
   bool needsNodes = false;
   /// Can be done again on what is selected then.
   bool isRepeatable = false;
-
   GUID dataInterface;
   std::shared_ptr<void> (*copyData)(const void* data) = nullptr;
-  /// Null for operations that the program doesn't have yet.
+  /// Null for operations that the program doesn't have yet, or that a higher room provides.
   Result (*apply)(Work& work, void* data) = nullptr;
+  /// What else it works on when effects or their controls are given.
+  Partners partners = Partners::controls;
 };
 
 /// Null when there is no such type.

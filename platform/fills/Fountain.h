@@ -16,6 +16,13 @@ enum class FountainType : std::uint8_t { linear = 1, radial, conical, square };
 /// How two colours blend: straight, or through the colours that lie between them on the colour
 /// circle. A fountain with colours between the first and the last one is always `stops`.
 enum class FountainBlend : std::uint8_t { straight, clockwise, anticlockwise, stops };
+constexpr FountainBlend lastValue(FountainBlend) {
+  return FountainBlend::stops;
+}
+
+/// A colour on the way from one to another, of which `part` is done, from 0 to 1.
+colour::Colour between(const colour::Colour& from, const colour::Colour& to, FountainBlend way,
+                       double part);
 
 /// A colour at a place from 0 to 100.
 struct Stop {

@@ -33,6 +33,24 @@ Light between(Light a, const Light& b, float part) {
   return a;
 }
 
+Colour between(const Colour& from, const Colour& to, FountainBlend way, double part,
+               const Conversion& conversion) {
+  if (part <= 0) return from;
+  if (part >= 1) return to;
+  if (way != FountainBlend::clockwise && way != FountainBlend::anticlockwise) {
+    return conversion.mix(from, to, part * 100);
+  }
+  const Colour a = conversion.convert(from, colour::Model::hsb);
+  const Colour b = conversion.convert(to, colour::Model::hsb);
+  // The hue runs up or down until it meets the other one, across the end of the circle if need be.
+  int turn = b[0] - a[0];
+  if (way == FountainBlend::anticlockwise && turn < 0) turn += 360;
+  if (way == FountainBlend::clockwise && turn > 0) turn -= 360;
+  const auto mixed = [&](int k) { return int(std::lround(a[k] + (b[k] - a[k]) * part)); };
+  return {colour::Model::hsb,
+          {(a[0] + int(std::lround(turn * part)) + 360) % 360, mixed(1), mixed(2), 0}};
+}
+
 // Two colours, and those between them that their model or the colour circle asks for.
 class Blend {
  public:
@@ -41,23 +59,8 @@ class Blend {
     const bool isRound = blend == FountainBlend::clockwise || blend == FountainBlend::anticlockwise;
     const bool isStraight = !isRound && !(from.isCmyk() && to.isCmyk());
     const int steps = isStraight ? 1 : most;
-    const Colour a = conversion.convert(from, colour::Model::hsb);
-    const Colour b = conversion.convert(to, colour::Model::hsb);
-    // The hue runs up or down until it meets the other one, across the end of the circle if need
-    // be.
-    int turn = b[0] - a[0];
-    if (blend == FountainBlend::anticlockwise && turn < 0) turn += 360;
-    if (blend == FountainBlend::clockwise && turn > 0) turn -= 360;
     for (int i = 0; i <= steps; ++i) {
-      const double part = double(i) / steps;
-      const auto mixed = [&](int k) { return int(std::lround(a[k] + (b[k] - a[k]) * part)); };
-      const Colour colour =
-          isRound && i > 0 && i < steps
-              ? Colour(colour::Model::hsb,
-                       {(a[0] + int(std::lround(turn * part)) + 360) % 360, mixed(1), mixed(2), 0})
-          : i == 0     ? from
-          : i == steps ? to
-                       : conversion.mix(from, to, part * 100);
+      const Colour colour = between(from, to, blend, double(i) / steps, conversion);
       lights_.emplace_back(conversion.rgb(colour));
     }
   }
@@ -90,6 +93,10 @@ float halfTurn(float x, float y) {
 }
 
 }  // namespace
+
+Colour between(const Colour& from, const Colour& to, FountainBlend way, double part) {
+  return between(from, to, way, part, *Conversion::plain());
+}
 
 double shiftedToMidPoint(double part, int midPoint) {
   if (midPoint == 50 || part <= 0 || part >= 1) return part;

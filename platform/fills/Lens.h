@@ -31,6 +31,9 @@ enum class MergeMode : std::uint8_t {
   colour,
   luminosity,
 };
+constexpr MergeMode lastValue(MergeMode) {
+  return MergeMode::luminosity;
+}
 
 struct Transparency {
   enum class Part : std::uint8_t { all = 0, fill, outline };

@@ -1,5 +1,6 @@
 #include "geometry/Contours.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "geometry/Areas.h"
@@ -10,28 +11,146 @@
 
 namespace geometry {
 
-Path contour(const Path& shape, double distance, Join join, double sharpestMitre, FillRule rule) {
-  // Outlines run with the area on their left, so what lies on their right grows it. Turned round
-  // they wind once against it, and once for it wherever the line beside them covers it: what still
-  // winds against it is left of a shrunken shape.
-  Path outlines = cleaned(shape, rule);
-  if (distance == 0) return outlines;
-  if (distance < 0) reverse(outlines);
+namespace {
 
-  constexpr double tolerance = 5;
-  Parallel line({std::abs(distance), join, sharpestMitre, tolerance, Matrix()});
+/// Both are lines, and the second goes straight on.
+bool goesOn(const Segment& a, const Segment& b) {
+  const RealPoint first = a.end - a.start, second = b.end - b.start;
+  return a.isLine && b.isLine && dot(first, second) > 0 &&
+         std::abs(cross(first, second)) <= 2 * length(first + second);
+}
+
+/// Lines that go straight on become one, or each hop would add two nodes for each corner.
+Path withLinesJoined(const Path& path) {
+  Path result;
+  const Runs all(path, Matrix());
+  for (const Runs::Run& run : all.runs()) {
+    std::vector<Segment> ring;
+    for (const Segment& segment : all.segments(run)) {
+      if (ring.empty() || !goesOn(ring.back(), segment)) {
+        ring.push_back(segment);
+      } else {
+        ring.back() = Segment::line(ring.back().start, segment.end);
+      }
+    }
+    if (ring.empty()) continue;
+    if (ring.size() > 1 && goesOn(ring.back(), ring.front())) {
+      ring.front() = Segment::line(ring.back().start, ring.front().end);
+      ring.pop_back();
+    }
+    result.moveTo(rounded(ring.front().start));
+    for (const Segment& segment : ring) appendSegment(result, segment);
+    result.close();
+  }
+  return result;
+}
+
+/// A ring that shrinks and is narrower than twice the distance. Followed, it may turn inside out
+/// and leave a false hole.
+bool vanishes(std::span<const Segment> ring, double distance) {
+  Box box;
+  double area = 0;
+  for (const Segment& segment : ring) {
+    box.include(segment.hull());
+    for (int i = 0; i < 4; ++i) {
+      area += cross(segment.at(i / 4.0) - ring[0].start, segment.at((i + 1) / 4.0) - ring[0].start);
+    }
+  }
+  return area <= 0 && std::min(box.right - box.left, box.top - box.bottom) < 2 * distance;
+}
+
+}  // namespace
+
+Path contour(const Path& shape, double distance, ContourCorners corners, FillRule rule) {
+  return ContourSteps(cleaned(shape, rule), {distance < 0, corners}).at(std::abs(distance));
+}
+
+ContourSteps::ContourSteps(Path outlines, const Shape& shape)
+    : now_(std::move(outlines)), shape_(shape) {
+  if (shape.corners == ContourCorners::pointed) findCorners();
+}
+
+const Path& ContourSteps::at(double distance) {
+  while (reached_ < distance && !now_.isEmpty()) {
+    const double longest = std::max({reached_, sizeOfDetails() / 2, 20 * shape_.tolerance});
+    const double next = distance - reached_ < 1.5 * longest ? distance : reached_ + longest;
+    hop(next - reached_);
+    reached_ = next;
+  }
+  return now_;
+}
+
+/// With the side towards which the contour grows on their right.
+Path ContourSteps::turned() const {
+  Path path = now_;
+  if (shape_.isInwards) reverse(path);
+  return path;
+}
+
+void ContourSteps::findCorners() {
+  // The cosine of the turn at a corner of 10 degrees.
+  constexpr double sharpest = -0.985;
+  const Runs all(turned(), Matrix());
+  for (const Runs::Run& run : all.runs()) {
+    const auto segments = all.segments(run);
+    for (std::size_t i = 0; i < segments.size(); ++i) {
+      const RealPoint in = segments[i].tangent(1);
+      const RealPoint out = segments[(i + 1) % segments.size()].tangent(0);
+      if (cross(in, out) < 0.05 || dot(in, out) < sharpest) continue;
+      const RealPoint way = RealPoint{in.y + out.y, -in.x - out.x} * (1 / (1 + dot(in, out)));
+      corners_.push_back({segments[i].end, way});
+    }
+  }
+}
+
+const ContourSteps::Corner* ContourSteps::cornerAt(RealPoint place) const {
+  const auto found = std::ranges::find_if(corners_, [&](const Corner& corner) {
+    return length(corner.node + corner.way * reached_ - place) <= 2 * shape_.tolerance;
+  });
+  return found == corners_.end() ? nullptr : &*found;
+}
+
+double ContourSteps::sizeOfDetails() const {
+  std::vector<double> chords;
+  for (const SegmentPlace place : segmentsOf(now_)) {
+    chords.push_back(length(place.segment().end - place.segment().start));
+  }
+  if (chords.empty()) return 0;
+  std::ranges::nth_element(chords, chords.begin() + chords.size() / 2);
+  return chords[chords.size() / 2];
+}
+
+/// Outlines run with the area on their left, so what lies on their right grows it. Turned round
+/// they wind once against it, and once for it wherever the line beside them covers it: what still
+/// winds against it is left of a shrunken shape.
+void ContourSteps::hop(double distance) {
+  Parallel line({distance, Join::round, 10, shape_.tolerance, Matrix()});
   Path beside;
-  const Runs runs(outlines, Matrix());
-  for (const Runs::Run& run : runs.runs()) {
-    line.follow(runs.segments(run), true);
+  const Runs all(turned(), Matrix());
+  for (const Runs::Run& run : all.runs()) {
+    if (vanishes(all.segments(run), distance)) continue;
+    std::vector<Segment> ring(all.segments(run).begin(), all.segments(run).end());
+    const auto last = std::ranges::find_if(ring, [&](auto& s) { return cornerAt(s.end); });
+    if (last == ring.end()) {
+      line.follow(ring, true);
+    } else {
+      std::ranges::rotate(ring, last + 1);
+      for (auto first = ring.begin(), end = first; end != ring.end();) {
+        const Corner* corner = cornerAt(end++->end);
+        if (!corner) continue;
+        line.follow({first, end}, false);
+        line.lineTo(corner->node + corner->way * (reached_ + distance));
+        first = end;
+      }
+    }
     line.endInto(beside, true);
   }
-  const areas::Sources sources({&beside, 1}, tolerance);
-  Path result;
+  beside = withLinesJoined(beside);
+  const areas::Sources sources({&beside, 1}, shape_.tolerance);
+  now_ = {};
   trace(areas::clip(ClipperLib::ctUnion, sources.polygons(0), {},
-                    distance > 0 ? ClipperLib::pftPositive : ClipperLib::pftNegative),
-        sources, result);
-  return result;
+                    shape_.isInwards ? ClipperLib::pftNegative : ClipperLib::pftPositive),
+        sources, now_);
 }
 
 Path lineBeside(const Path& path, double distance, Join join) {

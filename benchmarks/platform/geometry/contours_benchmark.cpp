@@ -32,7 +32,7 @@ void offset_100(benchmark::State& state) {
   for (auto _ : state) {
     points = 0;
     for (const double distance : {5000, 20000, -5000, -20000}) {
-      points += geometry::contour(path, distance, geometry::Join::round).points.size();
+      points += geometry::contour(path, distance, geometry::ContourCorners::round).points.size();
     }
   }
   state.counters["points"] = double(points) / 4;

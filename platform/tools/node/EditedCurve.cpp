@@ -15,7 +15,8 @@ void EditedCurve::load(const ZAdadTransDoc& document) {
     }
     const WNodeHandle object = document.handle(id);
     toPage_ = node->transformation;
-    recipe_ = node->details ? node->details->recipe : nullptr;
+    // A bent form is no rectangle or ellipse any more.
+    recipe_ = node->details && !node->details->bends ? node->details->recipe : nullptr;
     const geometry::Path before = std::exchange(path_, *node->path);
     geometry::enableAll(path_, false);
     if (std::exchange(object_, object) != object || before.types.size() != path_.types.size()) {

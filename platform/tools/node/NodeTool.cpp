@@ -491,8 +491,11 @@ class NodeTool : public tools::ToolboxTool {
     const WNodeHandle object = after.object();
     curve_ = after;
     Result done = document.edit([&](document::Draft& draft) {
-      draft.changeDetails(object.GetStaticID(),
-                          [&](document::Details& details) { details.recipe = after.recipe(); });
+      draft.changeDetails(object.GetStaticID(), [&](document::Details& details) {
+        details.recipe = after.recipe();
+        // What was pulled out of a bent form keeps it for good.
+        details.bends = nullptr;
+      });
       draft.change(object.GetStaticID(), [&](document::Node& node) {
         node.path = std::make_shared<const geometry::Path>(after.path());
       });

@@ -27,6 +27,13 @@
   <message id="operation.layer-without-name"><translation>A layer needs a name.</translation></message>
   <message id="operation.layer-name-taken"><translation>Another layer has this name already.</translation></message>
   <message id="operation.no-clone"><translation>Clones, framed text and guides can't be cloned.</translation></message>
+  <message id="operation.no-effect"><translation>The objects have no such effect.</translation></message>
+  <message id="operation.no-effect-here"><translation>The objects can't take this effect.</translation></message>
+  <message id="operation.two-to-blend"><translation>A blend takes two shapes.</translation></message>
+  <message id="operation.no-blend-path"><translation>The blend needs another object with an outline as its path.</translation></message>
+  <message id="operation.no-blend-step"><translation>A blend is split at a step that has others on both sides.</translation></message>
+  <message id="operation.no-blends-to-fuse"><translation>There are no two blends that meet here.</translation></message>
+  <message id="operation.no-such-perspective"><translation>No plane looks like this: the corners cross.</translation></message>
   <message id="operation.nothing-linked"><translation>The objects are not tied to others.</translation></message>
   <message id="operation.nothing-to-crop"><translation>There is no picture that reaches beyond its outline.</translation></message>
   <message id="operation.profile-fits-nothing"><translation>The profile is made for another colour model than that of the picture.</translation></message>
@@ -198,6 +205,8 @@
   <message id="undo.312"><translation>Convert colours</translation></message>
   <message id="undo.313"><translation>Embed picture</translation></message>
   <message id="undo.400"><translation>Projection profile</translation></message>
+  <message id="undo.401"><translation>Clear effect</translation></message>
+  <message id="undo.402"><translation>Copy effect</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>
   <message id="undo.323"><translation>Time line</translation></message>

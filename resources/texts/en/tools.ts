@@ -71,6 +71,15 @@
   <message id="prompt.angle-to"><translation>Click a point of the second leg</translation></message>
   <message id="prompt.leader-tip"><translation>Click what the callout points at</translation></message>
   <message id="prompt.leader-elbow"><translation>Click where the line bends, or double-click where it ends</translation></message>
+  <message id="prompt.contour"><translation>Drag away from an object, or into it, for a contour; pull its handles to change it</translation></message>
+  <message id="prompt.blend"><translation>Drag from one shape to another</translation></message>
+  <message id="prompt.extrude"><translation>Drag from an object to its vanishing point; the slider sets the depth</translation></message>
+  <message id="prompt.shadow"><translation>Drag from an object to where its shadow falls; the slider sets how dark it is</translation></message>
+  <message id="prompt.distort"><translation>Drag from the centre of the distortion</translation></message>
+  <message id="prompt.envelope"><translation>Click an object, then pull at the sides of its frame</translation></message>
+  <message id="prompt.perspective"><translation>Pull at the corners, or at the points where the sides meet</translation></message>
+  <message id="prompt.transparency"><translation>Drag from where the object covers to where all shows through</translation></message>
+  <message id="prompt.brush"><translation>Drag to draw a stroke</translation></message>
   <message id="prompt.gradient"><translation>Drag across an object for a gradient; click an end, then a colour</translation></message>
   <message id="prompt.take-fill"><translation>Click a fill, an outline or a picture to take its colour</translation></message>
   <message id="prompt.give-fill"><translation>Click inside an object or on its outline; with Shift take another colour</translation></message>

@@ -28,7 +28,7 @@ TEST(Contours, LieAtTheirDistance) {
     }
     shape.close();
     for (const double distance : {2000.0, 30000.0, -2000.0, -15000.0}) {
-      const Path moved = contour(shape, distance, Join::round);
+      const Path moved = contour(shape, distance, geometry::ContourCorners::round);
       for (int k = 0; k < 60; ++k) {
         const Point p = place();
         const double away = nearestPlace(shape, p)->distance;
@@ -61,7 +61,7 @@ TEST(Contours, CornersHolesAndWhatIsTooThin) {
   EXPECT_FALSE(isInFill(shrunken, {1600, 3000}));
   EXPECT_TRUE(geometry::contour(plate, -1001).isEmpty());
 
-  EXPECT_EQ(geometry::contour(plate, 500, Join::bevelled).points.size(), 14u);
+  EXPECT_EQ(geometry::contour(plate, 500, geometry::ContourCorners::round).points.size(), 22u);
   EXPECT_TRUE(geometry::contour({}, 500).isEmpty());
 }
 

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/Bends.h"
 #include "geometry/Areas.h"
 #include "text/Layout.h"
 
@@ -57,6 +58,9 @@ std::vector<Letters> lettersOf(const Node& text) {
   for (const text::Decoration& line : contents.decorations) add(line.format, line.outline);
   // Letters may overlap, and so may the parts of one: they are filled where they wind at all.
   for (Letters& look : looks) look.path = geometry::cleaned(look.path, geometry::FillRule::nonZero);
+  if (text.details->bends) {
+    for (Letters& look : looks) look.path = bent(std::move(look.path), *text.details->bends);
+  }
   return looks;
 }
 
@@ -94,9 +98,10 @@ void setPath(Draft& draft, NodeId object, geometry::Path path) {
   const Node& node = *draft.find(object);
   const bool wasText = isText(node);
   if (wasText && framesOf(draft.version(), node).size() > 1) leaveStory(draft, object);
-  if (wasText || (node.details && node.details->recipe)) {
+  if (wasText || (node.details && (node.details->recipe || node.details->bends))) {
     draft.changeDetails(object, [](Details& details) {
       details.recipe = nullptr;
+      details.bends = nullptr;
       details.story = nullptr;
       details.layout = nullptr;
       details.frame = 0;

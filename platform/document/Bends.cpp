@@ -1,0 +1,159 @@
+#include "document/Bends.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "document/TextFrames.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "fills/StoredParts.h"
+
+namespace document {
+
+namespace {
+
+namespace ofBends {
+enum : std::uint32_t { bend = 1, source };
+}
+namespace ofBend {
+enum : std::uint32_t { before = 1, effect };
+}
+
+template <class Edit>
+void edit(Draft& draft, NodeId object, Edit&& edit) {
+  draft.change(object, [&](Node& node) {
+    auto details =
+        node.details ? std::make_shared<Details>(*node.details) : std::make_shared<Details>();
+    auto bends = details->bends ? std::make_shared<Bends>(*details->bends)
+                                : std::make_shared<Bends>(Bends{{}, 0, node.path, node.path, {}});
+    edit(node, *bends);
+    if (bends->all.empty()) {
+      node.path = isText(node) ? nullptr : bends->source;
+      details->bends = nullptr;
+    } else {
+      bends->isStale = true;
+      details->bends = std::move(bends);
+    }
+    node.details = std::move(details);
+  });
+}
+
+auto findLast(std::vector<Bend>& all, EffectKind kind) {
+  auto last = all.end();
+  for (auto bend = all.begin(); bend != all.end(); ++bend) {
+    if (bend->effect->kind() == kind) last = bend;
+  }
+  return last;
+}
+
+}  // namespace
+
+geometry::Path bent(geometry::Path path, const Bends& bends) {
+  constexpr double exact = 10;
+  for (const Bend& bend : bends.all) {
+    path.transform(bend.before);
+    if (const auto* effect = dynamic_cast<const BendEffect*>(bend.effect.get())) {
+      path = effect->bend(path, std::max(exact, bends.tolerance));
+    }
+  }
+  return path;
+}
+
+void rebend(Node& node) {
+  const std::shared_ptr<const Bends>& now = node.details->bends;
+  const auto& layout = node.details->layout;
+  if (!now || (!now->isStale && now->result == node.path && now->layout == layout)) return;
+  auto bends = std::make_shared<Bends>(*now);
+  auto details = std::make_shared<Details>(*node.details);
+  details->bends = nullptr;
+  node.details = details;
+  if (layout) {
+    bends->source = nullptr;
+  } else if (node.path != now->result) {
+    bends->source = node.path;
+  }
+  const geometry::Path source = layout          ? pathOf(node)
+                                : bends->source ? *bends->source
+                                                : geometry::Path();
+  node.path = std::make_shared<const geometry::Path>(bent(source, *bends));
+  bends->result = node.path;
+  bends->layout = layout;
+  bends->isStale = false;
+  details->bends = std::move(bends);
+}
+
+bool canBend(const Node& object) {
+  // The pixels of a picture can't follow its outline.
+  return object.treeNodeType == TreeNodeType::object && object.pathType != PathType::bitmap &&
+         hasPath(object);
+}
+
+void addBend(Draft& draft, NodeId object, EffectPtr effect, double tolerance) {
+  edit(draft, object, [&](Node& node, Bends& bends) {
+    bends.all.push_back({std::move(effect), node.transformation});
+    bends.tolerance = tolerance;
+    node.transformation = {};
+  });
+}
+
+const Bend* lastBend(const Node& object, EffectKind kind) {
+  if (!object.details || !object.details->bends) return nullptr;
+  for (const Bend& bend : object.details->bends->all | std::views::reverse) {
+    if (bend.effect->kind() == kind) return &bend;
+  }
+  return nullptr;
+}
+
+void changeBend(Draft& draft, NodeId object, EffectPtr effect, double tolerance) {
+  edit(draft, object, [&](Node&, Bends& bends) {
+    const auto found = findLast(bends.all, effect->kind());
+    if (found != bends.all.end()) found->effect = std::move(effect);
+    bends.tolerance = tolerance;
+  });
+}
+
+bool removeBend(Draft& draft, NodeId object, EffectKind kind) {
+  if (!lastBend(*draft.find(object), kind)) return false;
+  edit(draft, object, [&](Node& node, Bends& bends) {
+    const auto found = findLast(bends.all, kind);
+    const auto next = std::next(found);
+    Matrix& after = next == bends.all.end() ? node.transformation : next->before;
+    after = then(found->before, after);
+    bends.all.erase(found);
+    bends.tolerance = 0;
+  });
+  return true;
+}
+
+void write(wire::Writer& out, std::uint32_t field, const Bends& bends) {
+  out.message(field, [&] {
+    for (const Bend& bend : bends.all) {
+      out.message(ofBends::bend, [&] {
+        out.matrix(ofBend::before, bend.before);
+        write(out, ofBend::effect, *bend.effect);
+      });
+    }
+    if (bends.source) fills::write(out, ofBends::source, *bends.source);
+  });
+}
+
+void read(wire::Reader& in, Bends& bends) {
+  // Each one works on all that came of those before it.
+  constexpr std::size_t most = 64;
+  fills::readInside(in, [&](wire::Reader& part) {
+    if (part.field() == ofBends::bend) {
+      if (bends.all.size() == most) return part.fail();
+      Bend& bend = bends.all.emplace_back();
+      fills::readInside(part, [&](wire::Reader& field) {
+        if (field.field() == ofBend::before) bend.before = field.matrix();
+        if (field.field() == ofBend::effect) bend.effect = readEffect(field);
+      });
+      if (!bend.effect) part.fail();
+    } else if (part.field() == ofBends::source) {
+      auto source = std::make_shared<geometry::Path>();
+      fills::read(part, *source);
+      bends.source = std::move(source);
+    }
+  });
+}
+
+}  // namespace document

@@ -1,0 +1,117 @@
+// A live effect: a record of what the user has asked for, and how its parts are made from the
+// objects that it controls. Each lives in a room of its own below platform/effects, and is known
+// here by its number.
+//
+// What an effect makes are ordinary objects in a link group, rebuilt in the same step whenever one
+// of its controls changes: so undo, saving, drawing, picking and snapping need not know it.
+#pragma once
+
+#include <functional>
+#include <memory>
+#include <vector>
+
+#include "document/Draft.h"
+#include "document/RecordFields.h"
+
+namespace document {
+
+/// The numbers stand in files.
+enum class EffectKind : std::uint8_t {
+  contour = 1,
+  blend,
+  extrusion,
+  bevel,
+  shadow,
+  brush,
+  envelope,
+  perspective,
+  distortion,
+};
+
+/// What an effect is made from.
+struct Making {
+  const Version& version;
+  /// As the group's links have it.
+  std::vector<Link> controls;
+  /// Another extrusion with which it shares its vanishing point; null for none.
+  const Node* sharedPoint = nullptr;
+  /// How far a curve may lie from its true place.
+  double tolerance = 20;
+
+  /// Null when there is none of that role.
+  const Node* control(LinkRole role = LinkRole::control) const;
+};
+
+class Effect {
+ public:
+  virtual ~Effect() = default;
+
+  virtual EffectKind kind() const = 0;
+  /// The other one is of the same kind.
+  virtual bool isSameAs(const Effect& other) const = 0;
+  virtual void write(wire::Writer& out) const = 0;
+};
+
+/// An effect whose result is a group beside its controls.
+class GroupEffect : public Effect {
+ public:
+  /// The kind that the group has among the nodes.
+  virtual PathType groupType() const = 0;
+  /// Where the group lies among its controls.
+  virtual Spot spot(const Making& making) const;
+  /// The parts, the hindmost first, with places and shapes but without colours.
+  virtual std::vector<Node> shapes(const Making& making) const = 0;
+  /// Gives fills and outlines to what shapes() has made. Whoever can't do it apart does it there.
+  virtual void paint(const Making&, std::vector<Node>&) const {}
+  virtual bool paintsApart() const { return true; }
+  /// Whether the parts only move when all controls move.
+  virtual bool movesWithControls(const Making&) const { return true; }
+};
+
+/// Writes, reads and compares an effect by the fields of its record.
+template <class Record, EffectKind number, class Base = GroupEffect>
+class EffectOf : public Base {
+ public:
+  explicit EffectOf(Record record) : record_(std::move(record)) {}
+  const Record& record() const { return record_; }
+
+  static constexpr EffectKind theKind = number;
+  EffectKind kind() const override { return number; }
+  bool isSameAs(const Effect& other) const override {
+    return record_ == static_cast<const EffectOf&>(other).record_;
+  }
+  void write(wire::Writer& out) const override { visitFields(record_, FieldWriter{out}); }
+
+  static Record read(wire::Reader& in) {
+    Record record;
+    while (in.next()) visitFields(record, FieldReader{in});
+    return record;
+  }
+
+ private:
+  Record record_;
+};
+
+using EffectPtr = std::shared_ptr<const Effect>;
+
+/// Makes an effect known to the readers of files. Called once at the start of the program; those
+/// that nobody has made known are kept as they are. `bounded(Record)` brings what a file or a macro
+/// says into its ranges.
+void registerEffect(EffectKind kind, EffectPtr (*read)(wire::Reader& in));
+template <class Known>
+void registerEffect() {
+  registerEffect(Known::theKind, [](wire::Reader& in) -> EffectPtr {
+    auto record = Known::read(in);
+    return in.ok() ? std::make_shared<const Known>(bounded(std::move(record))) : nullptr;
+  });
+}
+
+void write(wire::Writer& out, std::uint32_t field, const Effect& effect);
+/// Null after damage.
+EffectPtr readEffect(wire::Reader& in);
+bool isSame(const EffectPtr& a, const EffectPtr& b);
+
+/// A part of an effect's group: a curve on the page.
+Node effectPart(geometry::Path path);
+
+}  // namespace document

@@ -1,0 +1,43 @@
+// The link groups that show live effects, and the objects that control them.
+#pragma once
+
+#include "document/Effect.h"
+#include "document/Recipe.h"
+
+namespace document {
+
+/// Null for other nodes.
+EffectPtr effectOf(const Node& node);
+template <class Known>
+const Known* effectAs(const Node& node) {
+  return dynamic_cast<const Known*>(effectOf(node).get());
+}
+/// Whether it shows an effect that can be made anew.
+bool isEffectGroup(const Node& node);
+
+/// What a group is made from.
+std::vector<NodeId> controlsOf(const Node& group);
+/// The groups that are made from an object.
+std::vector<NodeId> effectsOn(const Version& version, const Node& control);
+/// The one of a kind that an object controls, or that it is; noNode for none.
+NodeId effectFor(const Version& version, const Node& node, PathType groupType);
+/// The only one of a kind that all the nodes belong to; noNode when there is none.
+NodeId effectMeantBy(const Version& version, const std::vector<NodeId>& nodes, PathType groupType);
+
+/// Makes an effect of objects that already are siblings, or not. `links` name them, and the group
+/// whose record the new one shares, if it is a clone.
+NodeId addEffect(Draft& draft, EffectPtr effect, std::vector<Link> links, double tolerance = 0);
+/// Gives a group another record; a clone leaves its master.
+void changeEffect(Draft& draft, NodeId group, EffectPtr effect, double tolerance = 0);
+/// Brings the parts up to date. A group that has lost a control becomes a plain one.
+void rebuildEffect(Draft& draft, NodeId group);
+/// The controls stay as they are.
+void removeEffect(Draft& draft, NodeId group);
+/// The parts stay, as a plain group.
+void dissolveEffect(Draft& draft, NodeId group);
+
+/// The nodes that an operation works on when it is told to work on these.
+std::vector<NodeId> withPartners(const Version& version, const std::vector<NodeId>& nodes,
+                                 Partners partners);
+
+}  // namespace document

@@ -1,0 +1,55 @@
+// How a function becomes a row of the table of transactions.
+#pragma once
+
+#include "document/TransactionTable.h"
+
+namespace document {
+
+enum : bool { once = false, repeatable = true };
+enum : bool { anywhere = false, onNodes = true };
+
+template <class Function>
+struct DataOf;
+template <class Data>
+struct DataOf<Result (*)(Work&, Data&)> {
+  using Type = Data;
+};
+
+/// `Data` is named where several types share a function whose data they derive from.
+template <auto function, class Data>
+void describe(TransactionType& type) {
+  type.dataInterface = Data::iid;
+  type.copyData = [](const void* data) -> std::shared_ptr<void> {
+    return data ? std::make_shared<Data>(*static_cast<const Data*>(data))
+                : std::make_shared<Data>();
+  };
+  type.apply = [](Work& work, void* data) { return function(work, *static_cast<Data*>(data)); };
+}
+
+template <auto function, class... Data>
+TransactionType row(int number, const char* name, Refresh refresh, bool needsNodes,
+                    bool isRepeatable) {
+  TransactionType type{number, name, refresh, needsNodes, isRepeatable, {}, nullptr, nullptr};
+  if constexpr (sizeof...(Data) > 0) {
+    describe<function, Data...>(type);
+  } else if constexpr (std::is_invocable_v<decltype(function), Work&>) {
+    type.apply = [](Work& work, void*) { return function(work); };
+  } else {
+    describe<function, typename DataOf<decltype(function)>::Type>(type);
+  }
+  return type;
+}
+
+/// The row of an operation that has a number and a name, but no function in this room.
+TransactionType& rowToFill(int number);
+
+/// Gives such an operation its function, from the higher room that has it. Called once at the start
+/// of the program. `partners` says what it works on when effects are selected.
+template <auto function>
+void provide(int number, bool needsNodes, bool isRepeatable, Partners partners = Partners::none) {
+  TransactionType& type = rowToFill(number);
+  type = row<function>(type.type, type.name, type.refresh, needsNodes, isRepeatable);
+  type.partners = partners;
+}
+
+}  // namespace document

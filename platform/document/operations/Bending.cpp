@@ -1,0 +1,70 @@
+#include "document/operations/Bending.h"
+
+#include <algorithm>
+
+#include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
+
+namespace document {
+
+bool isBentBy(const Version& version, const Node& node, EffectKind kind) {
+  if (lastBend(node, kind)) return true;
+  bool isBent = false;
+  if (node.treeNodeType == TreeNodeType::group) {
+    version.forEachChild(
+        node, [&](const Node& child) { isBent = isBent || isBentBy(version, child, kind); });
+  }
+  return isBent;
+}
+
+std::optional<Matrix> placeOfBend(const Version& version, const Node& node, EffectKind kind) {
+  for (const NodeId id : objectsIn(version, {node.id})) {
+    const Node& object = *version.find(id);
+    if (!object.details || !object.details->bends) continue;
+    const bool isLast = object.details->bends->all.back().effect->kind() == kind;
+    return isLast && object.transformation.isInvertible() ? std::optional(object.transformation)
+                                                          : std::nullopt;
+  }
+  return std::nullopt;
+}
+
+namespace operations {
+
+std::vector<NodeId> bendable(const Work& work) {
+  std::vector<NodeId> objects = objectsIn(work.version(), work.nodes);
+  std::erase_if(objects, [&](NodeId id) {
+    const Node& node = work.node(id);
+    return !canBend(node) || !canBeShaped(work.version(), node);
+  });
+  return objects;
+}
+
+Rect boxAround(const Version& version, const std::vector<NodeId>& objects) {
+  Rect box;
+  for (const NodeId id : objects) box.include(version.box(*version.find(id)));
+  return box;
+}
+
+Result setBend(Work& work, const EffectPtr& effect, bool isNew, double tolerance) {
+  const std::vector<NodeId> objects = bendable(work);
+  if (objects.empty()) return refused("no-effect-here");
+  for (const NodeId id : objects) {
+    if (isNew || !lastBend(work.node(id), effect->kind())) {
+      addBend(work.draft, id, effect, tolerance);
+    } else {
+      changeBend(work.draft, id, effect, tolerance);
+    }
+  }
+  return {};
+}
+
+Result clearBend(Work& work, EffectKind kind) {
+  bool isDone = false;
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+    isDone |= removeBend(work.draft, id, kind);
+  }
+  return isDone ? Result() : refused("no-effect");
+}
+
+}  // namespace operations
+}  // namespace document

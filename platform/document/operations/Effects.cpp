@@ -1,0 +1,118 @@
+#include "document/operations/Effects.h"
+
+#include <algorithm>
+
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
+
+Result LogEffectClear(const document::Subject& objects, document::PathType kind) {
+  IDrawEffectClearData data{kind};
+  return document::log(objects, 401, data);
+}
+
+Result LogEffectCopy(const document::Subject& objects, WNodeHandle source, document::PathType kind,
+                     bool isClone) {
+  IDrawEffectCopyData data{source, kind, isClone};
+  return document::log(objects, 402, data);
+}
+
+namespace document {
+
+namespace {
+
+/// The effects of a kind that the nodes show or control.
+std::vector<NodeId> effectsFor(const Version& version, const std::vector<NodeId>& nodes,
+                               PathType kind) {
+  std::vector<NodeId> groups;
+  for (const NodeId id : nodes) {
+    const NodeId group = effectFor(version, *version.find(id), kind);
+    if (group != noNode && std::ranges::count(groups, group) == 0) groups.push_back(group);
+  }
+  return groups;
+}
+
+}  // namespace
+
+PathType firstEffectOf(const Version& version, const std::vector<NodeId>& nodes) {
+  for (const PathType kind : {PathType::blend, PathType::extrude, PathType::bevel,
+                              PathType::contour, PathType::dropShadow, PathType::artisticMedia}) {
+    if (!effectsFor(version, nodes, kind).empty()) return kind;
+  }
+  return PathType::none;
+}
+
+namespace operations {
+
+bool hasShape(const Version& version, const Node& node) {
+  if (node.treeNodeType == TreeNodeType::object) return hasPath(node);
+  if (node.treeNodeType != TreeNodeType::group) return false;
+  bool has = false;
+  version.forEachChild(node, [&](const Node& child) { has = has || hasShape(version, child); });
+  return has;
+}
+
+Outcome<std::vector<NodeId>> setEffect(Work& work, const EffectPtr& effect, Accepts accepts,
+                                       double tolerance) {
+  const PathType kind = dynamic_cast<const GroupEffect&>(*effect).groupType();
+  std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, kind);
+  for (const NodeId group : groups) changeEffect(work.draft, group, effect, tolerance);
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    if (effectFor(work.version(), node, kind) != noNode || !accepts(work.version(), node)) continue;
+    groups.push_back(addEffect(work.draft, effect, {{LinkRole::control, id}}, tolerance));
+  }
+  if (groups.empty()) return refused("no-effect-here");
+  return groups;
+}
+
+Result clearEffects(Work& work, IDrawEffectClearData& data) {
+  std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
+  if (groups.empty()) return refused("no-effect");
+  // The slanted edges of a body go with it.
+  if (data.kind == PathType::extrude) {
+    for (const NodeId group : std::vector(groups)) {
+      const auto bevels = effectsFor(work.version(), controlsOf(work.node(group)), PathType::bevel);
+      groups.insert(groups.end(), bevels.begin(), bevels.end());
+    }
+  }
+  std::vector<NodeId> left = work.nodes;
+  for (const NodeId group : groups) {
+    for (const NodeId control : controlsOf(work.node(group))) {
+      if (std::ranges::count(left, control) == 0) left.push_back(control);
+    }
+    std::erase(left, group);
+    removeEffect(work.draft, group);
+  }
+  work.result = std::move(left);
+  return {};
+}
+
+Result copyEffect(Work& work, IDrawEffectCopyData& data) {
+  const Node* source = work.find(data.source);
+  const NodeId from = source ? effectFor(work.version(), *source, data.kind) : noNode;
+  if (from == noNode) return refused("no-effect");
+  const EffectPtr effect = effectOf(work.node(from));
+  std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
+  std::erase(groups, from);
+  for (const NodeId group : groups) changeEffect(work.draft, group, effect);
+  // A blend takes two objects: only blends that are there can look like it.
+  if (data.kind != PathType::blend) {
+    for (const NodeId id : work.nodes) {
+      if (effectFor(work.version(), work.node(id), data.kind) != noNode) continue;
+      if (!hasShape(work.version(), work.node(id))) continue;
+      groups.push_back(addEffect(work.draft, effect, {{LinkRole::control, id}}));
+    }
+  }
+  if (groups.empty()) return refused("no-effect-here");
+  if (!data.isClone) return {};
+  for (const NodeId group : groups) {
+    std::vector<Link> links = work.node(group).details->links.to;
+    links.push_back({LinkRole::master, from});
+    work.draft.link(group, std::move(links));
+  }
+  return {};
+}
+
+}  // namespace operations
+}  // namespace document

@@ -1,0 +1,50 @@
+// What all live effects are told alike: to be put on objects, copied from others, cleared.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "document/EffectGroups.h"
+
+struct IDrawEffectClearData {
+  static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0401}"_guid;
+  /// Of the effect's group.
+  document::PathType kind{};
+};
+
+struct IDrawEffectCopyData {
+  static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0402}"_guid;
+  /// An object that shows or controls the effect.
+  WNodeHandle source{};
+  document::PathType kind{};
+  /// The effect is kept like that of the source from then on.
+  bool isClone = false;
+};
+
+/// Takes effects of one kind off the objects, which stay.
+Result LogEffectClear(const document::Subject& objects, document::PathType kind);
+/// Gives objects the effect of another one, or its settings to the effect that they have.
+Result LogEffectCopy(const document::Subject& objects, WNodeHandle source, document::PathType kind,
+                     bool isClone = false);
+
+namespace document {
+struct Work;
+
+/// The kind of effect that clearing takes first when objects show several; `none` when there is
+/// none.
+PathType firstEffectOf(const Version& version, const std::vector<NodeId>& nodes);
+
+}  // namespace document
+namespace document::operations {
+
+/// Objects for which an effect makes no sense are refused.
+using Accepts = bool (*)(const Version& version, const Node& node);
+/// With an outline that can be worked with: curves, texts and groups of them.
+bool hasShape(const Version& version, const Node& node);
+
+/// Gives each object an effect of its own, or changes the one that it has. Answers the groups.
+Outcome<std::vector<NodeId>> setEffect(Work& work, const EffectPtr& effect, Accepts accepts,
+                                       double tolerance);
+Result clearEffects(Work& work, IDrawEffectClearData& data);
+Result copyEffect(Work& work, IDrawEffectCopyData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,114 @@
+#include "effects/base/Looks.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "colour/Conversion.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Areas.h"
+#include "geometry/Subpaths.h"
+
+namespace effects {
+
+namespace {
+
+using colour::Colour;
+using document::Node;
+using document::Version;
+
+fills::FillPtr between(const fills::FillPtr& from, const fills::FillPtr& to, double part,
+                       fills::FountainBlend way) {
+  if (from == to) return from;
+  const bool isFilled = from && to && !from->isNone() && !to->isNone();
+  if (!isFilled || from->kind() != to->kind() || from->colours().size() != to->colours().size()) {
+    return part < 0.5 ? from : to;
+  }
+  auto mixed = std::make_shared<fills::Fill>(*from);
+  for (std::size_t i = 0; i < from->colours().size(); ++i) {
+    *mixed->colour(i) = fills::between(*from->colours()[i], *to->colours()[i], way, part);
+    mixed->setStyleOf(i, 0);
+  }
+  return mixed;
+}
+
+fills::OutlinePtr between(const fills::OutlinePtr& from, const fills::OutlinePtr& to, double part,
+                          fills::FountainBlend way) {
+  if (from == to) return from;
+  if (!from || !to || from->isNone() || to->isNone()) return part < 0.5 ? from : to;
+  auto mixed = std::make_shared<fills::Outline>(part < 0.5 ? *from : *to);
+  mixed->width = std::int32_t(std::lround(from->width + (to->width - from->width) * part));
+  mixed->colour = fills::between(from->colour, to->colour, way, part);
+  mixed->colourStyle = 0;
+  return mixed;
+}
+
+void collectAreas(const Version& version, const Node& node, std::vector<geometry::Path>& areas) {
+  if (node.treeNodeType != document::TreeNodeType::object) {
+    return version.forEachChild(node, [&](const Node& c) { collectAreas(version, c, areas); });
+  }
+  const geometry::Path path = pathOnPage(version, node);
+  const geometry::Path closed = subpathsThatAre(true, path), open = subpathsThatAre(false, path);
+  if (!closed.isEmpty()) areas.push_back(geometry::cleaned(closed));
+  if (open.isEmpty()) return;
+  constexpr double thinnest = 100;
+  const double width = node.outline && !node.outline->isNone() ? node.outline->width : 0;
+  geometry::Pen pen;
+  pen.width = std::max(width, thinnest);
+  areas.push_back(geometry::cleaned(stroke(open, pen), geometry::FillRule::nonZero));
+}
+
+}  // namespace
+
+Looks Looks::coloured(const Colour& fillColour, const Colour& fillTo,
+                      const Colour& outlineColour) const {
+  Looks looks = *this;
+  if (fill && !fill->isNone()) {
+    auto changed = std::make_shared<fills::Fill>(*fill);
+    const std::size_t count = changed->colours().size();
+    for (std::size_t i = 0; i < count; ++i) {
+      *changed->colour(i) = i + 1 == count && count > 1 ? fillTo : fillColour;
+      changed->setStyleOf(i, 0);
+    }
+    looks.fill = std::move(changed);
+  }
+  if (outline && !outline->isNone()) {
+    auto changed = std::make_shared<fills::Outline>(*outline);
+    changed->colour = outlineColour;
+    changed->colourStyle = 0;
+    looks.outline = std::move(changed);
+  }
+  return looks;
+}
+
+void Looks::giveTo(Node& part) const {
+  part.fill = fill;
+  part.outline = outline;
+}
+
+Looks looksOf(const Version& version, const Node& node) {
+  if (node.treeNodeType == document::TreeNodeType::object || node.children.isEmpty()) {
+    return {node.fill, node.outline};
+  }
+  const Node* first = nullptr;
+  version.forEachChild(node, [&](const Node& child) {
+    if (!first) first = &child;
+  });
+  return looksOf(version, *first);
+}
+
+Looks between(const Looks& from, const Looks& to, double part, fills::FountainBlend way) {
+  return {between(from.fill, to.fill, part, way), between(from.outline, to.outline, part, way)};
+}
+
+double accelerated(double part, int acceleration) {
+  return acceleration == 0 ? part : std::pow(part, std::pow(1.3, acceleration / 4.0));
+}
+
+geometry::Path areaOf(const Version& version, const Node& node) {
+  std::vector<geometry::Path> areas;
+  collectAreas(version, node, areas);
+  return areas.size() == 1 ? std::move(areas.front())
+                           : geometry::weld(areas, geometry::FillRule::nonZero);
+}
+
+}  // namespace effects

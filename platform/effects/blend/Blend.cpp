@@ -1,0 +1,330 @@
+#include "effects/blend/Blend.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/base/Looks.h"
+#include "geometry/Blending.h"
+#include "geometry/Ruler.h"
+
+namespace effects {
+
+using document::LinkRole;
+using document::Making;
+using document::Node;
+
+namespace {
+
+RealPoint centreOf(const Making& making, LinkRole role) {
+  return making.version.box(*making.control(role)).centre();
+}
+
+/// Where the steps lie, and how they are turned.
+class Course {
+ public:
+  Course(const Making& making, const Blend& blend)
+      : blend_(blend),
+        from_(centreOf(making, LinkRole::start)),
+        to_(centreOf(making, LinkRole::end)) {
+    if (const Node* path = making.control(LinkRole::path)) {
+      ruler_.emplace(pathOnPage(making.version, *path));
+      start_ = blend.usesFullPath ? 0 : ruler_->nearestDistance(from_);
+      end_ = blend.usesFullPath ? ruler_->length() : ruler_->nearestDistance(to_);
+    }
+  }
+
+  int steps() const {
+    if (!ruler_ || !blend_.isSpaced) return blend_.steps;
+    return std::clamp(int(std::abs(end_ - start_) / blend_.spacing), 0, Blend::mostSteps);
+  }
+
+  /// Brings a shape whose middle lies on the straight way, as far as `shape` says, to its place.
+  Matrix at(double shape, double part) const {
+    const RealPoint centre = from_ + (to_ - from_) * shape;
+    RealPoint place = from_ + (to_ - from_) * part;
+    double turn = toDegrees(blend_.angle) * part;
+    if (ruler_) {
+      const auto on = ruler_->at(start_ + (end_ - start_) * part);
+      // Ends that lie beside the path keep their distance from it.
+      const RealPoint first = from_ - ruler_->at(start_).point;
+      const RealPoint last = to_ - ruler_->at(end_).point;
+      place = on.point + (blend_.usesFullPath ? RealPoint{} : first + (last - first) * part);
+      if (blend_.turnsWithPath) {
+        turn += std::atan2(on.direction.y, on.direction.x) * 180 / std::numbers::pi;
+      }
+    } else if (blend_.isLoop && blend_.angle != 0) {
+      place = onArc(part);
+    }
+    return then(Matrix::rotation(turn, centre),
+                Matrix::translation(place.x - centre.x, place.y - centre.y));
+  }
+
+ private:
+  /// On the arc over the line between both shapes that turns by the angle.
+  RealPoint onArc(double part) const {
+    const double angle = std::remainder(toDegrees(blend_.angle), 360) * std::numbers::pi / 180;
+    if (std::abs(std::sin(angle / 2)) < 1e-6) return from_ + (to_ - from_) * part;
+    const RealPoint half = (to_ - from_) * 0.5;
+    const RealPoint centre = from_ + half + RealPoint{-half.y, half.x} * (1 / std::tan(angle / 2));
+    return centre +
+           Matrix::rotation(angle * part * 180 / std::numbers::pi).mapVector(from_ - centre);
+  }
+
+  Blend blend_;
+  RealPoint from_, to_;
+  std::optional<geometry::Ruler> ruler_;
+  double start_ = 0, end_ = 0;
+};
+
+std::vector<double> partsOfWay(int steps, int acceleration) {
+  std::vector<double> parts;
+  for (int i = 1; i <= steps; ++i) parts.push_back(accelerated(i / (steps + 1.0), acceleration));
+  return parts;
+}
+
+bool startsBehind(const Making& making) {
+  return making.version.isBehind(*making.control(LinkRole::start), *making.control(LinkRole::end));
+}
+
+}  // namespace
+
+Blend bounded(Blend blend) {
+  blend.steps = std::clamp(blend.steps, 1, Blend::mostSteps);
+  blend.spacing = std::clamp(blend.spacing, 100, 100'000'000);
+  blend.spacingAcceleration = std::clamp(blend.spacingAcceleration, -100, 100);
+  blend.colourAcceleration = std::clamp(blend.colourAcceleration, -100, 100);
+  blend.startNode = std::max(blend.startNode, 0);
+  blend.endNode = std::max(blend.endNode, 0);
+  return blend;
+}
+
+document::Spot BlendEffect::spot(const Making& making) const {
+  return document::Spot::directlyInFrontOf(
+      *making.control(startsBehind(making) ? LinkRole::start : LinkRole::end));
+}
+
+std::vector<Node> BlendEffect::shapes(const Making& making) const {
+  const geometry::Blend blend(pathOnPage(making.version, *making.control(LinkRole::start)),
+                              pathOnPage(making.version, *making.control(LinkRole::end)),
+                              {record().startNode, record().endNode});
+  const Course course(making, record());
+  std::vector<Node> parts;
+  const int steps = course.steps();
+  const auto ways = partsOfWay(steps, record().spacingAcceleration);
+  for (int i = 0; i < steps; ++i) {
+    const double shape = record().acceleratesShapes ? ways[i] : (i + 1.0) / (steps + 1);
+    geometry::Path path = blend.step(shape);
+    if (path.isEmpty()) break;
+    const Matrix place = course.at(shape, ways[i]);
+    if (!place.isIdentity()) path.transform(place);
+    parts.push_back(document::effectPart(std::move(path)));
+  }
+  if (!startsBehind(making)) std::ranges::reverse(parts);
+  return parts;
+}
+
+void BlendEffect::paint(const Making& making, std::vector<Node>& parts) const {
+  const Looks from = looksOf(making.version, *making.control(LinkRole::start));
+  const Looks to = looksOf(making.version, *making.control(LinkRole::end));
+  const auto ways = partsOfWay(int(parts.size()), record().colourAcceleration);
+  const bool isUpwards = startsBehind(making);
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    const double part = ways[isUpwards ? i : parts.size() - 1 - i];
+    between(from, to, part, record().colourWay).giveTo(parts[i]);
+  }
+}
+
+std::optional<Blend> blendOf(const document::Version& version, const Node& node) {
+  const Node* group = version.find(effectFor(version, node, document::PathType::blend));
+  const auto* effect = group ? document::effectAs<BlendEffect>(*group) : nullptr;
+  return effect ? std::optional(effect->record()) : std::nullopt;
+}
+
+namespace {
+
+using document::NodeId;
+using document::refused;
+using document::Work;
+
+bool canBlend(const document::Version& version, const Node& node) {
+  return node.treeNodeType == document::TreeNodeType::object &&
+         document::operations::hasShape(version, node);
+}
+
+/// The blend that is meant by its own ends, or by any of its objects; noNode for a new one.
+NodeId blendMeant(const Work& work, const Node* start, const Node* end) {
+  if (!start || !end) {
+    return effectMeantBy(work.version(), work.nodes, document::PathType::blend);
+  }
+  for (const NodeId id : effectsOn(work.version(), *start)) {
+    const document::Links& links = work.node(id).details->links;
+    if (links.find(LinkRole::start) == start->id && links.find(LinkRole::end) == end->id) return id;
+  }
+  return document::noNode;
+}
+
+Result setBlend(Work& work, IDrawBlendData& data) {
+  const Node* start = work.find(data.start);
+  const Node* end = work.find(data.end);
+  const Node* path = work.find(data.path);
+  const auto effect = std::make_shared<const BlendEffect>(bounded(data.record));
+  NodeId group = blendMeant(work, start, end);
+  std::vector<document::Link> links;
+  if (group != document::noNode) {
+    links = work.node(group).details->links.to;
+  } else {
+    if ((!start || !end) && work.nodes.size() == 2) {
+      // The one selected last leads.
+      start = &work.node(work.nodes.back());
+      end = &work.node(work.nodes.front());
+    }
+    if (!start || !end || start == end || !canBlend(work.version(), *start) ||
+        !canBlend(work.version(), *end)) {
+      return refused("two-to-blend");
+    }
+    links = {{LinkRole::start, start->id}, {LinkRole::end, end->id}};
+  }
+  const auto isPath = [](const document::Link& link) { return link.role == LinkRole::path; };
+  if (path || data.leavesPath) std::erase_if(links, isPath);
+  if (path) {
+    const bool isEnd = std::ranges::count(links, path->id, &document::Link::node) > 0;
+    if (isEnd || !document::hasPath(*path)) return refused("no-blend-path");
+    links.push_back({LinkRole::path, path->id});
+  }
+  if (group == document::noNode) {
+    group = addEffect(work.draft, effect, std::move(links), data.tolerance);
+  } else {
+    work.draft.link(group, std::move(links));
+    changeEffect(work.draft, group, effect, data.tolerance);
+  }
+  data.group = work.document.handle(group);
+  return {};
+}
+
+const BlendEffect* blendIn(const Work& work, NodeId group) {
+  return group == document::noNode ? nullptr : document::effectAs<BlendEffect>(work.node(group));
+}
+
+std::vector<document::Link> linksBetween(NodeId start, NodeId end, NodeId path) {
+  std::vector<document::Link> links{{LinkRole::start, start}, {LinkRole::end, end}};
+  if (path != document::noNode) links.push_back({LinkRole::path, path});
+  return links;
+}
+
+/// Places on the part of a row of steps that is left of it.
+document::EffectPtr withSteps(Blend blend, int steps) {
+  blend.steps = std::max(steps, 1);
+  blend.startNode = blend.endNode = 0;
+  return std::make_shared<const BlendEffect>(blend);
+}
+
+Result splitBlend(Work& work, IDrawBlendSplitData& data) {
+  const Node* step = work.find(data.step);
+  const NodeId group = step ? step->parent : document::noNode;
+  const BlendEffect* effect = blendIn(work, group);
+  if (!effect) return refused("no-blend-step");
+  std::vector<NodeId> steps;
+  work.node(group).children.fromBack([&](NodeId id) { steps.push_back(id); });
+  // A step at each side of it must be left.
+  const auto place = std::ranges::find(steps, step->id);
+  if (place == steps.begin() || place + 1 == steps.end()) return refused("no-blend-step");
+
+  const document::Links links = work.node(group).details->links;
+  const NodeId start = links.find(LinkRole::start), end = links.find(LinkRole::end);
+  const bool isUpwards = work.version().isBehind(work.node(start), work.node(end));
+  const int below = int(place - steps.begin()), above = int(steps.end() - place) - 1;
+  const Blend blend = effect->record();
+  const NodeId middle = step->id;
+  work.draft.move(middle, document::Spot::directlyInFrontOf(work.node(group)));
+  work.draft.change(middle, [](Node& node) { node.flags.internallyLocked = false; });
+  work.draft.remove(group);
+  const NodeId path = links.find(LinkRole::path);
+  addEffect(work.draft, withSteps(blend, isUpwards ? below : above),
+            linksBetween(start, middle, path));
+  addEffect(work.draft, withSteps(blend, isUpwards ? above : below),
+            linksBetween(middle, end, path));
+  work.result = {middle};
+  return {};
+}
+
+Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
+  const Node* shared = work.find(data.shared);
+  if (!shared) return refused("no-blends-to-fuse");
+  NodeId before = document::noNode, after = document::noNode;
+  for (const NodeId id : effectsOn(work.version(), *shared)) {
+    const document::Links& links = work.node(id).details->links;
+    if (links.find(LinkRole::end) == shared->id) before = id;
+    if (links.find(LinkRole::start) == shared->id) after = id;
+  }
+  const BlendEffect *first = blendIn(work, before), *second = blendIn(work, after);
+  if (!first || !second) return refused("no-blends-to-fuse");
+  const document::Links &from = work.node(before).details->links,
+                        &to = work.node(after).details->links;
+  const NodeId start = from.find(LinkRole::start), end = to.find(LinkRole::end);
+  if (start == end) return refused("no-blends-to-fuse");
+  const NodeId path = from.find(LinkRole::path);
+  const auto effect =
+      withSteps(first->record(), first->record().steps + second->record().steps + 1);
+  for (const NodeId gone : {before, after, shared->id}) work.draft.remove(gone);
+  work.result = {addEffect(work.draft, effect, linksBetween(start, end, path))};
+  return {};
+}
+
+Result slideControls(Work& work, IDrawMoveControlData& data) {
+  const NodeId group = effectMeantBy(work.version(), work.nodes, document::PathType::blend);
+  const document::Links links =
+      group == document::noNode ? document::Links() : work.node(group).details->links;
+  const Node* path = work.draft.find(links.find(LinkRole::path));
+  if (!path) return refused("no-blend-path");
+  const geometry::Ruler ruler(pathOnPage(work.version(), *path));
+  const auto slide = [&](LinkRole role, double part) {
+    const NodeId control = links.find(role);
+    const RealPoint centre = work.version().box(work.node(control)).centre();
+    const Point way = rounded(ruler.at(std::clamp(part, 0.0, 1.0) * ruler.length()).point - centre);
+    work.draft.shift(control, way.x, way.y);
+  };
+  slide(LinkRole::start, data.start);
+  slide(LinkRole::end, data.end);
+  return {};
+}
+
+}  // namespace
+}  // namespace effects
+
+Outcome<WNodeHandle> LogBlend(const document::Subject& objects, const IDrawBlendData& blend) {
+  IDrawBlendData data = blend;
+  // Ends that are named need not be selected.
+  const bool areNamed = data.start && data.end;
+  const document::Subject subject =
+      areNamed ? document::Subject(objects.document(), {data.end, data.start}) : objects;
+  if (Result result = document::log(subject, 76, data); !result) return result;
+  return data.group;
+}
+
+Result LogBlendSplit(const document::Subject& blend, WNodeHandle step) {
+  IDrawBlendSplitData data{step};
+  return document::log(blend, 80, data);
+}
+
+Result LogBlendFuse(const document::Subject& blend, WNodeHandle shared) {
+  IDrawBlendFuseData data{shared};
+  return document::log(blend, 81, data);
+}
+
+Result LogMoveBOPCtl(const document::Subject& blend, double start, double end) {
+  IDrawMoveControlData data{start, end};
+  return document::log(blend, 240, data);
+}
+
+void InitializeBlendEffect() {
+  using namespace document;
+  registerEffect<effects::BlendEffect>();
+  provide<&effects::setBlend>(76, onNodes, once);
+  provide<&effects::splitBlend>(80, anywhere, once);
+  provide<&effects::fuseBlend>(81, anywhere, once);
+  provide<&effects::slideControls>(240, onNodes, once);
+}

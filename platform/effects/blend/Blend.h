@@ -1,0 +1,109 @@
+// Steps between two shapes, evenly or along a path.
+#pragma once
+
+#include "document/operations/Effects.h"
+
+namespace effects {
+
+struct Blend {
+  static constexpr int mostSteps = 999;
+
+  /// Steps have a fixed distance on their path, in place of a number.
+  bool isSpaced = false;
+  std::int32_t steps = 20;
+  std::int32_t spacing = 254'000;
+  /// By which the steps turn from the first shape to the last.
+  Angle angle = 0;
+  /// They turn about a point beside them, and so run round.
+  bool isLoop = false;
+  fills::FountainBlend colourWay = fills::FountainBlend::straight;
+  /// From -100 to 100.
+  std::int32_t spacingAcceleration = 0;
+  std::int32_t colourAcceleration = 0;
+  bool areAccelerationsLinked = false;
+  /// Sizes and shapes change as fast as the places.
+  bool acceleratesShapes = false;
+  /// Nodes at which the outlines begin to be matched, from 1; 0 for the best ones.
+  std::int32_t startNode = 0;
+  std::int32_t endNode = 0;
+  bool usesFullPath = false;
+  bool turnsWithPath = false;
+
+  friend bool operator==(const Blend&, const Blend&) = default;
+};
+
+template <class Record, class Visit>
+requires std::is_same_v<std::remove_const_t<Record>, Blend>
+void visitFields(Record& r, Visit visit) {
+  visit(1, r.isSpaced);
+  visit(2, r.steps);
+  visit(3, r.spacing);
+  visit(4, r.angle);
+  visit(5, r.isLoop);
+  visit(6, r.colourWay);
+  visit(7, r.spacingAcceleration);
+  visit(8, r.colourAcceleration);
+  visit(9, r.areAccelerationsLinked);
+  visit(10, r.acceleratesShapes);
+  visit(11, r.startNode);
+  visit(12, r.endNode);
+  visit(13, r.usesFullPath);
+  visit(14, r.turnsWithPath);
+}
+Blend bounded(Blend blend);
+
+/// Its controls are the start, the end and, if there is one, the path.
+class BlendEffect final : public document::EffectOf<Blend, document::EffectKind::blend> {
+ public:
+  using EffectOf::EffectOf;
+  document::PathType groupType() const override { return document::PathType::blend; }
+  document::Spot spot(const document::Making& making) const override;
+  std::vector<document::Node> shapes(const document::Making& making) const override;
+  void paint(const document::Making& making, std::vector<document::Node>& parts) const override;
+};
+
+std::optional<Blend> blendOf(const document::Version& version, const document::Node& node);
+
+}  // namespace effects
+
+struct IDrawBlendData {
+  static constexpr IID iid = "{FB1BC64C-DFC8-11D3-B6B6-009027575F64}"_guid;
+  effects::Blend record{};
+  /// Of a new blend, or of one that gets others. Without them the objects given are the end and the
+  /// start, or those of the blend stay.
+  WNodeHandle start{};
+  WNodeHandle end{};
+  WNodeHandle path{};
+  bool leavesPath = false;
+  double tolerance = 0;
+  /// Given back.
+  WNodeHandle group{};
+};
+
+struct IDrawBlendSplitData {
+  static constexpr IID iid = "{FB1BC64D-DFC8-11D3-B6B6-009027575F64}"_guid;
+  /// A step, which becomes an object of its own.
+  WNodeHandle step{};
+};
+
+struct IDrawBlendFuseData {
+  static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0081}"_guid;
+  /// The object that two blends share; it becomes a step.
+  WNodeHandle shared{};
+};
+
+struct IDrawMoveControlData {
+  static constexpr IID iid = "{35A145C6-8375-11D4-B4F2-0090271BDD35}"_guid;
+  /// Where the shapes at both ends lie on the path, in parts of its length.
+  double start = 0;
+  double end = 1;
+};
+
+Outcome<WNodeHandle> LogBlend(const document::Subject& objects, const IDrawBlendData& blend);
+Result LogBlendSplit(const document::Subject& blend, WNodeHandle step);
+Result LogBlendFuse(const document::Subject& blend, WNodeHandle shared);
+/// Slides the ends of a blend along its path.
+Result LogMoveBOPCtl(const document::Subject& blend, double start, double end);
+
+/// Makes the effect known. Once, before any drawing is read.
+void InitializeBlendEffect();

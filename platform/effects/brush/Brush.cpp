@@ -1,0 +1,128 @@
+#include "effects/brush/Brush.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/base/Looks.h"
+#include "geometry/Areas.h"
+#include "geometry/Subpaths.h"
+#include "geometry/Warps.h"
+
+namespace effects {
+
+using document::Making;
+using document::Node;
+using geometry::Path;
+
+namespace {
+
+/// The stroke as it lies along the x axis, from 0 to a length.
+Path straight(const Brush& brush, double length) {
+  constexpr int steps = 12;
+  const auto at = [&](int i, int side) {
+    const double part = double(i) / steps;
+    return RealPoint{length * part, side * Brush::widthAt(brush.preset, part) * brush.width / 2};
+  };
+  Path path;
+  path.moveTo(rounded(at(0, 1)));
+  for (int i = 1; i <= steps; ++i) path.lineTo(rounded(at(i, 1)));
+  for (int i = steps; i >= 0; --i) path.lineTo(rounded(at(i, -1)));
+  path.close();
+  return path;
+}
+
+}  // namespace
+
+double Brush::widthAt(int preset, double part) {
+  const double rise = std::sin(std::numbers::pi * part);
+  switch (preset) {
+    case 1:
+      return std::sqrt(rise);
+    case 2:  // a tail
+      return 1 - part;
+    case 3:  // a drop
+      return part;
+    case 4:  // a soft start
+      return std::sqrt(std::min(1.0, part * 4));
+    case 5:  // a marker
+      return 1;
+    case 6:  // a waist
+      return 1 - 0.7 * rise;
+    case 7:  // waves
+      return 0.6 + 0.4 * std::sin(6 * std::numbers::pi * part);
+    default:  // a lens
+      return rise;
+  }
+}
+
+Brush bounded(Brush brush) {
+  brush.preset = std::clamp(brush.preset, 0, Brush::presets - 1);
+  brush.width = std::clamp(brush.width, 100, 20'000'000);
+  return brush;
+}
+
+document::Spot BrushEffect::spot(const Making& making) const {
+  return document::Spot::directlyInFrontOf(*making.control());
+}
+
+std::vector<Node> BrushEffect::shapes(const Making& making) const {
+  const Path line = pathOnPage(making.version, *making.control());
+  std::vector<Path> strokes;
+  for (const geometry::Subpath& subpath : subpathsOf(line)) {
+    const geometry::Along along(extracted(line, subpath));
+    const double length = along.ruler.length();
+    if (length < 1) continue;
+    strokes.push_back(geometry::cleaned(warped(straight(record(), length), along, making.tolerance),
+                                        geometry::FillRule::nonZero));
+  }
+  if (strokes.empty()) return {};
+  return {document::effectPart(strokes.size() == 1
+                                   ? strokes.front()
+                                   : geometry::weld(strokes, geometry::FillRule::nonZero))};
+}
+
+void BrushEffect::paint(const Making& making, std::vector<Node>& parts) const {
+  const Looks looks = looksOf(making.version, *making.control());
+  const bool isDrawn = looks.outline && !looks.outline->isNone();
+  for (Node& part : parts) {
+    part.fill = isDrawn ? std::make_shared<const fills::Fill>(looks.outline->colour) : looks.fill;
+    if (!part.fill) part.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+  }
+}
+
+std::optional<Brush> brushOf(const document::Version& version, const Node& node) {
+  const Node* group = version.find(effectFor(version, node, document::PathType::artisticMedia));
+  const auto* effect = group ? document::effectAs<BrushEffect>(*group) : nullptr;
+  return effect ? std::optional(effect->record()) : std::nullopt;
+}
+
+namespace {
+
+Result setBrush(document::Work& work, IDrawArtisticMediaPresetData& data) {
+  const auto effect = std::make_shared<const BrushEffect>(bounded(data.record));
+  const auto groups = document::operations::setEffect(work, effect, &document::operations::hasShape,
+                                                      data.tolerance);
+  if (!groups) return groups.result();
+  data.groups = work.document.handles(*groups);
+  return {};
+}
+
+}  // namespace
+}  // namespace effects
+
+Result LogArtisticMediaPreset(const document::Subject& objects, const effects::Brush& brush,
+                              double tolerance) {
+  IDrawArtisticMediaPresetData data{brush, tolerance, {}};
+  return document::log(objects, 293, data);
+}
+
+void InitializeBrushEffect() {
+  document::registerEffect<effects::BrushEffect>();
+  for (const int type : {293, 350}) {
+    document::provide<&effects::setBrush>(type, document::onNodes, document::repeatable);
+  }
+}

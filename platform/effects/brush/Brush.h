@@ -1,0 +1,56 @@
+// Strokes that swell and taper as a brush or a pen leaves them.
+#pragma once
+
+#include "document/operations/Effects.h"
+
+namespace effects {
+
+struct Brush {
+  static constexpr int presets = 8;
+
+  /// From 0: how the width runs along the stroke.
+  std::int32_t preset = 0;
+  /// Where it is widest.
+  std::int32_t width = 254'000;
+
+  friend bool operator==(const Brush&, const Brush&) = default;
+
+  /// The width at a part of the way, of 1.
+  static double widthAt(int preset, double part);
+};
+
+template <class Record, class Visit>
+requires std::is_same_v<std::remove_const_t<Record>, Brush>
+void visitFields(Record& r, Visit visit) {
+  visit(1, r.preset);
+  visit(2, r.width);
+}
+Brush bounded(Brush brush);
+
+class BrushEffect final : public document::EffectOf<Brush, document::EffectKind::brush> {
+ public:
+  using EffectOf::EffectOf;
+  document::PathType groupType() const override { return document::PathType::artisticMedia; }
+  document::Spot spot(const document::Making& making) const override;
+  std::vector<document::Node> shapes(const document::Making& making) const override;
+  /// In the ink of the line.
+  void paint(const document::Making& making, std::vector<document::Node>& parts) const override;
+};
+
+std::optional<Brush> brushOf(const document::Version& version, const document::Node& node);
+
+}  // namespace effects
+
+struct IDrawArtisticMediaPresetData {
+  static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0293}"_guid;
+  effects::Brush record{};
+  double tolerance = 0;
+  /// Given back.
+  document::Nodes groups{};
+};
+
+Result LogArtisticMediaPreset(const document::Subject& objects, const effects::Brush& brush,
+                              double tolerance = 0);
+
+/// Makes the effect known. Once, before any drawing is read.
+void InitializeBrushEffect();

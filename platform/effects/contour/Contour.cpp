@@ -1,0 +1,97 @@
+#include "effects/contour/Contour.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/base/Looks.h"
+#include "geometry/Areas.h"
+#include "geometry/Contours.h"
+#include "geometry/Subpaths.h"
+
+namespace effects {
+
+using document::Making;
+using document::Node;
+
+namespace {
+
+Result setContour(document::Work& work, IDrawContourData& data) {
+  const auto effect = std::make_shared<const ContourEffect>(bounded(data.record));
+  const auto groups = document::operations::setEffect(work, effect, &document::operations::hasShape,
+                                                      data.tolerance);
+  if (!groups) return groups.result();
+  data.groups = work.document.handles(*groups);
+  return {};
+}
+
+}  // namespace
+
+Contour bounded(Contour contour) {
+  contour.offset = std::clamp(contour.offset, 10, 100'000'000);
+  contour.steps = std::clamp(contour.steps, 1, Contour::mostSteps);
+  contour.spacingAcceleration = std::clamp(contour.spacingAcceleration, -100, 100);
+  contour.colourAcceleration = std::clamp(contour.colourAcceleration, -100, 100);
+  return contour;
+}
+
+document::Spot ContourEffect::spot(const Making& making) const {
+  const Node& control = *making.control();
+  return record().direction == Contour::Direction::outside
+             ? document::Spot::directlyBehind(control)
+             : document::Spot::directlyInFrontOf(control);
+}
+
+std::vector<Node> ContourEffect::shapes(const Making& making) const {
+  const bool isInwards = record().direction != Contour::Direction::outside;
+  const bool isToCentre = record().direction == Contour::Direction::toCentre;
+  const int steps = isToCentre ? Contour::mostSteps : record().steps;
+  const double length = double(steps) * record().offset;
+  geometry::ContourSteps contour(areaOf(making.version, *making.control()),
+                                 {.isInwards = isInwards, .tolerance = making.tolerance});
+  std::vector<Node> parts;
+  for (int i = 1; i <= steps; ++i) {
+    const double distance =
+        isToCentre ? double(i) * record().offset
+                   : length * accelerated(double(i) / steps, record().spacingAcceleration);
+    const geometry::Path& line = contour.at(std::max(distance, 1.0));
+    if (line.isEmpty()) break;
+    parts.push_back(document::effectPart(line));
+  }
+  if (!isInwards) std::ranges::reverse(parts);
+  return parts;
+}
+
+void ContourEffect::paint(const Making& making, std::vector<Node>& parts) const {
+  const Looks from = looksOf(making.version, *making.control());
+  const Looks to =
+      from.coloured(record().fillColour, record().fillColourTo, record().outlineColour);
+  const bool isReversed = record().direction == Contour::Direction::outside;
+  for (std::size_t i = 0; i < parts.size(); ++i) {
+    const std::size_t step = isReversed ? parts.size() - i : i + 1;
+    const double part =
+        accelerated(double(step) / double(parts.size()), record().colourAcceleration);
+    between(from, to, part, record().colourWay).giveTo(parts[i]);
+  }
+}
+
+std::optional<Contour> contourOf(const document::Version& version, const Node& node) {
+  const Node* group = version.find(effectFor(version, node, document::PathType::contour));
+  const auto* effect = group ? document::effectAs<ContourEffect>(*group) : nullptr;
+  return effect ? std::optional(effect->record()) : std::nullopt;
+}
+
+}  // namespace effects
+
+Result LogContour(const document::Subject& objects, const effects::Contour& contour,
+                  double tolerance) {
+  IDrawContourData data{contour, tolerance, {}};
+  return document::log(objects, 82, data);
+}
+
+void InitializeContourEffect() {
+  document::registerEffect<effects::ContourEffect>();
+  document::provide<&effects::setContour>(82, document::onNodes, document::repeatable);
+}

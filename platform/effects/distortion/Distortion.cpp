@@ -1,0 +1,101 @@
+#include "effects/distortion/Distortion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Distortions.h"
+#include "geometry/Warps.h"
+
+namespace effects {
+
+using document::EffectKind;
+
+Distortion bounded(Distortion distortion) {
+  constexpr std::int64_t tenTurns = 3'600'000'000;
+  const bool isPush = distortion.kind == Distortion::Kind::push;
+  distortion.amplitude = std::clamp(distortion.amplitude, isPush ? -200 : 0, isPush ? 200 : 100);
+  distortion.frequency = std::clamp(distortion.frequency, 0, 100);
+  distortion.angle = std::clamp(distortion.angle, -tenTurns, tenTurns);
+  distortion.radius = std::max(distortion.radius, 1);
+  return distortion;
+}
+
+geometry::Path DistortionEffect::bend(const geometry::Path& path, double tolerance) const {
+  const Distortion& r = record();
+  switch (r.kind) {
+    case Distortion::Kind::none:
+      break;
+    case Distortion::Kind::push:
+      return pushed(path, r.centre, r.amplitude / 200.0);
+    case Distortion::Kind::zigzag:
+      return zigzagged(path, {.height = r.amplitude / 100.0 * r.radius / 4,
+                              .teeth = r.frequency,
+                              .isSmooth = r.isSmooth,
+                              .isRandom = r.isRandom,
+                              .seed = std::uint32_t(r.seed),
+                              .centre = r.centre,
+                              .radius = r.isLocal ? double(r.radius) : 0});
+    case Distortion::Kind::twist:
+      return warped(path,
+                    geometry::Twist{r.centre, double(r.radius),
+                                    double(r.angle) / 1e6 * std::numbers::pi / 180},
+                    tolerance);
+  }
+  return path;
+}
+
+std::optional<Distortion> distortionOf(const document::Version& version,
+                                       const document::Node& node) {
+  for (const document::NodeId id : objectsIn(version, {node.id})) {
+    const document::Bend* bend = lastBend(*version.find(id), EffectKind::distortion);
+    const auto* effect = bend ? dynamic_cast<const DistortionEffect*>(bend->effect.get()) : nullptr;
+    if (effect) return effect->record();
+  }
+  return std::nullopt;
+}
+
+namespace {
+
+Result setDistortion(document::Work& work, IDrawDistortionData& data) {
+  using namespace document::operations;
+  const Rect box = boxAround(work.version(), bendable(work));
+  if (box.isEmpty()) return document::refused("no-effect-here");
+  if (data.record.radius <= 0) data.record.centre = rounded(box.centre());
+  const RealPoint centre = data.record.centre;
+  double reach = 1;
+  for (const Point corner : {Point{box.left, box.bottom}, Point{box.left, box.top},
+                             Point{box.right, box.bottom}, Point{box.right, box.top}}) {
+    reach = std::max(reach, length(RealPoint(corner) - centre));
+  }
+  if (data.record.radius <= 0) data.record.radius = toUnit(reach);
+  return setBend(work, std::make_shared<const DistortionEffect>(bounded(data.record)), data.isNew,
+                 data.tolerance);
+}
+
+Result clearDistortion(document::Work& work) {
+  return document::operations::clearBend(work, EffectKind::distortion);
+}
+
+}  // namespace
+}  // namespace effects
+
+Result LogDistortion(const document::Subject& objects, const effects::Distortion& distortion,
+                     bool isNew, double tolerance) {
+  IDrawDistortionData data{distortion, isNew, tolerance};
+  return document::log(objects, 169, data);
+}
+
+Result LogDistortionClear(const document::Subject& objects) {
+  return document::log(objects, 171);
+}
+
+void InitializeDistortionEffect() {
+  using namespace document;
+  registerEffect<effects::DistortionEffect>();
+  provide<&effects::setDistortion>(169, onNodes, repeatable, Partners::controls);
+  provide<&effects::clearDistortion>(171, onNodes, repeatable, Partners::controls);
+}

@@ -1,0 +1,78 @@
+// Pushes and pulls the nodes of an outline, makes it a zigzag, or twists it.
+#pragma once
+
+#include "document/operations/Bending.h"
+
+namespace effects {
+
+struct Distortion {
+  /// The numbers stand in files and macros.
+  enum class Kind : std::uint8_t { none, push, zigzag, twist };
+
+  Kind kind = Kind::push;
+  /// On the page.
+  Point centre;
+  /// How far the objects reach from it.
+  std::int32_t radius = 0;
+  /// Of a push from -200 to 200, the height of a zigzag from 0 to 100.
+  std::int32_t amplitude = 0;
+  /// Of a zigzag, from 0 to 100.
+  std::int32_t frequency = 50;
+  bool isRandom = false;
+  bool isSmooth = false;
+  /// The teeth shrink with the distance from the centre.
+  bool isLocal = false;
+  std::int32_t seed = 1;
+  /// Of a twist, up to ten turns either way.
+  std::int64_t angle = 0;
+
+  friend bool operator==(const Distortion&, const Distortion&) = default;
+  friend constexpr Kind lastValue(Kind) { return Kind::twist; }
+};
+
+template <class Record, class Visit>
+requires std::is_same_v<std::remove_const_t<Record>, Distortion>
+void visitFields(Record& r, Visit visit) {
+  visit(1, r.kind);
+  visit(2, r.centre.x);
+  visit(3, r.centre.y);
+  visit(4, r.radius);
+  visit(5, r.amplitude);
+  visit(6, r.frequency);
+  visit(7, r.isRandom);
+  visit(8, r.isSmooth);
+  visit(9, r.isLocal);
+  visit(10, r.seed);
+  visit(11, r.angle);
+}
+Distortion bounded(Distortion distortion);
+
+class DistortionEffect final
+    : public document::EffectOf<Distortion, document::EffectKind::distortion,
+                                document::BendEffect> {
+ public:
+  using EffectOf::EffectOf;
+  geometry::Path bend(const geometry::Path& path, double tolerance) const override;
+};
+
+/// The last one of an object, or of the first one in a group.
+std::optional<Distortion> distortionOf(const document::Version& version,
+                                       const document::Node& node);
+
+}  // namespace effects
+
+struct IDrawDistortionData {
+  static constexpr IID iid = "{FB1BC672-DFC8-11D3-B6B6-009027575F64}"_guid;
+  /// Without a radius, the centre is that of the objects.
+  effects::Distortion record{};
+  /// Another one on top of the last.
+  bool isNew = false;
+  double tolerance = 0;
+};
+
+Result LogDistortion(const document::Subject& objects, const effects::Distortion& distortion,
+                     bool isNew, double tolerance = 0);
+Result LogDistortionClear(const document::Subject& objects);
+
+/// Makes the effect known. Once, before any drawing is read.
+void InitializeDistortionEffect();

@@ -1,0 +1,353 @@
+#include "effects/extrusion/Extrusion.h"
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+#include <numbers>
+
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "effects/base/Looks.h"
+#include "geometry/Extrusion.h"
+
+namespace effects {
+
+using colour::Colour;
+using document::Making;
+using document::Node;
+using Type = Extrusion::Type;
+
+namespace {
+
+/// Of the eye above the page.
+constexpr double eyeHeight = 5'080'000;
+
+bool isInFront(Type type) {
+  return type == Type::smallFront || type == Type::bigFront || type == Type::parallelFront;
+}
+
+RealPoint centreOf(const Making& making) {
+  return making.version.box(*making.control()).centre();
+}
+
+/// From the middle of the shape to the vanishing point.
+RealPoint wayToPoint(const Making& making, const Extrusion& own) {
+  const RealPoint centre = centreOf(making);
+  if (making.sharedPoint) {
+    if (const auto* other = document::effectAs<ExtrusionEffect>(*making.sharedPoint);
+        other && !making.sharedPoint->details->links.to.empty()) {
+      return RealPoint(vanishingPointOf(making.version, *making.sharedPoint)) - centre;
+    }
+  }
+  return own.pointKind == Extrusion::PointKind::onObject ? RealPoint(own.point)
+                                                         : RealPoint(own.point) - centre;
+}
+
+std::vector<geometry::Vector3> lightsOf(const Extrusion& record) {
+  std::vector<geometry::Vector3> lights;
+  for (const Extrusion::Light& light : record.lights) {
+    if (light.strength <= 0) continue;
+    const double around = light.place % 8 * std::numbers::pi / 4;
+    const double up = (light.place < 8 ? 30 : 60) * std::numbers::pi / 180;
+    const double strength = light.strength / 255.0;
+    lights.push_back({std::cos(around) * std::cos(up) * strength,
+                      std::sin(around) * std::cos(up) * strength, std::sin(up) * strength});
+  }
+  return lights;
+}
+
+/// The fills of the faces: equally bright ones share theirs.
+class Shades {
+ public:
+  Shades(const Extrusion& record, const Looks& looks, bool isLit) : record_(record), isLit_(isLit) {
+    const bool isFilled = looks.fill && !looks.fill->isNone() && !looks.fill->colours().empty();
+    hasFill_ = record.shading != Extrusion::Shading::asObject || isFilled;
+    if (record.shading == Extrusion::Shading::asObject && isFilled) {
+      base_ = *looks.fill->colours().front();
+    } else {
+      base_ = record.colour;
+    }
+  }
+  void setBase(const Colour& colour) { base_ = colour; }
+
+  fills::FillPtr at(double shade) {
+    if (!hasFill_) return nullptr;
+    const int level = int(std::lround(shade * 255));
+    fills::FillPtr& fill = made_[level];
+    if (!fill) {
+      const bool isShaded = record_.shading == Extrusion::Shading::shaded;
+      const Colour dark = isShaded ? record_.shade : Colour::black();
+      fill = std::make_shared<const fills::Fill>(
+          isLit_ || isShaded
+              ? fills::between(dark, base_, fills::FountainBlend::straight, level / 255.0)
+              : base_);
+    }
+    return fill;
+  }
+
+ private:
+  const Extrusion& record_;
+  bool isLit_;
+  bool hasFill_ = true;
+  Colour base_;
+  std::map<int, fills::FillPtr> made_;
+};
+
+/// The end of the body that lies nearest to the eye, and the body behind it.
+struct Solid {
+  geometry::Path lid;
+  geometry::Extrusion body;
+};
+
+Solid solidOf(const Making& making, const Extrusion& record) {
+  const RealPoint way = wayToPoint(making, record);
+  const double part = record.depth / 100.0;
+  Solid solid{areaOf(making.version, *making.control()), {}};
+  const RealPoint centre = centreOf(making);
+  solid.lid.transform(Matrix::translation(-centre.x, -centre.y));
+  geometry::Extrusion& body = solid.body;
+  body.tolerance = making.tolerance;
+
+  if (record.type == Type::parallelBack || record.type == Type::parallelFront) {
+    constexpr double far = 1e11;
+    RealPoint slant = way;
+    if (record.type == Type::parallelFront) {
+      solid.lid.transform(Matrix::translation(way.x, way.y));
+      slant = way * -1;
+    }
+    body.depth = std::max(length(way), 1.0);
+    body.eye = {slant.x * far / body.depth, slant.y * far / body.depth, far};
+    return solid;
+  }
+  const bool isLidScaled = isInFront(record.type);
+  if (isLidScaled) {
+    const double scale = record.type == Type::smallFront ? 1 - part : 1 / (1 - part);
+    solid.lid.transform({scale, 0, way.x * (1 - scale), 0, scale, way.y * (1 - scale)});
+  }
+  const bool isShrinking = record.type == Type::smallBack || record.type == Type::bigFront;
+  body.depth = isShrinking ? eyeHeight * part / (1 - part) : eyeHeight * part;
+  body.eye = {way.x, way.y, isShrinking ? eyeHeight : -eyeHeight};
+  return solid;
+}
+
+void place(std::vector<Node>& parts, RealPoint centre) {
+  for (Node& part : parts) part.transformation = Matrix::translation(centre.x, centre.y);
+}
+
+/// A shape with no outline of its own gets thin borders only where nothing else shows its edges.
+fills::OutlinePtr edgesOf(const Looks& looks) {
+  return looks.outline && !looks.outline->isNone() ? looks.outline : nullptr;
+}
+
+}  // namespace
+
+Extrusion bounded(Extrusion record) {
+  record.depth = std::clamp(record.depth, 1, 99);
+  constexpr std::int32_t farthest = 250'000'000;
+  record.point = {std::clamp(record.point.x, -farthest, farthest),
+                  std::clamp(record.point.y, -farthest, farthest)};
+  for (Extrusion::Light& light : record.lights) {
+    light.place = std::clamp(light.place, 0, Extrusion::Light::places - 1);
+    light.strength = std::clamp(light.strength, 0, 255);
+  }
+  record.bevelDepth = std::clamp(record.bevelDepth, 100, 10'000'000);
+  record.bevelAngle = std::clamp(record.bevelAngle, 1'000'000, 89'000'000);
+  return record;
+}
+
+document::Spot ExtrusionEffect::spot(const Making& making) const {
+  const Node& control = *making.control();
+  return isInFront(record().type) ? document::Spot::directlyInFrontOf(control)
+                                  : document::Spot::directlyBehind(control);
+}
+
+bool ExtrusionEffect::movesWithControls(const Making& making) const {
+  return record().pointKind == Extrusion::PointKind::onObject && !making.sharedPoint;
+}
+
+std::vector<Node> ExtrusionEffect::shapes(const Making& making) const {
+  const Looks looks = looksOf(making.version, *making.control());
+  Solid solid = solidOf(making, record());
+  solid.body.lights = lightsOf(record());
+  const bool isLit = !solid.body.lights.empty();
+  // Without any light the shades still tell one wall from the other.
+  if (!isLit && record().shading == Extrusion::Shading::shaded) {
+    solid.body.lights = {{-0.4, 0.5, 0.6}};
+  }
+  const fills::OutlinePtr edges = edgesOf(looks);
+  solid.body.hasEdges = edges != nullptr;
+  Shades shades(record(), looks, isLit);
+  const bool isFilled = shades.at(1) != nullptr;
+
+  std::vector<Node> parts;
+  for (geometry::Face& face : extruded(solid.lid, solid.body, isFilled)) {
+    const bool isEdge = face.kind == geometry::Face::Kind::edge;
+    if (isEdge ? !edges : !isFilled) continue;
+    // The shape itself is the lid of a body that lies behind it.
+    if (face.kind == geometry::Face::Kind::lid && !isInFront(record().type)) continue;
+    Node part = document::effectPart(std::move(face.path));
+    if (isEdge) {
+      part.outline = edges;
+    } else if (face.kind == geometry::Face::Kind::lid) {
+      looks.giveTo(part);
+    } else {
+      part.fill = shades.at(face.shade);
+    }
+    parts.push_back(std::move(part));
+  }
+  place(parts, centreOf(making));
+  return parts;
+}
+
+document::Spot BevelEffect::spot(const Making& making) const {
+  return document::Spot::directlyInFrontOf(*making.control());
+}
+
+std::vector<Node> BevelEffect::shapes(const Making& making) const {
+  const Looks looks = looksOf(making.version, *making.control());
+  const RealPoint centre = centreOf(making);
+  geometry::Path shape = areaOf(making.version, *making.control());
+  shape.transform(Matrix::translation(-centre.x, -centre.y));
+  geometry::Extrusion flat;
+  flat.eye = {0, 0, eyeHeight};
+  flat.tolerance = making.tolerance;
+  flat.lights = lightsOf(record());
+  if (flat.lights.empty()) flat.lights = {{-0.4, 0.5, 0.6}};
+  const double inset =
+      record().bevelDepth * std::tan(toDegrees(record().bevelAngle) * std::numbers::pi / 180);
+  Shades shades(record(), looks, true);
+  if (!record().bevelsAsBody) shades.setBase(record().bevelColour);
+  std::vector<Node> parts;
+  for (geometry::Face& face : bevelled(shape, flat, inset, record().bevelDepth)) {
+    Node part = document::effectPart(std::move(face.path));
+    part.fill = shades.at(face.shade);
+    parts.push_back(std::move(part));
+  }
+  place(parts, centre);
+  return parts;
+}
+
+std::optional<Extrusion> extrusionOf(const document::Version& version, const Node& node) {
+  if (const Node* body = version.find(effectFor(version, node, document::PathType::extrude))) {
+    if (const auto* effect = document::effectAs<ExtrusionEffect>(*body)) return effect->record();
+  }
+  const Node* bevel = version.find(effectFor(version, node, document::PathType::bevel));
+  const auto* effect = bevel ? document::effectAs<BevelEffect>(*bevel) : nullptr;
+  return effect ? std::optional(effect->record()) : std::nullopt;
+}
+
+Point vanishingPointOf(const document::Version& version, const Node& node) {
+  const auto record = extrusionOf(version, node);
+  const Node* group = version.find(effectFor(version, node, document::PathType::extrude));
+  if (!record || !group) return {};
+  // A row of extrusions that share one point; a circle of them must come to an end.
+  constexpr int longestRow = 32;
+  for (int i = 0; i < longestRow; ++i) {
+    const Node* other = version.find(group->details->links.find(document::LinkRole::sharedPoint));
+    if (!other || !document::effectAs<ExtrusionEffect>(*other)) break;
+    group = other;
+  }
+  const Extrusion& own = document::effectAs<ExtrusionEffect>(*group)->record();
+  const std::vector<document::NodeId> controls = controlsOf(*group);
+  if (own.pointKind == Extrusion::PointKind::onPage || controls.empty()) return own.point;
+  return rounded(version.box(*version.find(controls.front())).centre() + RealPoint(own.point));
+}
+
+namespace {
+
+using document::NodeId;
+using document::PathType;
+using document::Work;
+
+/// Takes the effects of a kind off the objects that have them.
+void clear(Work& work, PathType kind) {
+  for (const NodeId id : std::vector(work.nodes)) {
+    const Node* node = work.draft.find(id);
+    const NodeId group = node ? effectFor(work.version(), *node, kind) : document::noNode;
+    if (group == document::noNode) continue;
+    for (const NodeId control : controlsOf(work.node(group))) {
+      if (std::ranges::count(work.nodes, control) == 0) work.nodes.push_back(control);
+    }
+    std::erase(work.nodes, group);
+    removeEffect(work.draft, group);
+  }
+}
+
+Result setExtrusion(Work& work, IDrawExtrudeData& data) {
+  const Extrusion record = bounded(data.record);
+  const auto set = [&](const document::EffectPtr& effect) -> Result {
+    const auto groups = document::operations::setEffect(
+        work, effect, &document::operations::hasShape, data.tolerance);
+    if (!groups) return groups.result();
+    for (const WNodeHandle& group : work.document.handles(*groups)) data.groups.push_back(group);
+    return {};
+  };
+  data.groups.clear();
+  // Whoever gives the bevel gives the body too, and the other way round.
+  std::vector<NodeId> controls;
+  for (const NodeId id : work.nodes) {
+    const Node& node = work.node(id);
+    for (const NodeId control : isEffectGroup(node) ? controlsOf(node) : std::vector{id}) {
+      if (std::ranges::count(controls, control) == 0) controls.push_back(control);
+    }
+  }
+  work.nodes = std::move(controls);
+  if (record.isOnlyBevel) {
+    clear(work, PathType::extrude);
+  } else if (Result result = set(std::make_shared<const ExtrusionEffect>(record)); !result) {
+    return result;
+  }
+  if (!record.hasBevel && !record.isOnlyBevel) {
+    clear(work, PathType::bevel);
+    return {};
+  }
+  return set(std::make_shared<const BevelEffect>(record));
+}
+
+Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
+  const Node* other = work.find(data.other);
+  const NodeId source =
+      other ? effectFor(work.version(), *other, PathType::extrude) : document::noNode;
+  if (other && source == document::noNode) return document::refused("no-effect");
+  bool isDone = false;
+  for (const NodeId id : work.nodes) {
+    const NodeId group = effectFor(work.version(), work.node(id), PathType::extrude);
+    if (group == document::noNode || group == source) continue;
+    // Whoever lends its point to others can't take it from them.
+    for (const Node* at = work.draft.find(source); at;
+         at = work.draft.find(at->details->links.find(document::LinkRole::sharedPoint))) {
+      if (at->id == group) return document::refused("no-effect-here");
+    }
+    std::vector<document::Link> links = work.node(group).details->links.to;
+    std::erase_if(links, [](auto& l) { return l.role == document::LinkRole::sharedPoint; });
+    if (source != document::noNode) {
+      links.push_back({document::LinkRole::sharedPoint, source});
+    }
+    work.draft.link(group, std::move(links));
+    rebuildEffect(work.draft, group);
+    isDone = true;
+  }
+  return isDone ? Result() : document::refused("no-effect");
+}
+
+}  // namespace
+}  // namespace effects
+
+Result LogExtrude(const document::Subject& objects, const effects::Extrusion& extrusion,
+                  double tolerance) {
+  IDrawExtrudeData data{extrusion, tolerance, {}};
+  return document::log(objects, 72, data);
+}
+
+Result LogExtrudeVPLinks(const document::Subject& objects, WNodeHandle other) {
+  IDrawExtrudeVPLinksData data{other};
+  return document::log(objects, 91, data);
+}
+
+void InitializeExtrusionEffect() {
+  using namespace document;
+  registerEffect<effects::ExtrusionEffect>();
+  registerEffect<effects::BevelEffect>();
+  provide<&effects::setExtrusion>(72, onNodes, repeatable);
+  provide<&effects::sharePoint>(91, onNodes, once);
+}

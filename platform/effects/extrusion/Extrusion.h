@@ -1,0 +1,128 @@
+// Gives a shape depth: walls that run to a vanishing point, lights, and slanted edges.
+#pragma once
+
+#include <array>
+
+#include "document/operations/Effects.h"
+
+namespace effects {
+
+struct Extrusion {
+  /// Whether the body lies behind the shape or in front of it, and which end is the smaller one.
+  /// The numbers stand in files and macros.
+  enum class Type : std::uint8_t {
+    smallBack,
+    smallFront,
+    bigBack,
+    bigFront,
+    parallelBack,
+    parallelFront,
+  };
+  enum class PointKind : std::uint8_t { onObject, onPage };
+  enum class Shading : std::uint8_t { asObject, solid, shaded };
+  struct Light {
+    /// Two rings of eight: those of the second one stand higher.
+    static constexpr int places = 16;
+    std::int32_t place = 0;
+    /// 0 for none, up to 255.
+    std::int32_t strength = 0;
+
+    friend bool operator==(const Light&, const Light&) = default;
+  };
+
+  Type type = Type::smallBack;
+  /// From 1 to 99 percent of the way to the vanishing point.
+  std::int32_t depth = 20;
+  PointKind pointKind = PointKind::onObject;
+  /// From the middle of the shape, or on the page.
+  Point point;
+  Shading shading = Shading::asObject;
+  colour::Colour colour = colour::Colour::black();
+  /// To which the colour runs where the body lies in the shade.
+  colour::Colour shade = colour::Colour::black();
+  std::array<Light, 3> lights{};
+  bool hasBevel = false;
+  /// Only the slanted edges are made, no body.
+  bool isOnlyBevel = false;
+  std::int32_t bevelDepth = 2540;
+  Angle bevelAngle = 45'000'000;
+  colour::Colour bevelColour = colour::Colour::black();
+  bool bevelsAsBody = true;
+
+  friend bool operator==(const Extrusion&, const Extrusion&) = default;
+  friend constexpr Type lastValue(Type) { return Type::parallelFront; }
+  friend constexpr PointKind lastValue(PointKind) { return PointKind::onPage; }
+  friend constexpr Shading lastValue(Shading) { return Shading::shaded; }
+};
+
+template <class Record, class Visit>
+requires std::is_same_v<std::remove_const_t<Record>, Extrusion>
+void visitFields(Record& r, Visit visit) {
+  visit(1, r.type);
+  visit(2, r.depth);
+  visit(3, r.pointKind);
+  visit(4, r.point.x);
+  visit(5, r.point.y);
+  visit(6, r.shading);
+  visit(7, r.colour);
+  visit(8, r.shade);
+  std::uint32_t field = 9;
+  for (auto& light : r.lights) {
+    visit(field++, light.place);
+    visit(field++, light.strength);
+  }
+  visit(15, r.hasBevel);
+  visit(16, r.isOnlyBevel);
+  visit(17, r.bevelDepth);
+  visit(18, r.bevelAngle);
+  visit(19, r.bevelColour);
+  visit(20, r.bevelsAsBody);
+}
+Extrusion bounded(Extrusion extrusion);
+
+class ExtrusionEffect final
+    : public document::EffectOf<Extrusion, document::EffectKind::extrusion> {
+ public:
+  using EffectOf::EffectOf;
+  document::PathType groupType() const override { return document::PathType::extrude; }
+  document::Spot spot(const document::Making& making) const override;
+  std::vector<document::Node> shapes(const document::Making& making) const override;
+  bool paintsApart() const override { return false; }
+  bool movesWithControls(const document::Making& making) const override;
+};
+
+class BevelEffect final : public document::EffectOf<Extrusion, document::EffectKind::bevel> {
+ public:
+  using EffectOf::EffectOf;
+  document::PathType groupType() const override { return document::PathType::bevel; }
+  document::Spot spot(const document::Making& making) const override;
+  std::vector<document::Node> shapes(const document::Making& making) const override;
+  bool paintsApart() const override { return false; }
+};
+
+std::optional<Extrusion> extrusionOf(const document::Version& version, const document::Node& node);
+/// Where the edges of the body meet, on the page.
+Point vanishingPointOf(const document::Version& version, const document::Node& node);
+
+}  // namespace effects
+
+struct IDrawExtrudeData {
+  static constexpr IID iid = "{FB1BC64A-DFC8-11D3-B6B6-009027575F64}"_guid;
+  effects::Extrusion record{};
+  double tolerance = 0;
+  /// Given back.
+  document::Nodes groups{};
+};
+
+struct IDrawExtrudeVPLinksData {
+  static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0091}"_guid;
+  /// Another extrusion or its object, whose vanishing point is shared; none to leave that.
+  WNodeHandle other{};
+};
+
+Result LogExtrude(const document::Subject& objects, const effects::Extrusion& extrusion,
+                  double tolerance = 0);
+Result LogExtrudeVPLinks(const document::Subject& objects, WNodeHandle other);
+
+/// Makes the effect known. Once, before any drawing is read.
+void InitializeExtrusionEffect();

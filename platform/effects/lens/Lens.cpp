@@ -1,0 +1,245 @@
+#include "effects/lens/Lens.h"
+
+#include <algorithm>
+
+#include "display/Shaders.h"
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Areas.h"
+#include "geometry/Stroke.h"
+
+Result LogLensSet(const document::Subject& objects, const fills::Lens& lens, bool isFrozen) {
+  IDrawLensData data{lens, {}, isFrozen};
+  return document::log(objects, 92, data);
+}
+
+Result LogTransparencySet(const document::Subject& objects,
+                          const fills::Transparency& transparency) {
+  IDrawLensData data{{}, transparency, false};
+  return document::log(objects, 92, data);
+}
+
+Result LogLensClear(const document::Subject& objects) {
+  IDrawLensData data;
+  return document::log(objects, 92, data);
+}
+
+namespace effects {
+
+using document::Details;
+using document::Draft;
+using document::Node;
+using document::NodeId;
+using document::Version;
+using document::Work;
+
+namespace {
+
+/// What is seen through the object is cut out by its outline.
+bool canBeLens(const Version& version, const Node& object) {
+  return object.path && object.pathType != document::PathType::bitmap &&
+         !document::isText(object) && canBeShaped(version, object);
+}
+
+/// Colours as the lens shows them.
+class Tint {
+ public:
+  explicit Tint(const fills::Lens& lens)
+      : shader_(display::lensShader(lens, *colour::Conversion::plain())) {}
+
+  colour::Colour operator()(const colour::Colour& colour) const {
+    if (!shader_ || colour.isNone()) return colour;
+    const colour::Rgb rgb = colour::Conversion::plain()->rgb(colour);
+    display::Pixel pixel = display::pixel(rgb.red, rgb.green, rgb.blue);
+    shader_->fill(0, 0, 1, &pixel);
+    return colour::Colour::rgb(pixel >> 16 & 255, pixel >> 8 & 255, pixel & 255);
+  }
+  fills::FillPtr operator()(const fills::FillPtr& fill) const {
+    if (!shader_ || !fill) return fill;
+    auto tinted = std::make_shared<fills::Fill>(*fill);
+    for (std::size_t i = 0; i < tinted->colours().size(); ++i) {
+      *tinted->colour(i) = (*this)(*tinted->colour(i));
+      tinted->setStyleOf(i, 0);
+    }
+    return tinted;
+  }
+
+ private:
+  std::shared_ptr<const display::Shader> shader_;
+};
+
+/// From where things lie to where the lens shows them.
+Matrix throughOf(const fills::Lens& lens, const Rect& box) {
+  const RealPoint centre = box.centre();
+  const RealPoint seen = lens.viewPoint ? RealPoint(*lens.viewPoint) : centre;
+  double factor = 1;
+  if (lens.kind == fills::LensKind::magnify) factor = std::clamp(lens.rate, 0.1, 100.0);
+  return then(Matrix::translation(centre.x - seen.x, centre.y - seen.y),
+              Matrix::scaling(factor, factor, centre));
+}
+
+Node cutOut(geometry::Path path, fills::FillPtr fill, fills::OutlinePtr outline = nullptr) {
+  Node cut;
+  cut.pathType = document::PathType::curve;
+  cut.path = std::make_shared<const geometry::Path>(std::move(path));
+  cut.fill = std::move(fill);
+  cut.outline = std::move(outline);
+  return cut;
+}
+
+/// What the lens shows of an object, as curves of their own.
+void addCuts(const Node& object, const geometry::Path& lens, const Matrix& through,
+             const fills::Lens& look, std::vector<Node>& cuts) {
+  const Tint tint(look);
+  const auto add = [&](geometry::Path area, geometry::FillRule rule, const fills::FillPtr& fill) {
+    area.transform(then(object.transformation, through));
+    geometry::Path cut = geometry::intersect(geometry::cleaned(area, rule), lens);
+    if (!cut.isEmpty()) cuts.push_back(cutOut(std::move(cut), tint(fill)));
+  };
+  const bool isWireframe = look.kind == fills::LensKind::wireframe;
+  const geometry::Path path = document::pathOf(object);
+  if (path.isEmpty()) return;
+  if (object.fill && !object.fill->isNone() && !isWireframe) {
+    add(path, geometry::FillRule::evenOdd, object.fill);
+  }
+  const fills::Outline* outline = object.outline.get();
+  if (!isWireframe && (!outline || outline->isNone())) return;
+  geometry::Pen pen;
+  pen.width = outline && !outline->isNone() ? outline->width : fills::Outline::hairline;
+  const colour::Colour colour = isWireframe && !look.first.isNone() ? look.first
+                                : outline                           ? outline->colour
+                                                                    : colour::Colour::black();
+  add(stroke(path, pen), geometry::FillRule::nonZero, std::make_shared<const fills::Fill>(colour));
+}
+
+/// The objects that are painted before the lens, and touch what it shows.
+std::vector<const Node*> below(const Version& version, const Node& lens, const Rect& area) {
+  std::vector<const Node*> objects;
+  const Node* page = version.pageOf(lens);
+  if (!page) return objects;
+  for (const Node* object : version.drawn(*page, area)) {
+    if (object->id == lens.id) break;
+    objects.push_back(object);
+  }
+  return objects;
+}
+
+void freeze(Draft& draft, NodeId id, const fills::Lens& lens) {
+  const Version version = draft.version();
+  const Node& object = *version.find(id);
+  const geometry::Path shape = geometry::cleaned(pathOnPage(version, object));
+  const Matrix through = throughOf(lens, version.box(object));
+  std::vector<Node> cuts;
+  if (lens.changesPage) {
+    const fills::Fill paper(colour::Colour::white());
+    cuts.push_back(cutOut(shape, Tint(lens)(std::make_shared<const fills::Fill>(paper))));
+  }
+  const Rect seen = through.inverted().mapBox(version.box(object));
+  for (const Node* each : below(version, object, seen)) addCuts(*each, shape, through, lens, cuts);
+
+  Node group;
+  group.treeNodeType = document::TreeNodeType::group;
+  auto details = std::make_shared<Details>();
+  details->lens = std::make_shared<const fills::Lens>(lens);
+  group.details = std::move(details);
+  const NodeId frozen = draft.add(std::move(group), document::Spot::directlyInFrontOf(object));
+  draft.move(id, document::Spot::frontOf(frozen));
+  draft.changeDetails(id, [](Details& own) { own.lens = nullptr; });
+  // The object only shows its outline, in front of the picture.
+  draft.change(id, [](Node& own) { own.fill = nullptr; });
+  for (Node& cut : cuts) draft.add(std::move(cut), document::Spot::directlyBehind(*draft.find(id)));
+}
+
+/// The lens alone again; answers its object.
+NodeId thaw(Draft& draft, NodeId group) {
+  const NodeId object = draft.find(group)->children.at(0);
+  draft.move(object, document::Spot::directlyInFrontOf(*draft.find(group)));
+  draft.remove(group);
+  return object;
+}
+
+Result setLens(Work& work, IDrawLensData& data) {
+  std::vector<NodeId> nodes;
+  bool wasFrozen = false;
+  for (const NodeId id : work.nodes) {
+    const bool isFrozen = isFrozenLens(work.node(id));
+    nodes.push_back(isFrozen ? thaw(work.draft, id) : id);
+    wasFrozen |= isFrozen;
+  }
+  if (wasFrozen) work.result = nodes;
+
+  if (data.transparency) {
+    // A group is clear as a whole.
+    for (const NodeId id : nodes) {
+      work.draft.changeDetails(id, [&](Details& details) {
+        details.lens = nullptr;
+        details.transparency = std::make_shared<const fills::Transparency>(*data.transparency);
+      });
+    }
+    return {};
+  }
+  std::vector<NodeId> objects = objectsIn(work.version(), nodes);
+  if (!data.lens) {
+    objects.insert(objects.end(), nodes.begin(), nodes.end());
+    for (const NodeId id : objects) {
+      const Node& node = work.node(id);
+      if (!node.details || (!node.details->lens && !node.details->transparency)) continue;
+      work.draft.changeDetails(id, [](Details& details) {
+        details.lens = nullptr;
+        details.transparency = nullptr;
+      });
+    }
+    return {};
+  }
+  std::erase_if(objects, [&](NodeId id) { return !canBeLens(work.version(), work.node(id)); });
+  if (objects.empty()) return document::refused("no-effect-here");
+  for (const NodeId id : objects) {
+    work.draft.changeDetails(id, [&](Details& details) {
+      details.transparency = nullptr;
+      details.lens = std::make_shared<const fills::Lens>(*data.lens);
+    });
+    if (data.isFrozen) freeze(work.draft, id, *data.lens);
+  }
+  if (data.isFrozen) {
+    work.result.emplace();
+    for (const NodeId id : objects) work.result->push_back(work.node(id).parent);
+  }
+  return {};
+}
+
+}  // namespace
+
+bool canTakeLens(const Version& version, const Node& node) {
+  if (node.treeNodeType == document::TreeNodeType::object) return canBeLens(version, node);
+  bool can = false;
+  if (node.treeNodeType == document::TreeNodeType::group) {
+    version.forEachChild(node,
+                         [&](const Node& child) { can = can || canTakeLens(version, child); });
+  }
+  return can;
+}
+
+bool isFrozenLens(const Node& node) {
+  return node.treeNodeType == document::TreeNodeType::group && node.details && node.details->lens;
+}
+
+std::shared_ptr<const fills::Lens> lensOf(const Version& version, const Node& node) {
+  if (isFrozenLens(node)) return node.details->lens;
+  for (const NodeId id : objectsIn(version, {node.id})) {
+    const Node& object = *version.find(id);
+    if (object.details && object.details->lens) return object.details->lens;
+  }
+  return nullptr;
+}
+
+std::shared_ptr<const fills::Transparency> transparencyOf(const Version&, const Node& node) {
+  return node.details ? node.details->transparency : nullptr;
+}
+
+}  // namespace effects
+
+void InitializeLensEffect() {
+  document::provide<&effects::setLens>(92, document::onNodes, document::repeatable,
+                                       document::Partners::controls);
+}

@@ -1,0 +1,38 @@
+// Objects through which one sees what lies below them: clear, or changed by a lens. An object has
+// one or the other.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "fills/Lens.h"
+
+struct IDrawLensData {
+  static constexpr IID iid = "{FB1BC650-DFC8-11D3-B6B6-009027575F64}"_guid;
+  /// At most one of both; with none, objects show neither any more.
+  std::optional<fills::Lens> lens{};
+  std::optional<fills::Transparency> transparency{};
+  /// The lens keeps showing what lies below it now, wherever it is moved.
+  bool isFrozen = false;
+};
+
+Result LogLensSet(const document::Subject& objects, const fills::Lens& lens, bool isFrozen = false);
+Result LogTransparencySet(const document::Subject& objects,
+                          const fills::Transparency& transparency);
+Result LogLensClear(const document::Subject& objects);
+
+namespace effects {
+
+/// Whether an object, or one in a group, can show what lies below it in another way.
+bool canTakeLens(const document::Version& version, const document::Node& node);
+/// A group that shows what lay below a lens when it was frozen.
+bool isFrozenLens(const document::Node& node);
+/// Of an object, or of the first one in a group; null when it has none.
+std::shared_ptr<const fills::Lens> lensOf(const document::Version& version,
+                                          const document::Node& node);
+std::shared_ptr<const fills::Transparency> transparencyOf(const document::Version& version,
+                                                          const document::Node& node);
+
+}  // namespace effects
+
+/// Makes the operations known. Once, at the start of the program.
+void InitializeLensEffect();

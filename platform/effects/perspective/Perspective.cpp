@@ -1,0 +1,134 @@
+#include "effects/perspective/Perspective.h"
+
+#include <algorithm>
+
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Warps.h"
+
+namespace effects {
+
+using document::EffectKind;
+
+namespace {
+
+std::array<RealPoint, 4> real(const std::array<Point, 4>& corners) {
+  return {corners[0], corners[1], corners[2], corners[3]};
+}
+
+/// The sides that run in a direction: their corners begin at the same end.
+constexpr int sides[2][4] = {{0, 1, 3, 2}, {0, 3, 1, 2}};
+
+}  // namespace
+
+Perspective Perspective::of(const Rect& box) {
+  return {box,
+          {{{box.left, box.bottom},
+            {box.left, box.top},
+            {box.right, box.top},
+            {box.right, box.bottom}}}};
+}
+
+bool Perspective::isPossible() const {
+  return box.width() > 0 && box.height() > 0 && geometry::isConvex(real(corners));
+}
+
+std::optional<RealPoint> Perspective::vanishingPoint(int direction) const {
+  const int* side = sides[direction];
+  const RealPoint a = corners[side[0]], b = corners[side[2]];
+  const RealPoint first = RealPoint(corners[side[1]]) - a;
+  const RealPoint second = RealPoint(corners[side[3]]) - b;
+  const double turn = cross(first, second);
+  if (std::abs(turn) < 1e-9 * length(first) * length(second)) return std::nullopt;
+  const RealPoint point = a + first * (cross(b - a, second) / turn);
+  if (std::max(std::abs(point.x), std::abs(point.y)) > farthest) return std::nullopt;
+  return point;
+}
+
+Perspective Perspective::withVanishingPoint(int direction, RealPoint point) const {
+  const int* side = sides[direction];
+  Perspective moved = *this;
+  const RealPoint near[2] = {corners[side[0]], corners[side[2]]};
+  const RealPoint far[2] = {corners[side[1]], corners[side[3]]};
+  const bool keepsFirst =
+      length(near[0] + near[1] - point * 2) > length(far[0] + far[1] - point * 2);
+  for (int i = 0; i < 2; ++i) {
+    const RealPoint from = keepsFirst ? near[i] : far[i];
+    const double size = length(far[i] - near[i]), way = length(point - from);
+    if (way < 1) return *this;
+    // It keeps its length, but does not reach the point.
+    const RealPoint end = from + (point - from) * std::min(size / way, 0.9);
+    moved.corners[side[2 * i + (keepsFirst ? 1 : 0)]] = rounded(end);
+  }
+  return moved;
+}
+
+Perspective bounded(Perspective perspective) {
+  const auto within = [](std::int32_t& number) {
+    number = std::clamp(number, -std::int32_t(Perspective::farthest),
+                        std::int32_t(Perspective::farthest));
+  };
+  for (Point& corner : perspective.corners) {
+    within(corner.x);
+    within(corner.y);
+  }
+  return perspective.isPossible() ? perspective
+                                  : Perspective::of(Rect::between({0, 0}, {1000, 1000}));
+}
+
+geometry::Path PerspectiveEffect::bend(const geometry::Path& path, double tolerance) const {
+  return warped(path, geometry::Projection::onto(record().box, real(record().corners)), tolerance);
+}
+
+std::optional<Perspective> perspectiveOf(const document::Version& version,
+                                         const document::Node& node) {
+  for (const document::NodeId id : objectsIn(version, {node.id})) {
+    const document::Bend* bend = lastBend(*version.find(id), EffectKind::perspective);
+    const auto* effect =
+        bend ? dynamic_cast<const PerspectiveEffect*>(bend->effect.get()) : nullptr;
+    if (effect) return effect->record();
+  }
+  return std::nullopt;
+}
+
+namespace {
+
+Result addPerspective(document::Work& work, IDrawPerspectiveData& data) {
+  using namespace document::operations;
+  const std::vector<document::NodeId> objects = bendable(work);
+  const bool isNew = !data.record;
+  if (isNew) data.record = Perspective::of(boxAround(work.version(), objects));
+  if (!data.record->isPossible()) return document::refused("no-such-perspective");
+  return setBend(work, std::make_shared<const PerspectiveEffect>(*data.record), isNew,
+                 data.tolerance);
+}
+
+Result clearPerspective(document::Work& work) {
+  return document::operations::clearBend(work, EffectKind::perspective);
+}
+
+}  // namespace
+}  // namespace effects
+
+Result LogPerspectiveAdd(const document::Subject& objects) {
+  IDrawPerspectiveData data;
+  return document::log(objects, 68, data);
+}
+
+Result LogPerspectiveEdit(const document::Subject& objects, const effects::Perspective& perspective,
+                          double tolerance) {
+  IDrawPerspectiveData data{perspective, tolerance};
+  return document::log(objects, 68, data);
+}
+
+Result LogPerspectiveClear(const document::Subject& objects) {
+  return document::log(objects, 71);
+}
+
+void InitializePerspectiveEffect() {
+  using namespace document;
+  registerEffect<effects::PerspectiveEffect>();
+  provide<&effects::addPerspective>(68, onNodes, once, Partners::controls);
+  provide<&effects::clearPerspective>(71, onNodes, repeatable, Partners::controls);
+}

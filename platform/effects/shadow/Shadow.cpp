@@ -1,0 +1,252 @@
+#include "effects/shadow/Shadow.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "display/Rasteriser.h"
+#include "document/Log.h"
+#include "document/TransactionRow.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/base/Looks.h"
+#include "geometry/Bounds.h"
+#include "geometry/Shapes.h"
+#include "raster/Builder.h"
+
+namespace effects {
+
+using document::Making;
+using document::Node;
+
+namespace {
+
+/// How much of each pixel is covered, from 0 to 255, row by row from the top.
+struct Coverage {
+  int width = 0;
+  int height = 0;
+  std::vector<std::uint8_t> pixels;
+
+  std::uint8_t* row(int y) { return pixels.data() + std::size_t(y) * width; }
+};
+
+struct Ink {
+  geometry::Path path;
+  geometry::FillRule rule = geometry::FillRule::evenOdd;
+};
+
+/// All that the object paints: an area for each fill and each outline.
+void collectInk(const document::Version& version, const Node& node, std::vector<Ink>& ink) {
+  if (node.treeNodeType != document::TreeNodeType::object) {
+    return version.forEachChild(node, [&](const Node& c) { collectInk(version, c, ink); });
+  }
+  const geometry::Path path = pathOnPage(version, node);
+  const bool isFilled = node.pathType == document::PathType::bitmap || document::isText(node) ||
+                        (node.fill && !node.fill->isNone());
+  if (isFilled) ink.push_back({path});
+  if (!node.outline || node.outline->isNone()) return;
+  geometry::Pen pen;
+  pen.width = node.outline->width;
+  ink.push_back({stroke(path, pen), geometry::FillRule::nonZero});
+}
+
+/// Adds what a path covers to what is there. `toPixels` has y downwards.
+void cover(Coverage& picture, const geometry::Path& path, const Matrix& toPixels,
+           geometry::FillRule rule) {
+  geometry::Polylines lines;
+  flatten(path, toPixels, 0.1, lines);
+  const display::FlatShape shape(lines, {0, 0, picture.width, picture.height});
+  display::Rasteriser rasteriser;
+  for (int left = 0; left < picture.width; left += display::Rasteriser::widest) {
+    const int width = std::min(display::Rasteriser::widest, picture.width - left);
+    rasteriser.setSize({width, picture.height});
+    rasteriser.add(shape, {left, 0});
+    rasteriser.sweep(rule, [&](int y, int from, int to, int covered) {
+      std::uint8_t* const row = picture.row(y) + left;
+      for (int x = from; x < to; ++x) {
+        row[x] = std::uint8_t(row[x] + (255 - row[x]) * covered / 255);
+      }
+    });
+  }
+}
+
+/// The mean of each pixel and its neighbours up to `radius` away, along rows or columns.
+void blurOnce(Coverage& picture, int radius, bool alongRows) {
+  const int count = alongRows ? picture.width : picture.height;
+  const int lines = alongRows ? picture.height : picture.width;
+  const std::size_t step = alongRows ? 1 : std::size_t(picture.width);
+  std::vector<std::uint8_t> line(count);
+  for (int i = 0; i < lines; ++i) {
+    std::uint8_t* const first =
+        picture.pixels.data() + (alongRows ? std::size_t(i) * picture.width : std::size_t(i));
+    for (int k = 0; k < count; ++k) line[k] = first[k * step];
+    int sum = 0;
+    for (int k = 0; k < std::min(radius, count); ++k) sum += line[k];
+    for (int k = 0; k < count; ++k) {
+      if (k + radius < count) sum += line[k + radius];
+      if (k - radius - 1 >= 0) sum -= line[k - radius - 1];
+      first[k * step] = std::uint8_t(sum / (2 * radius + 1));
+    }
+  }
+}
+
+/// Three means in a row are nearly the bell curve of a true blur.
+void blur(Coverage& picture, int radius) {
+  for (int i = 0; i < 3 && radius > 0; ++i) {
+    blurOnce(picture, radius, true);
+    blurOnce(picture, radius, false);
+  }
+}
+
+/// How the softness is seen: where it begins, and how steeply it runs.
+std::array<std::uint8_t, 256> curveOf(const Shadow& shadow) {
+  std::array<std::uint8_t, 256> curve{};
+  for (int i = 0; i < 256; ++i) {
+    double part = i / 255.0;
+    if (shadow.featherType == Shadow::Feather::inside) part = std::max(0.0, 2 * part - 1);
+    if (shadow.featherType == Shadow::Feather::outside) part = std::min(1.0, 2 * part);
+    if (shadow.featherType == Shadow::Feather::middle) {
+      part = part * part * (3 - 2 * part);
+    }
+    part = std::pow(part, 1 + shadow.edge / 2.0);
+    curve[i] = std::uint8_t(std::lround(part * shadow.opacity / 250 * 255));
+  }
+  return curve;
+}
+
+/// From the object onto its shadow.
+Matrix throwOf(const Shadow& shadow, const Rect& box) {
+  const double lean = std::tan(toDegrees(shadow.angle) * std::numbers::pi / 180);
+  const double stretch = shadow.stretch;
+  switch (shadow.type) {
+    case Shadow::Type::flat:
+      break;
+    case Shadow::Type::fromBottom:
+      return {1, lean * stretch, -lean * stretch * box.bottom,
+              0, stretch,        box.bottom * (1 - stretch)};
+    case Shadow::Type::fromTop:
+      return {1, lean * stretch, -lean * stretch * box.top, 0, stretch, box.top * (1 - stretch)};
+    case Shadow::Type::fromLeft:
+      return {stretch, 0, box.left * (1 - stretch), lean * stretch, 1, -lean * stretch * box.left};
+    case Shadow::Type::fromRight:
+      return {stretch,        0, box.right * (1 - stretch),
+              lean * stretch, 1, -lean * stretch * box.right};
+  }
+  return Matrix::translation(shadow.offset.x, shadow.offset.y);
+}
+
+raster::ImagePtr pictureOf(Coverage& coverage, const Shadow& shadow) {
+  auto mask = raster::Builder::make(raster::Kind::mask, {coverage.width, coverage.height});
+  auto colour = raster::Builder::make(raster::Kind::rgb, {coverage.width, coverage.height});
+  if (!mask || !colour) return nullptr;
+  const auto curve = curveOf(shadow);
+  const bool isThrown = shadow.type != Shadow::Type::flat;
+  for (int y = 0; y < coverage.height; ++y) {
+    for (int x = 0; x < coverage.width; ++x) {
+      double left = 1;
+      if (isThrown && shadow.fade > 0) {
+        const double across = (x + 0.5) / coverage.width, down = (y + 0.5) / coverage.height;
+        const double away = shadow.type == Shadow::Type::fromBottom ? 1 - down
+                            : shadow.type == Shadow::Type::fromTop  ? down
+                            : shadow.type == Shadow::Type::fromLeft ? across
+                                                                    : 1 - across;
+        left = 1 - away * shadow.fade / 100;
+      }
+      mask->row(y)[x] = std::uint8_t(curve[coverage.row(y)[x]] * left);
+    }
+  }
+  colour->fill({0, 0, coverage.width, coverage.height}, shadow.colour,
+               *colour::Conversion::plain());
+  colour->properties.alpha = mask->finish();
+  return colour->finish();
+}
+
+}  // namespace
+
+Shadow bounded(Shadow shadow) {
+  shadow.opacity = std::clamp(shadow.opacity, 0, 250);
+  shadow.feather = std::clamp(shadow.feather, 0, 100);
+  shadow.edge = std::clamp(shadow.edge, 0, 5);
+  shadow.fade = std::clamp(shadow.fade, 0, 100);
+  shadow.angle = std::clamp(shadow.angle, -80'000'000, 80'000'000);
+  shadow.stretch = std::clamp(shadow.stretch, 0.01, 10.0);
+  return shadow;
+}
+
+std::vector<Node> ShadowEffect::shapes(const Making& making) const {
+  std::vector<Ink> ink;
+  collectInk(making.version, *making.control(), ink);
+  const Rect box = making.version.box(*making.control());
+  const Matrix thrown = throwOf(record(), box);
+  Rect area;
+  for (const Ink& each : ink) {
+    if (!each.path.isEmpty()) area.include(geometry::bounds(each.path, thrown));
+  }
+  if (area.isEmpty() || area.width() == 0 || area.height() == 0) return {};
+
+  // The softer the shadow, the fewer pixels show it.
+  const double largest = double(std::max(area.width(), area.height()));
+  const double soft = record().feather / 100.0 * double(std::min(box.width(), box.height())) / 2;
+  constexpr double finest = 25.4 * unitsPerMillimetre / 300;
+  const double pixel = std::max({finest, making.tolerance, soft / 12, largest / 2000});
+  const int radius = int(std::lround(soft / pixel / 3));
+  const int margin = 3 * radius + 1;
+  Coverage coverage{
+      int(area.width() / pixel) + 1 + 2 * margin, int(area.height() / pixel) + 1 + 2 * margin, {}};
+  coverage.pixels.resize(std::size_t(coverage.width) * coverage.height);
+  const double left = area.left - margin * pixel;
+  const double top = area.bottom + (coverage.height - margin) * pixel;
+  const Matrix toPixels = then(thrown, {1 / pixel, 0, -left / pixel, 0, -1 / pixel, top / pixel});
+  for (const Ink& each : ink) cover(coverage, each.path, toPixels, each.rule);
+  blur(coverage, radius);
+
+  const auto width = std::int32_t(std::lround(coverage.width * pixel));
+  const auto height = std::int32_t(std::lround(coverage.height * pixel));
+  Node part = document::effectPart(geometry::rectangle({0, height, width, 0}));
+  part.pathType = document::PathType::bitmap;
+  part.transformation = Matrix::translation(std::round(left), std::round(top - height));
+  auto details = std::make_shared<document::Details>();
+  details->image = pictureOf(coverage, record());
+  if (!details->image) return {};
+  details->imageBox = {0, height, width, 0};
+  if (record().mergeMode != fills::MergeMode::normal) {
+    details->transparency = std::make_shared<const fills::Transparency>(
+        fills::Transparency{.start = 0, .mergeMode = record().mergeMode});
+  }
+  part.details = std::move(details);
+  return {std::move(part)};
+}
+
+std::optional<Shadow> shadowOf(const document::Version& version, const Node& node) {
+  const Node* group = version.find(effectFor(version, node, document::PathType::dropShadow));
+  const auto* effect = group ? document::effectAs<ShadowEffect>(*group) : nullptr;
+  return effect ? std::optional(effect->record()) : std::nullopt;
+}
+
+namespace {
+
+/// Also pictures cast shadows.
+bool castsShadow(const document::Version& version, const Node& node) {
+  return document::operations::hasShape(version, node);
+}
+
+Result setShadow(document::Work& work, IDrawDropShadowData& data) {
+  const auto effect = std::make_shared<const ShadowEffect>(bounded(data.record));
+  const auto groups = document::operations::setEffect(work, effect, &castsShadow, data.tolerance);
+  if (!groups) return groups.result();
+  data.groups = work.document.handles(*groups);
+  return {};
+}
+
+}  // namespace
+}  // namespace effects
+
+Result LogDropShadowSet(const document::Subject& objects, const effects::Shadow& shadow,
+                        double tolerance) {
+  IDrawDropShadowData data{shadow, tolerance, {}};
+  return document::log(objects, 164, data);
+}
+
+void InitializeShadowEffect() {
+  document::registerEffect<effects::ShadowEffect>();
+  document::provide<&effects::setShadow>(164, document::onNodes, document::repeatable);
+}

@@ -1,0 +1,48 @@
+// Shapes between two others.
+#pragma once
+
+#include <vector>
+
+#include "geometry/Segment.h"
+
+namespace geometry {
+
+/// Gives both shapes the same nodes, so that every step is a mean of their points. The steps have
+/// few more nodes than the richer shape, and corners travel to corners.
+class Blend {
+ public:
+  /// Nodes at which closed outlines begin to be matched, counted from 1 within the largest subpath;
+  /// 0 lets the points travel least.
+  struct Starts {
+    int from = 0;
+    int to = 0;
+  };
+  Blend(const Path& start, const Path& end) : Blend(start, end, Starts()) {}
+  Blend(const Path& start, const Path& end, const Starts& starts);
+
+  /// 0 is the start, 1 the end. Empty when one of both has no line.
+  Path step(double t) const;
+
+ private:
+  /// One subpath.
+  struct Ring {
+    std::vector<Segment> curves;
+    bool closed = false;
+
+    double area() const;
+    Box box() const;
+    void reverse();
+    std::vector<double> fractions() const;
+    double sharpness(std::size_t node) const;
+  };
+  static std::vector<Ring> ringsOf(const Path& path);
+  static void chooseStarts(Ring& poor, Ring& rich);
+  static void addPartners(const Ring& poor, Ring& rich);
+  static std::vector<std::size_t> partners(const Ring& poor, const Ring& rich);
+  static void equalise(Ring& poor, const Ring& rich);
+  static void addPoints(std::vector<Ring>& fewer, const std::vector<Ring>& more);
+
+  std::vector<Ring> from_, to_;
+};
+
+}  // namespace geometry

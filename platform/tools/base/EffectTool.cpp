@@ -1,0 +1,169 @@
+#include "tools/base/EffectTool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "application/CZozivorDoc.h"
+#include "application/Status.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
+#include "document/EffectGroups.h"
+#include "document/operations/Effects.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+
+namespace tools {
+
+namespace {
+
+/// How near to a handle one has to press, in pixels.
+constexpr double nearness = 7;
+/// While an effect is dragged it may be wrong by this part of a pixel.
+constexpr double roughness = 0.2;
+
+}  // namespace
+
+std::optional<std::size_t> EffectHandles::at(Point place, double within) const {
+  // Later ones lie on top.
+  for (std::size_t i = all.size(); i-- > 0;) {
+    if (length(RealPoint(all[i].place) - RealPoint(place)) <= within) return i;
+  }
+  return std::nullopt;
+}
+
+void EffectHandles::Draw(Tarmis::IDrawingSurface& surface) {
+  if (!guide.isEmpty()) surface.DrawCurve(guide);
+  surface.PushBrushStyle({display::white});
+  for (const EffectHandle& handle : all) {
+    switch (handle.look) {
+      case EffectHandle::Look::square:
+        surface.DrawRectangleOnPoint(handle.place, {9, 9});
+        break;
+      case EffectHandle::Look::round:
+        surface.DrawEllipseOnPoint(handle.place, {10, 10});
+        break;
+      case EffectHandle::Look::diamond:
+        surface.DrawRectangleOnPoint(handle.place, {7, 7});
+        surface.DrawEllipseOnPoint(handle.place, {13, 13});
+        break;
+      case EffectHandle::Look::slider:
+        surface.DrawRectangleOnPoint(handle.place, {5, 13});
+        break;
+    }
+  }
+  surface.PopBrushStyle();
+}
+
+bool EffectTool::takes(const document::Version& version, const document::Node& object) const {
+  return document::operations::hasShape(version, object);
+}
+
+const document::Node* EffectTool::object(const CZozivorDoc& document) const {
+  const document::Version& version = document.version();
+  for (const document::NodeId id : document.selection().ids()) {
+    const document::Node* node = version.find(id);
+    if (!node || node->flags.locked) continue;
+    if (isEffectGroup(*node)) {
+      const auto controls = controlsOf(*node);
+      return controls.empty() ? nullptr : version.find(controls.front());
+    }
+    if (takes(version, *node)) return node;
+  }
+  return nullptr;
+}
+
+void EffectTool::start(CZozivorView& view, WPARAM) {
+  CZozivorDoc& document = *view.GetDocument();
+  changed_ = document.changed.listen([this, &view](const auto&) { refresh(view); });
+  selectionChanged_ = document.selectionChanged.listen([this, &view] { refresh(view); });
+  refresh(view);
+}
+
+void EffectTool::end(CZozivorView& view) {
+  changed_ = selectionChanged_ = {};
+  view.GetTransientObjectMgr().RemoveObject(handles_);
+}
+
+std::optional<CSnappingManager::How> EffectTool::snapping(CZozivorView&, const Pointer&) {
+  return isDragging() ? std::optional(CSnappingManager::How()) : std::nullopt;
+}
+
+void EffectTool::hover(CZozivorView& view, const Pointer& at) {
+  StatusSetCategoryText(loadString(prompt_), StatusPane::prompt);
+  showCursor(view, handleAt(view, at) ? std::optional(Cursor::move) : std::nullopt);
+}
+
+std::optional<std::size_t> EffectTool::handleAt(CZozivorView& view, const Pointer& at) const {
+  return handles_.at(at.place, view.zoom().pixelsInDrawing(nearness));
+}
+
+void EffectTool::press(CZozivorView& view, const Pointer& at) {
+  pulled_ = handleAt(view, at);
+  if (pulled_) return holdBy(view, handles_.all[*pulled_].place);
+  CZozivorDoc& document = *view.GetDocument();
+  const document::Version& version = document.version();
+  const document::Node* found = objectAt(view, at.place);
+  if (!found) found = outlineAround(view, at.place);
+  if (!found) return;
+  const document::Node* meant = &wholeOf(version, *found);
+  // What is selected with others stays so, and a part of an effect means its object.
+  if (isSelected(document, *meant)) return;
+  if (isEffectGroup(*meant)) {
+    const auto controls = controlsOf(*meant);
+    if (!controls.empty()) meant = version.find(controls.front());
+  }
+  if (takes(version, *meant)) selectOnly(document, {meant->id});
+}
+
+Result EffectTool::apply(CZozivorView& view, const Pointer& from, const Pointer& to,
+                         double tolerance) {
+  CZozivorDoc& document = *view.GetDocument();
+  const document::Node* node = object(document);
+  if (!node) return {};
+  const document::Subject subject(document, {document.handle(*node)});
+  return pulled_ ? pull(subject, *pulled_, to, tolerance) : dragOut(subject, from, to, tolerance);
+}
+
+void EffectTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to) {
+  CZozivorDoc& document = *view.GetDocument();
+  stopShowing(document);
+  document.GetTransactionMgr()->BeginTempTrans();
+  isShowing_ = true;
+  // A place that makes no sense shows nothing: the release tells why.
+  (void)apply(view, from, to, view.zoom().pixelsInDrawing(roughness));
+}
+
+void EffectTool::release(CZozivorView& view, const Pointer& from, const Pointer& to) {
+  stopShowing(*view.GetDocument());
+  report(apply(view, from, to, 0));
+  tellNothing(view);
+}
+
+void EffectTool::cancel(CZozivorView& view) {
+  stopShowing(*view.GetDocument());
+}
+
+void EffectTool::refresh(CZozivorView& view) {
+  handles_.clear();
+  const CZozivorDoc& document = *view.GetDocument();
+  if (const document::Node* node = object(document)) collect(document.version(), *node, handles_);
+  Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
+  if (handles_.all.empty()) return shown.RemoveObject(handles_);
+  shown.AddObject(handles_);
+  shown.UpdateObjects();
+}
+
+void EffectTool::stopShowing(CZozivorDoc& document) {
+  if (std::exchange(isShowing_, false)) document.GetTransactionMgr()->EndTempTrans(false);
+}
+
+int accelerationFor(double middle) {
+  const double power = std::log(std::clamp(middle, 0.001, 0.999)) / std::log(0.5);
+  return std::clamp(int(std::lround(4 * std::log(power) / std::log(1.3))), -100, 100);
+}
+
+double middleFor(int acceleration) {
+  return std::pow(0.5, std::pow(1.3, acceleration / 4.0));
+}
+
+}  // namespace tools

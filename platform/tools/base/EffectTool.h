@@ -1,0 +1,96 @@
+// What the tools of all live effects share: drag across an object to give it the effect, pull at a
+// handle to change it. The drawing shows at once, though roughly, what a release would give.
+#pragma once
+
+#include <array>
+
+#include "document/Version.h"
+#include "tools/base/ToolboxTool.h"
+
+namespace document {
+class Subject;
+}
+
+namespace tools {
+
+struct EffectHandle {
+  enum class Look { square, round, diamond, slider };
+
+  Point place;
+  Look look = Look::square;
+};
+
+/// The handles of one effect, with the lines between them.
+class EffectHandles : public Tarmis::CBaseTransientObject {
+ public:
+  std::vector<EffectHandle> all;
+  geometry::Path guide;
+
+  void clear() {
+    all.clear();
+    guide = {};
+    changed();
+  }
+  void add(RealPoint place, EffectHandle::Look look = EffectHandle::Look::square) {
+    all.push_back({rounded(place), look});
+  }
+  void line(RealPoint from, RealPoint to) {
+    guide.moveTo(rounded(from));
+    guide.lineTo(rounded(to));
+  }
+  /// The one at a place, or no farther from it than so much.
+  std::optional<std::size_t> at(Point place, double within) const;
+
+  void Draw(Tarmis::IDrawingSurface& surface) override;
+};
+
+class EffectTool : public ToolboxTool {
+ public:
+  /// `prompt` is the name of a text that says what can be done.
+  EffectTool(const ToolId& id, const char* prompt) : ToolboxTool(id), prompt_(prompt) {}
+
+ protected:
+  /// Puts in the handles of the effect that an object has, if it has one.
+  virtual void collect(const document::Version& version, const document::Node& object,
+                       EffectHandles& handles) const = 0;
+  /// The drag began on no handle but on the object. Lengths may be wrong by the tolerance as long
+  /// as it goes on.
+  virtual Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
+                         double tolerance) = 0;
+  virtual Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
+                      double tolerance) = 0;
+  /// Whether the tool works on an object that was pressed.
+  virtual bool takes(const document::Version& version, const document::Node& object) const;
+  /// What the effect is put on; null when there is none.
+  const document::Node* object(const CZozivorDoc& document) const;
+
+  void start(CZozivorView& view, WPARAM command) override;
+  void end(CZozivorView& view) override;
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override;
+  void hover(CZozivorView& view, const Pointer& at) override;
+  void press(CZozivorView& view, const Pointer& at) override;
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override;
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override;
+  void cancel(CZozivorView& view) override;
+
+ private:
+  std::optional<std::size_t> handleAt(CZozivorView& view, const Pointer& at) const;
+  Result apply(CZozivorView& view, const Pointer& from, const Pointer& to, double tolerance);
+  void refresh(CZozivorView& view);
+  void stopShowing(CZozivorDoc& document);
+
+  const char* prompt_;
+  EffectHandles handles_;
+  std::optional<std::size_t> pulled_;
+  /// What a release would give is in the drawing, for the time being.
+  bool isShowing_ = false;
+  Subscription changed_;
+  Subscription selectionChanged_;
+};
+
+/// How steps grow, from -100 to 100, when the one in the middle lies at this part of the way; and
+/// the other way round.
+int accelerationFor(double middle);
+double middleFor(int acceleration);
+
+}  // namespace tools

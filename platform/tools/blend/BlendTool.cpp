@@ -1,0 +1,128 @@
+#include "tools/blend/BlendTool.h"
+
+#include <algorithm>
+
+#include "application/CZozivorDoc.h"
+#include "document/OneStep.h"
+#include "tools/base/EffectTool.h"
+#include "tools/base/Pointing.h"
+
+namespace {
+
+using document::LinkRole;
+using document::Node;
+using effects::Blend;
+using tools::EffectHandle;
+using tools::Pointer;
+
+constexpr tools::ToolId id{.number = 73, .distinct = 0xC1, .command = 38084};
+
+/// Drag from one shape to another. The ends of the line can be pulled onto other shapes; the slider
+/// shows where the middle step lies.
+class BlendTool : public tools::EffectTool {
+ public:
+  BlendTool() : EffectTool(id, "prompt.blend") {}
+
+ protected:
+  enum Handle : std::size_t { startShape, endShape, acceleration };
+
+  void press(CZozivorView& view, const Pointer& at) override {
+    EffectTool::press(view, at);
+    view_ = &view;
+  }
+
+  struct Ends {
+    const Node* group = nullptr;
+    RealPoint start;
+    RealPoint end;
+  };
+  static Ends endsOf(const document::Version& version, const Node& object) {
+    const Node* group = version.find(effectFor(version, object, document::PathType::blend));
+    if (!group) return {};
+    const document::Links& links = group->details->links;
+    return {group, version.box(*version.find(links.find(LinkRole::start))).centre(),
+            version.box(*version.find(links.find(LinkRole::end))).centre()};
+  }
+
+  void collect(const document::Version& version, const Node& object,
+               tools::EffectHandles& handles) const override {
+    const Ends ends = endsOf(version, object);
+    if (!ends.group) return;
+    const double middle = tools::middleFor(blendOf(version, object)->spacingAcceleration);
+    handles.line(ends.start, ends.end);
+    handles.add(ends.start);
+    handles.add(ends.end);
+    handles.add(ends.start + (ends.end - ends.start) * middle, EffectHandle::Look::slider);
+  }
+
+  Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
+                 double tolerance) override {
+    const Node* other = shapeAt(to);
+    if (!other || other->id == object.nodes().front().GetStaticID()) return {};
+    return LogBlend(object, {.record = tools::newBlend(),
+                             .start = object.nodes().front(),
+                             .end = object.document().handle(*other),
+                             .tolerance = tolerance})
+        .result();
+  }
+
+  Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
+              double tolerance) override {
+    ZAdadTransDoc& document = object.document();
+    const document::Version& version = document.version();
+    const Node& node = *version.find(object.nodes().front().GetStaticID());
+    const Ends ends = endsOf(version, node);
+    Blend blend = *blendOf(version, node);
+    if (handle == acceleration) {
+      const RealPoint way = ends.end - ends.start;
+      const double part = dot(RealPoint(to.place) - ends.start, way) / std::max(dot(way, way), 1.0);
+      blend.spacingAcceleration = tools::accelerationFor(part);
+      if (blend.areAccelerationsLinked) blend.colourAcceleration = blend.spacingAcceleration;
+      if (tolerance == 0) tools::newBlend() = blend;
+      return LogBlend({document, {document.handle(*ends.group)}},
+                      {.record = blend, .tolerance = tolerance})
+          .result();
+    }
+    // Another shape takes the place of this end.
+    const Node* other = shapeAt(to);
+    const document::Links links = ends.group->details->links;
+    const document::NodeId kept =
+        links.find(handle == startShape ? LinkRole::end : LinkRole::start);
+    if (!other || std::ranges::count(links.to, other->id, &document::Link::node) > 0) return {};
+    const WNodeHandle keptEnd = document.handle(kept), newEnd = document.handle(*other);
+    const WNodeHandle group = document.handle(*ends.group);
+    return document::allOrNothing(document, [&]() -> Result {
+      if (Result gone = LogEffectClear({document, {group}}, document::PathType::blend); !gone) {
+        return gone;
+      }
+      return LogBlend(object, {.record = blend,
+                               .start = handle == startShape ? newEnd : keptEnd,
+                               .end = handle == startShape ? keptEnd : newEnd,
+                               .tolerance = tolerance})
+          .result();
+    });
+  }
+
+ private:
+  const Node* shapeAt(const Pointer& at) const {
+    const document::Version& version = view_->GetDocument()->version();
+    for (const Node* found : tools::objectsAt(*view_, at.place)) {
+      if (!isEffectGroup(tools::wholeOf(version, *found)) && takes(version, *found)) return found;
+    }
+    return nullptr;
+  }
+
+  CZozivorView* view_ = nullptr;
+};
+
+}  // namespace
+
+effects::Blend& tools::newBlend() {
+  static Blend blend;
+  return blend;
+}
+
+void InitializeBlendTool() {
+  InitializeBlendEffect();
+  tools::registerTool<BlendTool>(id);
+}

@@ -1,0 +1,82 @@
+#include "tools/brush/BrushTool.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/Status.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "document/operations/Objects.h"
+#include "document/preferences/WPrefsApp.h"
+#include "fills/Outline.h"
+#include "geometry/Freehand.h"
+#include "tools/base/Creation.h"
+#include "tools/base/ToolboxTool.h"
+#include "tools/base/Trail.h"
+
+namespace {
+
+using tools::Pointer;
+
+constexpr tools::ToolId id{
+    .number = 78, .distinct = 0xC5, .command = 38487, .cursor = Cursor::pencil};
+
+class BrushTool : public tools::ToolboxTool {
+ public:
+  BrushTool() : ToolboxTool(id) {}
+
+ protected:
+  void end(CZozivorView& view) override { cancel(view); }
+  void hover(CZozivorView&, const Pointer&) override {
+    StatusSetCategoryText(loadString("prompt.brush"), StatusPane::prompt);
+  }
+  void press(CZozivorView& view, const Pointer& at) override {
+    hand_ = {view.zoom().ZMCgiDPtoLP(at.pixel)};
+  }
+  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    if (hand_.size() == 1) trail_.add(rounded(hand_.front()));
+    hand_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
+    trail_.add(rounded(hand_.back()));
+    view.GetTransientObjectMgr().AddObject(trail_);
+  }
+  void release(CZozivorView& view, const Pointer&, const Pointer&) override {
+    const double pixel = view.zoom().pixelsInDrawing(1);
+    const double smoothness = tools::preferences().GetCurveTightness() / 100.0;
+    geometry::Path line = geometry::freehand(hand_, (0.5 + 5.5 * smoothness) * pixel);
+    cancel(view);
+    if (line.points.size() < 2) return;
+    CZozivorDoc& document = *view.GetDocument();
+    tools::report(document::allOrNothing(document, [&]() -> Result {
+      document::Node node;
+      node.pathType = document::PathType::curve;
+      node.path = std::make_shared<const geometry::Path>(std::move(line));
+      // The stroke alone is seen: it has the colour with which a line would be filled.
+      node.outline = std::make_shared<const fills::Outline>(fills::Outline::none());
+      node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+      if (Result made = tools::create(view, std::move(node)); !made) return made;
+      return LogArtisticMediaPreset(document, tools::newBrush());
+    }));
+  }
+  void cancel(CZozivorView& view) override {
+    hand_.clear();
+    trail_.clear();
+    view.GetTransientObjectMgr().RemoveObject(trail_);
+  }
+
+ private:
+  std::vector<RealPoint> hand_;
+  tools::Trail trail_;
+};
+
+}  // namespace
+
+effects::Brush& tools::newBrush() {
+  static effects::Brush brush{.preset = 1, .width = 50'000};
+  return brush;
+}
+
+void InitializeBrushTool() {
+  InitializeBrushEffect();
+  tools::registerTool<BrushTool>(id);
+}

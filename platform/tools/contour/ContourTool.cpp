@@ -1,0 +1,96 @@
+#include "tools/contour/ContourTool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "tools/base/EffectTool.h"
+
+namespace {
+
+using effects::Contour;
+using tools::EffectHandle;
+using tools::Pointer;
+
+constexpr tools::ToolId id{.number = 74, .distinct = 0xC2, .command = 38185};
+
+/// An arrow from the right side of the object, as long as all steps; a slider marks the first one.
+class ContourTool : public tools::EffectTool {
+ public:
+  ContourTool() : EffectTool(id, "prompt.contour") {}
+
+ protected:
+  enum Handle : std::size_t { reach, firstStep };
+
+  static RealPoint startOf(const document::Version& version, const document::Node& object) {
+    const Rect box = version.box(object);
+    return {double(box.right), box.centre().y};
+  }
+
+  void collect(const document::Version& version, const document::Node& object,
+               tools::EffectHandles& handles) const override {
+    const auto contour = contourOf(version, object);
+    if (!contour) return;
+    const RealPoint start = startOf(version, object);
+    const bool isToCentre = contour->direction == Contour::Direction::toCentre;
+    const double side = contour->direction == Contour::Direction::outside ? 1 : -1;
+    const double length = isToCentre ? double(version.box(object).width()) / 2
+                                     : double(contour->offset) * contour->steps;
+    const RealPoint end = start + RealPoint{side * length, 0};
+    handles.line(start, end);
+    handles.add(end);
+    handles.add(start + RealPoint{side * contour->offset, 0}, EffectHandle::Look::slider);
+  }
+
+  Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
+                 double tolerance) override {
+    const document::Version& version = object.document().version();
+    const RealPoint centre =
+        version.box(*version.find(object.nodes().front().GetStaticID())).centre();
+    const bool isOutwards =
+        length(RealPoint(to.place) - centre) >= length(RealPoint(from.place) - centre);
+    return setReach(object, tools::newContour(), isOutwards,
+                    length(RealPoint(to.place) - RealPoint(from.place)), tolerance);
+  }
+
+  Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
+              double tolerance) override {
+    const document::Version& version = object.document().version();
+    const document::Node& node = *version.find(object.nodes().front().GetStaticID());
+    Contour contour = *contourOf(version, node);
+    const double way = to.place.x - startOf(version, node).x;
+    if (handle == reach) return setReach(object, contour, way >= 0, std::abs(way), tolerance);
+    if (contour.direction == Contour::Direction::toCentre) {
+      contour.offset = std::max(100, toUnit(std::abs(way)));
+    } else {
+      // The lines share the same room, so more of them lie closer together.
+      const double all = double(contour.offset) * contour.steps;
+      contour.steps = std::clamp(int(std::lround(all / std::max(std::abs(way), 1.0))), 1, 99);
+      contour.offset = toUnit(all / contour.steps);
+    }
+    return set(object, contour, tolerance);
+  }
+
+ private:
+  static Result setReach(const document::Subject& object, Contour contour, bool isOutwards,
+                         double reach, double tolerance) {
+    contour.direction = isOutwards ? Contour::Direction::outside : Contour::Direction::inside;
+    contour.offset = std::max(100, toUnit(reach / contour.steps));
+    return set(object, contour, tolerance);
+  }
+  static Result set(const document::Subject& object, const Contour& contour, double tolerance) {
+    if (tolerance == 0) tools::newContour() = contour;
+    return LogContour(object, contour, tolerance);
+  }
+};
+
+}  // namespace
+
+effects::Contour& tools::newContour() {
+  static Contour contour;
+  return contour;
+}
+
+void InitializeContourTool() {
+  InitializeContourEffect();
+  tools::registerTool<ContourTool>(id);
+}

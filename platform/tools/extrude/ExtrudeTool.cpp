@@ -1,0 +1,80 @@
+#include "tools/extrude/ExtrudeTool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "tools/base/EffectTool.h"
+
+namespace {
+
+using document::Node;
+using effects::Extrusion;
+using tools::EffectHandle;
+using tools::Pointer;
+
+constexpr tools::ToolId id{.number = 75, .distinct = 0xC3, .command = 38791};
+
+/// Drag from the object to its vanishing point; the slider on the line says how deep it is.
+class ExtrudeTool : public tools::EffectTool {
+ public:
+  ExtrudeTool() : EffectTool(id, "prompt.extrude") {}
+
+ protected:
+  enum Handle : std::size_t { point, depth };
+
+  void collect(const document::Version& version, const Node& object,
+               tools::EffectHandles& handles) const override {
+    const auto extrusion = extrusionOf(version, object);
+    if (!extrusion || extrusion->isOnlyBevel) return;
+    const RealPoint centre = version.box(object).centre();
+    const RealPoint end = vanishingPointOf(version, object);
+    handles.line(centre, end);
+    handles.add(end, EffectHandle::Look::round);
+    handles.add(centre + (end - centre) * (extrusion->depth / 100.0), EffectHandle::Look::slider);
+  }
+
+  Result dragOut(const document::Subject& object, const Pointer&, const Pointer& to,
+                 double tolerance) override {
+    return setPoint(object, tools::newExtrusion(), to.place, tolerance);
+  }
+
+  Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
+              double tolerance) override {
+    const document::Version& version = object.document().version();
+    const Node& node = *version.find(object.nodes().front().GetStaticID());
+    Extrusion extrusion = *extrusionOf(version, node);
+    if (handle == point) return setPoint(object, extrusion, to.place, tolerance);
+    const RealPoint centre = version.box(node).centre();
+    const RealPoint way = RealPoint(vanishingPointOf(version, node)) - centre;
+    const double part = dot(RealPoint(to.place) - centre, way) / std::max(dot(way, way), 1.0);
+    extrusion.depth = std::clamp(int(std::lround(part * 100)), 1, 99);
+    return set(object, extrusion, tolerance);
+  }
+
+ private:
+  static Result setPoint(const document::Subject& object, Extrusion extrusion, Point place,
+                         double tolerance) {
+    const document::Version& version = object.document().version();
+    const Node& node = *version.find(object.nodes().front().GetStaticID());
+    const bool isOnPage = extrusion.pointKind == Extrusion::PointKind::onPage;
+    extrusion.point =
+        isOnPage ? place : rounded(RealPoint(place) - RealPoint(version.box(node).centre()));
+    return set(object, extrusion, tolerance);
+  }
+  static Result set(const document::Subject& object, const Extrusion& extrusion, double tolerance) {
+    if (tolerance == 0) tools::newExtrusion() = extrusion;
+    return LogExtrude(object, extrusion, tolerance);
+  }
+};
+
+}  // namespace
+
+effects::Extrusion& tools::newExtrusion() {
+  static Extrusion extrusion;
+  return extrusion;
+}
+
+void InitializeExtrudeTool() {
+  InitializeExtrusionEffect();
+  tools::registerTool<ExtrudeTool>(id);
+}

@@ -1,0 +1,86 @@
+#include "tools/transparency/TransparencyTool.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "effects/lens/Lens.h"
+#include "fills/Placement.h"
+#include "geometry/Bounds.h"
+#include "tools/base/EffectTool.h"
+
+namespace {
+
+using document::Node;
+using tools::EffectHandle;
+using tools::Pointer;
+
+constexpr tools::ToolId id{.number = 72, .distinct = 0xCA, .command = 39397};
+
+fills::Frame frameOf(const Node& object) {
+  return {geometry::bounds(*object.path), object.transformation};
+}
+
+const fills::Fountain* levelsOf(const Node& object) {
+  const auto* transparency = object.details ? object.details->transparency.get() : nullptr;
+  return transparency && transparency->levels ? transparency->levels->as<fills::Fountain>()
+                                              : nullptr;
+}
+
+/// Drag from where the object covers to where all shows through; pull at the ends to change that.
+class TransparencyTool : public tools::EffectTool {
+ public:
+  TransparencyTool() : EffectTool(id, "prompt.transparency") {}
+
+ protected:
+  bool takes(const document::Version&, const Node& object) const override {
+    return object.path != nullptr && !object.flags.locked;
+  }
+
+  void collect(const document::Version&, const Node& object,
+               tools::EffectHandles& handles) const override {
+    const fills::Fountain* levels = object.path ? levelsOf(object) : nullptr;
+    if (!levels) return;
+    const fills::FountainSpan span = fills::arrowOf(*levels, frameOf(object));
+    handles.line(span.start, span.end);
+    handles.add(span.start);
+    handles.add(span.end, EffectHandle::Look::round);
+  }
+
+  Result dragOut(const document::Subject& object, const Pointer& from, const Pointer& to,
+                 double) override {
+    return lay(object, {from.place, to.place});
+  }
+
+  Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
+              double) override {
+    const Node& node = *object.document().version().find(object.nodes().front().GetStaticID());
+    fills::FountainSpan span = fills::arrowOf(*levelsOf(node), frameOf(node));
+    (handle == 0 ? span.start : span.end) = to.place;
+    return lay(object, span);
+  }
+
+ private:
+  static Result lay(const document::Subject& object, const fills::FountainSpan& span) {
+    const Node& node = *object.document().version().find(object.nodes().front().GetStaticID());
+    const auto before = node.details ? node.details->transparency : nullptr;
+    fills::Transparency transparency = before ? *before : fills::Transparency();
+    fills::Fountain levels;
+    if (const fills::Fountain* own = levelsOf(node)) {
+      levels = *own;
+    } else {
+      levels.stops = {{colour::Colour::white(), 0}, {colour::Colour::black(), 100}};
+    }
+    if (!fills::setArrow(levels, span, frameOf(node))) return {};
+    fills::Fill fill;
+    fill.content = std::move(levels);
+    transparency.levels = std::make_shared<const fills::Fill>(std::move(fill));
+    return LogTransparencySet(object, transparency);
+  }
+};
+
+}  // namespace
+
+void InitializeTransparencyTool() {
+  InitializeLensEffect();
+  tools::registerTool<TransparencyTool>(id);
+}

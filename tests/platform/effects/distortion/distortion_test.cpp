@@ -1,0 +1,35 @@
+#include "effects/distortion/Distortion.h"
+
+#include "platform/effects/Stage.h"
+
+using effects::Distortion;
+using Kind = Distortion::Kind;
+
+class DistortionTest : public Stage {
+ protected:
+  void SetUp() override { InitializeDistortionEffect(); }
+};
+
+TEST_F(DistortionTest, BendsShapesAndTexts) {
+  for (const Distortion& record :
+       {Distortion{.amplitude = 40}, Distortion{.kind = Kind::zigzag, .amplitude = 30},
+        Distortion{.kind = Kind::twist, .angle = 70'000'000}}) {
+    expectToBend(
+        [&](const document::Subject& subject) { return LogDistortion(subject, record, true); },
+        &LogDistortionClear);
+  }
+}
+
+TEST_F(DistortionTest, DistortionsStack) {
+  const WNodeHandle control = plate();
+  const document::Subject subject(document, {control});
+  ASSERT_TRUE(LogDistortion(subject, {.amplitude = 50}, true));
+  const auto once = *node(control).path;
+  ASSERT_TRUE(LogDistortion(subject, {.kind = Kind::twist, .angle = 90'000'000}, true));
+  EXPECT_EQ(distortionOf(document.version(), node(control))->kind, Kind::twist);
+  ASSERT_TRUE(LogDistortion(subject, {.amplitude = 999'999}, false)) << "changes the last one";
+  EXPECT_EQ(node(control).details->bends->all.size(), 2u);
+  EXPECT_EQ(distortionOf(document.version(), node(control))->amplitude, 200);
+  ASSERT_TRUE(LogDistortionClear(subject));
+  EXPECT_EQ(*node(control).path, once);
+}

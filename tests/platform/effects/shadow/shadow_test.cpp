@@ -1,0 +1,58 @@
+#include "effects/shadow/Shadow.h"
+
+#include "platform/effects/Stage.h"
+#include "raster/Image.h"
+
+using document::PathType;
+using effects::Shadow;
+
+namespace {
+
+class ShadowTest : public Stage {
+ protected:
+  void SetUp() override { InitializeShadowEffect(); }
+
+  /// How dark the shadow is at a place, from 0 to 255.
+  int at(const WNodeHandle& control, Point place) {
+    const document::Node& part = *parts(*effect(control, PathType::dropShadow)).front();
+    const raster::Image& alpha = *part.details->image->alpha();
+    const RealPoint inside = part.transformation.inverted().map(RealPoint(place));
+    const Rect box = part.details->imageBox;
+    const int x = int(inside.x / double(box.width()) * alpha.width());
+    const int y = int((1 - inside.y / double(box.height())) * alpha.height());
+    return x < 0 || y < 0 || x >= alpha.width() || y >= alpha.height() ? 0 : alpha.row(y)[x];
+  }
+};
+
+}  // namespace
+
+TEST_F(ShadowTest, LiesBesideItsControlAndFollowsIt) {
+  const WNodeHandle control = plate();
+  ASSERT_TRUE(LogDropShadowSet({document, {control}},
+                               {.offset = {200'000, 0}, .opacity = 250, .feather = 0}));
+  EXPECT_EQ(at(control, {215'000, 50'000}), 255);
+  EXPECT_EQ(at(control, {250'000, 50'000}), 0) << "the hole";
+  EXPECT_EQ(at(control, {310'000, 50'000}), 0);
+  ASSERT_TRUE(LogDropShadowSet({document, {control}}, {.offset = {200'000, 0}, .feather = 60}));
+  const int border = at(control, {200'000, 20'000}), inside = at(control, {215'000, 15'000});
+  EXPECT_GT(border, 10);
+  EXPECT_GT(inside, border);
+  EXPECT_LT(inside, 128);
+  expectToFollow(control, PathType::dropShadow);
+}
+
+TEST_F(ShadowTest, IsThrownFromEachSide) {
+  const WNodeHandle control = plate();
+  for (const auto type : {Shadow::Type::fromBottom, Shadow::Type::fromTop, Shadow::Type::fromLeft,
+                          Shadow::Type::fromRight}) {
+    ASSERT_TRUE(LogDropShadowSet({document, {control}}, {.type = type,
+                                                         .opacity = 250,
+                                                         .feather = 0,
+                                                         .fade = 50,
+                                                         .angle = 30'000'000,
+                                                         .stretch = 2}));
+    const Rect box = document.version().box(*effect(control, PathType::dropShadow));
+    const bool isUpright = type == Shadow::Type::fromBottom || type == Shadow::Type::fromTop;
+    EXPECT_NEAR(double(isUpright ? box.height() : box.width()), 200'000, 6000);
+  }
+}
