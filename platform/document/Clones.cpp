@@ -62,9 +62,11 @@ void rebuildMembers(Draft& draft, NodeId clone, NodeId master) {
                                              : noNode);
   });
   if (masters == mastersOfClones) return;
-  // A clone that was put into its own master would grow without end.
+  // A clone that was put into its own master would grow without end, and one into which its master
+  // was put would be replaced together with that.
   std::unordered_set<NodeId> seen;
-  if (isMadeFrom(draft, master, clone, seen)) {
+  if (draft.version().isWithin(*draft.find(master), clone) ||
+      isMadeFrom(draft, master, clone, seen)) {
     draft.link(clone, {});
     return;
   }

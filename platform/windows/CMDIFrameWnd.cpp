@@ -149,11 +149,15 @@ std::unique_ptr<native::Window> CMDIChildWnd::makeNative(const CREATESTRUCT& cre
 bool CMDIChildWnd::DestroyWindow() {
   QMdiSubWindow* around = subWindowOf(this);
   const QPointer<QMdiArea> area = around ? around->mdiArea() : nullptr;
+  const bool wasMaximised = around && around->isMaximized();
   if (!CFrameWnd::DestroyWindow()) return false;
   if (around) {
     if (area) area->removeSubWindow(around);
     around->deleteLater();
   }
+  // Qt looks only at the windows that are left, and finds none that fills the area.
+  QMdiSubWindow* const next = area ? area->activeSubWindow() : nullptr;
+  if (wasMaximised && next && !next->isMaximized()) next->showMaximized();
   return true;
 }
 

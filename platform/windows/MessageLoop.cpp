@@ -93,7 +93,7 @@ class Dispatcher : public QObject {
     rememberKeys(*event);
     const QWidget* target = targetOf(static_cast<QWindow&>(*receiver), *event);
     const native::Window* window = native::Window::around(target);
-    if (!window) return false;
+    if (!window || isInDialogOfQt(*target)) return false;
     if (event->type() != QEvent::Close && !takesInput(target)) return true;
     if (QApplication::activePopupWidget() || event->type() == QEvent::Close) return false;
     for (const auto& [message, wParam, lParam] : native::translate(*event, window->widget())) {
@@ -104,6 +104,12 @@ class Dispatcher : public QObject {
   }
 
  private:
+  /// Message boxes and file dialogs: their keys are not for the window behind them.
+  static bool isInDialogOfQt(const QWidget& widget) {
+    const QWidget* top = widget.window();
+    return top->isModal() && !native::Window::of(top);
+  }
+
   static bool takesInput(const QWidget* widget) {
     for (; widget; widget = widget->parentWidget()) {
       const native::Window* window = native::Window::of(widget);

@@ -66,7 +66,7 @@ void WVGApp::RunStartupAction() {
       if (commandLine_.print) {
         tools::report(carryOut(*this, {Request::Kind::print, file}));
       } else {
-        OpenFileByType(file);
+        OpenFile(file);
       }
     }
   }

@@ -14,6 +14,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/files/Templates.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
@@ -142,5 +143,7 @@ bool WVGApp::IsIdleMessage(const MSG& message) const {
 }
 
 CDocument* WVGApp::OpenFile(const std::string& path) {
-  return OpenFileByType(path);
+  // Nobody shall save over it unawares.
+  const bool begins = templates::isTemplate(path) && !FindDocumentByPathName(path);
+  return begins ? NewDocumentFromTemplate(path, true) : OpenFileByType(path);
 }

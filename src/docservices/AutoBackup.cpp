@@ -1,8 +1,10 @@
 #include "module/docservices/AutoBackup.h"
 
+#include <atomic>
 #include <chrono>
 
 #include "application/Status.h"
+#include "base/CrashHandler.h"
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
@@ -49,6 +51,19 @@ void collectFinished() {
     StatusSetMessageText(
         filled(loadString("backup.failed"), {document->GetTitle(), result.reason()}));
   }
+}
+
+/// Copies what is not saved, and answers whether that is on the disk.
+bool saveNow(WVGDoc& document) {
+  DocumentBackup& backup = document.backup();
+  const auto finish = [&backup] {
+    const Result result = backup.finish(now());
+    if (!result) logWarning(result.reason());
+    return result.ok();
+  };
+  // A copy that is being written may lack the last changes.
+  if (backup.isRunning()) finish();
+  return document.IsModified() && SaveAutoBackup(document) && finish();
 }
 
 /// The drawing has no file: the user decides whether it takes the place of the old one.
@@ -107,16 +122,17 @@ bool SaveAutoBackup(WVGDoc& document) {
 }
 
 void SaveAllBackupsNow() {
-  for (CDocument* document : g_pVGApp->documents()) {
-    auto& drawing = static_cast<WVGDoc&>(*document);
-    const auto finish = [&backup = drawing.backup()] {
-      if (!backup.isRunning()) return;
-      if (const Result result = backup.finish(now()); !result) logWarning(result.reason());
-    };
-    // A copy that is being written may lack the last changes.
-    finish();
-    if (drawing.IsModified() && SaveAutoBackup(drawing)) finish();
+  for (CDocument* document : g_pVGApp->documents()) saveNow(static_cast<WVGDoc&>(*document));
+}
+
+int SaveModifiedDocumentsForRecovery() {
+  std::vector<CDocument*> documents;
+  CrashHandler::attempt([&] { documents = g_pVGApp->documents(); });
+  std::atomic<int> saved = 0;
+  for (CDocument* document : documents) {
+    CrashHandler::attempt([&] { saved += saveNow(static_cast<WVGDoc&>(*document)); });
   }
+  return saved;
 }
 
 int OfferCrashRecovery() {

@@ -17,6 +17,8 @@ int RunAutoBackup();
 bool SaveAutoBackup(WVGDoc& document);
 /// Copies every changed drawing, and waits until the copies are on the disk.
 void SaveAllBackupsNow();
+/// The same for a program that has crashed. Answers how many copies there are.
+int SaveModifiedDocumentsForRecovery();
 
 /// Asks for each copy that a crash has left whether to open it. Answers how many were opened.
 int OfferCrashRecovery();

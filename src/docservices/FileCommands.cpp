@@ -37,7 +37,7 @@ void openRecent(WVGApp& app, UINT command) {
   const std::string& path = paths[place];
   if (std::error_code none; !fs::exists(path, none)) {
     AfxMessageBox(filled(loadString(30726), {path}), MB_OK | MB_ICONEXCLAMATION);
-  } else if (OpenFileByType(path)) {
+  } else if (app.OpenFile(path)) {
     return;
   }
   app.recentFiles().remove(path);

@@ -33,6 +33,7 @@ class User : public CWnd {
   User& answers(const std::string& partOfText, int button) {
     return does([=] {
       EXPECT_THAT(test_input::openMessage().value_or(""), testing::HasSubstr(partOfText));
+      EXPECT_TRUE(test_input::isMessageWhole()) << partOfText;
       test_input::answerMessage(button);
     });
   }

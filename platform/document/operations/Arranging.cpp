@@ -106,11 +106,13 @@ void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
   }
 }
 
-/// Null when the objects can't lie beside it, since they contain it or are it.
+/// Null when the objects can't lie beside it, since they contain it or are it. The group that holds
+/// what a container contains has no neighbours.
 const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
   const Node* reference = work.find(handle);
   const bool isUsable =
-      reference && !isStructural(reference->treeNodeType) && !work.isMoving(*reference);
+      reference && !isStructural(reference->treeNodeType) && !work.isMoving(*reference) &&
+      work.version().parent(*reference)->treeNodeType != TreeNodeType::object;
   return isUsable ? reference : nullptr;
 }
 

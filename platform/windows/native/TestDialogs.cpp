@@ -2,6 +2,7 @@
 
 #include <QAbstractButton>
 #include <QFileDialog>
+#include <QLabel>
 #include <QLineEdit>
 #include <QListView>
 #include <QMessageBox>
@@ -27,6 +28,16 @@ CWnd* openDialog() {
 std::optional<std::string> openMessage() {
   const auto* box = open<QMessageBox>();
   return box ? std::optional(box->text().toStdString()) : std::nullopt;
+}
+
+bool isMessageWhole() {
+  const auto* box = open<QMessageBox>();
+  const auto* label = box ? box->findChild<QLabel*>("qt_msgbox_label") : nullptr;
+  if (!label) return false;
+  const QSize needed = label->wordWrap()
+                           ? QSize(label->width(), label->heightForWidth(label->width()))
+                           : label->sizeHint();
+  return label->width() >= needed.width() && label->height() >= needed.height();
 }
 
 void answerMessage(int button) {

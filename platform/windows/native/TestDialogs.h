@@ -12,6 +12,8 @@ namespace test_input {
 CWnd* openDialog();
 /// The text of the message box that is open.
 std::optional<std::string> openMessage();
+/// Whether it has room for all of that.
+bool isMessageWhole();
 /// Clicks a button of it: IDYES, IDNO, IDOK or IDCANCEL.
 void answerMessage(int button);
 

@@ -138,11 +138,11 @@ CWnd* modalDialog() {
   return dialog ? CWnd::FromHandle(dialog->handle()) : nullptr;
 }
 
-bool keyInDialog(int key) {
+bool keyInDialog(int key, Modifiers modifiers) {
   const QWidget* dialog = QApplication::activeModalWidget();
   if (!dialog) return false;
-  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyPress, toQtKey(key), {});
-  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyRelease, toQtKey(key), {});
+  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyPress, toQtKey(key), toQt(modifiers));
+  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyRelease, toQtKey(key), toQt(modifiers));
   return true;
 }
 

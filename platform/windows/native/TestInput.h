@@ -17,7 +17,7 @@ struct Modifiers {
 /// Presses and releases a key (VK_..., a letter or a digit).
 void key(CWnd& window, int key, Modifiers modifiers = {});
 /// The same for a dialog that is no window of ours, such as a message box. False: none is open.
-bool keyInDialog(int key);
+bool keyInDialog(int key, Modifiers modifiers = {});
 /// A press that waits until somebody looks for input.
 void postKey(CWnd& window, int key);
 /// A key goes down and stays there, or comes up.

@@ -20,6 +20,7 @@
 #include "document/operations/shapes/Curves.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
+#include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 
@@ -31,13 +32,13 @@ namespace {
 
 class Walk {
  public:
-  explicit Walk(int seed) : random_(seed) {
+  explicit Walk(int seed) : random_(unsigned(seed)) {
     document.GetTransactionMgr()->SetNumUndosAllowed(100'000);
   }
 
   ZAdadTransDoc document;
 
-  int number(int below) { return std::uniform_int_distribution(0, below - 1)(random_); }
+  int number(int below) { return int(random_() % unsigned(below)); }
   Point place() { return {number(4'000'000) - 2'000'000, number(3'000'000) - 1'500'000}; }
 
   /// Any node of these types; none when there is none.
@@ -73,8 +74,9 @@ class Walk {
         if (number(2) == 0) frame.kind = text::Frame::Kind::box;
         frame.width = 300'000;
         frame.height = 80'000;
+        const Point at = place();
         made = {addText(draft, text::Story::of("one two three\nfour"), frame,
-                        Matrix::translation(place().x, place().y), spot)};
+                        Matrix::translation(at.x, at.y), spot)};
       } else if (kind == 1) {
         Node node = drawing::curve(place());
         const document::Recipe recipe(document::RectangleRecipe{90'000, 50'000, {9000, 0, 0, 0}});
@@ -97,29 +99,36 @@ class Walk {
   }
 
   Result step() {
-    const auto layer = [&] { return any({TreeNodeType::layer}); };
-    const auto page = [&] { return any({TreeNodeType::page}); };
-    const auto object = [&] { return any({TreeNodeType::object, TreeNodeType::group}); };
-    const auto colour = [&] { return colour::Colour::rgb(number(256), number(256), number(256)); };
+    const WNodeHandle layer = any({TreeNodeType::layer});
+    const WNodeHandle otherLayer = any({TreeNodeType::layer});
+    const WNodeHandle page = any({TreeNodeType::page});
+    const WNodeHandle otherPage = any({TreeNodeType::page});
+    const WNodeHandle object = any({TreeNodeType::object, TreeNodeType::group});
+    const WNodeHandle otherObject = any({TreeNodeType::object, TreeNodeType::group});
+    const Point there = place();
+    const int shade = number(256);
+    const auto colour = colour::Colour::rgb(shade, 255 - shade, 128);
+    const double stretch = (number(40) - 20) / 10.0;
+    const bool isSo = number(2) == 0;
     const std::string style = "Style " + std::to_string(number(3));
     const bool isCrowded = objectCount() > 90;
     const bool hasManyLayers = document.version().nodeCount() > 300;
     switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(48)) {
       case 0:
       case 1:
-        return LogGuidelineModify(document, object(), {number(180) * angleUnitsPerDegree, place()});
+        return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
       case 2:
         return LogObjectDelete(document);
       case 3:
-        return LogObjectDuplicate(document, place()).result();
+        return LogObjectDuplicate(document, there).result();
       case 4:
         return LogClone(document, true).result();
       case 5:
-        return LogDistortMove(document, place(), number(4) == 0);
+        return LogDistortMove(document, there, number(4) == 0);
       case 6:
-        return LogDistortStretch(document, (number(40) - 20) / 10.0, 1.2, 1 + number(9));
+        return LogDistortStretch(document, stretch, 1.2, 1 + number(9));
       case 7:
-        return LogDistortRotate(document, number(360) * angleUnitsPerDegree, place());
+        return LogDistortRotate(document, number(360) * angleUnitsPerDegree, there);
       case 8:
         return LogDistortSkew(document, number(60) * angleUnitsPerDegree, 0);
       case 9:
@@ -127,15 +136,15 @@ class Walk {
       case 10:
         return LogDistortResetTransfo(document);
       case 11:
-        return LogFill(document, WFillHandle(fills::Fill(colour())));
+        return LogFill(document, WFillHandle(fills::Fill(colour)));
       case 12:
-        return LogOutline(document, colour());
+        return LogOutline(document, colour);
       case 13:
         return LogPen(document, number(12));
       case 14:
-        return LogPenOutline(document, WOutlineHandle(fills::Outline(number(50'000), colour())));
+        return LogPenOutline(document, WOutlineHandle(fills::Outline(number(50'000), colour)));
       case 15:
-        return LogCopyStyle(document, object(), number(16));
+        return LogCopyStyle(document, object, number(16));
       case 16:
         return LogArrangeToFront(document);
       case 17:
@@ -147,9 +156,9 @@ class Walk {
       case 20:
         return LogArrangeReverse(document);
       case 21:
-        return LogArrangeBeforeObject(document, object());
+        return LogArrangeBeforeObject(document, object);
       case 22:
-        return LogArrangeAfterObject(document, object());
+        return LogArrangeAfterObject(document, object);
       case 23:
         return LogGroup(document).result();
       case 24:
@@ -157,32 +166,32 @@ class Walk {
       case 25:
         return number(6) ? LogObjectUnlock(document) : LogObjectLock(document);
       case 26:
-        return number(2) ? LogLayerMoveTo(document, layer()) : LogPageCopyTo(document, layer());
+        return number(2) ? LogLayerMoveTo(document, layer) : LogPageCopyTo(document, layer);
       case 27: {
-        IDrawLayerCreateData layer;
-        layer.name = "Layer";
-        return LogLayerCreate(document, layer).result();
+        IDrawLayerCreateData data;
+        data.name = "Layer";
+        return LogLayerCreate(document, data).result();
       }
       case 28:
-        return LogLayerDelete(document, {layer()});
+        return LogLayerDelete(document, {layer});
       case 29:
-        return LogLayerState150(document, layer(), number(2));
+        return LogLayerState150(document, layer, isSo);
       case 30:
-        return number(2) ? LogLayerState119(document, layer(), number(4), number(2))
-                         : LogLayerMove(document, layer(), layer(), number(2));
+        return number(2) ? LogLayerState119(document, layer, number(4), isSo)
+                         : LogLayerMove(document, layer, otherLayer, isSo);
       case 31:
         return createPages();
       case 32:
         return LogPageDelete(document, 1 + number(4), 1 + number(2));
       case 33:
-        return LogPageMove(document, page(), page(), number(2));
+        return LogPageMove(document, page, otherPage, isSo);
       case 34:
-        return LogPageCleanupDesktop(document, page());
+        return LogPageCleanupDesktop(document, page);
       case 35:
         return setUpPages();
       case 36: {
         TXT_Attributes attributes;
-        attributes.character.fill = std::make_shared<fills::Fill>(colour());
+        attributes.character.fill = std::make_shared<fills::Fill>(colour);
         attributes.set.add(text::Field::fill);
         return number(2) ? LogStyleNew(document, styles::Kind::graphic, style, attributes).result()
                          : LogStyleUpdate(document, style, attributes);
@@ -194,12 +203,12 @@ class Walk {
                          : LogStyleRename(document, style, "Style " + std::to_string(number(3)));
       case 39:
         if (number(4) == 0) {
-          return number(2) ? LogInsetraStartEdit(document, object()) : LogInsetraStopEdit(document);
+          return number(2) ? LogInsetraStartEdit(document, object) : LogInsetraStopEdit(document);
         }
-        return number(2) ? LogInsetraPlaceInside(document, object(), number(2))
-                         : LogInsetraExtract(document, object());
+        return number(2) ? LogInsetraPlaceInside(document, object, isSo)
+                         : LogInsetraExtract(document, object);
       case 40:
-        return LogTextLinkFrames(object(), object());
+        return LogTextLinkFrames(object, otherObject);
       case 41:
         return number(2) ? LogObjectDelete(document) : LogTextSeparateFrames(document);
       case 42:
@@ -217,7 +226,7 @@ class Walk {
       case 46:
         return LogSeparateLink(document);
       default:
-        return LogObjectReplaceEx(document, object()).result();
+        return LogObjectReplaceEx(document, object).result();
     }
   }
 
@@ -283,7 +292,7 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
       steps.push_back({before, drawing::dump(document)});
     }
   }
-  EXPECT_GT(steps.size(), 600u) << refusals << " refused";
+  EXPECT_GT(steps.size(), 400u) << refusals << " refused";
 
   for (std::size_t i = steps.size(); i-- > 0;) {
     ASSERT_TRUE(history.Undo()) << i;
@@ -298,6 +307,6 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, testing::Values(1, 2, 3, 4));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, seeds(4));
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
+#include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 
@@ -19,11 +20,11 @@ namespace {
 
 class Walk {
  public:
-  explicit Walk(int seed) : random_(seed) {}
+  explicit Walk(int seed) : random_(unsigned(seed)) {}
 
   ZAdadTransDoc document;
 
-  int number(int below) { return std::uniform_int_distribution(0, below - 1)(random_); }
+  int number(int below) { return int(random_() % unsigned(below)); }
 
   WNodeHandle any(PathType kind) {
     std::vector<NodeId> found;
@@ -71,9 +72,11 @@ class Walk {
       case 3:
         text.Paste(text.story()->copy({0, 25}));
         break;
-      case 4:
-        text.ApplySpacing(text::Spread(number(6)), 0.8 + number(5) / 10.0);
+      case 4: {
+        const auto kind = text::Spread(number(6));
+        text.ApplySpacing(kind, 0.8 + number(5) / 10.0);
         break;
+      }
       default:
         text.Type("שלום 日本 ");
     }
@@ -180,6 +183,6 @@ TEST_P(TextWalk, IsTheSameAtEveryStepOfUndoAndRedo) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, TextWalk, testing::Range(1, 5));
+INSTANTIATE_TEST_SUITE_P(Seeds, TextWalk, seeds(4));
 
 }  // namespace

@@ -6,13 +6,17 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include "TestData.h"
+#include "base/CrashHandler.h"
 #include "base/Files.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "src/docview/Walks.h"
 
 namespace {
 
+constexpr UINT newDrawing = 32854;
 constexpr const char* homeOfOther = "PELITREX_TEST_HOME";
 
 void drawRectangle(RunningProgram& program) {
@@ -23,10 +27,30 @@ void drawRectangle(RunningProgram& program) {
   program.settle();
 }
 
+std::size_t objectsIn(const WVGDoc& document) {
+  const auto version = document.latest();
+  return version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30}).size();
+}
+
+/// Runs a disabled test in a process of its own, and answers the signal that ended it.
+int signalThatEnds(const char* test, const std::filesystem::path& home) {
+  const pid_t other = ::fork();
+  if (other == 0) {
+    ::setenv(homeOfOther, home.c_str(), 1);
+    const std::string filter = std::string("--gtest_filter=AutoBackup.DISABLED_") + test;
+    ::execl("/proc/self/exe", "module_test", "--gtest_also_run_disabled_tests", filter.c_str(),
+            nullptr);
+    ::_exit(1);
+  }
+  int status = 0;
+  ::waitpid(other, &status, 0);
+  return WIFSIGNALED(status) ? WTERMSIG(status) : 0;
+}
+
 }  // namespace
 
-// Run by the test below, in a process of its own.
-TEST(AutoBackup, DISABLED_OfAProgramThatCrashes) {
+// Run by the tests below, in processes of their own.
+TEST(AutoBackup, DISABLED_OfAProgramThatIsKilled) {
   const char* home = std::getenv(homeOfOther);
   ASSERT_TRUE(home);
   RunningProgram program({}, home);
@@ -39,18 +63,34 @@ TEST(AutoBackup, DISABLED_OfAProgramThatCrashes) {
   ::kill(::getpid(), SIGKILL);
 }
 
+TEST(AutoBackup, DISABLED_OfAProgramThatCrashes) {
+  const char* home = std::getenv(homeOfOther);
+  ASSERT_TRUE(home);
+  RunningProgram program({}, home);
+  drawRectangle(program);
+  ASSERT_TRUE(program.command(newDrawing));
+  drawRectangle(program);
+  const CrashHandler crashHandler([] { SaveModifiedDocumentsForRecovery(); });
+  std::thread([] { throw "nobody catches it"; }).join();
+}
+
+TEST(AutoBackup, OfAllChangedDrawingsIsMadeInACrash) {
+  const TemporaryFile home = *TemporaryFile::createFolder();
+  ASSERT_EQ(signalThatEnds("OfAProgramThatCrashes", home.path()), SIGABRT);
+
+  RunningProgram program({std::string(testData) + "/../../samples/bearing.plx"}, home.path());
+  const Agreeing agreeing(program.frame());
+  EXPECT_EQ(OfferCrashRecovery(), 2);
+  program.settle();
+  const auto documents = program.app().documents();
+  ASSERT_EQ(documents.size(), 3u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1])), 1u);
+  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[2])), 1u);
+}
+
 TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {
   const TemporaryFile home = *TemporaryFile::createFolder();
-  const pid_t other = ::fork();
-  if (other == 0) {
-    ::setenv(homeOfOther, home.path().c_str(), 1);
-    ::execl("/proc/self/exe", "module_test", "--gtest_also_run_disabled_tests",
-            "--gtest_filter=AutoBackup.DISABLED_OfAProgramThatCrashes", nullptr);
-    ::_exit(1);
-  }
-  int status = 0;
-  ::waitpid(other, &status, 0);
-  ASSERT_TRUE(WIFSIGNALED(status) && WTERMSIG(status) == SIGKILL);
+  ASSERT_EQ(signalThatEnds("OfAProgramThatIsKilled", home.path()), SIGKILL);
 
   // Whoever opens a file is not kept from it by questions.
   const std::filesystem::path file = home.path() / "other.plx";
@@ -67,10 +107,7 @@ TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {
   const WVGDoc& recovered = program.document();
   EXPECT_TRUE(recovered.IsModified());
   EXPECT_FALSE(recovered.HasPathName());
-  const auto version = recovered.latest();
-  EXPECT_EQ(
-      version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30}).size(),
-      1u);
+  EXPECT_EQ(objectsIn(recovered), 1u);
   EXPECT_EQ(CleanUpAutoBackups(), 1);
   EXPECT_EQ(OfferCrashRecovery(), 0);
 }

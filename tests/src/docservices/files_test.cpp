@@ -108,6 +108,19 @@ TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
   EXPECT_EQ(objectsInFile("a.plx"), 3u);
 }
 
+TEST_F(Files, KeysPressedInAMessageDoNotReachTheDrawingBehindIt) {
+  document().TreeMgr()->restore(document::Selection({draw()}));
+  user.does([&] {
+    test_input::keyInDialog(VK_DELETE);
+    test_input::keyInDialog('W', {.control = true});
+    EXPECT_EQ(objects(), 1u);
+    EXPECT_THAT(test_input::openMessage().value_or(""), testing::HasSubstr("Save the changes"));
+    test_input::answerMessage(IDNO);
+  });
+  command(closeIt);
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+}
+
 TEST_F(Files, ASaveThatFailsSaysSoAndKeepsTheDrawingOpen) {
   drawAndSave("a.plx");
   draw();
@@ -277,6 +290,14 @@ TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
   EXPECT_EQ(opened,
             (decltype(opened){
                 {"Drawing 1", 1}, {"b.plx", 2}, {"Drawing 2", 0}, {"d.kvd", 4}, {"f.plx", 6}}));
+}
+
+TEST_F(Files, ATemplateThatNobodyChoseToEditBeginsADrawing) {
+  drawAndSave("frame.pxt");
+  command(closeIt);
+  command(lastDrawing);
+  EXPECT_FALSE(document().HasPathName());
+  EXPECT_EQ(objects(), 1u);
 }
 
 TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {

@@ -3,6 +3,7 @@
 #include <random>
 
 #include "TestData.h"
+#include "harness/Seeds.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/WDrawingInfo.h"
 #include "src/docview/Editing.h"
@@ -18,11 +19,11 @@ constexpr UINT commands[] = {
     36623, 36597, 36597, 36595, 36593, 36971, 36972, 36624, 36625, 36627, 33548, 33549,
 };
 
-using CommandWalk = Editing;
+class CommandWalk : public Editing, public testing::WithParamInterface<int> {};
 
 }  // namespace
 
-TEST_F(CommandWalk, IsUndoneToTheSameBytes) {
+TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
   ASSERT_TRUE(program.app().OpenFile(std::string(testData) + "/../../samples/bearing.plx"));
   program.settle();
   const Agreeing agreeing(program.frame());
@@ -32,13 +33,14 @@ TEST_F(CommandWalk, IsUndoneToTheSameBytes) {
   const std::string before = bytesOf(version(), lastId);
   const int objects = drawing().GetDrawingStatistics().objects;
 
-  std::mt19937 random(1);
+  std::mt19937 random{unsigned(GetParam())};
   for (int done = 0; done < 2000;) {
     const auto there = editableObjects(version());
     if (there.size() < 3) {
       SetActiveLayerCommand(drawing(), layersOf(drawing())[random() % layersOf(drawing()).size()]);
       if (activeLayer().GetLocked() || !activeLayer().GetVisible()) continue;
-      draw(square(int(random() % 20), int(random() % 20), 15));
+      const int x = int(random() % 20);
+      draw(square(x, int(random() % 20), 15));
       continue;
     }
     document::Nodes chosen;
@@ -60,3 +62,5 @@ TEST_F(CommandWalk, IsUndoneToTheSameBytes) {
   EXPECT_FALSE(drawing().IsModified());
   EXPECT_EQ(drawing().GetDrawingStatistics().objects, objects);
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, CommandWalk, seeds(1));

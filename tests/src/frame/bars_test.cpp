@@ -157,6 +157,14 @@ TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
   EXPECT_FALSE(state(asTabs).isEnabled());
 }
 
+TEST_F(Bars, ClosingADrawingLeavesTheOthersTheirSize) {
+  const PixelRect whole = program->view().GetWindowRect();
+  program->command(32854);
+  program->command(33733);
+  program->settle();
+  EXPECT_EQ(program->view().GetWindowRect(), whole);
+}
+
 TEST_F(Bars, TheStylesOfTheDrawingAreCommandsWhateverTheirLength) {
   const std::string name(300, 'x');
   TXT_Attributes look;

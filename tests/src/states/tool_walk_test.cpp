@@ -1,8 +1,9 @@
 // A restless hand with every tool, on every plane: each drag is one step or none, and all of them
-// can be undone and redone. --gtest_random_seed leads it another way.
+// can be undone and redone.
 
 #include <random>
 
+#include "harness/Seeds.h"
 #include "module/frame/CMainFrame.h"
 #include "src/docview/Walks.h"
 #include "src/states/Hand.h"
@@ -17,7 +18,7 @@ constexpr UINT firstNodeCommand = 33922, lastNodeCommand = 33940;
 constexpr UINT between[] = {undo, 33549, 33580, 33586, 33583, 33556, 39214};
 constexpr int keys[] = {VK_ESCAPE, VK_RETURN, VK_TAB, VK_DELETE, VK_BACK, VK_LEFT, VK_UP};
 
-class ToolWalk : public testing::Test {
+class ToolWalk : public testing::TestWithParam<int> {
  protected:
   template <class Range>
   auto oneOf(const Range& range) {
@@ -102,12 +103,12 @@ class ToolWalk : public testing::Test {
   Hand hand{program};
   WVGDoc& drawing = program.document();
   std::vector<UINT> tools = commandsOfTools();
-  std::mt19937 random{unsigned(GTEST_FLAG_GET(random_seed))};
+  std::mt19937 random{unsigned(GetParam())};
 };
 
 }  // namespace
 
-TEST_F(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
+TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
   std::ranges::sort(tools);
   const Agreeing agreeing(program.frame());
   CTransactionMgr& history = *drawing.GetTransactionMgr();
@@ -127,3 +128,5 @@ TEST_F(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
   while (hand.steps() < steps) ASSERT_TRUE(history.Redo());
   EXPECT_TRUE(bytesOf(drawing.version(), lastId) == drawn);
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ToolWalk, seeds(1));

@@ -11,6 +11,7 @@
 #include "document/operations/shapes/Shaping.h"
 #include "fills/Outline.h"
 #include "geometry/Nodes.h"
+#include "harness/Seeds.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 #include "platform/geometry/shapes.h"
@@ -90,8 +91,10 @@ class Walk {
         return LogFillet(document, 100 + number(2000));
       case 10:
         return LogScallop(document, 100 + number(2000));
-      case 11:
-        return LogChamfer(document, 100 + number(2000), 100 + number(2000));
+      case 11: {
+        const int width = 100 + number(2000);
+        return LogChamfer(document, width, 100 + number(2000));
+      }
       case 12:
         return LogAlign(document, {.isHorizontal = number(2) == 0,
                                    .isVertical = number(2) == 0,
@@ -121,33 +124,33 @@ class Walk {
   std::mt19937 random_;
 };
 
-}  // namespace
+class ShapesWalk : public testing::TestWithParam<int> {};
 
-TEST(ShapesWalk, EveryStepComesBackAsItWas) {
-  for (int seed = 0; seed < 6; ++seed) {
-    Walk walk(seed);
-    CTransactionMgr& history = *walk.document.GetTransactionMgr();
-    std::vector<std::string> before, after;
-    for (int i = 0; i < 500; ++i) {
-      walk.select();
-      const std::string now = dump(walk.document.version());
-      if (!walk.step()) {
-        ASSERT_EQ(dump(walk.document.version()), now) << seed;
-        continue;
-      }
-      before.push_back(now);
-      after.push_back(dump(walk.document.version()));
+TEST_P(ShapesWalk, EveryStepComesBackAsItWas) {
+  Walk walk(GetParam());
+  CTransactionMgr& history = *walk.document.GetTransactionMgr();
+  std::vector<std::string> before, after;
+  for (int i = 0; i < 500; ++i) {
+    walk.select();
+    const std::string now = dump(walk.document.version());
+    if (!walk.step()) {
+      ASSERT_TRUE(dump(walk.document.version()) == now) << "refused at " << i;
+      continue;
     }
-    ASSERT_GT(after.size(), 200u);
-    for (std::size_t i = after.size(); i-- > 0;) {
-      ASSERT_TRUE(history.Undo());
-      ASSERT_EQ(dump(walk.document.version()) == before[i], true)
-          << "undo " << i << " seed " << seed;
-    }
-    for (std::size_t i = 0; i < after.size(); ++i) {
-      ASSERT_TRUE(history.Redo());
-      ASSERT_EQ(dump(walk.document.version()) == after[i], true)
-          << "redo " << i << " seed " << seed;
-    }
+    before.push_back(now);
+    after.push_back(dump(walk.document.version()));
+  }
+  ASSERT_GT(after.size(), 200u);
+  for (std::size_t i = after.size(); i-- > 0;) {
+    ASSERT_TRUE(history.Undo());
+    ASSERT_TRUE(dump(walk.document.version()) == before[i]) << "undone at " << i;
+  }
+  for (std::size_t i = 0; i < after.size(); ++i) {
+    ASSERT_TRUE(history.Redo());
+    ASSERT_TRUE(dump(walk.document.version()) == after[i]) << "redone at " << i;
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Seeds, ShapesWalk, seeds(6));
+
+}  // namespace
