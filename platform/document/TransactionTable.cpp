@@ -7,6 +7,8 @@
 #include "document/TransactionRow.h"
 #include "document/ZAdadTransDoc.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
@@ -149,7 +151,7 @@ std::vector<TransactionType>& table() {
                         repeatable),
       row<repelText>(197, "TextRepel", Refresh::objectTree, onNodes, repeatable),
       row<fitTextToFrame>(199, "TextFitToFrame", Refresh::objectTree, onNodes, repeatable),
-      notYet(200, "BitmapInflate", Refresh::objectTree),
+      row<inflateBitmaps>(200, "BitmapInflate", Refresh::objectTree, onNodes, once),
       row<makeWebText>(201, "TextMakeHtml", Refresh::objectTree, onNodes, repeatable),
       row<fitTextToShape>(209, "TextPlaceInsidePath", Refresh::objectTree, anywhere, once),
       row<setColourStyles, IDrawColorStylesAutoCreateData>(234, "ColorStylesAutoCreate",
@@ -170,10 +172,10 @@ std::vector<TransactionType>& table() {
       notYet(247, "DimensionEdit", Refresh::objectTree),
       notYet(248, "DimensionLabel", Refresh::outline),
       row<changeGuideline>(254, "GuidelineModify", Refresh::objectTree, anywhere, once),
-      notYet(258, "BmpFx", Refresh::objectTree),
+      row<applyBitmapEffect>(258, "BmpFx", Refresh::objectTree, onNodes, repeatable),
       notYet(259, "UrlUpdate", Refresh::dockers),
       notYet(260, "DrapedFill", Refresh::objectTree),
-      notYet(261, "ConvertToBitmap", Refresh::dockers),
+      row<convertToBitmap>(261, "ConvertToBitmap", Refresh::dockers, onNodes, repeatable),
       row<replace>(262, "ObjectReplaceEx", Refresh::objectTree, onNodes, once),
       notYet(266, "AnchorNameUpdate", Refresh::dockers),
       row<lock>(267, "ObjectLock", Refresh::dockers, anywhere, once),

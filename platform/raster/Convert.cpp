@@ -17,29 +17,12 @@ namespace {
 
 using colour::PixelFormat;
 
-PixelFormat formatOf(Kind kind) {
-  switch (kind) {
-    case Kind::rgb:
-      return PixelFormat::rgb8;
-    case Kind::cmyk:
-      return PixelFormat::cmyk8;
-    case Kind::lab:
-      return PixelFormat::lab8;
-    case Kind::rgb16:
-      return PixelFormat::rgb16;
-    case Kind::grey16:
-      return PixelFormat::grey16;
-    default:
-      return PixelFormat::grey8;
-  }
-}
-
 bool diffuses(Dither dither) {
   return dither != Dither::none && dither != Dither::ordered;
 }
 
 void toPlain(const Image& image, Builder& target, const colour::Conversion& conversion) {
-  const Rows rows(image, formatOf(target.kind()), conversion);
+  const Rows rows(image, pixelFormatOf(target.kind()), conversion);
   inStripes(image.height(), image.width(), [&](int first, int last) {
     for (int y = first; y < last; ++y) rows.read(y, 0, image.width(), target.row(y));
   });

@@ -3,9 +3,12 @@
 #pragma once
 
 #include <array>
+#include <cstdint>
+#include <optional>
 #include <vector>
 
-#include "colour/Colour.h"
+#include "colour/Conversion.h"
+#include "raster/Palette.h"
 
 namespace raster {
 
@@ -36,5 +39,24 @@ struct Duotone {
 
   friend bool operator==(const Duotone&, const Duotone&) = default;
 };
+
+/// How much ink each darkness gets: a smooth line through the handles.
+std::array<std::uint8_t, 256> toneTable(const std::vector<Duotone::Handle>& curve);
+
+/// Between the ends of a curve, and not beyond 255 handles; false where it can't be.
+bool addHandle(std::vector<Duotone::Handle>& curve, const Duotone::Handle& handle);
+/// The ends stay.
+bool removeHandle(std::vector<Duotone::Handle>& curve, std::size_t place);
+
+/// Cyan, magenta, yellow and black from 0 to 255, with as much black as there can be.
+std::array<int, 4> inksOf(const colour::Colour& colour, const colour::Conversion& conversion);
+
+/// What the inks give where they are printed on each other. An ink from 0 to 3 that has changed
+/// leaves the overprints of all others as they were.
+void computeOverprints(Duotone& duotone, const colour::Conversion& conversion,
+                       std::optional<int> changedInk = {});
+
+/// How the printed picture looks, for each of its greys.
+PalettePtr paletteOf(const Duotone& duotone, const colour::Conversion& conversion);
 
 }  // namespace raster

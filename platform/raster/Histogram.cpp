@@ -8,20 +8,11 @@ namespace {
 
 using colour::PixelFormat;
 
+/// 256 levels are enough.
 PixelFormat formatOf(Kind kind) {
-  switch (kind) {
-    case Kind::rgb:
-    case Kind::rgb16:
-    case Kind::palette:
-      return PixelFormat::rgb8;
-    case Kind::cmyk:
-    case Kind::deviceN:
-      return PixelFormat::cmyk8;
-    case Kind::lab:
-      return PixelFormat::lab8;
-    default:
-      return PixelFormat::grey8;
-  }
+  const PixelFormat format = pixelFormatOf(kind);
+  if (format == PixelFormat::rgb16) return PixelFormat::rgb8;
+  return format == PixelFormat::grey16 ? PixelFormat::grey8 : format;
 }
 
 /// The sample of a pixel that belongs to a channel: red comes first, though it lies last.

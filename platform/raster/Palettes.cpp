@@ -158,6 +158,28 @@ PalettePtr standardPalette() {
   return palette;
 }
 
+PalettePtr heatPalette() {
+  static const PalettePtr palette = [] {
+    std::vector<Rgb> colours;
+    const auto level = [](int step) {
+      return static_cast<std::uint8_t>(std::clamp(3 * step, 0, 255));
+    };
+    for (int i = 0; i < 256; ++i) colours.push_back({level(i), level(i - 85), level(i - 170)});
+    return made(std::move(colours));
+  }();
+  return palette;
+}
+
+PalettePtr webPalette(bool fromWhite) {
+  std::vector<Rgb> colours;
+  for (int i = 0; i < 216; ++i) {
+    const auto level = [](int step) { return static_cast<std::uint8_t>(step % 6 * 51); };
+    colours.push_back({level(i), level(i / 6), level(i / 36)});
+  }
+  if (fromWhite) std::ranges::reverse(colours);
+  return made(std::move(colours));
+}
+
 PalettePtr optimisedPalette(const Image& image, int colours, const colour::Conversion& conversion,
                             const std::optional<Favourite>& favourite) {
   const auto most = static_cast<std::size_t>(std::clamp(colours, 2, 256));

@@ -14,6 +14,11 @@ PalettePtr uniformPalette();
 /// The 16 colours that every screen has had, then 216 even ones and greys between them.
 PalettePtr standardPalette();
 
+/// What a body shows as it grows hotter: black, red, yellow, white.
+PalettePtr heatPalette();
+/// The 216 colours that web browsers agree on, from black or from white.
+PalettePtr webPalette(bool fromWhite = false);
+
 /// A colour that a computed palette should render well, at the cost of others.
 struct Favourite {
   Rgb colour;

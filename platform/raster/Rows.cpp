@@ -11,7 +11,13 @@ namespace {
 using colour::Model;
 using colour::PixelFormat;
 
-PixelFormat plainFormat(Kind kind) {
+bool needsUnpacking(Kind kind) {
+  return kind == Kind::blackWhite || kind == Kind::palette || kind == Kind::deviceN;
+}
+
+}  // namespace
+
+PixelFormat pixelFormatOf(Kind kind) {
   switch (kind) {
     case Kind::rgb:
     case Kind::palette:
@@ -30,15 +36,9 @@ PixelFormat plainFormat(Kind kind) {
   }
 }
 
-bool needsUnpacking(Kind kind) {
-  return kind == Kind::blackWhite || kind == Kind::palette || kind == Kind::deviceN;
-}
-
-}  // namespace
-
 Rows::Rows(const Image& image, PixelFormat format, const colour::Conversion& conversion)
     : image_(image),
-      plain_(plainFormat(image.kind())),
+      plain_(pixelFormatOf(image.kind())),
       format_(format),
       isPacked_(needsUnpacking(image.kind())),
       conversion_(conversion.pixels(plain_, format, image.properties().profile)) {

@@ -12,6 +12,9 @@
 
 namespace raster {
 
+/// How pixels of a kind lie in memory, or are unpacked to.
+colour::PixelFormat pixelFormatOf(Kind kind);
+
 /// For any number of threads. The image must outlive it.
 class Rows {
  public:

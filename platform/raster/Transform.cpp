@@ -59,6 +59,31 @@ Outcome<ImagePtr> cropped(const Image& image, const PixelRect& area) {
   return target->finish();
 }
 
+Outcome<ImagePtr> extended(const Image& image, const PixelRect& area,
+                           const colour::Conversion& conversion, bool isClear) {
+  const auto onGround = [&](const Image& part, const colour::Colour& ground) -> Outcome<Builder> {
+    auto target = Builder::make(part.kind(), area.size(), part.planes());
+    if (!target) return target;
+    target->properties = part.properties();
+    target->fill({0, 0, area.width(), area.height()}, ground, conversion);
+    target->copy({-area.left, -area.top}, part, part.area());
+    return target;
+  };
+  auto target = onGround(image, colour::Colour::white());
+  if (!target) return target.result();
+  if (image.alpha()) {
+    auto alpha = onGround(*image.alpha(), colour::Colour::grey(0));
+    if (!alpha) return alpha.result();
+    target->properties.alpha = alpha->finish();
+  } else if (isClear) {
+    auto alpha = Builder::make(Kind::mask, area.size());
+    if (!alpha) return alpha.result();
+    alpha->fill(image.area().moved(-area.left, -area.top), colour::Colour::grey(255), conversion);
+    target->properties.alpha = alpha->finish();
+  }
+  return target->finish();
+}
+
 Outcome<ImagePtr> turned(const Image& image, int quarters) {
   const int turn = (quarters % 4 + 4) % 4;
   const int right = image.width() - 1;

@@ -9,6 +9,11 @@ namespace raster {
 /// What lies outside the image is left out; fails where nothing is left.
 Outcome<ImagePtr> cropped(const Image& image, const PixelRect& area);
 
+/// The opposite: `area` reaches beyond the image. What is new is white paper, or hidden where the
+/// image has alpha; `isClear` hides it in any case.
+Outcome<ImagePtr> extended(const Image& image, const PixelRect& area,
+                           const colour::Conversion& conversion, bool isClear = false);
+
 /// By quarters, clockwise.
 Outcome<ImagePtr> turned(const Image& image, int quarters);
 

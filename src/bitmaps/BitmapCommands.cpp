@@ -13,16 +13,6 @@ namespace {
 
 using raster::Kind;
 
-/// Null unless one bitmap alone is selected.
-const document::Node* bitmapOf(const WVGView& view) {
-  const WVGDoc& drawing = *view.GetDocument();
-  if (drawing.selection().size() != 1) return nullptr;
-  const document::Node* const node = drawing.version().find(drawing.selection().first());
-  const bool isBitmap = node && node->pathType == document::PathType::bitmap && node->details &&
-                        node->details->image && !node->flags.locked;
-  return isBitmap ? node : nullptr;
-}
-
 class CmykWarning : public CDialog {
  public:
   CmykWarning() : CDialog(9254) {}
@@ -43,7 +33,7 @@ void convert(WVGView& view, raster::ColourMode mode) {
 
 template <Kind kind>
 void convertTo(WVGView& view) {
-  if (!bitmapOf(view)) return;
+  if (!selectedBitmap(view)) return;
   if (kind == Kind::cmyk && g_pVGApp->GetAppPrefs().GetWarnUserForConvertBitmapToCmyk()) {
     CmykWarning().DoModal();
   }
@@ -52,20 +42,20 @@ void convertTo(WVGView& view) {
 
 template <Kind kind>
 void updateConvertTo(WVGView& view, CCmdUI& ui) {
-  const document::Node* const bitmap = bitmapOf(view);
+  const document::Node* const bitmap = selectedBitmap(view);
   ui.Enable(bitmap && bitmap->details->image->kind() != kind);
 }
 
 template <class Dialog>
 void convertAsAsked(WVGView& view) {
-  const document::Node* const bitmap = bitmapOf(view);
+  const document::Node* const bitmap = selectedBitmap(view);
   if (!bitmap) return;
   Dialog dialog(bitmap->details->image);
   if (dialog.DoModal() == IDOK) convert(view, dialog.mode());
 }
 
 void resample(WVGView& view) {
-  const document::Node* const bitmap = bitmapOf(view);
+  const document::Node* const bitmap = selectedBitmap(view);
   if (!bitmap) return;
   const PixelSize before = bitmap->details->image->size();
   ResampleDialog dialog(*bitmap);
@@ -75,7 +65,7 @@ void resample(WVGView& view) {
 }
 
 void updateForBitmap(WVGView& view, CCmdUI& ui) {
-  ui.Enable(bitmapOf(view));
+  ui.Enable(selectedBitmap(view));
 }
 
 template <Kind kind>
@@ -84,6 +74,15 @@ void addKind(ViewCommands& map, UINT command) {
 }
 
 }  // namespace
+
+const document::Node* selectedBitmap(const WVGView& view) {
+  const WVGDoc& drawing = *view.GetDocument();
+  if (drawing.selection().size() != 1) return nullptr;
+  const document::Node* const node = drawing.version().find(drawing.selection().first());
+  const bool isBitmap = node && node->pathType == document::PathType::bitmap && node->details &&
+                        node->details->image && !node->flags.locked;
+  return isBitmap ? node : nullptr;
+}
 
 void addBitmapCommands(ViewCommands& map) {
   addKind<Kind::grey>(map, 34849);

@@ -3,3 +3,8 @@
 #include "module/docview/ViewCommands.h"
 
 void addBitmapCommands(ViewCommands& map);
+void addEffectCommands(ViewCommands& map);
+void addMakingCommands(ViewCommands& map);
+
+/// Null unless one bitmap alone is selected.
+const document::Node* selectedBitmap(const WVGView& view);

@@ -6,6 +6,8 @@ namespace bitmaps {
 
 void install() {
   addCommands<WVGView>(&addBitmapCommands);
+  addCommands<WVGView>(&addEffectCommands);
+  addCommands<WVGView>(&addMakingCommands);
 }
 
 }  // namespace bitmaps

@@ -11,19 +11,7 @@ namespace raster {
 namespace {
 
 const Image& photo(Kind kind) {
-  static const ImagePtr rgb = [] {
-    // Some noise, so that it packs like a photograph.
-    const ImagePtr smooth = test::gradient(3872, 2592);
-    Builder made = test::builder(Kind::rgb, 3872, 2592);
-    std::uint32_t state = 1;
-    for (int y = 0; y < smooth->height(); ++y) {
-      for (int x = 0; x < smooth->width() * 3; ++x) {
-        state = state * 1664525 + 1013904223;
-        made.row(y)[x] = static_cast<std::uint8_t>(smooth->row(y)[x] * 15 / 16 + (state >> 28));
-      }
-    }
-    return made.finish();
-  }();
+  static const ImagePtr rgb = test::grainy(3872, 2592);
   static const ImagePtr cmyk = *converted(*rgb, Kind::cmyk, test::plain());
   return kind == Kind::cmyk ? *cmyk : *rgb;
 }

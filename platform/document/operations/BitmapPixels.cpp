@@ -2,6 +2,7 @@
 
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "geometry/Shapes.h"
 
 Result LogBmpConvFx(const document::Subject& subject, IDrawBmpConvFxData data) {
   return document::log(subject, 344, data);
@@ -15,22 +16,42 @@ namespace document {
 
 namespace {
 
-/// `make` answers the new image of a bitmap.
-template <class Make>
-Result replaceImages(Work& work, Make make) {
+/// Makes room for what lies around the old picture. An outline that cut the picture out goes on
+/// doing so; one that went around all of it still does.
+void widen(Node& bitmap, Details& details, const operations::NewPixels& pixels) {
+  const PixelSize all = pixels.image->size();
+  const PixelSize old = pixels.inOldPlace;
+  const Rect box = details.imageBox;
+  const RealPoint pixel{double(box.width()) / old.width, double(box.height()) / old.height};
+  const double left = box.left - (all.width - old.width) / 2 * pixel.x;
+  const double top = box.top + (all.height - old.height) / 2 * pixel.y;
+  details.imageBox = {toUnit(left), toUnit(top), toUnit(left + all.width * pixel.x),
+                      toUnit(top - all.height * pixel.y)};
+  if (bitmap.path && bitmap.path->pointBox() == box) {
+    bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(details.imageBox));
+  }
+}
+
+}  // namespace
+
+Result operations::replaceImages(
+    Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make) {
   bool hasBitmap = false;
   for (const NodeId id : work.nodes) {
     const Node& node = work.node(id);
     if (node.pathType != PathType::bitmap || !node.details || !node.details->image) continue;
-    const Outcome<raster::ImagePtr> image = make(node);
-    if (!image) return image.result();
-    work.draft.changeDetails(id, [&](Details& details) { details.image = *image; });
+    const Outcome<NewPixels> pixels = make(node);
+    if (!pixels) return pixels.result();
+    work.draft.change(id, [&](Node& bitmap) {
+      auto details = std::make_shared<Details>(*bitmap.details);
+      if (pixels->image->size() != pixels->inOldPlace) widen(bitmap, *details, *pixels);
+      details->image = pixels->image;
+      bitmap.details = std::move(details);
+    });
     hasBitmap = true;
   }
   return hasBitmap ? Result() : refused("no-bitmap");
 }
-
-}  // namespace
 
 RealPoint sizeOfImage(const Node& bitmap) {
   const Rect& box = bitmap.details->imageBox;
@@ -40,19 +61,19 @@ RealPoint sizeOfImage(const Node& bitmap) {
 
 Result operations::convertBitmaps(Work& work, IDrawBmpConvFxData& data) {
   return replaceImages(work, [&](const Node& node) {
-    return raster::inMode(*node.details->image, data.mode, *data.colours);
+    return NewPixels::of(raster::inMode(*node.details->image, data.mode, *data.colours));
   });
 }
 
 Result operations::resampleBitmaps(Work& work, IDrawBitmapResampleData& data) {
-  return replaceImages(work, [&](const Node& node) -> Outcome<raster::ImagePtr> {
+  return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
     const auto image = raster::resized(*node.details->image, data.size, data.scaling);
-    if (!image) return image;
+    if (!image) return image.result();
     const RealPoint size = sizeOfImage(node);
     raster::Properties properties = (*image)->properties();
     properties.horizontal = Resolution::perInch(data.size.width / size.x * unitsPerInch);
     properties.vertical = Resolution::perInch(data.size.height / size.y * unitsPerInch);
-    return (*image)->with(std::move(properties));
+    return NewPixels::of((*image)->with(std::move(properties)));
   });
 }
 

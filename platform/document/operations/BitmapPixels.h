@@ -1,6 +1,8 @@
 // Operations that give bitmaps other pixels. The objects keep their place and size.
 #pragma once
 
+#include <functional>
+
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "raster/ColourMode.h"
@@ -30,6 +32,24 @@ struct Work;
 RealPoint sizeOfImage(const Node& bitmap);
 
 namespace operations {
+
+struct NewPixels {
+  raster::ImagePtr image;
+  /// As many as lie where the old picture was; all others lie around it.
+  PixelSize inOldPlace;
+
+  static Outcome<NewPixels> of(const Outcome<raster::ImagePtr>& image) {
+    if (!image) return image.result();
+    return NewPixels{*image, (*image)->size()};
+  }
+  static Outcome<NewPixels> around(PixelSize old, const Outcome<raster::ImagePtr>& image) {
+    if (!image) return image.result();
+    return NewPixels{*image, old};
+  }
+};
+
+/// `make` answers the new pixels of each bitmap.
+Result replaceImages(Work& work, const std::function<Outcome<NewPixels>(const Node& bitmap)>& make);
 
 Result convertBitmaps(Work& work, IDrawBmpConvFxData& data);
 Result resampleBitmaps(Work& work, IDrawBitmapResampleData& data);

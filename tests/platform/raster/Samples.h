@@ -30,6 +30,20 @@ inline ImagePtr gradient(int width, int height) {
   return made.finish();
 }
 
+/// With some noise, as a photograph has it.
+inline ImagePtr grainy(int width, int height) {
+  const ImagePtr smooth = gradient(width, height);
+  Builder made = builder(Kind::rgb, width, height);
+  std::uint32_t state = 1;
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width * 3; ++x) {
+      state = state * 1664525 + 1013904223;
+      made.row(y)[x] = static_cast<std::uint8_t>(smooth->row(y)[x] * 15 / 16 + (state >> 28));
+    }
+  }
+  return made.finish();
+}
+
 /// Opaque at the left, clear at the right.
 inline ImagePtr fading(int width, int height) {
   Builder made = builder(Kind::mask, width, height);

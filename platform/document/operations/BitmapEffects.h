@@ -1,0 +1,37 @@
+// Operations that change what a bitmap shows.
+#pragma once
+
+#include "colour/Conversion.h"
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+
+struct IDrawBitmapEffectData {
+  static constexpr IID iid = "{42236440-3306-11D4-B6B2-00D0B72C7854}"_guid;
+  /// With its parameters, as in "GammaEffect Gamma_Level=120": see raster/effects/Catalogue.h.
+  std::string effect{};
+  /// As users know it.
+  std::string title{};
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+  /// Only for the eye, while the user still makes up his mind: quick, and no finer than a screen.
+  bool isPreview = false;
+};
+
+struct IDrawBitmapInflateData {
+  static constexpr IID iid = "{FB1BC682-DFC8-11D3-B6B6-009027575F64}"_guid;
+  /// Of all pixels afterwards; not smaller than before.
+  PixelSize size{};
+};
+
+Result LogBmpFx(const document::Subject& bitmaps, IDrawBitmapEffectData data);
+/// Puts clear room around a bitmap, for effects that need it.
+Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData data);
+
+namespace document {
+struct Work;
+}  // namespace document
+namespace document::operations {
+
+Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data);
+Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,98 @@
+#include "document/operations/BitmapMaking.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "geometry/Shapes.h"
+#include "raster/Builder.h"
+#include "raster/Convert.h"
+#include "raster/Palettes.h"
+
+Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data) {
+  return document::log(objects, 261, data);
+}
+
+namespace document {
+
+namespace {
+
+PaintObjects paintObjects = nullptr;
+
+raster::Kind kindFor(const IDrawConvertToBitmapData& data) {
+  switch (data.bitsPerPixel) {
+    case 1:
+      return raster::Kind::blackWhite;
+    case 4:
+      return raster::Kind::palette;
+    case 8:
+      return data.isGrey ? raster::Kind::grey : raster::Kind::palette;
+    case 32:
+      return raster::Kind::cmyk;
+    default:
+      return raster::Kind::rgb;
+  }
+}
+
+Outcome<raster::ImagePtr> inWantedColours(const raster::Image& image,
+                                          const IDrawConvertToBitmapData& data) {
+  const raster::Kind kind = kindFor(data);
+  raster::Reduction reduction;
+  if (data.dithers) reduction.dither = raster::Dither::floydSteinberg;
+  if (data.bitsPerPixel == 4) reduction.palette = optimisedPalette(image, 16, *data.colours);
+  const auto converted = raster::converted(image, kind, *data.colours, reduction);
+  if (!converted) return converted;
+  raster::Properties properties = (*converted)->properties();
+  // Black and white have nothing in between that could let anything through.
+  if (kind == raster::Kind::blackWhite) properties.alpha = nullptr;
+  if (data.hasProfile && kind == raster::Kind::rgb) properties.profile = data.colours->space().rgb;
+  if (data.hasProfile && kind == raster::Kind::cmyk) {
+    properties.profile = data.colours->space().cmyk;
+  }
+  return (*converted)->with(std::move(properties));
+}
+
+}  // namespace
+
+PixelSize pixelsIn(const Rect& area, int dotsPerInch) {
+  const auto pixels = [&](std::int64_t length) {
+    const double count = std::round(double(length) * dotsPerInch / unitsPerInch);
+    return static_cast<int>(std::clamp(count, 1.0, double(raster::longestSide)));
+  };
+  return {pixels(area.width()), pixels(area.height())};
+}
+
+std::uint64_t bytesOfBitmap(PixelSize size, int bitsPerPixel) {
+  return std::uint64_t(size.width) * std::uint64_t(size.height) * std::uint64_t(bitsPerPixel) / 8;
+}
+
+void setPainter(PaintObjects painter) {
+  paintObjects = painter;
+}
+
+Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
+  if (!paintObjects || work.nodes.empty()) return refused("nothing-to-paint");
+  data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
+  const auto painted = paintObjects(work.version(), work.nodes, data);
+  if (!painted) return painted.result();
+  const auto image = inWantedColours(*painted->image, data);
+  if (!image) return image.result();
+
+  const Rect& area = painted->area;
+  auto details = std::make_shared<Details>();
+  details->image = *image;
+  details->imageBox = {0, toUnit(double(area.height())), toUnit(double(area.width())), 0};
+  Node bitmap;
+  bitmap.treeNodeType = TreeNodeType::object;
+  bitmap.pathType = PathType::bitmap;
+  bitmap.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+  bitmap.transformation = Matrix::translation(area.left, area.bottom);
+  bitmap.details = std::move(details);
+  work.result = {
+      work.draft.add(std::move(bitmap), Spot::directlyInFrontOf(work.node(work.stacked().back())))};
+  for (const NodeId id : std::vector(work.nodes)) work.draft.remove(id);
+  return {};
+}
+
+}  // namespace document

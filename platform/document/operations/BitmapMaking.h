@@ -1,0 +1,54 @@
+// Turns objects into one bitmap.
+#pragma once
+
+#include "colour/Conversion.h"
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+#include "document/Version.h"
+#include "raster/Image.h"
+
+struct IDrawConvertToBitmapData {
+  static constexpr IID iid = "{72577C0F-DFEF-11D3-B6B6-009027575F64}"_guid;
+  /// 1 for black and white, 4 and 8 for a palette, 24 for RGB, 32 for CMYK.
+  int bitsPerPixel = 24;
+  /// Greys in place of the palette of 8 bits.
+  bool isGrey = false;
+  /// Makes up lacking colours from others.
+  bool dithers = false;
+  /// Without white paper behind the objects.
+  bool isTransparent = false;
+  int dotsPerInch = 300;
+  bool antialiased = true;
+  /// The picture says what its numbers look like.
+  bool hasProfile = false;
+  std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
+};
+
+Result LogConvertToBitmap(const document::Subject& objects, IDrawConvertToBitmapData data);
+
+namespace document {
+struct Work;
+
+constexpr int fewestDots = 60;
+constexpr int mostDots = 10'000;
+
+/// How many pixels an area gets, and roughly how many bytes they take.
+PixelSize pixelsIn(const Rect& area, int dotsPerInch);
+std::uint64_t bytesOfBitmap(PixelSize size, int bitsPerPixel);
+
+struct PaintedObjects {
+  raster::ImagePtr image;
+  Rect area;  ///< on the page
+};
+using PaintObjects = Outcome<PaintedObjects> (*)(const Version& version,
+                                                 const std::vector<NodeId>& objects,
+                                                 const IDrawConvertToBitmapData& wanted);
+/// Registers who can paint. Called once at the start of the program, by the room that does.
+void setPainter(PaintObjects painter);
+
+}  // namespace document
+namespace document::operations {
+
+Result convertToBitmap(Work& work, IDrawConvertToBitmapData& data);
+
+}  // namespace document::operations

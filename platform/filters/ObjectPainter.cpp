@@ -1,0 +1,26 @@
+#include "filters/ObjectPainter.h"
+
+#include "document/PageTree.h"
+#include "filters/PagePicture.h"
+
+namespace filters {
+
+Outcome<document::PaintedObjects> paintObjects(const document::Version& version,
+                                               const std::vector<document::NodeId>& objects,
+                                               const IDrawConvertToBitmapData& wanted) {
+  const document::Node* page = version.find(objects.front());
+  while (page && page->treeNodeType != document::TreeNodeType::page) {
+    page = version.find(page->parent);
+  }
+  const PagePicture picture{.page = page ? page->id : document::noNode,
+                            .objects = objects,
+                            .resolution = Resolution::perInch(wanted.dotsPerInch),
+                            .antialiased = wanted.antialiased,
+                            .transparent = wanted.isTransparent,
+                            .colours = wanted.colours};
+  const auto image = paint(version, picture);
+  if (!image) return image.result();
+  return document::PaintedObjects{*image, areaOf(version, picture)};
+}
+
+}  // namespace filters

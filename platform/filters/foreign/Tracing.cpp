@@ -1,0 +1,148 @@
+#include "filters/foreign/Tracing.h"
+
+#include <fcntl.h>
+#include <unistd.h>
+
+#include <algorithm>
+#include <chrono>
+#include <numeric>
+#include <thread>
+#include <vector>
+
+#include "base/Files.h"
+#include "base/Threads.h"
+#include "filters/foreign/apart/Child.h"
+#include "raster/Bits.h"
+#include "raster/Convert.h"
+#include "raster/Palettes.h"
+
+namespace foreign {
+
+namespace {
+
+using raster::Image;
+using raster::Rgb;
+
+constexpr std::uint64_t mostBytes = std::uint64_t(1) << 30;
+
+/// An open file that other processes may be given.
+class OpenFile {
+ public:
+  OpenFile(const std::filesystem::path& path, int mode) : file_(::open(path.c_str(), mode)) {}
+  ~OpenFile() {
+    if (file_ >= 0) ::close(file_);
+  }
+  OpenFile(const OpenFile&) = delete;
+  OpenFile& operator=(const OpenFile&) = delete;
+
+  bool isOpen() const { return file_ >= 0; }
+  int get() const { return file_; }
+
+ private:
+  int file_;
+};
+
+std::string hex(Rgb colour) {
+  constexpr char digits[] = "0123456789abcdef";
+  std::string text = "#";
+  for (const int part : {colour.red, colour.green, colour.blue}) {
+    text += digits[part / 16];
+    text += digits[part % 16];
+  }
+  return text;
+}
+
+int lightness(Rgb colour) {
+  return 3 * colour.red + 6 * colour.green + colour.blue;
+}
+
+/// The shapes of one colour as a group of an SVG drawing. `isInside(x, y)` says what they cover.
+template <class IsInside>
+Outcome<std::string> shapes(PixelSize size, Rgb colour, int smallestSpot, IsInside isInside) {
+  const auto failure = [] { return Result::failure("The picture could not be traced."); };
+  const std::size_t rowBytes = std::size_t(size.width + 7) / 8;
+  std::string bits(rowBytes * std::size_t(size.height), '\0');
+  for (int y = 0; y < size.height; ++y) {
+    auto* row = reinterpret_cast<std::uint8_t*>(bits.data()) + rowBytes * std::size_t(y);
+    for (int x = 0; x < size.width; ++x) {
+      if (isInside(x, y)) raster::setBit(row, x, true);
+    }
+  }
+  const auto picture = TemporaryFile::create(".pbm");
+  const auto drawing = TemporaryFile::create(".svg");
+  if (!picture || !drawing) return picture ? drawing.result() : picture.result();
+  const Result written =
+      replaceFile(picture->path(), "P4\n" + std::to_string(size.width) + ' ' +
+                                       std::to_string(size.height) + '\n' + bits);
+  if (!written) return written;
+
+  const OpenFile input(picture->path(), O_RDONLY | O_CLOEXEC);
+  const OpenFile output(drawing->path(), O_WRONLY | O_TRUNC | O_CLOEXEC);
+  if (!input.isOpen() || !output.isOpen()) return failure();
+  apart::Child tracer({"potrace", "--svg", "--resolution=72", "--unit=100", "--output=-",
+                       "--turdsize=" + std::to_string(smallestSpot), "--color=" + hex(colour), "-"},
+                      input.get(), output.get());
+  if (!tracer.hasStarted()) return Result::failure("The program \"potrace\" is not installed.");
+  std::optional<bool> end;
+  while (!(end = tracer.end())) std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  if (!*end) return failure();
+
+  const auto whole = readFile(drawing->path(), mostBytes);
+  if (!whole) return whole;
+  const std::size_t begin = whole->find("<g ");
+  const std::size_t last = whole->rfind("</g>");
+  if (begin == std::string::npos || last == std::string::npos) return failure();
+  return whole->substr(begin, last + 4 - begin) + '\n';
+}
+
+}  // namespace
+
+Outcome<std::string> traced(const Image& image, const Tracing& tracing) {
+  const colour::Conversion& plain = *colour::Conversion::plain();
+  raster::Reduction reduction;
+  const int count = std::clamp(tracing.colours, 2, 32);
+  reduction.palette =
+      image.kind() == raster::Kind::blackWhite
+          ? std::make_shared<const raster::Palette>(std::vector<Rgb>{{0, 0, 0}, {255, 255, 255}})
+          : raster::optimisedPalette(image, count, plain);
+  const auto reduced = raster::converted(image, raster::Kind::palette, plain, reduction);
+  if (!reduced) return reduced.result();
+
+  // The lightest lies below all others, and each reaches under those above it, so that no paper
+  // shows between them.
+  const auto& colours = (*reduced)->palette()->colours();
+  std::vector<std::size_t> order(colours.size());
+  std::iota(order.begin(), order.end(), std::size_t(0));
+  std::ranges::sort(order, std::greater(), [&](std::size_t i) { return lightness(colours[i]); });
+  std::vector<std::size_t> layers(256);
+  for (std::size_t i = 0; i < order.size(); ++i) layers[order[i]] = i;
+
+  constexpr int nearlyWhite = 10 * 230;
+  const std::size_t lowest = lightness(colours[order[0]]) >= nearlyWhite ? 1 : 0;
+  std::vector<Outcome<std::string>> groups(order.size(), std::string());
+  parallelFor(order.size(), [&](std::size_t layer) {
+    if (layer < lowest) return;
+    groups[layer] = shapes(
+        image.size(), colours[order[layer]], std::max(tracing.smallestSpot, 0), [&](int x, int y) {
+          const Image* const alpha = image.alpha();
+          return layers[(*reduced)->row(y)[x]] >= layer && (!alpha || alpha->row(y)[x] >= 128);
+        });
+  });
+
+  const auto inches = [](int pixels, const Resolution& resolution) {
+    return std::to_string(pixels / std::max(resolution.perInch(), 1.0)) + "in";
+  };
+  const std::string width = std::to_string(image.width());
+  const std::string height = std::to_string(image.height());
+  std::string drawing = "<svg xmlns=\"http://www.w3.org/2000/svg\" width=\"" +
+                        inches(image.width(), image.properties().horizontal) + "\" height=\"" +
+                        inches(image.height(), image.properties().vertical) + "\" viewBox=\"0 0 " +
+                        width + ' ' + height + "\" preserveAspectRatio=\"none\">\n";
+  for (const auto& group : groups) {
+    if (!group) return group;
+    drawing += *group;
+  }
+  return drawing + "</svg>\n";
+}
+
+}  // namespace foreign

@@ -1,0 +1,41 @@
+// The colours that a user hides in a picture, and their files.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "base/IniText.h"
+#include "colour/Colour.h"
+#include "raster/Mask.h"
+
+namespace raster {
+
+struct ColourMask {
+  struct Row {
+    colour::Colour colour = colour::Colour::rgb(0, 0, 0);
+    bool isOn = false;
+    int tolerance = 0;  ///< 0 to 255
+
+    friend bool operator==(const Row&, const Row&) = default;
+  };
+
+  std::array<Row, 10> rows;
+  /// The colours alone are seen, instead of all others.
+  bool shows = false;
+
+  friend bool operator==(const ColourMask&, const ColourMask&) = default;
+};
+
+/// Users see the tolerance in percent.
+int percentOfTolerance(int tolerance);
+int toleranceOfPercent(int percent);
+
+/// A row that can't be read is a black one that hides nothing.
+ColourMask readColourMask(const IniText& file);
+IniText toIni(const ColourMask& mask, const colour::Conversion& conversion);
+
+/// By the rows that are on.
+Outcome<ImagePtr> maskOfColours(const Image& image, const ColourMask& mask,
+                                const colour::Conversion& conversion);
+
+}  // namespace raster

@@ -1,0 +1,92 @@
+// All effects with their parameters: dialogs, menus, macros and their recorder are made from it.
+#pragma once
+
+#include <any>
+#include <functional>
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "raster/effects/Run.h"
+
+namespace raster::effects {
+
+struct Parameter {
+  enum class Type {
+    number,
+    flag,    ///< 0 or 1
+    choice,  ///< one of several, counted from the least value
+    colour,  ///< red, green and blue
+    list,    ///< several numbers
+    entry,   ///< a choice that changes nothing: which entry of all lists the user sees
+  };
+
+  std::string_view name;  ///< in macros and, after "effect.", of its texts
+  Type type = Type::number;
+  int least = 0;
+  int most = 0;
+  /// How many make one of what the user sees: 100 for hundredths.
+  int fraction = 1;
+  /// Grows with the picture.
+  bool isLength = false;
+  /// Where a slider ends, if values beyond it are seldom wanted.
+  int usualMost = 0;
+  /// The place of the values in the effect's settings.
+  std::span<int> (*in)(std::any& settings) = nullptr;
+};
+
+/// Where an effect stands in menus.
+enum class Group { light, colours, blur, sharpen, noise, distort, scan };
+
+struct Effect {
+  int number;             ///< in chains and old macros; 0 for those without one
+  std::string_view name;  ///< in macros and, after "effect.", of its texts
+  Group group;
+  std::any defaults;
+  std::vector<Parameter> parameters;
+  Outcome<ImagePtr> (*apply)(const Image& image, const std::any& settings, const Run& run);
+};
+
+const std::vector<Effect>& catalogue();
+/// Null for an unknown one.
+const Effect* findEffect(std::string_view name);
+const Effect* findEffect(int number);
+
+/// An effect with values for all its parameters, each in its range.
+class Settings {
+ public:
+  explicit Settings(const Effect& effect) : effect_(&effect), values_(effect.defaults) {}
+  /// From a macro, as in "GammaEffect Gamma_Level=120": what isn't named keeps its default. Nothing
+  /// for an unknown effect or parameter, and for what is no number.
+  static std::optional<Settings> fromText(std::string_view text);
+  std::string text() const;
+
+  const Effect& effect() const { return *effect_; }
+  std::span<const int> get(const Parameter& parameter) const;
+  void set(const Parameter& parameter, std::size_t i, int value);
+  template <class Values>
+  const Values& as() const {
+    return std::any_cast<const Values&>(values_);
+  }
+
+  /// For a smaller or larger copy of the picture.
+  Settings scaled(double factor) const;
+
+  Outcome<ImagePtr> apply(const Image& image, const Run& run) const;
+
+ private:
+  const Effect* effect_;
+  std::any values_;
+};
+
+/// The picture in RGB with no more pixels than a screen shows, for effects that follow the user's
+/// hand. Their settings have to be scaled.
+Outcome<ImagePtr> onScreen(const Image& image, const Run& run);
+
+/// One after the other, without the first few: for a preview that has them already.
+Outcome<ImagePtr> applyAll(const Image& image, std::span<const Settings> chain, const Run& run,
+                           std::size_t skipped = 0);
+
+}  // namespace raster::effects

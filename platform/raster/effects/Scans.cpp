@@ -1,0 +1,199 @@
+#include "raster/effects/Scans.h"
+
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+
+#include "raster/Convert.h"
+#include "raster/Transform.h"
+#include "raster/effects/Filters.h"
+#include "raster/effects/Page.h"
+#include "raster/effects/Ranks.h"
+#include "raster/effects/Sampling.h"
+#include "raster/effects/TextLines.h"
+
+namespace raster::effects {
+
+namespace {
+
+Outcome<ImagePtr> withoutDust(const Image& grey, int radius, const Run& run) {
+  return median(grey, {radius}, run);
+}
+
+/// Tells from the rim of the paper near one corner how crooked it lies. Other corners are asked by
+/// mirroring the page.
+class Corner {
+ public:
+  /// The page has only black and white; `edges` lie around the paper.
+  Corner(const Page& page, const Edges& edges) : page_(page), edges_(edges) {
+    acrossEnd_ = darkeningAlong(edges.right - edges.left,
+                                [&](int i) { return page.at(edges.left + i, edges.top); });
+    downEnd_ = darkeningAlong(edges.bottom - edges.top,
+                              [&](int i) { return page.at(edges.left, edges.top + i); });
+  }
+
+  std::optional<int> angle() const {
+    if (downEnd_ < 4 || acrossEnd_ < 4) return {};
+    bool isBroken = false;
+    const auto down = meanAngle(downEnd_, isBroken, [&](int i) { return PixelPoint{0, i}; });
+    const auto across = meanAngle(acrossEnd_, isBroken, [&](int i) { return PixelPoint{i, 0}; });
+    if (isBroken || (!down && !across)) return {};
+    if (!down || !across) return down ? down : across;
+    if (std::abs(*down - *across) >= 4) return {};
+    return (*down + *across) / 2;
+  }
+
+ private:
+  /// How far it is to the place where a line turns dark; 0 where it doesn't.
+  template <class At>
+  static int darkeningAlong(int length, At at) {
+    for (int i = 1; i <= length; ++i) {
+      if (at(i) < at(i - 1)) return i;
+    }
+    return 0;
+  }
+
+  /// Of six places along one side.
+  template <class Place>
+  std::optional<int> meanAngle(int length, bool& isBroken, Place place) const {
+    const int step = length / 8;
+    if (step <= 1) return {};
+    int sum = 0, low = 360, high = -360;
+    for (int i = 1; i <= 6; ++i) {
+      const std::optional<int> angle = angleAt(place(i * step));
+      if (!angle) {
+        isBroken = true;
+        return {};
+      }
+      sum += *angle;
+      low = std::min(low, *angle);
+      high = std::max(high, *angle);
+    }
+    if (high - low > 3) return {};
+    return sum / 6;
+  }
+
+  /// From a place beside the paper, across and down to its rim.
+  std::optional<int> angleAt(PixelPoint from) const {
+    const int x = edges_.left + from.x, y = edges_.top + from.y;
+    const int across = darkeningAlong(std::min(acrossEnd_ + 4, edges_.right - edges_.left) - from.x,
+                                      [&](int i) { return page_.at(x + i, y); });
+    const int down = darkeningAlong(std::min(downEnd_ + 4, edges_.bottom - edges_.top) - from.y,
+                                    [&](int i) { return page_.at(x, y + i); });
+    if (across == 0 || down == 0) return {};
+    const int degrees =
+        int(std::lround(std::atan2(double(down), double(across)) * 180 / std::numbers::pi));
+    return degrees < 45 ? degrees : degrees - 90;
+  }
+
+  const Page& page_;
+  Edges edges_;
+  int acrossEnd_;
+  int downEnd_;
+};
+
+std::optional<int> skewOfPaper(const Page& page, const Edges& edges) {
+  for (const bool upsideDown : {false, true}) {
+    for (const bool leftToRight : {false, true}) {
+      Page seen = page;
+      Edges around = edges;
+      if (leftToRight) {
+        seen = seen.mirrored(true);
+        around.left = page.width() - 1 - edges.right;
+        around.right = page.width() - 1 - edges.left;
+      }
+      if (upsideDown) {
+        seen = seen.mirrored(false);
+        around.top = page.height() - 1 - edges.bottom;
+        around.bottom = page.height() - 1 - edges.top;
+      }
+      if (const auto angle = Corner(seen, around).angle()) {
+        return leftToRight == upsideDown ? *angle : -*angle;
+      }
+    }
+  }
+  return {};
+}
+
+/// The mirrored page must say the same.
+int skewOfText(const Page& page, double dotsPerInch) {
+  const auto angle = directionOfText(page, dotsPerInch);
+  const auto mirrored = angle ? directionOfText(page.mirrored(true), dotsPerInch) : angle;
+  if (!mirrored || std::abs(*angle + *mirrored) >= 5) return 0;
+  return (*mirrored - *angle) / 2;
+}
+
+}  // namespace
+
+Outcome<int> skewOf(const Image& image, const Run& run) {
+  const auto reduced = reducedPage(image, run);
+  if (!reduced) return reduced.result();
+  const auto clean = withoutDust(**reduced, 1, run);
+  if (!clean) return clean.result();
+  Page page(**clean);
+  const Edges edges = edgesOf(page, 32);
+  if (edges.areFound) {
+    const auto cleaner = withoutDust(**clean, 2, run);
+    if (!cleaner) return cleaner.result();
+    Page paper(**cleaner);
+    paper.cut(190);
+    if (const auto angle = skewOfPaper(paper, edges)) return *angle;
+  }
+  return skewOfText(Page(**reduced), (*reduced)->properties().horizontal.perInch());
+}
+
+Outcome<PixelRect> contentOf(const Image& image, const Run& run) {
+  const auto reduced = reducedPage(image, run);
+  if (!reduced) return reduced.result();
+  const auto clean = withoutDust(**reduced, 1, run);
+  if (!clean) return clean.result();
+  const Page page(**clean);
+  Edges edges = edgesOf(page, 40);
+  if (!edges.areFound) return image.area();
+
+  // Content that begins where the search did may begin further out.
+  const auto before = [](int found, int first) {
+    return found == first ? 0 : std::max(found - 4, 0);
+  };
+  edges.left = before(edges.left, 20);
+  edges.top = before(edges.top, 8);
+  edges.right = std::min(edges.right + 4, page.width() - 1);
+  edges.bottom = edges.bottom == page.height() - 9 ? page.height() - 1
+                                                   : std::min(edges.bottom + 4, page.height() - 1);
+  const auto scaled = [](int place, int from, int to) {
+    return int(std::int64_t(place) * to / from);
+  };
+  return PixelRect{scaled(edges.left, page.width(), image.width()),
+                   scaled(edges.top, page.height(), image.height()),
+                   scaled(edges.right + 1, page.width(), image.width()),
+                   scaled(edges.bottom + 1, page.height(), image.height())};
+}
+
+Outcome<ImagePtr> straightened(const Image& image, const Straighten& straighten, const Run& run) {
+  if (image.kind() == Kind::blackWhite) {
+    const auto grey = converted(image, Kind::grey, run.conversion);
+    if (!grey) return grey;
+    const auto turned = straightened(**grey, straighten, run);
+    return turned ? converted(**turned, Kind::blackWhite, run.conversion) : turned;
+  }
+  const double angle = std::clamp(straighten.angle, -18000, 18000) * std::numbers::pi / 18000;
+  const double sine = std::sin(angle), cosine = std::cos(angle);
+  const auto room = [&](double length, double breadth) {
+    return int(std::ceil(length * std::abs(cosine) + breadth * std::abs(sine) - 1e-6));
+  };
+  // The page in the middle of a white sheet that is large enough for both positions.
+  const PixelSize size{std::max(room(image.width(), image.height()), image.width()),
+                       std::max(room(image.height(), image.width()), image.height())};
+  const int left = (image.width() - size.width) / 2;
+  const int top = (image.height() - size.height) / 2;
+  const auto sheet =
+      extended(image, {left, top, left + size.width, top + size.height}, run.conversion);
+  if (!sheet) return sheet;
+  const RealPoint centre{size.width / 2.0, size.height / 2.0};
+  return bent(**sheet, run, [=](RealPoint place) {
+    const RealPoint at = place - centre;
+    return centre + RealPoint{at.x * cosine + at.y * sine, at.y * cosine - at.x * sine};
+  });
+}
+
+}  // namespace raster::effects

@@ -1,0 +1,92 @@
+#include "module/bitmaps/ConvertToBitmapDialog.h"
+
+#include <unistd.h>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/UserText.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+
+namespace {
+
+struct Mode {
+  const char* text;
+  int bitsPerPixel;
+  bool isGrey;
+};
+
+constexpr Mode modes[] = {
+    {"bitmap.mode-black-white", 1, false}, {"bitmap.mode-16-colours", 4, false},
+    {"bitmap.mode-palette", 8, false},     {"bitmap.mode-grey", 8, true},
+    {"bitmap.mode-rgb", 24, false},        {"bitmap.mode-cmyk", 32, false},
+};
+
+std::uint64_t freeMemory() {
+  return std::uint64_t(sysconf(_SC_AVPHYS_PAGES)) * std::uint64_t(sysconf(_SC_PAGESIZE));
+}
+
+}  // namespace
+
+ConvertToBitmapDialog::ConvertToBitmapDialog(const Rect& area, IDrawConvertToBitmapData data)
+    : CDialog(168), data(std::move(data)), area_(area) {}
+
+bool ConvertToBitmapDialog::OnInitDialog() {
+  CComboBox& list = *GetDlgItem<CComboBox>(mode);
+  for (const Mode& each : modes) {
+    list.AddString(loadString(each.text));
+    if (each.bitsPerPixel == data.bitsPerPixel && each.isGrey == data.isGrey) {
+      list.SetCurSel(list.GetCount() - 1);
+    }
+  }
+  if (list.GetCurSel() < 0) list.SetCurSel(4);
+  GetDlgItem<WNumbox>(resolution)
+      ->Initialize({.range = {double(document::fewestDots), double(document::mostDots)},
+                    .unit = Unit::integer},
+                   data.dotsPerInch);
+  CheckDlgButton(dithers, data.dithers);
+  CheckDlgButton(isTransparent, data.isTransparent);
+  CheckDlgButton(antialiased, data.antialiased);
+  CheckDlgButton(hasProfile, data.hasProfile);
+  const colour::WorkingSpace& space = data.colours->space();
+  enableItem(hasProfile, space.rgb || space.cmyk);
+  read();
+  return CDialog::OnInitDialog();
+}
+
+std::uint64_t ConvertToBitmapDialog::bytes() const {
+  return document::bytesOfBitmap(document::pixelsIn(area_, data.dotsPerInch), data.bitsPerPixel);
+}
+
+void ConvertToBitmapDialog::read() {
+  const Mode& chosen = modes[std::max(GetDlgItem<CComboBox>(mode)->GetCurSel(), 0)];
+  data.bitsPerPixel = chosen.bitsPerPixel;
+  data.isGrey = chosen.isGrey;
+  data.dotsPerInch = int(std::lround(GetDlgItem<WNumbox>(resolution)->GetValue()));
+  const bool hasFewColours = chosen.bitsPerPixel < 24 && !chosen.isGrey;
+  enableItem(dithers, hasFewColours);
+  enableItem(isTransparent, chosen.bitsPerPixel > 1);
+  data.dithers = hasFewColours && IsDlgButtonChecked(dithers);
+  data.isTransparent = chosen.bitsPerPixel > 1 && IsDlgButtonChecked(isTransparent);
+  data.antialiased = IsDlgButtonChecked(antialiased);
+  data.hasProfile = IsDlgButtonChecked(hasProfile);
+  SetDlgItemText(room, filled(loadString("bitmap.room"), {fileSizeText(bytes())}));
+}
+
+bool ConvertToBitmapDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
+  const int code = wParam.high();
+  const int control = wParam.low();
+  const bool isCheck = code == BN_CLICKED && control >= dithers && control <= antialiased;
+  if (isCheck || code == CBN_SELENDOK || code == NBN_CHANGE || code == NBN_STEP) read();
+  return CDialog::OnCommand(wParam, lParam);
+}
+
+void ConvertToBitmapDialog::OnOK() {
+  read();
+  if (bytes() >= freeMemory() / 3 &&
+      AfxMessageBox(loadString("bitmap.much-memory"), MB_YESNO | MB_ICONQUESTION) != IDYES) {
+    return;
+  }
+  CDialog::OnOK();
+}

@@ -1,0 +1,35 @@
+// Asks what a bitmap made of the selected objects shall be like, and says how much room it takes.
+#pragma once
+
+#include "document/operations/BitmapMaking.h"
+#include "windows/dialogs/CDialog.h"
+
+class ConvertToBitmapDialog : public CDialog {
+ public:
+  enum Control {
+    mode = 1002,
+    dithers = 1003,
+    resolution = 1004,
+    room = 1008,
+    isTransparent = 1009,
+    hasProfile = 1010,
+    antialiased = 1011
+  };
+
+  /// `area` is what the objects take on the page.
+  ConvertToBitmapDialog(const Rect& area, IDrawConvertToBitmapData data);
+
+  IDrawConvertToBitmapData data;
+
+ protected:
+  bool OnInitDialog() override;
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override;
+  void OnOK() override;
+
+ private:
+  std::uint64_t bytes() const;
+  /// Options that the colour mode has no use for are off, and come back with another mode.
+  void read();
+
+  const Rect area_;
+};

@@ -1,0 +1,133 @@
+// A command for each effect that changes the selected bitmap.
+
+#include "base/Folders.h"
+#include "base/IniFile.h"
+#include "base/Strings.h"
+#include "colour/WAppColorInfo.h"
+#include "document/operations/BitmapEffects.h"
+#include "module/app/WVGApp.h"
+#include "module/bitmaps/BitmapCommands.h"
+#include "module/bitmaps/EffectDialog.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/TryOut.h"
+#include "raster/effects/Scans.h"
+#include "tools/base/Creation.h"
+#include "windows/CWaitCursor.h"
+
+namespace fx = raster::effects;
+
+namespace {
+
+struct EffectCommand {
+  UINT command;
+  const char* effect;
+};
+
+constexpr EffectCommand commands[] = {
+    {55100, "BCIEffect"},
+    {55101, "GammaEffect"},
+    {55102, "ToneCurveEffect"},
+    {55103, "LevelsEffect"},
+    {55104, "EqualizeEffect"},
+    {55105, "LightenEffect"},
+    {55106, "ThresholdEffect"},
+    {55107, "ColorBalanceEffect"},
+    {55108, "HueSaturationLightnessEffect"},
+    {55109, "SelectiveColorEffect"},
+    {55110, "ReplaceColorsEffect"},
+    {55111, "ColorMapEffect"},
+    {55112, "DesaturateEffect"},
+    {55113, "InvertEffect"},
+    {55114, "PosterizeEffect"},
+    {55115, "SolarizeEffect"},
+    {55116, "BlurEffect"},
+    {55117, "BoxBlurEffect"},
+    {55118, "SoftenEffect"},
+    {55119, "SmoothEffect"},
+    {55120, "SharpenEffect"},
+    {55121, "DetailEffect"},
+    {55122, "BandPassEffect"},
+    {55123, "UserDefinedEffect"},
+    {55124, "AddNoiseEffect"},
+    {55125, "MedianEffect"},
+    {55126, "DustAndScratchEffect"},
+    {55127, "RemoveNoiseEffect"},
+    {55128, "MinMaxEffect"},
+    {55129, "PixelateEffect"},
+    {55130, "ScatterEffect"},
+    {55131, "WaveEffect"},
+    {55132, "RippleEffect"},
+    {55133, "SwirlEffect"},
+    {55134, "PinchPunchEffect"},
+    {55135, "MapToObjectEffect"},
+    {55136, "StraightenEffect"},
+    {55137, "TwoLevelsEffect"},
+};
+
+/// What the user chose last, also in other runs of the program.
+class LastSettings {
+ public:
+  explicit LastSettings(const fx::Effect& effect)
+      : effect_(effect), file_(folders::settings() / "effects.ini") {}
+
+  fx::Settings get() const {
+    const auto text = file_.value(section, effect_.name);
+    const auto settings = text ? fx::Settings::fromText(*text) : std::nullopt;
+    return settings && &settings->effect() == &effect_ ? *settings : fx::Settings(effect_);
+  }
+  void set(const fx::Settings& settings) {
+    file_.set(section, effect_.name, settings.text());
+    // Without them the next dialog begins with the usual values.
+    (void)file_.save();
+  }
+
+ private:
+  static constexpr const char* section = "Effects";
+
+  const fx::Effect& effect_;
+  IniFile file_;
+};
+
+/// A page that lies crooked says by how much.
+fx::Settings proposed(const fx::Effect& effect, const raster::Image& image,
+                      const colour::Conversion& colours) {
+  if (effect.name != std::string_view("StraightenEffect")) return LastSettings(effect).get();
+  fx::Settings settings(effect);
+  const auto skew = fx::skewOf(image, {colours});
+  if (skew) settings.set(effect.parameters[0], 0, *skew * 100);
+  return settings;
+}
+
+void run(WVGView& view, const fx::Effect& effect) {
+  const document::Node* const bitmap = selectedBitmap(view);
+  if (!bitmap) return;
+  WVGDoc& drawing = *view.GetDocument();
+  IDrawBitmapEffectData data{.title = loadString("effect." + std::string(effect.name)),
+                             .colours = g_pVGApp->GetAppColorInfo().conversion()};
+  data.effect = fx::Settings(effect).text();
+  if (!effect.parameters.empty()) {
+    EffectDialog dialog(proposed(effect, *bitmap->details->image, *data.colours));
+    const auto change = [&](WVGDoc& shown, const fx::Settings& settings) {
+      IDrawBitmapEffectData preview = data;
+      preview.effect = settings.text();
+      preview.isPreview = true;
+      return LogBmpFx(shown, preview);
+    };
+    if (!TryOut::run(dialog, drawing, change)) return;
+    data.effect = dialog.settings.text();
+    LastSettings(effect).set(dialog.settings);
+  }
+  const CWaitCursor waiting;
+  tools::report(LogBmpFx(drawing, data));
+}
+
+}  // namespace
+
+void addEffectCommands(ViewCommands& map) {
+  for (const auto& [command, name] : commands) {
+    const fx::Effect* const effect = fx::findEffect(name);
+    if (!effect) continue;
+    map.command(command, [effect](WVGView& view) { run(view, *effect); })
+        .update(command, [](WVGView& view, CCmdUI& ui) { ui.Enable(selectedBitmap(view)); });
+  }
+}

@@ -1,0 +1,117 @@
+#include "module/bitmaps/EffectForm.h"
+
+#include <algorithm>
+
+namespace effectform {
+
+namespace {
+
+using raster::effects::Effect;
+using raster::effects::Parameter;
+using Type = Parameter::Type;
+
+std::string element(const char* name, const std::string& attributes, const std::string& content) {
+  return '<' + std::string(name) + (attributes.empty() ? "" : ' ' + attributes) + '>' + content +
+         "</" + name + '>';
+}
+
+std::string property(const char* name, const std::string& value) {
+  return element("property", "name=\"" + std::string(name) + '"', value);
+}
+
+std::string text(const char* name, std::string_view id) {
+  return property(name, "<string id=\"effect." + std::string(id) + "\"/>");
+}
+
+std::string widget(const char* kind, int control, const std::string& properties = {}) {
+  return element(
+      "widget", "class=\"" + std::string(kind) + "\" name=\"c" + std::to_string(control) + '"',
+      property("controlId", element("number", {}, std::to_string(control))) + properties);
+}
+
+std::string cell(int row, int column, const std::string& content) {
+  return element("item",
+                 "row=\"" + std::to_string(row) + "\" column=\"" + std::to_string(column) + '"',
+                 content);
+}
+
+std::string inLine(const std::string& first, const std::string& second) {
+  return element("layout", "class=\"QHBoxLayout\"",
+                 element("item", {}, first) + element("item", {}, second));
+}
+
+/// A square of weights, or a row of as many boxes as there are.
+std::string grid(std::size_t parameter, std::size_t count) {
+  constexpr std::size_t square = 25;
+  const std::size_t columns = count == square ? 5 : count;
+  std::string cells;
+  for (std::size_t i = 0; i < count; ++i) {
+    cells += cell(int(i / columns), int(i % columns),
+                  widget("NumericBox", controlOf(parameter, Part::box, i)));
+  }
+  return element("layout", "class=\"QGridLayout\"", cells);
+}
+
+std::string field(const Effect& effect, std::size_t i) {
+  const Parameter& parameter = effect.parameters[i];
+  const int box = controlOf(i);
+  const std::string number = inLine(
+      widget("QSlider", controlOf(i, Part::slider),
+             property("orientation", "<enum>Qt::Horizontal</enum>") +
+                 property("minimumSize", "<size><width>180</width><height>0</height></size>")),
+      widget("NumericBox", box));
+  switch (parameter.type) {
+    case Type::flag:
+      return widget("QCheckBox", box, text("text", parameter.name));
+    case Type::choice:
+    case Type::entry:
+      return widget("QComboBox", box);
+    case Type::colour:
+      return inLine(widget("QLabel", controlOf(i, Part::sample)),
+                    widget("QPushButton", box, text("text", "colour")));
+    case Type::list:
+      if (!hasEntries(effect)) {
+        std::any defaults = effect.defaults;
+        return grid(i, parameter.in(defaults).size());
+      }
+      return number;
+    default:
+      return number;
+  }
+}
+
+}  // namespace
+
+bool hasEntries(const Effect& effect) {
+  return std::ranges::count(effect.parameters, Type::entry, &Parameter::type) > 0;
+}
+
+std::string drawn(const Effect& effect) {
+  std::string rows;
+  for (std::size_t i = 0; i < effect.parameters.size(); ++i) {
+    const Parameter& parameter = effect.parameters[i];
+    if (parameter.type != Type::flag) {
+      rows += cell(int(i), 0,
+                   element("widget", "class=\"QLabel\" name=\"l" + std::to_string(i) + '"',
+                           text("text", parameter.name) +
+                               property("buddy", element("cstring", {},
+                                                         'c' + std::to_string(controlOf(i))))));
+    }
+    rows += cell(int(i), 1, field(effect, i));
+  }
+  const std::string buttons = inLine(
+      widget("QPushButton", reset, text("text", "reset")),
+      element(
+          "widget", "class=\"QDialogButtonBox\" name=\"buttons\"",
+          property("standardButtons", "<set>QDialogButtonBox::Cancel|QDialogButtonBox::Ok</set>")));
+  return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" +
+         element("ui", "version=\"4.0\" idbasedtr=\"true\"",
+                 element("widget", "class=\"QDialog\" name=\"Effect\"",
+                         text("windowTitle", effect.name) +
+                             element("layout", "class=\"QVBoxLayout\"",
+                                     element("item", {},
+                                             element("layout", "class=\"QFormLayout\"", rows)) +
+                                         element("item", {}, buttons))));
+}
+
+}  // namespace effectform

@@ -1,0 +1,69 @@
+#include "module/bitmaps/InflateDialog.h"
+
+#include <cmath>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/WNumbox.h"
+
+namespace {
+
+constexpr int mostPixels = 30000;
+constexpr int boxes[] = {InflateDialog::widthInPixels, InflateDialog::widthInPercent,
+                         InflateDialog::heightInPixels, InflateDialog::heightInPercent};
+
+bool isPercent(int control) {
+  return control == InflateDialog::widthInPercent || control == InflateDialog::heightInPercent;
+}
+bool isWidth(int control) {
+  return control == InflateDialog::widthInPixels || control == InflateDialog::widthInPercent;
+}
+
+}  // namespace
+
+double InflateDialog::valueOf(int control) const {
+  const double now = isWidth(control) ? size.width : size.height;
+  const double before = isWidth(control) ? before_.width : before_.height;
+  return isPercent(control) ? std::floor(now / before * 100) : now;
+}
+
+bool InflateDialog::OnInitDialog() {
+  for (const int box : boxes) {
+    const double before = isWidth(box) ? before_.width : before_.height;
+    const double most = std::max<double>(mostPixels, before);
+    const units::Range range = isPercent(box) ? units::Range{100, std::floor(most / before * 100)}
+                                              : units::Range{before, most};
+    GetDlgItem<WNumbox>(box)->Initialize({.range = range, .unit = Unit::integer}, valueOf(box));
+  }
+  const auto pixels = [](int count) {
+    return filled(loadString("bitmap.pixels"), {std::to_string(count)});
+  };
+  SetDlgItemText(oldWidth, pixels(before_.width));
+  SetDlgItemText(oldHeight, pixels(before_.height));
+  CheckDlgButton(keepsRatio, true);
+  return CDialog::OnInitDialog();
+}
+
+void InflateDialog::take(int control) {
+  const double value = GetDlgItem<WNumbox>(control)->GetValue();
+  if (value == valueOf(control)) return;
+  const double before = isWidth(control) ? before_.width : before_.height;
+  const double factor = isPercent(control) ? value / 100 : value / before;
+  const auto grown = [&](int side) {
+    return std::clamp(int(std::lround(side * factor)), side, std::max(side, mostPixels));
+  };
+  if (isWidth(control) || IsDlgButtonChecked(keepsRatio)) size.width = grown(before_.width);
+  if (!isWidth(control) || IsDlgButtonChecked(keepsRatio)) size.height = grown(before_.height);
+  for (const int box : boxes) GetDlgItem<WNumbox>(box)->SetValue(valueOf(box));
+}
+
+bool InflateDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
+  if (wParam.high() == NBN_CHANGE || wParam.high() == NBN_STEP) take(wParam.low());
+  return CDialog::OnCommand(wParam, lParam);
+}
+
+void InflateDialog::OnOK() {
+  for (const int box : boxes) take(box);
+  CDialog::OnOK();
+}

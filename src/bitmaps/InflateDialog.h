@@ -1,0 +1,34 @@
+// Asks how much room a bitmap shall have, for effects that need some around the picture. It only
+// grows.
+#pragma once
+
+#include "windows/dialogs/CDialog.h"
+
+class InflateDialog : public CDialog {
+ public:
+  enum Control {
+    keepsRatio = 100,
+    heightInPixels,
+    heightInPercent,
+    widthInPixels,
+    oldWidth,
+    oldHeight,
+    widthInPercent
+  };
+
+  explicit InflateDialog(PixelSize before) : CDialog(188), size(before), before_(before) {}
+
+  PixelSize size;
+
+ protected:
+  bool OnInitDialog() override;
+  bool OnCommand(WPARAM wParam, LPARAM lParam) override;
+  void OnOK() override;
+
+ private:
+  double valueOf(int control) const;
+  /// Takes the value of a box over, if it is a new one.
+  void take(int control);
+
+  const PixelSize before_;
+};

@@ -1,0 +1,105 @@
+// Operations on pictures: their pixels change, the objects keep their place.
+#include <gtest/gtest.h>
+
+#include "document/operations/BitmapEffects.h"
+#include "document/operations/BitmapMaking.h"
+#include "geometry/Shapes.h"
+#include "platform/document/Drawing.h"
+#include "raster/Builder.h"
+
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+raster::ImagePtr image(int width, int height, int level) {
+  auto made = *raster::Builder::make(raster::Kind::grey, {width, height});
+  made.fill({0, 0, width, height}, colour::Colour::grey(level), *colour::Conversion::plain());
+  return made.finish();
+}
+
+/// 100 units for each pixel.
+Node bitmap(const raster::ImagePtr& image) {
+  Node node;
+  node.pathType = document::PathType::bitmap;
+  auto details = std::make_shared<document::Details>();
+  details->image = image;
+  details->imageBox = {0, image->height() * 100, image->width() * 100, 0};
+  node.path = std::make_shared<const geometry::Path>(geometry::rectangle(details->imageBox));
+  node.details = std::move(details);
+  return node;
+}
+
+class Bitmaps : public testing::Test {
+ protected:
+  ZAdadTransDoc document;
+  NodeId id = drawing::add(document, {bitmap(image(40, 30, 100))}).front();
+
+  void SetUp() override { document.GetTransactionMgr()->Init(); }
+
+  document::Subject subject() { return {document, document.handles({id})}; }
+  const Node& node() const { return *document.version().find(id); }
+  int level() const { return node().details->image->row(15)[20]; }
+};
+
+}  // namespace
+
+TEST_F(Bitmaps, EffectsChangeThePixelsAndCanBeUndone) {
+  const Rect box = document.version().box(node());
+  ASSERT_TRUE(LogBmpFx(subject(), {"InvertEffect"}));
+  EXPECT_EQ(level(), 155);
+  EXPECT_EQ(document.version().box(node()), box);
+  document.GetTransactionMgr()->Undo();
+  EXPECT_EQ(level(), 100);
+
+  EXPECT_FALSE(LogBmpFx(subject(), {"InvertEffect Sideways=1"}));
+  EXPECT_FALSE(LogBmpFx(subject(), {"HueSaturationLightnessEffect HSLHue=9|"}));
+  EXPECT_EQ(level(), 100);
+}
+
+TEST_F(Bitmaps, WhatNeedsMoreRoomGrowsAboutTheMiddle) {
+  const RealPoint centre = document.version().box(node()).centre();
+  ASSERT_TRUE(LogBmpFx(subject(), {"StraightenEffect StraightenAngle=9000"}));
+  const Rect turned = document.version().box(node());
+  EXPECT_EQ(turned.height(), 4000);
+  EXPECT_NEAR(turned.centre().x, centre.x, 50);
+  EXPECT_NEAR(turned.centre().y, centre.y, 50);
+  document.GetTransactionMgr()->Undo();
+
+  ASSERT_TRUE(LogBitmapInflate(subject(), {{41, 50}}));
+  EXPECT_EQ(document.version().box(node()).width(), 4100);
+  EXPECT_EQ(document.version().box(node()).height(), 5000);
+  EXPECT_EQ(node().details->image->alpha()->row(0)[20], 0);
+  EXPECT_EQ(node().details->image->alpha()->row(25)[20], 255);
+  EXPECT_FALSE(LogBitmapInflate(subject(), {{10, 100}}));
+}
+
+TEST_F(Bitmaps, ObjectsBecomeOne) {
+  document::setPainter([](const document::Version&, const std::vector<NodeId>& objects,
+                          const IDrawConvertToBitmapData& wanted) {
+    return Outcome(document::PaintedObjects{
+        image(int(objects.size()) * wanted.dotsPerInch, 20, 200), {1000, 9000, 5000, 7000}});
+  });
+  const auto others = drawing::add(document, {drawing::curve({0, 0}), drawing::curve({500, 0})});
+  const NodeId layer = document.version().data().activeLayer;
+  ASSERT_TRUE(LogConvertToBitmap({document, document.handles(others)},
+                                 {.bitsPerPixel = 8, .isGrey = true, .dotsPerInch = 5}));
+  const auto& children = document.version().find(layer)->children;
+  ASSERT_EQ(children.size(), 2u);
+  NodeId made = document::noNode;
+  children.fromBack([&](NodeId child) { made = child; });
+  const Node& picture = *document.version().find(made);
+  EXPECT_EQ(document.version().box(picture), (Rect{1000, 9000, 5000, 7000}));
+  EXPECT_EQ(picture.details->image->width(), 2 * document::fewestDots);
+  EXPECT_EQ(picture.details->image->kind(), raster::Kind::grey);
+  document.GetTransactionMgr()->Undo();
+  EXPECT_TRUE(document.version().find(others[0]));
+  document::setPainter(nullptr);
+}
+
+/// An A4 page at 10000 dots per inch has more bytes than 32 bits can say.
+TEST(BitmapSizes, CountFarEnough) {
+  const Rect page{0, 2'970'000, 2'100'000, 0};
+  EXPECT_EQ(document::pixelsIn(page, 300), (PixelSize{2480, 3508}));
+  EXPECT_GT(document::bytesOfBitmap(document::pixelsIn(page, 10'000), 24), 29'000'000'000u);
+}

@@ -1,0 +1,59 @@
+#include "filters/foreign/Tracing.h"
+
+#include <gtest/gtest.h>
+
+#include "filters/foreign/SvgReader.h"
+#include "platform/filters/foreign/Recorder.h"
+#include "raster/Builder.h"
+
+namespace foreign {
+
+namespace {
+
+/// A red square in a black frame on white, at 100 dots per inch.
+raster::ImagePtr square() {
+  const auto& plain = *colour::Conversion::plain();
+  auto image = *raster::Builder::make(raster::Kind::rgb, {200, 100});
+  image.properties.horizontal = image.properties.vertical = Resolution::perInch(100);
+  image.fill({0, 0, 200, 100}, colour::Colour::rgb(255, 255, 255), plain);
+  image.fill({20, 10, 80, 70}, colour::Colour::rgb(0, 0, 0), plain);
+  image.fill({30, 20, 70, 60}, colour::Colour::rgb(220, 30, 30), plain);
+  return image.finish();
+}
+
+}  // namespace
+
+TEST(Tracing, CurvesLieOnThePicture) {
+  const auto drawing = traced(*square(), {.colours = 3});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  ASSERT_EQ(recorder.pages.size(), 1u);
+  ASSERT_EQ(recorder.shapes.size(), 2u);
+
+  // From the middle of the page, y upwards.
+  constexpr int pixel = unitsPerInch / 100;
+  const auto expectBox = [&](const Shape& shape, const PixelRect& wanted) {
+    const Rect box = shape.path->pointBox();
+    EXPECT_NEAR(box.left, (wanted.left - 100) * pixel, pixel / 2);
+    EXPECT_NEAR(box.right, (wanted.right - 100) * pixel, pixel / 2);
+    EXPECT_NEAR(box.top, (50 - wanted.top) * pixel, pixel / 2);
+    EXPECT_NEAR(box.bottom, (50 - wanted.bottom) * pixel, pixel / 2);
+  };
+  // The lighter red lies below and reaches under the black.
+  expectBox(recorder.shapes[0], {20, 10, 80, 70});
+  expectBox(recorder.shapes[1], {20, 10, 80, 70});
+  EXPECT_LT(recorder.shapes[0].path->points.size(), recorder.shapes[1].path->points.size());
+}
+
+TEST(Tracing, AnEmptyPageGivesAnEmptyDrawing) {
+  auto image = *raster::Builder::make(raster::Kind::mask, {1, 1});
+  image.row(0)[0] = 255;
+  const auto drawing = traced(*image.finish(), {});
+  ASSERT_TRUE(drawing) << drawing.reason();
+  Recorder recorder;
+  ASSERT_TRUE(readSvg(*drawing, recorder));
+  EXPECT_TRUE(recorder.shapes.empty());
+}
+
+}  // namespace foreign

@@ -1,0 +1,115 @@
+// Pages as they come from a scanner: crooked, with margins, on uneven paper.
+#include "raster/effects/Scans.h"
+
+#include <gtest/gtest.h>
+
+#include "platform/raster/Samples.h"
+#include "raster/effects/Threshold.h"
+
+namespace raster::effects {
+
+using namespace test;
+
+namespace {
+
+constexpr int width = 850, height = 1100;  // letter paper at 100 dots per inch
+
+Builder blankPage(int paper = 240) {
+  Builder page = builder(Kind::grey, width, height);
+  page.properties.horizontal = page.properties.vertical = Resolution::perInch(100);
+  for (int y = 0; y < height; ++y) std::fill_n(page.row(y), width, paper);
+  return page;
+}
+
+void paint(Builder& page, const PixelRect& area, int level) {
+  for (int y = area.top; y < area.bottom; ++y) {
+    std::fill_n(page.row(y) + area.left, area.width(), level);
+  }
+}
+
+/// Lines of words, as dark as print.
+ImagePtr textPage() {
+  Builder page = blankPage();
+  int letter = 0;
+  for (int y = 120; y < 980; y += 24) {
+    for (int x = 100; x < 740; x += 8) {
+      if (++letter % 7 == 0) continue;
+      paint(page, {x, y + (letter % 3 == 0 ? -4 : 0), x + 5, y + 9}, 20);
+    }
+  }
+  return page.finish();
+}
+
+/// A drawing with a dark ground, whose rim can be seen.
+ImagePtr darkPage() {
+  Builder page = blankPage(250);
+  paint(page, {150, 200, 700, 900}, 60);
+  return page.finish();
+}
+
+ImagePtr turned(const ImagePtr& page, int degrees) {
+  return *straightened(*page, {-degrees * 100}, {plain()});
+}
+
+}  // namespace
+
+TEST(Scans, TellHowCrookedTheyLie) {
+  for (const ImagePtr& page : {textPage(), darkPage()}) {
+    for (const int degrees : {0, 2, 5, -7, 12, -20}) {
+      const auto skew = skewOf(*turned(page, degrees), {plain()});
+      ASSERT_TRUE(skew);
+      EXPECT_NEAR(*skew, degrees, 1);
+    }
+  }
+  EXPECT_EQ(*skewOf(*blankPage().finish(), {plain()}), 0);
+  EXPECT_EQ(*skewOf(*gradient(3, 2), {plain()}), 0);
+}
+
+TEST(Scans, TellWhereThereIsAnything) {
+  const PixelRect content = *contentOf(*darkPage(), {plain()});
+  const PixelRect wanted{150, 200, 700, 900};
+  EXPECT_NEAR(content.left, wanted.left, 12);
+  EXPECT_NEAR(content.top, wanted.top, 12);
+  EXPECT_NEAR(content.right, wanted.right, 12);
+  EXPECT_NEAR(content.bottom, wanted.bottom, 12);
+
+  // An empty page is all there is.
+  EXPECT_EQ(*contentOf(*blankPage().finish(), {plain()}), (PixelRect{0, 0, width, height}));
+  EXPECT_EQ(*contentOf(*gradient(3, 2), {plain()}), (PixelRect{0, 0, 3, 2}));
+}
+
+TEST(Scans, InkIsBlackOnDarkPaperToo) {
+  // The paper gets darker to the right until it is nearly as dark as the ink at the left.
+  const auto isInk = [](int x, int y) { return x % 40 < 20 && y % 40 < 20; };
+  Builder page = blankPage();
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) {
+      const int paper = 240 - x * 120 / width;
+      page.row(y)[x] = std::uint8_t(isInk(x, y) ? paper / 3 : paper);
+    }
+  }
+  const auto result = *inTwoLevels(*page.finish(), {}, {plain()});
+  int wrong = 0;
+  for (int y = 0; y < height; ++y) {
+    for (int x = 0; x < width; ++x) wrong += result->row(y)[x] != (isInk(x, y) ? 0 : 255);
+  }
+  EXPECT_LT(wrong, width * height / 100);
+}
+
+/// One threshold for the whole picture, and the bias at its ends.
+TEST(Scans, TheBiasGoesFromBlackToWhite) {
+  const ImagePtr page = textPage();
+  const auto white = [&](int isGlobal, int bias) {
+    const auto result = *inTwoLevels(*page, {isGlobal, bias}, {plain()});
+    int count = 0;
+    for (int y = 0; y < height; ++y)
+      count += std::count(result->row(y), result->row(y) + width, 255);
+    return count;
+  };
+  EXPECT_EQ(white(1, 0), 0);
+  EXPECT_EQ(white(1, 100), width * height);
+  EXPECT_LT(white(1, 20), white(1, 95));
+  EXPECT_GT(white(0, 50), width * height / 2);
+}
+
+}  // namespace raster::effects
