@@ -1,8 +1,11 @@
-// Writes the sample drawing and the templates into the folders of the sources.
+// Writes the sample drawing, the templates and the drawing profiles into the folders of the
+// sources.
 #include <cstdio>
 
 #include "BearingUnit.h"
+#include "Profiles.h"
 #include "Sheets.h"
+#include "document/DrawingProfilePreset.h"
 #include "filters/Saving.h"
 
 namespace {
@@ -35,6 +38,14 @@ int main(int count, char** arguments) {
     drawing.summary.subject = sheet.description;
     if (!write(drawing, root / "resources/templates" / sheet.category / (sheet.name + ".kvd")))
       return 1;
+  }
+  const auto presets = root / "resources/presets/DrawingProfile";
+  std::filesystem::create_directories(presets);
+  for (const DrawingProfileParams& profile : samples::profiles()) {
+    const Result saved = SaveDrawingProfilePreset(presets / (profile.name + ".pst"), profile);
+    if (saved) continue;
+    std::fprintf(stderr, "%s\n", saved.reason().c_str());
+    return 1;
   }
   return 0;
 }

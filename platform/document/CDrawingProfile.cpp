@@ -1,5 +1,26 @@
 #include "document/CDrawingProfile.h"
 
+#include "base/Strings.h"
+
+std::string CDrawingProfile::GetName() const {
+  constexpr int nameOfTheUsual = 31899;
+  return name.empty() ? loadString(nameOfTheUsual) : name;
+}
+
+DrawingProfileParams CDrawingProfile::GetProfileParams() const {
+  DrawingProfileParams params = *this;
+  params.name = GetName();
+  return params;
+}
+
+Result CDrawingProfile::SetParameters(const DrawingProfileParams& values) {
+  CDrawingProfile changed(values);
+  if (!changed.isValid()) return Result::failure(loadString("profile.no-planes"));
+  changed.name = std::move(name);
+  *this = std::move(changed);
+  return {};
+}
+
 CDrawingPlane CDrawingProfile::planeOf(EDrawingPlane plane) const {
   switch (plane) {
     case EDrawingPlane::xy:
@@ -16,6 +37,11 @@ CDrawingPlane CDrawingProfile::planeOf(EDrawingPlane plane) const {
 }
 
 bool CDrawingProfile::isValid() const {
-  return planeOf(EDrawingPlane::xy).isValid() && planeOf(EDrawingPlane::zy).isValid() &&
-         planeOf(EDrawingPlane::xz).isValid();
+  return GetPlaneXY().isValid() && GetPlaneZY().isValid() && GetPlaneXZ().isValid();
+}
+
+Result AssignProfileParams(CDrawingProfile& profile, const DrawingProfileParams& params) {
+  Result changed = profile.SetParameters(params);
+  if (changed) profile.SetName(params.name);
+  return changed;
 }

@@ -23,7 +23,9 @@
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
+#include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Division.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextOperations.h"
 
@@ -228,6 +230,9 @@ std::vector<TransactionType>& table() {
       row<setDrawingProfile>(400, "DrawingProfile", Refresh::dockers, anywhere, once),
       row<clearEffects>(401, "EffectClear", Refresh::dockers, onNodes, repeatable),
       row<copyEffect>(402, "EffectCopy", Refresh::dockers, onNodes, once),
+      row<project>(411, "DistortProject", Refresh::dockers, onNodes, repeatable),
+      row<makeBoundary>(413, "Boundary", Refresh::dockers, onNodes, once),
+      row<divide>(414, "DivideIntoSegments", Refresh::dockers, onNodes, repeatable),
   };
   static const bool isComplete = [] {
     for (TransactionType& type : table) type.partners = partnersFor(type.type);
@@ -246,8 +251,9 @@ constexpr Identifier identifiers[] = {
     {40, Refresh::dockers},   {59, Refresh::dockers},   {120, Refresh::layers},
     {121, Refresh::layers},   {122, Refresh::dockers},  {150, Refresh::masterLayer},
     {212, Refresh::dockers},  {213, Refresh::dockers},  {268, Refresh::dockers},
-    {1060, Refresh::dockers}, {1061, Refresh::dockers}, {1062, Refresh::dockers},
-    {1066, Refresh::dockers}, {1067, Refresh::dockers}, {1068, Refresh::dockers},
+    {412, Refresh::dockers},  {1060, Refresh::dockers}, {1061, Refresh::dockers},
+    {1062, Refresh::dockers}, {1066, Refresh::dockers}, {1067, Refresh::dockers},
+    {1068, Refresh::dockers},
 };
 
 }  // namespace

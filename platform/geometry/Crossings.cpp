@@ -4,6 +4,7 @@
 
 #include "geometry/BoxTree.h"
 #include "geometry/Flatten.h"
+#include "geometry/Strip.h"
 
 namespace geometry {
 
@@ -28,16 +29,17 @@ struct Stretch {
 
 class Search {
  public:
-  Search(const Segment& a, const Segment& b) : a_(a), b_(b) {}
+  Search(const Segment& a, const Segment& b) : a_(a), b_(b), stripA_(a, same), stripB_(b, same) {}
 
   std::vector<Crossing> run() {
+    if (stripA_.isBeside(b_) || stripB_.isBeside(a_)) return {};
     const Box aroundA = a_.hull().grown(same), aroundB = b_.hull().grown(same);
     for (const double end : {0.0, 1.0}) {
-      if (aroundB.contains(a_.at(end))) {
+      if (aroundB.contains(a_.at(end)) && stripB_.holds(a_.at(end))) {
         const auto onB = b_.nearest(a_.at(end));
         if (onB.squaredDistance <= same * same) add({end, onB.t, a_.at(end)});
       }
-      if (aroundA.contains(b_.at(end))) {
+      if (aroundA.contains(b_.at(end)) && stripA_.holds(b_.at(end))) {
         const auto onA = a_.nearest(b_.at(end));
         if (onA.squaredDistance <= same * same) add({onA.t, end, b_.at(end)});
       }
@@ -118,6 +120,8 @@ class Search {
 
   const Segment& a_;
   const Segment& b_;
+  Strip stripA_;
+  Strip stripB_;
   std::vector<Crossing> found_;
 };
 

@@ -1,18 +1,53 @@
 #include "document/operations/Projection.h"
 
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Targets.h"
 
 Result LogDrawingProfile(const document::Subject& document, CDrawingProfile profile) {
   IDrawProfileData data{std::move(profile)};
   return document::log(document, 400, data);
 }
 
+Result LogDistortProject(const document::Subject& objects, const CDrawingPlane& plane, Point origin,
+                         bool leavesOriginals) {
+  IDrawProjectData data{plane, origin, false, leavesOriginals, {}};
+  return document::log(objects, 411, data);
+}
+
+Result LogDistortUnproject(const document::Subject& objects, const CDrawingPlane& plane,
+                           Point origin, bool leavesOriginals) {
+  IDrawProjectData data{plane, origin, true, leavesOriginals, {}};
+  return document::log(objects, 411, data, 412);
+}
+
+namespace document {
+
+void TransformPathByPlane(Draft& draft, NodeId node, const CDrawingPlane& plane, Point origin) {
+  draft.transform(node, plane.ComposePlaneMatrix({}, origin));
+}
+
+void TransformPathByInverse(Draft& draft, NodeId node, const CDrawingPlane& plane, Point origin) {
+  draft.transform(node, plane.ComposeInverseMatrix({}, origin));
+}
+
+}  // namespace document
+
 namespace document::operations {
 
+Result project(Work& work, IDrawProjectData& data) {
+  if (!data.plane.isValid()) return refused("no-plane");
+  for (const NodeId id : targets(work, data)) {
+    data.isBack ? TransformPathByInverse(work.draft, id, data.plane, data.origin)
+                : TransformPathByPlane(work.draft, id, data.plane, data.origin);
+  }
+  return {};
+}
+
 Result setDrawingProfile(Work& work, IDrawProfileData& data) {
-  if (!data.profile.isValid()) return refused("out-of-range");
+  if (!data.profile.isValid()) return Result::failure(loadString("profile.no-planes"));
   work.draft.data().drawingProfile = data.profile;
   return {};
 }

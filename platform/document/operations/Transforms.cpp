@@ -3,6 +3,9 @@
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Targets.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Bounds.h"
 #include "text/Layout.h"
 
 using document::Subject;
@@ -40,6 +43,24 @@ Result LogDistortSkew(const Subject& objects, Angle x, Angle y, int referencePoi
   return document::log(objects, 51, data);
 }
 
+Result LogDistortProjectedStretch(const Subject& objects, const CDrawingPlane& plane, double x,
+                                  double y, int referencePoint, bool leavesOriginals) {
+  IDrawStretchData data{x, y, referencePoint, false, leavesOriginals, {}, plane};
+  return document::log(objects, 49, data);
+}
+
+Result LogDistortProjectedRotate(const Subject& objects, const CDrawingPlane& plane, Angle angle,
+                                 Point centre, bool leavesOriginals) {
+  IDrawRotateData data{centre, angle, leavesOriginals, {}, plane};
+  return document::log(objects, 50, data);
+}
+
+Result LogDistortProjectedSkew(const Subject& objects, const CDrawingPlane& plane, Angle x, Angle y,
+                               int referencePoint, bool leavesOriginals) {
+  IDrawSkewData data{x, y, referencePoint, leavesOriginals, {}, plane};
+  return document::log(objects, 51, data);
+}
+
 Result LogDistortMatrix(const Subject& objects, const Matrix& matrix, bool isRelative) {
   IDrawMatrixData data{matrix, isRelative, false, {}};
   return document::log(objects, 322, data);
@@ -69,21 +90,26 @@ namespace operations {
 
 namespace {
 
-/// What is to be transformed: the objects, or copies of them.
-template <class Data>
-std::vector<NodeId> targets(Work& work, Data& data) {
-  if (!data.leavesOriginals) return work.nodes;
-  auto copies = work.draft.copy(
-      work.stacked(), [](const Node& original) { return Spot::frontOf(original.parent); });
-  data.copies = work.document.handles(copies);
-  work.result = copies;
-  return copies;
+/// Around the objects as they lie in the plane.
+Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDrawingPlane& plane) {
+  Rect box;
+  if (plane.IsIdentity()) {
+    for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
+    return box;
+  }
+  for (const NodeId id : objectsIn(version, nodes)) {
+    const Node& object = *version.find(id);
+    const geometry::Path path = pathOnPage(version, object);
+    box.include(path.isEmpty() ? plane.GetInverseMatrix().mapBox(version.box(object))
+                               : geometry::bounds(path, plane.GetInverseMatrix()));
+  }
+  return box;
 }
 
-Rect boxOf(const Version& version, const std::vector<NodeId>& nodes) {
-  Rect box;
-  for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
-  return box;
+/// What a change of the flat plane is on the page.
+Matrix inPlane(const Matrix& flat, const CDrawingPlane& plane) {
+  if (plane.IsIdentity() || !plane.isValid()) return flat;
+  return then(then(plane.GetInverseMatrix(), flat), plane.GetMatrix());
 }
 
 template <class Data>
@@ -122,8 +148,9 @@ Result move(Work& work, IDrawMoveData& data) {
 }
 
 Result stretch(Work& work, IDrawStretchData& data) {
-  const RealPoint fixed = referencePoint(boxOf(work.version(), work.nodes), data.referencePoint);
-  const Matrix matrix = Matrix::scaling(data.x, data.y, fixed);
+  const RealPoint fixed =
+      referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
+  const Matrix matrix = inPlane(Matrix::scaling(data.x, data.y, fixed), data.plane);
   if (!matrix.isInvertible()) return refused("no-size");
   for (const NodeId id : targets(work, data)) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
@@ -133,12 +160,17 @@ Result stretch(Work& work, IDrawStretchData& data) {
 }
 
 Result rotate(Work& work, IDrawRotateData& data) {
-  return transform(work, data, Matrix::rotation(toDegrees(data.angle), data.centre));
+  const RealPoint centre = data.plane.GetInverseMatrix().map(RealPoint(data.centre));
+  return transform(work, data,
+                   inPlane(Matrix::rotation(toDegrees(data.angle), centre), data.plane));
 }
 
 Result skew(Work& work, IDrawSkewData& data) {
-  const RealPoint fixed = referencePoint(boxOf(work.version(), work.nodes), data.referencePoint);
-  return transform(work, data, Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed));
+  const RealPoint fixed =
+      referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
+  return transform(
+      work, data,
+      inPlane(Matrix::skewing(toDegrees(data.x), toDegrees(data.y), fixed), data.plane));
 }
 
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
@@ -168,3 +200,15 @@ Result clearTransformations(Work& work) {
 }  // namespace operations
 
 }  // namespace document
+
+Rect STACalculateUnprojectedSelectionBox(const Subject& objects, const CDrawingPlane& plane) {
+  const ZAdadTransDoc& document = objects.document();
+  std::vector<document::NodeId> nodes;
+  if (objects.isSelection()) {
+    nodes = document.selection().ids();
+  } else {
+    for (const WNodeHandle& node : objects.nodes())
+      if (node) nodes.push_back(node.GetStaticID());
+  }
+  return document::operations::boxOf(document.version(), nodes, plane);
+}

@@ -3,9 +3,13 @@
 // Reference points are those of the box around all the objects: 1 top right, 2 top middle, 3 top
 // left, 4 middle left, 5 bottom left, 6 bottom middle, 7 bottom right, 8 middle right, 9 its
 // centre.
+//
+// In a drawing plane objects are changed as if it were seen flat. Reference points are those of
+// their box there.
 #pragma once
 
 #include "com/Guid.h"
+#include "document/CDrawingPlane.h"
 #include "document/CTransactionMgr.h"
 
 namespace document {
@@ -33,6 +37,7 @@ struct IDrawStretchData {
   bool stretchesText = false;
   bool leavesOriginals = false;
   document::Nodes copies{};
+  CDrawingPlane plane{};
 };
 
 struct IDrawRotateData {
@@ -43,6 +48,7 @@ struct IDrawRotateData {
   Angle angle = 0;
   bool leavesOriginals = false;
   document::Nodes copies{};
+  CDrawingPlane plane{};
 };
 
 struct IDrawSkewData {
@@ -52,6 +58,7 @@ struct IDrawSkewData {
   int referencePoint = document::centreOfBox;
   bool leavesOriginals = false;
   document::Nodes copies{};
+  CDrawingPlane plane{};
 };
 
 struct IDrawMatrixData {
@@ -77,6 +84,20 @@ Result LogDistortRotate(const document::Subject& objects, Angle angle, Point cen
                         bool leavesOriginals = false);
 Result LogDistortSkew(const document::Subject& objects, Angle x, Angle y,
                       int referencePoint = document::centreOfBox, bool leavesOriginals = false);
+
+/// The same three in a drawing plane.
+Result LogDistortProjectedStretch(const document::Subject& objects, const CDrawingPlane& plane,
+                                  double x, double y, int referencePoint = document::centreOfBox,
+                                  bool leavesOriginals = false);
+Result LogDistortProjectedRotate(const document::Subject& objects, const CDrawingPlane& plane,
+                                 Angle angle, Point centre, bool leavesOriginals = false);
+Result LogDistortProjectedSkew(const document::Subject& objects, const CDrawingPlane& plane,
+                               Angle x, Angle y, int referencePoint = document::centreOfBox,
+                               bool leavesOriginals = false);
+/// The box around the outlines of objects as they lie in the plane, seen flat.
+Rect STACalculateUnprojectedSelectionBox(const document::Subject& objects,
+                                         const CDrawingPlane& plane);
+
 Result LogDistortMatrix(const document::Subject& objects, const Matrix& matrix,
                         bool isRelative = true);
 /// Takes back all turns, stretches and skews; the objects stay at their places.

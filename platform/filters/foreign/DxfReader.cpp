@@ -13,6 +13,7 @@
 #include "filters/foreign/dxf/Entities.h"
 #include "filters/foreign/dxf/Hatches.h"
 #include "filters/foreign/dxf/Texts.h"
+#include "filters/foreign/dxf/Units.h"
 #include "geometry/Segment.h"
 
 namespace foreign {
@@ -22,6 +23,7 @@ namespace {
 using dxf::Entity;
 using dxf::entryOf;
 using dxf::Pair;
+using dxf::unitOf;
 using dxf::Vertex;
 using geometry::Path;
 
@@ -50,19 +52,6 @@ class Measure : public Port {
 
   geometry::Box box;
 };
-
-/// Of one unit of the drawing, in ours.
-double unitOf(const dxf::File& file) {
-  constexpr std::pair<int, double> millimetres[] = {
-      {1, 25.4}, {2, 304.8},  {4, 1},      {5, 10},     {6, 1000},
-      {7, 1e6},  {9, 0.0254}, {10, 914.4}, {13, 0.001}, {14, 100}};
-  for (const auto& [number, length] : millimetres) {
-    if (number == entryOf(file.variables, "$INSUNITS").whole(70))
-      return length * unitsPerMillimetre;
-  }
-  return entryOf(file.variables, "$MEASUREMENT").whole(70, 1) == 0 ? unitsPerInch
-                                                                   : unitsPerMillimetre;
-}
 
 /// Flat entities lie in a plane of their own, which is seen from above.
 Matrix planeOf(const Entity& entity) {

@@ -8,11 +8,11 @@
 #include "application/CZozivorView.h"
 #include "document/CreatedObjects.h"
 #include "document/DocumentData.h"
+#include "document/Dressing.h"
 #include "document/PageTree.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Outline.h"
-#include "styles/WStyleList.h"
 #include "tools/base/Pointing.h"
 #include "windows/CWinApp.h"
 
@@ -26,12 +26,6 @@ double constrainDegrees() {
   return toDegrees(preferences().GetConstrainAngle());
 }
 
-void dress(document::Node& node, const document::Version& version) {
-  const WStyle& style = *version.data().styles->defaultOf(styles::Kind::graphic);
-  if (!node.outline) node.outline = style.outline().GetRefCountOutline();
-  if (!node.fill && !style.fill().GetCGEFill().isNone()) node.fill = style.fill().GetRefCountFill();
-}
-
 Point atSteps(Point from, const Pointer& to) {
   if (!to.constrains()) return to.place;
   const double step = constrainDegrees() * std::numbers::pi / 180;
@@ -42,7 +36,7 @@ Point atSteps(Point from, const Pointer& to) {
 }
 
 Result create(CZozivorView& view, document::Node node) {
-  dress(node, view.GetDocument()->version());
+  document::dress(node, view.GetDocument()->version());
   return createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
     return draft.add(std::move(node), spot);
   });

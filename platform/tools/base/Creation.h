@@ -22,9 +22,6 @@ double constrainDegrees();
 /// Where the pointer means to go from a place: constrained, in such steps on the drawing plane.
 Point atSteps(Point from, const Pointer& to);
 
-/// Gives it the fill and the outline of the drawing's default style, where it has none.
-void dress(document::Node& node, const document::Version& version);
-
 /// Adds an object to the active layer as one undoable step, and selects it. It gets the fill and
 /// the outline that new objects have unless it brings its own.
 Result create(CZozivorView& view, document::Node node);

@@ -106,7 +106,7 @@ class ConnectorTool : public tools::ToolboxTool {
     line.pathType = document::PathType::connector;
     line.path =
         std::make_shared<const geometry::Path>(lineBetween(from_.place, to.place, isAngled));
-    tools::dress(line, view.GetDocument()->version());
+    document::dress(line, view.GetDocument()->version());
     line.fill = nullptr;
     if (isAngled) {
       auto details = std::make_shared<document::Details>();

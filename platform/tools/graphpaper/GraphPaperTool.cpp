@@ -55,7 +55,7 @@ class GraphPaperTool : public tools::BoxTool {
       for (int row = 0; row < cells.rows; ++row) {
         for (int column = 0; column < cells.columns; ++column) {
           document::Node node = cell(frame, cells, column, row);
-          tools::dress(node, draft.version());
+          document::dress(node, draft.version());
           draft.add(std::move(node), document::Spot::frontOf(whole));
         }
       }

@@ -10,6 +10,10 @@
   <message id="operation.nothing-to-undo"><translation>There is nothing to undo.</translation></message>
   <message id="operation.nothing-to-redo"><translation>There is nothing to redo.</translation></message>
   <message id="operation.nothing-to-repeat"><translation>There is nothing to repeat.</translation></message>
+  <message id="operation.no-plane"><translation>Two axes of this plane lie on one line, so nothing can be laid onto it.</translation></message>
+  <message id="operation.no-region"><translation>No lines enclose this place. The selected objects must surround it.</translation></message>
+  <message id="operation.gaps-too-long"><translation>The gaps are longer than an outline. Choose shorter gaps or fewer segments.</translation></message>
+  <message id="operation.nothing-to-divide"><translation>Only shapes and curves can be divided into segments.</translation></message>
   <message id="operation.out-of-range"><translation>Objects can't be placed outside the drawing's range.</translation></message>
   <message id="operation.linked-text"><translation>Texts that run through several frames or along an object have to be separated first.</translation></message>
   <message id="operation.no-text"><translation>There is no text that could be changed.</translation></message>
@@ -210,6 +214,10 @@
   <message id="undo.400"><translation>Projection profile</translation></message>
   <message id="undo.401"><translation>Clear effect</translation></message>
   <message id="undo.402"><translation>Copy effect</translation></message>
+  <message id="undo.411"><translation>Project onto plane</translation></message>
+  <message id="undo.412"><translation>Take off plane</translation></message>
+  <message id="undo.413"><translation>Draw boundary</translation></message>
+  <message id="undo.414"><translation>Divide into segments</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>
   <message id="undo.323"><translation>Time line</translation></message>

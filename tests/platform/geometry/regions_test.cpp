@@ -30,6 +30,7 @@ TEST(Regions, HoldTheirIslands) {
   EXPECT_EQ(subpathsOf(ring).size(), 3u);
   EXPECT_EQ(bounds(ring), bounds(rings[0]));
   EXPECT_EQ(subpathsOf(regionAround(rings, {0, 3000})).size(), 2u);
+  EXPECT_EQ(subpathsOf(regionAround(rings, {8000, 0})).size(), 3u) << "islands on the way";
   const Path middle = regionAround(rings, {0, 0});
   EXPECT_EQ(bounds(middle), bounds(rings[2]));
   EXPECT_EQ(middle.points.size(), rings[2].points.size());
@@ -46,10 +47,25 @@ TEST(Regions, AreEnclosedByOpenLinesThatCrossOrNearlyMeet) {
   EXPECT_TRUE(isInFill(region, {1000, 1000}));
 }
 
+TEST(Regions, PassOverWhatEnclosesNothing) {
+  const Path lines[] = {shapes::rectangle(0, 0, 9000, 9000), line({0, 2000}, {3000, 2000}),
+                        line({3000, 2000}, {4000, 3000}), shapes::circle({5000, 3000}, 1000),
+                        line({7000, 7000}, {8000, 8000})};
+  const Path region = regionAround(lines, {1000, 7000});
+  EXPECT_EQ(subpathsOf(region).size(), 2u) << "a line leads to the island";
+  EXPECT_EQ(region.points.size(), lines[0].points.size() + lines[3].points.size());
+  // A curve whose controls lie on its nodes is as good as any.
+  Path bow;
+  bow.moveTo({0, 0});
+  bow.curveTo({0, 0}, {9000, 9000}, {9000, 0});
+  bow.close();
+  EXPECT_EQ(regionAround({&bow, 1}, {6000, 2000}).points.size(), bow.points.size());
+}
+
 // The same circles surround all of a region. Of two circles that is all it takes to lie in it; more
 // may leave several regions alike.
 TEST(Regions, AreThoseThatTheSameShapesSurround) {
-  for (int seed = 0; seed < 150; ++seed) {
+  for (int seed = 0; seed < 500; ++seed) {
     std::mt19937 random(seed);
     const auto number = [&](int end) { return int(random() % unsigned(end)); };
     std::vector<Path> circles;

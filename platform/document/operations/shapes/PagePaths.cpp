@@ -141,4 +141,24 @@ std::vector<NodeId> objectsIn(const Version& version, const std::vector<NodeId>&
   return objects;
 }
 
+void reshape(Draft& draft, NodeId object, geometry::Path path) {
+  setPathOnPage(draft, object, std::move(path));
+  draft.link(object, {});
+}
+
+NodeId addLike(Draft& draft, NodeId model, NodeId place, geometry::Path path) {
+  const NodeId id = draft.copy(model, Spot::directlyInFrontOf(*draft.find(place)));
+  reshape(draft, id, std::move(path));
+  return id;
+}
+
+NodeId asOne(Draft& draft, const std::vector<NodeId>& nodes) {
+  if (nodes.size() < 2) return nodes.empty() ? noNode : nodes.front();
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  const NodeId id = draft.add(std::move(group), Spot::directlyInFrontOf(*draft.find(nodes.back())));
+  for (const NodeId member : nodes) draft.move(member, Spot::frontOf(id));
+  return id;
+}
+
 }  // namespace document

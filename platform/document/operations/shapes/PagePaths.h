@@ -29,6 +29,12 @@ geometry::Path pathOnPage(const Version& version, const Node& node);
 /// becomes a plain curve.
 void setPath(Draft& draft, NodeId object, geometry::Path path);
 void setPathOnPage(Draft& draft, NodeId object, geometry::Path path);
+/// The same for good: what was given a shape of its own follows nothing any more.
+void reshape(Draft& draft, NodeId object, geometry::Path path);
+/// A new object that looks like a model, directly in front of `place`.
+NodeId addLike(Draft& draft, NodeId model, NodeId place, geometry::Path path);
+/// One node for all: the only one, or a group of them. noNode for none.
+NodeId asOne(Draft& draft, const std::vector<NodeId>& nodes);
 
 /// The objects among the nodes and in their groups, the hindmost of each group first.
 std::vector<NodeId> objectsIn(const Version& version, const std::vector<NodeId>& nodes);

@@ -65,29 +65,6 @@ Path coveredBy(std::vector<Path> shapes) {
   return shapes.size() == 1 ? shapes.front() : geometry::weld(shapes);
 }
 
-/// What was given a shape of its own follows nothing any more.
-void reshape(Draft& draft, NodeId object, Path path) {
-  setPathOnPage(draft, object, std::move(path));
-  draft.link(object, {});
-}
-
-/// A new object that looks like a model, where `place` lies.
-NodeId addLike(Work& work, NodeId model, NodeId place, Path path) {
-  const NodeId id = work.draft.copy(model, Spot::directlyInFrontOf(work.node(place)));
-  reshape(work.draft, id, std::move(path));
-  return id;
-}
-
-/// One node for all: the only one, or a group of them. noNode for none.
-NodeId asOne(Draft& draft, const std::vector<NodeId>& nodes) {
-  if (nodes.size() < 2) return nodes.empty() ? noNode : nodes.front();
-  Node group;
-  group.treeNodeType = TreeNodeType::group;
-  const NodeId id = draft.add(std::move(group), Spot::directlyInFrontOf(*draft.find(nodes.back())));
-  for (const NodeId member : nodes) draft.move(member, Spot::frontOf(id));
-  return id;
-}
-
 /// What is left of a node when each of its objects is cut; every one keeps its own look. It comes
 /// to lie in front of `place`.
 template <class Cut>
@@ -103,7 +80,7 @@ NodeId addCut(Work& work, NodeId node, NodeId place, const Cut& cut) {
   }
   if (!canBeShaped(work.version(), work.node(node))) return noNode;
   Path path = cut(pathOnPage(work.version(), work.node(node)));
-  return path.isEmpty() ? noNode : addLike(work, node, place, std::move(path));
+  return path.isEmpty() ? noNode : addLike(work.draft, node, place, std::move(path));
 }
 
 std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<NodeId>& sources) {
@@ -158,7 +135,7 @@ Result combine(Work& work) {
   if (shapes.size() < 2) return refused("two-to-combine");
   Path all;
   for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
-  work.result = {addLike(work, shapes.front(), work.stacked().back(), std::move(all))};
+  work.result = {addLike(work.draft, shapes.front(), work.stacked().back(), std::move(all))};
   for (const NodeId id : shapes) work.draft.remove(id);
   return {};
 }
@@ -179,7 +156,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::vector<NodeId> made;
   if (isWeld) {
     Path whole = welded(pathsOf(before, all));
-    if (!whole.isEmpty()) made = {addLike(work, all.front(), target, std::move(whole))};
+    if (!whole.isEmpty()) made = {addLike(work.draft, all.front(), target, std::move(whole))};
   } else if (data.operation == Operation::intersect) {
     made = intersections(work, target, sources);
     if (made.empty()) {

@@ -1,0 +1,75 @@
+// STEP and IGES files.
+#include <IGESControl_Reader.hxx>
+#include <IGESData_GlobalSection.hxx>
+#include <IGESData_IGESModel.hxx>
+#include <STEPControl_Reader.hxx>
+#include <StepRepr_RepresentationItem.hxx>
+#include <TColStd_SequenceOfAsciiString.hxx>
+#include <Transfer_TransientProcess.hxx>
+#include <XSControl_TransferReader.hxx>
+#include <XSControl_WorkSession.hxx>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "import3d/Model.h"
+
+namespace import3d {
+
+namespace {
+
+Result failure(std::string_view reason, const std::filesystem::path& path) {
+  return Result::failure(filled(loadString(reason), {path.filename().string()}));
+}
+
+double millimetresOf(const TCollection_AsciiString& unit) {
+  constexpr std::pair<std::string_view, double> units[] = {
+      {"inch", 25.4},      {"foot", 304.8},   {"feet", 304.8},   {"mile", 1609344},
+      {"mil", 0.0254},     {"millimetre", 1}, {"millimeter", 1}, {"centimetre", 10},
+      {"centimeter", 10},  {"metre", 1000},   {"meter", 1000},   {"kilometre", 1e6},
+      {"micrometre", 1e-3}};
+  for (const auto& [name, length] : units) {
+    if (equalsIgnoringCase(name, unit.ToCString())) return length;
+  }
+  return 1;
+}
+
+/// The name that the designer gave it.
+std::string nameOf(const TopoDS_Shape& shape, const STEPControl_Reader& reader) {
+  const Handle(Standard_Transient) entity =
+      reader.WS()->TransferReader()->EntityFromShapeResult(shape, 1);
+  const auto item = Handle(StepRepr_RepresentationItem)::DownCast(entity);
+  return item.IsNull() || item->Name().IsNull() ? std::string() : item->Name()->ToCString();
+}
+
+}  // namespace
+
+Outcome<Model> readStep(const std::filesystem::path& path, Unit unit) {
+  STEPControl_Reader reader;
+  if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) return failure("model.damaged", path);
+  reader.TransferRoots();
+  const TopoDS_Shape shape = reader.OneShape();
+  if (shape.IsNull()) return failure("model.no-faces", path);
+  Model model = solidsOf(shape);
+  for (Solid& solid : model) solid.name = nameOf(solid.shape, reader);
+  if (model.empty()) return failure("model.no-faces", path);
+
+  TColStd_SequenceOfAsciiString lengths, angles, solidAngles;
+  reader.FileUnits(lengths, angles, solidAngles);
+  scale(model, unit, lengths.IsEmpty() ? 1 : millimetresOf(lengths.First()));
+  return model;
+}
+
+Outcome<Model> readIges(const std::filesystem::path& path, Unit unit) {
+  IGESControl_Reader reader;
+  if (reader.ReadFile(path.c_str()) != IFSelect_RetDone) return failure("model.damaged", path);
+  reader.TransferRoots();
+  const TopoDS_Shape shape = reader.OneShape();
+  // Its faces know nothing of each other, and each seam would be drawn.
+  Model model = shape.IsNull() ? Model() : sewn(shape);
+  if (model.empty()) return failure("model.no-faces", path);
+  const auto stored = Handle(IGESData_IGESModel)::DownCast(reader.Model());
+  scale(model, unit, stored->GlobalSection().UnitValue());
+  return model;
+}
+
+}  // namespace import3d

@@ -1,0 +1,85 @@
+#include "import3d/Curves.h"
+
+#include <gp_Circ.hxx>
+#include <gp_Elips.hxx>
+
+#include "geometry/Arcs.h"
+
+namespace import3d {
+
+using geometry::Segment;
+
+namespace {
+
+/// In document units.
+constexpr double tolerance = 2;
+constexpr int deepest = 10;
+
+/// Between two parameters a curve is followed by the cubic that leaves and arrives as it does, in
+/// as many parts as that takes.
+void follow(const Adaptor3d_Curve& curve, double from, double to, const View& view, int depth,
+            std::vector<Segment>& line) {
+  gp_Pnt start, end;
+  gp_Vec leaving, arriving;
+  curve.D1(from, start, leaving);
+  curve.D1(to, end, arriving);
+  const double third = (to - from) / 3;
+  const RealPoint a = onPage(start.XYZ(), view), b = onPage(end.XYZ(), view);
+  const Segment fit = Segment::curve(a, a + onPage(leaving.XYZ(), view) * third,
+                                     b - onPage(arriving.XYZ(), view) * third, b);
+  bool isClose = true;
+  for (const double t : {0.25, 0.5, 0.75}) {
+    const RealPoint place = onPage(curve.Value(from + (to - from) * t).XYZ(), view);
+    isClose = isClose && length(fit.at(t) - place) <= tolerance;
+  }
+  if (isClose || depth == deepest) return line.push_back(fit);
+  const double middle = (from + to) / 2;
+  follow(curve, from, middle, view, depth + 1, line);
+  follow(curve, middle, to, view, depth + 1, line);
+}
+
+std::vector<Segment> arc(const gp_Ax2& axes, double major, double minor, double from, double to,
+                         const View& view) {
+  const RealPoint centre = onPage(axes.Location().XYZ(), view);
+  const RealPoint x = onPage(axes.XDirection().XYZ() * major, view);
+  const RealPoint y = onPage(axes.YDirection().XYZ() * minor, view);
+  std::vector<Segment> line;
+  geometry::appendArc(line, {std::cos(from), std::sin(from)}, {}, to - from);
+  for (Segment& segment : line) segment = segment.mapped({x.x, y.x, centre.x, x.y, y.y, centre.y});
+  return line;
+}
+
+}  // namespace
+
+std::vector<Segment> curveOnPage(const Adaptor3d_Curve& curve, double from, double to,
+                                 const View& view) {
+  switch (curve.GetType()) {
+    case GeomAbs_Line:
+      return {Segment::line(onPage(curve.Value(from).XYZ(), view),
+                            onPage(curve.Value(to).XYZ(), view))};
+    case GeomAbs_Circle: {
+      const gp_Circ circle = curve.Circle();
+      return arc(circle.Position(), circle.Radius(), circle.Radius(), from, to, view);
+    }
+    case GeomAbs_Ellipse: {
+      const gp_Elips ellipse = curve.Ellipse();
+      return arc(ellipse.Position(), ellipse.MajorRadius(), ellipse.MinorRadius(), from, to, view);
+    }
+    default:
+      break;
+  }
+  // Where a curve bends on the spot no one cubic can follow it.
+  TColStd_Array1OfReal parts(1, curve.NbIntervals(GeomAbs_C1) + 1);
+  curve.Intervals(parts, GeomAbs_C1);
+  std::vector<Segment> line;
+  double start = from;
+  for (int i = 1; i <= parts.Length(); ++i) {
+    const double end = i == parts.Length() ? to : std::min(parts(i), to);
+    if (end <= start) continue;
+    follow(curve, start, end, view, 0, line);
+    start = end;
+  }
+  return line;
+}
+
+}  // namespace import3d

@@ -1,0 +1,169 @@
+#include <BRepAdaptor_Curve.hxx>
+#include <BRepLProp_SLProps.hxx>
+#include <BRep_Tool.hxx>
+#include <Geom2d_Curve.hxx>
+#include <HLRAlgo_EdgeIterator.hxx>
+#include <HLRBRep_Algo.hxx>
+#include <HLRBRep_Data.hxx>
+#include <HLRBRep_EdgeData.hxx>
+#include <HLRBRep_FaceData.hxx>
+#include <HLRBRep_FaceIterator.hxx>
+#include <HLRBRep_ShapeBounds.hxx>
+#include <TopoDS.hxx>
+#include <numbers>
+#include <unordered_map>
+
+#include "import3d/Curves.h"
+#include "import3d/Eye.h"
+#include "import3d/HiddenLines.h"
+#include "import3d/Strokes.h"
+
+namespace import3d {
+
+namespace {
+
+struct Edge {
+  std::vector<TopoDS_Face> faces;
+  /// A rounded face turns away from the viewer here.
+  bool isOutline = false;
+  /// Drawn only to help the eye, or twice.
+  bool isExtra = false;
+};
+
+/// What is seen of an edge, between two parameters.
+struct Part {
+  TopoDS_Edge edge;
+  double from = 0;
+  double to = 0;
+};
+using Parts = std::vector<Part>;
+
+/// The circle that an edge is a part of, as far as one can tell without comparing them.
+const void* circleOf(const TopoDS_Edge& edge) {
+  double first = 0, last = 0;
+  TopLoc_Location place;
+  const Handle(Geom_Curve) curve = BRep_Tool::Curve(edge, place, first, last);
+  return curve.IsNull() || !curve->IsPeriodic() ? nullptr : curve.get();
+}
+
+/// Circles come cut where they begin and where they turn away: needless nodes on the page.
+Parts withWholeArcs(const Parts& parts) {
+  constexpr double closeness = 1e-7, round = 2 * std::numbers::pi;
+  const auto meets = [](double end, double start) {
+    return std::abs(std::remainder(start - end, round)) < closeness;
+  };
+  Parts whole;
+  std::unordered_map<const void*, Parts> circles;
+  for (Part part : parts) {
+    const void* const circle = circleOf(part.edge);
+    if (!circle) {
+      whole.push_back(part);
+      continue;
+    }
+    Parts& known = circles[circle];
+    // At most one lies before it, and one behind.
+    std::erase_if(known, [&](const Part& other) {
+      const double length = other.to - other.from;
+      if (meets(other.to, part.from)) return part.from -= length, true;
+      if (meets(part.to, other.from)) return part.to += length, true;
+      return false;
+    });
+    known.push_back(part);
+  }
+  for (const auto& [circle, arcs] : circles) whole.insert(whole.end(), arcs.begin(), arcs.end());
+  return whole;
+}
+
+class Lines {
+ public:
+  Lines(const Handle(HLRBRep_Data) & data, const View& view)
+      : data_(data), view_(view), eye_(eyeOf(view)) {}
+
+  LineDrawing::Solid of(const HLRBRep_ShapeBounds& bounds) {
+    int v1 = 0, v2 = 0, firstEdge = 0, lastEdge = 0, firstFace = 0, lastFace = 0;
+    bounds.Bounds(v1, v2, firstEdge, lastEdge, firstFace, lastFace);
+    std::vector<Edge> edges(static_cast<std::size_t>(std::max(lastEdge - firstEdge + 1, 0)));
+    for (int i = firstFace; i <= lastFace; ++i) {
+      HLRBRep_FaceData& known = data_->FDataArray().ChangeValue(i);
+      const TopoDS_Face face = TopoDS::Face(data_->FaceMap()(i).Oriented(known.Orientation()));
+      HLRBRep_FaceIterator each;
+      for (each.InitEdge(known); each.MoreEdge(); each.NextEdge()) {
+        Edge& edge = edges[each.Edge() - firstEdge];
+        edge.faces.push_back(face);
+        edge.isOutline = edge.isOutline || each.OutLine() || each.Internal();
+        edge.isExtra = edge.isExtra || each.IsoLine();
+      }
+    }
+    Parts silhouettes, inner;
+    for (std::size_t i = 0; i < edges.size(); ++i)
+      find(firstEdge + static_cast<int>(i), edges[i], silhouettes, inner);
+    return {{}, joined(silhouettes), joined(inner)};
+  }
+
+ private:
+  void find(int number, const Edge& edge, Parts& silhouettes, Parts& inner) {
+    HLRBRep_EdgeData& seen = data_->EDataArray().ChangeValue(number);
+    if (seen.Vertical() || edge.isExtra) return;
+    const TopoDS_Edge& shape = TopoDS::Edge(data_->EdgeMap()(number));
+    HLRAlgo_EdgeIterator part;
+    for (part.InitVisible(seen.Status()); part.MoreVisible(); part.NextVisible()) {
+      double from = 0, to = 0;
+      float fromTolerance = 0, toTolerance = 0;
+      part.Visible(from, fromTolerance, to, toTolerance);
+      const bool isSilhouette = edge.isOutline || isBorder(shape, edge, (from + to) / 2);
+      // Where faces go over into each other there is nothing to see.
+      if (seen.Rg1Line() && !isSilhouette) continue;
+      (isSilhouette ? silhouettes : inner).push_back({shape, from, to});
+    }
+  }
+
+  geometry::Path joined(const Parts& parts) const {
+    Strokes strokes;
+    for (const Part& part : withWholeArcs(parts))
+      strokes.add(curveOnPage(BRepAdaptor_Curve(part.edge), part.from, part.to, view_));
+    return strokes.joined();
+  }
+
+  /// Only one of its faces is seen there, or there is only one.
+  bool isBorder(const TopoDS_Edge& edge, const Edge& known, double parameter) const {
+    if (known.faces.empty()) return false;
+    if (known.faces.size() == 1) return true;
+    return isSeen(edge, known.faces[0], parameter) != isSeen(edge, known.faces[1], parameter);
+  }
+
+  bool isSeen(const TopoDS_Edge& edge, const TopoDS_Face& face, double parameter) const {
+    double first = 0, last = 0;
+    const Handle(Geom2d_Curve) onFace = BRep_Tool::CurveOnSurface(edge, face, first, last);
+    if (onFace.IsNull()) return true;
+    const gp_Pnt2d place = onFace->Value(parameter);
+    BRepLProp_SLProps surface(BRepAdaptor_Surface(face, false), place.X(), place.Y(), 1, 1e-9);
+    if (!surface.IsNormalDefined()) return true;
+    const double towardsEye = surface.Normal().Dot(eye_);
+    constexpr double sideways = 1e-6;
+    return face.Orientation() == TopAbs_REVERSED ? towardsEye < -sideways : towardsEye > sideways;
+  }
+
+  Handle(HLRBRep_Data) data_;
+  const View& view_;
+  gp_Dir eye_;
+};
+
+}  // namespace
+
+LineDrawing drawExactly(const Model& model, const View& view) {
+  const Handle(HLRBRep_Algo) hiding = new HLRBRep_Algo;
+  for (const Solid& solid : model) hiding->Add(solid.shape);
+  hiding->Projector(projectorOf(view));
+  hiding->Update();
+  hiding->Hide();
+
+  LineDrawing drawing;
+  Lines lines(hiding->DataStructure(), view);
+  for (int i = 1; i <= hiding->NbShapes(); ++i) {
+    drawing.solids.push_back(lines.of(hiding->ShapeBounds(i)));
+    drawing.solids.back().name = model[i - 1].name;
+  }
+  return drawing;
+}
+
+}  // namespace import3d

@@ -1,0 +1,28 @@
+// A model as lines on the page.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "geometry/Path.h"
+
+namespace foreign {
+class Port;
+}
+
+namespace import3d {
+
+struct LineDrawing {
+  struct Solid {
+    std::string name;
+    /// Edges where one of the two faces turns away from the viewer, and where rounded faces do.
+    geometry::Path silhouettes;
+    geometry::Path edges;
+  };
+  std::vector<Solid> solids;
+};
+
+/// Each solid as a group, with heavy silhouettes, on a page that just holds them.
+void draw(const LineDrawing& drawing, foreign::Port& port);
+
+}  // namespace import3d

@@ -1,0 +1,81 @@
+#include "import3d/Model.h"
+
+#include <BRepBuilderAPI_MakeSolid.hxx>
+#include <BRepBuilderAPI_Sewing.hxx>
+#include <BRepBuilderAPI_Transform.hxx>
+#include <BRepLib.hxx>
+#include <BRep_Tool.hxx>
+#include <TopExp_Explorer.hxx>
+#include <TopoDS.hxx>
+#include <TopoDS_Solid.hxx>
+#include <cmath>
+
+#include "base/Files.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+
+namespace import3d {
+
+namespace {
+
+/// Closed shells become solids, whose faces know which side is out.
+TopoDS_Shape solidOf(const TopoDS_Shape& shell) {
+  if (shell.ShapeType() != TopAbs_SHELL || !BRep_Tool::IsClosed(shell)) return shell;
+  TopoDS_Solid solid = BRepBuilderAPI_MakeSolid(TopoDS::Shell(shell)).Solid();
+  return BRepLib::OrientClosedSolid(solid) ? TopoDS_Shape(solid) : shell;
+}
+
+}  // namespace
+
+Outcome<Model> readModel(const std::filesystem::path& path, Unit unit) {
+  const auto file = InputFile::open(path);
+  if (!file) return file.result();
+  const std::string ending = toLower(path.extension().string());
+  if (ending == ".step" || ending == ".stp") return readStep(path, unit);
+  if (ending == ".iges" || ending == ".igs") return readIges(path, unit);
+  if (ending == ".dxf") return readDxf(path, unit);
+  return Result::failure(filled(loadString("model.unknown-format"), {path.filename().string()}));
+}
+
+Outcome<Model> readModels(const Request& request) {
+  Model all;
+  for (const std::filesystem::path& file : request.files) {
+    auto model = readModel(file, request.unit);
+    if (!model) return model;
+    all.insert(all.end(), model->begin(), model->end());
+  }
+  return all;
+}
+
+Model solidsOf(const TopoDS_Shape& shape) {
+  Model model;
+  const auto add = [&](TopAbs_ShapeEnum wanted, TopAbs_ShapeEnum outside) {
+    for (TopExp_Explorer each(shape, wanted, outside); each.More(); each.Next())
+      model.push_back({{}, each.Current()});
+  };
+  add(TopAbs_SOLID, TopAbs_SHAPE);
+  add(TopAbs_SHELL, TopAbs_SOLID);
+  add(TopAbs_FACE, TopAbs_SHELL);
+  for (Solid& solid : model) solid.shape = solidOf(solid.shape);
+  return model;
+}
+
+Model sewn(const TopoDS_Shape& faces) {
+  constexpr double closeness = 0.01;
+  BRepBuilderAPI_Sewing sewing(closeness);
+  sewing.Add(faces);
+  sewing.Perform();
+  return solidsOf(sewing.SewedShape());
+}
+
+void scale(Model& model, Unit unit, double stored) {
+  if (unit == Unit::asStored || !(stored > 0)) return;
+  const double factor = (unit == Unit::inches ? 25.4 : 1) / stored;
+  if (std::abs(factor - 1) < 1e-9) return;
+  gp_Trsf growth;
+  growth.SetScaleFactor(factor);
+  for (Solid& solid : model)
+    solid.shape = BRepBuilderAPI_Transform(solid.shape, growth, true).Shape();
+}
+
+}  // namespace import3d

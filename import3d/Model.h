@@ -1,0 +1,38 @@
+// Solids read from files of CAD programs. For this folder's own .cpp files.
+#pragma once
+
+#include <TopoDS_Shape.hxx>
+#include <filesystem>
+#include <string>
+#include <vector>
+
+#include "base/Result.h"
+#include "import3d/Request.h"
+
+namespace import3d {
+
+struct Solid {
+  std::string name;
+  TopoDS_Shape shape;
+};
+
+/// In millimetres.
+using Model = std::vector<Solid>;
+
+Outcome<Model> readModel(const std::filesystem::path& path, Unit unit);
+/// All files of a request as one model.
+Outcome<Model> readModels(const Request& request);
+
+Outcome<Model> readStep(const std::filesystem::path& path, Unit unit);
+Outcome<Model> readIges(const std::filesystem::path& path, Unit unit);
+Outcome<Model> readDxf(const std::filesystem::path& path, Unit unit);
+
+/// Takes a shape apart. What belongs to no solid comes last, each connected piece by itself.
+Model solidsOf(const TopoDS_Shape& shape);
+/// Solids made of loose faces that touch each other.
+Model sewn(const TopoDS_Shape& faces);
+/// For numbers that count something else than the file says. `stored` is the length of the file's
+/// own unit, in millimetres.
+void scale(Model& model, Unit unit, double stored);
+
+}  // namespace import3d

@@ -1,0 +1,26 @@
+// Draws models of CAD programs as illustrators do: hidden lines removed, silhouettes heavier than
+// inner edges.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "base/Files.h"
+#include "import3d/View.h"
+
+namespace import3d {
+
+/// What the numbers of a model count.
+enum class Unit { asStored, inches, millimetres };
+
+struct Request {
+  std::vector<std::filesystem::path> files;
+  Unit unit = Unit::asStored;
+  View view = View::flat(Side::front);
+};
+
+/// Writes an SVG file. Nothing is written when it fails; broken and enormous models end with a
+/// message, whatever they do to the reader.
+Result convert(const Request& request, const Sink& sink);
+
+}  // namespace import3d

@@ -1,0 +1,155 @@
+#include "TurnWindow.h"
+
+#include <QApplication>
+#include <QDialog>
+#include <QDialogButtonBox>
+#include <QElapsedTimer>
+#include <QKeyEvent>
+#include <QMouseEvent>
+#include <QPainter>
+#include <QPainterPath>
+#include <QPushButton>
+#include <QTimer>
+#include <QVBoxLayout>
+#include <cmath>
+
+#include "base/Strings.h"
+#include "framework/Look.h"
+#include "geometry/Segment.h"
+
+using import3d::View;
+
+namespace {
+
+QString text(std::string_view name) {
+  return QString::fromStdString(loadString(name));
+}
+
+/// On a canvas where y grows downwards.
+QPainterPath canvasPath(const geometry::Path& path, RealPoint middle, double scale) {
+  const auto at = [&](RealPoint place) {
+    return QPointF((place.x - middle.x) * scale, (middle.y - place.y) * scale);
+  };
+  QPainterPath drawn;
+  for (const geometry::SegmentPlace place : segmentsOf(path)) {
+    const geometry::Segment s = place.segment();
+    if (path.types[place.first()].isStart()) drawn.moveTo(at(s.start));
+    s.isLine ? drawn.lineTo(at(s.end)) : drawn.cubicTo(at(s.control1), at(s.control2), at(s.end));
+  }
+  return drawn;
+}
+
+/// Shows the model. Dragging turns it, and so do the arrow keys.
+class Turntable : public QWidget {
+ public:
+  Turntable(const import3d::Preview& model, const View& view) : model_(model), view_(view) {
+    setMinimumSize(420, 340);
+    setFocusPolicy(Qt::StrongFocus);
+    setCursor(Qt::OpenHandCursor);
+    setAccessibleName(text("model.turn-hint"));
+    rest_.setSingleShot(true);
+    connect(&rest_, &QTimer::timeout, this, [this] { findSeenLines(); });
+    findSeenLines();
+  }
+
+  const View& view() const { return view_; }
+
+ protected:
+  void paintEvent(QPaintEvent*) override {
+    QPainter painter(this);
+    painter.setRenderHint(QPainter::Antialiasing);
+    painter.fillRect(rect(), Qt::white);
+    painter.translate(QRectF(rect()).center());
+    constexpr double margin = 1.1;
+    const double scale = std::min(width(), height()) / (model_.size() * margin);
+    const RealPoint middle = model_.middle(view_);
+    const auto draw = [&](const geometry::Path& path, double pen) {
+      painter.setPen(QPen(Qt::black, pen, Qt::SolidLine, Qt::RoundCap, Qt::RoundJoin));
+      painter.drawPath(canvasPath(path, middle, scale));
+    };
+    if (!seen_) return draw(model_.edges(view_), 0.5);
+    for (const auto& solid : seen_->solids) {
+      draw(solid.edges, 0.8);
+      draw(solid.silhouettes, 1.6);
+    }
+  }
+
+  void mousePressEvent(QMouseEvent* event) override {
+    grabbed_ = event->position();
+    setCursor(Qt::ClosedHandCursor);
+  }
+  void mouseMoveEvent(QMouseEvent* event) override {
+    const QPointF way = event->position() - grabbed_;
+    grabbed_ = event->position();
+    constexpr double degreesPerPixel = 0.5;
+    turn(way.x() * degreesPerPixel, -way.y() * degreesPerPixel);
+  }
+  void mouseReleaseEvent(QMouseEvent*) override { setCursor(Qt::OpenHandCursor); }
+
+  void keyPressEvent(QKeyEvent* event) override {
+    constexpr double step = 5;
+    switch (event->key()) {
+      case Qt::Key_Left:
+        return turn(-step, 0);
+      case Qt::Key_Right:
+        return turn(step, 0);
+      case Qt::Key_Up:
+        return turn(0, step);
+      case Qt::Key_Down:
+        return turn(0, -step);
+      default:
+        QWidget::keyPressEvent(event);
+    }
+  }
+
+ private:
+  void turn(double toTheRight, double upwards) {
+    view_ = view_.turned(toTheRight);
+    if (upwards != 0) view_ = view_.tilted(upwards);
+    constexpr int smooth = 40, pause = 250;
+    if (lastSearch_ <= smooth) return findSeenLines();
+    seen_.reset();
+    rest_.start(pause);
+    update();
+  }
+
+  void findSeenLines() {
+    QElapsedTimer time;
+    time.start();
+    seen_ = model_.seen(view_);
+    lastSearch_ = time.elapsed();
+    update();
+  }
+
+  const import3d::Preview& model_;
+  View view_;
+  /// None while a large model is being turned: all its edges are shown then.
+  std::optional<import3d::LineDrawing> seen_;
+  qint64 lastSearch_ = 0;
+  QTimer rest_;
+  QPointF grabbed_;
+};
+
+}  // namespace
+
+std::optional<View> chooseView(const import3d::Preview& model, const View& view) {
+  int count = 1;
+  char name[] = "import3d";
+  char* arguments[] = {name, nullptr};
+  const QApplication application(count, arguments);
+  framework::applyLook();
+
+  QDialog window;
+  window.setWindowTitle(text("model.turn-title"));
+  auto* const table = new Turntable(model, view);
+  auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Cancel);
+  buttons->addButton(text("model.insert"), QDialogButtonBox::AcceptRole)->setDefault(true);
+  QObject::connect(buttons, &QDialogButtonBox::accepted, &window, &QDialog::accept);
+  QObject::connect(buttons, &QDialogButtonBox::rejected, &window, &QDialog::reject);
+  auto* const layout = new QVBoxLayout(&window);
+  layout->addWidget(table, 1);
+  layout->addWidget(buttons);
+  table->setFocus();
+  if (window.exec() != QDialog::Accepted) return std::nullopt;
+  return table->view();
+}

@@ -1,0 +1,54 @@
+#include "document/operations/shapes/Boundary.h"
+
+#include "document/Dressing.h"
+#include "document/Log.h"
+#include "document/Stacking.h"
+#include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Regions.h"
+
+Outcome<WNodeHandle> LogBoundary(const document::Subject& objects, Point place, bool isInFront,
+                                 bool deletesSources) {
+  IDrawBoundaryData data{place, isInFront, deletesSources, {}};
+  const Result logged = document::log(objects, 413, data);
+  return logged ? Outcome<WNodeHandle>(data.result) : Outcome<WNodeHandle>(logged);
+}
+
+namespace document::operations {
+
+namespace {
+
+/// Lines that miss another one by no more than this meet it.
+constexpr double gap = 0.5 * unitsPerMillimetre;
+
+bool isBorder(const Version& version, const Node& object) {
+  return canBeShaped(version, object) && object.pathType != PathType::bitmap &&
+         object.pathType != PathType::artisticText && object.pathType != PathType::paragraphText;
+}
+
+}  // namespace
+
+Result makeBoundary(Work& work, IDrawBoundaryData& data) {
+  const std::vector<NodeId> sources = inStackingOrder(work.version(), work.given);
+  std::vector<geometry::Path> outlines;
+  for (const NodeId id : objectsIn(work.version(), sources)) {
+    const Node& object = work.node(id);
+    if (isBorder(work.version(), object)) outlines.push_back(pathOnPage(work.version(), object));
+  }
+  Node boundary;
+  boundary.pathType = PathType::curve;
+  auto region = geometry::regionAround(outlines, data.place, gap);
+  if (region.isEmpty()) return refused("no-region");
+  boundary.path = std::make_shared<const geometry::Path>(std::move(region));
+  dress(boundary, work.version());
+  const NodeId made = work.draft.add(
+      std::move(boundary), data.isInFront ? Spot::directlyInFrontOf(work.node(sources.back()))
+                                          : Spot::directlyBehind(work.node(sources.front())));
+  data.result = work.document.handle(made);
+  if (!data.deletesSources) return {};
+  for (const NodeId id : work.nodes) work.draft.remove(id);
+  work.result = {made};
+  return {};
+}
+
+}  // namespace document::operations

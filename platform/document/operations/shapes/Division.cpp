@@ -1,0 +1,56 @@
+#include "document/operations/shapes/Division.h"
+
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "geometry/Dividing.h"
+
+using document::Node;
+using document::PathType;
+
+namespace {
+
+bool isDivisible(const document::Version& version, const Node& node) {
+  return node.treeNodeType == document::TreeNodeType::object &&
+         document::canBeShaped(version, node) && node.pathType != PathType::bitmap &&
+         node.pathType != PathType::artisticText && node.pathType != PathType::paragraphText;
+}
+
+}  // namespace
+
+Result LogDivideIntoSegments(const document::Subject& objects, IDrawDivisionData data) {
+  return document::log(objects, 414, data);
+}
+
+bool IsNodeDivisible(WNodeHandle node) {
+  if (!node) return false;
+  const document::Version& version = node.GetDocument()->version();
+  return isDivisible(version, *version.find(node.GetStaticID()));
+}
+
+namespace document::operations {
+
+Result divide(Work& work, IDrawDivisionData& data) {
+  std::vector<NodeId> made;
+  for (const NodeId id : work.nodes) {
+    if (!isDivisible(work.version(), work.node(id))) continue;
+    std::vector<geometry::Path> stretches =
+        geometry::divided(pathOnPage(work.version(), work.node(id)), data.count, data.gap);
+    if (stretches.empty()) return refused("gaps-too-long");
+    if (data.combines) {
+      for (std::size_t i = 1; i < stretches.size(); ++i) stretches.front().append(stretches[i]);
+      stretches.resize(1);
+    }
+    NodeId last = id;
+    for (geometry::Path& stretch : stretches) {
+      last = addLike(work.draft, id, last, std::move(stretch));
+      made.push_back(last);
+    }
+    if (data.deletesSources) work.draft.remove(id);
+  }
+  if (made.empty()) return refused("nothing-to-divide");
+  work.result = data.groups ? std::vector{asOne(work.draft, made)} : made;
+  return {};
+}
+
+}  // namespace document::operations

@@ -1,0 +1,33 @@
+// Parts the outlines of shapes into equal stretches with gaps between them.
+#pragma once
+
+#include "com/Guid.h"
+#include "document/CTransactionMgr.h"
+
+struct IDrawDivisionData {
+  static constexpr IID iid = "{91D3F6A8-7C24-4B0D-B5E9-08F2C4A617D3}"_guid;
+
+  int count = 2;
+  /// On the page.
+  std::int32_t gap = unitsPerInch / 10;
+  /// All stretches of a shape become one object.
+  bool combines = true;
+  /// The new objects become a group.
+  bool groups = false;
+  bool deletesSources = true;
+};
+
+/// What is made looks like the shape that it was, and is selected. Other objects are left alone.
+Result LogDivideIntoSegments(const document::Subject& objects, IDrawDivisionData data);
+
+/// Whether it is a shape that can be divided: no group, text or picture.
+bool IsNodeDivisible(WNodeHandle node);
+
+namespace document {
+struct Work;
+}
+namespace document::operations {
+
+Result divide(Work& work, IDrawDivisionData& data);
+
+}  // namespace document::operations

@@ -1,0 +1,13 @@
+// Models for tests, in the formats of CAD programs.
+#pragma once
+
+#include <filesystem>
+
+namespace models {
+
+/// A plate of 12 mm for each hole in a row, 10 mm thick, 28 mm and another 12 mm for each row deep.
+/// It stands at the origin.
+void writeStep(const std::filesystem::path& path, int holes, int rows);
+void writeIges(const std::filesystem::path& path, int holes, int rows);
+
+}  // namespace models

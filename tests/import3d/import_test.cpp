@@ -1,0 +1,170 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "filters/foreign/Readers.h"
+#include "geometry/Bounds.h"
+#include "geometry/Ruler.h"
+#include "import3d/HiddenLines.h"
+#include "import3d/Models.h"
+#include "import3d/Request.h"
+#include "platform/filters/foreign/Recorder.h"
+
+using import3d::Side;
+using import3d::View;
+
+namespace {
+
+constexpr double mm = unitsPerMillimetre;
+
+/// What the drawing of a model holds, when it is read as any other file.
+struct Drawn {
+  Result result;
+  foreign::Recorder lines;
+  Rect box;
+};
+
+Drawn drawn(const import3d::Request& request) {
+  Drawn drawn;
+  std::string svg;
+  drawn.result = convert(request, [&](std::string_view bytes) {
+    svg += bytes;
+    return Result();
+  });
+  EXPECT_EQ(svg.empty(), !drawn.result);
+  if (!drawn.result) return drawn;
+  EXPECT_TRUE(read(foreign::Format::svg, svg, drawn.lines));
+  for (const foreign::Shape& shape : drawn.lines.shapes)
+    drawn.box.include(geometry::bounds(*shape.path, shape.matrix));
+  return drawn;
+}
+
+class Import3d : public testing::Test {
+ protected:
+  std::filesystem::path file(const char* name) const { return folder_->path() / name; }
+  std::filesystem::path written(const char* name, std::string_view content) const {
+    EXPECT_TRUE(replaceFile(file(name), content));
+    return file(name);
+  }
+
+ private:
+  Outcome<TemporaryFile> folder_ = TemporaryFile::createFolder();
+};
+
+/// A box of 60, 40 and 10 mm, as one mesh of an older and of a newer kind.
+std::string boxAsDxf(bool isMesh) {
+  constexpr int corners[8][3] = {{0, 0, 0},  {60, 0, 0},  {60, 40, 0},  {0, 40, 0},
+                                 {0, 0, 10}, {60, 0, 10}, {60, 40, 10}, {0, 40, 10}};
+  constexpr int faces[6][4] = {{0, 3, 2, 1}, {4, 5, 6, 7}, {0, 1, 5, 4},
+                               {1, 2, 6, 5}, {2, 3, 7, 6}, {3, 0, 4, 7}};
+  std::string dxf = "0\nSECTION\n2\nENTITIES\n";
+  const auto pair = [&](int code, auto value) {
+    dxf += std::to_string(code) + "\n" + std::to_string(value) + "\n";
+  };
+  dxf += isMesh ? "0\nMESH\n8\nBlock\n92\n8\n" : "0\nPOLYLINE\n8\nBlock\n70\n64\n";
+  for (const auto& corner : corners) {
+    if (!isMesh) dxf += "0\nVERTEX\n70\n192\n";
+    for (int i = 0; i < 3; ++i) pair(10 + 10 * i, corner[i]);
+  }
+  if (isMesh) pair(93, 30);
+  for (const auto& face : faces) {
+    if (isMesh) {
+      pair(90, 4);
+    } else {
+      dxf += "0\nVERTEX\n70\n128\n";
+    }
+    for (int i = 0; i < 4; ++i) isMesh ? pair(90, face[i]) : pair(71 + i, face[i] + 1);
+  }
+  return dxf + "0\nENDSEC\n0\nEOF\n";
+}
+
+}  // namespace
+
+TEST_F(Import3d, DrawsAModelAlongTheAxesOfAProfile) {
+  models::writeStep(file("plate.step"), 5, 1);
+  const Drawn plate =
+      drawn({.files = {file("plate.step")}, .view = View::along(CDrawingProfile(), Side::front)});
+  ASSERT_TRUE(plate.result) << plate.result.reason();
+  // 60 mm lead down to the right, 40 mm up to the right, 10 mm up.
+  EXPECT_NEAR(plate.box.width(), 100 * 0.70711 * mm, 3);
+  EXPECT_NEAR(plate.box.height(), (100 * 0.40825 + 10 * 0.8165) * mm, 3);
+
+  EXPECT_EQ(plate.lines.groups.size(), 1u);
+  ASSERT_EQ(plate.lines.shapes.size(), 2u);
+  const foreign::Shape &edges = plate.lines.shapes[0], &silhouettes = plate.lines.shapes[1];
+  EXPECT_GT(silhouettes.line.pen.width, edges.line.pen.width);
+  const auto curves = [](const foreign::Shape& shape) {
+    return std::ranges::count(shape.path->types, geometry::PointKind::curve,
+                              &geometry::NodeType::kind);
+  };
+  // Half of each hole's edge is seen against the dark of the hole: two quarters of an ellipse.
+  EXPECT_EQ(curves(silhouettes), 5 * 2);
+  EXPECT_LE(curves(edges), 5 * 3);
+  EXPECT_EQ(std::ranges::count(silhouettes.path->types, geometry::PointKind::line,
+                               &geometry::NodeType::kind),
+            6)
+      << "the outline of a block";
+}
+
+TEST_F(Import3d, DrawsTheSameFromEveryFormat) {
+  models::writeStep(file("plate.step"), 5, 1);
+  models::writeIges(file("plate.igs"), 5, 1);
+  const View view = View::along(CDrawingProfile(), Side::front);
+  const Drawn step = drawn({.files = {file("plate.step")}, .view = view});
+  for (const std::filesystem::path& path : {file("plate.igs"), written("old.dxf", boxAsDxf(false)),
+                                            written("new.dxf", boxAsDxf(true))}) {
+    const Drawn other = drawn({.files = {path}, .view = view});
+    ASSERT_TRUE(other.result) << path << other.result.reason();
+    EXPECT_NEAR(other.box.width(), step.box.width(), 3) << path;
+    EXPECT_NEAR(other.box.height(), step.box.height(), 3) << path;
+    ASSERT_EQ(other.lines.shapes.size(), 2u) << path;
+    // The inner edges of a block meet at its near corner, not at the far one.
+    EXPECT_EQ(bounds(*other.lines.shapes[0].path).bottom, bounds(*step.lines.shapes[0].path).bottom)
+        << path;
+  }
+  const Drawn inches =
+      drawn({.files = {file("plate.step")}, .unit = import3d::Unit::inches, .view = view});
+  EXPECT_NEAR(inches.box.width(), 25.4 * step.box.width(), 50);
+}
+
+TEST_F(Import3d, ShowsTheChosenSide) {
+  models::writeStep(file("plate.step"), 5, 1);
+  struct Case {
+    Side side;
+    double width, height;
+  };
+  for (const Case& c :
+       {Case{Side::front, 60, 10}, Case{Side::left, 40, 10}, Case{Side::top, 60, 40}}) {
+    const Drawn plate = drawn({.files = {file("plate.step")}, .view = View::flat(c.side)});
+    EXPECT_NEAR(plate.box.width(), c.width * mm, 2);
+    EXPECT_NEAR(plate.box.height(), c.height * mm, 2);
+  }
+}
+
+TEST_F(Import3d, DrawsTheSameOnAMeshWhenExactLinesTakeTooLong) {
+  models::writeStep(file("plate.step"), 5, 1);
+  const auto model = import3d::readModel(file("plate.step"), import3d::Unit::asStored);
+  ASSERT_TRUE(model);
+  const View view = View::along(CDrawingProfile(), Side::front);
+  const auto exact = drawExactly(*model, view).solids.front();
+  const auto onMesh = drawOnMesh(*model, view).solids.front();
+  for (const auto part :
+       {&import3d::LineDrawing::Solid::silhouettes, &import3d::LineDrawing::Solid::edges}) {
+    EXPECT_NEAR(geometry::Ruler(onMesh.*part).length(), geometry::Ruler(exact.*part).length(), mm);
+    EXPECT_LE((onMesh.*part).points.size(), 2 * (exact.*part).points.size());
+  }
+}
+
+TEST_F(Import3d, SaysWhatIsWrongWithAFile) {
+  models::writeStep(file("plate.step"), 5, 1);
+  const auto whole = readFile(file("plate.step"), 1 << 20);
+  for (const std::filesystem::path& path :
+       {file("none.step"), written("cut.step", whole->substr(0, whole->size() / 2)),
+        written("empty.igs", ""),
+        written("flat.dxf", "0\nSECTION\n2\nENTITIES\n0\nENDSEC\n0\nEOF\n"),
+        written("text.txt", "no model")}) {
+    const Drawn none = drawn({.files = {path}});
+    EXPECT_FALSE(none.result) << path;
+    EXPECT_NE(none.result.reason().find(path.filename().string()), std::string::npos)
+        << none.result.reason();
+  }
+}

@@ -1,0 +1,158 @@
+// Operations that technical drawings live by: on planes, around regions, along outlines.
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "document/DrawingProfilePreset.h"
+#include "document/ShownAxes.h"
+#include "document/operations/Projection.h"
+#include "document/operations/Transforms.h"
+#include "document/operations/shapes/Boundary.h"
+#include "document/operations/shapes/Division.h"
+#include "geometry/Bounds.h"
+#include "geometry/Subpaths.h"
+#include "platform/document/Drawing.h"
+
+using document::Node;
+
+namespace {
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+
+class Technical : public testing::Test {
+ protected:
+  WNodeHandle rectangle(Rect r) {
+    geometry::Path path;
+    path.moveTo({r.left, r.bottom});
+    path.lineTo({r.right, r.bottom});
+    path.lineTo({r.right, r.top});
+    path.lineTo({r.left, r.top});
+    path.close();
+    Node node;
+    node.pathType = document::PathType::curve;
+    node.path = std::make_shared<const geometry::Path>(std::move(path));
+    return document.handle(drawing::add(document, {node}).front());
+  }
+  geometry::Path outline(const WNodeHandle& node) {
+    const Node& state = *document.version().find(node.GetStaticID());
+    geometry::Path path = *state.path;
+    path.transform(state.transformation);
+    return path;
+  }
+  void select(std::initializer_list<WNodeHandle> nodes) {
+    document.TreeMgr()->ClearSel();
+    for (const WNodeHandle& node : nodes) document.TreeMgr()->SelectNode(node);
+  }
+
+  ZAdadTransDoc document;
+  const CDrawingProfile profile;
+};
+
+}  // namespace
+
+TEST_F(Technical, ObjectsAreLaidOntoPlanesAndTakenOff) {
+  const WNodeHandle square = rectangle({0, 100 * mm, 100 * mm, 0});
+  const geometry::Path flat = outline(square);
+  const CDrawingPlane top = profile.GetPlaneXZ();
+  ASSERT_TRUE(LogDistortProject({document, {square}}, top, {0, 0}));
+  const geometry::Path laid = outline(square);
+  EXPECT_EQ(laid.points[0], Point(0, 0));
+  for (std::size_t i = 0; i < 4; ++i)
+    EXPECT_NEAR(length(RealPoint(laid.points[i + 1]) - laid.points[i]), 81.65 * mm, 2);
+
+  // A quarter turn on the plane puts it onto itself, and twice its width there is twice as much.
+  const Rect box = bounds(laid);
+  ASSERT_TRUE(
+      LogDistortProjectedRotate({document, {square}}, top, toAngle(90), rounded(box.centre())));
+  EXPECT_EQ(bounds(outline(square)).grown(1).contains(box), true);
+  ASSERT_TRUE(
+      LogDistortProjectedRotate({document, {square}}, top, toAngle(-90), rounded(box.centre())));
+  constexpr int bottomLeft = 5;
+  ASSERT_TRUE(LogDistortProjectedStretch({document, {square}}, top, 2, 1, bottomLeft));
+  EXPECT_EQ(STACalculateUnprojectedSelectionBox({document, {square}}, top)
+                .grown(2)
+                .contains(Rect::between({0, 0}, {200 * mm, 100 * mm})),
+            true);
+  ASSERT_TRUE(LogDistortProjectedStretch({document, {square}}, top, 0.5, 1, bottomLeft));
+
+  ASSERT_TRUE(LogDistortUnproject({document, {square}}, top, {0, 0}));
+  for (std::size_t i = 0; i < 4; ++i)
+    EXPECT_LE(length(RealPoint(outline(square).points[i]) - flat.points[i]), 2);
+  EXPECT_FALSE(LogDistortProject({document, {square}}, CDrawingPlane(0, 0, 1, 1), {0, 0}));
+}
+
+TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
+  const WNodeHandle wide = rectangle({0, 30 * mm, 90 * mm, 0});
+  const WNodeHandle high = rectangle({30 * mm, 90 * mm, 60 * mm, -30 * mm});
+  select({wide, high});
+  const auto made = LogBoundary(document, {10 * mm, 10 * mm});
+  ASSERT_TRUE(made) << made.reason();
+  EXPECT_EQ(bounds(outline(*made)), (Rect{0, 30 * mm, 30 * mm, 0}));
+  EXPECT_EQ(outline(*made).points.size(), 5u);
+  EXPECT_EQ(document.TreeMgr()->NumSelected(), 2) << "the selection stays";
+  EXPECT_EQ(made->GetNext(), wide) << "behind the lines";
+
+  EXPECT_FALSE(LogBoundary(document, {-10 * mm, 10 * mm}));
+  const auto only = LogBoundary(document, {40 * mm, 10 * mm}, true, true);
+  ASSERT_TRUE(only);
+  EXPECT_FALSE(wide || high);
+  EXPECT_EQ(document.TreeMgr()->FirstSelected(), *only);
+}
+
+TEST_F(Technical, ShapesAreDividedIntoStretches) {
+  const WNodeHandle shape = rectangle({0, 10 * mm, 10 * mm, 0});
+  select({shape});
+  ASSERT_FALSE(LogDivideIntoSegments(document, {.count = 10, .gap = 4 * mm}));
+  ASSERT_TRUE(LogDivideIntoSegments(
+      document, {.count = 4, .gap = 2 * mm, .combines = false, .groups = true}));
+  EXPECT_FALSE(shape);
+  const WNodeHandle group = document.TreeMgr()->FirstSelected();
+  EXPECT_EQ(document.version().find(group.GetStaticID())->children.size(), 4u);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}));
+  EXPECT_EQ(subpathsOf(outline(document.TreeMgr()->FirstSelected())).size(), 4u);
+}
+
+TEST(DrawingProfiles, AreKeptInFiles) {
+  const auto folder = TemporaryFile::createFolder();
+  DrawingProfileParams dimetric;
+  dimetric.xAxis = toAngle(-7);
+  dimetric.zScale = 0.5;
+  const auto path = folder->path() / "Seven.pst";
+  ASSERT_TRUE(SaveDrawingProfilePreset(path, dimetric));
+  const auto read = LoadDrawingProfilePreset(path);
+  ASSERT_TRUE(read) << read.reason();
+  dimetric.name = "Seven";
+  EXPECT_EQ(*read, dimetric);
+
+  const auto bytes = readFile(path, 1000);
+  EXPECT_EQ(bytes->size(), 83u);
+  for (const std::string& damaged : {bytes->substr(0, 70), "x" + *bytes, std::string()}) {
+    ASSERT_TRUE(replaceFile(path, damaged));
+    EXPECT_FALSE(LoadDrawingProfilePreset(path));
+  }
+}
+
+TEST(DrawingProfiles, RefuseAxesThatMakeNoPlanes) {
+  CDrawingProfile profile;
+  DrawingProfileParams flat;
+  flat.name = "Flat";
+  flat.zAxis = flat.xAxis;
+  EXPECT_FALSE(AssignProfileParams(profile, flat));
+  EXPECT_EQ(profile, CDrawingProfile());
+  flat.zAxis = toAngle(-120);
+  EXPECT_TRUE(AssignProfileParams(profile, flat));
+  EXPECT_EQ(profile.GetName(), "Flat");
+}
+
+TEST(DrawingProfiles, FindTheTrueScalesOfTheirAngles) {
+  const auto isometric = ComputeTrueScales(ShownAxes::of(CDrawingProfile()));
+  ASSERT_TRUE(isometric);
+  EXPECT_EQ(isometric->x, 0.8165);
+  EXPECT_EQ(isometric->y, 0.8165);
+  EXPECT_EQ(isometric->z, 0.8165);
+  EXPECT_FALSE(ComputeTrueScales({30, 90, 60})) << "a line would be all that is seen of one face";
+  DrawingProfileParams turned;
+  ShownAxes{7, 90, 42}.applyTo(turned);
+  EXPECT_EQ(turned.xAxis, 353 * angleUnitsPerDegree);
+  EXPECT_EQ(turned.zAxis, 222 * angleUnitsPerDegree);
+}
