@@ -3,11 +3,14 @@
 # as in #include "geometry/Path.h"; for a room that is not linked such a line does not compile.
 #
 #   room(NAME [USES room...] [PRIVATELY library...] [PUBLICLY library...]
-#        [PRECOMPILED header...] [COMMON header...])
+#        [PRECOMPILED header...] [COMMON header...] [ON_SCREEN filter])
 #
 # USES       rooms whose headers this one may include
 # PRIVATELY  libraries that only this room's .cpp files (and headers that nobody else includes) see
 # PUBLICLY   libraries that show in the room's own headers
+#
+# ON_SCREEN  tests (as for --gtest_filter) that also run on a real X screen with a window manager:
+#            there focus comes and goes as the user knows it
 #
 # Each room precompiles the headers of the standard library, with these:
 # PRECOMPILED  headers that most files of this room include
@@ -35,7 +38,7 @@ function(room_sources result top folder)
 endfunction()
 
 function(room name)
-  cmake_parse_arguments(ARG "MOC" "" "FOLDERS;USES;PRIVATELY;PUBLICLY;PRECOMPILED;COMMON;TESTS_USE" ${ARGN})
+  cmake_parse_arguments(ARG "MOC" "ON_SCREEN" "FOLDERS;USES;PRIVATELY;PUBLICLY;PRECOMPILED;COMMON;TESTS_USE" ${ARGN})
 
   file(RELATIVE_PATH folder ${CMAKE_SOURCE_DIR} ${CMAKE_CURRENT_SOURCE_DIR})
   room_sources(sources ${CMAKE_SOURCE_DIR} ${folder})
@@ -72,6 +75,11 @@ function(room name)
   set_target_properties(${name} PROPERTIES COMMON_HEADERS "${common}")
 
   room_tests(${name} ${folder} "${common}" ${ARG_TESTS_USE})
+  if(ARG_ON_SCREEN)
+    add_test(NAME ${name}.on-screen
+      COMMAND ${CMAKE_SOURCE_DIR}/tests/on-screen $<TARGET_FILE:${name}_test> --gtest_filter=${ARG_ON_SCREEN})
+    set_tests_properties(${name}.on-screen PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=xcb")
+  endif()
   room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
 endfunction()
 

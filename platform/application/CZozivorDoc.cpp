@@ -20,6 +20,11 @@ WPrefsDoc defaultPreferences() {
 }  // namespace
 
 CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
+  selectionFollowed_ = selectionChanged.listen([this] {
+    distortMode_ = EDistortMode::stretch;
+    selectionCentre_.reset();
+    handlesChanged.tell();
+  });
   if (CZozivorApp* const app = DRAWGetAppInterface()) {
     GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
     const auto styles = defaultStyles();
@@ -36,6 +41,16 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
 void CZozivorDoc::SetModifiedFlag(bool modified) {
   CDocument::SetModifiedFlag(modified);
   if (!modified) markSaved(latest());
+}
+
+void CZozivorDoc::SetDistortMode(EDistortMode mode) {
+  if (std::exchange(distortMode_, mode) == mode) return;
+  if (mode != EDistortMode::turn) selectionCentre_.reset();
+  handlesChanged.tell();
+}
+
+void CZozivorDoc::setSelectionCentre(std::optional<RealPoint> centre) {
+  if (std::exchange(selectionCentre_, centre) != centre) handlesChanged.tell();
 }
 
 filters::Drawing CZozivorDoc::drawing() const {

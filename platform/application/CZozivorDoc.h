@@ -6,8 +6,16 @@
 #include "filters/Drawing.h"
 #include "windows/CDocument.h"
 
+/// What the handles around the selection do.
+enum class EDistortMode { stretch = 1, turn = 2, text = 3, none = 4 };
+
 class CZozivorDoc : public CDocument, public ZAdadTransDoc {
  public:
+  /// While a macro's method runs, nobody is asked anything.
+  static inline bool s_bVBAMethodRunning = false;
+  /// The macro wants speed: windows hear nothing until it ends.
+  static inline bool s_bVBAOptimization = false;
+
   CZozivorDoc();
 
   bool IsModified() const override { return CDocument::IsModified() || isModified(); }
@@ -18,6 +26,16 @@ class CZozivorDoc : public CDocument, public ZAdadTransDoc {
   /// What was changed since this version was taken is still to be saved.
   void savedAs(const document::Version& version);
 
+  // The handles around the selection: the same in all views, for tools, panels and macros. Another
+  // selection begins with those that stretch.
+  EDistortMode GetDistortMode() const { return distortMode_; }
+  void SetDistortMode(EDistortMode mode);
+  /// About which several selected objects turn, once it is known: the middle, until it is moved. A
+  /// single object keeps its own.
+  const std::optional<RealPoint>& selectionCentre() const { return selectionCentre_; }
+  void setSelectionCentre(std::optional<RealPoint> centre);
+  Event<> handlesChanged;
+
   filters::Summary& summary() { return rest_.summary; }
   /// The drawing as it is now, with all that belongs into its file.
   filters::Drawing drawing() const;
@@ -25,4 +43,7 @@ class CZozivorDoc : public CDocument, public ZAdadTransDoc {
  private:
   /// What the file holds beside the drawing: it goes back there as it came.
   filters::Drawing rest_;
+  EDistortMode distortMode_ = EDistortMode::stretch;
+  std::optional<RealPoint> selectionCentre_;
+  Subscription selectionFollowed_;
 };

@@ -213,18 +213,32 @@ bool CTransactionMgr::continueLastStep() {
     return false;
   }
   last.bytes += open_.bytes;
-  open_ = {};
-  lastStepsEnd_ = document_.now_;
+  auto transactions = std::exchange(open_, {}).transactions;
+  tellNews(Phase::done, std::exchange(lastStepsEnd_, document_.now_), std::move(transactions));
   return true;
 }
 
 void CTransactionMgr::keep(Step step) {
   step.after = whereabouts();
+  const Version before = step.otherSide;
+  auto transactions = step.transactions;
   undoable_.push_back(std::move(step));
   document::discard(std::exchange(redoable_, {}));
   lastStepsEnd_ = document_.now_;
   dropOldSteps();
   tellOfStep(Phase::done);
+  tellNews(Phase::done, before, std::move(transactions));
+}
+
+void CTransactionMgr::tellNews(Phase phase, Version before,
+                               std::vector<std::shared_ptr<IDrawTransaction>> transactions) {
+  if (!provisional_.empty()) return;
+  document_.stepDone.tell({phase, std::move(before), document_.now_, std::move(transactions)});
+}
+
+const std::vector<document::Change>& document::StepNews::changes() const {
+  if (!foundChanges) foundChanges = diff(before, after);
+  return *foundChanges;
 }
 
 void CTransactionMgr::tellOfStep(Phase phase) {
@@ -326,7 +340,7 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
   if (from.empty()) {
     return document::refused(phase == Phase::undone ? "nothing-to-undo" : "nothing-to-redo");
   }
-  const Meanwhile working(isBusy_, true);
+  std::optional<Meanwhile<bool>> working(std::in_place, isBusy_, true);
   to.push_back(std::move(from.back()));
   from.pop_back();
   Step& step = to.back();
@@ -350,6 +364,8 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
     tell(*transaction, phase, before);
   }
   tellOfStep(phase);
+  working.reset();
+  tellNews(phase, before, std::move(transactions));
   return {};
 }
 

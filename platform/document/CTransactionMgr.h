@@ -7,12 +7,14 @@
 
 #include <functional>
 #include <memory>
+#include <optional>
 #include <string>
 #include <vector>
 
 #include "base/Result.h"
 #include "document/Selection.h"
 #include "document/Transaction.h"
+#include "document/Version.h"
 
 class ITransactionMgrUser;
 class IVBATransaction;
@@ -38,6 +40,21 @@ class Subject {
 };
 
 enum class Phase { done = 0, undone = 1, redone = 2 };
+
+/// What a document tells, once, after each step, undo and redo. Provisional work is no step until
+/// it is kept.
+struct StepNews {
+  Phase phase = Phase::done;
+  Version before;
+  Version after;
+  /// In the order in which they were done; empty for a step that was made without any.
+  std::vector<std::shared_ptr<IDrawTransaction>> transactions;
+
+  /// The nodes that it touched, with those above them. Found out when somebody asks.
+  const std::vector<Change>& changes() const;
+
+  mutable std::optional<std::vector<Change>> foundChanges = {};
+};
 
 }  // namespace document
 
@@ -144,6 +161,8 @@ class CTransactionMgr {
   void tell(IDrawTransaction& transaction, document::Phase phase, const document::Version& before);
   void record(IDrawTransaction& transaction);
   void tellOfStep(document::Phase phase);
+  void tellNews(document::Phase phase, document::Version before,
+                std::vector<std::shared_ptr<IDrawTransaction>> transactions);
   Result exchange(std::vector<Step>& from, std::vector<Step>& to, document::Phase phase);
   void keep(Step step);
   bool continueLastStep();

@@ -39,6 +39,7 @@ void ZAdadTransDoc::replace(const document::Drawing& drawing) {
   show(drawing.version, document::Selection());
   saved_ = drawing.version;
   history_.Init();
+  replaced.tell();
 }
 
 void ZAdadTransDoc::show(const Version& version, std::optional<document::Selection> selection) {

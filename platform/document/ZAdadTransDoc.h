@@ -67,6 +67,9 @@ class ZAdadTransDoc {
   };
   Event<const Changed&> changed;
   Event<> selectionChanged;
+  Event<const document::StepNews&> stepDone;
+  /// Another drawing has taken the place of all that was here.
+  Event<> replaced;
 
   /// The text that an object shows, to read and edit it; null for objects without one. All frames
   /// of a story share it, and it stays where it is as long as the document.

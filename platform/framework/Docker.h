@@ -17,13 +17,16 @@ using MakeWindow = std::function<std::unique_ptr<CWnd>(CWnd& parent)>;
 
 struct Docker {
   GUID id;
-  std::string caption;
+  /// Where it is empty, that of its command.
+  std::string caption = {};
   /// Makes the panel's window in `parent` when it is first shown; null when that fails. Closing the
   /// panel ends it.
-  MakeWindow make;
+  MakeWindow make = {};
   /// Where it opens until the user moves it: panels on structure above, settings below.
   enum class Stack { structure, settings } stack = Stack::settings;
   bool isOpenAtFirst = false;
+  /// Shows and hides it, and has a tick while it is seen; 0 for none.
+  UINT command = 0;
 };
 
 }  // namespace framework

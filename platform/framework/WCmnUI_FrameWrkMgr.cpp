@@ -3,8 +3,6 @@
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "framework/Commands.h"
-#include "framework/CustomiseBarsPage.h"
-#include "framework/CustomiseKeysPage.h"
 #include "framework/native/Bars.h"
 #include "framework/native/Dockers.h"
 #include "windows/MDIArrangement.h"
@@ -62,6 +60,8 @@ void WCmnUI_FrameWrkMgr::registerFields(UINT command, std::vector<Field> fields)
 }
 
 void WCmnUI_FrameWrkMgr::registerDocker(Docker docker) {
+  const framework::Command* const command = framework::Commands::all().find(docker.command);
+  if (docker.caption.empty() && command) docker.caption = command->caption;
   registeredDockers_.push_back(std::move(docker));
 }
 
@@ -132,13 +132,6 @@ Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {
     }
   }
   return written;
-}
-
-CPropertyPage* WCmnUI_FrameWrkMgr::GetOptionsDialogPage(int number) {
-  auto& page = pages_[number];
-  if (number == 1) page = std::make_unique<framework::CustomiseBarsPage>(*this);
-  if (number == 3) page = std::make_unique<framework::CustomiseKeysPage>(*this);
-  return page.get();
 }
 
 Result WCmnUI_FrameWrkMgr::Save() {
@@ -243,6 +236,19 @@ LRESULT WCmnUI_FrameWrkMgr::SendMessageToDocker(const GUID& docker, UINT message
 void WCmnUI_FrameWrkMgr::PostMessageToDocker(const GUID& docker, UINT message, WPARAM wParam,
                                              LPARAM lParam) {
   if (CWnd* window = dockerWindow(docker)) window->PostMessage(message, wParam, lParam);
+}
+
+const GUID* WCmnUI_FrameWrkMgr::dockerOfCommand(UINT command) const {
+  const auto found = std::ranges::find(registeredDockers_, command, &Docker::command);
+  return command == 0 || found == registeredDockers_.end() ? nullptr : &found->id;
+}
+
+std::vector<GUID> WCmnUI_FrameWrkMgr::openDockers() const {
+  std::vector<GUID> open;
+  for (const Docker& each : registeredDockers_) {
+    if (dockerWindow(each.id)) open.push_back(each.id);
+  }
+  return open;
 }
 
 CWnd* WCmnUI_FrameWrkMgr::dockerWindow(const GUID& docker) const {

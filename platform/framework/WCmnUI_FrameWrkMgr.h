@@ -31,8 +31,6 @@ struct PropertyBar {
 
 }  // namespace framework
 
-class CPropertyPage;
-
 class WCmnUI_FrameWrkMgr {
  public:
   explicit WCmnUI_FrameWrkMgr(CMDIFrameWnd& frame);
@@ -84,9 +82,6 @@ class WCmnUI_FrameWrkMgr {
   /// What stands where. A change is kept for the next start.
   const framework::Workspace& workspace() const { return workspace_; }
   Result setWorkspace(framework::Workspace workspace);
-  /// Pages for the options, on which the user changes it: 1 menus and bars, 3 keys. Null for
-  /// others.
-  CPropertyPage* GetOptionsDialogPage(int number);
 
   /// Whether the user can see the panel: not one that is closed or behind another.
   bool isDockerVisible(const GUID& docker) const;
@@ -104,6 +99,10 @@ class WCmnUI_FrameWrkMgr {
                            LPARAM lParam = {});
   /// Null while it is closed.
   CWnd* dockerWindow(const GUID& docker) const;
+  /// Null for a command that is not a panel's.
+  const GUID* dockerOfCommand(UINT command) const;
+  /// Those that have a window, behind others too.
+  std::vector<GUID> openDockers() const;
 
  private:
   void makeBars();
@@ -118,7 +117,6 @@ class WCmnUI_FrameWrkMgr {
   framework::Workspace workspace_;
   std::unordered_map<UINT, std::vector<framework::Field>> fields_;
   std::vector<framework::Docker> registeredDockers_;
-  std::map<int, std::unique_ptr<CPropertyPage>> pages_;
   std::unique_ptr<framework::Bars> bars_;
   std::unique_ptr<framework::Dockers> dockers_;
 };

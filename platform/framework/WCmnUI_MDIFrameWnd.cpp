@@ -57,6 +57,21 @@ void WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI() {
   refresh();
 }
 
+bool WCmnUI_MDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
+  if (CMDIFrameWnd::OnCmdMsg(id, code, ui, info)) return true;
+  const GUID* const docker = dockerOfCommand(id);
+  if (!docker) return false;
+  if (info) {
+    info->target = this;
+  } else if (code == CN_COMMAND) {
+    ToggleDocker(*docker);
+  } else if (ui) {
+    ui->Enable();
+    ui->SetCheck(isDockerVisible(*docker));
+  }
+  return true;
+}
+
 bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool isKey = message.message == WM_KEYDOWN || message.message == WM_SYSKEYDOWN;
   if (!isKey) return CMDIFrameWnd::PreTranslateMessage(message);

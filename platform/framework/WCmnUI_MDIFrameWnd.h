@@ -10,6 +10,9 @@ class WCmnUI_MDIFrameWnd : public CMDIFrameWnd, public WCmnUI_FrameWrkMgr {
 
   void RecalcLayout(bool notify = true) override;
   void OnIdleUpdateCmdUI() override;
+  /// The commands of panels are handled here.
+  bool OnCmdMsg(UINT id, int code, CCmdUI* ui = nullptr,
+                CommandHandlerInfo* info = nullptr) override;
   /// Fields and lists beside the drawing keep the keys that they need.
   bool PreTranslateMessage(MSG& message) override;
 

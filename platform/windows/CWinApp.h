@@ -32,6 +32,19 @@ struct TickBox {
   bool on = false;
 };
 
+/// What a message box shows.
+struct MessageToUser {
+  std::string text;
+  UINT type = MB_OK;
+  /// Opened by a button of its own; 0 for none.
+  int helpId = 0;
+  /// The program's name where it is empty.
+  std::string caption = {};
+  /// Without one the box belongs to the dialog that is open, or to the main window.
+  CWnd* owner = nullptr;
+  TickBox* tick = nullptr;
+};
+
 constexpr int IDOK = 1;
 constexpr int IDCANCEL = 2;
 constexpr int IDABORT = 3;
@@ -107,6 +120,9 @@ CWnd* AfxGetMainWnd();
 
 int AfxMessageBox(const std::string& prompt, UINT type = MB_OK, int helpId = 0,
                   TickBox* tick = nullptr);
+
+/// The box itself, whatever the application would make of the message.
+int ShowMessageBox(const MessageToUser& message);
 
 /// Tells by a sound that something cannot be done.
 void MessageBeep();

@@ -10,6 +10,7 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/app/Messages.h"
 #include "windows/CWinApp.h"
 
 namespace {
@@ -61,7 +62,7 @@ void Troubles::tellOfStart() {
   for (const std::string& trouble : std::exchange(ofStart_, {})) {
     text += (text.empty() ? "" : "\n\n") + trouble;
   }
-  if (!text.empty()) AfxMessageBox(text, MB_ICONEXCLAMATION);
+  if (!text.empty()) ShowWarningText(text);
 }
 
 void Troubles::CheckLowMemory() {
@@ -73,8 +74,8 @@ void Troubles::CheckLowMemory() {
   const std::optional<long> free = freeMegabytes();
   const bool isShort = free && *free < leastMegabytes;
   if (std::exchange(hasWarnedOfMemory_, isShort) || !isShort) return;
-  AfxMessageBox(filled(loadString(30432), {std::to_string(*free), std::to_string(leastMegabytes)}),
-                MB_ICONEXCLAMATION);
+  ShowWarningText(
+      filled(loadString(30432), {std::to_string(*free), std::to_string(leastMegabytes)}));
 }
 
 void Troubles::tellOfFailure(const std::exception& error, UINT message) {

@@ -11,6 +11,26 @@ std::string WPelitrexApp::GetAppName() const {
   return loadString(49508);
 }
 
+std::string WPelitrexApp::GetAppNameWithVer() const {
+  return loadString(49507);
+}
+
+std::string WPelitrexApp::GetProductTitle() const {
+  return loadString(49504);
+}
+
+std::string WPelitrexApp::GetProductFileName(ProductFile file) const {
+  switch (file) {
+    case ProductFile::palette:
+      return "nubixplx.npl";
+    case ProductFile::macros:
+      return "NubixPELITREX.gmp";
+    case ProductFile::word:
+      return "pelitrex";
+  }
+  return {};
+}
+
 bool WPelitrexApp::CreateDocTemplates() {
   auto drawings = std::make_unique<CMultiDocTemplate>(
       2, CDocTemplate::classes<WPelitrexDoc, WMDIChildFrameWnd, WPelitrexView>());

@@ -10,7 +10,17 @@ class WPelitrexApp : public WVGApp {
   using WVGApp::WVGApp;
 
   std::string GetAppName() const override;
+  std::string GetAppNameWithVer() const override;
+  std::string GetProductTitle() const override;
+  std::string GetVersionSuffix() const override { return " 12"; }
+  int GetAppId() const override { return 1805; }
   std::string GetIniFileName() const override { return "Nubix Pelitrex.ini"; }
+  std::string GetTemplateFileName() const override { return "nubixplx.kvd"; }
+  std::string GetDocFilter(bool withWildcard) const override {
+    return withWildcard ? "*.plx" : ".PLX";
+  }
+  int GetNativeFormat() const override { return 30; }
+  std::string GetProductFileName(ProductFile file) const override;
   bool CreateDocTemplates() override;
   bool CreateMainFrame() override;
   bool LoadMainFrame() override;
@@ -24,6 +34,7 @@ class WPelitrexApp : public WVGApp {
   /// May be called from inside itself. A quit ends the innermost loop only.
   LoopEnd RunMessageLoop(bool isMainLoop);
 
+  IMacroRuntime* macroRuntime() const override { return macros_; }
   /// Not owned. The program begins without one.
   void setMacroRuntime(IMacroRuntime* runtime) { macros_ = runtime; }
 

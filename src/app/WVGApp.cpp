@@ -9,7 +9,9 @@
 #include "module/app/AppCommands.h"
 #include "module/app/IAppHost.h"
 #include "module/app/MainWindowPlacement.h"
+#include "module/app/Messages.h"
 #include "module/app/Moments.h"
+#include "module/app/News.h"
 #include "module/app/Requests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -28,6 +30,7 @@ namespace {
 
 constexpr UINT commandStartupAction = 33356;
 constexpr UINT commandHelp = 57670;
+constexpr UINT commandHelpKey = 57666;
 constexpr UINT taskProgress = 0x5300;
 
 }  // namespace
@@ -48,6 +51,10 @@ const MessageMap& WVGApp::GetMessageMap() const {
       app.troubles_.tellOfStart();
       app.RunStartupAction();
     });
+    for (const UINT command : {commandHelp, commandHelpKey}) {
+      map.command(command, [](WVGApp& app) { app.ShowHelp(0, 0); })
+          .update(command, [](WVGApp& app, CCmdUI& ui) { ui.Enable(app.HasHelp()); });
+    }
     addDefaultSettingsCommand(map);
     addLauncherCommands(map);
     addToolCommands(map);
@@ -74,6 +81,13 @@ std::filesystem::path WVGApp::settingsFile() const {
 
 CMainFrame* WVGApp::mainFrame() const {
   return dynamic_cast<CMainFrame*>(m_pMainWnd);
+}
+
+void WVGApp::setActiveView(WVGView* view) {
+  const WVGDoc* const before = GetActiveVGDoc();
+  if (std::exchange(activeView_, view) == view) return;
+  if (GetActiveVGDoc() != before) news().activeDocumentChanged.tell();
+  news().activeViewChanged.tell();
 }
 
 bool WVGApp::InitInstance() {
@@ -104,6 +118,14 @@ bool WVGApp::InitInstance() {
       [this](const std::string& request) { return carryOut(*this, request); });
   restoreMainWindow(*m_pMainWnd, commandLine_.minimised ? SW_SHOWMINIMIZED : m_nCmdShow);
   return true;
+}
+
+int WVGApp::DoMessageBox(const std::string& prompt, UINT type, int helpId, TickBox* tick) {
+  return AppMessageBox({.text = prompt, .type = type, .helpId = helpId, .tick = tick});
+}
+
+void WVGApp::ShowHelp(int dialog, int) {
+  if (HtmlHelp) HtmlHelp(dialog);
 }
 
 int WVGApp::ExitInstance() {

@@ -15,9 +15,13 @@
 
 class CMainFrame;
 class IAppHost;
+class IMacroRuntime;
 class OtherStarts;
 class WVGDoc;
 class WVGView;
+
+/// Files that each product has under its own name.
+enum class ProductFile { palette = 4, macros = 5, word = 12 };
 
 class WVGApp : public CZozivorApp {
  public:
@@ -32,6 +36,17 @@ class WVGApp : public CZozivorApp {
   IVGStatusManager* GetStatusManager() override;
   const IVGToolbarCommands* GetToolbarCommands() override;
 
+  int DoMessageBox(const std::string& prompt, UINT type, int helpId, TickBox* tick) override;
+
+  /// Shows a topic of the manual, 0 for its beginning. Empty as long as there is no manual: then no
+  /// button offers help.
+  std::function<void(int topic)> HtmlHelp;
+  bool HasHelp() const override { return bool(HtmlHelp); }
+  void ShowHelp(int dialog, int control) override;
+
+  /// Null while nothing runs macros.
+  virtual IMacroRuntime* macroRuntime() const { return nullptr; }
+
   /// Asks whoever has a say, the user too.
   virtual bool QueryCloseApplication() { return SaveAllModified(); }
   /// The process is about to end and nobody can be asked: what is not saved is copied, to be
@@ -41,7 +56,19 @@ class WVGApp : public CZozivorApp {
 
   // What the product supplies.
   virtual std::string GetAppName() const = 0;
+  virtual std::string GetAppNameWithVer() const = 0;
+  virtual std::string GetProductTitle() const = 0;
+  /// As in " 12".
+  virtual std::string GetVersionSuffix() const = 0;
+  /// By which other programs of the family tell this one.
+  virtual int GetAppId() const = 0;
   virtual std::string GetIniFileName() const = 0;
+  virtual std::string GetTemplateFileName() const = 0;
+  /// "*.plx", or ".PLX" alone.
+  virtual std::string GetDocFilter(bool withWildcard) const = 0;
+  /// The number of the format in which drawings are saved.
+  virtual int GetNativeFormat() const = 0;
+  virtual std::string GetProductFileName(ProductFile file) const = 0;
   virtual bool CreateDocTemplates() = 0;
   virtual bool CreateMainFrame() = 0;
   virtual bool LoadMainFrame() = 0;
@@ -60,7 +87,7 @@ class WVGApp : public CZozivorApp {
   CMainFrame* mainFrame() const;
   WVGView* GetActiveView() const { return activeView_; }
   /// Set by the frame of a drawing when it becomes active.
-  void setActiveView(WVGView* view) { activeView_ = view; }
+  void setActiveView(WVGView* view);
 
   /// Copies of drawings that are not saved yet.
   filters::Backups& backups() { return backups_; }

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "module/app/AppCommands.h"
+#include "module/app/Messages.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WVGEventBroadcaster.h"
@@ -24,7 +25,7 @@ void quit(WVGApp& app) {
   // The drawing tells why it cannot be closed now, before the user is asked about any other.
   WVGDoc* const drawing = GetActiveVGDoc();
   if (drawing && drawing->GetSelectionInfo().IsEditingContainerContents()) {
-    AfxMessageBox(loadString(28712), MB_OK | MB_ICONEXCLAMATION);
+    ShowWarningText(loadString(28712));
     return;
   }
   app.GetMainWnd()->PostMessage(WM_CLOSE);

@@ -2,11 +2,9 @@
 
 #include "document/preferences/WPrefsDoc.h"
 #include "module/docview/WVGDoc.h"
-#include "module/frame/WVGEventBroadcaster.h"
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
   setRulerUnits(*document.GetDocPrefs(), across, down);
-  GetEventBroadcaster().BroadcastEvent("DocUnitChange");
 }
 
 void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "module/app/Messages.h"
 #include "module/docservices/CWelcomeDialog.h"
 #include "module/docservices/ServiceCommands.h"
 #include "module/docview/files/DocumentFile.h"
@@ -36,7 +37,7 @@ void openRecent(WVGApp& app, UINT command) {
   if (place >= paths.size()) return;
   const std::string& path = paths[place];
   if (std::error_code none; !fs::exists(path, none)) {
-    AfxMessageBox(filled(loadString(30726), {path}), MB_OK | MB_ICONEXCLAMATION);
+    ShowWarningText(filled(loadString(30726), {path}));
   } else if (app.OpenFile(path)) {
     return;
   }

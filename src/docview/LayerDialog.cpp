@@ -7,6 +7,7 @@
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/ZAdadTransDoc.h"
+#include "module/app/Messages.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CButton.h"
@@ -38,7 +39,7 @@ constexpr int layerList = 100;
 struct Switch {
   int box;
   bool (*isOn)(const Node& layer);
-  std::optional<bool> IDrawLayerEditData::*change;
+  std::optional<bool> IDrawLayerEditData::* change;
 };
 
 constexpr Switch switches[] = {
@@ -143,7 +144,7 @@ void LayerPropertiesDialog::OnOK() {
     const document::Version& version = changes.layers.front().GetDocument()->version();
     if (const Result allowed = checkLayerName(version, *layers().front(), *changes.name);
         !allowed) {
-      AfxMessageBox(allowed.reason(), MB_OK | MB_ICONEXCLAMATION);
+      ShowWarningText(allowed.reason());
       GetDlgItem<CEdit>(nameBox)->SetFocus();
       GetDlgItem<CEdit>(nameBox)->SetSel({0, int(GetDlgItemText(nameBox).size())});
       return;

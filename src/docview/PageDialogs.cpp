@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
+#include "module/app/Messages.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
@@ -83,7 +84,7 @@ void WDeletePageDialog::fitRanges() {
 void WDeletePageDialog::OnOK() {
   fitRanges();
   if (last - first + 1 < pages_) return CDialog::OnOK();
-  AfxMessageBox(loadString(29216), MB_OK | MB_ICONEXCLAMATION);
+  ShowWarningText(loadString(29216));
 }
 
 const MessageMap& WResizePageDialog::GetMessageMap() const {

@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
 #include "filters/ForeignPicture.h"
+#include "module/app/Messages.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CStatic.h"
@@ -135,7 +136,7 @@ void WPageBackgroundDialog::OnChooseImage() {
     const Outcome<raster::ImagePtr> image =
         file ? filters::readPicture(*file, progress) : Outcome<raster::ImagePtr>(file.result());
     if (!image) {
-      AfxMessageBox(image.result().reason(), MB_OK | MB_ICONEXCLAMATION);
+      ShowWarningText(image.result().reason());
     } else {
       const raster::Properties& properties = (*image)->properties();
       background = {.kind = Kind::image,

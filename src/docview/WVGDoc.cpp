@@ -1,14 +1,15 @@
 #include "module/docview/WVGDoc.h"
 
 #include "base/Strings.h"
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/docview/WSmartDupMan.h"
 #include "module/docview/WTransactionManagerUser.h"
+#include "module/docview/WVGView.h"
 #include "module/docview/files/DocumentFile.h"
-#include "module/frame/WVGEventBroadcaster.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
 #include "tools/base/Creation.h"
@@ -23,17 +24,37 @@ WVGDoc::WVGDoc()
       smartDupMan_(std::make_unique<WSmartDupMan>(*this)),
       user_(std::make_unique<WTransactionManagerUser>()) {
   GetTransactionMgr()->SetUser(user_.get());
-  GetEventBroadcaster().BroadcastEvent("NewDocument");
+  news_ = news().follow(*this);
 }
 
 WVGDoc::~WVGDoc() {
   GetTransactionMgr()->SetUser(nullptr);
-  GetEventBroadcaster().BroadcastEvent("CloseDocument");
+  news_.reset();
 }
 
 WDrawingInfo& WVGDoc::GetDrawingStatistics() const {
   statistics_->Gather(version());
   return *statistics_;
+}
+
+void WVGDoc::SuspendViewRedraw() {
+  for (CView* view : views()) static_cast<WVGView*>(view)->SuspendRedraw();
+}
+
+void WVGDoc::ResumeViewRedraw() {
+  for (CView* view : views()) static_cast<WVGView*>(view)->ResumeRedraw();
+}
+
+void WVGDoc::ForceRedrawNode(WNodeHandle node) {
+  if (node.GetDocument() == this) UpdateAllViews(nullptr);
+}
+
+void WVGDoc::RedrawActiveViewNow() {
+  WVGView* const view = GetActiveVGView();
+  if (!view) return;
+  view->RefreshView();
+  view->finishPicture();
+  view->UpdateWindow();
 }
 
 WVGDoc* GetActiveVGDocIfIdle() {

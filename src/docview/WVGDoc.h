@@ -47,6 +47,15 @@ class WVGDoc : public CZozivorDoc {
   /// Its own name, or "Page 3".
   std::string pageName(int page) const;
 
+  /// The views keep their pictures while many changes are made. Pairs nest.
+  void SuspendViewRedraw();
+  void ResumeViewRedraw();
+  /// Shows an object as it is now, also where the user wants to ask for each new picture. With it
+  /// comes all else that has changed.
+  void ForceRedrawNode(WNodeHandle node);
+  /// Draws the view that the user works in anew, before this returns.
+  void RedrawActiveViewNow();
+
   /// While a task needs the drawing for itself, tools and commands wait.
   bool IsExclusiveOperationRunning() const { return exclusiveOperations_ > 0; }
 
@@ -76,6 +85,7 @@ class WVGDoc : public CZozivorDoc {
   std::unique_ptr<ProgressStack> progress_;
   std::unique_ptr<WSmartDupMan> smartDupMan_;
   std::unique_ptr<WTransactionManagerUser> user_;
+  Subscription news_;
 };
 
 /// The drawing that the user works in; null when none is open.

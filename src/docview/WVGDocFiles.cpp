@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
@@ -31,7 +32,7 @@ bool WVGDoc::DoSave(const std::string& path) {
 
 bool WVGDoc::SaveModified() {
   const auto refuse = [](int text) {
-    AfxMessageBox(loadString(text), MB_OK | MB_ICONEXCLAMATION);
+    ShowWarningText(loadString(text));
     return false;
   };
   if (IsExclusiveOperationRunning()) return refuse(28749);

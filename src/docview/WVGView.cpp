@@ -2,6 +2,7 @@
 
 #include "application/snapping/CSnappingManager.h"
 #include "application/text/TextMarks.h"
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/RenderResolution.h"
@@ -116,6 +117,8 @@ void WVGView::OnDestroy() {
 
 bool WVGView::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) {
   IDrawState* state = machine_ && !info ? machine_->GetStateAt(0) : nullptr;
+  std::optional<News::Pause> oneCommand;
+  if (code == CN_COMMAND) oneCommand.emplace();
   const bool isCommand = code == CN_COMMAND || (code == CN_UPDATE_COMMAND_UI && ui);
   if (state && isCommand && state->OnCommand(*this, id, ui)) return true;
   return CZozivorView::OnCmdMsg(id, code, ui, info);
@@ -152,6 +155,7 @@ void WVGView::DragSelection(PixelPoint from) {
 
 void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
   if (!machine_ || mover_.handle(message, wParam, lParam)) return;
+  const News::Pause oneInput;
   machine_->DispatchMessage(message, wParam, lParam);
 }
 

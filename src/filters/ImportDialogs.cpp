@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/app/Messages.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/FormatTypes.h"
 #include "print/PageRange.h"
@@ -71,7 +72,7 @@ bool ImportPagesDialog::OnInitDialog() {
 void ImportPagesDialog::OnOK() {
   const auto written = print::pagesIn(GetDlgItemText(numbers), count_);
   if (!written) {
-    AfxMessageBox(written.reason(), MB_OK | MB_ICONEXCLAMATION);
+    ShowWarningText(written.reason());
     GetDlgItem(numbers)->SetFocus();
     return;
   }

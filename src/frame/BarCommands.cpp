@@ -1,11 +1,12 @@
 // Showing, hiding and changing the bars, and what the program says about itself.
 
-#include "base/Strings.h"
+#include "framework/CustomiseBarsPage.h"
+#include "framework/CustomiseKeysPage.h"
 #include "module/app/AppCommands.h"
 #include "module/frame/AboutDialog.h"
 #include "module/frame/FrameCommands.h"
+#include "module/frame/OptionPages.h"
 #include "windows/ClassicCursors.h"
-#include "windows/dialogs/CPropertySheet.h"
 
 namespace {
 
@@ -42,17 +43,20 @@ void updateClassicCursors(CMainFrame&, CCmdUI& ui) {
   ui.SetCheck(g_pVGApp->GetAppPrefs().GetUseTraditionalCursor());
 }
 
-class CustomiseSheet : public CPropertySheet {
- public:
-  explicit CustomiseSheet(CMainFrame& frame) : CPropertySheet(loadString("customise.title")) {
-    for (const int page : {barsPage, keysPage}) AddPage(*frame.GetOptionsDialogPage(page));
-  }
-
- private:
-  static constexpr int barsPage = 1, keysPage = 3;
-};
+// Of the options.
+constexpr int barsPage = 17, keysPage = 19;
 
 }  // namespace
+
+void registerCustomisePages(CMainFrame& frame) {
+  registerOptionPage(
+      {.number = barsPage, .parent = optionsOf::workspace, .caption = 29504, .make = [&frame] {
+         return std::make_unique<framework::CustomiseBarsPage>(frame);
+       }});
+  registerOptionPage({.number = keysPage, .parent = barsPage, .caption = 31327, .make = [&frame] {
+                        return std::make_unique<framework::CustomiseKeysPage>(frame);
+                      }});
+}
 
 void addBarCommands(FrameCommands& map) {
   map.command(32966, &toggleBar<framework::toolbox>)
@@ -66,10 +70,12 @@ void addBarCommands(FrameCommands& map) {
       .update(33208, &updateClassicCursors)
       .command(33054, &CMainFrame::focusDrawing)
       .command(41985, [](CMainFrame&) { AboutDialog().DoModal(); });
+  const auto withDrawing = [](CMainFrame&, CCmdUI& ui) {
+    updateCommandEnable(ui, g_pVGApp->GetActiveView() != nullptr);
+  };
+  map.command(33716, [](CMainFrame&) { ShowOptionsSheet(); }).update(33716, withDrawing);
   for (const UINT command : {32775u, 33335u}) {
-    map.command(command, [](CMainFrame& frame) { CustomiseSheet(frame).DoModal(); })
-        .update(command, [](CMainFrame&, CCmdUI& ui) {
-          updateCommandEnable(ui, g_pVGApp->GetActiveView() != nullptr);
-        });
+    map.command(command, [](CMainFrame&) { ShowOptionsSheet(barsPage); })
+        .update(command, withDrawing);
   }
 }

@@ -2,7 +2,6 @@
 #include "module/docview/WVGDoc.h"
 
 #include "application/DefaultStyles.h"
-#include "application/text/OnscreenText.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "framework/Commands.h"
@@ -10,12 +9,12 @@
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CommandGates.h"
+#include "module/frame/DockerEvents.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/Palettes.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/SoundEvents.h"
 #include "module/frame/WStyleCategory.h"
-#include "module/frame/WVGEventBroadcaster.h"
 #include "panels/UserLibrary.h"
 #include "panels/WCuiOspManager.h"
 #include "tools/base/StateMachine.h"
@@ -46,6 +45,7 @@ CMainFrame::CMainFrame() {
   registerStatusFields(*this);
   registerZoomField(*this);
   registerPaletteDocker(*this);
+  registerCustomisePages(*this);
   for (const auto add : featureFields()) add(*this);
   choosePropertyBar = &::choosePropertyBar;
   describeCommand = [](UINT command) {
@@ -93,10 +93,7 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
   palettes_ = std::make_unique<WCuiOspManager>(*this, makeColourUser());
   if (WCmnUI_MDIFrameWnd::OnCreate(wParam, lParam).number() == -1) return -1;
   showBar(framework::statusBar, g_pVGApp->GetAppPrefs().GetShowStatusLine());
-  paletteChanges_ = panels::palettesChanged().listen(
-      [] { GetEventBroadcaster().BroadcastEvent("ColourPaletteChange"); });
-  textChanges_ = onscreenTextChanged().listen(
-      [] { GetEventBroadcaster().BroadcastEvent("TextAttributeChange"); });
+  dockerNews_ = followNewsInDockers();
   return 0;
 }
 

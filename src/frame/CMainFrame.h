@@ -42,8 +42,7 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   WWorkspaceManager workspaces_;
   WAppDataSource dataSource_;
   std::unique_ptr<WCuiOspManager> palettes_;
-  Subscription paletteChanges_;
-  Subscription textChanges_;
+  std::vector<Subscription> dockerNews_;
 };
 
 class WPelitrexMainFrame : public CMainFrame {};

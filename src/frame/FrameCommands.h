@@ -8,6 +8,8 @@
 using FrameCommands = CommandMap<CMainFrame>;
 
 void addBarCommands(FrameCommands& map);
+/// The options on which the user changes them.
+void registerCustomisePages(CMainFrame& frame);
 void addFillCommands(FrameCommands& map);
 void addOutlineCommands(FrameCommands& map);
 void addPaletteCommands(FrameCommands& map);

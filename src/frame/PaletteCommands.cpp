@@ -131,9 +131,6 @@ void addPaletteCommands(FrameCommands& map) {
       .update(32821, [](CMainFrame& frame,
                         CCmdUI& ui) { ui.Enable(!frame.GetOspManager().files().empty()); })
       .command(32772, [](CMainFrame&) { WCuiPaletteEditor().DoModal(); })
-      .command(32830, [](CMainFrame& frame) { frame.ToggleDocker(paletteDocker); })
-      .update(32830, [](CMainFrame& frame,
-                        CCmdUI& ui) { ui.SetCheck(frame.isDockerVisible(paletteDocker)); })
       .command(32805, &manageColours)
       .update(32805, [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, GetActiveVGDoc()); });
 }

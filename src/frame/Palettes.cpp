@@ -42,11 +42,16 @@ class DrawingColourer : public panels::ColourUser {
 }  // namespace
 
 void registerPaletteDocker(CMainFrame& frame) {
-  frame.registerDocker({paletteDocker, loadString("palettes.panel"), [&frame](CWnd& parent) {
-                          auto panel = std::make_unique<WCuiPaletteBrowser>(frame.GetOspManager());
-                          panel->Create(WCuiPaletteBrowser::layout, &parent);
-                          return panel;
-                        }});
+  frame.registerDocker({.id = paletteDocker,
+                        .caption = loadString("palettes.panel"),
+                        .make =
+                            [&frame](CWnd& parent) {
+                              auto panel =
+                                  std::make_unique<WCuiPaletteBrowser>(frame.GetOspManager());
+                              panel->Create(WCuiPaletteBrowser::layout, &parent);
+                              return panel;
+                            },
+                        .command = 32830});
 }
 
 std::unique_ptr<panels::ColourUser> makeColourUser() {

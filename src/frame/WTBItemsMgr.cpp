@@ -7,7 +7,6 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Styles.h"
 #include "module/docview/WVGDoc.h"
-#include "module/frame/WVGEventBroadcaster.h"
 #include "module/selection/text/TextAttributes.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
@@ -39,8 +38,6 @@ void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes&
   tools::report(changed);
   if (!changed) return;
   StatusSetMessageText(loadString(kinds & changesGraphic ? "defaults.objects" : "defaults.texts"));
-  if (change.has(Field::fill)) GetEventBroadcaster().BroadcastEvent("FillStyleChange");
-  if (change.has(Field::outline)) GetEventBroadcaster().BroadcastEvent("OutlineStyleChange");
 }
 
 /// For marked letters and for what will be drawn; false when it is objects that are meant.
@@ -60,8 +57,8 @@ bool applyAsAttributes(WVGDoc& document, const TXT_Attributes& change) {
 /// Null where the objects differ, unless `any` of them will do.
 template <class Value, class Common>
 std::shared_ptr<const Value> meant(WVGDoc* document, Field field,
-                                   std::shared_ptr<const Value> text::CharacterFormat::*ofLetters,
-                                   Common WSelectionInfo::Facts::*ofObjects,
+                                   std::shared_ptr<const Value> text::CharacterFormat::* ofLetters,
+                                   Common WSelectionInfo::Facts::* ofObjects,
                                    const std::shared_ptr<const Value>& none, bool any) {
   if (!document) return any ? none : nullptr;
   if (!OnscreenText::of(*document) && !document->selection().isEmpty()) {

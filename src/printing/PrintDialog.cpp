@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
+#include "module/app/Messages.h"
 #include "windows/CWaitCursor.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -236,7 +237,7 @@ Result PrintDialog::follow() {
 
 void PrintDialog::OnOK() {
   if (const Result possible = follow(); !possible) {
-    AfxMessageBox(possible.reason(), MB_OK | MB_ICONEXCLAMATION);
+    ShowWarningText(possible.reason());
     return;
   }
   CDialog::OnOK();

@@ -89,6 +89,7 @@ Point WSelectionInfo::GetSelectionCentre() const {
     node = version().find(blend.follower.GetStaticID());
   }
   if (node && node->details && node->details->centre) return *node->details->centre;
+  if (!node && document_.selectionCentre()) return rounded(*document_.selectionCentre());
   return facts().box.isEmpty() ? Point() : rounded(facts().box.centre());
 }
 

@@ -4,6 +4,7 @@
 
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WSmartDupMan.h"
@@ -76,6 +77,7 @@ Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wPar
   Result called = CallState(state, message, wParam, lParam);
   // A view is never without a tool.
   if (!called && stack_.empty()) Start();
+  if (SMGetActiveStateMachine() == this) news().toolChanged.tell();
   return called;
 }
 

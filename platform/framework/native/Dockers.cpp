@@ -92,7 +92,8 @@ class Dockers::Panel : public CWnd {
     dock().setContextMenuPolicy(Qt::PreventContextMenu);
     visibility_ = QObject::connect(&dock(), &QDockWidget::visibilityChanged, [this](bool visible) {
       isInFront_ = visible;
-      if (visible) fill();
+      // It has heard nothing while it was out of sight.
+      if (visible && fill()) content()->PostMessage(WM_IDLEUPDATECMDUI);
     });
   }
   ~Panel() override {

@@ -74,6 +74,8 @@ class HandleBox : public Tarmis::CBaseTransientObject {
 
  protected:
   CZozivorView& view() const { return view_; }
+  /// What was asked for, whether or not its contents can be turned.
+  bool isTurning() const { return mode_ == Mode::turn; }
   bool isNear(RealPoint place, PixelPoint pixel, int reach) const;
   /// An arrow with two heads that runs along a direction, bent away from `outwards` if there is
   /// one.

@@ -78,9 +78,9 @@ HandleBox::Abilities abilitiesOf(const Node& node) {
 
 SelectionBox::SelectionBox(CZozivorView& view, Use use) : HandleBox(view), use_(use) {
   CZozivorDoc& document = *view.GetDocument();
-  selectionChanged_ = document.selectionChanged.listen([this] {
-    setMode(Mode::stretch);
-    keepsCentre_ = false;
+  followMode();
+  handlesChanged_ = document.handlesChanged.listen([this] {
+    followMode();
     outdate();
   });
   documentChanged_ = document.changed.listen([this](const ZAdadTransDoc::Changed&) { outdate(); });
@@ -89,6 +89,21 @@ SelectionBox::SelectionBox(CZozivorView& view, Use use) : HandleBox(view), use_(
 
 SelectionBox::~SelectionBox() {
   view().GetTransientObjectMgr().RemoveObject(*this);
+}
+
+void SelectionBox::setMode(Mode mode) {
+  view().GetDocument()->SetDistortMode(mode == Mode::turn ? EDistortMode::turn
+                                                          : EDistortMode::stretch);
+}
+
+void SelectionBox::followMode() {
+  const bool turns =
+      use_ == Use::picking && view().GetDocument()->GetDistortMode() == EDistortMode::turn;
+  HandleBox::setMode(turns ? Mode::turn : Mode::stretch);
+}
+
+void SelectionBox::keepCentre() {
+  if (!onlySelected(*view().GetDocument())) view().GetDocument()->setSelectionCentre(centre());
 }
 
 void SelectionBox::outdate() {
@@ -105,7 +120,7 @@ SelectionBox& SelectionBox::current() {
 }
 
 void SelectionBox::measure() {
-  const CZozivorDoc& document = *view().GetDocument();
+  CZozivorDoc& document = *view().GetDocument();
   const Version& version = document.version();
   measuredOn_ = view().drawingPlane();
   const Node* only = onlySelected(document);
@@ -135,16 +150,20 @@ void SelectionBox::measure() {
                            : Holds::objects,
               abilities);
 
+  setBox(box, plane);
+  // Panels are to know what the handles really do.
+  if (!abilities.turns && isTurning()) setMode(Mode::stretch);
   // A single object has a centre of its own; several keep the one that the user gave them until he
   // is done with turning them.
-  const RealPoint before = centre();
-  setBox(box, plane);
   if (only) {
     if (only->details && only->details->centre) moveCentre(*only->details->centre);
-  } else if (keepsCentre_ && mode() == Mode::turn) {
-    moveCentre(before);
+  } else if (mode() == Mode::turn) {
+    if (document.selectionCentre()) {
+      moveCentre(*document.selectionCentre());
+    } else {
+      keepCentre();
+    }
   }
-  keepsCentre_ = true;
 }
 
 void SelectionBox::measureGuideline(const Node& guideline) {
@@ -180,7 +199,12 @@ std::optional<std::array<RealPoint, 2>> SelectionBox::guidelineEnds() const {
   return std::array{through + way * from, through + way * to};
 }
 
+bool SelectionBox::hasHandles() const {
+  return use_ != Use::picking || view().GetDocument()->GetDistortMode() != EDistortMode::none;
+}
+
 Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
+  if (!hasHandles()) return Handle::none;
   if (!isGuideline_) return HandleBox::handleAt(place, reach);
   const auto ends = guidelineEnds();
   if (!ends || mode() != Mode::turn) return Handle::none;
@@ -303,6 +327,7 @@ void SelectionBox::Draw(Tarmis::IDrawingSurface& surface) {
   }
   if (isGuideline_) return drawGuideline(surface);
   drawMarks(surface);
+  if (!hasHandles()) return;
   HandleBox::Draw(surface);
   const Node* frame = textFrame();
   if (frame && !isEmpty() && mode() == Mode::stretch) drawTabs(surface, *frame);

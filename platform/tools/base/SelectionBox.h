@@ -23,6 +23,11 @@ class SelectionBox : public HandleBox {
 
   SelectionBox& current();
 
+  /// Of all views: the drawing keeps it.
+  void setMode(Mode mode);
+  /// After the user has moved it. That of a single object is a part of the object.
+  void keepCentre();
+
   Handle handleAt(PixelPoint place, int reach = 5) const override;
   /// Whether the tab lies there through which the text of the selected frame flows on.
   bool isOutletAt(PixelPoint place) const;
@@ -37,6 +42,8 @@ class SelectionBox : public HandleBox {
 
  private:
   void outdate();
+  void followMode();
+  bool hasHandles() const;
   void measure();
   void measureGuideline(const document::Node& guideline);
   /// Where the selected guideline enters and leaves the view.
@@ -56,11 +63,9 @@ class SelectionBox : public HandleBox {
   bool isGuideline_ = false;
   /// The view's plane when it was measured.
   Matrix measuredOn_;
-  /// Of a box around several objects, as long as they are the same.
-  bool keepsCentre_ = false;
   std::optional<Matrix> change_;
   geometry::Path held_;
-  Subscription selectionChanged_;
+  Subscription handlesChanged_;
   Subscription documentChanged_;
 };
 

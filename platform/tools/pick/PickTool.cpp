@@ -102,7 +102,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   const SelectionPreview* GetPreview() const override { return preview_ ? &*preview_ : nullptr; }
 
  protected:
-  void start(CZozivorView& view, WPARAM) override { box_.emplace(view); }
+  void start(CZozivorView& view, WPARAM) override {
+    box_.emplace(view);
+    box_->setMode(SelectionBox::Mode::stretch);
+  }
   void end(CZozivorView&) override { box_.reset(); }
 
   /// An object is held by the point of it that was pressed on; then that point snaps to others.
@@ -241,6 +244,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         break;
       case Action::moveCentre:
         box().moveCentre(centre);
+        box().keepCentre();
         // The centre of a single object is kept with it.
         if (document.selection().size() == 1 && rounded(centre) != rounded(centreBefore_)) {
           tools::report(LogObjectMoveCentre(document, rounded(centre)));

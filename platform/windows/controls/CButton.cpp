@@ -48,6 +48,10 @@ int CButton::GetCheck() const {
   return widget && widget->property("checked").toBool() ? BST_CHECKED : BST_UNCHECKED;
 }
 
+void CButton::SetThreeState(bool on) {
+  if (auto* box = qobject_cast<QCheckBox*>(native::widgetOf(this))) box->setTristate(on);
+}
+
 void CButton::Click() {
   if (QAbstractButton* button = buttonOf(this)) button->click();
 }

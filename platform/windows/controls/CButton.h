@@ -18,6 +18,8 @@ class CButton : public CWnd {
   /// Switching by the program tells nobody.
   void SetCheck(int check);
   int GetCheck() const;
+  /// Whether the user can choose BST_INDETERMINATE too.
+  void SetThreeState(bool on);
   /// Clicks the button like the user.
   void Click();
 

@@ -2,6 +2,7 @@
 
 #include <QCheckBox>
 #include <QMessageBox>
+#include <QPushButton>
 
 #include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
@@ -72,12 +73,21 @@ void MessageBeep() {
   QApplication::beep();
 }
 
-int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* tick) {
+int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int helpId, TickBox* tick) {
+  return ShowMessageBox({.text = prompt, .type = type, .helpId = helpId, .tick = tick});
+}
+
+int ShowMessageBox(const MessageToUser& message) {
   const UsersTurn turn;
-  const QWidget* open = QApplication::activeModalWidget();
-  QMessageBox box(iconOf(type), native::toQt(m_pszAppName), native::toQt(prompt),
-                  QMessageBox::NoButton,
-                  open ? const_cast<QWidget*>(open) : native::widgetOf(m_pMainWnd));
+  CWinApp* const app = AfxGetApp();
+  QWidget* owner = native::widgetOf(message.owner);
+  if (!owner) owner = QApplication::activeModalWidget();
+  if (!owner) owner = native::widgetOf(AfxGetMainWnd());
+  const std::string& caption = message.caption.empty() && app ? app->m_pszAppName : message.caption;
+  const UINT type = message.type;
+  TickBox* const tick = message.tick;
+  QMessageBox box(iconOf(type), native::toQt(caption), native::toQt(message.text),
+                  QMessageBox::NoButton, owner);
   // Names of files may look like markup.
   box.setTextFormat(Qt::PlainText);
   const auto buttons = buttonsOf(type);
@@ -88,6 +98,12 @@ int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int, TickBox* ti
     auto* again = new QCheckBox(native::toQt(tick->text));
     again->setChecked(tick->on);
     box.setCheckBox(again);
+  }
+  if (message.helpId != 0 && app && app->HasHelp()) {
+    // The question stays while the user reads.
+    auto* help = box.addButton(QMessageBox::Help);
+    help->disconnect();
+    QObject::connect(help, &QAbstractButton::clicked, [&] { app->ShowHelp(message.helpId, 0); });
   }
   const int answer = answerOf(box.exec());
   if (tick) tick->on = box.checkBox()->isChecked();

@@ -25,6 +25,18 @@ HTREEITEM WNubixTreeCtrlSheet::InsertTreeCtrlItem(const std::string& title, HTRE
   return item;
 }
 
+HTREEITEM WNubixTreeCtrlSheet::InsertTreeCtrlItem(const std::string& title, HTREEITEM parent,
+                                                  MakePage make) {
+  const HTREEITEM item = InsertTreeCtrlItem(title, parent);
+  if (make) notMade_[item.number()] = std::move(make);
+  return item;
+}
+
+bool WNubixTreeCtrlSheet::ShowPageOf(HTREEITEM item) {
+  CPropertyPage* const page = pageBelow(item);
+  return page && SetActivePage(GetPageIndex(page));
+}
+
 void WNubixTreeCtrlSheet::addToNavigation(CPropertyPage& page) {
   const bool isThere = std::any_of(pageOf_.begin(), pageOf_.end(),
                                    [&](const auto& each) { return each.second == &page; });
@@ -40,7 +52,12 @@ void WNubixTreeCtrlSheet::showInNavigation(int index) {
   }
 }
 
-CPropertyPage* WNubixTreeCtrlSheet::pageBelow(HTREEITEM item) const {
+CPropertyPage* WNubixTreeCtrlSheet::pageBelow(HTREEITEM item) {
+  if (auto maker = notMade_.extract(item.number())) {
+    made_.push_back(maker.mapped()());
+    pageOf_[item.number()] = made_.back().get();
+    AddPage(*made_.back());
+  }
   if (const auto found = pageOf_.find(item.number()); found != pageOf_.end()) return found->second;
   for (const HTREEITEM child : GetTreeCtrl()->children(item)) {
     if (CPropertyPage* page = pageBelow(child)) return page;

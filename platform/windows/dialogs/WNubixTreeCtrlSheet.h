@@ -14,6 +14,11 @@ class WNubixTreeCtrlSheet : public WTrackingPropSheet {
   /// heading: choosing it shows the first page below it.
   HTREEITEM InsertTreeCtrlItem(const std::string& title, HTREEITEM parent = TVI_ROOT,
                                CPropertyPage* page = nullptr, HTREEITEM after = TVI_LAST);
+  using MakePage = std::function<std::unique_ptr<CPropertyPage>()>;
+  /// The page is made when it is first shown, and belongs to the sheet.
+  HTREEITEM InsertTreeCtrlItem(const std::string& title, HTREEITEM parent, MakePage make);
+  /// As if the user had chosen it.
+  bool ShowPageOf(HTREEITEM item);
   CTreeCtrl* GetTreeCtrl() const { return GetDlgItem<CTreeCtrl>(sheetTabs); }
 
  protected:
@@ -24,10 +29,12 @@ class WNubixTreeCtrlSheet : public WTrackingPropSheet {
   void showInNavigation(int page) override;
 
  private:
-  CPropertyPage* pageBelow(HTREEITEM item) const;
+  CPropertyPage* pageBelow(HTREEITEM item);
   LRESULT OnSelChanging(NMTREEVIEW& change);
 
   std::unordered_map<std::uint32_t, CPropertyPage*> pageOf_;
+  std::unordered_map<std::uint32_t, MakePage> notMade_;
+  std::vector<std::unique_ptr<CPropertyPage>> made_;
   /// While the tree follows a page that was shown by the program.
   bool following_ = false;
 };

@@ -31,6 +31,7 @@
 #include "windows/native/Grid.h"
 #include "windows/native/ListView.h"
 #include "windows/native/NumericBox.h"
+#include "windows/native/RowsView.h"
 #include "windows/native/TabBar.h"
 #include "windows/native/TreeWidget.h"
 
@@ -145,6 +146,11 @@ Made makeGroup(CWnd* object, QWidget* parent) {
   return group;
 }
 
+template <bool isTree>
+Made makeRows(CWnd* object, QWidget* parent) {
+  return std::make_unique<RowsView>(object, parent, isTree);
+}
+
 template <class Widget>
 Made makePlain(CWnd* object, QWidget* parent) {
   return std::make_unique<Widget>(object, parent);
@@ -177,6 +183,8 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"QTreeWidget", makePlain<TreeWidget>},
       {"QTreeView", makePlain<ListView<QTreeView>>},
       {"QListView", makePlain<ListView<QListView>>},
+      {"RowTree", makeRows<true>},
+      {"RowTable", makeRows<false>},
       {"QTabBar", makePlain<TabBar>},
       {"QSlider", makeSlider<QSlider, CSliderCtrl>},
       {"QScrollBar", makeSlider<QScrollBar, CScrollBar>},

@@ -22,7 +22,6 @@
 </context>
 <context>
   <name/><!-- Dialogs of the main window. %1 is the number of the version. -->
-  <message id="customise.title"><translation>Customise</translation></message>
   <message id="fill.other"><translation>Other fill…</translation></message>
   <message id="about.title"><translation>About Pelitrex</translation></message>
   <message id="about.version"><translation>Version %1</translation></message>

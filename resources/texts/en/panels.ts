@@ -250,4 +250,16 @@
   <message id="components.grey"><translation>Grey %1</translation></message>
   <message id="components.registration"><translation>All inks</translation></message>
 </context>
+<context>
+  <name/><!-- The panel of the object's properties, and its pages -->
+  <message id="31142"><translation>Details</translation></message>
+  <message id="properties.width"><translation>Width</translation></message>
+  <message id="properties.height"><translation>Height</translation></message>
+  <message id="properties.centre"><translation>Centre</translation></message>
+  <message id="properties.turning-point"><translation>Turns about</translation></message>
+</context>
+<context>
+  <name/><!-- The drawing as a tree -->
+  <message id="objects.master-page"><translation>On every page</translation></message>
+</context>
 </TS>

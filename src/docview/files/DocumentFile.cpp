@@ -10,6 +10,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "filters/WFilterManager.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -25,7 +26,7 @@ namespace fs = std::filesystem;
 namespace {
 
 void tell(const std::string& text) {
-  AfxMessageBox(text, MB_OK | MB_ICONEXCLAMATION);
+  ShowWarningText(text);
 }
 
 std::string nameOf(const fs::path& path) {

@@ -10,6 +10,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "filters/exchange/Outgoing.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -48,7 +49,7 @@ filters::WriteRequest exportRequestOf(WVGDoc& document, ExportRange range) {
 
 bool reportUnlessCancelled(const Result& result) {
   if (!result && result.systemError() != ECANCELED) {
-    AfxMessageBox(result.reason(), MB_OK | MB_ICONEXCLAMATION);
+    ShowWarningText(result.reason());
   }
   return result.ok();
 }

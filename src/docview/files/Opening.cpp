@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "filters/exchange/PictureDrawing.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -154,8 +155,7 @@ std::optional<filters::Drawing> readOrTell(const std::string& path) {
   const int error = drawing.result().systemError();
   if (error == ECANCELED) return std::nullopt;
   // What the system refuses is told with the path already.
-  AfxMessageBox(
-      error != 0 ? drawing.reason() : filled(loadString("open.failed"), {path, drawing.reason()}),
-      MB_OK | MB_ICONEXCLAMATION);
+  ShowWarningText(error != 0 ? drawing.reason()
+                             : filled(loadString("open.failed"), {path, drawing.reason()}));
   return std::nullopt;
 }

@@ -169,6 +169,49 @@ struct Recorder : IVBATransaction {
   std::string& heard;
 };
 
+TEST_F(History, TellsOnceOfEachStepAndNotOfProvisionalWork) {
+  const auto ids = draw({{0, 0}, {50000, 0}});
+  std::string heard;
+  const Subscription listening = document.stepDone.listen([&](const document::StepNews& step) {
+    heard += "0123"[int(step.phase)];
+    for (const auto& each : step.transactions) heard += " " + std::to_string(each->type().type);
+    const auto place = [&](const document::Version& version) {
+      return std::to_string(version.box(*version.find(ids[0])).left);
+    };
+    heard += " " + place(step.before) + ">" + place(step.after);
+    heard +=
+        " " +
+        std::to_string(std::ranges::count_if(
+            step.changes(),
+            [&](const auto& change) { return std::ranges::count(ids, change.after->id) > 0; })) +
+        "; ";
+  });
+  const auto taken = [&] { return std::exchange(heard, {}); };
+
+  history.StartGroup();
+  ASSERT_TRUE(move(100, 0));
+  ASSERT_TRUE(LogDistortMove({document, {document.handle(ids[0])}}, {10, 0}));
+  EXPECT_EQ(heard, "");
+  history.EndGroup();
+  EXPECT_EQ(taken(), "0 48 48 0>110 2; ");
+
+  history.BeginTempTrans();
+  ASSERT_TRUE(move(7000, 0));
+  ASSERT_TRUE(history.Undo());
+  history.EndTempTrans(false);
+  EXPECT_EQ(taken(), "");
+  history.BeginTempTrans();
+  ASSERT_TRUE(move(1000, 0));
+  ASSERT_TRUE(move(1000, 0));
+  history.EndTempTrans(true);
+  EXPECT_EQ(taken(), "0 48 48 110>2110 2; ");
+
+  ASSERT_TRUE(history.Undo());
+  EXPECT_EQ(taken(), "1 48 48 2110>110 2; ");
+  ASSERT_TRUE(history.Redo());
+  EXPECT_EQ(taken(), "2 48 48 110>2110 2; ");
+}
+
 TEST_F(History, RecordersSeeTheDocumentAsItWasBefore) {
   std::string heard;
   draw({{0, 0}});

@@ -2,6 +2,8 @@
 #include <gtest/gtest.h>
 
 #include "base/Files.h"
+#include "framework/CustomiseBarsPage.h"
+#include "framework/CustomiseKeysPage.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "framework/WorkspaceFile.h"
 #include "windows/CWinApp.h"
@@ -214,7 +216,7 @@ TEST_F(FrameTest, APanelThatFloatsComesBackFloatingAndDocksAgain) {
 
 TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   const auto before = frame->workspace().menus[0].items;
-  CPropertyPage& page = *frame->GetOptionsDialogPage(1);
+  framework::CustomiseBarsPage page(*frame);
   openPage(page, [&] {
     auto& tree = *page.GetDlgItem<CTreeCtrl>(100);
     const HTREEITEM file = tree.GetChildItem(tree.GetRootItem());
@@ -250,7 +252,7 @@ TEST_F(FrameTest, AToolbarOfTheUsersOwnIsShownAndAWorkspaceThatCouldNotBeReadIsR
 }
 
 TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
-  CPropertyPage& page = *frame->GetOptionsDialogPage(3);
+  framework::CustomiseKeysPage page(*frame);
   openPage(page, [&] {
     auto& list = *page.GetDlgItem<CListCtrl>(106);
     page.SetDlgItemText(105, "new");

@@ -1,0 +1,77 @@
+#include "windows/controls/CRowsCtrl.h"
+
+#include "windows/native/RowsView.h"
+
+using native::Rows;
+using native::RowsView;
+
+namespace {
+
+RowsView* viewOf(const CWnd* window) {
+  return dynamic_cast<RowsView*>(native::widgetOf(window));
+}
+
+}  // namespace
+
+std::unique_ptr<native::Window> CRowsCtrl::makeNative(const CREATESTRUCT& create) {
+  return std::make_unique<RowsView>(this, native::widgetOf(create.parent), true);
+}
+
+void CRowsCtrl::SetColumns(const std::vector<RowColumn>& columns) {
+  if (RowsView* view = viewOf(this)) view->setColumns(columns);
+}
+
+void CRowsCtrl::SetModel(std::shared_ptr<RowModel> model) {
+  if (RowsView* view = viewOf(this)) view->setSource(std::move(model));
+}
+
+void CRowsCtrl::Refresh() {
+  if (RowsView* view = viewOf(this)) view->refresh(topRow, true);
+}
+
+void CRowsCtrl::RefreshRow(RowId row) {
+  if (RowsView* view = viewOf(this)) view->refresh(row, false);
+}
+
+std::vector<RowId> CRowsCtrl::selectedRows() const {
+  const RowsView* view = viewOf(this);
+  return view ? view->selected() : std::vector<RowId>();
+}
+
+RowId CRowsCtrl::currentRow() const {
+  const RowsView* view = viewOf(this);
+  return view ? Rows::idOf(view->currentIndex()) : topRow;
+}
+
+void CRowsCtrl::SelectRows(const std::vector<RowId>& rows, bool opens) {
+  if (RowsView* view = viewOf(this)) view->select(rows, opens);
+}
+
+void CRowsCtrl::Expand(RowId row, bool open) {
+  if (RowsView* view = viewOf(this)) view->setExpanded(view->rows().indexOf(row), open);
+}
+
+bool CRowsCtrl::IsExpanded(RowId row) const {
+  RowsView* const view = viewOf(this);
+  return view && view->isExpanded(view->rows().indexOf(row));
+}
+
+void CRowsCtrl::EnsureVisible(RowId row) {
+  if (RowsView* view = viewOf(this)) view->reveal(row);
+}
+
+void CRowsCtrl::EditCell(RowId row, int column) {
+  if (RowsView* view = viewOf(this)) {
+    view->edit(view->rows().indexOf(row).siblingAtColumn(column));
+  }
+}
+
+RowId CRowsCtrl::HitTest(PixelPoint point) const {
+  const RowsView* view = viewOf(this);
+  return view ? Rows::idOf(view->indexAt(native::toQt(point))) : topRow;
+}
+
+PixelRect CRowsCtrl::GetRowRect(RowId row) const {
+  RowsView* const view = viewOf(this);
+  return view ? native::toPixels(view->visualRect(view->rows().indexOf(row))) : PixelRect();
+}

@@ -1,0 +1,55 @@
+// A tree or a table over a model: "RowTree" and "RowTable" in Qt Designer.
+//
+//   rows_ = GetDlgItem<CRowsCtrl>(100);
+//   rows_->SetColumns({{"Name", 0}, {"Size", 60}});
+//   rows_->SetModel(model_ = std::make_shared<Sizes>());
+//   ...
+//   rows_->Refresh();    // when the model may say something else
+#pragma once
+
+#include "windows/CWnd.h"
+#include "windows/controls/RowModel.h"
+
+struct RowColumn {
+  /// Without titles in all columns there is no header.
+  std::string title;
+  /// 0 takes what the others leave.
+  int width = 0;
+};
+
+struct NMROWS {
+  /// topRow beside all rows.
+  RowId row = topRow;
+  int column = 0;
+};
+/// The user has chosen other rows: see selectedRows().
+constexpr NotificationWith<NMROWS> RWN_SELCHANGED{-601};
+/// A double click, or Enter.
+constexpr NotificationWith<NMROWS> RWN_ACTIVATED{-602};
+
+class CRowsCtrl : public CWnd {
+ public:
+  void SetColumns(const std::vector<RowColumn>& columns);
+  /// Null for no rows.
+  void SetModel(std::shared_ptr<RowModel> model);
+
+  /// Looks at the open branches again. What is open, chosen and in sight stays so.
+  void Refresh();
+  /// The same for the rows directly in one row, and for its own cells.
+  void RefreshRow(RowId row);
+
+  /// In their order on the screen.
+  std::vector<RowId> selectedRows() const;
+  RowId currentRow() const;
+  /// Tells nobody. Rows in closed branches are left out, unless `opens` them.
+  void SelectRows(const std::vector<RowId>& rows, bool opens = false);
+  void Expand(RowId row, bool open = true);
+  bool IsExpanded(RowId row) const;
+  void EnsureVisible(RowId row);
+  void EditCell(RowId row, int column = 0);
+  RowId HitTest(PixelPoint point) const;
+  PixelRect GetRowRect(RowId row) const;
+
+ protected:
+  std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;
+};

@@ -1,0 +1,42 @@
+// What a tree or a table shows. The control asks only for the rows that are in sight, and for the
+// order of those in branches that are open: 100,000 rows cost little more than 50.
+#pragma once
+
+#include <cstdint>
+#include <optional>
+#include <string>
+#include <vector>
+
+/// Names a row for as long as it is there, wherever it moves: the number of an object, of a step.
+using RowId = std::uint64_t;
+/// Holds the outermost rows.
+constexpr RowId topRow = ~RowId(0);
+
+struct RowCell {
+  std::string text;
+  std::string icon = {};
+  bool isBold = false;
+  bool isFaint = false;
+  bool isEditable = false;
+  /// With a box to tick: whether it is.
+  std::optional<bool> tick = {};
+};
+
+class RowModel {
+ public:
+  virtual ~RowModel() = default;
+
+  /// In their order; none for a row that has gone.
+  virtual std::vector<RowId> rowsIn(RowId parent) const = 0;
+  virtual RowCell cell(RowId row, int column) const = 0;
+
+  // Of trees.
+  /// Shows the sign that opens the row.
+  virtual bool hasRows(RowId /*row*/) const { return false; }
+  virtual RowId parentOf(RowId /*row*/) const { return topRow; }
+
+  /// The user has typed something or ticked a box: the control shows what the model says
+  /// afterwards.
+  virtual void edit(RowId /*row*/, int /*column*/, const std::string& /*text*/) {}
+  virtual void tick(RowId /*row*/, int /*column*/, bool /*on*/) {}
+};

@@ -1,0 +1,235 @@
+#include "windows/native/Rows.h"
+
+#include <QFont>
+#include <QPalette>
+#include <unordered_set>
+
+#include "windows/native/ThemeIcon.h"
+#include "windows/native/Window.h"
+
+namespace native {
+
+struct Rows::Branch {
+  RowId id;
+  /// In which the row itself stands; null for the outermost.
+  const Branch* above;
+  std::vector<RowId> rows;
+
+  /// Made when somebody looks for a row.
+  mutable std::unordered_map<RowId, int> places = {};
+
+  int placeOf(RowId row) const {
+    if (places.empty()) {
+      for (int i = 0; i < int(rows.size()); ++i) places.emplace(rows[i], i);
+    }
+    const auto found = places.find(row);
+    return found == places.end() ? -1 : found->second;
+  }
+};
+
+Rows::Rows(QObject* parent) : QAbstractItemModel(parent) {}
+Rows::~Rows() = default;
+
+void Rows::setSource(std::shared_ptr<RowModel> source) {
+  beginResetModel();
+  source_ = std::move(source);
+  branches_.clear();
+  asked_.reset();
+  endResetModel();
+}
+
+void Rows::setTitles(std::vector<std::string> titles) {
+  beginResetModel();
+  titles_ = std::move(titles);
+  endResetModel();
+}
+
+Rows::Branch* Rows::branchOf(const QModelIndex& parent) const {
+  const RowId row = idOf(parent);
+  auto& branch = branches_[row];
+  if (!branch) {
+    branch.reset(new Branch{row, static_cast<const Branch*>(parent.internalPointer()),
+                            source_ ? source_->rowsIn(row) : std::vector<RowId>()});
+  }
+  return branch.get();
+}
+
+void Rows::refresh(RowId row, bool withBranches) {
+  asked_.reset();
+  if (!source_ || !branches_.contains(row)) return;
+  struct Fresh {
+    RowId branch;
+    std::vector<RowId> rows;
+    int first = 0;
+    int atEnd = 0;
+  };
+  std::vector<Fresh> fresh;
+  for (const auto& [id, branch] : branches_) {
+    if (id == row || withBranches) fresh.push_back({id, source_->rowsIn(id)});
+  }
+  // All that goes first: a row may have moved into another one, and Qt must not find it twice.
+  for (Fresh& each : fresh) {
+    const auto found = branches_.find(each.branch);
+    if (found == branches_.end()) continue;
+    const std::vector<RowId>& old = found->second->rows;
+    each.first = int(std::ranges::mismatch(old, each.rows).in1 - old.begin());
+    const int shorter = int(std::min(old.size(), each.rows.size())) - each.first;
+    while (each.atEnd < shorter && old.end()[-1 - each.atEnd] == each.rows.end()[-1 - each.atEnd]) {
+      ++each.atEnd;
+    }
+    remove(*found->second, each.first, int(old.size()) - each.atEnd);
+  }
+  for (const Fresh& each : fresh) {
+    const auto found = branches_.find(each.branch);
+    if (found == branches_.end()) continue;
+    insert(*found->second, each.rows, each.first, int(each.rows.size()) - each.atEnd);
+  }
+}
+
+void Rows::remove(Branch& branch, int first, int end) {
+  if (first >= end) return;
+  beginRemoveRows(indexOf(branch), first, end - 1);
+  std::unordered_set<RowId> gone(branch.rows.begin() + first, branch.rows.begin() + end);
+  branch.rows.erase(branch.rows.begin() + first, branch.rows.begin() + end);
+  branch.places.clear();
+  endRemoveRows();
+  const auto lies = [&](const Branch& each) {
+    for (const Branch* above = &each; above->above; above = above->above) {
+      if (above->above == &branch && gone.contains(above->id)) return true;
+    }
+    return false;
+  };
+  std::vector<RowId> below;
+  for (const auto& [id, each] : branches_) {
+    if (lies(*each)) below.push_back(id);
+  }
+  for (const RowId id : below) branches_.erase(id);
+}
+
+void Rows::insert(Branch& branch, const std::vector<RowId>& now, int first, int end) {
+  if (first < end) {
+    beginInsertRows(indexOf(branch), first, end - 1);
+    branch.rows.insert(branch.rows.begin() + first, now.begin() + first, now.begin() + end);
+    branch.places.clear();
+    endInsertRows();
+  }
+  if (branch.rows.empty()) return;
+  emit dataChanged(createIndex(0, 0, &branch),
+                   createIndex(int(branch.rows.size()) - 1, columnCount() - 1, &branch));
+}
+
+RowId Rows::idOf(const QModelIndex& index) {
+  return index.isValid() ? static_cast<const Branch*>(index.internalPointer())->rows[index.row()]
+                         : topRow;
+}
+
+QModelIndex Rows::indexOf(RowId row, bool opens) const {
+  if (row == topRow || !source_) return {};
+  const RowId above = source_->parentOf(row);
+  auto holder = branches_.find(above);
+  if (holder == branches_.end()) {
+    const QModelIndex parent = opens ? indexOf(above, true) : QModelIndex();
+    if (!opens || (above != topRow && !parent.isValid())) return {};
+    branchOf(parent);
+    holder = branches_.find(above);
+  }
+  const int place = holder->second->placeOf(row);
+  return place < 0 ? QModelIndex() : createIndex(place, 0, holder->second.get());
+}
+
+QModelIndex Rows::indexOf(const Branch& branch) const {
+  return branch.above ? createIndex(branch.above->placeOf(branch.id), 0, branch.above)
+                      : QModelIndex();
+}
+
+QModelIndex Rows::index(int place, int column, const QModelIndex& parent) const {
+  if (place < 0 || column < 0 || column >= columnCount()) return {};
+  Branch* const branch = branchOf(parent);
+  return place < int(branch->rows.size()) ? createIndex(place, column, branch) : QModelIndex();
+}
+
+QModelIndex Rows::parent(const QModelIndex& index) const {
+  return index.isValid() ? indexOf(*static_cast<const Branch*>(index.internalPointer()))
+                         : QModelIndex();
+}
+
+int Rows::rowCount(const QModelIndex& parent) const {
+  return parent.column() > 0 ? 0 : int(branchOf(parent)->rows.size());
+}
+
+int Rows::columnCount(const QModelIndex&) const {
+  return int(titles_.size());
+}
+
+bool Rows::hasChildren(const QModelIndex& parent) const {
+  if (!source_ || parent.column() > 0) return false;
+  return !parent.isValid() || source_->hasRows(idOf(parent));
+}
+
+const RowCell& Rows::cellAt(const QModelIndex& index) const {
+  const RowId row = idOf(index);
+  if (!asked_ || asked_->row != row || asked_->column != index.column()) {
+    asked_ = Asked{row, index.column(), source_->cell(row, index.column())};
+  }
+  return asked_->cell;
+}
+
+QVariant Rows::data(const QModelIndex& index, int role) const {
+  if (!index.isValid() || !source_) return {};
+  const RowCell& cell = cellAt(index);
+  switch (role) {
+    case Qt::DisplayRole:
+    case Qt::EditRole:
+      return toQt(cell.text);
+    case Qt::DecorationRole:
+      return cell.icon.empty() ? QVariant() : QVariant(themeIcon(cell.icon));
+    case Qt::CheckStateRole:
+      if (!cell.tick) return {};
+      return *cell.tick ? Qt::Checked : Qt::Unchecked;
+    case Qt::FontRole: {
+      if (!cell.isBold) return {};
+      QFont font;
+      font.setBold(true);
+      return font;
+    }
+    case Qt::ForegroundRole:
+      return cell.isFaint ? QVariant(QPalette().brush(QPalette::PlaceholderText)) : QVariant();
+    default:
+      return {};
+  }
+}
+
+bool Rows::setData(const QModelIndex& index, const QVariant& value, int role) {
+  if (!index.isValid() || !source_) return false;
+  const RowId row = idOf(index);
+  if (role == Qt::CheckStateRole) {
+    source_->tick(row, index.column(), value.toInt() == Qt::Checked);
+  } else if (role == Qt::EditRole && value.toString() != data(index, role).toString()) {
+    source_->edit(row, index.column(), value.toString().toStdString());
+  } else {
+    return false;
+  }
+  // The model may have moved it meanwhile.
+  asked_.reset();
+  if (const QModelIndex now = indexOf(row); now.isValid()) {
+    emit dataChanged(now, now.siblingAtColumn(columnCount() - 1));
+  }
+  return true;
+}
+
+QVariant Rows::headerData(int section, Qt::Orientation orientation, int role) const {
+  const bool isTitle = orientation == Qt::Horizontal && role == Qt::DisplayRole && section >= 0 &&
+                       section < columnCount();
+  return isTitle ? QVariant(toQt(titles_[section])) : QVariant();
+}
+
+Qt::ItemFlags Rows::flags(const QModelIndex& index) const {
+  Qt::ItemFlags flags = QAbstractItemModel::flags(index);
+  if (!index.isValid() || !source_) return flags;
+  const RowCell& cell = cellAt(index);
+  if (cell.isEditable) flags |= Qt::ItemIsEditable;
+  if (cell.tick) flags |= Qt::ItemIsUserCheckable;
+  return flags;
+}
+
+}  // namespace native

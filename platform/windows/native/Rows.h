@@ -1,0 +1,58 @@
+// The program's rows as Qt asks for them.
+#pragma once
+
+#include <QAbstractItemModel>
+#include <unordered_map>
+
+#include "windows/controls/RowModel.h"
+
+namespace native {
+
+class Rows : public QAbstractItemModel {
+ public:
+  explicit Rows(QObject* parent);
+  ~Rows() override;
+
+  void setSource(std::shared_ptr<RowModel> source);
+  void setTitles(std::vector<std::string> titles);
+  /// Looks again at the rows in a row; at those below them too, as far as they are known.
+  void refresh(RowId row, bool withBranches);
+
+  static RowId idOf(const QModelIndex& index);
+  /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless
+  /// `opens` looks there too.
+  QModelIndex indexOf(RowId row, bool opens = false) const;
+
+  QModelIndex index(int place, int column, const QModelIndex& parent = {}) const override;
+  QModelIndex parent(const QModelIndex& index) const override;
+  int rowCount(const QModelIndex& parent = {}) const override;
+  int columnCount(const QModelIndex& = {}) const override;
+  bool hasChildren(const QModelIndex& parent = {}) const override;
+  QVariant data(const QModelIndex& index, int role) const override;
+  bool setData(const QModelIndex& index, const QVariant& value, int role) override;
+  QVariant headerData(int section, Qt::Orientation orientation, int role) const override;
+  Qt::ItemFlags flags(const QModelIndex& index) const override;
+
+ private:
+  /// The rows in a row. An index points to the branch that it stands in.
+  struct Branch;
+
+  Branch* branchOf(const QModelIndex& parent) const;
+  QModelIndex indexOf(const Branch& branch) const;
+  void remove(Branch& branch, int first, int end);
+  void insert(Branch& branch, const std::vector<RowId>& now, int first, int end);
+  const RowCell& cellAt(const QModelIndex& index) const;
+
+  std::shared_ptr<RowModel> source_;
+  std::vector<std::string> titles_{""};
+  mutable std::unordered_map<RowId, std::unique_ptr<Branch>> branches_;
+  /// The cell that was asked for last: Qt asks for each part of it by itself.
+  struct Asked {
+    RowId row;
+    int column;
+    RowCell cell;
+  };
+  mutable std::optional<Asked> asked_;
+};
+
+}  // namespace native

@@ -1,0 +1,126 @@
+#include "windows/native/RowsView.h"
+
+#include <QHeaderView>
+
+namespace native {
+
+RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
+    : Control(object, parent), rows_(new Rows(this)) {
+  setModel(rows_);
+  setUniformRowHeights(true);
+  setRootIsDecorated(isTree);
+  setItemsExpandable(isTree);
+  setHeaderHidden(true);
+  setSelectionMode(ExtendedSelection);
+  setEditTriggers(EditKeyPressed | SelectedClicked);
+  setExpandsOnDoubleClick(false);
+  connect(this, &QTreeView::expanded, this,
+          [this](const QModelIndex& row) { open_.insert(Rows::idOf(row)); });
+  connect(this, &QTreeView::collapsed, this,
+          [this](const QModelIndex& row) { open_.erase(Rows::idOf(row)); });
+  connect(this, &QTreeView::activated, this, [this](const QModelIndex& cell) {
+    NMROWS record{Rows::idOf(cell), cell.column()};
+    tell(RWN_ACTIVATED, record);
+  });
+}
+
+void RowsView::setColumns(const std::vector<RowColumn>& columns) {
+  std::vector<std::string> titles;
+  for (const RowColumn& column : columns) titles.push_back(column.title);
+  setHeaderHidden(std::ranges::all_of(titles, &std::string::empty));
+  rows_->setTitles(std::move(titles));
+  header()->setStretchLastSection(false);
+  for (int i = 0; i < int(columns.size()); ++i) {
+    const bool stretches = columns[i].width == 0;
+    header()->setSectionResizeMode(i, stretches ? QHeaderView::Stretch : QHeaderView::Interactive);
+    if (!stretches) setColumnWidth(i, columns[i].width);
+  }
+}
+
+void RowsView::setSource(std::shared_ptr<RowModel> source) {
+  open_.clear();
+  rows_->setSource(std::move(source));
+}
+
+void RowsView::refresh(RowId row, bool withBranches) {
+  const RowId atTop = Rows::idOf(indexAt({0, 0}));
+  const auto chosen = selected();
+  const RowId current = Rows::idOf(currentIndex());
+  const bool outer = std::exchange(isQuiet_, true);
+  rows_->refresh(row, withBranches);
+  reopen();
+  if (selected() != chosen) select(chosen, false);
+  if (const QModelIndex still = rows_->indexOf(current);
+      still != currentIndex().siblingAtColumn(0)) {
+    selectionModel()->setCurrentIndex(still, QItemSelectionModel::NoUpdate);
+  }
+  if (const QModelIndex first = rows_->indexOf(atTop); first.isValid()) {
+    scrollTo(first, PositionAtTop);
+  }
+  isQuiet_ = outer;
+}
+
+void RowsView::reopen() {
+  const std::vector<RowId> open(open_.begin(), open_.end());
+  // One may lie in another: as long as some come back there may be more.
+  for (bool isAnyNew = true; std::exchange(isAnyNew, false);) {
+    for (const RowId row : open) {
+      const QModelIndex index = rows_->indexOf(row);
+      if (!index.isValid() || isExpanded(index)) continue;
+      expand(index);
+      isAnyNew = isExpanded(index);
+    }
+  }
+}
+
+std::vector<RowId> RowsView::selected() const {
+  std::vector<RowId> ids;
+  for (const QItemSelectionRange& range : selectionModel()->selection()) {
+    for (int row = range.top(); row <= range.bottom(); ++row) {
+      ids.push_back(Rows::idOf(rows_->index(row, 0, range.parent())));
+    }
+  }
+  return ids;
+}
+
+void RowsView::select(const std::vector<RowId>& chosen, bool opens) {
+  std::vector<QModelIndex> places;
+  for (const RowId row : chosen) {
+    const QModelIndex place = rows_->indexOf(row, opens);
+    if (place.isValid()) places.push_back(place);
+  }
+  std::sort(places.begin(), places.end());
+  // Qt compares each range with each: few long ones are quick.
+  QItemSelection ranges;
+  for (auto first = places.begin(); first != places.end();) {
+    auto last = first;
+    while (last + 1 != places.end() && (last + 1)->internalPointer() == first->internalPointer() &&
+           (last + 1)->row() == last->row() + 1) {
+      ++last;
+    }
+    ranges.append(QItemSelectionRange(*first, last->siblingAtColumn(rows_->columnCount() - 1)));
+    first = last + 1;
+  }
+  const bool outer = std::exchange(isQuiet_, true);
+  selectionModel()->reset();
+  selectionModel()->select(ranges, QItemSelectionModel::Select);
+  if (opens && !places.empty()) reveal(chosen.front());
+  viewport()->update();
+  isQuiet_ = outer;
+}
+
+void RowsView::reveal(RowId row) {
+  const QModelIndex index = rows_->indexOf(row, true);
+  if (!index.isValid()) return;
+  for (QModelIndex above = index.parent(); above.isValid(); above = above.parent()) expand(above);
+  scrollTo(index);
+}
+
+void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {
+  QTreeView::selectionChanged(now, before);
+  if (isQuiet_) return;
+  NMROWS record{Rows::idOf(currentIndex()), currentIndex().column()};
+  tell(RWN_SELCHANGED, record);
+}
+
+}  // namespace native

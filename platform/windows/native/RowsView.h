@@ -1,0 +1,38 @@
+// The tree and the table behind CRowsCtrl.
+#pragma once
+
+#include <QTreeView>
+#include <unordered_set>
+
+#include "windows/controls/CRowsCtrl.h"
+#include "windows/native/Control.h"
+#include "windows/native/Rows.h"
+
+namespace native {
+
+class RowsView : public Control<QTreeView, CRowsCtrl> {
+ public:
+  RowsView(CWnd* object, QWidget* parent, bool isTree);
+
+  Rows& rows() { return *rows_; }
+  void setColumns(const std::vector<RowColumn>& columns);
+  void setSource(std::shared_ptr<RowModel> source);
+  void refresh(RowId row, bool withBranches);
+
+  std::vector<RowId> selected() const;
+  void select(const std::vector<RowId>& chosen, bool opens);
+  void reveal(RowId row);
+
+ protected:
+  void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
+
+ private:
+  /// Opens again what was open before its row moved.
+  void reopen();
+
+  Rows* const rows_;
+  std::unordered_set<RowId> open_;
+  bool isQuiet_ = false;
+};
+
+}  // namespace native

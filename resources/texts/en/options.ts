@@ -1,0 +1,13 @@
+<?xml version="1.0" encoding="utf-8"?>
+<!DOCTYPE TS>
+<TS version="2.1" language="en">
+<context>
+  <name/><!-- The options. The groups of their tree come first, then the pages. -->
+  <message id="options.title"><translation>Options</translation></message>
+  <message id="29493"><translation>Program</translation></message>
+  <message id="29494"><translation>Drawing</translation></message>
+  <message id="29495"><translation>All programs</translation></message>
+  <message id="29504"><translation>Menus and bars</translation></message>
+  <message id="31327"><translation>Keys</translation></message>
+</context>
+</TS>

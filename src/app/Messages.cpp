@@ -1,0 +1,98 @@
+#include "module/app/Messages.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "framework/Sounds.h"
+#include "module/app/IAppHost.h"
+#include "module/app/MacroRuntime.h"
+#include "module/app/WVGApp.h"
+
+namespace {
+
+constexpr UINT iconOf(UINT type) {
+  return type & 0x70;
+}
+
+/// By which the work of a macro goes on.
+int answerWithoutUser(UINT type) {
+  switch (type & 0xF) {
+    case MB_OK:
+    case MB_OKCANCEL:
+      return IDOK;
+    case MB_ABORTRETRYIGNORE:
+      return IDIGNORE;
+    case MB_YESNOCANCEL:
+    case MB_YESNO:
+      return IDYES;
+    case MB_RETRYCANCEL:
+      return IDCANCEL;
+    default:
+      return 0;
+  }
+}
+
+std::string_view textOf(FileError kind) {
+  switch (kind) {
+    case FileError::open:
+      return "message.open-error";
+    case FileError::read:
+      return "message.read-error";
+    case FileError::diskFull:
+      return "message.disk-full";
+    case FileError::oldFormat:
+      return "message.old-format";
+    case FileError::newFormat:
+      return "message.new-format";
+    case FileError::deletion:
+      return "message.delete-error";
+    default:
+      return "message.write-error";
+  }
+}
+
+}  // namespace
+
+int AppMessageBox(MessageToUser message) {
+  if (CZozivorDoc::s_bVBAMethodRunning) return answerWithoutUser(message.type);
+  if (IMacroRuntime* macros = g_pVGApp->macroRuntime()) {
+    macros->EndScriptWith(message.text, message.helpId);
+  }
+  // It would lie above the box.
+  g_pVGApp->host().GetStartupStatus().Close();
+  if (iconOf(message.type) == MB_ICONEXCLAMATION) CMNUIPlaySound("OnWarning");
+  return ShowMessageBox(message);
+}
+
+void ShowWarningText(const std::string& text) {
+  AppMessageBox({.text = text, .type = MB_ICONEXCLAMATION});
+}
+
+void ShowWarningById(int text) {
+  AppMessageBox({.text = loadString(text), .type = MB_ICONEXCLAMATION, .helpId = text});
+}
+
+void ShowProductWarning() {
+  ShowWarningText(filled(loadString(30688), {g_pVGApp->GetAppNameWithVer()}));
+}
+
+int ShowMessageWithCaption(UINT type, const std::string& caption, const std::string& text,
+                           int helpId) {
+  if (iconOf(type) == 0) type |= MB_ICONEXCLAMATION;
+  return AppMessageBox({.text = text, .type = type, .helpId = helpId, .caption = caption});
+}
+
+bool RunWarningDialog(const std::string& caption, const std::string& text, bool& notAgain,
+                      bool showsCancel) {
+  TickBox never{loadString(30667), notAgain};
+  const int answer =
+      AppMessageBox({.text = text,
+                     .type = MB_ICONEXCLAMATION | (showsCancel ? MB_OKCANCEL : MB_OK),
+                     .caption = caption,
+                     .tick = &never});
+  notAgain = never.on;
+  return answer == IDOK;
+}
+
+void ReportFileError(FileError kind, const std::string& file) {
+  ShowWarningText(filled(loadString(textOf(kind)), {file}));
+}

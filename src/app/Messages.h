@@ -1,0 +1,34 @@
+// How the program speaks to the user. Every message passes AppMessageBox, AfxMessageBox too: so no
+// macro is held up by a box that nobody is there to answer.
+#pragma once
+
+#include "windows/CWinApp.h"
+
+class WVGDoc;
+
+/// While a macro's method runs nothing is shown, and the answer is the one that lets the work go
+/// on.
+int AppMessageBox(MessageToUser message);
+
+void ShowWarningText(const std::string& text);
+/// Its number is also the topic of its help.
+void ShowWarningById(int text);
+/// That something cannot be done in this product.
+void ShowProductWarning();
+/// With a sign of warning, unless the type has another one.
+int ShowMessageWithCaption(UINT type, const std::string& caption, const std::string& text,
+                           int helpId = 0);
+/// A warning that the user may switch off for the future. True for OK.
+bool RunWarningDialog(const std::string& caption, const std::string& text, bool& notAgain,
+                      bool showsCancel);
+
+enum class FileError {
+  open = 1,
+  read = 2,
+  write = 3,
+  diskFull = 4,
+  oldFormat = 5,
+  newFormat = 6,
+  deletion = 7
+};
+void ReportFileError(FileError kind, const std::string& file);

@@ -1,0 +1,20 @@
+#include "module/controls/DialogItems.h"
+
+#include "windows/controls/CButton.h"
+
+int GetDlgCheckState(const CDialog& dialog, int control) {
+  const CWnd* const item = dialog.GetDlgItem(control);
+  return item && !item->IsWindowEnabled() ? BST_INDETERMINATE : dialog.IsDlgButtonChecked(control);
+}
+
+void SetDlgCheckboxThreeState(CDialog& dialog, int control, bool on) {
+  if (auto* box = dialog.GetDlgItem<CButton>(control)) box->SetThreeState(on);
+}
+
+void EnableDlgItemKeepFocus(CDialog& dialog, int control, bool on, int focusTo) {
+  CWnd* const item = dialog.GetDlgItem(control);
+  if (!item || item->IsWindowEnabled() == on) return;
+  CWnd* const next = focusTo < 0 ? nullptr : dialog.GetDlgItem(focusTo);
+  if (!on && next && item->HasFocus()) next->SetFocus();
+  dialog.enableItem(control, on);
+}

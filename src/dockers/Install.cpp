@@ -1,0 +1,30 @@
+// The panels beside the drawing that say and change what is selected.
+
+#include "module/dockers/WDetailsPropPage.h"
+#include "module/dockers/WPropDocker.h"
+#include "module/frame/DockerEvents.h"
+#include "module/frame/PropertyFields.h"
+#include "module/frame/PropertyPages.h"
+#include "module/selection/WSelectionInfo.h"
+
+namespace {
+
+void registerPanels(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerDocker({.id = dockerIds::properties,
+                        .make = framework::panel<WPropDocker>(),
+                        .command = 35121});
+}
+
+}  // namespace
+
+namespace dockers {
+
+void install() {
+  addFields(&registerPanels);
+  registerPropertyPage({.number = 2,
+                        .caption = 31142,
+                        .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
+                        .make = [] { return std::make_unique<WDetailsPropPage>(); }});
+}
+
+}  // namespace dockers

@@ -1,0 +1,25 @@
+#include "module/dockers/WDetailsPropPage.h"
+
+#include "application/Measures.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+constexpr int layout = 103;
+constexpr int width = 101, height = 103, centre = 105, turningPoint = 107;
+
+}  // namespace
+
+WDetailsPropPage::WDetailsPropPage() : WDrawDockPPage(layout) {}
+
+void WDetailsPropPage::Refresh() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document || !document->GetSelectionInfo().HasSelection()) return;
+  const WSelectionInfo& selection = document->GetSelectionInfo();
+  const Measures measures(document->version().preferences());
+  const Rect& box = selection.GetSelectionBBox();
+  SetDlgItemText(width, measures.across(box.width()));
+  SetDlgItemText(height, measures.across(box.height()));
+  SetDlgItemText(centre, measures.place(box.centre()));
+  SetDlgItemText(turningPoint, measures.place(selection.GetSelectionCentre()));
+}

@@ -1,0 +1,62 @@
+// What the panels of the main window hear of the news, by the numbers that each of them knows. A
+// panel without numbers of its own hears that something has changed; when it looks again is up to
+// framework/WDrawDockPPage.h.
+#pragma once
+
+#include "document/CTransactionMgr.h"
+#include "framework/WDrawDockPPage.h"
+
+class WVGDoc;
+
+namespace dockerIds {
+
+constexpr GUID objectManager = "73675757-b6d9-44fb-87b8-f86089d94e87"_guid;
+constexpr GUID animation = "790c0c2e-3f99-4790-b1a5-7ff694e4fca3"_guid;
+constexpr GUID properties = "102052d9-0a87-481a-af3b-00f1bce81f9f"_guid;
+constexpr GUID undoHistory = "07fb80fc-12a5-42b7-97d3-6703f7e8413d"_guid;
+constexpr GUID objectData = "799476ff-2b80-43cb-b51a-a31ac9141618"_guid;
+constexpr GUID colour = "454fda4e-4634-4079-8534-17797a64dfae"_guid;
+constexpr GUID pen = "d1eead96-426e-4c4e-b1a8-9c78455fde0e"_guid;
+constexpr GUID insertCharacter = "1dde065a-3708-449a-bc03-ad94d6376249"_guid;
+
+}  // namespace dockerIds
+
+/// What the trees of the drawing are told. From the news follow `changed`, `lookAgain`, `closed`
+/// and `otherDocument`.
+enum class TreeEvent {
+  added = 100,
+  removed = 101,
+  moved = 102,
+  changed = 103,
+  batchEnded = 104,
+  lookAgain = 105,
+  changesEnded = 106,
+  nodeChanged = 107,
+  allChanged = 108,
+  layerChanged = 109,
+  controls = 110,
+  suspended = 111,
+  closed = 112,
+  otherDocument = 113,
+  editLevel = 114,
+  refreshEnded = 115,
+  frames = 117
+};
+
+/// What lParam lends with it; each event fills what it has.
+struct TreeNews {
+  WVGDoc* document = nullptr;
+  WNodeHandle node = {};
+  const document::StepNews* step = nullptr;
+  int value = 0;
+};
+
+/// Tells the object manager and the animation panel, as far as they are open. Nothing is sent while
+/// a macro wants speed.
+void NotifyDockerEvent(TreeEvent event, TreeNews news = {});
+
+/// For fonts that have come or gone.
+void NotifyFontsChanged();
+
+/// From now on the panels hear the news, as long as the answer is kept.
+[[nodiscard]] std::vector<Subscription> followNewsInDockers();

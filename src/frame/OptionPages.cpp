@@ -1,0 +1,78 @@
+#include "module/frame/OptionPages.h"
+
+#include <map>
+
+#include "base/Strings.h"
+#include "module/docview/WVGDoc.h"
+#include "windows/dialogs/WNubixTreeCtrlSheet.h"
+#include "windows/dialogs/WindowPositions.h"
+
+namespace {
+
+using Pages = std::map<int, OptionPage>;
+
+Pages& pages() {
+  static Pages all{{optionsOf::workspace, {.number = optionsOf::workspace, .caption = 29493}},
+                   {optionsOf::document,
+                    {.number = optionsOf::document,
+                     .caption = 29494,
+                     .isOffered = [] { return GetActiveVGDoc() != nullptr; }}},
+                   {optionsOf::global, {.number = optionsOf::global, .caption = 29495}}};
+  return all;
+}
+
+bool hasPages(int number) {
+  return pages()[number].make || std::ranges::any_of(pages(), [number](const auto& each) {
+           return each.second.parent == number && hasPages(each.first);
+         });
+}
+
+class OptionsSheet : public WNubixTreeCtrlSheet {
+ public:
+  explicit OptionsSheet(std::optional<int> first)
+      : WNubixTreeCtrlSheet(loadString("options.title")),
+        first_(first.value_or(windowPositions::lastPage(name))) {}
+
+  bool DestroyWindow() override {
+    if (CTreeCtrl* tree = GetTreeCtrl()) {
+      const auto seen =
+          std::ranges::find(items_, tree->GetSelectedItem(), &Items::value_type::second);
+      if (seen != items_.end()) windowPositions::remember(*this, name, seen->first);
+    }
+    return WNubixTreeCtrlSheet::DestroyWindow();
+  }
+
+ protected:
+  bool OnInitDialog() override {
+    const bool focusToFirst = WNubixTreeCtrlSheet::OnInitDialog();
+    for (const auto& [number, page] : pages()) {
+      const auto above = page.parent ? items_.find(*page.parent) : items_.end();
+      if (page.parent && above == items_.end()) continue;
+      if ((page.isOffered && !page.isOffered()) || !hasPages(number)) continue;
+      const HTREEITEM parent = page.parent ? above->second : TVI_ROOT;
+      items_[number] = InsertTreeCtrlItem(loadString(page.caption), parent, page.make);
+      if (parent != TVI_ROOT) GetTreeCtrl()->Expand(parent);
+    }
+    const auto wanted = items_.find(first_);
+    ShowPageOf(wanted == items_.end() ? GetTreeCtrl()->GetRootItem() : wanted->second);
+    return focusToFirst;
+  }
+
+ private:
+  using Items = std::map<int, HTREEITEM>;
+  static constexpr auto name = "options";
+
+  int first_;
+  Items items_;
+};
+
+}  // namespace
+
+void registerOptionPage(OptionPage page) {
+  const int number = page.number;
+  pages().insert_or_assign(number, std::move(page));
+}
+
+bool ShowOptionsSheet(std::optional<int> page) {
+  return OptionsSheet(page).DoModal() == IDOK;
+}

@@ -1,0 +1,34 @@
+// The options: pages in a tree, to which every feature adds its own.
+//
+//   registerOptionPage({.number = 9, .parent = optionsOf::workspace, .caption = 29500,
+//                       .make = [] { return std::make_unique<BackupPage>(); }});
+//
+// A page is made when the user first looks at it. What he has set counts when he says OK or Apply:
+// the page takes its values in OnOK().
+#pragma once
+
+#include "windows/dialogs/CPropertySheet.h"
+
+/// The groups of the tree.
+namespace optionsOf {
+constexpr int workspace = 0;  ///< The program
+constexpr int document = 22;  ///< The active drawing
+constexpr int global = 43;    ///< What the programs of the family share
+}  // namespace optionsOf
+
+struct OptionPage {
+  /// Names the page. Pages stand in the order of their numbers.
+  int number = 0;
+  /// The number of the group or the page that it stands below; none for a group.
+  std::optional<int> parent = {};
+  int caption = 0;
+  /// Without it choosing the entry shows the first page below.
+  std::function<std::unique_ptr<CPropertyPage>()> make = {};
+  /// Asked when the options open; always offered without it.
+  std::function<bool()> isOffered = {};
+};
+
+void registerOptionPage(OptionPage page);
+
+/// Opens the options at a page, or at the one that was seen last. True after OK.
+bool ShowOptionsSheet(std::optional<int> page = {});

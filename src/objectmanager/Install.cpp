@@ -1,0 +1,18 @@
+// The drawing as a tree of pages, layers and objects.
+
+#include "module/frame/DockerEvents.h"
+#include "module/frame/PropertyFields.h"
+#include "module/objectmanager/WObjMgrDockWnd.h"
+
+namespace objectmanager {
+
+void install() {
+  addFields([](WCmnUI_FrameWrkMgr& frame) {
+    frame.registerDocker({.id = dockerIds::objectManager,
+                          .make = framework::panel<WObjMgrDockWnd>(),
+                          .stack = framework::Docker::Stack::structure,
+                          .command = 35106});
+  });
+}
+
+}  // namespace objectmanager

@@ -1,0 +1,48 @@
+#include "module/objectmanager/WObjMgrDockWnd.h"
+
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+constexpr int layout = 177;
+
+}  // namespace
+
+WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(layout) {}
+
+const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
+  static const auto map = MessageMapOf<WObjMgrDockWnd>(WDrawDockPPage::GetMessageMap())
+                              .notify(RWN_SELCHANGED, 200, &WObjMgrDockWnd::OnChoice);
+  return map;
+}
+
+bool WObjMgrDockWnd::OnInitDialog() {
+  tree().SetModel(rows_);
+  return WDrawDockPPage::OnInitDialog();
+}
+
+void WObjMgrDockWnd::Refresh() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  rows_->show(document ? std::optional(document->latest()) : std::nullopt);
+  tree().Refresh();
+  if (!document) return;
+  tree().Expand(document->version().data().activePage);
+  tree().SelectRows(document->selection().ids(),
+                    g_pVGApp->GetAppPrefs().GetExpandToShowSelection());
+}
+
+LRESULT WObjMgrDockWnd::OnChoice(NMROWS& chosen) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document) return 0;
+  std::vector<document::NodeId> objects;
+  for (const RowId row : tree().selectedRows()) {
+    const document::Node* const node = document->version().find(row);
+    if (node && !isStructural(node->treeNodeType)) objects.push_back(row);
+  }
+  document->TreeMgr()->restore(document::Selection(objects));
+  const WNodeHandle node = document->handle(chosen.row);
+  if (node.IsLayer()) document->SetActiveLayer(node);
+  if (node.IsPage()) document->SetActivePage(node);
+  return 0;
+}

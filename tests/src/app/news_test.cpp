@@ -1,0 +1,105 @@
+// What the program tells of itself, how often, and what its panels make of it.
+#include <gmock/gmock.h>
+
+#include "framework/WMultiPageDialog.h"
+#include "module/app/Messages.h"
+#include "module/app/News.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "module/frame/Palettes.h"
+#include "module/frame/WVGEventBroadcaster.h"
+#include "src/states/Hand.h"
+#include "tools/base/StateMachine.h"
+
+namespace {
+
+constexpr UINT newDrawing = 32854, selectAll = 33559, undo = 33548, pick = 39800, rectangle = 37781;
+
+/// Three rectangles beside each other.
+class NewsTest : public testing::Test {
+ protected:
+  NewsTest() {
+    for (int i = 0; i < 3; ++i) {
+      program.command(rectangle);
+      hand.drag(at(i * 20, 0), at(i * 20 + 10, 10));
+    }
+    program.command(pick);
+    hand.key(VK_ESCAPE);
+    for (const char* event : {"SelectionChange", "BaseStateChange", "FillAttributeChange",
+                              "TextStyleChange", "NewDocument", "CloseDocument"}) {
+      heard_.push_back(GetEventBroadcaster().Register(
+          event, [this, event] { heard += std::string(event) + " "; }));
+    }
+  }
+  std::string taken() {
+    program.settle();
+    return std::exchange(heard, {});
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+  std::string heard;
+
+ private:
+  std::vector<Subscription> heard_;
+};
+
+/// What the panel of the properties says about the width of the selection.
+std::string widthIn(const CWnd* panel) {
+  constexpr int width = 101;
+  const CWnd* const shown = panel ? panel->GetDlgItem(width) : nullptr;
+  return shown ? shown->GetWindowText() : "";
+}
+
+}  // namespace
+
+TEST_F(NewsTest, EventsAreBroadcastOnceForEachThingTheUserDoes) {
+  ASSERT_TRUE(program.command(selectAll));
+  EXPECT_EQ(taken(), "SelectionChange ");
+  EXPECT_EQ(program.document().selection().size(), 3u);
+  // Undone and chosen anew in one drag.
+  hand.drag(at(-5, -5), at(35, 15));
+  EXPECT_EQ(program.document().selection().size(), 2u);
+  EXPECT_EQ(taken(), "SelectionChange ");
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(taken(), "SelectionChange ");
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(taken(), "");
+
+  ASSERT_TRUE(program.command(rectangle));
+  EXPECT_EQ(taken(), "BaseStateChange ");
+  ASSERT_TRUE(program.command(newDrawing));
+  EXPECT_THAT(taken(), testing::HasSubstr("NewDocument"));
+}
+
+TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
+  CMainFrame& frame = program.frame();
+  hand.click(at(5, 5));
+  ASSERT_TRUE(frame.showDocker(paletteDocker, true) && frame.showDocker(dockerIds::properties, true));
+  program.settle();
+  auto& panel = dynamic_cast<WMultiPageDialog&>(*frame.dockerWindow(dockerIds::properties));
+  const CWnd* const page = panel.activePage();
+  EXPECT_EQ(widthIn(page), "10 mm");
+
+  ASSERT_TRUE(frame.showDocker(paletteDocker, true));
+  ASSERT_TRUE(program.command(selectAll));
+  program.settle();
+  EXPECT_EQ(widthIn(page), "10 mm");
+  ASSERT_TRUE(frame.showDocker(dockerIds::properties, true));
+  program.settle();
+  EXPECT_EQ(widthIn(page), "50 mm");
+  ASSERT_TRUE(program.command(undo));
+  program.settle();
+  EXPECT_EQ(widthIn(page), "30 mm");
+
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(panel.GetActiveDialog(), -1);
+}
+
+TEST_F(NewsTest, AMacroIsNotHeldUpByMessages) {
+  CZozivorDoc::s_bVBAMethodRunning = true;
+  EXPECT_EQ(AfxMessageBox("Save?", MB_YESNOCANCEL), IDYES);
+  EXPECT_EQ(AppMessageBox({.text = "Again?", .type = MB_RETRYCANCEL}), IDCANCEL);
+  ShowWarningText("Nobody reads this.");
+  CZozivorDoc::s_bVBAMethodRunning = false;
+}
