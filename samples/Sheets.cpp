@@ -117,12 +117,13 @@ Sheet illustration(const std::string& name, int left, int right) {
   const double upright = std::sqrt(1 - std::tan(a) * std::tan(b));
   const double turn = std::atan(std::sqrt(std::tan(a) / std::tan(b)));
   Drafter sheet(297, 210);
-  sheet.draft().data().drawingProfile = {.name = name,
-                                         .xAxis = (360 - left) * angleUnitsPerDegree,
-                                         .zAxis = (180 + right) * angleUnitsPerDegree,
-                                         .xScale = std::cos(turn) / std::cos(a),
-                                         .yScale = upright,
-                                         .zScale = std::sin(turn) / std::cos(b)};
+  sheet.draft().data().drawingProfile =
+      CDrawingProfile({.xAxis = (360 - left) * angleUnitsPerDegree,
+                       .zAxis = (180 + right) * angleUnitsPerDegree,
+                       .xScale = std::cos(turn) / std::cos(a),
+                       .yScale = upright,
+                       .zScale = std::sin(turn) / std::cos(b),
+                       .name = name});
   layersForParts(sheet);
   sheet.layer("Caption", faintInk);
   sheet.rule(15, 190, 282, 190, edge);

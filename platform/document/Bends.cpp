@@ -59,8 +59,8 @@ geometry::Path bent(geometry::Path path, const Bends& bends) {
 }
 
 void rebend(Node& node) {
-  const std::shared_ptr<const Bends>& now = node.details->bends;
-  const auto& layout = node.details->layout;
+  const std::shared_ptr<const Bends> now = node.details->bends;
+  const auto layout = node.details->layout;
   if (!now || (!now->isStale && now->result == node.path && now->layout == layout)) return;
   auto bends = std::make_shared<Bends>(*now);
   auto details = std::make_shared<Details>(*node.details);

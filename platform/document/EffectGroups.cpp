@@ -248,6 +248,7 @@ void rebuildEffect(Draft& draft, NodeId id) {
       last && isSame(last->effect, recipe.effect) && last->tolerance == recipe.tolerance;
   auto shift = isSameRecord ? shiftSince(last->from, from) : std::nullopt;
   if (shift && *shift != Point() && !effect->movesWithControls(making)) shift.reset();
+  if (making.sharedPoint) shift.reset();
   if (shift && hasSameLook(last->from, from)) return showParts(draft, id, last->parts, *shift);
   if (!effect->paintsApart()) shift.reset();
 

@@ -93,7 +93,7 @@ class FountainPage : public FillPage {
   double angleOnPage() const {
     if (!fountain_.span)
       return toDegrees(fills::angleOnPage(fountain_.angle, subject_.frame.toPage));
-    const auto [start, end, breadth] = arrowOf(fountain_, subject_.frame);
+    const auto [start, end, breadth, light] = arrowOf(fountain_, subject_.frame);
     return std::atan2(end.y - start.y, end.x - start.x) * 180 / std::numbers::pi;
   }
 

@@ -60,7 +60,7 @@ bool showsArrow() {
 std::optional<int> placeOnArrow(const Node& object, Point place, double within) {
   const auto* fountain = object.path && object.fill ? object.fill->as<fills::Fountain>() : nullptr;
   if (!fountain) return std::nullopt;
-  auto [first, last, breadth] =
+  auto [first, last, breadth, light] =
       arrowOf(*fountain, {geometry::bounds(*object.path), object.transformation});
   // Around a centre the last colour lies inside.
   if (fountain->type != fills::FountainType::linear) std::swap(first, last);

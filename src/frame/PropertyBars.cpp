@@ -73,6 +73,13 @@ constexpr BarOfTool toolBars[] = {
     {38693, "Callout", "bar.callout"},
     {39598, "Fill", "bar.fill-tool", false, true},
     {32922, "Text", "bar.text"},
+    {38084, "Blend", "bar.blend"},
+    {38185, "Contour", "bar.contour"},
+    {38791, "Extrusion", "bar.extrusion"},
+    {37882, "Distortion", "bar.distortion"},
+    {39497, "Envelope", "bar.envelope"},
+    {38286, "Drop shadow", "bar.shadow"},
+    {39397, "Transparency", "bar.transparency"},
 };
 
 const BarOfTool* barOfTool(bool hasSelection) {

@@ -1,5 +1,6 @@
 #include "module/objectmanager/WObjMgrDockWnd.h"
 
+#include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 

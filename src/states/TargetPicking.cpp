@@ -46,17 +46,22 @@ struct TargetCommand {
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
 };
 
-constexpr TargetCommand commands[] = {
-    {33558, &copyProperties},
-    {inFrontOf, [](WVGDoc& document,
-                   const WNodeHandle& target) { return LogArrangeBeforeObject(document, target); }},
-    {behind, [](WVGDoc& document,
-                const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
-    {intoContainer, &placeInside},
-    {33878, &shape<Operation::weld>},
-    {33880, &shape<Operation::intersect>},
-    {33882, &shape<Operation::trim>},
-};
+std::vector<TargetCommand>& commands() {
+  static std::vector<TargetCommand> commands = {
+      {33558, &copyProperties},
+      {inFrontOf,
+       [](WVGDoc& document, const WNodeHandle& target) {
+         return LogArrangeBeforeObject(document, target);
+       }},
+      {behind, [](WVGDoc& document,
+                  const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
+      {intoContainer, &placeInside},
+      {33878, &shape<Operation::weld>},
+      {33880, &shape<Operation::intersect>},
+      {33882, &shape<Operation::trim>},
+  };
+  return commands;
+}
 
 /// Lies above the tool in use until the user has clicked an object, or anything else.
 class TargetPicking : public IDrawState {
@@ -96,7 +101,7 @@ class TargetPicking : public IDrawState {
         hit ? document.handle(document::outermost(version, *hit)) : WNodeHandle();
     leave();
     if (!target || document.selection().contains(target.GetStaticID())) return;
-    const auto row = std::ranges::find(commands, command_, &TargetCommand::command);
+    const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
     tools::report(row->run(document, target));
   }
 
@@ -118,6 +123,10 @@ void initializeTargetPicking() {
   RegisterStateFactory(state, [] { return std::make_unique<TargetPicking>(); });
 }
 
+void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target)) {
+  commands().push_back({command, run});
+}
+
 void addTargetCommands(DocumentCommands& map) {
-  for (const TargetCommand& each : commands) map.command(each.command, &start);
+  for (const TargetCommand& each : commands()) map.command(each.command, &start);
 }

@@ -4,5 +4,7 @@
 #include "module/docview/DocumentCommands.h"
 
 void addTargetCommands(DocumentCommands& map);
+/// One of a feature, from its install().
+void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target));
 /// Once, before any view is made.
 void initializeTargetPicking();

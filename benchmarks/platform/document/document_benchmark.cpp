@@ -6,6 +6,7 @@
 
 #include "document/Pick.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"
 
@@ -77,6 +78,21 @@ void move(benchmark::State& state) {
   }
 }
 BENCHMARK(move)->Name("move_100k")->Apply(sizes);
+
+/// Onto a plane, and off it again.
+void project(benchmark::State& state) {
+  const auto document = drawingOf(state.range(0));
+  document->GetTransactionMgr()->SetNumUndosAllowed(2);
+  const CDrawingPlane plane = CDrawingProfile().GetPlaneXY();
+  bool isFlat = true;
+  for (auto _ : state) {
+    const Result projected = isFlat ? LogDistortProject(*document, plane, {})
+                                    : LogDistortUnproject(*document, plane, {});
+    if (!projected) state.SkipWithError("not logged");
+    isFlat = !isFlat;
+  }
+}
+BENCHMARK(project)->Name("project_100k")->Arg(100'000)->Unit(benchmark::kMillisecond);
 
 void undo(benchmark::State& state) {
   const auto document = drawingOf(state.range(0));

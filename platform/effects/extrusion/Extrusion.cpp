@@ -79,7 +79,7 @@ class Shades {
       const Colour dark = isShaded ? record_.shade : Colour::black();
       fill = std::make_shared<const fills::Fill>(
           isLit_ || isShaded
-              ? fills::between(dark, base_, fills::FountainBlend::straight, level / 255.0)
+              ? fills::between(base_, dark, fills::FountainBlend::straight, 1 - level / 255.0)
               : base_);
     }
     return fill;

@@ -48,7 +48,7 @@ class BlendTool : public tools::EffectTool {
                tools::EffectHandles& handles) const override {
     const Ends ends = endsOf(version, object);
     if (!ends.group) return;
-    const double middle = tools::middleFor(blendOf(version, object)->spacingAcceleration);
+    const double middle = tools::middleFor(effects::blendOf(version, object)->spacingAcceleration);
     handles.line(ends.start, ends.end);
     handles.add(ends.start);
     handles.add(ends.end);
@@ -72,7 +72,7 @@ class BlendTool : public tools::EffectTool {
     const document::Version& version = document.version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Ends ends = endsOf(version, node);
-    Blend blend = *blendOf(version, node);
+    Blend blend = *effects::blendOf(version, node);
     if (handle == acceleration) {
       const RealPoint way = ends.end - ends.start;
       const double part = dot(RealPoint(to.place) - ends.start, way) / std::max(dot(way, way), 1.0);

@@ -3,6 +3,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/Dressing.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"

@@ -28,7 +28,7 @@ class ContourTool : public tools::EffectTool {
 
   void collect(const document::Version& version, const document::Node& object,
                tools::EffectHandles& handles) const override {
-    const auto contour = contourOf(version, object);
+    const auto contour = effects::contourOf(version, object);
     if (!contour) return;
     const RealPoint start = startOf(version, object);
     const bool isToCentre = contour->direction == Contour::Direction::toCentre;
@@ -56,7 +56,7 @@ class ContourTool : public tools::EffectTool {
               double tolerance) override {
     const document::Version& version = object.document().version();
     const document::Node& node = *version.find(object.nodes().front().GetStaticID());
-    Contour contour = *contourOf(version, node);
+    Contour contour = *effects::contourOf(version, node);
     const double way = to.place.x - startOf(version, node).x;
     if (handle == reach) return setReach(object, contour, way >= 0, std::abs(way), tolerance);
     if (contour.direction == Contour::Direction::toCentre) {

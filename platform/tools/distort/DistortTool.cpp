@@ -50,7 +50,7 @@ class DistortTool : public tools::EffectTool {
                tools::EffectHandles& handles) const override {
     const auto toPage = placeOfBend(version, object, EffectKind::distortion);
     if (!toPage) return;
-    const Distortion distortion = *distortionOf(version, object);
+    const Distortion distortion = *effects::distortionOf(version, object);
     const RealPoint middle = distortion.centre, end = middle + armOf(distortion);
     handles.line(toPage->map(middle), toPage->map(end));
     handles.add(toPage->map(middle), EffectHandle::Look::diamond);
@@ -75,7 +75,7 @@ class DistortTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Matrix toFrame = placeOfBend(version, node, EffectKind::distortion)->inverted();
-    Distortion distortion = *distortionOf(version, node);
+    Distortion distortion = *effects::distortionOf(version, node);
     const Point place = toFrame.map(to.place);
     if (handle == strength) {
       distortion = withStrength(distortion, place);

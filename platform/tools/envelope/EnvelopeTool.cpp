@@ -53,7 +53,7 @@ class EnvelopeTool : public tools::EffectTool {
                tools::EffectHandles& handles) const override {
     const auto toPage = placeOfBend(version, object, EffectKind::envelope);
     if (!toPage) return;
-    const Envelope envelope = *envelopeOf(version, object);
+    const Envelope envelope = *effects::envelopeOf(version, object);
     for (const auto side : sides) {
       geometry::Path line = envelope.*side;
       line.transform(*toPage);
@@ -76,7 +76,7 @@ class EnvelopeTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Matrix toFrame = placeOfBend(version, node, EffectKind::envelope)->inverted();
-    Envelope envelope = *envelopeOf(version, node);
+    Envelope envelope = *effects::envelopeOf(version, node);
     const SidePoint pulled = pointsOf(envelope)[handle];
     const Point from = (envelope.*pulled.side).points[pulled.index];
     const Point place = toFrame.map(to.place);

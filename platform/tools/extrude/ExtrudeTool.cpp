@@ -24,10 +24,10 @@ class ExtrudeTool : public tools::EffectTool {
 
   void collect(const document::Version& version, const Node& object,
                tools::EffectHandles& handles) const override {
-    const auto extrusion = extrusionOf(version, object);
+    const auto extrusion = effects::extrusionOf(version, object);
     if (!extrusion || extrusion->isOnlyBevel) return;
     const RealPoint centre = version.box(object).centre();
-    const RealPoint end = vanishingPointOf(version, object);
+    const RealPoint end = effects::vanishingPointOf(version, object);
     handles.line(centre, end);
     handles.add(end, EffectHandle::Look::round);
     handles.add(centre + (end - centre) * (extrusion->depth / 100.0), EffectHandle::Look::slider);
@@ -42,10 +42,10 @@ class ExtrudeTool : public tools::EffectTool {
               double tolerance) override {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
-    Extrusion extrusion = *extrusionOf(version, node);
+    Extrusion extrusion = *effects::extrusionOf(version, node);
     if (handle == point) return setPoint(object, extrusion, to.place, tolerance);
     const RealPoint centre = version.box(node).centre();
-    const RealPoint way = RealPoint(vanishingPointOf(version, node)) - centre;
+    const RealPoint way = RealPoint(effects::vanishingPointOf(version, node)) - centre;
     const double part = dot(RealPoint(to.place) - centre, way) / std::max(dot(way, way), 1.0);
     extrusion.depth = std::clamp(int(std::lround(part * 100)), 1, 99);
     return set(object, extrusion, tolerance);

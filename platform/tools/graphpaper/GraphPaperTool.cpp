@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Dressing.h"
 #include "document/preferences/WPrefsApp.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"

@@ -42,7 +42,7 @@ class PerspectiveTool : public tools::EffectTool {
                tools::EffectHandles& handles) const override {
     const auto toPage = placeOfBend(version, object, EffectKind::perspective);
     if (!toPage) return;
-    const Perspective perspective = *perspectiveOf(version, object);
+    const Perspective perspective = *effects::perspectiveOf(version, object);
     for (std::size_t i = 0; i < corners; ++i) {
       const RealPoint corner = toPage->map(RealPoint(perspective.corners[i]));
       handles.line(corner, toPage->map(RealPoint(perspective.corners[(i + 1) % corners])));
@@ -64,7 +64,7 @@ class PerspectiveTool : public tools::EffectTool {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
     const Matrix toFrame = placeOfBend(version, node, EffectKind::perspective)->inverted();
-    Perspective perspective = *perspectiveOf(version, node);
+    Perspective perspective = *effects::perspectiveOf(version, node);
     const RealPoint place = toFrame.map(RealPoint(to.place));
     if (handle < corners) {
       perspective.corners[handle] = rounded(place);

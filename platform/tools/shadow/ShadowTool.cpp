@@ -25,7 +25,7 @@ class ShadowTool : public tools::EffectTool {
 
   void collect(const document::Version& version, const Node& object,
                tools::EffectHandles& handles) const override {
-    const auto shadow = shadowOf(version, object);
+    const auto shadow = effects::shadowOf(version, object);
     if (!shadow) return;
     const RealPoint centre = version.box(object).centre();
     const RealPoint end = centre + RealPoint(shadow->offset);
@@ -46,7 +46,7 @@ class ShadowTool : public tools::EffectTool {
               double tolerance) override {
     const document::Version& version = object.document().version();
     const Node& node = *version.find(object.nodes().front().GetStaticID());
-    Shadow shadow = *shadowOf(version, node);
+    Shadow shadow = *effects::shadowOf(version, node);
     const RealPoint way = RealPoint(to.place) - RealPoint(version.box(node).centre());
     if (handle == offset) {
       shadow.offset = rounded(way);

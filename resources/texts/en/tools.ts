@@ -71,6 +71,10 @@
   <message id="prompt.angle-to"><translation>Click a point of the second leg</translation></message>
   <message id="prompt.leader-tip"><translation>Click what the callout points at</translation></message>
   <message id="prompt.leader-elbow"><translation>Click where the line bends, or double-click where it ends</translation></message>
+  <message id="bar.distortion"><translation>Distortion</translation></message>
+  <message id="bar.envelope"><translation>Envelope</translation></message>
+  <message id="bar.shadow"><translation>Drop shadow</translation></message>
+  <message id="bar.transparency"><translation>Transparency</translation></message>
   <message id="prompt.contour"><translation>Drag away from an object, or into it, for a contour; pull its handles to change it</translation></message>
   <message id="prompt.blend"><translation>Drag from one shape to another</translation></message>
   <message id="prompt.extrude"><translation>Drag from an object to its vanishing point; the slider sets the depth</translation></message>

@@ -1,6 +1,7 @@
 // Steps of a document's history: what undo, redo, provisional work and failures leave behind.
 #include <gmock/gmock.h>
 
+#include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "platform/document/Drawing.h"

@@ -13,11 +13,14 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Division.h"
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/Seeds.h"
@@ -113,7 +116,7 @@ class Walk {
     const std::string style = "Style " + std::to_string(number(3));
     const bool isCrowded = objectCount() > 90;
     const bool hasManyLayers = document.version().nodeCount() > 300;
-    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(48)) {
+    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(51)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -225,6 +228,19 @@ class Walk {
         return number(2) ? LogConvertToCurves(document) : LogOutlineToObject(document);
       case 46:
         return LogSeparateLink(document);
+      case 47: {
+        const CDrawingPlane plane = CDrawingProfile().planeOf(EDrawingPlane(number(4)));
+        return number(2) ? LogDistortProject(document, plane, place(), number(4) == 0)
+                         : LogDistortUnproject(document, plane, place());
+      }
+      case 48:
+        return LogBoundary(document, place(), number(2), number(2)).result();
+      case 49:
+        return LogDivideIntoSegments(document, {.count = 2 + number(4),
+                                                .gap = number(5000),
+                                                .combines = number(2) == 0,
+                                                .groups = number(2) == 0,
+                                                .deletesSources = number(2) == 0});
       default:
         return LogObjectReplaceEx(document, object).result();
     }

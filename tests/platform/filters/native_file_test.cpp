@@ -76,7 +76,7 @@ bool same(const std::shared_ptr<const text::Layout>& a,
 
 bool same(const Details& a, const Details& b) {
   // A new member has to be compared too.
-  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, style,
+  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends, style,
                links, wrap, centre, properties, page, layer, unknown] = a;
   return name == b.name && same(image, b.image) && imageBox == b.imageBox &&
          same(transparency, b.transparency) && same(lens, b.lens) && same(story, b.story) &&

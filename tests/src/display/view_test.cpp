@@ -233,7 +233,7 @@ TEST(View, TheWheelZoomsAboutThePointerInOneStep) {
 TEST(View, ItsPlaneFollowsTheProfileOfTheDrawing) {
   RunningProgram program;
   ASSERT_TRUE(program.command(42386));  // the XY plane
-  const CDrawingProfile cabinet{"Cabinet", 0, toAngle(90), toAngle(225), 1, 1, 0.5};
+  const CDrawingProfile cabinet({0, toAngle(90), toAngle(225), 1, 1, 0.5, "Cabinet"});
   CDrawingProfile flattened = cabinet;
   flattened.zAxis = toAngle(180);
   EXPECT_FALSE(LogDrawingProfile(program.document(), flattened));

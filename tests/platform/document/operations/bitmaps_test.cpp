@@ -49,7 +49,7 @@ TEST_F(Bitmaps, EffectsChangeThePixelsAndCanBeUndone) {
   ASSERT_TRUE(LogBmpFx(subject(), {"InvertEffect"}));
   EXPECT_EQ(level(), 155);
   EXPECT_EQ(document.version().box(node()), box);
-  document.GetTransactionMgr()->Undo();
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
   EXPECT_EQ(level(), 100);
 
   EXPECT_FALSE(LogBmpFx(subject(), {"InvertEffect Sideways=1"}));
@@ -64,7 +64,7 @@ TEST_F(Bitmaps, WhatNeedsMoreRoomGrowsAboutTheMiddle) {
   EXPECT_EQ(turned.height(), 4000);
   EXPECT_NEAR(turned.centre().x, centre.x, 50);
   EXPECT_NEAR(turned.centre().y, centre.y, 50);
-  document.GetTransactionMgr()->Undo();
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
 
   ASSERT_TRUE(LogBitmapInflate(subject(), {{41, 50}}));
   EXPECT_EQ(document.version().box(node()).width(), 4100);
@@ -92,8 +92,8 @@ TEST_F(Bitmaps, ObjectsBecomeOne) {
   EXPECT_EQ(document.version().box(picture), (Rect{1000, 9000, 5000, 7000}));
   EXPECT_EQ(picture.details->image->width(), 2 * document::fewestDots);
   EXPECT_EQ(picture.details->image->kind(), raster::Kind::grey);
-  document.GetTransactionMgr()->Undo();
-  EXPECT_TRUE(document.version().find(others[0]));
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_FALSE(document.version().find(made));
   document::setPainter(nullptr);
 }
 

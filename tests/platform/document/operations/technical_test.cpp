@@ -30,7 +30,9 @@ class Technical : public testing::Test {
     Node node;
     node.pathType = document::PathType::curve;
     node.path = std::make_shared<const geometry::Path>(std::move(path));
-    return document.handle(drawing::add(document, {node}).front());
+    const WNodeHandle made = document.handle(drawing::add(document, {node}).front());
+    document.GetTransactionMgr()->Init();
+    return made;
   }
   geometry::Path outline(const WNodeHandle& node) {
     const Node& state = *document.version().find(node.GetStaticID());
@@ -89,7 +91,7 @@ TEST_F(Technical, ARegionBetweenCrossingLinesGetsAnOutline) {
   EXPECT_EQ(bounds(outline(*made)), (Rect{0, 30 * mm, 30 * mm, 0}));
   EXPECT_EQ(outline(*made).points.size(), 5u);
   EXPECT_EQ(document.TreeMgr()->NumSelected(), 2) << "the selection stays";
-  EXPECT_EQ(made->GetNext(), wide) << "behind the lines";
+  EXPECT_EQ(made->GetPrev(), wide) << "behind the lines";
 
   EXPECT_FALSE(LogBoundary(document, {-10 * mm, 10 * mm}));
   const auto only = LogBoundary(document, {40 * mm, 10 * mm}, true, true);
@@ -108,7 +110,9 @@ TEST_F(Technical, ShapesAreDividedIntoStretches) {
   const WNodeHandle group = document.TreeMgr()->FirstSelected();
   EXPECT_EQ(document.version().find(group.GetStaticID())->children.size(), 4u);
   ASSERT_TRUE(document.GetTransactionMgr()->Undo());
-  ASSERT_TRUE(LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm}));
+  select({shape});
+  const Result divided = LogDivideIntoSegments(document, {.count = 4, .gap = 2 * mm});
+  ASSERT_TRUE(divided) << divided.reason();
   EXPECT_EQ(subpathsOf(outline(document.TreeMgr()->FirstSelected())).size(), 4u);
 }
 

@@ -26,10 +26,10 @@ TEST_F(DistortionTest, DistortionsStack) {
   ASSERT_TRUE(LogDistortion(subject, {.amplitude = 50}, true));
   const auto once = *node(control).path;
   ASSERT_TRUE(LogDistortion(subject, {.kind = Kind::twist, .angle = 90'000'000}, true));
-  EXPECT_EQ(distortionOf(document.version(), node(control))->kind, Kind::twist);
+  EXPECT_EQ(effects::distortionOf(document.version(), node(control))->kind, Kind::twist);
   ASSERT_TRUE(LogDistortion(subject, {.amplitude = 999'999}, false)) << "changes the last one";
   EXPECT_EQ(node(control).details->bends->all.size(), 2u);
-  EXPECT_EQ(distortionOf(document.version(), node(control))->amplitude, 200);
+  EXPECT_EQ(effects::distortionOf(document.version(), node(control))->amplitude, 200);
   ASSERT_TRUE(LogDistortionClear(subject));
   EXPECT_EQ(*node(control).path, once);
 }

@@ -14,7 +14,7 @@ TEST_F(PerspectiveTest, BendsShapesAndTexts) {
       [&](const document::Subject& subject) {
         Result added = LogPerspectiveAdd(subject);
         if (!added) return added;
-        Perspective record = *perspectiveOf(document.version(), node(subject.nodes().front()));
+        Perspective record = *effects::perspectiveOf(document.version(), node(subject.nodes().front()));
         record.corners[2].y += 30'000;
         return LogPerspectiveEdit(subject, record);
       },

@@ -1,0 +1,103 @@
+// Effects that are cleared, and their settings.
+
+#include "base/Strings.h"
+#include "effects/lens/Lens.h"
+#include "effects/perspective/Perspective.h"
+#include "module/docview/CommandSteps.h"
+#include "module/docview/SelectionTests.h"
+#include "module/effects/EffectDialogs.h"
+#include "module/effects/EffectRecords.h"
+#include "module/effects/Effects.h"
+
+namespace {
+
+using document::EffectKind;
+using document::Node;
+using document::PathType;
+using document::Version;
+
+struct Clearable {
+  /// In the program's texts: what the menu says.
+  const char* name;
+  bool (*isThere)(const WVGDoc& document);
+  Result (*clear)(WVGDoc& document);
+};
+
+template <PathType kind>
+Clearable grouped(const char* name) {
+  return {name,
+          [](const WVGDoc& document) {
+            return selection::any(document, [](const Version& version, const Node& node) {
+              return effectFor(version, node, kind) != document::noNode;
+            });
+          },
+          [](WVGDoc& document) { return LogEffectClear(document, kind); }};
+}
+
+template <EffectKind kind, Result (*log)(const document::Subject&)>
+Clearable bent(const char* name) {
+  return {name,
+          [](const WVGDoc& document) {
+            return selection::any(document, [](const Version& version, const Node& node) {
+              return isBentBy(version, node, kind);
+            });
+          },
+          [](WVGDoc& document) { return log(document); }};
+}
+
+bool isSeenThrough(const WVGDoc& document) {
+  return selection::any(document, [](const Version& version, const Node& node) {
+    return effects::lensOf(version, node) || effects::transparencyOf(version, node);
+  });
+}
+
+/// The first one that an object has is cleared.
+const Clearable clearables[] = {
+    grouped<PathType::blend>("clear.blend"),
+    grouped<PathType::extrude>("clear.extrusion"),
+    grouped<PathType::bevel>("clear.bevel"),
+    grouped<PathType::contour>("clear.contour"),
+    grouped<PathType::dropShadow>("clear.shadow"),
+    grouped<PathType::artisticMedia>("clear.brush"),
+    bent<EffectKind::envelope, &LogEnvelopeClear>("clear.envelope"),
+    bent<EffectKind::perspective, &LogPerspectiveClear>("clear.perspective"),
+    bent<EffectKind::distortion, &LogDistortionClear>("clear.distortion"),
+    {"clear.lens", &isSeenThrough, [](WVGDoc& document) { return LogLensClear(document); }},
+};
+
+const Clearable* firstOf(const WVGDoc& document) {
+  for (const Clearable& each : clearables) {
+    if (each.isThere(document)) return &each;
+  }
+  return nullptr;
+}
+
+void clearEffect(WVGDoc& document) {
+  if (const Clearable* effect = firstOf(document)) tools::report(effect->clear(document));
+}
+
+void updateClearEffect(WVGDoc& document, CCmdUI& ui) {
+  const Clearable* effect = firstOf(document);
+  ui.Enable(effect);
+  if (effect) ui.SetText(loadString(effect->name));
+}
+
+void toggleKeepLines(WVGDoc&) {
+  changeShownEffect<effects::Envelope>([](auto& envelope) { envelope.keepsLines ^= true; });
+}
+
+void updateKeepLines(WVGDoc&, CCmdUI& ui) {
+  const auto envelope = shownEffect<effects::Envelope>();
+  ui.Enable(envelope.has_value());
+  ui.SetCheck(envelope && envelope->keepsLines);
+}
+
+}  // namespace
+
+void addEffectCommands(DocumentCommands& map) {
+  map.command(33607, &clearEffect)
+      .update(33607, &updateClearEffect)
+      .command(36948, &toggleKeepLines)
+      .update(36948, &updateKeepLines);
+  addEffectSettings(map);
+}

@@ -1,0 +1,123 @@
+#include "module/effects/EffectCopies.h"
+
+#include "document/OneStep.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Effects.h"
+#include "document/operations/Objects.h"
+#include "effects/distortion/Distortion.h"
+#include "effects/envelope/Envelope.h"
+#include "effects/lens/Lens.h"
+#include "effects/perspective/Perspective.h"
+#include "module/states/TargetPicking.h"
+
+namespace {
+
+using document::Node;
+using document::PathType;
+
+Result noEffect() {
+  return document::refused("no-effect");
+}
+
+const Node& nodeOf(const WVGDoc& document, const WNodeHandle& handle) {
+  return *document.version().find(handle.GetStaticID());
+}
+
+template <PathType kind, bool isClone>
+Result copyGroup(WVGDoc& document, const WNodeHandle& from) {
+  return LogEffectCopy(document, from, kind, isClone);
+}
+
+/// From one frame onto another.
+Matrix between(const Rect& from, const Rect& to) {
+  const double x = double(to.width()) / std::max<double>(1, double(from.width()));
+  const double y = double(to.height()) / std::max<double>(1, double(from.height()));
+  return {x, 0, to.left - from.left * x, 0, y, to.bottom - from.bottom * y};
+}
+
+Rect boxOfSelection(const WVGDoc& document) {
+  Rect box;
+  for (const document::NodeId id : document.selection().ids()) {
+    box.include(document.version().box(*document.version().find(id)));
+  }
+  return box;
+}
+
+Result copyPerspective(WVGDoc& document, const WNodeHandle& from) {
+  auto perspective = effects::perspectiveOf(document.version(), nodeOf(document, from));
+  if (!perspective) return noEffect();
+  const Rect box = boxOfSelection(document);
+  const Matrix onto = between(perspective->box, box);
+  for (Point& corner : perspective->corners) corner = onto.map(corner);
+  perspective->box = box;
+  return LogPerspectiveEdit(document, *perspective);
+}
+
+Result copyEnvelope(WVGDoc& document, const WNodeHandle& from) {
+  auto envelope = effects::envelopeOf(document.version(), nodeOf(document, from));
+  if (!envelope) return noEffect();
+  const Rect box = boxOfSelection(document);
+  const Matrix onto = between(envelope->box, box);
+  for (geometry::Path* side :
+       {&envelope->bottom, &envelope->top, &envelope->left, &envelope->right}) {
+    side->transform(onto);
+  }
+  envelope->box = box;
+  return LogEnvelopeAdd(document, *envelope);
+}
+
+Result copyDistortion(WVGDoc& document, const WNodeHandle& from) {
+  auto distortion = effects::distortionOf(document.version(), nodeOf(document, from));
+  if (!distortion) return noEffect();
+  // It fits the objects anew.
+  distortion->radius = 0;
+  return LogDistortion(document, *distortion, true);
+}
+
+Result copyLens(WVGDoc& document, const WNodeHandle& from) {
+  const Node& source = nodeOf(document, from);
+  if (const auto lens = effects::lensOf(document.version(), source)) {
+    return LogLensSet(document, *lens);
+  }
+  const auto transparency = effects::transparencyOf(document.version(), source);
+  return transparency ? LogTransparencySet(document, *transparency) : noEffect();
+}
+
+Result copyContents(WVGDoc& document, const WNodeHandle& from) {
+  const Node* contents = contentsOf(document.version(), nodeOf(document, from));
+  if (!contents) return document::refused("no-container");
+  document::Nodes held;
+  document.version().forEachChild(
+      *contents, [&](const Node& object) { held.push_back(document.handle(object)); });
+  const WNodeHandle container = document.handle(document.selection().first());
+  return document::allOrNothing(document, [&]() -> Result {
+    document::Nodes copies;
+    const Result copied = document.edit([&](document::Draft& draft) {
+      for (const WNodeHandle& object : held) {
+        const Node& target = *draft.find(container.GetStaticID());
+        copies.push_back(document.handle(
+            draft.copy(object.GetStaticID(), document::Spot::directlyInFrontOf(target))));
+      }
+      return Result();
+    });
+    return copied ? LogInsetraPlaceInside({document, copies}, container, true) : copied;
+  });
+}
+
+}  // namespace
+
+void addEffectCopies() {
+  addTargetCommand(33608, &copyPerspective);
+  addTargetCommand(33609, &copyEnvelope);
+  addTargetCommand(33610, &copyGroup<PathType::blend, false>);
+  addTargetCommand(33611, &copyGroup<PathType::extrude, false>);
+  addTargetCommand(33612, &copyGroup<PathType::contour, false>);
+  addTargetCommand(33614, &copyLens);
+  addTargetCommand(33615, &copyContents);
+  addTargetCommand(33661, &copyGroup<PathType::dropShadow, false>);
+  addTargetCommand(33663, &copyDistortion);
+  addTargetCommand(33616, &copyGroup<PathType::blend, true>);
+  addTargetCommand(33617, &copyGroup<PathType::extrude, true>);
+  addTargetCommand(33618, &copyGroup<PathType::contour, true>);
+  addTargetCommand(33662, &copyGroup<PathType::dropShadow, true>);
+}

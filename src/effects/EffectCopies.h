@@ -1,0 +1,4 @@
+// Effects that objects take over from one that the user clicks.
+#pragma once
+
+void addEffectCopies();

@@ -1,0 +1,193 @@
+#include "module/effects/EffectDialogs.h"
+
+#include <cmath>
+
+#include "module/effects/EffectRecords.h"
+#include "panels/BoundPage.h"
+
+namespace {
+
+using effects::Blend;
+using effects::Contour;
+using effects::Extrusion;
+
+constexpr std::initializer_list<const char*> ways = {"effect.straight", "effect.clockwise",
+                                                     "effect.anticlockwise"};
+
+Unit rulerUnit() {
+  return GetActiveVGDoc()->version().preferences().GetXRulerUnits();
+}
+
+/// Shows a record, and changes it.
+template <class Record>
+class EffectDialog : public panels::BoundPage {
+ public:
+  EffectDialog(int layout, const Record& shown) : BoundPage(layout), record(shown) {}
+
+  Record record;
+
+ protected:
+  template <class Value>
+  void bindWhole(int id, int least, int most, Value Record::*member) {
+    bindNumber(
+        id, panels::wholeNumbers(least, most), [=, this] { return double(record.*member); },
+        [=, this](double value) { record.*member = Value(std::lround(value)); });
+  }
+  void bindLength(int id, std::int32_t Record::*member) {
+    bindNumber(
+        id, panels::lengths(rulerUnit(), 100, 25'400'000),
+        [=, this] { return double(record.*member); },
+        [=, this](double value) { record.*member = toUnit(value); });
+  }
+  void bindAngle(int id, double least, double most, Angle Record::*member) {
+    bindNumber(
+        id, panels::degrees(least, most), [=, this] { return toDegrees(record.*member); },
+        [=, this](double value) { record.*member = toAngle(value); });
+  }
+  void bindSwitch(int id, bool Record::*member) {
+    bindCheck(
+        id, [=, this] { return record.*member; }, [=, this](bool on) { record.*member = on; });
+  }
+  template <class Value>
+  void bindOne(int id, std::initializer_list<const char*> names, Value Record::*member) {
+    bindChoice(
+        id, names, [=, this] { return int(record.*member); },
+        [=, this](int place) { record.*member = Value(std::max(place, 0)); });
+  }
+  void bindColourOf(int id, colour::Colour Record::*member) {
+    bindColour(
+        id, false, [=, this] { return record.*member; },
+        [=, this](colour::Colour colour) { record.*member = colour; });
+  }
+  /// How much sooner steps and colours come than evenly; both together when they are linked.
+  void bindAccelerations(int first) {
+    bindNumber(
+        first, panels::wholeNumbers(-100, 100),
+        [this] { return double(record.spacingAcceleration); },
+        [this](double value) {
+          record.spacingAcceleration = int(std::lround(value));
+          if (record.areAccelerationsLinked) record.colourAcceleration = record.spacingAcceleration;
+        });
+    bindNumber(
+        first + 1, panels::wholeNumbers(-100, 100),
+        [this] { return double(record.colourAcceleration); },
+        [this](double value) {
+          record.colourAcceleration = int(std::lround(value));
+          if (record.areAccelerationsLinked) record.spacingAcceleration = record.colourAcceleration;
+        });
+    bindCheck(
+        first + 2, [this] { return record.areAccelerationsLinked; },
+        [this](bool on) {
+          record.areAccelerationsLinked = on;
+          if (on) record.spacingAcceleration = record.colourAcceleration;
+        });
+  }
+};
+
+class BlendDialog : public EffectDialog<Blend> {
+ public:
+  explicit BlendDialog(const Blend& shown) : EffectDialog(9410, shown) {}
+
+ protected:
+  void bind() override {
+    bindWhole(100, 1, Blend::mostSteps, &Blend::steps);
+    bindSwitch(101, &Blend::isSpaced);
+    bindLength(102, &Blend::spacing);
+    bindAngle(103, -360, 360, &Blend::angle);
+    bindSwitch(104, &Blend::isLoop);
+    bindOne(105, ways, &Blend::colourWay);
+    bindAccelerations(106);
+    bindSwitch(109, &Blend::acceleratesShapes);
+    bindSwitch(110, &Blend::usesFullPath);
+    bindSwitch(111, &Blend::turnsWithPath);
+  }
+  void showRest() override { enableItem(102, record.isSpaced); }
+};
+
+class ContourDialog : public EffectDialog<Contour> {
+ public:
+  explicit ContourDialog(const Contour& shown) : EffectDialog(9411, shown) {}
+
+ protected:
+  void bind() override {
+    bindOne(100, {"contour.inside", "contour.outside", "contour.to-centre"}, &Contour::direction);
+    bindWhole(101, 1, Contour::mostSteps, &Contour::steps);
+    bindLength(102, &Contour::offset);
+    bindOne(103, ways, &Contour::colourWay);
+    bindColourOf(104, &Contour::outlineColour);
+    bindColourOf(105, &Contour::fillColour);
+    bindColourOf(106, &Contour::fillColourTo);
+    bindAccelerations(107);
+  }
+  void showRest() override { enableItem(101, record.direction != Contour::Direction::toCentre); }
+};
+
+class ExtrusionDialog : public EffectDialog<Extrusion> {
+ public:
+  explicit ExtrusionDialog(const Extrusion& shown) : EffectDialog(9412, shown) {}
+
+ protected:
+  static constexpr int firstLight = 110;
+
+  void bind() override {
+    bindWhole(100, 1, 99, &Extrusion::depth);
+    bindOne(101, {"effect.as-object", "effect.solid", "effect.shaded"}, &Extrusion::shading);
+    bindColourOf(102, &Extrusion::colour);
+    bindColourOf(103, &Extrusion::shade);
+    for (int i = 0; i < int(record.lights.size()); ++i) {
+      bindNumber(
+          firstLight + 2 * i, panels::wholeNumbers(0, 255),
+          [this, i] { return double(record.lights[i].strength); },
+          [this, i](double value) { record.lights[i].strength = int(std::lround(value)); });
+      bindNumber(
+          firstLight + 2 * i + 1, panels::wholeNumbers(1, Extrusion::Light::places),
+          [this, i] { return double(record.lights[i].place + 1); },
+          [this, i](double value) { record.lights[i].place = int(std::lround(value)) - 1; });
+    }
+    bindSwitch(104, &Extrusion::hasBevel);
+    bindSwitch(105, &Extrusion::isOnlyBevel);
+    bindLength(106, &Extrusion::bevelDepth);
+    bindAngle(107, 1, 89, &Extrusion::bevelAngle);
+  }
+  void showRest() override {
+    enableItem(102, record.shading != Extrusion::Shading::asObject);
+    enableItem(103, record.shading == Extrusion::Shading::shaded);
+    for (const int id : {106, 107}) enableItem(id, record.hasBevel || record.isOnlyBevel);
+  }
+};
+
+template <class Record, class Dialog>
+void showSettings(WVGDoc&) {
+  const auto shown = shownEffect<Record>();
+  if (!shown) return;
+  Dialog dialog(*shown);
+  if (dialog.DoModal() == IDOK && dialog.record != *shown) setShownEffect(dialog.record);
+}
+
+template <class Record>
+void updateSettings(WVGDoc&, CCmdUI& ui) {
+  ui.Enable(shownEffect<Record>().has_value());
+}
+
+/// The one that the selection shows; other kinds have panels and bars of their own.
+void showSelected(WVGDoc& document) {
+  if (isEffectSelected<Blend>()) return showSettings<Blend, BlendDialog>(document);
+  if (isEffectSelected<Extrusion>()) return showSettings<Extrusion, ExtrusionDialog>(document);
+  if (isEffectSelected<Contour>()) return showSettings<Contour, ContourDialog>(document);
+  constexpr UINT dimensionSettings = 38726, lensPanel = 35082;
+  const document::Node* first = document.version().find(document.selection().first());
+  const bool isLens = first && effects::lensOf(document.version(), *first);
+  AfxGetMainWnd()->PostMessage(WM_COMMAND, isLens ? lensPanel : dimensionSettings);
+}
+
+}  // namespace
+
+void addEffectSettings(DocumentCommands& map) {
+  map.command(38086, &showSettings<Blend, BlendDialog>)
+      .update(38086, &updateSettings<Blend>)
+      .command(38186, &showSettings<Contour, ContourDialog>)
+      .update(38186, &updateSettings<Contour>)
+      .command(38851, &showSettings<Extrusion, ExtrusionDialog>)
+      .update(38851, &updateSettings<Extrusion>)
+      .command(34009, &showSelected);
+}

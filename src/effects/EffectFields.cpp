@@ -1,0 +1,221 @@
+// What the bars of blends, contours and the other effects show and change.
+
+#include "module/effects/Effects.h"
+
+#include <cmath>
+
+#include "base/Strings.h"
+#include "module/effects/EffectRecords.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using effects::Blend;
+using effects::Contour;
+using effects::Distortion;
+using effects::Envelope;
+using effects::Extrusion;
+using effects::Shadow;
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+
+NumberFormat whole(double least, double most) {
+  return {.range = {least, most}, .unit = Unit::integer};
+}
+
+NumberFormat length(double least) {
+  NumberFormat format{.range = {least, 25'400'000}, .unit = Unit::millimetre};
+  if (const WVGDoc* document = GetActiveVGDoc())
+    format.unit = document->version().preferences().GetXRulerUnits();
+  return format;
+}
+
+/// `get` may answer a reference to a member; `set` takes a record and the new value.
+template <class Record, class Get, class Set>
+NumberField number(const char* label, int width, std::function<NumberFormat()> format, Get get,
+                   Set set) {
+  return {{label ? loadString(label) : "", ""},
+          width,
+          std::move(format),
+          [get]() -> std::optional<double> {
+            const auto record = shownEffect<Record>();
+            return record ? std::optional<double>(get(*record)) : std::nullopt;
+          },
+          [set](double value) {
+            changeShownEffect<Record>([&](Record& record) { set(record, value); });
+          }};
+}
+
+template <class Record, class Number>
+NumberField number(const char* label, int width, std::function<NumberFormat()> format,
+                   Number Record::*member) {
+  return number<Record>(
+      label, width, std::move(format), [member](const Record& r) { return double(r.*member); },
+      [member](Record& r, double value) { r.*member = Number(std::lround(value)); });
+}
+
+/// The values of an enumeration, from a first one on, with a name and an icon for each.
+template <class Record, class Value>
+ChoiceField choice(Value Record::*member, int width, int first, std::vector<const char*> names) {
+  const auto lines = [names] {
+    std::vector<Choice> choices;
+    for (const char* name : names) choices.push_back({loadString(name), ""});
+    return choices;
+  };
+  return {{},
+          width,
+          lines,
+          [=] {
+            const auto record = shownEffect<Record>();
+            return record ? lines().at(std::size_t(int((*record).*member) - first)) : Choice();
+          },
+          [=](std::size_t place) {
+            changeShownEffect<Record>([&](Record& r) { r.*member = Value(int(place) + first); });
+          }};
+}
+
+// Of a distortion the strength that fits its kind.
+
+double strengthOf(const Distortion& distortion) {
+  return distortion.kind == Distortion::Kind::twist ? double(distortion.angle) / 1e6
+                                                    : distortion.amplitude;
+}
+
+void setStrength(Distortion& distortion, double value) {
+  if (distortion.kind == Distortion::Kind::twist) {
+    distortion.angle = std::llround(value * 1e6);
+  } else {
+    distortion.amplitude = int(std::lround(value));
+  }
+}
+
+NumberFormat strengthFormat() {
+  const auto distortion = shownEffect<Distortion>();
+  const auto kind = distortion ? distortion->kind : Distortion::Kind::push;
+  return kind == Distortion::Kind::twist    ? NumberFormat{.range = {-3600, 3600}}
+         : kind == Distortion::Kind::zigzag ? whole(0, 100)
+                                            : whole(-200, 200);
+}
+
+// Transparency.
+
+std::shared_ptr<const fills::Transparency> shownTransparency() {
+  const WVGDoc* document = GetActiveVGDoc();
+  const document::Node* node =
+      document ? document->version().find(document->selection().first()) : nullptr;
+  return node ? effects::transparencyOf(document->version(), *node) : nullptr;
+}
+
+enum class Clearness : std::size_t { none, even, linear, radial };
+
+Clearness clearnessOf(const fills::Transparency* transparency) {
+  if (!transparency) return Clearness::none;
+  const auto* levels = transparency->levels ? transparency->levels->as<fills::Fountain>() : nullptr;
+  return !levels                                       ? Clearness::even
+         : levels->type == fills::FountainType::radial ? Clearness::radial
+                                                       : Clearness::linear;
+}
+
+std::vector<Choice> clearnesses() {
+  std::vector<Choice> choices;
+  for (const char* name : {"clear.none", "clear.even", "clear.linear", "clear.radial"})
+    choices.push_back({loadString(name), ""});
+  return choices;
+}
+
+void chooseClearness(std::size_t place) {
+  WVGDoc* document = GetActiveVGDoc();
+  if (!document || document->selection().isEmpty()) return;
+  if (Clearness(place) == Clearness::none) return tools::report(LogLensClear(*document));
+  const auto before = shownTransparency();
+  fills::Transparency transparency = before ? *before : fills::Transparency();
+  transparency.levels = nullptr;
+  if (Clearness(place) != Clearness::even) {
+    fills::Fountain levels;
+    if (Clearness(place) == Clearness::radial) levels.type = fills::FountainType::radial;
+    levels.stops = {{colour::Colour::white(), 0}, {colour::Colour::black(), 100}};
+    fills::Fill fill;
+    fill.content = std::move(levels);
+    transparency.levels = std::make_shared<const fills::Fill>(std::move(fill));
+  }
+  tools::report(LogTransparencySet(*document, transparency));
+}
+
+NumberField transparencyAmount() {
+  return {{loadString("effect.transparency"), ""},
+          64,
+          [] { return whole(0, 100); },
+          []() -> std::optional<double> {
+            const auto shown = shownTransparency();
+            return clearnessOf(shown.get()) == Clearness::even ? std::optional(shown->start)
+                                                               : std::nullopt;
+          },
+          [](double value) {
+            const auto shown = shownTransparency();
+            if (!shown) return;
+            fills::Transparency transparency = *shown;
+            transparency.start = value;
+            tools::report(LogTransparencySet(*GetActiveVGDoc(), transparency));
+          }};
+}
+
+}  // namespace
+
+void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(
+      36940, {number(
+                 "effect.steps", 64, [] { return whole(1, Blend::mostSteps); }, &Blend::steps)});
+  frame.registerFields(
+      36941, {number(
+                  "effect.steps", 64, [] { return whole(1, Contour::mostSteps); }, &Contour::steps),
+              number(
+                  "effect.distance", 84, [] { return length(100); }, &Contour::offset)});
+  frame.registerFields(36942, {choice(&Contour::direction, 112, 0,
+                                      {"contour.inside", "contour.outside", "contour.to-centre"})});
+  frame.registerFields(
+      36943,
+      {number(
+           "effect.depth", 64, [] { return whole(1, 99); }, &Extrusion::depth),
+       choice(&Extrusion::type, 152, 0,
+              {"extrusion.small-back", "extrusion.small-front", "extrusion.big-back",
+               "extrusion.big-front", "extrusion.parallel-back", "extrusion.parallel-front"})});
+  frame.registerFields(36944, {choice(&Extrusion::pointKind, 144, 0,
+                                      {"extrusion.point-on-object", "extrusion.point-on-page"})});
+  frame.registerFields(36945,
+                       {choice(&Distortion::kind, 96, 1,
+                               {"distortion.push", "distortion.zigzag", "distortion.twist"})});
+  frame.registerFields(36946, {number<Distortion>("effect.strength", 64, &strengthFormat,
+                                                  &strengthOf, &setStrength)});
+  frame.registerFields(36947,
+                       {choice(&Envelope::mode, 128, 0,
+                               {"envelope.horizontal", "envelope.vertical", "envelope.both"})});
+  const auto anyLength = [] {
+    NumberFormat format = length(-25'400'000);
+    return format;
+  };
+  frame.registerFields(
+      36949,
+      {number<Shadow>(
+           "effect.offset-x", 76, anyLength, [](const Shadow& s) { return double(s.offset.x); },
+           [](Shadow& s, double value) { s.offset.x = toUnit(value); }),
+       number<Shadow>(
+           "effect.offset-y", 76, anyLength, [](const Shadow& s) { return double(s.offset.y); },
+           [](Shadow& s, double value) { s.offset.y = toUnit(value); }),
+       number<Shadow>(
+           "effect.opacity", 56, [] { return whole(0, 100); },
+           [](const Shadow& s) { return std::round(s.opacity / 2.5); },
+           [](Shadow& s, double value) { s.opacity = int(std::lround(value * 2.5)); }),
+       number(
+           "effect.softness", 56, [] { return whole(0, 100); }, &Shadow::feather)});
+  frame.registerFields(36950,
+                       {ChoiceField{{},
+                                    112,
+                                    &clearnesses,
+                                    [] {
+                                      const auto shown = shownTransparency();
+                                      return clearnesses()[std::size_t(clearnessOf(shown.get()))];
+                                    },
+                                    &chooseClearness}});
+  frame.registerFields(36951, {transparencyAmount()});
+}

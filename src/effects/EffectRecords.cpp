@@ -1,0 +1,116 @@
+#include "module/effects/EffectRecords.h"
+
+#include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+
+namespace {
+
+using document::Node;
+using document::Version;
+
+/// How each record is found, remembered and given to objects.
+template <class Record>
+struct Access;
+
+template <>
+struct Access<effects::Blend> {
+  static constexpr UINT tool = 38084;
+  static auto of(const Version& v, const Node& n) { return effects::blendOf(v, n); }
+  static auto& fresh() { return tools::newBlend(); }
+  static Result set(WVGDoc& document, const effects::Blend& record) {
+    return LogBlend(document, {.record = record}).result();
+  }
+};
+template <>
+struct Access<effects::Contour> {
+  static constexpr UINT tool = 38185;
+  static auto of(const Version& v, const Node& n) { return effects::contourOf(v, n); }
+  static auto& fresh() { return tools::newContour(); }
+  static Result set(WVGDoc& document, const effects::Contour& r) { return LogContour(document, r); }
+};
+template <>
+struct Access<effects::Extrusion> {
+  static constexpr UINT tool = 38791;
+  static auto of(const Version& v, const Node& n) { return effects::extrusionOf(v, n); }
+  static auto& fresh() { return tools::newExtrusion(); }
+  static Result set(WVGDoc& document, const effects::Extrusion& r) {
+    return LogExtrude(document, r);
+  }
+};
+template <>
+struct Access<effects::Shadow> {
+  static constexpr UINT tool = 38286;
+  static auto of(const Version& v, const Node& n) { return effects::shadowOf(v, n); }
+  static auto& fresh() { return tools::newShadow(); }
+  static Result set(WVGDoc& document, const effects::Shadow& r) {
+    return LogDropShadowSet(document, r);
+  }
+};
+template <>
+struct Access<effects::Envelope> {
+  static constexpr UINT tool = 39497;
+  static auto of(const Version& v, const Node& n) { return effects::envelopeOf(v, n); }
+  static auto& fresh() { return tools::newEnvelope(); }
+  static Result set(WVGDoc& document, const effects::Envelope& r) {
+    return LogEnvelopeEdit(document, r);
+  }
+};
+template <>
+struct Access<effects::Distortion> {
+  static constexpr UINT tool = 37882;
+  static auto of(const Version& v, const Node& n) { return effects::distortionOf(v, n); }
+  static auto& fresh() { return tools::newDistortion(); }
+  static Result set(WVGDoc& document, const effects::Distortion& r) {
+    return LogDistortion(document, r, false);
+  }
+};
+
+template <class Record>
+std::optional<Record> ofSelection() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return std::nullopt;
+  for (const document::NodeId id : document->selection().ids()) {
+    const Node* node = document->version().find(id);
+    if (!node || node->flags.locked) continue;
+    if (auto record = Access<Record>::of(document->version(), *node)) return record;
+  }
+  return std::nullopt;
+}
+
+bool isInUse(UINT tool) {
+  IDrawStateMachine* machine = SMGetActiveStateMachine();
+  const IDrawState* state = machine ? machine->GetBaseState() : nullptr;
+  return state && state->GetCommandID() == tool;
+}
+
+}  // namespace
+
+template <class Record>
+bool isEffectSelected() {
+  return ofSelection<Record>().has_value();
+}
+
+template <class Record>
+std::optional<Record> shownEffect() {
+  if (auto record = ofSelection<Record>()) return record;
+  return isInUse(Access<Record>::tool) ? std::optional<Record>(Access<Record>::fresh())
+                                       : std::nullopt;
+}
+
+template <class Record>
+void setShownEffect(const Record& record) {
+  Access<Record>::fresh() = record;
+  if (isEffectSelected<Record>()) tools::report(Access<Record>::set(*GetActiveVGDoc(), record));
+}
+
+#define EFFECT(Record)                                   \
+  template bool isEffectSelected<effects::Record>();     \
+  template std::optional<effects::Record> shownEffect(); \
+  template void setShownEffect(const effects::Record&)
+EFFECT(Blend);
+EFFECT(Contour);
+EFFECT(Extrusion);
+EFFECT(Shadow);
+EFFECT(Envelope);
+EFFECT(Distortion);
+#undef EFFECT

@@ -1,0 +1,8 @@
+// Live effects in the menus and on the bars.
+#pragma once
+
+#include "framework/WCmnUI_FrameWrkMgr.h"
+#include "module/docview/DocumentCommands.h"
+
+void registerEffectFields(WCmnUI_FrameWrkMgr& frame);
+void addEffectCommands(DocumentCommands& map);

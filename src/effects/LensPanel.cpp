@@ -1,0 +1,178 @@
+#include "module/effects/LensPanel.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "effects/lens/Lens.h"
+#include "module/docview/WVGDoc.h"
+#include "panels/BoundPage.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using fills::Lens;
+using fills::LensKind;
+
+constexpr GUID lensPanel = "3d0c6f0b-52a4-4a0e-9c6c-3a2b6be1f5d2"_guid;
+constexpr int layout = 9413;
+
+/// As the list shows them, after "none".
+struct Kind {
+  LensKind kind;
+  const char* name;
+  /// Of the rate; equal ones for kinds without any.
+  double least;
+  double most;
+  double usual;
+  int colours;
+};
+constexpr Kind kinds[] = {
+    {LensKind::brighten, "lens.brighten", -100, 100, 50, 0},
+    {LensKind::addColour, "lens.add-colour", 0, 100, 50, 1},
+    {LensKind::limitColour, "lens.limit-colour", 0, 100, 50, 1},
+    {LensKind::mapColours, "lens.map-colours", 0, 0, 0, 2},
+    {LensKind::fishEye, "lens.fish-eye", -1000, 1000, 100, 0},
+    {LensKind::heatMap, "lens.heat-map", 0, 100, 0, 0},
+    {LensKind::invert, "lens.invert", 0, 0, 0, 0},
+    {LensKind::magnify, "lens.magnify", 0.1, 100, 2, 0},
+    {LensKind::tintedGrey, "lens.tinted-grey", 0, 0, 0, 1},
+    {LensKind::transparency, "lens.transparency", 0, 100, 50, 1},
+    {LensKind::wireframe, "lens.wireframe", 0, 0, 0, 2},
+};
+
+/// Every change shows at once.
+class LensPanel : public panels::BoundPage {
+ public:
+  LensPanel() : BoundPage(layout) {}
+
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_IDLEUPDATECMDUI) refresh();
+    return BoundPage::WindowProc(message, wParam, lParam);
+  }
+
+ protected:
+  enum Control {
+    kindList = 104,
+    rateBox = 120,
+    firstColour = 124,
+    secondColour = 151,
+    freezes = 117,
+    keepsPage = 118
+  };
+
+  void bind() override {
+    bindChoice(
+        kindList,
+        {"lens.none", "lens.brighten", "lens.add-colour", "lens.limit-colour", "lens.map-colours",
+         "lens.fish-eye", "lens.heat-map", "lens.invert", "lens.magnify", "lens.tinted-grey",
+         "lens.transparency", "lens.wireframe"},
+        [this] { return place_; },
+        [this](int place) {
+          place_ = std::max(place, 0);
+          if (const Kind* kind = chosen()) {
+            lens_.kind = kind->kind;
+            lens_.rate = kind->usual;
+          }
+          apply();
+        });
+    bindNumber(
+        rateBox, {.range = {-1000, 1000}, .text = {.decimals = 1}}, [this] { return lens_.rate; },
+        [this](double rate) {
+          if (const Kind* kind = chosen()) lens_.rate = std::clamp(rate, kind->least, kind->most);
+          apply();
+        });
+    bindColour(
+        firstColour, false, [this] { return lens_.first; },
+        [this](colour::Colour colour) {
+          lens_.first = colour;
+          apply();
+        });
+    bindColour(
+        secondColour, false, [this] { return lens_.second; },
+        [this](colour::Colour colour) {
+          lens_.second = colour;
+          apply();
+        });
+    bindCheck(
+        freezes, [this] { return isFrozen_; },
+        [this](bool on) {
+          isFrozen_ = on;
+          apply();
+        });
+    bindCheck(
+        keepsPage, [this] { return !lens_.changesPage; },
+        [this](bool on) {
+          lens_.changesPage = !on;
+          apply();
+        });
+  }
+
+  void showRest() override {
+    const Kind* kind = chosen();
+    const bool canApply = document() != nullptr;
+    enableItem(kindList, canApply);
+    enableItem(rateBox, canApply && kind && kind->least < kind->most);
+    enableItem(firstColour, canApply && kind && kind->colours > 0);
+    enableItem(secondColour, canApply && kind && kind->colours > 1);
+    for (const int id : {freezes, keepsPage}) enableItem(id, canApply && kind);
+  }
+
+ private:
+  const Kind* chosen() const { return place_ > 0 ? &kinds[place_ - 1] : nullptr; }
+
+  /// Null while nothing is selected that can be a lens.
+  static WVGDoc* document() {
+    WVGDoc* document = GetActiveVGDoc();
+    const document::Node* node =
+        document ? document->version().find(document->selection().first()) : nullptr;
+    return node && effects::canTakeLens(document->version(), *node) ? document : nullptr;
+  }
+
+  void apply() {
+    WVGDoc* target = document();
+    if (!target) return;
+    tools::report(chosen() ? LogLensSet(*target, lens_, isFrozen_) : LogLensClear(*target));
+    refresh();
+  }
+
+  /// What the selected object has; its own choice stays while that has no lens.
+  void refresh() {
+    const WVGDoc* target = document();
+    const document::Node* node =
+        target ? target->version().find(target->selection().first()) : nullptr;
+    const auto lens = node ? effects::lensOf(target->version(), *node) : nullptr;
+    const bool isFrozen = node && effects::isFrozenLens(*node);
+    const int place =
+        lens ? int(std::ranges::find(kinds, lens->kind, &Kind::kind) - std::begin(kinds)) + 1 : 0;
+    const document::NodeId id = node ? node->id : document::noNode;
+    if (id == shownFor_ && place == place_ && isFrozen == isFrozen_ && (!lens || *lens == lens_)) {
+      return;
+    }
+    shownFor_ = id;
+    place_ = place;
+    isFrozen_ = isFrozen;
+    if (lens) lens_ = *lens;
+    show();
+  }
+
+  int place_ = 0;
+  Lens lens_{.first = colour::Colour::black(), .second = colour::Colour::white()};
+  bool isFrozen_ = false;
+  document::NodeId shownFor_ = document::noNode;
+};
+
+}  // namespace
+
+void registerLensPanel(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerDocker({lensPanel, loadString("lens.panel"), [](CWnd& parent) {
+                          auto panel = std::make_unique<LensPanel>();
+                          panel->Create(layout, &parent);
+                          return panel;
+                        }});
+}
+
+void addLensCommands(FrameCommands& map) {
+  map.command(35082, [](CMainFrame& frame) { frame.ToggleDocker(lensPanel); })
+      .update(35082,
+              [](CMainFrame& frame, CCmdUI& ui) { ui.SetCheck(frame.isDockerVisible(lensPanel)); });
+}
