@@ -66,11 +66,31 @@ void VARIANT::addReference() const {
     content_.unknown->AddRef();
 }
 
+namespace {
+
+/// Lists whose items hold the next one end one after the other: inside of each other they would run
+/// out of stack.
+struct Ending {
+  static constexpr int deepest = 100;
+  int depth = 0;
+  std::vector<VARIANT> later;
+};
+thread_local Ending ending;
+
+}  // namespace
+
 void VARIANT::letGo() {
   if (content_.all == 0) return;
-  if (type_ == VT_BSTR)
-    BSTR::Shared::letGo(content_.text);
-  else if (type_ & VT_ARRAY)
+  if (type_ == VT_BSTR) return BSTR::Shared::letGo(content_.text);
+  if (ending.depth >= Ending::deepest) {
+    VARIANT& kept = ending.later.emplace_back();
+    kept.type_ = type_;
+    kept.isShared_ = true;
+    kept.content_ = content_;
+    return;
+  }
+  ++ending.depth;
+  if (type_ & VT_ARRAY)
     com::Shared<com::ArrayContent>::letGo(content_.array);
   else if (type_ == VT_RECORD)
     com::Shared<com::RecordContent>::letGo(content_.record);
@@ -78,6 +98,11 @@ void VARIANT::letGo() {
     content_.object->Release();
   else
     content_.unknown->Release();
+  --ending.depth;
+  while (ending.depth == 0 && !ending.later.empty()) {
+    const VARIANT next = std::move(ending.later.back());
+    ending.later.pop_back();
+  }
 }
 
 SAFEARRAY VARIANT::array() const {

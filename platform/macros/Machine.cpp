@@ -173,6 +173,8 @@ VARIANT Machine::call(RunningProject& project, const Procedure& procedure, Insta
     error_ = {};
     fault_ = {};
   }
+  // A macro may close the drawing that it stands in.
+  const auto alive = project.weak_from_this().lock();
   const std::size_t floor = frames_.size();
   VARIANT* const values = free();
   if (values + procedure.size >= stack_ + stackSize) throw com::Error(outOfStack);
@@ -236,6 +238,10 @@ class RunningProject::Ear : public com::Sink {
 
 RunningProject::RunningProject(Machine& machine, std::shared_ptr<const Program> program)
     : machine_(machine), program_(std::move(program)), variables_(program_->variables) {
+  listenToDocuments();
+}
+
+void RunningProject::listenToDocuments() {
   for (std::size_t i = 0; i < program_->listeners.size(); ++i) {
     const Module& module = *program_->listeners[i].module;
     if (module.host && program_->listeners[i].prefix == module.hostName)
@@ -244,15 +250,24 @@ RunningProject::RunningProject(Machine& machine, std::shared_ptr<const Program> 
 }
 
 RunningProject::~RunningProject() {
-  reset();
+  clear();
 }
 
 void RunningProject::reset() {
+  clear();
+  listenToDocuments();
+}
+
+void RunningProject::stopListening() {
   for (const auto& ear : ears_) {
     ear->source.events()->unadvise(*ear);
     ear->project = nullptr;
   }
   ears_.clear();
+}
+
+void RunningProject::clear() {
+  stopListening();
   // Objects that hold each other would live for ever.
   std::vector<ComPtr<Instance>> all;
   for (Instance* instance : instances_) all.push_back(ComPtr(instance));
@@ -284,7 +299,7 @@ void RunningProject::terminate(Instance& instance) {
 }
 
 void RunningProject::forget(Instance& instance) {
-  stopListening(&instance);
+  stopListeningFor(&instance);
   instances_.back()->place_ = instance.place_;
   instances_[instance.place_] = instances_.back();
   instances_.pop_back();
@@ -303,7 +318,7 @@ void RunningProject::listen(std::size_t listener, Instance* owner, const VARIANT
   source->events()->advise(ear);
 }
 
-void RunningProject::stopListening(const Instance* owner) {
+void RunningProject::stopListeningFor(const Instance* owner) {
   std::erase_if(ears_, [&](const auto& ear) {
     if (ear->owner != owner) return false;
     ear->source.events()->unadvise(*ear);

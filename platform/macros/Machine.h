@@ -96,7 +96,7 @@ int numberOf(HRESULT code);
 std::string descriptionOf(int number);
 
 /// A compiled project and the present values of its variables.
-class RunningProject {
+class RunningProject : public std::enable_shared_from_this<RunningProject> {
  public:
   RunningProject(Machine& machine, std::shared_ptr<const Program> program);
   ~RunningProject();
@@ -108,6 +108,8 @@ class RunningProject {
   VARIANT* variables() { return variables_.data(); }
   /// All variables as they were at first; ends what macros have left behind.
   void reset();
+  /// No handler hears anything any more. What runs comes to its end.
+  void stopListening();
 
   ComPtr<Instance> make(const ClassModule& type);
   /// For `New` of classes that are none of this project.
@@ -119,7 +121,9 @@ class RunningProject {
  private:
   friend class Instance;
   class Ear;
-  void stopListening(const Instance* owner);
+  void listenToDocuments();
+  void clear();
+  void stopListeningFor(const Instance* owner);
   void terminate(Instance& instance);
   void forget(Instance& instance);
 

@@ -1,5 +1,6 @@
 #include "macros/Project.h"
 
+#include "base/Strings.h"
 #include "macros/Machine.h"
 
 namespace macros {
@@ -23,16 +24,19 @@ void Runtime::stop() {
 }
 
 Project::Project(Runtime& runtime) : runtime_(runtime) {}
-Project::~Project() = default;
+Project::~Project() {
+  if (running_) running_->stopListening();
+}
 
 std::optional<Fault> Project::compile(const std::vector<Source>& sources) {
+  if (running_ && runtime_.isRunning()) return Fault{.text = loadString("basic.running")};
   auto compiled = macros::compile(sources, runtime_.surroundings_);
   if (auto* const fault = std::get_if<Fault>(&compiled)) return std::move(*fault);
   running_.reset();
-  running_ = std::make_unique<RunningProject>(
+  running_ = std::make_shared<RunningProject>(
       *runtime_.machine_, std::get<std::shared_ptr<const Program>>(std::move(compiled)));
-  running_->makeObject = [this](const std::string& name) {
-    auto object = runtime_.surroundings_.make(name);
+  running_->makeObject = [&runtime = runtime_](const std::string& name) {
+    auto object = runtime.surroundings_.make(name);
     if (!object) throw com::Error(com::basicError(429));
     return object;
   };
@@ -71,17 +75,20 @@ Project::Outcome Project::run(std::string_view module, std::string_view procedur
                            .module = std::string(module),
                            .procedure = std::string(procedure)}};
   }
-  Machine& machine = *runtime_.machine_;
+  // A macro may end this project.
+  const auto running = running_;
+  Runtime& runtime = runtime_;
+  Machine& machine = *runtime.machine_;
   const bool isOutermost = !machine.isRunning();
   const auto end = [&] {
     if (!isOutermost) return;
-    runtime_.context_.files.closeAll();
-    running_->reset();
+    runtime.context_.files.closeAll();
+    running->reset();
   };
   std::vector<VARIANT*> given;
   for (VARIANT& argument : arguments) given.push_back(&argument);
   try {
-    return {.result = machine.call(*running_, *found, nullptr, given)};
+    return {.result = machine.call(*running, *found, nullptr, given)};
   } catch (const com::Error& error) {
     Fault fault = machine.where();
     if (fault.module.empty()) {
@@ -104,7 +111,7 @@ Project::Outcome Project::run(std::string_view module, std::string_view procedur
 }
 
 void Project::reset() {
-  if (running_) running_->reset();
+  if (running_ && !runtime_.isRunning()) running_->reset();
 }
 
 }  // namespace macros

@@ -49,7 +49,7 @@ class Project {
   explicit Project(Runtime& runtime);
   ~Project();
 
-  /// Replaces what was compiled before, with the values of its variables. Not while it runs.
+  /// Replaces what was compiled before, with the values of its variables. Refused while macros run.
   std::optional<Fault> compile(const std::vector<Source>& sources);
 
   struct Macro {
@@ -74,7 +74,7 @@ class Project {
 
  private:
   Runtime& runtime_;
-  std::unique_ptr<RunningProject> running_;
+  std::shared_ptr<RunningProject> running_;
 };
 
 }  // namespace macros

@@ -36,6 +36,7 @@
 <context>
   <name/><!-- Errors while a macro runs, by their numbers. Macros can read these texts. -->
   <message id="basic.error"><translation>Application-defined or object-defined error</translation></message>
+  <message id="basic.running"><translation>Macros can't be changed while one runs.</translation></message>
   <message id="basic.project-damaged"><translation>The macros in this file are damaged.</translation></message>
   <message id="basic.assertion"><translation>What Debug.Assert asks for does not hold.</translation></message>
   <message id="basic.error.3"><translation>Return without GoSub</translation></message>

@@ -135,6 +135,7 @@ End Sub)",
                       .host = document,
                       .handlers = "Document"};
   EXPECT_EQ(runs({module}), " 2  2  2 \n");
+  runs.project.reset();
   EXPECT_FALSE(document->sinks.isHeard(1));
   EXPECT_FALSE(document->close());
   EXPECT_FALSE(document->close());
@@ -214,4 +215,37 @@ Sub Inner(): End: End Sub)"}}));
   const auto ended = runs.project.run("M", "Finish");
   EXPECT_FALSE(ended.fault || ended.isStopped);
   EXPECT_EQ(runs.project.run("M", "Count").result.toInteger(), 1);
+}
+
+TEST(Project, LongChainsOfValuesEnd) {
+  Runs runs;
+  EXPECT_EQ(runs.statements("For i = 1 To 200000: v = Array(v): Next: v = 0: Debug.Print v"),
+            " 0 \n");
+  EXPECT_EQ(
+      runs({{.name = "M",
+             .text = "Sub Main()\nDim first As Node, n As Node\nFor i = 1 To 200000\nSet n = New "
+                     "Node: Set n.after = first: Set first = n\nNext\nSet n = Nothing: Set "
+                     "first = Nothing: Debug.Print 1\nEnd Sub"},
+            {.name = "Node", .text = "Public after As Node", .kind = Source::Kind::classModule}}),
+      " 1 \n");
+}
+
+TEST(Project, AMacroMayCloseTheDrawingItStandsIn) {
+  Runs runs;
+  auto project = std::make_unique<macros::Project>(runs.runtime);
+  struct Closer : com::Object {
+    explicit Closer(std::function<void()> close) : Object(type()), close(std::move(close)) {}
+    static const com::Class& type() {
+      static const com::Class type("Closer", {com::method("CloseIt", &Closer::run)});
+      return type;
+    }
+    void run() { close(); }
+    std::function<void()> close;
+  };
+  runs.runtime.surroundings().addGlobal(makeCom<Closer>([&] { project.reset(); }));
+  ASSERT_FALSE(project->compile(
+      {{.name = "M",
+        .text = "Dim n\nSub Main()\nn = 1: CloseIt: n = n + 1: Debug.Print n\nEnd Sub"}}));
+  EXPECT_FALSE(project->run("M", "Main").fault);
+  EXPECT_EQ(runs.printed, " 2 \n");
 }

@@ -1,0 +1,96 @@
+#include <gtest/gtest.h>
+
+#include <QAction>
+#include <QLabel>
+#include <QPlainTextEdit>
+#include <QTreeWidget>
+
+#include "base/Files.h"
+#include "macros/Project.h"
+#include "macros/editor/MacroEditor.h"
+#include "windows/CWinApp.h"
+#include "windows/native/Window.h"
+
+using macros::editor::MacroEditor;
+using macros::editor::Workbench;
+
+namespace {
+
+/// Keeps one project and really runs it.
+struct Bench : Workbench {
+  std::vector<Project> projects() const override { return {project}; }
+  void change(std::size_t, const std::vector<macros::StoredModule>& modules) override {
+    project.modules = modules;
+  }
+  std::optional<macros::Fault> run(std::size_t, const std::string& module,
+                                   const std::string& procedure) override {
+    std::vector<macros::Source> sources;
+    for (const auto& each : project.modules)
+      sources.push_back({.name = each.name, .text = each.text});
+    if (auto fault = compiled.compile(sources)) return fault;
+    return compiled.run(module, procedure).fault;
+  }
+  void stop() override { runtime.stop(); }
+
+  Project project{"Drawing", false, {{.name = "Module1", .text = "Sub Main()\nEnd Sub\n"}}};
+  MacroEditor* editor = nullptr;
+  macros::Runtime runtime{{.print = [this](const std::string& text) { editor->print(text); }}};
+  macros::Project compiled{runtime};
+};
+
+struct EditorTest : testing::Test {
+  void SetUp() override {
+    ASSERT_TRUE(settings);
+    setenv("XDG_CONFIG_HOME", settings->path().c_str(), 1);
+    ASSERT_TRUE(AfxWinInit("test", {}));
+    app.m_pMainWnd = bench.editor = new MacroEditor(bench);
+    ASSERT_TRUE(bench.editor->open(nullptr));
+    window = native::widgetOf(bench.editor);
+    texts = window->findChildren<QPlainTextEdit*>();
+    ASSERT_EQ(texts.size(), 2);
+  }
+  void TearDown() override { AfxWinTerm(); }
+
+  void press(const QKeySequence& key) {
+    for (QAction* action : window->actions()) {
+      if (action->shortcut() == key) action->trigger();
+    }
+  }
+
+  Outcome<TemporaryFile> settings = TemporaryFile::createFolder();
+  CWinApp app;
+  Bench bench;
+  QWidget* window = nullptr;
+  QList<QPlainTextEdit*> texts;
+};
+
+}  // namespace
+
+TEST_F(EditorTest, RunsTheProcedureAtTheCaretAndShowsFaults) {
+  texts[0]->setPlainText(
+      "Sub First()\nDebug.Print \"größer\"\nEnd Sub\nSub Second()\nx = 1 / 0\nEnd Sub");
+  press(Qt::Key_F5);
+  EXPECT_EQ(texts[1]->toPlainText(), "größer\n");
+  EXPECT_EQ(bench.project.modules[0].text, texts[0]->toPlainText().toStdString());
+
+  texts[0]->moveCursor(QTextCursor::End);
+  press(Qt::Key_F5);
+  EXPECT_EQ(texts[0]->textCursor().blockNumber(), 4);
+  const auto labels = window->findChildren<QLabel*>();
+  EXPECT_TRUE(std::any_of(labels.begin(), labels.end(), [](const QLabel* label) {
+    return label->text() == "Module1, line 5: Division by zero";
+  }));
+}
+
+TEST_F(EditorTest, ModulesKeepTheirTexts) {
+  auto* const tree = window->findChild<QTreeWidget*>();
+  texts[0]->setPlainText("' one");
+  for (QAction* action : window->findChildren<QAction*>()) {
+    if (action->text() == "New class") action->trigger();
+  }
+  ASSERT_EQ(bench.project.modules.size(), 2u);
+  EXPECT_EQ(bench.project.modules[1].kind, macros::StoredModule::Kind::classModule);
+  EXPECT_EQ(texts[0]->toPlainText(), "Option Explicit\n\n");
+  tree->setCurrentItem(tree->topLevelItem(0)->child(0));
+  EXPECT_EQ(texts[0]->toPlainText(), "' one");
+}
