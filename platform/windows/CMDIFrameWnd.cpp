@@ -3,6 +3,7 @@
 #include <QMainWindow>
 #include <QMdiArea>
 #include <QMdiSubWindow>
+#include <QMenu>
 #include <QTabBar>
 
 #include "windows/CDocument.h"
@@ -142,6 +143,8 @@ std::unique_ptr<native::Window> CMDIChildWnd::makeNative(const CREATESTRUCT& cre
   if (QMdiArea* area = areaOf(create.parent)) {
     QMdiSubWindow* around = area->addSubWindow(window.get());
     around->setAttribute(Qt::WA_DeleteOnClose);
+    // All keys are commands of the program, which wait while a message is open.
+    for (QAction* each : around->systemMenu()->actions()) each->setShortcut({});
   }
   return window;
 }

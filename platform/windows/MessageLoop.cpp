@@ -124,7 +124,9 @@ class Dispatcher : public QObject {
       return QApplication::widgetAt(mouse->globalPosition().toPoint());
     }
     if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease) {
-      if (const QWidget* focus = QApplication::focusWidget()) return focus;
+      // A window that has just opened gets its keys before it has the focus.
+      const QWidget* focus = QApplication::focusWidget();
+      if (focus && focus->window()->windowHandle() == &window) return focus;
     }
     for (const QWidget* top : QApplication::topLevelWidgets()) {
       if (top->windowHandle() == &window) return top;

@@ -68,7 +68,9 @@ std::string field(const Effect& effect, std::size_t i) {
       return widget("QComboBox", box);
     case Type::colour:
       return inLine(widget("QLabel", controlOf(i, Part::sample)),
-                    widget("QPushButton", box, text("text", "pick-colour")));
+                    widget("QPushButton", box,
+                           property("autoDefault", "<bool>false</bool>") +
+                               text("text", "pick-colour")));
     case Type::list:
       if (!hasEntries(effect)) {
         std::any defaults = effect.defaults;

@@ -78,7 +78,7 @@ TEST(AutoBackup, OfAllChangedDrawingsIsMadeInACrash) {
   const TemporaryFile home = *TemporaryFile::createFolder();
   ASSERT_EQ(signalThatEnds("OfAProgramThatCrashes", home.path()), SIGABRT);
 
-  RunningProgram program({std::string(testData) + "/../../samples/bearing.plx"}, home.path());
+  RunningProgram program({std::string(testData) + "/../../../samples/bearing.plx"}, home.path());
   const Agreeing agreeing(program.frame());
   EXPECT_EQ(OfferCrashRecovery(), 2);
   program.settle();

@@ -9,6 +9,7 @@
 #include "macros/Project.h"
 #include "macros/editor/MacroEditor.h"
 #include "windows/CWinApp.h"
+#include "windows/MessageLoop.h"
 #include "windows/native/Window.h"
 
 using macros::editor::MacroEditor;
