@@ -103,28 +103,9 @@ geometry::Polylines& emptyLines() {
   return lines;
 }
 
-/// Lets all subpaths run the same way round. By the even-odd rule that means nothing, but where two
-/// touch within a pixel, their parts of it add up and don't cancel each other.
-void turnAlike(geometry::Polylines& lines, const geometry::Path& path) {
-  std::size_t line = 0;
-  for (std::size_t begin = 0, end; begin < path.points.size() && line < lines.size(); begin = end) {
-    // By the nodes, which are the same in whatever part of the drawing is shown.
-    double area = 0;
-    const RealPoint corner(path.points[begin]);
-    for (end = begin + 1; end < path.points.size() && !path.types[end].isStart(); ++end) {
-      area += cross(RealPoint(path.points[end - 1]) - corner, RealPoint(path.points[end]) - corner);
-    }
-    const auto first = lines.points.begin() + std::ptrdiff_t(line == 0 ? 0 : lines.ends[line - 1]);
-    if (area < 0) std::reverse(first, lines.points.begin() + std::ptrdiff_t(lines.ends[line]));
-    ++line;
-  }
-}
-
-FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix,
-                         geometry::FillRule rule) const {
+FlatShape Sketcher::flat(const geometry::Path& path, const Matrix& matrix) const {
   geometry::Polylines& lines = emptyLines();
   geometry::flatten(path, matrix, tolerance, lines, &visible_);
-  if (rule == geometry::FillRule::evenOdd && lines.size() > 1) turnAlike(lines, path);
   return FlatShape(lines, how_.window);
 }
 
@@ -217,13 +198,13 @@ void Sketcher::fill(const DrawnPath& d) {
   if (d.fill->as<fills::Hatch>()) return hatch(d);
 
   const bool needsFrame = !d.fill->as<fills::Uniform>();
-  add(flat(*d.path, then(d.matrix, how_.toPixels), d.rule), d.rule,
+  add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule,
       paintOf(d.fill, needsFrame ? frameOf(d) : fills::Frame()), d.fill->overprints);
 }
 
 void Sketcher::hatch(const DrawnPath& d) {
   const auto& hatch = *d.fill->as<fills::Hatch>();
-  FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels), d.rule);
+  FlatShape shape = flat(*d.path, then(d.matrix, how_.toPixels));
   if (shape.isEmpty()) return;
   steps_.push_back({.kind = Step::Kind::beginGroup, .box = shape.box()});
   add(shape, d.rule, paintOf(hatch.background, hatch.screen), false);
@@ -300,8 +281,8 @@ void Sketcher::dot(const DrawnPath& d) {
   if (!how_.wire) {
     if (!d.outline || d.outline->isNone()) {
       if (!d.fill || d.fill->isNone() || hasOpenParts(*d.path)) return;
-      return add(flat(*d.path, then(d.matrix, how_.toPixels), d.rule), d.rule,
-                 {plainColour(*d.fill), {}}, false);
+      return add(flat(*d.path, then(d.matrix, how_.toPixels)), d.rule, {plainColour(*d.fill), {}},
+                 false);
     }
     colour = pixelOf(d.outline->colour);
     if (isHairline(d.outline->width)) width = ink_.thinnest;
@@ -430,7 +411,7 @@ void Sketcher::endGroup() {
   Step end{.kind = Step::Kind::endGroup, .rule = group.clipRule};
   if (group.clip) {
     end.isClipped = true;
-    end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels), group.clipRule);
+    end.shape = flat(*group.clip, then(group.clipMatrix, how_.toPixels));
     steps_[begin].box = end.shape.box();
   }
   if (group.transparency && !how_.wire && how_.look.quality > Quality::draft) {

@@ -51,8 +51,7 @@ class Sketcher : public Port {
   Sketch take();
 
  private:
-  FlatShape flat(const geometry::Path& path, const Matrix& matrix,
-                 geometry::FillRule rule = geometry::FillRule::evenOdd) const;
+  FlatShape flat(const geometry::Path& path, const Matrix& matrix) const;
   void add(FlatShape shape, geometry::FillRule rule, const Paint& paint, bool overprints);
   void fill(const DrawnPath& path);
   void outline(const DrawnPath& path);

@@ -93,8 +93,9 @@ class FountainPage : public FillPage {
   double angleOnPage() const {
     if (!fountain_.span)
       return toDegrees(fills::angleOnPage(fountain_.angle, subject_.frame.toPage));
-    const auto [start, end, breadth, light] = arrowOf(fountain_, subject_.frame);
-    return std::atan2(end.y - start.y, end.x - start.x) * 180 / std::numbers::pi;
+    const fills::FountainSpan arrow = arrowOf(fountain_, subject_.frame);
+    const RealPoint way = arrow.end - arrow.start;
+    return std::atan2(way.y, way.x) * 180 / std::numbers::pi;
   }
 
   /// Of an arrow that was laid by hand only the direction stays.

@@ -146,9 +146,6 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
        svg("<radialGradient id='g' fx='.1'>" + redToBlue + "</radialGradient>" +
            "<rect width='100' height='100' fill='url(#g)'/>"),
        {{{10, 50}, red}, {{0, 50}, blue}, {{55, 50}, 0x800080}, {{98, 50}, blue}}},
-      {"two parts that touch and run in opposite ways",
-       svg("<path fill-rule='evenodd' d='M0 0H100V50.5H0zM0 50.5V100H100V50.5z'/>"),
-       {{{50, 50}, black}}},
       {"a corner that is too sharp for its point",
        svg("<path d='M30 90L50 30L70 90' fill='none' stroke='#000' stroke-width='8' "
            "stroke-miterlimit='2'/>"),

@@ -120,6 +120,10 @@ geometry::Path FontProgram::outline(unsigned glyph, const Matrix& toPage) const 
   return std::move(pencil.path);
 }
 
+bool FontProgram::isBold() const {
+  return face_ && (face_->style_flags & FT_STYLE_FLAG_BOLD) != 0;
+}
+
 bool FontProgram::isFixedPitch() const {
   return face_ && FT_IS_FIXED_WIDTH(face_);
 }

@@ -33,6 +33,7 @@ class FontProgram {
   /// The matrix takes a letter of the size 1.
   geometry::Path outline(unsigned glyph, const Matrix& toPage) const;
 
+  bool isBold() const;
   bool isFixedPitch() const;
   /// Nothing where it has none of the letters that show it.
   std::optional<bool> hasSerifs() const;

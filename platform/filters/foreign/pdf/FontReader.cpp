@@ -89,12 +89,15 @@ void readCharacterMap(std::string_view map, ReadFont& font) {
   }
 }
 
-std::shared_ptr<const FontProgram> programOf(Object descriptor) {
+std::shared_ptr<const FontProgram> programOf(Object descriptor, fonts::Style& style) {
   std::string file;
   for (const char* key : {"/FontFile", "/FontFile2", "/FontFile3"}) {
     if (file.empty() && descriptor.isDictionary()) file = contentOf(descriptor.getKey(key));
   }
-  return std::make_shared<FontProgram>(std::move(file));
+  auto program = std::make_shared<FontProgram>(std::move(file));
+  // Many names don't tell that a font is bold.
+  if (style.weight == 400 && program->isBold()) style.weight = 700;
+  return program;
 }
 
 /// "ABCDEF+TimesNewRomanPS-BoldItalicMT" is Times New Roman, bold and italic.
@@ -170,12 +173,8 @@ void readDescriptor(Object descriptor, ReadFont& font) {
   }
   if (Object weight = descriptor.getKey("/FontWeight"); weight.isNumber()) {
     font.style.weight = std::clamp(toUnit(weight.getNumericValue()) / 100 * 100, 100, 900);
-  } else if (font.style.weight == 400) {
-    // Many names don't tell that a font is bold, but its stems do.
-    constexpr double boldStem = 105;
-    Object stem = descriptor.getKey("/StemV");
-    const bool hasBoldStems = stem.isNumber() && stem.getNumericValue() >= boldStem;
-    if (hasBoldStems || flagsOf(descriptor) & forcedBold) font.style.weight = 700;
+  } else if (flagsOf(descriptor) & forcedBold && font.style.weight == 400) {
+    font.style.weight = 700;
   }
   if (Object angle = descriptor.getKey("/ItalicAngle"); angle.isNumber()) {
     font.style.italic = font.style.italic || angle.getNumericValue() != 0;
@@ -216,7 +215,7 @@ void readWide(Object font, ReadFont& result) {
   const std::string codes = encoding.isName() ? encoding.getName() : "";
   result.isVertical = codes.ends_with("-V");
   result.isInUnicode = codes.starts_with("/Uni") && codes.find("UTF8") == std::string::npos;
-  result.program = programOf(letters.getKey("/FontDescriptor"));
+  result.program = programOf(letters.getKey("/FontDescriptor"), result.style);
   result.likeness = likenessOf(letters.getKey("/FontDescriptor"), result);
   const std::string glyphs = contentOf(letters.getKey("/CIDToGIDMap")).substr(0, 2 << 16);
   for (unsigned code = 0; 2 * code + 1 < glyphs.size(); ++code) {
@@ -247,7 +246,7 @@ void readNarrow(Object font, ReadFont& result) {
   Object encoding = font.getKey("/Encoding");
   Object base = encoding.isDictionary() ? encoding.getKey("/BaseEncoding") : encoding;
   const std::string name = base.isName() ? base.getName() : "";
-  result.program = programOf(descriptor);
+  result.program = programOf(descriptor, result.style);
   result.likeness = likenessOf(descriptor, result);
   const FontProgram& program = *result.program;
   const bool isTrueType =
