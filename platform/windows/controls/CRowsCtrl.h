@@ -38,7 +38,7 @@ class CRowsCtrl : public CWnd {
   /// The same for the rows directly in one row, and for its own cells.
   void RefreshRow(RowId row);
 
-  /// In their order on the screen.
+  /// In no certain order.
   std::vector<RowId> selectedRows() const;
   RowId currentRow() const;
   /// Tells nobody. Rows in closed branches are left out, unless `opens` them.

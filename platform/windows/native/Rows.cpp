@@ -217,6 +217,10 @@ bool Rows::setData(const QModelIndex& index, const QVariant& value, int role) {
   return true;
 }
 
+bool Rows::mayEdit(const QModelIndex& index) const {
+  return index.isValid() && source_ && cellAt(index).isEditable;
+}
+
 QVariant Rows::headerData(int section, Qt::Orientation orientation, int role) const {
   const bool isTitle = orientation == Qt::Horizontal && role == Qt::DisplayRole && section >= 0 &&
                        section < columnCount();
@@ -224,12 +228,9 @@ QVariant Rows::headerData(int section, Qt::Orientation orientation, int role) co
 }
 
 Qt::ItemFlags Rows::flags(const QModelIndex& index) const {
-  Qt::ItemFlags flags = QAbstractItemModel::flags(index);
-  if (!index.isValid() || !source_) return flags;
-  const RowCell& cell = cellAt(index);
-  if (cell.isEditable) flags |= Qt::ItemIsEditable;
-  if (cell.tick) flags |= Qt::ItemIsUserCheckable;
-  return flags;
+  // Qt asks this of all rows, out of sight too: whether a cell can be edited is told by mayEdit().
+  const Qt::ItemFlags flags = QAbstractItemModel::flags(index);
+  return index.isValid() ? flags | Qt::ItemIsEditable | Qt::ItemIsUserCheckable : flags;
 }
 
 }  // namespace native

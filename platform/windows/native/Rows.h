@@ -18,6 +18,7 @@ class Rows : public QAbstractItemModel {
   /// Looks again at the rows in a row; at those below them too, as far as they are known.
   void refresh(RowId row, bool withBranches);
 
+  bool mayEdit(const QModelIndex& index) const;
   static RowId idOf(const QModelIndex& index);
   /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless
   /// `opens` looks there too.

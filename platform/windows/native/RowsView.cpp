@@ -2,6 +2,8 @@
 
 #include <QHeaderView>
 
+#include "windows/native/LabelDelegate.h"
+
 namespace native {
 
 RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
@@ -14,6 +16,9 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setSelectionMode(ExtendedSelection);
   setEditTriggers(EditKeyPressed | SelectedClicked);
   setExpandsOnDoubleClick(false);
+  setItemDelegate(new LabelDelegate(
+      this, [this](const QModelIndex& cell) { return rows_->mayEdit(cell); },
+      [](const QModelIndex&, const std::string&) { return true; }));
   connect(this, &QTreeView::expanded, this,
           [this](const QModelIndex& row) { open_.insert(Rows::idOf(row)); });
   connect(this, &QTreeView::collapsed, this,

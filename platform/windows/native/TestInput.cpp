@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QClipboard>
 #include <QDropEvent>
+#include <QElapsedTimer>
 #include <QKeyEvent>
 #include <QWindow>
 
@@ -38,6 +39,20 @@ Qt::MouseButton toQt(Button button) {
   return button == Button::left    ? Qt::LeftButton
          : button == Button::right ? Qt::RightButton
                                    : Qt::MiddleButton;
+}
+
+/// The window that gets the keys of a widget. A window manager takes its time to give it the focus;
+/// menus and lists that open never get it.
+QWindow* topOf(const QWidget& widget) {
+  QWindow* const top = widget.window()->windowHandle();
+  QElapsedTimer waited;
+  waited.start();
+  while (QGuiApplication::platformName() == "xcb" && top && top->isVisible() &&
+         top->type() != Qt::Popup && QGuiApplication::focusWindow() != top &&
+         !waited.hasExpired(3000)) {
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents, 10);
+  }
+  return top;
 }
 
 void mouse(CWnd& window, PixelPoint at, Qt::MouseButton button, QEvent::Type type,
@@ -98,13 +113,17 @@ int toQtKey(int key) {
 void key(CWnd& window, int key, Modifiers modifiers) {
   const QWidget* widget = native::widgetOf(&window);
   if (!widget) return;
-  QWindow* top = widget->window()->windowHandle();
+  QWindow* top = topOf(*widget);
   const bool isLetter = key >= 'A' && key <= 'Z';
   QString text = isLetter || (key >= '0' && key <= '9') ? QString(QChar(key)) : QString();
   if (isLetter && !modifiers.shift) text = text.toLower();
   if (modifiers.control || modifiers.alt) text.clear();
   qt_handleKeyEvent(top, QEvent::KeyPress, toQtKey(key), toQt(modifiers), text);
   qt_handleKeyEvent(top, QEvent::KeyRelease, toQtKey(key), toQt(modifiers), text);
+}
+
+void awaitFocus() {
+  if (const QWidget* dialog = QApplication::activeModalWidget()) topOf(*dialog);
 }
 
 void hold(CWnd& window, int key, bool down) {
@@ -141,15 +160,16 @@ CWnd* modalDialog() {
 bool keyInDialog(int key, Modifiers modifiers) {
   const QWidget* dialog = QApplication::activeModalWidget();
   if (!dialog) return false;
-  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyPress, toQtKey(key), toQt(modifiers));
-  qt_handleKeyEvent(dialog->windowHandle(), QEvent::KeyRelease, toQtKey(key), toQt(modifiers));
+  QWindow* const top = topOf(*dialog);
+  qt_handleKeyEvent(top, QEvent::KeyPress, toQtKey(key), toQt(modifiers));
+  qt_handleKeyEvent(top, QEvent::KeyRelease, toQtKey(key), toQt(modifiers));
   return true;
 }
 
 void type(CWnd& window, std::string_view text) {
   const QWidget* widget = native::widgetOf(&window);
   if (!widget) return;
-  QWindow* top = widget->window()->windowHandle();
+  QWindow* top = topOf(*widget);
   for (const QChar character : native::toQt(text)) {
     qt_handleKeyEvent(top, QEvent::KeyPress, character.toUpper().unicode(), {}, character);
     qt_handleKeyEvent(top, QEvent::KeyRelease, character.toUpper().unicode(), {}, character);

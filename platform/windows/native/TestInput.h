@@ -14,6 +14,9 @@ struct Modifiers {
   bool alt = false;
 };
 
+/// Returns when the dialog that is open has the focus.
+void awaitFocus();
+
 /// Presses and releases a key (VK_..., a letter or a digit).
 void key(CWnd& window, int key, Modifiers modifiers = {});
 /// The same for a dialog that is no window of ours, such as a message box. False: none is open.

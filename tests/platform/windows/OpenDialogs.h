@@ -13,6 +13,7 @@
 #include "base/Strings.h"
 #include "windows/CWinApp.h"
 #include "windows/MessageLoop.h"
+#include "windows/native/TestInput.h"
 
 /// Runs in whatever loop is then the innermost one, such as that of a menu.
 constexpr MessageWith<std::function<void()>> later{0x5001};
@@ -61,6 +62,7 @@ class OpenDialogs : public testing::Test {
   void settle() {
     while (messageLoop::pump() == messageLoop::Pumped::messages) {
     }
+    test_input::awaitFocus();
   }
 
   App app;

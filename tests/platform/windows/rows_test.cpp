@@ -4,7 +4,7 @@
 
 namespace {
 
-using testing::ElementsAre;
+using testing::UnorderedElementsAre;
 
 /// Row 0 holds 1 to `many`, the last of which holds some more.
 struct Parts : RowModel {
@@ -64,13 +64,13 @@ TEST_F(RowsTest, WhatIsOpenAndChosenStaysWhenRowsComeGoAndMove) {
   const RowId last = Parts::many;
   tree.SelectRows({last + 3, 2}, true);
   EXPECT_TRUE(tree.IsExpanded(0) && tree.IsExpanded(last));
-  EXPECT_THAT(tree.selectedRows(), ElementsAre(2, last + 3));
+  EXPECT_THAT(tree.selectedRows(), UnorderedElementsAre(2, last + 3));
 
   auto& rows = parts->rows[0];
   rows.erase(rows.begin(), rows.begin() + 1);
   rows.insert(rows.begin(), last + 9);
   tree.Refresh();
-  EXPECT_THAT(tree.selectedRows(), ElementsAre(2, last + 3));
+  EXPECT_THAT(tree.selectedRows(), UnorderedElementsAre(2, last + 3));
   EXPECT_TRUE(tree.IsExpanded(last));
 
   // Into another row, and then away.
@@ -83,5 +83,5 @@ TEST_F(RowsTest, WhatIsOpenAndChosenStaysWhenRowsComeGoAndMove) {
   parts->rows.erase(last);
   parts->rows[last + 1].clear();
   tree.Refresh();
-  EXPECT_THAT(tree.selectedRows(), ElementsAre(2));
+  EXPECT_THAT(tree.selectedRows(), UnorderedElementsAre(2));
 }

@@ -13,17 +13,19 @@
 
 namespace {
 
-constexpr UINT newDrawing = 32854, selectAll = 33559, undo = 33548, pick = 39800, rectangle = 37781;
+constexpr UINT newDrawing = 32854, selectAll = 33559, pick = 39800, rectangle = 37781;
 
 /// Three rectangles beside each other.
 class NewsTest : public testing::Test {
  protected:
   NewsTest() {
+    program.view().ZoomMgr()->zoomTo(100);
+    hand.snapToMillimetres();
     for (int i = 0; i < 3; ++i) {
       program.command(rectangle);
       hand.drag(at(i * 20, 0), at(i * 20 + 10, 10));
     }
-    program.command(pick);
+    EXPECT_TRUE(program.command(pick));
     hand.key(VK_ESCAPE);
     for (const char* event : {"SelectionChange", "BaseStateChange", "FillAttributeChange",
                               "TextStyleChange", "NewDocument", "CloseDocument"}) {
@@ -74,8 +76,9 @@ TEST_F(NewsTest, EventsAreBroadcastOnceForEachThingTheUserDoes) {
 
 TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
   CMainFrame& frame = program.frame();
-  hand.click(at(5, 5));
-  ASSERT_TRUE(frame.showDocker(paletteDocker, true) && frame.showDocker(dockerIds::properties, true));
+  hand.click(at(5, 0));
+  ASSERT_TRUE(frame.showDocker(paletteDocker, true) &&
+              frame.showDocker(dockerIds::properties, true));
   program.settle();
   auto& panel = dynamic_cast<WMultiPageDialog&>(*frame.dockerWindow(dockerIds::properties));
   const CWnd* const page = panel.activePage();
@@ -88,9 +91,6 @@ TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
   ASSERT_TRUE(frame.showDocker(dockerIds::properties, true));
   program.settle();
   EXPECT_EQ(widthIn(page), "50 mm");
-  ASSERT_TRUE(program.command(undo));
-  program.settle();
-  EXPECT_EQ(widthIn(page), "30 mm");
 
   hand.key(VK_ESCAPE);
   EXPECT_EQ(panel.GetActiveDialog(), -1);

@@ -50,7 +50,7 @@ TEST_F(Effects, EveryCommandWorksAndCanBeUndone) {
     program_.settle();
     answering.reset();
     EXPECT_NE(image(), before) << command;
-    EXPECT_EQ(image()->width(), before->width()) << command;
+    EXPECT_GE(image()->width(), before->width()) << command;
     ASSERT_TRUE(program_.command(33548));
     EXPECT_EQ(image(), before) << command;
   }

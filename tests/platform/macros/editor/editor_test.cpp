@@ -49,6 +49,8 @@ struct EditorTest : testing::Test {
     window = native::widgetOf(bench.editor);
     texts = window->findChildren<QPlainTextEdit*>();
     ASSERT_EQ(texts.size(), 2);
+    // What macros print cannot be written into.
+    if (texts[0]->isReadOnly()) texts.swapItemsAt(0, 1);
   }
   void TearDown() override { AfxWinTerm(); }
 
