@@ -11,15 +11,13 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/exchange.h"
 
 namespace {
 
 constexpr const char* mailer = "xdg-email";
 /// It may run for as long as the mail program does, but it fails at once.
 constexpr std::chrono::seconds timeToFail(3);
-
-constexpr int noMailProgram = 61840;
-constexpr int notSent = 61842;
 
 /// 0 when it could not be started. It goes on when this program ends.
 pid_t start(const std::vector<std::string>& command) {
@@ -61,7 +59,7 @@ Result SendMailWithAttachments(const std::string& subject,
   std::vector<std::string> command{mailer, "--utf8", "--subject", fitForMail(subject)};
   for (const std::filesystem::path& file : files) command.insert(command.end(), {"--attach", file});
   const pid_t process = start(command);
-  if (process == 0) return Result::failure(loadString(noMailProgram));
+  if (process == 0) return Result::failure(loadString(texts::noMailProgram));
 
   std::packaged_task<bool()> wait([process] {
     int state = 0;
@@ -72,5 +70,5 @@ Result SendMailWithAttachments(const std::string& subject,
   std::future<bool> hasWorked = wait.get_future();
   std::thread(std::move(wait)).detach();
   if (hasWorked.wait_for(timeToFail) == std::future_status::timeout || hasWorked.get()) return {};
-  return Result::failure(loadString(notSent));
+  return Result::failure(loadString(texts::mailProgramOpenedNothing));
 }

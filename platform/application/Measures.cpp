@@ -4,6 +4,8 @@
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/status.h"
+#include "names/texts/tools.h"
 
 namespace {
 
@@ -28,7 +30,7 @@ std::string Measures::across(double length) const {
 
 std::string Measures::size(double width, double height) const {
   const auto [x, y] = pair({width, height}, {.decimals = decimals_});
-  return filled(loadString(28896), {x, y});
+  return filled(loadString(texts::widthByHeight), {x, y});
 }
 
 std::string Measures::place(RealPoint point) const {
@@ -38,7 +40,7 @@ std::string Measures::place(RealPoint point) const {
 
 std::string Measures::pointer(RealPoint point) const {
   const auto [x, y] = pair(fromOrigin(point), {.decimals = decimals_, .padded = true});
-  return filled(loadString("status.place"), {x, y});
+  return filled(loadString(texts::statusPlace), {x, y});
 }
 
 std::string Measures::angle(double degrees) const {

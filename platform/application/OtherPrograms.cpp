@@ -10,6 +10,7 @@
 #include "base/IniText.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/status.h"
 
 namespace {
 
@@ -69,5 +70,5 @@ Result start(const OtherProgram& program) {
   QStringList words;
   for (const std::string& word : program.command) words << QString::fromStdString(word);
   if (!words.isEmpty() && QProcess::startDetached(words.first(), words.mid(1))) return {};
-  return Result::failure(filled(loadString("programs.not-started"), {program.name}));
+  return Result::failure(filled(loadString(texts::programsNotStarted), {program.name}));
 }

@@ -6,6 +6,7 @@
 
 #include "base/Log.h"
 #include "base/Strings.h"
+#include "names/texts/start.h"
 
 namespace {
 
@@ -22,7 +23,8 @@ QString address() {
 }  // namespace
 
 std::optional<Result> sendToRunningProgram(const std::string& request) {
-  if (request.size() > longestRequest) return Result::failure(loadString("start.request-too-long"));
+  if (request.size() > longestRequest)
+    return Result::failure(loadString(texts::startRequestTooLong));
   QLocalSocket socket;
   socket.connectToServer(address());
   if (!socket.waitForConnected(patience)) return std::nullopt;
@@ -34,7 +36,7 @@ std::optional<Result> sendToRunningProgram(const std::string& request) {
     answer += socket.readAll();
   }
   answer += socket.readAll();
-  if (!answer.endsWith('\n')) return Result::failure(loadString("start.no-answer"));
+  if (!answer.endsWith('\n')) return Result::failure(loadString(texts::startNoAnswer));
   answer.chop(1);
   return answer.isEmpty() ? Result() : Result::failure(answer.toStdString());
 }
@@ -72,7 +74,7 @@ class OtherStarts::Inside {
     bool isNumber = false;
     const qulonglong size = waiting.first(std::max<qsizetype>(head, 0)).toULongLong(&isNumber);
     if (!isNumber || size > longestRequest) {
-      return answer(socket, Result::failure(loadString("start.request-too-long")));
+      return answer(socket, Result::failure(loadString(texts::startRequestTooLong)));
     }
     if (waiting.size() < head + 1 + qsizetype(size)) return;
     socket.readAll();

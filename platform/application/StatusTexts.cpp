@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "names/texts/status.h"
 
 using document::Node;
 using document::Version;
@@ -20,10 +21,11 @@ const Node* activeLayer(const Version& version) {
 }
 
 std::string nodeText(NodeType type) {
-  constexpr int joints[] = {28926, 28925, 28924};
-  const int kind = type.isStart()                             ? type.isClosed() ? 28920 : 28921
-                   : type.kind() == geometry::PointKind::line ? 28922
-                                                              : 28923;
+  constexpr TextId joints[] = {texts::cornerJoint, texts::smoothJoint, texts::symmetricalJoint};
+  const TextId kind = type.isStart()
+                          ? type.isClosed() ? texts::firstNodeOfClosedCurve : texts::firstNode
+                      : type.kind() == geometry::PointKind::line ? texts::nodeAfterLine
+                                                                 : texts::nodeAfterCurve;
   return filled(loadString(kind), {loadString(joints[int(type.joint())])});
 }
 
@@ -32,14 +34,14 @@ std::string nodeText(NodeType type) {
 std::string GetLayerDisplayName(const Version& version, const Node& layer) {
   const bool isShared = layer.flags.master || layer.parent == version.masterPage().id;
   return isShared && layer.pathType == document::PathType::none
-             ? filled(loadString(29705), {layer.name()})
+             ? filled(loadString(texts::onLayerOfAllPages), {layer.name()})
              : layer.name();
 }
 
 std::string onLayer(const std::string& subject, const Version& version, const Node& layer) {
   // Not "on layer Layer 1".
-  const bool saysSo = startsWithIgnoringCase(layer.name(), loadString("status.layer"));
-  return filled(saysSo ? loadString("status.on") : loadString(28895),
+  const bool saysSo = startsWithIgnoringCase(layer.name(), loadString(texts::statusLayer));
+  return filled(saysSo ? loadString(texts::statusOn) : loadString(texts::onLayer),
                 {subject, GetLayerDisplayName(version, layer)});
 }
 
@@ -47,17 +49,18 @@ std::string layerHint(const Version& version, const std::string& subject) {
   const Node* layer = activeLayer(version);
   if (!layer) return {};
   if (std::string warning = layerWarning(version); !warning.empty()) return warning;
-  const std::string made = filled(loadString("status.new"), {subject});
+  const std::string made = filled(loadString(texts::statusNew), {subject});
   return onLayer(version.data().openContainers.empty()
                      ? made
-                     : filled(loadString("status.in-container"), {made}),
+                     : filled(loadString(texts::statusInContainer), {made}),
                  version, *layer);
 }
 
 std::string layerWarning(const Version& version) {
   const Node* layer = activeLayer(version);
   if (!layer || (layer->flags.visible && !layer->flags.locked)) return {};
-  return filled(layer->flags.locked ? loadString(28893) : loadString("status.hidden-layer"),
+  return filled(layer->flags.locked ? loadString(texts::lockedLayerCannotBeDrawnOn)
+                                    : loadString(texts::statusHiddenLayer),
                 {GetLayerDisplayName(version, *layer)});
 }
 
@@ -68,7 +71,7 @@ std::string ellipseAngles(const Measures& measures, Angle start, Angle end) {
   const double from = degrees(start);
   const double to = degrees(end);
   const double sweep = from < to ? to - from : to - from + 360;
-  return filled(loadString(28931),
+  return filled(loadString(texts::fromToInAll),
                 {measures.angle(from), measures.angle(to), measures.angle(sweep)});
 }
 
@@ -79,13 +82,14 @@ double roundness(double width, double height, double radius) {
 
 std::string rectangleCorner(const Measures& measures, double width, double height, double radius) {
   const long percent = std::lround(roundness(width, height, radius));
-  return filled(loadString(28929), {measures.across(radius), std::to_string(percent)});
+  return filled(loadString(texts::cornerRadius),
+                {measures.across(radius), std::to_string(percent)});
 }
 
 std::string nodeCount(const geometry::Path& path) {
   const auto nodes = std::ranges::count_if(path.types, &NodeType::isNode);
   const auto parts = std::ranges::count_if(path.types, &NodeType::isStart);
-  return filled(loadString(parts > 1 ? 28918 : 28947),
+  return filled(loadString(parts > 1 ? texts::nodesInParts : texts::nodeCount),
                 {std::to_string(nodes), std::to_string(parts)});
 }
 
@@ -104,10 +108,10 @@ std::string chosenNodes(const Measures& measures, const geometry::Path& path,
   if (nodes == 0) return {};
   if (nodes == 1) {
     return filled(
-        loadString("status.at"),
+        loadString(texts::statusAt),
         {nodeText(path.types[last]), measures.place(toPage.map(RealPoint(path.points[last])))});
   }
-  return filled(loadString(parts > 1 ? 29068 : 29069),
+  return filled(loadString(parts > 1 ? texts::nodesChosenInParts : texts::nodesChosen),
                 {std::to_string(nodes), std::to_string(parts)});
 }
 

@@ -16,6 +16,7 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/files.h"
 
 namespace fs = std::filesystem;
 
@@ -40,7 +41,7 @@ class Descriptor {
 };
 
 /// `text` names a sentence with the path in the place of %1 and the system's reason for %2.
-Result failure(std::string_view text, const fs::path& path, int error) {
+Result failure(TextId text, const fs::path& path, int error) {
   return Result::failure(
       filled(loadString(text), {path.string(), std::generic_category().message(error)}), error);
 }
@@ -116,7 +117,7 @@ Result writeAll(int file, std::string_view bytes, const fs::path& path) {
   while (!bytes.empty()) {
     const auto written = ::write(file, bytes.data(), bytes.size());
     if (written < 0 && errno == EINTR) continue;
-    if (written <= 0) return failure("file.cannot-write", path, written < 0 ? errno : EIO);
+    if (written <= 0) return failure(texts::fileCannotWrite, path, written < 0 ? errno : EIO);
     bytes.remove_prefix(static_cast<std::size_t>(written));
   }
   return {};
@@ -131,20 +132,20 @@ Result replaceFile(const fs::path& named, std::uint64_t expectedSize,
   // Only this tells whether the old file may be changed: a swap would replace a protected one too.
   const Descriptor old(::open(path.c_str(), O_WRONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY));
   const int oldError = old < 0 ? errno : 0;
-  if (oldError != 0 && oldError != ENOENT) return failure("file.cannot-change", named, oldError);
+  if (oldError != 0 && oldError != ENOENT) return failure(texts::fileCannotChange, named, oldError);
   struct stat state {};
   if (old >= 0 && (::fstat(old, &state) != 0 || !S_ISREG(state.st_mode))) {
-    return failure("file.cannot-change", named, EINVAL);
+    return failure(texts::fileCannotChange, named, EINVAL);
   }
 
   Replacement replacement(path.parent_path(), old >= 0 ? 0600 : 0666);
   const int file = replacement.file();
-  if (file < 0) return failure("file.cannot-create", path.parent_path(), errno);
+  if (file < 0) return failure(texts::fileCannotCreate, path.parent_path(), errno);
   if (old >= 0) copyAttributes(old, file);
 
   if (expectedSize > 0 && ::fallocate(file, 0, 0, static_cast<off_t>(expectedSize)) != 0 &&
       (errno == ENOSPC || errno == EDQUOT || errno == EFBIG)) {
-    return failure("file.no-room", named, errno);
+    return failure(texts::fileNoRoom, named, errno);
   }
 
   std::uint64_t size = 0;
@@ -154,16 +155,16 @@ Result replaceFile(const fs::path& named, std::uint64_t expectedSize,
   });
   if (!written) return written;
   if (size < expectedSize && ::ftruncate(file, static_cast<off_t>(size)) != 0) {
-    return failure("file.cannot-write", named, errno);
+    return failure(texts::fileCannotWrite, named, errno);
   }
 
-  if (::fsync(file) != 0) return failure("file.cannot-write", named, errno);
-  if (!replacement.takePlaceOf(path)) return failure("file.cannot-swap", named, errno);
+  if (::fsync(file) != 0) return failure(texts::fileCannotWrite, named, errno);
+  if (!replacement.takePlaceOf(path)) return failure(texts::fileCannotSwap, named, errno);
 
   const Descriptor folder(::open(path.parent_path().c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC));
   // Some file systems have no such thing as a folder that waits to be written.
   if (folder >= 0 && ::fsync(folder) != 0 && errno != EINVAL && errno != ENOTSUP) {
-    return failure("file.cannot-sync", named, errno);
+    return failure(texts::fileCannotSync, named, errno);
   }
   return {};
 }
@@ -184,11 +185,11 @@ void removeLeftovers(const fs::path& folder) {
 
 Outcome<InputFile> InputFile::open(const fs::path& path) {
   Descriptor file(::open(path.c_str(), O_RDONLY | O_CLOEXEC | O_NONBLOCK | O_NOCTTY));
-  if (file < 0) return failure("file.cannot-open", path, errno);
+  if (file < 0) return failure(texts::fileCannotOpen, path, errno);
   struct stat state {};
-  if (::fstat(file, &state) != 0) return failure("file.cannot-open", path, errno);
+  if (::fstat(file, &state) != 0) return failure(texts::fileCannotOpen, path, errno);
   if (!S_ISREG(state.st_mode)) {
-    return failure("file.cannot-open", path, S_ISDIR(state.st_mode) ? EISDIR : EINVAL);
+    return failure(texts::fileCannotOpen, path, S_ISDIR(state.st_mode) ? EISDIR : EINVAL);
   }
   InputFile opened;
   opened.path_ = path;
@@ -202,14 +203,14 @@ int InputFile::descriptor() const {
 }
 
 Outcome<std::string> InputFile::read(std::uint64_t offset, std::size_t size) const {
-  if (offset > size_ || size > size_ - offset) return failure("file.too-short", path_, EIO);
+  if (offset > size_ || size > size_ - offset) return failure(texts::fileTooShort, path_, EIO);
   std::string bytes(size, '\0');
   const int file = descriptor();
   for (std::size_t done = 0; done < size;) {
     const auto got = ::pread(file, &bytes[done], size - done, static_cast<off_t>(offset + done));
     if (got < 0 && errno == EINTR) continue;
-    if (got < 0) return failure("file.cannot-read", path_, errno);
-    if (got == 0) return failure("file.too-short", path_, EIO);
+    if (got < 0) return failure(texts::fileCannotRead, path_, errno);
+    if (got == 0) return failure(texts::fileTooShort, path_, EIO);
     done += static_cast<std::size_t>(got);
   }
   return bytes;
@@ -218,7 +219,7 @@ Outcome<std::string> InputFile::read(std::uint64_t offset, std::size_t size) con
 Outcome<std::string> readFile(const fs::path& path, std::uint64_t limit) {
   const auto file = InputFile::open(path);
   if (!file) return file.result();
-  if (file->size() > limit) return failure("file.too-large", path, EFBIG);
+  if (file->size() > limit) return failure(texts::fileTooLarge, path, EFBIG);
   return file->read(0, file->size());
 }
 
@@ -232,14 +233,14 @@ TemporaryFile::TemporaryFile(const fs::path& path)
 Outcome<TemporaryFile> TemporaryFile::create(std::string_view ending) {
   const fs::path path = folders::temporary() / (randomName() + std::string(ending));
   const Descriptor file(::open(path.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600));
-  if (file < 0) return failure("file.cannot-create", path.parent_path(), errno);
+  if (file < 0) return failure(texts::fileCannotCreate, path.parent_path(), errno);
   return TemporaryFile(path);
 }
 
 Outcome<TemporaryFile> TemporaryFile::createFolder() {
   const fs::path path = folders::temporary() / randomName();
   if (::mkdir(path.c_str(), 0700) != 0) {
-    return failure("file.cannot-create", path.parent_path(), errno);
+    return failure(texts::fileCannotCreate, path.parent_path(), errno);
   }
   return TemporaryFile(path);
 }

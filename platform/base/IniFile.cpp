@@ -13,6 +13,7 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/files.h"
 
 namespace fs = std::filesystem;
 
@@ -109,7 +110,7 @@ Result IniFile::save() {
   if (changes_.empty()) return {};
   const Lock lock(path_);
   if (lock.isBusy()) {
-    return Result::failure(filled(loadString("file.busy"), {path_.string()}), EWOULDBLOCK);
+    return Result::failure(filled(loadString(texts::fileBusy), {path_.string()}), EWOULDBLOCK);
   }
   IniText text = readLocked();
   for (const Change& change : changes_) apply(change, text);

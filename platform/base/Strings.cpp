@@ -20,12 +20,16 @@ static QTranslator& translator() {
   return *translator;
 }
 
-std::string loadString(int id) {
-  return loadString(std::to_string(id));
+std::string loadString(TextId text) {
+  return translator().translate(nullptr, text.id).toStdString();
 }
 
-std::string loadString(std::string_view name) {
-  return translator().translate(nullptr, std::string(name).c_str()).toStdString();
+std::string loadString(std::string_view id) {
+  return loadString(TextId{std::string(id).c_str()});
+}
+
+std::string loadString(int id) {
+  return loadString(std::to_string(id));
 }
 
 void installStrings() {

@@ -4,10 +4,12 @@
 #include <string>
 #include <string_view>
 
-/// The text of a number; empty when there is none.
+#include "base/TextId.h"
+
+std::string loadString(TextId text);
+/// For ids that are put together, such as "undo.8"; empty when there is no such text.
+std::string loadString(std::string_view id);
 std::string loadString(int id);
-/// Texts that have no number go by a name, such as "file.full".
-std::string loadString(std::string_view name);
 
 /// Makes the texts known to Qt, for dialogs from files. Call it once the application object stands.
 void installStrings();

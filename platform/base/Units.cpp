@@ -9,6 +9,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/units.h"
 
 namespace units {
 namespace {
@@ -268,13 +269,13 @@ Outcome<Unit> define(const Custom& unit) {
            equalsIgnoringCase(name(other), unit.abbreviation);
   };
   if (trimmed(unit.name).empty() || trimmed(unit.abbreviation).empty()) {
-    return Result::failure(loadString("unit.no-name"));
+    return Result::failure(loadString(texts::unitNoName));
   }
   if (std::ranges::any_of(lengths(), isTaken)) {
-    return Result::failure(loadString("unit.name-taken"));
+    return Result::failure(loadString(texts::unitNameTaken));
   }
   if (!(unit.amount > 0) || !std::isfinite(unit.amount) || !isLength(unit.of)) {
-    return Result::failure(loadString("unit.no-size"));
+    return Result::failure(loadString(texts::unitNoSize));
   }
   CustomList list = customUnits();
   list.push_back(unit);
@@ -346,14 +347,14 @@ double step(Unit unit, int fineness) {
 Outcome<double> parse(std::string_view text, Unit unit, Resolution resolution, Range range) {
   const auto value = Parser(text, unit, resolution).parse();
   if (!value || !std::isfinite(*value)) {
-    return Result::failure(filled(loadString("unit.no-number"), {text}));
+    return Result::failure(filled(loadString(texts::unitNoNumber), {text}));
   }
   if (*value < range.lowest || *value > range.highest) {
     const auto written = [&](double limit) { return format(limit, unit, {}, resolution); };
     const bool hasBoth = std::isfinite(range.lowest) && std::isfinite(range.highest);
-    const std::string_view pattern = hasBoth                 ? "unit.not-between"
-                                     : *value < range.lowest ? "unit.too-small"
-                                                             : "unit.too-large";
+    const TextId pattern = hasBoth                 ? texts::unitNotBetween
+                           : *value < range.lowest ? texts::unitTooSmall
+                                                   : texts::unitTooLarge;
     return Result::failure(
         filled(loadString(pattern), {written(range.lowest), written(range.highest)}));
   }

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "com/CompoundFile.h"
 #include "com/Storage.h"
+#include "names/texts/files.h"
 
 namespace com {
 
@@ -105,7 +106,7 @@ class Layout {
     for (std::size_t i = 0; i < children.size(); ++i) {
       const bool isTaken = i > 0 && children[i].sortedName == children[i - 1].sortedName;
       if (isName(children[i].name) && !isTaken) continue;
-      const std::string pattern = loadString("storage.bad-name");
+      const std::string pattern = loadString(texts::storageBadName);
       result_ = Result::failure(filled(pattern, {toUtf8(children[i].name)}));
       return;
     }
@@ -152,7 +153,7 @@ class Layout {
     }
     const std::uint64_t count = others + tables + tablesOfTables;
     if (count >= lastSector) {
-      if (result_) result_ = Result::failure(loadString("storage.too-large"));
+      if (result_) result_ = Result::failure(loadString(texts::storageTooLarge));
       return;
     }
     sectorCount_ = static_cast<std::uint32_t>(count);

@@ -1,10 +1,10 @@
 #include "document/CDrawingProfile.h"
 
 #include "base/Strings.h"
+#include "names/texts/technical.h"
 
 std::string CDrawingProfile::GetName() const {
-  constexpr int nameOfTheUsual = 31899;
-  return name.empty() ? loadString(nameOfTheUsual) : name;
+  return name.empty() ? loadString(texts::isometricView) : name;
 }
 
 DrawingProfileParams CDrawingProfile::GetProfileParams() const {
@@ -15,7 +15,7 @@ DrawingProfileParams CDrawingProfile::GetProfileParams() const {
 
 Result CDrawingProfile::SetParameters(const DrawingProfileParams& values) {
   CDrawingProfile changed(values);
-  if (!changed.isValid()) return Result::failure(loadString("profile.no-planes"));
+  if (!changed.isValid()) return Result::failure(loadString(texts::profileNoPlanes));
   changed.name = std::move(name);
   *this = std::move(changed);
   return {};

@@ -9,6 +9,7 @@
 #include "document/EffectGroups.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
+#include "names/texts/operations.h"
 
 using document::Node;
 using document::NodeId;
@@ -41,7 +42,7 @@ class Meanwhile {
 };
 
 Result busy() {
-  return document::refused("busy");
+  return document::refused(texts::operationBusy);
 }
 
 /// Leaves out what is gone, locked, or inside another node of the list. Effects and their controls
@@ -122,7 +123,7 @@ Result CTransactionMgr::Log(const std::shared_ptr<IDrawTransaction>& transaction
 Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& subject) {
   const auto& type = transaction.type();
   if (!type.apply) {
-    return Result::failure(filled(loadString("operation.not-there-yet"), {type.name}));
+    return Result::failure(filled(loadString(texts::operationNotThereYet), {type.name}));
   }
   const Meanwhile working(isBusy_, true);
   document::Draft draft(document_.now_, document_.lastId_);
@@ -137,7 +138,7 @@ Result CTransactionMgr::carryOut(IDrawTransaction& transaction, const Subject& s
   }
   if (type.needsNodes) {
     work.nodes = workable(draft.version(), work.given, type.partners);
-    if (work.nodes.empty()) return document::refused("no-object");
+    if (work.nodes.empty()) return document::refused(texts::operationNoObject);
   }
   transaction.nodes_ = std::make_shared<document::Nodes>(document_.handles(work.nodes));
 
@@ -326,7 +327,7 @@ void CTransactionMgr::TakeBackUnlogged() {
 
 Result CTransactionMgr::Undo() {
   if (!provisional_.empty() && undoable_.size() <= provisional_.back().steps) {
-    return document::refused("nothing-to-undo");
+    return document::refused(texts::operationNothingToUndo);
   }
   return exchange(undoable_, redoable_, Phase::undone);
 }
@@ -370,7 +371,7 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
 }
 
 Result CTransactionMgr::Repeat() {
-  if (!repeatable_) return document::refused("nothing-to-repeat");
+  if (!repeatable_) return document::refused(texts::operationNothingToRepeat);
   return Log(repeatable_->repeated(), document_);
 }
 

@@ -16,8 +16,13 @@
 #include "document/TextShapes.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "geometry/Path.h"
+#include "names/texts/operations.h"
 
 namespace document {
+
+Result refused(TextId reason) {
+  return Result::failure(loadString(reason));
+}
 
 Result refused(std::string_view reason) {
   return Result::failure(loadString("operation." + std::string(reason)));
@@ -304,7 +309,7 @@ Result Draft::settle() {
   if (!hasActiveLayer(now_, now_.data())) chooseActiveLayer(now_, data());
   if (!isOutOfRange_) return {};
   isOutOfRange_ = false;
-  return refused("out-of-range");
+  return refused(texts::operationOutOfRange);
 }
 
 void Draft::settlePlaces() {

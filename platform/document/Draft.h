@@ -11,11 +11,13 @@
 #include <vector>
 
 #include "base/Result.h"
+#include "base/TextId.h"
 #include "document/Version.h"
 
 namespace document {
 
-/// A failure with the text of a name in resources/texts/en/operations.ts.
+Result refused(TextId reason);
+/// The same for "no-page" as the text "operation.no-page".
 Result refused(std::string_view reason);
 
 /// A place for a node among the children of another one.

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
+#include "names/texts/technical.h"
 
 namespace {
 
@@ -71,7 +72,7 @@ Outcome<DrawingProfileParams> LoadDrawingProfilePreset(const std::filesystem::pa
     *angle = numbers.next<std::int32_t>();
   for (double* scale : {&profile.xScale, &profile.yScale, &profile.zScale}) *scale = numbers.real();
   if (!isProfile || !numbers.isWhole() || !profile.isValid())
-    return Result::failure(loadString("profile.damaged"));
+    return Result::failure(loadString(texts::profileDamaged));
   profile.SetName(path.stem().string());
   return profile;
 }

@@ -1,6 +1,7 @@
 #include "document/Log.h"
 
 #include "document/TransactionTable.h"
+#include "names/texts/operations.h"
 
 std::shared_ptr<IDrawTransaction> TRACreateTransaction(ZAdadTransDoc& document, int type) {
   const auto* row = document::transactionType(type);
@@ -16,7 +17,7 @@ namespace document {
 
 Result log(const Subject& subject, int type, int id) {
   const auto transaction = TRACreateTransaction(subject.document(), type);
-  if (!transaction) return refused("unknown");
+  if (!transaction) return refused(texts::operationUnknown);
   if (id != 0) transaction->SetTransactionID(id);
   return TRALogTransaction(transaction, subject);
 }

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "names/texts/operations.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -137,9 +138,9 @@ NodeId placeOfNewObjects(const Version& version) {
 Result checkActiveLayer(const Version& version) {
   const Node& layer = *version.find(version.data().activeLayer);
   if (layer.flags.visible && !layer.flags.locked) return {};
-  return Result::failure(
-      filled(loadString(layer.flags.locked ? "operation.active-locked" : "operation.active-hidden"),
-             {layer.name()}));
+  return Result::failure(filled(
+      loadString(layer.flags.locked ? texts::operationActiveLocked : texts::operationActiveHidden),
+      {layer.name()}));
 }
 
 bool isOrdinaryLayer(const Node& layer) {
@@ -164,16 +165,17 @@ std::string freeLayerName(const Version& version, std::string_view name) {
 
 std::string GetUniqueLayerName(const Version& version) {
   for (int number = 2;; ++number) {
-    std::string name = filled(loadString("operation.layer-name"), {std::to_string(number)});
+    std::string name = filled(loadString(texts::operationLayerName), {std::to_string(number)});
     if (!layerNamed(version, version.masterPage(), name)) return name;
   }
 }
 
 Result checkLayerName(const Version& version, const Node& layer, std::string_view name) {
-  if (trimmed(name).empty()) return refused("layer-without-name");
+  if (trimmed(name).empty()) return refused(texts::operationLayerWithoutName);
   const Node* other = layerNamed(version, version.masterPage(), name);
-  return other && other->id != layer.details->layer->onMasterPage ? refused("layer-name-taken")
-                                                                  : Result();
+  return other && other->id != layer.details->layer->onMasterPage
+             ? refused(texts::operationLayerNameTaken)
+             : Result();
 }
 
 std::vector<NodeId> nodesOfLayer(const Version& version, const Node& layer) {

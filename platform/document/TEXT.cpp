@@ -4,6 +4,7 @@
 
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
+#include "names/commands.h"
 #include "text/Breaks.h"
 #include "text/Commands.h"
 #include "text/Search.h"
@@ -547,12 +548,9 @@ bool TEXT::ApplySpacing(text::Spread what, double factor) {
 }
 
 bool TEXT::RunEditCommand(int command) {
-  constexpr int firstMove = 43002;
-  constexpr int firstSelect = 43020;
-  constexpr int wider = 43038;
-  constexpr int narrower = 43039;
-  constexpr int deleteWordBefore = 43040;
-  constexpr int deleteWordBehind = 43041;
+  constexpr int firstMove = cmd::firstCaretMove;
+  constexpr int firstSelect = cmd::firstCaretSelection;
+  constexpr int wider = cmd::moveLettersApart;
   constexpr text::Millionths kerningStep = text::whole / 10;
 
   if (command >= firstMove && command < wider) {
@@ -564,7 +562,7 @@ bool TEXT::RunEditCommand(int command) {
   }
   switch (command) {
     case wider:
-    case narrower: {
+    case cmd::moveLettersTogether: {
       const auto all = story();
       if (!all) return true;
       // Without a selection, the gap in which the caret stands.
@@ -575,10 +573,10 @@ bool TEXT::RunEditCommand(int command) {
       }));
       return true;
     }
-    case deleteWordBefore:
+    case cmd::deleteWordBefore:
       Delete(Step::previousWord);
       return true;
-    case deleteWordBehind:
+    case cmd::deleteWordBehind:
       Delete(Step::nextWord);
       return true;
     default: {

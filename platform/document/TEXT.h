@@ -149,11 +149,11 @@ class TEXT {
   /// wide or high.
   bool ApplySpacing(text::Spread what, double factor);
 
-  /// Carries out what the keys and menus of text editors send: 43002 to 43019 move the caret by the
-  /// steps in their order, those to columns left out, 43020 to 43037 select on the same ways; 43038
-  /// and 43039 move letters apart and together, 43040 and 43041 delete the word before and behind
-  /// the caret; all others change attributes (see text/Commands.h). False for what it does not
-  /// know.
+  /// Carries out what the keys and menus of text editors send: from cmd::firstCaretMove on they
+  /// move the caret by the steps in their order, those to columns left out, and from
+  /// cmd::firstCaretSelection on they select on the same ways; then come moveLettersApart to
+  /// deleteWordBehind; all others change attributes (see text/Commands.h). False for what it does
+  /// not know.
   bool RunEditCommand(int command);
 
   // Out and in

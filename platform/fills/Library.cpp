@@ -8,6 +8,7 @@
 #include "fills/DeliveredPens.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
+#include "names/texts/fills.h"
 
 namespace fills {
 namespace {
@@ -167,7 +168,7 @@ Result Library::load(const std::filesystem::path& file) {
     }
   }
   if (!in.ok() || read.standardStyles_.empty() || read.enhancedStyles_.empty()) {
-    return Result::failure(loadString("pens.damaged"));
+    return Result::failure(loadString(texts::pensDamaged));
   }
   *this = std::move(read);
   return {};

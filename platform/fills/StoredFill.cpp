@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
+#include "names/texts/fills.h"
 
 namespace fills {
 namespace {
@@ -570,7 +571,7 @@ Outcome<Fill> fillFrom(std::string_view bytes) {
   Fill fill;
   wire::Reader in(bytes);
   if (in.next() && in.field() == 1) read(in, fill);
-  if (in.field() != 1 || !in.ok()) return Result::failure(loadString("fill.damaged"));
+  if (in.field() != 1 || !in.ok()) return Result::failure(loadString(texts::fillDamaged));
   return fill;
 }
 

@@ -2,6 +2,7 @@
 #include "fills/StoredParts.h"
 
 #include "base/Strings.h"
+#include "names/texts/fills.h"
 
 namespace fills {
 namespace {
@@ -350,7 +351,7 @@ Outcome<Outline> outlineFrom(std::string_view bytes) {
   Outline outline;
   wire::Reader in(bytes);
   if (in.next() && in.field() == 1) read(in, outline);
-  if (in.field() != 1 || !in.ok()) return Result::failure(loadString("outline.damaged"));
+  if (in.field() != 1 || !in.ok()) return Result::failure(loadString(texts::outlineDamaged));
   return outline;
 }
 

@@ -8,6 +8,8 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/drawing.h"
+#include "names/texts/files.h"
 
 namespace fs = std::filesystem;
 
@@ -30,7 +32,8 @@ fs::path created(const fs::path& folder) {
 
 /// The title up to its first point, as a part of a file's name.
 std::string stemOf(std::string_view title) {
-  std::string stem = toUpper(loadString(29575) + std::string(title.substr(0, title.find('.'))));
+  std::string stem =
+      toUpper(loadString(texts::backupPrefix) + std::string(title.substr(0, title.find('.'))));
   for (char& c : stem) {
     if (c == '/' || static_cast<unsigned char>(c) < ' ') c = '_';
   }
@@ -86,7 +89,7 @@ Outcome<fs::path> Backups::add(const fs::path& folder, std::string_view title) {
     const int made = ::open(file.c_str(), O_WRONLY | O_CREAT | O_EXCL | O_CLOEXEC, 0600);
     if (made < 0 && errno == EEXIST) continue;
     if (made < 0) {
-      return Result::failure(filled(loadString("file.cannot-create"),
+      return Result::failure(filled(loadString(texts::fileCannotCreate),
                                     {place.string(), std::generic_category().message(errno)}),
                              errno);
     }

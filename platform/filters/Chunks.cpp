@@ -6,6 +6,7 @@
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Wire.h"
+#include "names/texts/drawing.h"
 
 namespace filters {
 namespace {
@@ -36,7 +37,7 @@ std::uint32_t checksumOf(std::string_view chunk) {
 }
 
 Result damaged() {
-  return Result::failure(loadString("drawing.damaged"));
+  return Result::failure(loadString(texts::drawingDamaged));
 }
 
 }  // namespace
@@ -107,7 +108,7 @@ Outcome<ChunkReader> ChunkReader::open(com::Stream stream) {
     return damaged();
   }
   if (numberAt<std::uint32_t>(*start, 8) > formatVersion) {
-    return Result::failure(loadString("drawing.newer"));
+    return Result::failure(loadString(texts::drawingNewer));
   }
 
   const std::uint64_t endOffset = stream.size() - endSize;
@@ -191,7 +192,7 @@ Outcome<std::string> ChunkReader::read(const Entry& entry, Allowance& memory) co
   if (!chunk) return chunk.result();
   const std::string_view stored = std::string_view(chunk->bytes_).substr(headerSize);
   const auto size = numberAt<std::uint64_t>(chunk->bytes_, 16);
-  if (!memory.take(size)) return Result::failure(loadString("drawing.too-large"));
+  if (!memory.take(size)) return Result::failure(loadString(texts::drawingTooLarge));
   const auto codec = numberAt<std::uint32_t>(chunk->bytes_, 4);
   if (codec == plain && size == stored.size()) return std::string(stored);
   if (codec != zstd || ::ZSTD_getFrameContentSize(stored.data(), stored.size()) != size) {

@@ -39,6 +39,7 @@ constexpr int emfId = 1300;
 constexpr int svgId = 1345;
 constexpr int pdfId = 1346;
 constexpr int plainTextId = 1347;
+constexpr int richTextId = 1348;
 
 /// What a file tells before it is read.
 struct Header {

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "filters/foreign/ReadApart.h"
+#include "names/texts/drawing.h"
 
 namespace filters {
 namespace {
@@ -20,7 +21,7 @@ struct Arrival : foreign::Port {
   Outcome<raster::ImagePtr> imageAfter(const Result& read) const {
     if (!read) return read;
     return image ? Outcome<raster::ImagePtr>(image)
-                 : Outcome<raster::ImagePtr>(Result::failure(loadString("import.damaged")));
+                 : Outcome<raster::ImagePtr>(Result::failure(loadString(texts::importDamaged)));
   }
 
   raster::ImagePtr image;
@@ -30,7 +31,7 @@ struct Arrival : foreign::Port {
 }  // namespace
 
 Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
-  if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
+  if (file.size() > largestFile) return Result::failure(loadString(texts::formatTooLarge));
   Arrival arrival;
   Progress progress;
   const Result read =
@@ -39,7 +40,7 @@ Outcome<raster::FileHeader> readPictureHeader(const InputFile& file) {
 }
 
 Outcome<raster::ImagePtr> readPicture(const InputFile& file, Progress& progress, int image) {
-  if (file.size() > largestFile) return Result::failure(loadString("format.too-large"));
+  if (file.size() > largestFile) return Result::failure(loadString(texts::formatTooLarge));
   Arrival arrival;
   const Result read = foreign::readApart(foreign::Format::picture, file, arrival, progress, image);
   return arrival.imageAfter(read);
@@ -55,7 +56,7 @@ Outcome<raster::ImagePtr> readSmallPicture(std::string_view bytes, int longestSi
   }
   const PixelSize size = arrival.told.size;
   if (std::max(size.width, size.height) > longestSide) {
-    return Result::failure(loadString("format.too-large"));
+    return Result::failure(loadString(texts::formatTooLarge));
   }
   return arrival.imageAfter(foreign::readPictureApart(bytes, arrival, progress));
 }

@@ -4,6 +4,7 @@
 #include "document/Extract.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
+#include "names/texts/drawing.h"
 
 namespace filters {
 
@@ -37,7 +38,7 @@ Outcome<Content> NativeFilter::read(const InputFile& file, const ReadRequest&,
 Result NativeFilter::write(const std::filesystem::path& path, const WriteRequest& request,
                            Progress& progress) const {
   const auto* drawing = std::get_if<Drawing>(&request.content);
-  if (!drawing) return Result::failure(loadString("format.no-drawing"));
+  if (!drawing) return Result::failure(loadString(texts::formatNoDrawing));
   if (request.pages.empty() && request.objects.empty()) return save(*drawing, path, progress);
   Drawing part = *drawing;
   part.content = document::extracted(drawing->content, request.pages, request.objects);

@@ -11,6 +11,7 @@
 #include "document/PageData.h"
 #include "document/PageTree.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "names/texts/drawing.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Files.h"
@@ -118,12 +119,12 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
   scene.only = wanted.objects;
   std::ranges::sort(scene.only);
   if (area.width() <= 0 || area.height() <= 0) {
-    return Result::failure(loadString("format.no-picture"));
+    return Result::failure(loadString(texts::formatNoPicture));
   }
 
   const PixelSize size = sizeOf(wanted, area);
   if (std::uint64_t(size.width) * size.height > raster::largestImage / 4) {
-    return Result::failure(loadString("format.picture-too-large"));
+    return Result::failure(loadString(texts::formatPictureTooLarge));
   }
   scene.look.antialiased = wanted.antialiased;
   scene.look.widensThinLines = false;
@@ -133,7 +134,7 @@ Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePict
   scene.background = wanted.transparent ? display::clearPixel : display::white;
   if (scene.only.empty()) addBackground(scene, *page);
   raster::ImagePtr image = drawn(std::move(scene), area, size);
-  if (!image) return Result::failure(loadString("format.picture-too-large"));
+  if (!image) return Result::failure(loadString(texts::formatPictureTooLarge));
   // Whole pixels make no other resolution of the one that was asked for.
   const auto resolution = [&](int pixels, std::int64_t length) {
     const double inches = double(length) / unitsPerInch;

@@ -8,6 +8,7 @@
 #include "filters/ForeignPicture.h"
 #include "filters/PagePicture.h"
 #include "filters/foreign/Features.h"
+#include "names/texts/drawing.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 
@@ -152,10 +153,12 @@ Result PictureFilter::write(const std::filesystem::path& path, const WriteReques
   static const PictureOptions usual;
   const auto* own = dynamic_cast<const PictureOptions*>(request.options.get());
   const PictureOptions& chosen = own ? *own : usual;
-  const auto cancelled = [] { return Result::failure(loadString("drawing.cancelled"), ECANCELED); };
+  const auto cancelled = [] {
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  };
   const auto image = imageOf(request, chosen);
   if (!image) return image.result();
-  if (!*image) return Result::failure(loadString("format.no-picture"));
+  if (!*image) return Result::failure(loadString(texts::formatNoPicture));
   if (progress.isCancelled()) return cancelled();
   const auto bytes = raster::toBytes(**image, format_, *request.colours, chosen.options);
   if (!bytes) return bytes.result();

@@ -7,6 +7,7 @@
 #include "document/Assembly.h"
 #include "document/StoredNodes.h"
 #include "fills/Stored.h"
+#include "names/texts/drawing.h"
 
 namespace filters {
 
@@ -16,11 +17,11 @@ using document::NodeId;
 using document::Version;
 
 Result damaged() {
-  return Result::failure(loadString("drawing.damaged"));
+  return Result::failure(loadString(texts::drawingDamaged));
 }
 
 Result cancelled() {
-  return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+  return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
 }
 
 namespace {
@@ -113,7 +114,7 @@ void makeChunks(std::vector<Chunk>& chunks, std::size_t count, Progress& progres
 
 Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress& progress) {
   const Gathering gathering(drawing.version);
-  if (gathering.isTooDeep()) return Result::failure(loadString("drawing.too-deep"));
+  if (gathering.isTooDeep()) return Result::failure(loadString(texts::drawingTooDeep));
   const auto& batches = gathering.batches();
   const auto& texts = gathering.texts().texts();
   const std::size_t textChunks = (texts.size() + mostTexts - 1) / mostTexts;
@@ -193,7 +194,7 @@ class Reading {
   static Result soundIf(bool isSound) { return isSound ? Result() : damaged(); }
   /// Takes what the values need beside the bytes that they are read from.
   Result makeRoom(std::uint64_t size) {
-    return memory_.take(size) ? Result() : Result::failure(loadString("drawing.too-large"));
+    return memory_.take(size) ? Result() : Result::failure(loadString(texts::drawingTooLarge));
   }
 
   /// Calls `read(i, bytes)` for each chunk from several threads, as long as all goes well.

@@ -6,6 +6,7 @@
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/start.h"
 
 namespace filters {
 namespace {
@@ -78,7 +79,7 @@ void sign(Summary& summary) {
   summary.saved =
       std::chrono::time_point_cast<com::FileTime::duration>(std::chrono::system_clock::now());
   if (summary.created == com::FileTime()) summary.created = summary.saved;
-  summary.program = loadString(49507);
+  summary.program = loadString(texts::programWithVersion);
   summary.createdVersion = thisVersion;
 }
 

@@ -92,19 +92,22 @@ Outcome<Commands> Commands::read(std::string_view table) {
       return Result::failure("Line " + std::to_string(number) + " of the commands: " + what);
     };
     const std::vector<std::string> fields = split(line, '\t');
-    if (fields.size() < 6) return wrong("there must be id, kind, caption, keys, icon and tip.");
+    if (fields.size() > 2 && fields[2] == "inner") continue;
+    if (fields.size() < 7) {
+      return wrong("there must be id, name, kind, caption, keys, icon and tip.");
+    }
     Command command;
     const char* const end = fields[0].data() + fields[0].size();
     if (std::from_chars(fields[0].data(), end, command.id).ptr != end || command.id == 0) {
       return wrong("\"" + fields[0] + "\" is no number.");
     }
-    const auto kind = kindOf(fields[1]);
+    const auto kind = kindOf(fields[2]);
     if (!kind) return wrong(kind.reason());
     command.kind = *kind;
-    command.caption = fields[2];
-    command.keys = fields[3];
-    command.icon = fields[4];
-    command.tip = fields[5];
+    command.caption = fields[3];
+    command.keys = fields[4];
+    command.icon = fields[5];
+    command.tip = fields[6];
     if (!command.keys.empty() && !acceleratorOf(command.keys, command.id)) {
       return wrong("there is no key \"" + command.keys + "\".");
     }

@@ -4,6 +4,8 @@
 #include "base/Text.h"
 #include "framework/OfferedCommands.h"
 #include "framework/WorkspaceFile.h"
+#include "names/dialogs/CustomiseBars.h"
+#include "names/texts/customise.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CListBox.h"
 
@@ -11,19 +13,17 @@ namespace framework {
 
 namespace {
 
-constexpr int templateOfPage = 9101;
-constexpr int tree = 100, up = 101, down = 102, gap = 103, removal = 104, filter = 105;
-constexpr int commands = 106, addition = 107, factory = 108, newMenu = 112;
+using enum dialogs::CustomiseBars::Control;
 
 struct Part {
-  const char* name;
+  TextId name;
   std::vector<Item> Workspace::*items;
 };
-constexpr Part parts[]{{"customise.menus", &Workspace::menus},
-                       {"customise.toolbars", &Workspace::toolbars},
-                       {"customise.toolbox", &Workspace::toolbox},
-                       {"customise.property-bars", &Workspace::propertyBars},
-                       {"customise.context-menus", &Workspace::contextMenus}};
+constexpr Part parts[]{{texts::customiseMenus, &Workspace::menus},
+                       {texts::customiseToolbars, &Workspace::toolbars},
+                       {texts::customiseToolbox, &Workspace::toolbox},
+                       {texts::customisePropertyBars, &Workspace::propertyBars},
+                       {texts::customiseContextMenus, &Workspace::contextMenus}};
 
 constexpr std::size_t ofMenus = 0, ofToolbars = 1, ofToolbox = 2, ofContextMenus = 4;
 
@@ -33,21 +33,22 @@ bool isMenu(const Item& item) {
 
 Item unnamedMenu() {
   Item menu;
-  menu.name = loadString("customise.unnamed");
+  menu.name = loadString(texts::customiseUnnamed);
   return menu;
 }
 
 std::string captionOf(const Item& item) {
   if (item.isGap()) return "———";
   const Command* command = Commands::all().find(item.command);
-  if (item.last > 0) return loadString("customise.list");
+  if (item.last > 0) return loadString(texts::customiseList);
   return command ? command->caption : item.name;
 }
 
 }  // namespace
 
 CustomiseBarsPage::CustomiseBarsPage(WCmnUI_FrameWrkMgr& manager)
-    : CPropertyPage(templateOfPage, loadString("customise.bars-page")), manager_(manager) {}
+    : CPropertyPage(dialogs::customiseBars, loadString(texts::customiseBarsPage)),
+      manager_(manager) {}
 
 const MessageMap& CustomiseBarsPage::GetMessageMap() const {
   using Page = CustomiseBarsPage;

@@ -3,6 +3,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "framework/OfferedCommands.h"
+#include "names/dialogs/CustomiseKeys.h"
+#include "names/texts/customise.h"
 #include "windows/Keys.h"
 #include "windows/controls/CEdit.h"
 #include "windows/controls/CListCtrl.h"
@@ -11,14 +13,13 @@ namespace framework {
 
 namespace {
 
-constexpr int templateOfPage = 9102;
-constexpr int filter = 105, commands = 106, factory = 108, pressed = 109, noKeys = 110, taken = 111;
+using enum dialogs::CustomiseKeys::Control;
 constexpr int keysColumn = 1;
 
 }  // namespace
 
 CustomiseKeysPage::CustomiseKeysPage(WCmnUI_FrameWrkMgr& manager)
-    : CPropertyPage(templateOfPage, loadString("customise.keys-page")),
+    : CPropertyPage(dialogs::customiseKeys, loadString(texts::customiseKeysPage)),
       manager_(manager),
       keys_(manager.workspace().keys) {}
 
@@ -36,8 +37,8 @@ const MessageMap& CustomiseKeysPage::GetMessageMap() const {
 
 bool CustomiseKeysPage::OnInitDialog() {
   auto* list = GetDlgItem<CListCtrl>(commands);
-  list->InsertColumn(0, loadString("customise.command"), 280);
-  list->InsertColumn(keysColumn, loadString("customise.keys"), 120);
+  list->InsertColumn(0, loadString(texts::customiseCommand), 280);
+  list->InsertColumn(keysColumn, loadString(texts::customiseKeys), 120);
   showCommands();
   return CPropertyPage::OnInitDialog();
 }
@@ -87,7 +88,7 @@ void CustomiseKeysPage::give(const std::string& keys) {
   for (const Command& other : Commands::all().list()) {
     if (keys.empty() || other.id == command || keysOf(other.id) != keys) continue;
     keys_[other.id] = {};
-    told = filled(loadString("customise.taken"), {keys, other.caption});
+    told = filled(loadString(texts::customiseTaken), {keys, other.caption});
   }
   keys_[command] = keys;
   SetDlgItemText(taken, told);

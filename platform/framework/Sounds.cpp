@@ -36,8 +36,8 @@ void CMNUIEnableSoundEvents(bool on) {
   enabled = on;
 }
 
-void CMNUIRegisterSoundEvent(const std::string& name, int captionId) {
-  events().push_back({name, captionId});
+void CMNUIRegisterSoundEvent(const std::string& name, TextId caption) {
+  events().push_back({name, caption});
 }
 
 const std::vector<SoundEvent>& registeredSoundEvents() {

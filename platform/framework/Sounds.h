@@ -2,17 +2,19 @@
 // folder "sounds" of the user's own data or of the program; an event without one is silent.
 #pragma once
 
+#include "base/TextId.h"
+
 #include <string>
 #include <vector>
 
 struct SoundEvent {
   std::string name;
-  /// Its text, for those who choose sounds.
-  int captionId = 0;
+  /// For those who choose sounds.
+  TextId caption;
 };
 
 void CMNUIEnableSoundEvents(bool on);
-void CMNUIRegisterSoundEvent(const std::string& name, int captionId);
+void CMNUIRegisterSoundEvent(const std::string& name, TextId caption);
 const std::vector<SoundEvent>& registeredSoundEvents();
 
 /// Does not wait for the end of the sound. Nothing happens while sounds are off or for an event

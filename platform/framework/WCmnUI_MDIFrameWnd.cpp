@@ -2,6 +2,7 @@
 
 #include "framework/native/Bars.h"
 #include "framework/native/FocusAreas.h"
+#include "names/commands.h"
 #include "windows/Keys.h"
 #include "windows/MDIArrangement.h"
 #include "windows/native/Focus.h"
@@ -13,10 +14,6 @@ namespace {
 constexpr UINT firstToolbar = 59393, lastToolbar = 59424;
 constexpr UINT firstWindow = 65280, lastWindow = 65379;
 
-constexpr UINT nextArea = 37110, previousArea = 37111;
-constexpr UINT arrangeMinimised = 57649, cascade = 57650, tileAbove = 57651, tileBeside = 57652;
-constexpr UINT asTabs = 37112, contextMenu = 37119;
-
 QMainWindow& mainWindowOf(const CWnd& frame) {
   return dynamic_cast<QMainWindow&>(*native::widgetOf(&frame));
 }
@@ -27,18 +24,19 @@ WCmnUI_MDIFrameWnd::WCmnUI_MDIFrameWnd() : WCmnUI_FrameWrkMgr(static_cast<CMDIFr
 
 const MessageMap& WCmnUI_MDIFrameWnd::GetMessageMap() const {
   using Frame = WCmnUI_MDIFrameWnd;
-  static const auto map = MessageMapOf<Frame>(CMDIFrameWnd::GetMessageMap())
-                              .message(WM_CREATE, &Frame::OnCreate)
-                              .message(framework::WM_CONTEXTMENU_OF_BARS, &Frame::OnBarMenu)
-                              .commands(nextArea, previousArea, &Frame::OnNextArea)
-                              .commands(arrangeMinimised, tileBeside, &Frame::OnArrange)
-                              .updates(arrangeMinimised, tileBeside, &Frame::OnUpdateArrange)
-                              .command(asTabs, &Frame::OnArrange)
-                              .update(asTabs, &Frame::OnUpdateArrange)
-                              .commands(firstToolbar, lastToolbar, &Frame::OnToolbar)
-                              .updates(firstToolbar, lastToolbar, &Frame::OnUpdateToolbar)
-                              .commands(firstWindow, lastWindow, &Frame::OnOpenWindow)
-                              .updates(firstWindow, lastWindow, &Frame::OnUpdateOpenWindow);
+  static const auto map =
+      MessageMapOf<Frame>(CMDIFrameWnd::GetMessageMap())
+          .message(WM_CREATE, &Frame::OnCreate)
+          .message(framework::WM_CONTEXTMENU_OF_BARS, &Frame::OnBarMenu)
+          .commands(cmd::nextBarOrPanel, cmd::previousBarOrPanel, &Frame::OnNextArea)
+          .commands(cmd::arrangeMinimisedWindows, cmd::tileBeside, &Frame::OnArrange)
+          .updates(cmd::arrangeMinimisedWindows, cmd::tileBeside, &Frame::OnUpdateArrange)
+          .command(cmd::showAsTabs, &Frame::OnArrange)
+          .update(cmd::showAsTabs, &Frame::OnUpdateArrange)
+          .commands(firstToolbar, lastToolbar, &Frame::OnToolbar)
+          .updates(firstToolbar, lastToolbar, &Frame::OnUpdateToolbar)
+          .commands(firstWindow, lastWindow, &Frame::OnOpenWindow)
+          .updates(firstWindow, lastWindow, &Frame::OnUpdateOpenWindow);
   return map;
 }
 
@@ -78,7 +76,7 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const auto key = int(message.wParam.number());
   if (!framework::isFocusBesideDrawing(mainWindowOf(*this))) {
     if (key != VK_APPS) return CMDIFrameWnd::PreTranslateMessage(message);
-    PostMessage(WM_COMMAND, contextMenu);
+    PostMessage(WM_COMMAND, cmd::contextMenu);
     return true;
   }
   const bool isTyping = native::isTextBeingTyped();
@@ -91,7 +89,7 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool startsCommand = std::ranges::any_of(accelerators(), [key](const Accelerator& each) {
     return each.key == key && !each.onlyOutsideText && each.control == isKeyDown(VK_CONTROL) &&
            each.shift == isKeyDown(VK_SHIFT) && each.alt == isKeyDown(VK_MENU) &&
-           each.command != nextArea && each.command != previousArea;
+           each.command != cmd::nextBarOrPanel && each.command != cmd::previousBarOrPanel;
   });
   if (isTyping && startsCommand) focusDrawing();
   return CMDIFrameWnd::PreTranslateMessage(message);
@@ -102,20 +100,21 @@ void WCmnUI_MDIFrameWnd::OnBarMenu() {
 }
 
 void WCmnUI_MDIFrameWnd::OnNextArea(UINT command) {
-  if (!framework::focusNextArea(mainWindowOf(*this), command == previousArea)) focusDrawing();
+  if (!framework::focusNextArea(mainWindowOf(*this), command == cmd::previousBarOrPanel))
+    focusDrawing();
 }
 
 void WCmnUI_MDIFrameWnd::OnArrange(UINT command) {
-  arrangeMDIChildren(*this, command == asTabs       ? MDIArrangement::tabs
-                            : command == cascade    ? MDIArrangement::cascade
-                            : command == tileAbove  ? MDIArrangement::aboveEachOther
-                            : command == tileBeside ? MDIArrangement::sideBySide
-                                                    : MDIArrangement::minimised);
+  arrangeMDIChildren(*this, command == cmd::showAsTabs   ? MDIArrangement::tabs
+                            : command == cmd::cascade    ? MDIArrangement::cascade
+                            : command == cmd::tileAbove  ? MDIArrangement::aboveEachOther
+                            : command == cmd::tileBeside ? MDIArrangement::sideBySide
+                                                         : MDIArrangement::minimised);
 }
 
 void WCmnUI_MDIFrameWnd::OnUpdateArrange(CCmdUI& ui) {
-  if (ui.m_nID == asTabs) return ui.Enable(!areMDIChildrenTabs(*this));
-  ui.Enable(HasMDIChildWithIconicState(*this, ui.m_nID == arrangeMinimised));
+  if (ui.m_nID == cmd::showAsTabs) return ui.Enable(!areMDIChildrenTabs(*this));
+  ui.Enable(HasMDIChildWithIconicState(*this, ui.m_nID == cmd::arrangeMinimisedWindows));
 }
 
 void WCmnUI_MDIFrameWnd::OnToolbar(UINT command) {

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "framework/WorkspaceFile.h"
+#include "names/texts/customise.h"
 
 namespace fs = std::filesystem;
 
@@ -30,7 +31,7 @@ bool isName(const std::string& name) {
 void WWorkspaceManager::Initialize(const WSM_INIT& init) {
   folder_ = init.userFolder;
   current_ = settingsIn(folder_).text("", "Current").value_or("");
-  if (!isName(current_)) current_ = loadString("workspace.standard");
+  if (!isName(current_)) current_ = loadString(texts::workspaceStandard);
   if (!init.factoryReset) return;
 
   std::error_code error;
@@ -42,7 +43,7 @@ void WWorkspaceManager::Initialize(const WSM_INIT& init) {
 }
 
 std::vector<std::string> WWorkspaceManager::names() const {
-  std::set<std::string> found{current_, loadString("workspace.standard")};
+  std::set<std::string> found{current_, loadString(texts::workspaceStandard)};
   std::error_code error;
   for (const auto& entry : fs::directory_iterator(folder_, error)) {
     const std::string name = entry.path().filename().string();
@@ -53,7 +54,7 @@ std::vector<std::string> WWorkspaceManager::names() const {
 
 Result WWorkspaceManager::_SetCurrentWorkspace(const std::string& name) {
   if (!isName(name)) {
-    return Result::failure(filled(loadString("workspace.no-name"), {name}));
+    return Result::failure(filled(loadString(texts::workspaceNoName), {name}));
   }
   if (name == current_) return {};
   Settings settings = settingsIn(folder_);

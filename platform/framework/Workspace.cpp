@@ -7,6 +7,7 @@
 #include "base/Text.h"
 #include "framework/Commands.h"
 #include "framework/ItemIds.h"
+#include "names/texts/customise.h"
 
 namespace framework {
 
@@ -156,9 +157,10 @@ std::string Workspace::write() const {
 }
 
 Result Workspace::check() const {
-  if (menus.empty()) return Result::failure(loadString("workspace.no-menus"));
+  if (menus.empty()) return Result::failure(loadString(texts::workspaceNoMenus));
   const Outcome<Workspace> again = read(write());
-  return again && *again == *this ? Result() : Result::failure(loadString("workspace.wrong-name"));
+  return again && *again == *this ? Result()
+                                  : Result::failure(loadString(texts::workspaceWrongName));
 }
 
 const Item* findItem(const std::vector<Item>& items, std::string_view name) {

@@ -104,9 +104,9 @@ void BoundPage::bindChoice(int id, Get<int> get, Set<int> set) {
   bindTo(GetDlgItem<CComboBox>(id), CBN_SELENDOK);
 }
 
-void BoundPage::bindChoice(int id, std::initializer_list<const char*> names, Get<int> get,
+void BoundPage::bindChoice(int id, std::initializer_list<TextId> names, Get<int> get,
                            Set<int> set) {
-  for (const char* name : names) GetDlgItem<CComboBox>(id)->AddString(loadString(name));
+  for (const TextId name : names) GetDlgItem<CComboBox>(id)->AddString(loadString(name));
   bindChoice(id, std::move(get), std::move(set));
 }
 

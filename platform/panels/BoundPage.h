@@ -42,8 +42,8 @@ class BoundPage : public CPropertyPage {
   void bindCheck(int id, Get<bool> get, Set<bool> set);
   /// The place of the chosen entry of a combo box or a list; -1 for none.
   void bindChoice(int id, Get<int> get, Set<int> set);
-  /// The same for a combo box, which is filled with the texts of these names.
-  void bindChoice(int id, std::initializer_list<const char*> names, Get<int> get, Set<int> set);
+  /// The same for a combo box, which is filled with these texts.
+  void bindChoice(int id, std::initializer_list<TextId> names, Get<int> get, Set<int> set);
   /// A combo box that opens a palette.
   void bindColour(int id, bool offersNone, Get<colour::Colour> get, Set<colour::Colour> set);
   /// While the user types, his text stays as it is.

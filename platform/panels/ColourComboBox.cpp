@@ -1,6 +1,7 @@
 #include "panels/ColourComboBox.h"
 
 #include "base/Strings.h"
+#include "names/texts/status.h"
 #include "panels/ColourDialog.h"
 #include "panels/ColourNames.h"
 #include "panels/ColourPopUp.h"
@@ -24,7 +25,7 @@ void ColourComboBox::show(const colour::Colour& colour) {
 std::optional<colour::Colour> ColourComboBox::choose() const {
   const colour::Colour present = shown_.value_or(colour::Colour());
   const ColourAnswer answer = popUpColours(*box_.GetParent(), box_.GetWindowRect(),
-                                           {present, offersNone_, loadString("colour.other")});
+                                           {present, offersNone_, loadString(texts::colourOther)});
   if (!answer.wantsOther) return answer.colour;
   ColourDialog dialog(present);
   return dialog.DoModal() == IDOK ? std::optional(dialog.colour) : std::nullopt;

@@ -1,10 +1,11 @@
 #include "panels/ColourDialog.h"
 
 #include "base/Strings.h"
+#include "names/texts/status.h"
 #include "windows/dialogs/Beside.h"
 
 ColourDialog::ColourDialog(const colour::Colour& before)
-    : CPropertySheet(loadString("colour.title")), colour(before), page_(before) {
+    : CPropertySheet(loadString(texts::colourTitle)), colour(before), page_(before) {
   page_.onDone = [this] { PostMessage(WM_COMMAND, IDOK); };
   page_.onChange = [this] {
     if (onChange) onChange(page_.colour());

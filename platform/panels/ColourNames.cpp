@@ -6,6 +6,8 @@
 #include "base/Text.h"
 #include "colour/Conversion.h"
 #include "colour/WClrPaletteMgr.h"
+#include "names/texts/panels.h"
+#include "names/texts/status.h"
 
 namespace panels {
 
@@ -13,14 +15,14 @@ std::string componentsOf(const colour::Colour& colour) {
   using colour::Model;
   if (colour.isNone()) return {};
   if (colour.ink()) return componentsOf(colour.ink()->look);
-  if (colour.model() == Model::registration) return loadString("components.registration");
-  constexpr std::pair<Model, const char*> texts[] = {{Model::rgb, "components.rgb"},
-                                                     {Model::cmyk, "components.cmyk"},
-                                                     {Model::hsb, "components.hsb"},
-                                                     {Model::lab, "components.lab"},
-                                                     {Model::grey, "components.grey"}};
+  if (colour.model() == Model::registration) return loadString(texts::componentsRegistration);
+  constexpr std::pair<Model, TextId> texts[] = {{Model::rgb, texts::componentsRgb},
+                                                {Model::cmyk, texts::componentsCmyk},
+                                                {Model::hsb, texts::componentsHsb},
+                                                {Model::lab, texts::componentsLab},
+                                                {Model::grey, texts::componentsGrey}};
   auto row = std::ranges::find(texts, colour.isCmyk() ? Model::cmyk : colour.model(),
-                               &std::pair<Model, const char*>::first);
+                               &std::pair<Model, TextId>::first);
   if (row == std::end(texts)) row = texts;
   const colour::Colour shown = colour::Conversion::plain()->convert(colour, row->first);
   const auto part = [&shown](int i) { return std::to_string(shown[i]); };
@@ -28,11 +30,11 @@ std::string componentsOf(const colour::Colour& colour) {
 }
 
 std::string nameOf(const colour::Colour& colour) {
-  if (colour.isNone()) return loadString(28914);
+  if (colour.isNone()) return loadString(texts::noColour);
   std::string name = WClrPaletteMgr::Instance().GetColorName(colour);
   if (name.empty()) name = componentsOf(colour);
   if (colour.tint() == 100) return name;
-  return filled(loadString(29038), {name, std::to_string(colour.tint())});
+  return filled(loadString(texts::colourAndTint), {name, std::to_string(colour.tint())});
 }
 
 }  // namespace panels

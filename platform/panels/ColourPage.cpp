@@ -9,6 +9,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "colour/WAppColorInfo.h"
+#include "names/dialogs/ColourPage.h"
+#include "names/texts/panels.h"
+#include "names/texts/status.h"
 #include "panels/ColourNames.h"
 #include "panels/Palettes.h"
 #include "panels/ScreenDialog.h"
@@ -23,59 +26,39 @@ namespace {
 using colour::Colour;
 using colour::Model;
 
-enum Control {
-  screenButton = 98,
-  modelList = 100,
-  nameLabel,
-  newSample,
-  oldSample,
-  field,
-  paletteList,
-  grid,
-  hexField,
-  addButton,
-  tintBox,
-  firstLabel = 110,
-  tintLabel = 119,
-  firstBox = 120,
-  ownInk = 130,
-  inkName,
-  inkNameLabel,
-  unprintableNote,
-  printableButton,
-};
+using enum dialogs::ColourPage::Control;
 constexpr int boxes = 4;
 constexpr PixelSize sampleSize{66, 48};
 
 struct Component {
-  const char* name = nullptr;
+  TextId name;
   int highest = 0;
   int lowest = 0;
 };
 
 struct ShownModel {
   Model model;
-  const char* name;
+  TextId name;
   std::array<Component, boxes> components;
 };
 
 constexpr ShownModel models[] = {
     {Model::rgb,
-     "colour.model-rgb",
-     {{{"colour.red", 255}, {"colour.green", 255}, {"colour.blue", 255}}}},
+     texts::colourModelRgb,
+     {{{texts::colourRed, 255}, {texts::colourGreen, 255}, {texts::colourBlue, 255}}}},
     {Model::cmyk,
-     "colour.model-cmyk",
-     {{{"colour.cyan", 100},
-       {"colour.magenta", 100},
-       {"colour.yellow", 100},
-       {"colour.black", 100}}}},
+     texts::colourModelCmyk,
+     {{{texts::colourCyan, 100},
+       {texts::colourMagenta, 100},
+       {texts::colourYellow, 100},
+       {texts::colourBlack, 100}}}},
     {Model::hsb,
-     "colour.model-hsb",
-     {{{"colour.hue", 360}, {"colour.saturation", 255}, {"colour.brightness", 255}}}},
+     texts::colourModelHsb,
+     {{{texts::colourHue, 360}, {texts::colourSaturation, 255}, {texts::colourBrightness, 255}}}},
     {Model::lab,
-     "colour.model-lab",
-     {{{"colour.lightness", 100}, {"colour.a", 127, -128}, {"colour.b", 127, -128}}}},
-    {Model::grey, "colour.model-grey", {{{"colour.brightness", 255}}}},
+     texts::colourModelLab,
+     {{{texts::colourLightness, 100}, {texts::colourA, 127, -128}, {texts::colourB, 127, -128}}}},
+    {Model::grey, texts::colourModelGrey, {{{texts::colourBrightness, 255}}}},
 };
 
 /// Colours of other models are shown as inks when they are printed, else as lights.
@@ -109,7 +92,7 @@ const WAppColorInfo& colourInfo() {
 }  // namespace
 
 ColourPage::ColourPage(const Colour& before, std::optional<fills::Screen> screen)
-    : BoundPage(9104, loadString("fill.uniform")),
+    : BoundPage(dialogs::colourPage, loadString(texts::fillUniform)),
       before_(before),
       colour_(before.isNone() ? Colour::black() : before),
       screen_(screen),
@@ -220,10 +203,12 @@ void ColourPage::addToPalette() {
 
 void ColourPage::showRest() {
   for (int i = 0; i < boxes; ++i) {
-    const char* name = models[model_].components[i].name;
-    showItem(firstLabel + i, name != nullptr);
-    showItem(firstBox + i, name != nullptr);
-    if (name) SetDlgItemText(firstLabel + i, loadString(name) + ":");
+    const Component& component = models[model_].components[i];
+    showItem(firstLabel + i, component.highest > 0);
+    showItem(firstBox + i, component.highest > 0);
+    if (component.highest > 0) {
+      SetDlgItemText(firstLabel + i, loadString(component.name) + ":");
+    }
   }
   for (const int id : {inkNameLabel, inkName, tintLabel, tintBox}) enableItem(id, colour_.isSpot());
   showItem(screenButton, screen_ && colour_.isSpot());

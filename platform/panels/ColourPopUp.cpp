@@ -1,5 +1,6 @@
 #include "panels/ColourPopUp.h"
 
+#include "names/dialogs/ColourPopUp.h"
 #include "panels/BoundPage.h"
 #include "panels/ColourNames.h"
 #include "panels/PaletteChooser.h"
@@ -10,7 +11,7 @@ namespace panels {
 
 namespace {
 
-enum Control { grid = 100, nameLabel, paletteList, otherButton };
+using enum dialogs::ColourPopUp::Control;
 
 class ColourPopUp : public BoundPage {
  public:

@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "fills/DeliveredPens.h"
+#include "names/dialogs/PatternFill.h"
+#include "names/texts/panels.h"
 #include "panels/DotEditor.h"
 #include "panels/Swatch.h"
 #include "panels/TilePage.h"
@@ -15,12 +17,13 @@ namespace {
 
 using fills::DotPattern;
 
-enum Control { patternList = 100, foreground, background, editor, keepButton, forgetButton };
+using enum dialogs::PatternFill::Control;
 
 class DotsPage : public TilePage {
  public:
   DotsPage(const fills::Fill& before, const FillSubject& subject)
-      : TilePage(9303, "fill.dots", fills::FillKind::dotPattern, before, subject) {}
+      : TilePage(dialogs::patternFill, texts::fillDots, fills::FillKind::dotPattern, before,
+                 subject) {}
 
  protected:
   void bind() override {

@@ -1,6 +1,7 @@
 #include "panels/FillDialog.h"
 
 #include "base/Strings.h"
+#include "names/texts/panels.h"
 #include "panels/ColourPage.h"
 #include "panels/FillPage.h"
 #include "panels/OtherKind.h"
@@ -9,7 +10,7 @@
 namespace panels {
 
 FillDialog::FillDialog(const fills::Fill& before, fills::FillKind kind, const FillSubject& subject)
-    : CPropertySheet(loadString("fill.title")),
+    : CPropertySheet(loadString(texts::fillTitle)),
       fill(before),
       colour_(std::make_unique<ColourPage>(mainColourOf(before),
                                            before.screen() ? *before.screen() : fills::Screen())) {

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "fills/Halftone.h"
+#include "names/dialogs/GradientFill.h"
 #include "panels/OtherKind.h"
 #include "panels/ScreenDialog.h"
 #include "panels/Swatch.h"
@@ -13,13 +14,15 @@ namespace panels {
 
 namespace {
 
-enum Control { screenButton = 98, preview };
+// All pages of fills have their preview and its button under the same ids.
+using enum dialogs::GradientFill::Control;
+
 constexpr PixelSize previewSize{168, 168};
 
 }  // namespace
 
-FillPage::FillPage(int templateId, const char* caption, fills::FillKind kind,
-                   const fills::Fill& before, const FillSubject& subject)
+FillPage::FillPage(int templateId, TextId caption, fills::FillKind kind, const fills::Fill& before,
+                   const FillSubject& subject)
     : BoundPage(templateId, loadString(caption)), fill_(asKind(before, kind)), subject_(subject) {}
 
 bool FillPage::OnInitDialog() {

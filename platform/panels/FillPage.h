@@ -18,7 +18,7 @@ class FillPage : public BoundPage {
 
  protected:
   /// It begins with `before` when that is of its kind.
-  FillPage(int templateId, const char* caption, fills::FillKind kind, const fills::Fill& before,
+  FillPage(int templateId, TextId caption, fills::FillKind kind, const fills::Fill& before,
            const FillSubject& subject);
 
   bool OnInitDialog() override;

@@ -5,6 +5,7 @@
 #include "base/Text.h"
 #include "document/TextFrames.h"
 #include "fonts/Library.h"
+#include "names/texts/text.h"
 #include "panels/FontSample.h"
 #include "text/Survey.h"
 
@@ -44,26 +45,26 @@ std::optional<std::string> familyMeantBy(const std::string& typed) {
 }  // namespace
 
 framework::ChoiceField fontBox(FontBoxOwner owner) {
-  framework::ChoiceField box{.label = {},
-                             .width = boxWidth,
-                             .choices = [owner] { return fontsFor(owner); },
-                             .shown =
-                                 [owner] {
-                                   return Choice{owner.family(), ""};
-                                 },
-                             .choose =
-                                 [owner](std::size_t place) {
-                                   const std::vector<Choice> all = fontsFor(owner);
-                                   if (place < all.size()) owner.setFamily(all[place].text);
-                                 },
-                             .type =
-                                 [owner](const std::string& typed) {
-                                   const auto family = familyMeantBy(typed);
-                                   if (family) owner.setFamily(*family);
-                                   return family ? Result()
-                                                 : Result::failure(loadString("font.notInstalled"));
-                                 },
-                             .completes = true};
+  framework::ChoiceField box{
+      .label = {},
+      .width = boxWidth,
+      .choices = [owner] { return fontsFor(owner); },
+      .shown =
+          [owner] {
+            return Choice{owner.family(), ""};
+          },
+      .choose =
+          [owner](std::size_t place) {
+            const std::vector<Choice> all = fontsFor(owner);
+            if (place < all.size()) owner.setFamily(all[place].text);
+          },
+      .type =
+          [owner](const std::string& typed) {
+            const auto family = familyMeantBy(typed);
+            if (family) owner.setFamily(*family);
+            return family ? Result() : Result::failure(loadString(texts::fontNotInstalled));
+          },
+      .completes = true};
   box.sample = [owner](const std::string& family, PixelSize size, double scale) {
     return textPreferences().GetShowRollupFontSample()
                ? fontSample(family, owner.words(), size, scale)

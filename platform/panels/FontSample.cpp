@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "display/Painting.h"
 #include "fills/Fill.h"
+#include "names/texts/text.h"
 #include "text/Layout.h"
 
 namespace panels {
@@ -18,7 +19,7 @@ constexpr double typeSize = 0.64;
 constexpr double baseline = 0.72;
 
 std::string wordsFor(const fonts::Face& face, const std::string& wanted) {
-  for (const std::string& words : {wanted, loadString("font.sample")}) {
+  for (const std::string& words : {wanted, loadString(texts::fontSample)}) {
     const std::u32string characters = toUtf32(words);
     const auto isThere = [&](char32_t c) { return c == U' ' || face.has(c); };
     if (!characters.empty() && std::ranges::all_of(characters, isThere)) return words;

@@ -3,6 +3,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "names/dialogs/GradientFill.h"
+#include "names/texts/panels.h"
 #include "panels/FillPage.h"
 #include "panels/StopBar.h"
 
@@ -14,32 +16,20 @@ using fills::Fountain;
 using fills::FountainBlend;
 using fills::FountainType;
 
-enum Control {
-  typeList = 100,
-  bar,
-  stopColour,
-  stopPosition,
-  addStop,
-  removeStop,
-  reverseStops,
-  blendList,
-  midPoint,
-  angleBox,
-  centreX,
-  centreY,
-  edgePad,
-  stepsBox,
-};
+using enum dialogs::GradientFill::Control;
 
 class FountainPage : public FillPage {
  public:
   FountainPage(const fills::Fill& before, const FillSubject& subject)
-      : FillPage(9301, "fill.fountain", fills::FillKind::fountain, before, subject) {}
+      : FillPage(dialogs::gradientFill, texts::fillFountain, fills::FillKind::fountain, before,
+                 subject) {}
 
  protected:
   void bind() override {
     bindChoice(
-        typeList, {"fountain.linear", "fountain.radial", "fountain.conical", "fountain.square"},
+        typeList,
+        {texts::fountainLinear, texts::fountainRadial, texts::fountainConical,
+         texts::fountainSquare},
         [this] { return int(fountain_.type) - 1; },
         [this](int place) {
           dropArrow();
@@ -47,7 +37,8 @@ class FountainPage : public FillPage {
         });
     bindStops();
     bindChoice(
-        blendList, {"fountain.straight", "fountain.clockwise", "fountain.anticlockwise"},
+        blendList,
+        {texts::fountainStraight, texts::fountainClockwise, texts::fountainAnticlockwise},
         [this] { return fountain_.blend == FountainBlend::stops ? 0 : int(fountain_.blend); },
         [this](int place) { fountain_.blend = FountainBlend(place); });
     bindNumber(

@@ -5,6 +5,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "fills/Library.h"
+#include "names/dialogs/HatchingFill.h"
+#include "names/texts/panels.h"
 #include "panels/FillPage.h"
 #include "panels/OutlineSamples.h"
 #include "panels/Swatch.h"
@@ -19,25 +21,7 @@ namespace {
 using fills::Hatch;
 using fills::HatchLines;
 
-enum Control {
-  hatchList = 100,
-  nameField,
-  keepButton,
-  forgetButton,
-  familyList,
-  addFamily,
-  removeFamily,
-  angleBox,
-  spacingBox,
-  widthBox,
-  styleList,
-  lineColour,
-  background,
-  scaleBox,
-  followsObject,
-  offsetBox,
-  turnBox,
-};
+using enum dialogs::HatchingFill::Control;
 constexpr double closest = unitsPerMillimetre / 10;
 constexpr double farthest = 1000 * unitsPerMillimetre;
 constexpr std::size_t mostFamilies = 32;
@@ -61,7 +45,8 @@ std::vector<const fills::Fill*> allHatches() {
 class HatchPage : public FillPage {
  public:
   HatchPage(const fills::Fill& before, const FillSubject& subject)
-      : FillPage(9302, "fill.hatch", fills::FillKind::hatch, before, subject) {}
+      : FillPage(dialogs::hatchingFill, texts::fillHatch, fills::FillKind::hatch, before, subject) {
+  }
 
  protected:
   void bind() override {
@@ -169,7 +154,7 @@ class HatchPage : public FillPage {
           const int count = int(hatch().lines.size());
           if (list.GetCount() != count) list.ResetContent();
           for (int i = list.GetCount(); i < count; ++i) {
-            list.AddString(filled(loadString("hatch.family-of"),
+            list.AddString(filled(loadString(texts::hatchFamilyOf),
                                   {std::to_string(i + 1), std::to_string(count)}));
           }
           return family_;

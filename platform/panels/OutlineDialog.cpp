@@ -5,6 +5,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "fills/DeliveredPens.h"
+#include "names/dialogs/Outline.h"
+#include "names/texts/panels.h"
+#include "names/texts/status.h"
 #include "panels/Dashes.h"
 #include "panels/ScreenDialog.h"
 #include "panels/Swatch.h"
@@ -18,29 +21,7 @@ namespace {
 
 using fills::Outline;
 
-enum Control {
-  screenButton = 98,
-  preview,
-  widthBox,
-  colourList,
-  styleList,
-  startList,
-  endList,
-  cornerList,
-  capList,
-  behindFill,
-  growsWithObject,
-  swapArrows,
-  dotLengthBox,
-  nibStretchBox,
-  nibAngleBox,
-  dashField,
-  keepStyle,
-  forgetStyle,
-  strandBox,
-  forgetArrowhead,
-  penButton,
-};
+using enum dialogs::Outline::Control;
 constexpr double widest = 10.0 * unitsPerInch;
 constexpr PixelSize previewSize{560, 96};
 constexpr PixelSize styleSize{144, 16};
@@ -103,7 +84,8 @@ void OutlineDialog::choosePen() {
   for (int pen = 1; pen < fills::presetPens; ++pen) {
     const std::int32_t width = fills::presetPen(pen).width;
     const bool isHairline = width == Outline::hairline;
-    menu.AppendMenu(pen, isHairline ? loadString("outline.hairline") : units::format(width, unit))
+    menu.AppendMenu(pen,
+                    isHairline ? loadString(texts::outlineHairline) : units::format(width, unit))
         .checked = width == outline.width;
   }
   const PixelRect button = GetDlgItem(penButton)->GetWindowRect();
@@ -202,11 +184,11 @@ void OutlineDialog::bindArrow(int id, outline_samples::Arrow end, std::uint32_t 
 
 void OutlineDialog::bindShape() {
   bindChoice(
-      cornerList, {"outline.mitred", "outline.round", "outline.bevelled"},
+      cornerList, {texts::outlineMitred, texts::outlineRound, texts::outlineBevelled},
       [this] { return int(outline.join); },
       [this](int place) { change(WOutlineFlags::join).join = geometry::Join(place); });
   bindChoice(
-      capList, {"outline.flat", "outline.round", "outline.square"},
+      capList, {texts::outlineFlat, texts::outlineRound, texts::outlineSquare},
       [this] { return int(outline.cap); },
       [this](int place) { change(WOutlineFlags::caps).cap = geometry::Cap(place); });
   bindPercent(
@@ -232,7 +214,7 @@ void OutlineDialog::showRest() {
 
 void OutlineDialog::OnOK() {
   if (hasBadDashes_) {
-    panels::tell(Result::failure(filled(loadString("outline.bad-dashes"),
+    panels::tell(Result::failure(filled(loadString(texts::outlineBadDashes),
                                         {std::to_string(fills::DashPattern::mostElements),
                                          std::to_string(fills::DashPattern::greatestSum)})));
     return show();

@@ -3,13 +3,14 @@
 
 #include "base/Units.h"
 #include "fills/WOutlineFlags.h"
+#include "names/dialogs/Outline.h"
 #include "panels/BoundPage.h"
 #include "panels/OutlineSamples.h"
 
 class OutlineDialog : public panels::BoundPage {
  public:
   OutlineDialog(fills::Outline outline, Unit unit)
-      : BoundPage(9105), outline(std::move(outline)), unit(unit) {}
+      : BoundPage(dialogs::outline), outline(std::move(outline)), unit(unit) {}
 
   fills::Outline outline;
   /// In which widths are shown; the user may choose another.

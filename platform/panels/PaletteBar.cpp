@@ -2,6 +2,7 @@
 
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "names/texts/panels.h"
 #include "windows/Keys.h"
 
 namespace panels {
@@ -49,7 +50,7 @@ void PaletteBar::refresh() {
 }
 
 std::string PaletteBar::tipOf(int place) const {
-  return nameAt(place) + "\n" + loadString("palettes.hint");
+  return nameAt(place) + "\n" + loadString(texts::palettesHint);
 }
 
 void PaletteBar::pointAt(int place) {

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/panels.h"
 #include "windows/CWinApp.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -16,7 +17,7 @@ WClrPaletteMgr& manager() {
   return WClrPaletteMgr::Instance();
 }
 
-std::optional<fs::path> askForFile(CFileDialog::For purpose, const char* title,
+std::optional<fs::path> askForFile(CFileDialog::For purpose, TextId title,
                                    const std::string& name) {
   std::error_code none;
   fs::create_directories(manager().ownFolder(), none);
@@ -24,7 +25,7 @@ std::optional<fs::path> askForFile(CFileDialog::For purpose, const char* title,
   dialog.title = loadString(title);
   dialog.folder = manager().ownFolder().string();
   dialog.fileName = name;
-  dialog.types = {{loadString("palettes.files"), "*.npl"}};
+  dialog.types = {{loadString(texts::palettesFiles), "*.npl"}};
   if (dialog.DoModal() != IDOK) return std::nullopt;
   return dialog.GetPathName();
 }
@@ -55,7 +56,7 @@ colour::Palette OpenPalette::content() const {
 
 Result savePalette(const fs::path& file, const colour::Palette& palette) {
   if (manager().IsFixedPalette(file)) {
-    return Result::failure(filled(loadString("palettes.fixed"), {palette.name}));
+    return Result::failure(filled(loadString(texts::palettesFixed), {palette.name}));
   }
   // The disk comes first: what is shown must not be more than what is kept.
   std::error_code none;
@@ -74,11 +75,11 @@ Event<>& palettesChanged() {
 }
 
 std::optional<fs::path> askForPaletteToOpen() {
-  return askForFile(CFileDialog::For::opening, "palettes.open-title", {});
+  return askForFile(CFileDialog::For::opening, texts::palettesOpenTitle, {});
 }
 
 std::optional<fs::path> askForNewPalette(const std::string& name) {
-  return askForFile(CFileDialog::For::saving, "palettes.new-title", name + ".npl");
+  return askForFile(CFileDialog::For::saving, texts::palettesNewTitle, name + ".npl");
 }
 
 }  // namespace panels

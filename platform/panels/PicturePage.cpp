@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/dialogs/PictureFill.h"
+#include "names/texts/panels.h"
 #include "panels/TilePage.h"
 #include "raster/Image.h"
 
@@ -15,12 +17,12 @@ using fills::DrawingPattern;
 using fills::FillKind;
 using fills::ImagePattern;
 
-enum Control { nameLabel = 101, natureLabel, fromFile = 140 };
+using enum dialogs::PictureFill::Control;
 
 class PicturePage : public TilePage {
  public:
   PicturePage(const fills::Fill& before, const FillSubject& subject)
-      : TilePage(9304, "fill.picture",
+      : TilePage(dialogs::pictureFill, texts::fillPicture,
                  before.as<DrawingPattern>() ? before.kind() : FillKind::imagePattern, before,
                  subject) {}
 
@@ -43,11 +45,11 @@ class PicturePage : public TilePage {
 
   void showRest() override {
     TilePage::showRest();
-    if (!isComplete()) return SetDlgItemText(natureLabel, loadString("picture.none"));
+    if (!isComplete()) return SetDlgItemText(natureLabel, loadString(texts::pictureNone));
     const auto* picture = fill_.as<ImagePattern>();
     SetDlgItemText(nameLabel, picture ? picture->name : fill_.as<DrawingPattern>()->name);
-    SetDlgItemText(natureLabel, !picture ? loadString("picture.lines")
-                                         : filled(loadString("picture.pixels"),
+    SetDlgItemText(natureLabel, !picture ? loadString(texts::pictureLines)
+                                         : filled(loadString(texts::picturePixels),
                                                   {std::to_string(picture->image->width()),
                                                    std::to_string(picture->image->height())}));
   }

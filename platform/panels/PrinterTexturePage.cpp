@@ -3,6 +3,8 @@
 #include <cmath>
 
 #include "fills/PrinterTextures.h"
+#include "names/dialogs/PostScriptFill.h"
+#include "names/texts/panels.h"
 #include "panels/FillPage.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CListBox.h"
@@ -14,7 +16,8 @@ namespace {
 using fills::PrinterTexture;
 using fills::PrinterValue;
 
-enum Control { textureList = 100, coversCheck, firstValue = 110 };
+using enum dialogs::PostScriptFill::Control;
+constexpr int firstValue = size;
 
 int boxOf(PrinterValue value) {
   return firstValue + int(value);
@@ -23,7 +26,8 @@ int boxOf(PrinterValue value) {
 class PrinterTexturePage : public FillPage {
  public:
   PrinterTexturePage(const fills::Fill& before, const FillSubject& subject)
-      : FillPage(9306, "fill.printer", fills::FillKind::printerTexture, before, subject) {
+      : FillPage(dialogs::postScriptFill, texts::fillPrinter, fills::FillKind::printerTexture,
+                 before, subject) {
     texture_ = completed(texture_).value_or(fills::printerTextures().front());
   }
 

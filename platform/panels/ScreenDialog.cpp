@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "fills/Halftone.h"
+#include "names/dialogs/PrintScreen.h"
+#include "names/texts/panels.h"
 #include "panels/BoundPage.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CComboBox.h"
@@ -13,21 +15,21 @@ namespace panels {
 
 namespace {
 
-enum Control { preview = 99, shapeList, frequencyBox, angleBox };
+using enum dialogs::PrintScreen::Control;
 constexpr PixelSize previewSize{336, 96};
 constexpr int finest = 600;
 
 class ScreenDialog : public BoundPage {
  public:
   ScreenDialog(const fills::Screen& before, const colour::Colour& ink)
-      : BoundPage(9307), screen(before), ink_(ink) {}
+      : BoundPage(dialogs::printScreen), screen(before), ink_(ink) {}
 
   fills::Screen screen;
 
  protected:
   void bind() override {
     CComboBox& list = *GetDlgItem<CComboBox>(shapeList);
-    list.AddString(loadString("screen.standard"));
+    list.AddString(loadString(texts::screenStandard));
     for (const fills::DotShape& shape : fills::dotShapes()) {
       list.AddString(loadString("screen." + std::string(shape.name)));
     }

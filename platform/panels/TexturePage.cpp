@@ -6,6 +6,8 @@
 #include "base/Strings.h"
 #include "colour/Conversion.h"
 #include "fills/TextureCatalogue.h"
+#include "names/dialogs/TextureFill.h"
+#include "names/texts/panels.h"
 #include "panels/Swatch.h"
 #include "panels/TilePage.h"
 #include "windows/controls/CListBox.h"
@@ -17,7 +19,7 @@ namespace {
 using fills::Texture;
 using fills::TextureParameter;
 
-enum Control { textureList = 100, resolutionBox, firstValue = 110, firstLabel = 130 };
+using enum dialogs::TextureFill::Control;
 /// As many as the page has controls for.
 constexpr std::size_t values = 6;
 constexpr int finest = 10000;
@@ -32,7 +34,8 @@ std::string captionOf(std::string_view name) {
 class TexturePage : public TilePage {
  public:
   TexturePage(const fills::Fill& before, const FillSubject& subject)
-      : TilePage(9305, "fill.texture", fills::FillKind::texture, before, subject) {}
+      : TilePage(dialogs::textureFill, texts::fillTexture, fills::FillKind::texture, before,
+                 subject) {}
 
  protected:
   void bind() override {

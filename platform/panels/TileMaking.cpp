@@ -10,6 +10,7 @@
 #include "fills/Ink.h"
 #include "geometry/Bounds.h"
 #include "geometry/Shapes.h"
+#include "names/texts/panels.h"
 #include "raster/Convert.h"
 
 namespace panels {
@@ -166,7 +167,7 @@ class Tile {
 };
 
 Result nothingToTile() {
-  return Result::failure(loadString("tiles.nothing"));
+  return Result::failure(loadString(texts::tilesNothing));
 }
 
 }  // namespace

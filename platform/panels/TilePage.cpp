@@ -2,6 +2,8 @@
 
 #include <algorithm>
 
+#include "names/dialogs/PatternFill.h"
+
 namespace panels {
 
 namespace {
@@ -9,21 +11,9 @@ namespace {
 using fills::TilePlace;
 using fills::Tiling;
 
-enum Control {
-  fromFile = 140,
-  fromClipboard,
-  tileWidth = 150,
-  tileHeight,
-  tileX,
-  tileY,
-  tileRotation,
-  tileSkew,
-  tileShift,
-  shiftsColumns,
-  mirrored,
-  followsObject,
-  keepsProportions,
-};
+// Pages for pictures and textures have these controls under the same ids.
+using enum dialogs::PatternFill::Control;
+
 constexpr double greatestSkew = 89;
 
 }  // namespace

@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/dialogs/ColourManagement.h"
+#include "names/texts/panels.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -13,17 +15,8 @@ using colour::Device;
 using colour::ScreenTarget;
 using panels::tell;
 
-enum Control {
-  firstProfileList = 100,
-  installButton = 110,
-  targetList,
-  imitatedList,
-  warningColour,
-  intentList,
-  matchesBlack,
-  styleList,
-  styleName,
-};
+using enum dialogs::ColourManagement::Control;
+constexpr int firstProfileList = screen;
 constexpr Device devices[] = {Device::drawing, Device::screen, Device::press, Device::printer};
 
 }  // namespace
@@ -38,7 +31,7 @@ void WCuiColorManagementDialog::listProfiles() {
     std::vector<std::filesystem::path>& files = files_[std::size_t(device)] = {{}};
     list.ResetContent();
     const bool hasInks = device == Device::press || device == Device::printer;
-    list.AddString(loadString(hasInks ? "profiles.none" : "profiles.generic"));
+    list.AddString(loadString(hasInks ? texts::profilesNone : texts::profilesGeneric));
     for (const auto& group : colours_.catalogue().groups(device)) {
       for (const auto& profile : group) {
         const bool isNamedTwice = list.FindStringExact(profile.name) >= 0;
@@ -74,11 +67,13 @@ void WCuiColorManagementDialog::bind() {
   for (const Device device : devices) bindProfile(device);
   bindButton(installButton, [this] { install(); });
   bindChoice(
-      targetList, {"profiles.plain", "profiles.corrected", "profiles.printed", "profiles.warned"},
+      targetList,
+      {texts::profilesPlain, texts::profilesCorrected, texts::profilesPrinted,
+       texts::profilesWarned},
       [this] { return int(settings_.target); },
       [this](int place) { settings_.target = ScreenTarget(place); });
   bindChoice(
-      imitatedList, {"profiles.the-press", "profiles.the-printer"},
+      imitatedList, {texts::profilesThePress, texts::profilesThePrinter},
       [this] { return int(!settings_.targetIsPress); },
       [this](int place) { settings_.targetIsPress = place == 0; });
   bindColour(
@@ -86,7 +81,8 @@ void WCuiColorManagementDialog::bind() {
       [this](const colour::Colour& colour) { settings_.warning = colour; });
   bindChoice(
       intentList,
-      {"profiles.perceptual", "profiles.relative", "profiles.saturation", "profiles.absolute"},
+      {texts::profilesPerceptual, texts::profilesRelative, texts::profilesSaturation,
+       texts::profilesAbsolute},
       [this] { return int(settings_.intent); },
       [this](int place) { settings_.intent = colour::Intent(place); });
   bindCheck(
@@ -111,8 +107,8 @@ void WCuiColorManagementDialog::bind() {
 
 void WCuiColorManagementDialog::install() {
   CFileDialog dialog(CFileDialog::For::opening);
-  dialog.title = loadString("profiles.install-title");
-  dialog.types = {{loadString("profiles.files"), "*.icc;*.icm"}};
+  dialog.title = loadString(texts::profilesInstallTitle);
+  dialog.types = {{loadString(texts::profilesFiles), "*.icc;*.icm"}};
   if (dialog.DoModal() != IDOK) return;
   if (tell(colours_.catalogue().install(dialog.GetPathName()).result())) listProfiles();
 }
@@ -125,7 +121,7 @@ void WCuiColorManagementDialog::showRest() {
 void WCuiColorManagementDialog::OnOK() {
   const bool hasImitated = settings_.targetIsPress ? settings_.usesPress : settings_.usesPrinter;
   if (settings_.target >= ScreenTarget::print && !hasImitated) {
-    tell(Result::failure(loadString("profiles.nothing-to-show")));
+    tell(Result::failure(loadString(texts::profilesNothingToShow)));
     return;
   }
   if (!tell(colours_.change(settings_))) return;

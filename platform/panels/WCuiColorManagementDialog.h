@@ -3,12 +3,13 @@
 #pragma once
 
 #include "colour/WAppColorInfo.h"
+#include "names/dialogs/ColourManagement.h"
 #include "panels/BoundPage.h"
 
 class WCuiColorManagementDialog : public panels::BoundPage {
  public:
   explicit WCuiColorManagementDialog(WAppColorInfo& colours)
-      : BoundPage(9310), colours_(colours), settings_(colours.settings()) {}
+      : BoundPage(dialogs::colourManagement), colours_(colours), settings_(colours.settings()) {}
 
  protected:
   void bind() override;

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
+#include "names/texts/panels.h"
 
 namespace fs = std::filesystem;
 
@@ -53,12 +54,13 @@ PaletteBar* WCuiOspManager::barOf(const fs::path& file) {
 
 Result WCuiOspManager::open(const fs::path& file) {
   if (barOf(file)) return {};
-  if (std::ssize(bars_) >= mostBars) return Result::failure(loadString("palettes.too-many"));
+  if (std::ssize(bars_) >= mostBars) return Result::failure(loadString(texts::palettesTooMany));
   // The default palette mends itself.
   const OpenPalette standard = OpenPalette::standard();
   OpenPalette palette(file);
   if (!palette) {
-    return Result::failure(filled(loadString("palettes.unreadable"), {file.filename().string()}));
+    return Result::failure(
+        filled(loadString(texts::palettesUnreadable), {file.filename().string()}));
   }
   PaletteBar& bar = bars_.emplace_back(std::move(palette), *user_);
   bar.Create(&frame_, {0, 0, PaletteBar::width, PaletteBar::width});

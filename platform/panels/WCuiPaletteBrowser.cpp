@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "framework/Docker.h"
+#include "names/commands.h"
+#include "names/dialogs/PaletteBrowser.h"
 #include "panels/WCuiOspManager.h"
 #include "panels/WCuiPaletteEditor.h"
 #include "windows/controls/CButton.h"
@@ -10,12 +12,11 @@
 
 namespace {
 
-constexpr int paletteList = 100;
-constexpr int editButton = 101;
+using enum dialogs::PaletteBrowser::Control;
 // Buttons that are commands of the program.
-constexpr std::pair<int, const char*> icons[] = {{32833, "document-open"},
-                                                 {33714, "edit-select"},
-                                                 {33715, "all-pages"},
+constexpr std::pair<int, const char*> icons[] = {{cmd::openPalette, "document-open"},
+                                                 {cmd::paletteFromSelection, "edit-select"},
+                                                 {cmd::paletteFromDrawing, "all-pages"},
                                                  {editButton, "document-edit"}};
 
 }  // namespace

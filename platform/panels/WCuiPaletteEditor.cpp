@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "colour/Conversion.h"
+#include "names/dialogs/PaletteEditor.h"
+#include "names/texts/panels.h"
 #include "panels/ColourDialog.h"
 #include "panels/ColourNames.h"
 #include "panels/Palettes.h"
@@ -15,21 +17,7 @@ namespace {
 
 using colour::PaletteEntry;
 
-enum Control {
-  paletteList = 100,
-  newButton,
-  grid,
-  nameField,
-  addButton,
-  changeButton,
-  removeButton,
-  earlierButton,
-  laterButton,
-  sortButton,
-  note,
-  sample,
-  componentsLabel,
-};
+using enum dialogs::PaletteEditor::Control;
 
 /// Greys from dark to light, then the circle of hues.
 auto orderOf(const PaletteEntry& entry) {
@@ -41,7 +29,7 @@ auto orderOf(const PaletteEntry& entry) {
 }  // namespace
 
 WCuiPaletteEditor::WCuiPaletteEditor(const std::filesystem::path& file)
-    : BoundPage(9311), palettes_(WClrPaletteMgr::Instance().knownPalettes()) {
+    : BoundPage(dialogs::paletteEditor), palettes_(WClrPaletteMgr::Instance().knownPalettes()) {
   const auto found = std::ranges::find(palettes_, file, &WClrPaletteMgr::Known::file);
   if (found != palettes_.end()) place_ = int(found - palettes_.begin());
 }
@@ -115,7 +103,7 @@ void WCuiPaletteEditor::move(int way) {
 }
 
 void WCuiPaletteEditor::newPalette() {
-  const auto chosen = panels::askForNewPalette(loadString("palettes.new-name"));
+  const auto chosen = panels::askForNewPalette(loadString(texts::palettesNewName));
   if (!chosen) return;
   const std::string name = chosen->stem().string();
   const auto known = std::ranges::find(palettes_, *chosen, &WClrPaletteMgr::Known::file);
@@ -136,7 +124,7 @@ void WCuiPaletteEditor::showRest() {
   GetDlgItem<CStatic>(sample)->SetBitmap(swatches::ofColour(chosen, {48, 48}));
   SetDlgItemText(componentsLabel, panels::componentsOf(chosen));
   const bool isFree = this->isFree();
-  SetDlgItemText(note, loadString(isFree ? "palettes.drag-hint" : "palettes.is-fixed"));
+  SetDlgItemText(note, loadString(isFree ? texts::palettesDragHint : texts::palettesIsFixed));
   enableItem(addButton, isFree && std::size_t(count) < colour::largestPalette);
   for (const int id : {nameField, changeButton, removeButton, sortButton}) {
     enableItem(id, isFree && count > 0);

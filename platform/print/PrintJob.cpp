@@ -6,6 +6,7 @@
 
 #include "base/Strings.h"
 #include "filters/exchange/Feed.h"
+#include "names/texts/drawing.h"
 
 namespace print {
 
@@ -27,7 +28,9 @@ Result write(const Job& job, std::vector<Sheet> sheets, const std::filesystem::p
   foreign::PdfOptions options = job.pdf;
   options.sheets = std::move(sheets);
   const auto writer = foreign::makePdfWriter(options);
-  const auto cancelled = [] { return Result::failure(loadString("drawing.cancelled"), ECANCELED); };
+  const auto cancelled = [] {
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  };
   const filters::FeedOptions how{.colours = job.pdf.colours, .sharpestMitre = job.sharpestMitre};
   if (!filters::feed(job.drawing, extract, *writer, how, &progress)) return cancelled();
   return replaceFile(file, 0, [&](const Sink& sink) {

@@ -10,6 +10,8 @@
 #include "base/Files.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/drawing.h"
+#include "names/texts/print.h"
 
 namespace print {
 
@@ -24,7 +26,7 @@ using Destination =
 
 Result failureOf(const std::string& printer) {
   const char* reason = cupsLastErrorString();
-  return Result::failure(filled(loadString("print.refused"), {printer, reason ? reason : ""}));
+  return Result::failure(filled(loadString(texts::printRefused), {printer, reason ? reason : ""}));
 }
 
 Paper paperOf(const cups_size_t& size) {
@@ -143,7 +145,8 @@ Result Jobs::add(const Batch& batch, int copies) {
   }
   const Result uploaded = upload(*file);
   const ipp_status_t status = cupsFinishDocument(CUPS_HTTP_DEFAULT, printer);
-  if (progress_.isCancelled()) return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+  if (progress_.isCancelled())
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
   return status > IPP_STATUS_OK_CONFLICTING ? failureOf(order_.printer) : uploaded;
 }
 
@@ -181,7 +184,7 @@ std::vector<Printer> printers() {
 Outcome<Abilities> abilitiesOf(const std::string& name) {
   const Destination printer(
       cupsGetNamedDest(CUPS_HTTP_DEFAULT, name.empty() ? nullptr : name.c_str(), nullptr));
-  if (!printer) return Result::failure(filled(loadString("print.gone"), {name}));
+  if (!printer) return Result::failure(filled(loadString(texts::printGone), {name}));
   Abilities abilities;
   const char* state = cupsGetOption("printer-state", printer->num_options, printer->options);
   abilities.isStopped = state && std::atoi(state) == IPP_PSTATE_STOPPED;

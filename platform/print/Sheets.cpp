@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "document/PageData.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "names/texts/print.h"
 
 namespace print {
 
@@ -135,7 +136,7 @@ std::optional<Paper> Imposer::paperFor(const Sheet& piece) const {
 Result Imposer::lay(const Face& face) {
   const Sheet piece = cutToSize(face);
   const std::optional<Paper> paper = paperFor(piece);
-  if (!paper) return Result::failure(loadString("print.no-such-paper"));
+  if (!paper) return Result::failure(loadString(texts::printNoSuchPaper));
   const bool isTooLarge =
       piece.width > paper->width + paperTolerance || piece.height > paper->height + paperTolerance;
   if (isTooLarge && layout_.fit == SheetLayout::Fit::tiled) return layTiles(piece, *paper);
@@ -162,7 +163,7 @@ Result Imposer::layTiles(const Sheet& piece, const Paper& either) {
   };
   const Paper other = either.turned();
   const Paper& paper = tilesOn(other) < tilesOn(either) ? other : either;
-  if (tilesOn(paper) > mostPieces) return Result::failure(loadString("print.too-many-tiles"));
+  if (tilesOn(paper) > mostPieces) return Result::failure(loadString(texts::printTooManyTiles));
   const Rect reach = paper.reach();
   for (int row = 0; row < count(piece.height, reach.height()); ++row) {
     for (int column = 0; column < count(piece.width, reach.width()); ++column) {
@@ -180,7 +181,7 @@ Result Imposer::layLabels(const std::vector<Face>& labels) {
   const std::optional<Paper> paper = layout_.paperWidth == 0
                                          ? stock_.usual
                                          : stock_.holding(layout_.paperWidth, layout_.paperHeight);
-  if (!paper || paper->width == 0) return Result::failure(loadString("print.label-paper"));
+  if (!paper || paper->width == 0) return Result::failure(loadString(texts::printLabelPaper));
   const RealPoint pitch{
       double(std::ranges::max(labels, {}, &Face::width).width) + wanted.gapAcross,
       double(std::ranges::max(labels, {}, &Face::height).height) + wanted.gapDown};
@@ -200,7 +201,7 @@ Result Imposer::layLabels(const std::vector<Face>& labels) {
   const auto rows = std::size_t(rowsOn(on));
   const std::size_t perSheet = columns * rows;
   if (perSheet == 0 || perSheet > mostPieces)
-    return Result::failure(loadString("print.labels-unfit"));
+    return Result::failure(loadString(texts::printLabelsUnfit));
 
   const RealPoint first{(on.width - double(columns - 1) * pitch.x) / 2,
                         (on.height + double(rows - 1) * pitch.y) / 2};
@@ -222,7 +223,7 @@ Result Imposer::layLabels(const std::vector<Face>& labels) {
 Outcome<std::vector<Sheet>> sheetsOf(const document::Version& version,
                                      const std::vector<std::size_t>& pages,
                                      const SheetLayout& layout, const Stock& stock) {
-  if (pages.empty()) return Result::failure(loadString("print.pages"));
+  if (pages.empty()) return Result::failure(loadString(texts::printPages));
   const std::vector<Face> faces = facesOf(version, pages, layout.arrangement);
   Imposer imposer(version, layout, stock);
   if (layout.arrangement == Arrangement::labels) {

@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "fills/Stored.h"
 #include "fills/StoredParts.h"
+#include "names/texts/styles.h"
 
 namespace styles {
 namespace {
@@ -197,7 +198,7 @@ Outcome<ColourStyles> colourStylesFrom(std::string_view bytes) {
       if (field.field() == 1) styles.add(read(field, false));
     });
   }
-  if (in.field() != 1 || !in.ok()) return Result::failure(loadString("style.damaged"));
+  if (in.field() != 1 || !in.ok()) return Result::failure(loadString(texts::styleDamaged));
   return styles;
 }
 

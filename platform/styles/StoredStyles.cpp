@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "fills/StoredParts.h"
+#include "names/texts/styles.h"
 #include "styles/StoredText.h"
 #include "styles/WStyleList.h"
 
@@ -68,7 +69,7 @@ Outcome<WStyleList> styleListFrom(std::string_view bytes) {
       if (style.field() == 1) stored.push_back(readStyle(style));
     });
   }
-  const Result damaged = Result::failure(loadString("style.damaged"));
+  const Result damaged = Result::failure(loadString(texts::styleDamaged));
   if (!in.ok() || stored.empty()) return damaged;
 
   WStyleList list;

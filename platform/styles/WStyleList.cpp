@@ -6,12 +6,13 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/styles.h"
 
 namespace {
 
 using styles::Kind;
 
-Result refused(std::string_view text, std::string_view name) {
+Result refused(TextId text, std::string_view name) {
   return Result::failure(filled(loadString(text), {name}));
 }
 
@@ -82,10 +83,10 @@ Result WStyleList::add(Kind kind, std::string name, const TXT_Attributes& attrib
 }
 
 Result WStyleList::add(WStyle::Parts parts, std::string_view base) {
-  if (parts.name.empty()) return Result::failure(loadString("style.withoutName"));
-  if (GetStyle(parts.name)) return refused("style.nameTaken", parts.name);
+  if (parts.name.empty()) return Result::failure(loadString(texts::styleWithoutName));
+  if (GetStyle(parts.name)) return refused(texts::styleNameTaken, parts.name);
   const WStylePtr below = base.empty() ? defaultOf(parts.kind) : GetStyle(base);
-  if (!below || below->kind() != parts.kind) return refused("style.noBase", base);
+  if (!below || below->kind() != parts.kind) return refused(texts::styleNoBase, base);
   if (ofHotKey(parts.hotKey)) parts.hotKey = 0;
   styles_.push_back(made(std::move(parts), below));
   return {};
@@ -104,7 +105,7 @@ void WStyleList::AddAsDefault(WStyle::Parts parts) {
 
 Result WStyleList::update(std::string_view name, const TXT_Attributes& attributes) {
   const std::size_t place = placeOf(name);
-  if (place == styles_.size()) return refused("style.missing", name);
+  if (place == styles_.size()) return refused(texts::styleMissing, name);
   WStyle::Parts parts = styles_[place]->parts();
   parts.own = attributes;
   if (styles_[place]->IsDefault()) {
@@ -117,12 +118,12 @@ Result WStyleList::update(std::string_view name, const TXT_Attributes& attribute
 
 Result WStyleList::rename(std::string_view name, std::string newName) {
   const std::size_t place = placeOf(name);
-  if (place == styles_.size()) return refused("style.missing", name);
+  if (place == styles_.size()) return refused(texts::styleMissing, name);
   if (newName == name) return {};
   const WStyle& style = *styles_[place];
-  if (style.IsDefault()) return refused("style.isDefault", name);
-  if (newName.empty()) return Result::failure(loadString("style.withoutName"));
-  if (GetStyle(newName)) return refused("style.nameTaken", newName);
+  if (style.IsDefault()) return refused(texts::styleIsDefault, name);
+  if (newName.empty()) return Result::failure(loadString(texts::styleWithoutName));
+  if (GetStyle(newName)) return refused(texts::styleNameTaken, newName);
   WStyle::Parts parts = style.parts();
   parts.name = std::move(newName);
   replace(place, made(std::move(parts), style.base()));
@@ -131,7 +132,7 @@ Result WStyleList::rename(std::string_view name, std::string newName) {
 
 Result WStyleList::remove(std::string_view name) {
   const std::size_t place = placeOf(name);
-  if (place == styles_.size()) return refused("style.missing", name);
+  if (place == styles_.size()) return refused(texts::styleMissing, name);
   const WStylePtr gone = styles_[place];
   if (gone->IsDefault()) return {};
   for (std::size_t i = 0; i < styles_.size(); ++i) {
@@ -148,21 +149,21 @@ Result WStyleList::remove(std::string_view name) {
 Result WStyleList::setBase(std::string_view name, std::string_view base) {
   const std::size_t place = placeOf(name);
   const WStylePtr below = GetStyle(base);
-  if (place == styles_.size()) return refused("style.missing", name);
-  if (!below) return refused("style.missing", base);
+  if (place == styles_.size()) return refused(texts::styleMissing, name);
+  if (!below) return refused(texts::styleMissing, base);
   const WStylePtr& style = styles_[place];
-  if (style->IsDefault()) return refused("style.isDefault", name);
+  if (style->IsDefault()) return refused(texts::styleIsDefault, name);
   bool fits = below->kind() == style->kind();
   for (WStylePtr b = below; b; b = b->base()) fits = fits && b != style;
-  if (!fits) return refused("style.noBase", base);
+  if (!fits) return refused(texts::styleNoBase, base);
   replace(place, made(style->parts(), below));
   return {};
 }
 
 Result WStyleList::setHotKey(std::string_view name, char key) {
   const std::size_t place = placeOf(name);
-  if (place == styles_.size()) return refused("style.missing", name);
-  if (key != 0 && (key < '0' || key > '9')) return refused("style.noHotKey", {&key, 1});
+  if (place == styles_.size()) return refused(texts::styleMissing, name);
+  if (key != 0 && (key < '0' || key > '9')) return refused(texts::styleNoHotKey, {&key, 1});
   const auto give = [&](std::size_t i, char key) {
     WStyle::Parts parts = styles_[i]->parts();
     parts.hotKey = key;

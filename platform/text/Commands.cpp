@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <array>
 
+#include "names/commands.h"
+
 namespace {
 
 using text::Alignment;
@@ -94,7 +96,7 @@ constexpr Command indented(int menu, int editor) {
 }
 
 constexpr Command commands[] = {
-    {33686, 42960,
+    {cmd::bold, 42960,
      [](const TXT_Attributes& current) {
        return current.has(Field::weight) && current.character.types[0].style.weight >= boldWeight;
      },
@@ -103,7 +105,7 @@ constexpr Command commands[] = {
          type.style.weight = turnOn ? boldWeight : 400;
        change.set = change.set | Fields::ofAllScripts(Field::weight);
      }},
-    {33687, 42961,
+    {cmd::italic, 42961,
      [](const TXT_Attributes& current) {
        return current.has(Field::slant) && current.character.types[0].style.italic;
      },
@@ -111,17 +113,18 @@ constexpr Command commands[] = {
        for (text::Type& type : change.character.types) type.style.italic = turnOn;
        change.set = change.set | Fields::ofAllScripts(Field::slant);
      }},
-    letters<Field::underline, &text::Type::underline, LineKind::thin>(33688, 42959),
-    letters<Field::strikeout, &text::Type::strikeout, LineKind::thin>(33689, 42949),
-    letters<Field::elevation, &text::Type::elevation, Elevation::superscript>(33690, 42948),
-    letters<Field::elevation, &text::Type::elevation, Elevation::subscript>(33691, 42947),
-    aligned<Alignment::left>(33692, 42956),
-    aligned<Alignment::centre>(33693, 42955),
-    aligned<Alignment::right>(33694, 42957),
-    aligned<Alignment::full>(33695, 42958),
-    aligned<Alignment::forced>(33696, 42953),
-    aligned<Alignment::none>(33697, 42954),
-    {33702, 42962,
+    letters<Field::underline, &text::Type::underline, LineKind::thin>(cmd::underline, 42959),
+    letters<Field::strikeout, &text::Type::strikeout, LineKind::thin>(cmd::strikethrough, 42949),
+    letters<Field::elevation, &text::Type::elevation, Elevation::superscript>(cmd::superscript,
+                                                                              42948),
+    letters<Field::elevation, &text::Type::elevation, Elevation::subscript>(cmd::subscript, 42947),
+    aligned<Alignment::left>(cmd::alignTextLeft, 42956),
+    aligned<Alignment::centre>(cmd::centreText, 42955),
+    aligned<Alignment::right>(cmd::alignTextRight, 42957),
+    aligned<Alignment::full>(cmd::justifyText, 42958),
+    aligned<Alignment::forced>(cmd::justifyAllLines, 42953),
+    aligned<Alignment::none>(cmd::noTextAlignment, 42954),
+    {cmd::bulletedList, 42962,
      [](const TXT_Attributes& current) {
        return current.has(Field::bullet) && current.paragraph.bullet.isOn;
      },
@@ -135,7 +138,7 @@ constexpr Command commands[] = {
        if (!turnOn) change.paragraph.indents.bullet = 0;
        change.set = change.set | Fields{Field::bullet, Field::bulletIndent};
      }},
-    {33703, 42950,
+    {cmd::dropCap, 42950,
      [](const TXT_Attributes& current) {
        return current.has(Field::dropCap) && current.paragraph.dropCap.isOn;
      },
@@ -144,14 +147,14 @@ constexpr Command commands[] = {
        change.paragraph.dropCap.isOn = turnOn;
        change.set.add(Field::dropCap);
      }},
-    indented<-1>(33704, 42951),
-    indented<1>(33705, 42952),
-    written<false>(33707, 42970),
-    written<true>(33713, 43001),
-    inFrame<VerticalAlignment::top>(33985, 42963),
-    inFrame<VerticalAlignment::centre>(33986, 42965),
-    inFrame<VerticalAlignment::bottom>(33987, 42964),
-    inFrame<VerticalAlignment::full>(33988, 42966),
+    indented<-1>(cmd::decreaseIndent, 42951),
+    indented<1>(cmd::increaseIndent, 42952),
+    written<false>(cmd::horizontalText, 42970),
+    written<true>(cmd::verticalText, 43001),
+    inFrame<VerticalAlignment::top>(cmd::textAtTopOfFrame, 42963),
+    inFrame<VerticalAlignment::centre>(cmd::textInMiddleOfFrame, 42965),
+    inFrame<VerticalAlignment::bottom>(cmd::textAtBottomOfFrame, 42964),
+    inFrame<VerticalAlignment::full>(cmd::fillHeightOfFrame, 42966),
 };
 
 const Command* find(int number) {

@@ -4,8 +4,8 @@
 //   const MessageMap& CMainFrame::GetMessageMap() const {
 //     static const auto map = MessageMapOf<CMainFrame>(CMDIFrameWnd::GetMessageMap())
 //                                 .message(WM_CLOSE, &CMainFrame::OnClose)
-//                                 .command(57648, &CMainFrame::OnWindowNew)
-//                                 .update(57648, &CMainFrame::OnUpdateWindowNew);
+//                                 .command(cmd::newWindow, &CMainFrame::OnWindowNew)
+//                                 .update(cmd::newWindow, &CMainFrame::OnUpdateWindowNew);
 //     return map;
 //   }
 //

@@ -5,20 +5,70 @@
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 
 namespace {
 
 constexpr int pageSorter = 121;
 
 // Sorted.
-constexpr UINT usableInPageSorter[] = {
-    32773, 32779, 32786, 32805, 32854, 32855, 32856, 33210, 33218, 33219, 33264, 33265,
-    33266, 33268, 33270, 33285, 33286, 33287, 33289, 33335, 33339, 33538, 33539, 33541,
-    33542, 33543, 33544, 33545, 33547, 33548, 33549, 33550, 33567, 33568, 33569, 33570,
-    33596, 33648, 33716, 33727, 33733, 33844, 33846, 34000, 34001, 34002, 34006, 34010,
-    34011, 34012, 34015, 34017, 34018, 34032, 34177, 34178, 34183, 34199, 34234, 34235,
-    34571, 34574, 34795, 35008, 35009, 35648, 35650, 35656, 35657, 35980, 35981, 39607,
-    39800, 57603, 57650, 57651, 57652, 57669, 57670};
+constexpr UINT usableInPageSorter[] = {cmd::quit,
+                                       cmd::technicalSupport,
+                                       cmd::whatsNew,
+                                       cmd::colourManagement,
+                                       cmd::newDrawing,
+                                       cmd::newFromTemplate,
+                                       cmd::openDrawings,
+                                       cmd::closeAllDrawings,
+                                       cmd::alsoCustomise,
+                                       cmd::saveSettingsAsDefault,
+                                       cmd::setUpPrintMerge,
+                                       cmd::editPrintMerge,
+                                       cmd::exportDrawing,
+                                       cmd::print,
+                                       cmd::printMergedCopies,
+                                       cmd::printerSetup,
+                                       cmd::printNow,
+                                       cmd::drawingInformation,
+                                       cmd::undo,
+                                       cmd::redo,
+                                       cmd::repeat,
+                                       cmd::insertPages,
+                                       cmd::deletePages,
+                                       cmd::goToPage,
+                                       cmd::pageSetup,
+                                       cmd::exportForOffice,
+                                       cmd::options,
+                                       cmd::pageBackground,
+                                       cmd::closeDrawing,
+                                       cmd::exportForPublishing,
+                                       cmd::alsoExportForPublishing,
+                                       cmd::publishAsWebPage,
+                                       cmd::insertPageAfter,
+                                       cmd::insertPageBefore,
+                                       cmd::deletePage,
+                                       cmd::renamePage,
+                                       cmd::switchPageOrientation,
+                                       cmd::resizePage,
+                                       cmd::previewAsWebImage,
+                                       cmd::undoSteps,
+                                       cmd::redoSteps,
+                                       cmd::pageSorter,
+                                       cmd::redraw,
+                                       cmd::closeWindow,
+                                       cmd::paperType,
+                                       cmd::pageSize,
+                                       cmd::sameSizeForAllPages,
+                                       cmd::sizeForThisPageOnly,
+                                       cmd::portrait,
+                                       cmd::landscape,
+                                       cmd::pickTool,
+                                       cmd::saveDrawing,
+                                       cmd::cascade,
+                                       cmd::tileAbove,
+                                       cmd::tileBeside,
+                                       cmd::whatsThis,
+                                       cmd::helpOnWindow};
 static_assert(std::ranges::is_sorted(usableInPageSorter));
 
 }  // namespace

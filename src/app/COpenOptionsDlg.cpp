@@ -5,6 +5,9 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/docview/files/FilePreview.h"
+#include "names/dialogs/Start.h"
+#include "names/texts/saving.h"
+#include "names/texts/start.h"
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 
@@ -19,9 +22,8 @@ constexpr struct {
     {104, "document-open", StartupAction::open},
     {110, "document-new-from-template", StartupAction::fromTemplate},
 };
-constexpr int showAtStart = 113;
-constexpr int noRecent = 117;
-constexpr UINT firstRecent = 130;
+using enum dialogs::Start::Control;
+constexpr int firstRecent = recent1;
 constexpr UINT lastRecent = firstRecent + RecentFiles::most - 1;
 constexpr PixelSize recentPicture{128, 96};
 
@@ -49,7 +51,7 @@ const MessageMap& COpenOptionsDlg::GetMessageMap() const {
 }
 
 bool COpenOptionsDlg::OnInitDialog() {
-  SetWindowText(filled(loadString(31094), {loadString(49504)}));
+  SetWindowText(filled(loadString(texts::welcomeTo), {loadString(texts::productName)}));
   for (const auto& way : ways) GetDlgItem<CButton>(way.button)->SetIcon(way.icon);
   CheckDlgButton(showAtStart, BST_CHECKED);
 
@@ -65,7 +67,7 @@ bool COpenOptionsDlg::OnInitDialog() {
     if (i >= shown_.size()) continue;
     button.SetBitmap(FilePreview::of(shown_[i]).fittedInto(recentPicture, GetScale()));
     button.SetWindowText(shortNameOf(shown_[i]));
-    button.SetToolTip(filled(loadString(29479), {shown_[i]}));
+    button.SetToolTip(filled(loadString(texts::openNamedDrawing), {shown_[i]}));
   }
   return CDialog::OnInitDialog();
 }

@@ -6,11 +6,13 @@
 
 #include "module/app/RecentFiles.h"
 #include "module/app/StartupAction.h"
+#include "names/dialogs/Start.h"
 #include "windows/dialogs/CDialog.h"
 
 class COpenOptionsDlg : public CDialog {
  public:
-  explicit COpenOptionsDlg(RecentFiles recent) : CDialog(70), recent_(std::move(recent)) {}
+  explicit COpenOptionsDlg(RecentFiles recent)
+      : CDialog(dialogs::start), recent_(std::move(recent)) {}
 
   /// A drawing that was chosen is the first of the recent ones then.
   StartupAction action() const { return action_; }

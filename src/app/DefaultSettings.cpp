@@ -7,6 +7,8 @@
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -70,14 +72,15 @@ void saveSettingsAsDefaults(WVGApp& app) {
   if (wanted.GetSaveFileSavingSettings()) copyFileSavingSettings(from, to);
   const Result saved =
       wanted.GetSaveStyleSettings() ? saveDefaultStyles(*version.data().styles) : Result();
-  if (saved) StatusSetMessageText(loadString("defaults.drawings"));
+  if (saved) StatusSetMessageText(loadString(texts::defaultsDrawings));
   tools::report(saved);
 }
 
 }  // namespace
 
 void addDefaultSettingsCommand(AppCommands& map) {
-  map.command(33339, &saveSettingsAsDefaults).update(33339, [](WVGApp& app, CCmdUI& ui) {
-    updateCommandEnable(ui, app.GetActiveView() != nullptr);
-  });
+  map.command(cmd::saveSettingsAsDefault, &saveSettingsAsDefaults)
+      .update(cmd::saveSettingsAsDefault, [](WVGApp& app, CCmdUI& ui) {
+        updateCommandEnable(ui, app.GetActiveView() != nullptr);
+      });
 }

@@ -6,6 +6,9 @@
 #include "module/app/IAppHost.h"
 #include "module/app/MacroRuntime.h"
 #include "module/app/WVGApp.h"
+#include "names/texts/files.h"
+#include "names/texts/saving.h"
+#include "names/texts/start.h"
 
 namespace {
 
@@ -31,22 +34,22 @@ int answerWithoutUser(UINT type) {
   }
 }
 
-std::string_view textOf(FileError kind) {
+TextId textOf(FileError kind) {
   switch (kind) {
     case FileError::open:
-      return "message.open-error";
+      return texts::messageOpenError;
     case FileError::read:
-      return "message.read-error";
+      return texts::messageReadError;
     case FileError::diskFull:
-      return "message.disk-full";
+      return texts::messageDiskFull;
     case FileError::oldFormat:
-      return "message.old-format";
+      return texts::messageOldFormat;
     case FileError::newFormat:
-      return "message.new-format";
+      return texts::messageNewFormat;
     case FileError::deletion:
-      return "message.delete-error";
+      return texts::messageDeleteError;
     default:
-      return "message.write-error";
+      return texts::messageWriteError;
   }
 }
 
@@ -72,7 +75,7 @@ void ShowWarningById(int text) {
 }
 
 void ShowProductWarning() {
-  ShowWarningText(filled(loadString(30688), {g_pVGApp->GetAppNameWithVer()}));
+  ShowWarningText(filled(loadString(texts::cannotBeChanged), {g_pVGApp->GetAppNameWithVer()}));
 }
 
 int ShowMessageWithCaption(UINT type, const std::string& caption, const std::string& text,
@@ -83,7 +86,7 @@ int ShowMessageWithCaption(UINT type, const std::string& caption, const std::str
 
 bool RunWarningDialog(const std::string& caption, const std::string& text, bool& notAgain,
                       bool showsCancel) {
-  TickBox never{loadString(30667), notAgain};
+  TickBox never{loadString(texts::doNotTellAgain), notAgain};
   const int answer =
       AppMessageBox({.text = text,
                      .type = MB_ICONEXCLAMATION | (showsCancel ? MB_OKCANCEL : MB_OK),

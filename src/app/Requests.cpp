@@ -6,6 +6,7 @@
 #include "application/OtherStarts.h"
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
+#include "names/texts/start.h"
 
 namespace {
 
@@ -59,10 +60,11 @@ Result carryOut(WVGApp& app, const Request& request) {
   if (const auto worker = workers().find(request.kind); worker != workers().end()) {
     return worker->second(request.file);
   }
-  return app.OpenFile(request.file) ? Result() : Result::failure(loadString("start.not-opened"));
+  return app.OpenFile(request.file) ? Result() : Result::failure(loadString(texts::startNotOpened));
 }
 
 Result carryOut(WVGApp& app, const std::string& text) {
   const std::optional<Request> request = Request::read(text);
-  return request ? carryOut(app, *request) : Result::failure(loadString("start.unknown-request"));
+  return request ? carryOut(app, *request)
+                 : Result::failure(loadString(texts::startUnknownRequest));
 }

@@ -10,6 +10,7 @@
 #include "module/app/Requests.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Opening.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace fs = std::filesystem;
@@ -46,13 +47,13 @@ UINT commandOf(StartupAction action) {
     case StartupAction::tutorial:
     case StartupAction::news:
     case StartupAction::webPage:
-      return 32854;
+      return cmd::newDrawing;
     case StartupAction::open:
-      return 32856;
+      return cmd::openDrawings;
     case StartupAction::lastDrawing:
-      return 57616;
+      return cmd::firstRecentDrawing;
     case StartupAction::fromTemplate:
-      return 32855;
+      return cmd::newFromTemplate;
     default:
       return 0;
   }

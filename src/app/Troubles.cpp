@@ -11,6 +11,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "names/texts/start.h"
 #include "windows/CWinApp.h"
 
 namespace {
@@ -46,13 +47,14 @@ bool isAskedFor(UINT message) {
 
 void Troubles::checkStart(const CommandLine& line, const std::filesystem::path& settings) {
   for (const std::string& unknown : line.unknown) {
-    ofStart_.push_back(filled(loadString("start.unknown-switch"), {unknown}));
+    ofStart_.push_back(filled(loadString(texts::startUnknownSwitch), {unknown}));
   }
   if (const IniFile file(settings); !file.setAsideAs().empty()) {
-    ofStart_.push_back(filled(loadString("start.damaged-settings"), {file.setAsideAs().string()}));
+    ofStart_.push_back(
+        filled(loadString(texts::startDamagedSettings), {file.setAsideAs().string()}));
   }
   if (!canBeWritten(settings)) {
-    ofStart_.push_back(filled(loadString(28696), {AfxGetApp()->m_pszAppName}));
+    ofStart_.push_back(filled(loadString(texts::settingsNotWritable), {AfxGetApp()->m_pszAppName}));
   }
   for (const std::string& trouble : ofStart_) logWarning(trouble);
 }
@@ -74,14 +76,14 @@ void Troubles::CheckLowMemory() {
   const std::optional<long> free = freeMegabytes();
   const bool isShort = free && *free < leastMegabytes;
   if (std::exchange(hasWarnedOfMemory_, isShort) || !isShort) return;
-  ShowWarningText(
-      filled(loadString(30432), {std::to_string(*free), std::to_string(leastMegabytes)}));
+  ShowWarningText(filled(loadString(texts::littleMemory),
+                         {std::to_string(*free), std::to_string(leastMegabytes)}));
 }
 
 void Troubles::tellOfFailure(const std::exception& error, UINT message) {
   if (!isAskedFor(message)) return;
   const bool lacksMemory = dynamic_cast<const std::bad_alloc*>(&error) != nullptr;
-  AfxMessageBox(lacksMemory ? loadString("start.out-of-memory")
-                            : filled(loadString("start.failure"), {error.what()}),
+  AfxMessageBox(lacksMemory ? loadString(texts::startOutOfMemory)
+                            : filled(loadString(texts::startFailure), {error.what()}),
                 MB_ICONHAND);
 }

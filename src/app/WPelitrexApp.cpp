@@ -5,18 +5,19 @@
 #include "module/docview/WPelitrexDoc.h"
 #include "module/docview/WPelitrexView.h"
 #include "module/frame/CMainFrame.h"
+#include "names/texts/start.h"
 #include "windows/CDocTemplate.h"
 
 std::string WPelitrexApp::GetAppName() const {
-  return loadString(49508);
+  return loadString(texts::programName);
 }
 
 std::string WPelitrexApp::GetAppNameWithVer() const {
-  return loadString(49507);
+  return loadString(texts::programWithVersion);
 }
 
 std::string WPelitrexApp::GetProductTitle() const {
-  return loadString(49504);
+  return loadString(texts::productName);
 }
 
 std::string WPelitrexApp::GetProductFileName(ProductFile file) const {

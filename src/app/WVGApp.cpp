@@ -22,15 +22,14 @@
 #include "module/selection/ZAdadToolbarCommands.h"
 #include "module/states/TargetPicking.h"
 #include "module/states/Tools.h"
+#include "names/commands.h"
+#include "names/texts/start.h"
 #include "windows/CDocTemplate.h"
 
 WVGApp* g_pVGApp = nullptr;
 
 namespace {
 
-constexpr UINT commandStartupAction = 33356;
-constexpr UINT commandHelp = 57670;
-constexpr UINT commandHelpKey = 57666;
 constexpr UINT taskProgress = 0x5300;
 
 }  // namespace
@@ -47,11 +46,11 @@ WVGApp::~WVGApp() {
 const MessageMap& WVGApp::GetMessageMap() const {
   static const auto map = [this] {
     AppCommands map(CZozivorApp::GetMessageMap());
-    map.command(commandStartupAction, [](WVGApp& app) {
+    map.command(cmd::startupAction, [](WVGApp& app) {
       app.troubles_.tellOfStart();
       app.RunStartupAction();
     });
-    for (const UINT command : {commandHelp, commandHelpKey}) {
+    for (const UINT command : {cmd::helpOnWindow, cmd::help}) {
       map.command(command, [](WVGApp& app) { app.ShowHelp(0, 0); })
           .update(command, [](WVGApp& app, CCmdUI& ui) { ui.Enable(app.HasHelp()); });
     }
@@ -92,27 +91,27 @@ void WVGApp::setActiveView(WVGView* view) {
 
 bool WVGApp::InitInstance() {
   if (!CZozivorApp::InitInstance()) return false;
-  if (commandLine_.help) std::puts(loadString("start.usage").c_str());
+  if (commandLine_.help) std::puts(loadString(texts::startUsage).c_str());
   if (commandLine_.dde && handToRunningProgram(commandLine_)) {
     m_exitCode = 0;
     return false;
   }
   m_pszAppName = GetAppName();
   IStartupStatus& status = host_.GetStartupStatus();
-  status.SetText(loadString(28826));
+  status.SetText(loadString(texts::readingSettings));
   troubles_.checkStart(commandLine_, settingsFile());
   readPreferences(settingsFile());
-  status.SetText(loadString(28829));
+  status.SetText(loadString(texts::gettingToolsReady));
   initializeTools();
   initializeTargetPicking();
 
-  status.SetText(loadString(28828));
+  status.SetText(loadString(texts::makingMainWindow));
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
   mainFrame()->takeDroppedFiles();
   if (startQuietly()) return true;
 
   tellMoment(Moment::started);
-  m_pMainWnd->PostMessage(WM_COMMAND, commandLine_.help ? commandHelp : commandStartupAction);
+  m_pMainWnd->PostMessage(WM_COMMAND, commandLine_.help ? cmd::helpOnWindow : cmd::startupAction);
   status.Close();
   otherStarts_ = std::make_unique<OtherStarts>(
       [this](const std::string& request) { return carryOut(*this, request); });

@@ -6,6 +6,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/WVGEventBroadcaster.h"
+#include "names/commands.h"
+#include "names/texts/saving.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CDocument.h"
 
@@ -25,7 +27,7 @@ void quit(WVGApp& app) {
   // The drawing tells why it cannot be closed now, before the user is asked about any other.
   WVGDoc* const drawing = GetActiveVGDoc();
   if (drawing && drawing->GetSelectionInfo().IsEditingContainerContents()) {
-    ShowWarningText(loadString(28712));
+    ShowWarningText(loadString(texts::finishContentsBeforeClosing));
     return;
   }
   app.GetMainWnd()->PostMessage(WM_CLOSE);
@@ -38,5 +40,7 @@ void updateWithDrawing(WVGApp& app, CCmdUI& ui) {
 }  // namespace
 
 void addWindowCommands(AppCommands& map) {
-  map.command(32773, &quit).command(33210, &closeAll).update(33210, &updateWithDrawing);
+  map.command(cmd::quit, &quit)
+      .command(cmd::closeAllDrawings, &closeAll)
+      .update(cmd::closeAllDrawings, &updateWithDrawing);
 }

@@ -6,6 +6,8 @@
 #include "module/bitmaps/ColourModeDialogs.h"
 #include "module/bitmaps/ResampleDialog.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
+#include "names/dialogs/CmykWarning.h"
 #include "tools/base/Creation.h"
 #include "windows/CWaitCursor.h"
 
@@ -15,7 +17,7 @@ using raster::Kind;
 
 class CmykWarning : public CDialog {
  public:
-  CmykWarning() : CDialog(9254) {}
+  CmykWarning() : CDialog(dialogs::cmykWarning) {}
 
  protected:
   void OnOK() override {
@@ -85,13 +87,15 @@ const document::Node* selectedBitmap(const WVGView& view) {
 }
 
 void addBitmapCommands(ViewCommands& map) {
-  addKind<Kind::grey>(map, 34849);
-  addKind<Kind::rgb>(map, 34853);
-  addKind<Kind::cmyk>(map, 34854);
-  addKind<Kind::lab>(map, 34855);
-  map.command(34846, &resample)
-      .command(34847, &convertAsAsked<BlackAndWhiteDialog>)
-      .command(34850, &convertAsAsked<DuotoneDialog>)
-      .command(34852, &convertAsAsked<PalettedDialog>);
-  for (const UINT command : {34846u, 34847u, 34850u, 34852u}) map.update(command, &updateForBitmap);
+  addKind<Kind::grey>(map, cmd::toGreyscale);
+  addKind<Kind::rgb>(map, cmd::toRgb);
+  addKind<Kind::cmyk>(map, cmd::toCmyk);
+  addKind<Kind::lab>(map, cmd::toLab);
+  map.command(cmd::resample, &resample)
+      .command(cmd::toBlackAndWhite, &convertAsAsked<BlackAndWhiteDialog>)
+      .command(cmd::toDuotone, &convertAsAsked<DuotoneDialog>)
+      .command(cmd::toLimitedColours, &convertAsAsked<PalettedDialog>);
+  for (const UINT command :
+       {cmd::resample, cmd::toBlackAndWhite, cmd::toDuotone, cmd::toLimitedColours})
+    map.update(command, &updateForBitmap);
 }

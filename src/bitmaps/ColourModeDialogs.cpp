@@ -3,6 +3,10 @@
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
+#include "names/dialogs/BlackAndWhite.h"
+#include "names/dialogs/Duotone.h"
+#include "names/dialogs/LimitedColours.h"
+#include "names/texts/bitmap-pixels.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "raster/Transform.h"
@@ -14,12 +18,17 @@ namespace {
 
 using raster::Dither;
 
-constexpr int preview = 100;
-constexpr PixelSize previewSize{360, 280};
+// All these dialogs have the preview under one id.
+using enum dialogs::BlackAndWhite::Control;
+using dialogs::Duotone::inkCount;
+using dialogs::LimitedColours::colourCount;
+using dialogs::LimitedColours::dithering;
+using dialogs::LimitedColours::palette;
+constexpr int firstTone = dialogs::Duotone::ink0;
+constexpr int firstSample = dialogs::Duotone::sample0;
+constexpr int firstColour = dialogs::Duotone::colour0;
 
-enum OfBlackAndWhite { method = 101, threshold, dotAngle, dotDistance };
-enum OfPaletted { palette = 101, colourCount, dithering };
-enum OfDuotone { inkCount = 101, firstTone = 110, firstSample = 120, firstColour = 130 };
+constexpr PixelSize previewSize{360, 280};
 
 /// In the order of the lists.
 constexpr Dither dithers[] = {Dither::none, Dither::ordered, Dither::floydSteinberg,
@@ -36,9 +45,9 @@ int numberIn(const CDialog& dialog, int control) {
   return int(std::lround(dialog.GetDlgItem<WNumbox>(control)->GetValue()));
 }
 
-void showList(CDialog& dialog, int control, std::initializer_list<const char*> texts) {
+void showList(CDialog& dialog, int control, std::initializer_list<TextId> texts) {
   CComboBox& list = *dialog.GetDlgItem<CComboBox>(control);
-  for (const char* text : texts) list.AddString(loadString(text));
+  for (const TextId text : texts) list.AddString(loadString(text));
   list.SetCurSel(0);
 }
 
@@ -92,8 +101,8 @@ void ColourModeDialog::showPreview() {
 
 bool BlackAndWhiteDialog::OnInitDialog() {
   showList(*this, method,
-           {"bitmap.line-art", "bitmap.ordered", "bitmap.diffused", "bitmap.diffused-widely",
-            "bitmap.halftone"});
+           {texts::bitmapLineArt, texts::bitmapOrdered, texts::bitmapDiffused,
+            texts::bitmapDiffusedWidely, texts::bitmapHalftone});
   showNumber(*this, threshold, raster::Reduction().threshold, {1, 255});
   showNumber(*this, dotAngle, raster::Halftone().angle, {0, 180});
   showNumber(*this, dotDistance, raster::Halftone().distance, {2, 100});
@@ -117,11 +126,13 @@ raster::ColourMode BlackAndWhiteDialog::read() {
 }
 
 bool PalettedDialog::OnInitDialog() {
-  showList(*this, palette,
-           {"bitmap.optimised", "bitmap.uniform", "bitmap.standard", "bitmap.grey"});
+  showList(
+      *this, palette,
+      {texts::bitmapOptimised, texts::bitmapUniform, texts::bitmapStandard, texts::bitmapGrey});
   showNumber(*this, colourCount, raster::Paletted().count, {2, 256});
   showList(*this, dithering,
-           {"bitmap.none", "bitmap.ordered", "bitmap.diffused", "bitmap.diffused-widely"});
+           {texts::bitmapNone, texts::bitmapOrdered, texts::bitmapDiffused,
+            texts::bitmapDiffusedWidely});
   return ColourModeDialog::OnInitDialog();
 }
 
@@ -132,7 +143,8 @@ raster::ColourMode PalettedDialog::read() {
                           dithers[choiceIn(*this, dithering)]};
 }
 
-DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image) : ColourModeDialog(9253, image) {
+DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image)
+    : ColourModeDialog(dialogs::duotone, image) {
   if (image->isDuotone()) {
     duotone_ = *image->properties().duotone;
     return;

@@ -1,6 +1,8 @@
 // Dialogs that ask how the colours of a bitmap shall be changed, and show what becomes of it.
 #pragma once
 
+#include "names/dialogs/BlackAndWhite.h"
+#include "names/dialogs/LimitedColours.h"
 #include "raster/ColourMode.h"
 #include "windows/dialogs/CDialog.h"
 
@@ -28,7 +30,8 @@ class ColourModeDialog : public CDialog {
 
 class BlackAndWhiteDialog : public ColourModeDialog {
  public:
-  explicit BlackAndWhiteDialog(const raster::ImagePtr& image) : ColourModeDialog(9251, image) {}
+  explicit BlackAndWhiteDialog(const raster::ImagePtr& image)
+      : ColourModeDialog(dialogs::blackAndWhite, image) {}
 
  protected:
   bool OnInitDialog() override;
@@ -37,7 +40,8 @@ class BlackAndWhiteDialog : public ColourModeDialog {
 
 class PalettedDialog : public ColourModeDialog {
  public:
-  explicit PalettedDialog(const raster::ImagePtr& image) : ColourModeDialog(9252, image) {}
+  explicit PalettedDialog(const raster::ImagePtr& image)
+      : ColourModeDialog(dialogs::limitedColours, image) {}
 
  protected:
   bool OnInitDialog() override;

@@ -5,6 +5,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "names/dialogs/ConvertToBitmap.h"
+#include "names/texts/bitmap-effects.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
@@ -12,15 +14,15 @@
 namespace {
 
 struct Mode {
-  const char* text;
+  TextId text;
   int bitsPerPixel;
   bool isGrey;
 };
 
 constexpr Mode modes[] = {
-    {"bitmap.mode-black-white", 1, false}, {"bitmap.mode-16-colours", 4, false},
-    {"bitmap.mode-palette", 8, false},     {"bitmap.mode-grey", 8, true},
-    {"bitmap.mode-rgb", 24, false},        {"bitmap.mode-cmyk", 32, false},
+    {texts::bitmapModeBlackWhite, 1, false}, {texts::bitmapMode16Colours, 4, false},
+    {texts::bitmapModePalette, 8, false},    {texts::bitmapModeGrey, 8, true},
+    {texts::bitmapModeRgb, 24, false},       {texts::bitmapModeCmyk, 32, false},
 };
 
 std::uint64_t freeMemory() {
@@ -30,7 +32,7 @@ std::uint64_t freeMemory() {
 }  // namespace
 
 ConvertToBitmapDialog::ConvertToBitmapDialog(const Rect& area, IDrawConvertToBitmapData data)
-    : CDialog(168), data(std::move(data)), area_(area) {}
+    : CDialog(dialogs::convertToBitmap), data(std::move(data)), area_(area) {}
 
 bool ConvertToBitmapDialog::OnInitDialog() {
   CComboBox& list = *GetDlgItem<CComboBox>(mode);
@@ -71,7 +73,7 @@ void ConvertToBitmapDialog::read() {
   data.isTransparent = chosen.bitsPerPixel > 1 && IsDlgButtonChecked(isTransparent);
   data.antialiased = IsDlgButtonChecked(antialiased);
   data.hasProfile = IsDlgButtonChecked(hasProfile);
-  SetDlgItemText(room, filled(loadString("bitmap.room"), {fileSizeText(bytes())}));
+  SetDlgItemText(room, filled(loadString(texts::bitmapRoom), {fileSizeText(bytes())}));
 }
 
 bool ConvertToBitmapDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
@@ -85,7 +87,7 @@ bool ConvertToBitmapDialog::OnCommand(WPARAM wParam, LPARAM lParam) {
 void ConvertToBitmapDialog::OnOK() {
   read();
   if (bytes() >= freeMemory() / 3 &&
-      AfxMessageBox(loadString("bitmap.much-memory"), MB_YESNO | MB_ICONQUESTION) != IDYES) {
+      AfxMessageBox(loadString(texts::bitmapMuchMemory), MB_YESNO | MB_ICONQUESTION) != IDYES) {
     return;
   }
   CDialog::OnOK();

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/bitmap-effects.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/WNumbox.h"
 
@@ -37,7 +38,7 @@ bool InflateDialog::OnInitDialog() {
     GetDlgItem<WNumbox>(box)->Initialize({.range = range, .unit = Unit::integer}, valueOf(box));
   }
   const auto pixels = [](int count) {
-    return filled(loadString("bitmap.pixels"), {std::to_string(count)});
+    return filled(loadString(texts::bitmapPixels), {std::to_string(count)});
   };
   SetDlgItemText(oldWidth, pixels(before_.width));
   SetDlgItemText(oldHeight, pixels(before_.height));

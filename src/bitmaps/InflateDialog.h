@@ -2,6 +2,7 @@
 // grows.
 #pragma once
 
+#include "names/dialogs/EnlargeBitmap.h"
 #include "windows/dialogs/CDialog.h"
 
 class InflateDialog : public CDialog {
@@ -16,7 +17,8 @@ class InflateDialog : public CDialog {
     widthInPercent
   };
 
-  explicit InflateDialog(PixelSize before) : CDialog(188), size(before), before_(before) {}
+  explicit InflateDialog(PixelSize before)
+      : CDialog(dialogs::enlargeBitmap), size(before), before_(before) {}
 
   PixelSize size;
 

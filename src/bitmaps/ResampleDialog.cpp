@@ -1,6 +1,7 @@
 #include "module/bitmaps/ResampleDialog.h"
 
 #include "document/Node.h"
+#include "names/dialogs/Resample.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
@@ -12,7 +13,7 @@ constexpr int boxes[] = {ResampleDialog::width, ResampleDialog::height, Resample
 }  // namespace
 
 ResampleDialog::ResampleDialog(const document::Node& bitmap)
-    : CDialog(9250),
+    : CDialog(dialogs::resample),
       data{.size = bitmap.details->image->size()},
       inches_(document::sizeOfImage(bitmap) * (1.0 / unitsPerInch)),
       original_(data.size) {}

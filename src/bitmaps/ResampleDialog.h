@@ -3,11 +3,12 @@
 #pragma once
 
 #include "document/operations/BitmapPixels.h"
+#include "names/dialogs/Resample.h"
 #include "windows/dialogs/CDialog.h"
 
 class ResampleDialog : public CDialog {
  public:
-  enum Control { width = 101, height, across, down, keepsRatio, isSmooth };
+  using enum dialogs::Resample::Control;
 
   explicit ResampleDialog(const document::Node& bitmap);
 

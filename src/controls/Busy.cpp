@@ -3,20 +3,23 @@
 #include <cmath>
 #include <thread>
 
+#include "names/dialogs/Busy.h"
 #include "windows/CWaitCursor.h"
 #include "windows/controls/CProgressCtrl.h"
 #include "windows/dialogs/CDialog.h"
 
 namespace {
 
-constexpr int whatLabel = 100;
-constexpr int bar = 101;
+using enum dialogs::Busy::Control;
 constexpr int steps = 1000;
 
 class BusyDialog : public CDialog {
  public:
   BusyDialog(std::string what, Progress& progress, std::function<bool()> isDone)
-      : CDialog(9103), what_(std::move(what)), progress_(progress), isDone_(std::move(isDone)) {}
+      : CDialog(dialogs::busy),
+        what_(std::move(what)),
+        progress_(progress),
+        isDone_(std::move(isDone)) {}
 
  protected:
   const MessageMap& GetMessageMap() const override {

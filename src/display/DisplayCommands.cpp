@@ -5,18 +5,15 @@
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
 
 namespace {
-
-constexpr UINT firstQuality = 34565;
-constexpr UINT previousQuality = 34570;
-constexpr UINT previewSelection = 34573;
 
 void chooseQuality(WVGView& view, UINT command) {
   WPrefsView& preferences = view.GetViewPrefs();
   const int before = preferences.GetViewQuality();
-  const int quality =
-      command == previousQuality ? preferences.GetOldViewQuality() : int(command - firstQuality);
+  const int quality = command == cmd::previousQuality ? preferences.GetOldViewQuality()
+                                                      : int(command - cmd::firstQuality);
   if (quality == before) return;
   preferences.SetOldViewQuality(before);
   preferences.SetViewQuality(quality);
@@ -24,7 +21,7 @@ void chooseQuality(WVGView& view, UINT command) {
 
 void updateQuality(WVGView& view, CCmdUI& ui) {
   ui.Enable();
-  ui.SetCheck(view.GetViewPrefs().GetViewQuality() == int(ui.m_nID - firstQuality));
+  ui.SetCheck(view.GetViewPrefs().GetViewQuality() == int(ui.m_nID - cmd::firstQuality));
 }
 
 void toggleRulers(WVGView& view) {
@@ -39,24 +36,24 @@ void updateRulers(WVGView& view, CCmdUI& ui) {
 }
 
 void preview(WVGView& view, UINT command) {
-  ZAdadPreviewWindow::open(view, command == previewSelection);
+  ZAdadPreviewWindow::open(view, command == cmd::previewSelectionOnly);
 }
 
 }  // namespace
 
 void addDisplayCommands(ViewCommands& map) {
-  map.commands(firstQuality, previousQuality, &chooseQuality)
-      .command(34564, &toggleRulers)
-      .update(34564, &updateRulers)
-      .command(34572, &preview)
-      .command(previewSelection, &preview)
+  map.commands(cmd::firstQuality, cmd::previousQuality, &chooseQuality)
+      .command(cmd::showRulers, &toggleRulers)
+      .update(cmd::showRulers, &updateRulers)
+      .command(cmd::fullScreenPreview, &preview)
+      .command(cmd::previewSelectionOnly, &preview)
       .update(
-          previewSelection,
+          cmd::previewSelectionOnly,
           [](WVGView& view, CCmdUI& ui) { ui.Enable(!view.GetDocument()->selection().isEmpty()); })
-      .command(34574, [](WVGView& view) { view.RefreshView(); })
-      .command(34589, [](WVGView& view) { CNavigator::open(view, CWnd::GetCursorPos()); })
-      .command(36902, [](WVGView& view) { view.ZoomMgr()->zoomTo(100); });
-  for (UINT command = firstQuality; command < previousQuality; ++command) {
+      .command(cmd::redraw, [](WVGView& view) { view.RefreshView(); })
+      .command(cmd::navigator, [](WVGView& view) { CNavigator::open(view, CWnd::GetCursorPos()); })
+      .command(cmd::actualSize, [](WVGView& view) { view.ZoomMgr()->zoomTo(100); });
+  for (UINT command = cmd::firstQuality; command < cmd::previousQuality; ++command) {
     map.update(command, &updateQuality);
   }
 }

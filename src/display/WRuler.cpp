@@ -10,6 +10,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -18,7 +19,6 @@ using Part = RulerWnd::Part;
 using Pulled = RulerWnd::Pulled;
 
 constexpr int thickness = RulerWnd::thickness;
-constexpr UINT rulerOptionsCommand = 33571;
 constexpr GUID rulerMenu = "3f0a6a52-5d0e-4c1b-9a55-8c7b1c2de904"_guid;
 
 constexpr RealPoint level{1, 0};
@@ -170,7 +170,7 @@ void WRuler::doubleClick(Part part, UINT keys) {
     const Rect& page = view_.zoom().page();
     view_.GetDocument()->GetDocPrefs()->SetDrawingOrigin({page.left, page.bottom});
   } else if (!(keys & MK_CONTROL)) {
-    g_pVGApp->mainFrame()->PostMessage(WM_COMMAND, rulerOptionsCommand);
+    g_pVGApp->mainFrame()->PostMessage(WM_COMMAND, cmd::rulerOptions);
   }
 }
 

@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/commands.h"
+#include "names/texts/view.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
 #include "windows/transfer/COleDropTarget.h"
@@ -22,14 +24,15 @@ constexpr int repeatDelay = 100;
 
 struct Button {
   const char* icon;
-  const char* tip;
+  TextId tip;
 };
-constexpr Button buttons[] = {{"go-first", "pages.to-first"}, {"go-previous", "pages.previous"},
-                              {"", "pages.choose"},           {"go-next", "pages.next"},
-                              {"go-last", "pages.to-last"},   {"list-add", "pages.add-at-end"}};
+constexpr Button buttons[] = {
+    {"go-first", texts::pagesToFirst}, {"go-previous", texts::pagesPrevious},
+    {"", texts::pagesChoose},          {"go-next", texts::pagesNext},
+    {"go-last", texts::pagesToLast},   {"list-add", texts::pagesAddAtEnd}};
 
 std::string statusOf(int page, int count) {
-  return filled(loadString("pages.status"), {std::to_string(page + 1), std::to_string(count)});
+  return filled(loadString(texts::pagesStatus), {std::to_string(page + 1), std::to_string(count)});
 }
 
 }  // namespace
@@ -301,7 +304,7 @@ void WSheetTabWnd::OnToolTip(ToolTip& tip) {
   if (item == none || item >= firstTab) return;
   tip.area = GetItemRect(item);
   if (item == previous && isAtEnd(item)) {
-    tip.text = loadString("pages.add-at-start");
+    tip.text = loadString(texts::pagesAddAtStart);
   } else {
     tip.text = loadString(buttons[item == next && isAtEnd(item) ? int(add) : item].tip);
   }

@@ -5,6 +5,8 @@
 #include "module/display/CNavigator.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/commands.h"
+#include "names/texts/view.h"
 #include "windows/CWinApp.h"
 #include "windows/PaintDC.h"
 
@@ -15,13 +17,12 @@ constexpr int splitterMargin = 6;
 constexpr int shortestScrollBar = 48;
 constexpr int finishWidth = 190;
 constexpr UINT finishButtonId = 59394;
-constexpr UINT finishEditingContents = 33606;
 
 }  // namespace
 
 bool WTabView::create(CWnd& parent) {
   if (!Create(&parent, {}) || !finish_.Create(this, {}, finishButtonId, WS_CHILD)) return false;
-  finish_.SetWindowText(loadString(28892));
+  finish_.SetWindowText(loadString(texts::finishEditingContents));
   return tabs_.create(*this) && scrollBar_.Create(this, {}, 0, WS_CHILD);
 }
 
@@ -31,7 +32,7 @@ const MessageMap& WTabView::GetMessageMap() const {
           .command(finishButtonId,
                    [](WTabView& row) {
                      row.view_.SetFocus();
-                     AfxGetMainWnd()->PostMessage(WM_COMMAND, finishEditingContents);
+                     AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::finishEditingContents);
                    })
           .message(WM_PAINT, &WTabView::OnPaint)
           .message(WM_SIZE, &WTabView::OnSize)
@@ -119,6 +120,6 @@ void WTabView::OnMouseMove(WPARAM, LPARAM place) {
 
 void WTabView::OnToolTip(ToolTip& tip) {
   if (!button_.contains(tip.at)) return;
-  tip.text = loadString("pages.navigator");
+  tip.text = loadString(texts::pagesNavigator);
   tip.area = button_;
 }

@@ -8,15 +8,12 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
+#include "names/texts/start.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
-constexpr UINT renamePageCommand = 34015;
-constexpr UINT choosePageCommand = 33569;
-constexpr UINT insertBeforeCommand = 34011;
-constexpr UINT insertAfterCommand = 34010;
-constexpr int pageWord = 29591;
 constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
 
 int activePageOf(const document::Version& version,
@@ -34,7 +31,7 @@ void start(UINT command) {
 void ZAdadTabBehavior::update(WSheetTabWnd& tabs) const {
   const document::Version& version = view_.GetDocument()->version();
   const std::vector<const document::Node*> pages = version.pages();
-  const std::string word = loadString(pageWord);
+  const std::string word = loadString(texts::pageWord);
   std::vector<std::string> names;
   for (const document::Node* page : pages) {
     names.push_back(page->name().empty() ? word + std::to_string(names.size() + 1) : page->name());
@@ -49,7 +46,7 @@ void ZAdadTabBehavior::selectPage(int page) {
 
 void ZAdadTabBehavior::addPage(bool atStart) {
   selectPage(atStart ? 0 : int(view_.GetDocument()->version().pages().size()) - 1);
-  start(atStart ? insertBeforeCommand : insertAfterCommand);
+  start(atStart ? cmd::insertPageBefore : cmd::insertPageAfter);
 }
 
 void ZAdadTabBehavior::movePage(int to, bool copies) {
@@ -63,11 +60,11 @@ void ZAdadTabBehavior::movePage(int to, bool copies) {
 }
 
 void ZAdadTabBehavior::renamePage() {
-  start(renamePageCommand);
+  start(cmd::renamePage);
 }
 
 void ZAdadTabBehavior::choosePage() {
-  start(choosePageCommand);
+  start(cmd::goToPage);
 }
 
 void ZAdadTabBehavior::contextMenu(PixelPoint place) {

@@ -5,6 +5,7 @@
 #include "module/display/ViewScrollBar.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -91,8 +92,11 @@ struct Direction {
   int right;
   int down;
 };
-constexpr Direction directions[] = {{39201, 1, 0}, {39202, -1, 0}, {39203, 0, 1},  {39204, 0, -1},
-                                    {39226, 1, 1}, {39227, -1, 1}, {39228, 1, -1}, {39229, -1, -1}};
+constexpr Direction directions[] = {
+    {cmd::scrollLeft, 1, 0},         {cmd::scrollRight, -1, 0},
+    {cmd::scrollUp, 0, 1},           {cmd::scrollDown, 0, -1},
+    {cmd::scrollLeftAndUp, 1, 1},    {cmd::scrollRightAndUp, -1, 1},
+    {cmd::scrollLeftAndDown, 1, -1}, {cmd::scrollRightAndDown, -1, -1}};
 
 void scroll(WVGView& view, UINT command) {
   const Direction& direction = *std::ranges::find(directions, command, &Direction::command);
@@ -105,14 +109,14 @@ void scroll(WVGView& view, UINT command) {
 
 void addZoomCommands(ViewCommands& map) {
   for (const Direction& direction : directions) map.command(direction.command, &scroll);
-  map.command(39208, &zoomIn)
-      .command(39209, &zoomOut)
-      .command(39212, &zoomToBox<boxOfSelection>)
-      .update(39212, &updateZoomToSelection)
-      .command(39213, &zoomToBox<boxOfAll>)
-      .update(39213, &updateZoomToBox<boxOfAll>)
-      .command(39211, &zoomBack)
-      .command(39214, &zoomToPage)
-      .command(39215, &zoomToPageWidth)
-      .command(39216, &zoomToPageHeight);
+  map.command(cmd::zoomIn, &zoomIn)
+      .command(cmd::zoomOut, &zoomOut)
+      .command(cmd::zoomToSelection, &zoomToBox<boxOfSelection>)
+      .update(cmd::zoomToSelection, &updateZoomToSelection)
+      .command(cmd::zoomToAllObjects, &zoomToBox<boxOfAll>)
+      .update(cmd::zoomToAllObjects, &updateZoomToBox<boxOfAll>)
+      .command(cmd::previousZoom, &zoomBack)
+      .command(cmd::zoomToPage, &zoomToPage)
+      .command(cmd::zoomToPageWidth, &zoomToPageWidth)
+      .command(cmd::zoomToPageHeight, &zoomToPageHeight);
 }

@@ -6,13 +6,15 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
 #include "module/selection/WSelectionInfo.h"
+#include "names/commands.h"
+#include "names/texts/panels.h"
 
 namespace {
 
 void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = dockerIds::properties,
                         .make = framework::panel<WPropDocker>(),
-                        .command = 35121});
+                        .command = cmd::objectProperties});
 }
 
 }  // namespace
@@ -22,7 +24,7 @@ namespace dockers {
 void install() {
   addFields(&registerPanels);
   registerPropertyPage({.number = 2,
-                        .caption = 31142,
+                        .caption = texts::selectionDetails,
                         .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
                         .make = [] { return std::make_unique<WDetailsPropPage>(); }});
 }

@@ -2,15 +2,15 @@
 
 #include "application/Measures.h"
 #include "module/docview/WVGDoc.h"
+#include "names/dialogs/SelectionDetails.h"
 
 namespace {
 
-constexpr int layout = 103;
 constexpr int width = 101, height = 103, centre = 105, turningPoint = 107;
 
 }  // namespace
 
-WDetailsPropPage::WDetailsPropPage() : WDrawDockPPage(layout) {}
+WDetailsPropPage::WDetailsPropPage() : WDrawDockPPage(dialogs::selectionDetails) {}
 
 void WDetailsPropPage::Refresh() {
   const WVGDoc* const document = GetActiveVGDoc();

@@ -2,15 +2,15 @@
 
 #include "base/Strings.h"
 #include "module/frame/PropertyPages.h"
+#include "names/dialogs/ObjectProperties.h"
 
 namespace {
 
-constexpr int layout = 248;
 constexpr int tabs = 100;
 
 }  // namespace
 
-WPropDocker::WPropDocker() : WMultiPageDialog(layout) {}
+WPropDocker::WPropDocker() : WMultiPageDialog(dialogs::objectProperties) {}
 
 const MessageMap& WPropDocker::GetMessageMap() const {
   static const auto map = MessageMapOf<WPropDocker>(WMultiPageDialog::GetMessageMap())

@@ -15,6 +15,8 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
+#include "names/texts/drawing.h"
+#include "names/texts/saving.h"
 #include "windows/CDocTemplate.h"
 
 using filters::DocumentBackup;
@@ -49,7 +51,7 @@ void collectFinished() {
     if (result) continue;
     logWarning(result.reason());
     StatusSetMessageText(
-        filled(loadString("backup.failed"), {document->GetTitle(), result.reason()}));
+        filled(loadString(texts::backupFailed), {document->GetTitle(), result.reason()}));
   }
 }
 
@@ -140,8 +142,8 @@ int OfferCrashRecovery() {
   for (const filters::BackupCopy& copy : g_pVGApp->backups().takeOver()) {
     std::error_code none;
     const auto written = std::chrono::file_clock::to_sys(last_write_time(copy.file, none));
-    const std::string question =
-        filled(loadString(31472), {g_pVGApp->m_pszAppName, copy.title, timeText(written)});
+    const std::string question = filled(loadString(texts::endedUnexpectedly),
+                                        {g_pVGApp->m_pszAppName, copy.title, timeText(written)});
     if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) == IDOK) opened += recover(copy);
   }
   return opened;

@@ -13,6 +13,8 @@
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
+#include "names/dialogs/Welcome.h"
+#include "names/texts/saving.h"
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -24,16 +26,9 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int tabs = 1201;
-constexpr int picture = 1202;
-constexpr int about = 1203;
-constexpr int firstProduct = 1208;
-constexpr int folderBox = 1215;
-constexpr int files = 1216;
-constexpr int upButton = 1218;
-constexpr int contents = 1224;
+using enum dialogs::Welcome::Control;
+constexpr int firstProduct = office;
 
-constexpr int firstTabText = 31114;
 constexpr int browseTab = templates::categories;
 constexpr PixelSize pictureSize{256, 256};
 
@@ -58,8 +53,10 @@ const MessageMap& CWelcomeDialog::GetMessageMap() const {
 }
 
 bool CWelcomeDialog::OnInitDialog() {
-  for (int tab = 0; tab <= browseTab; ++tab) {
-    GetDlgItem<CTabCtrl>(tabs)->InsertItem(tab, loadString(firstTabText + tab));
+  int tab = 0;
+  for (const TextId name : {texts::isoSheets, texts::ansiSheets, texts::illustrations,
+                            texts::manuals, texts::myTemplates, texts::browseTemplates}) {
+    GetDlgItem<CTabCtrl>(tabs)->InsertItem(tab++, loadString(name));
   }
   GetDlgItem<CButton>(upButton)->SetIcon("go-up");
   CheckDlgButton(contents, BST_CHECKED);
@@ -146,7 +143,7 @@ void CWelcomeDialog::list(std::vector<Entry> entries) {
   entries_ = std::move(entries);
   for (const Entry& entry : entries_) {
     const fs::path name = isBrowsing() ? entry.path.filename() : entry.path.stem();
-    const int row = box.AddString(name.empty() ? loadString(31108) : name.string());
+    const int row = box.AddString(name.empty() ? loadString(texts::emptyDrawing) : name.string());
     box.SetItemIcon(row, entry.isFolder ? "folder"
                          : name.empty() ? "document-new"
                                         : "document-new-from-template");
@@ -161,7 +158,7 @@ void CWelcomeDialog::OnSelection() {
   const FilePreview preview = isFile ? FilePreview::of(entry->path) : FilePreview();
   GetDlgItem<CStatic>(picture)->SetBitmap(isFile ? preview.fittedInto(pictureSize, GetScale())
                                                  : CBitmap());
-  if (!isFile) SetDlgItemText(picture, loadString(31106));
+  if (!isFile) SetDlgItemText(picture, loadString(texts::noPreview));
   SetDlgItemText(about, isBrowsing() ? preview.about : preview.subject);
   enableItem(contents, isFile);
   enableItem(IDOK, entry && !entry->isFolder);

@@ -4,13 +4,14 @@
 #include <filesystem>
 #include <vector>
 
+#include "names/dialogs/Welcome.h"
 #include "windows/dialogs/CDialog.h"
 
 class WVGDoc;
 
 class CWelcomeDialog : public CDialog {
  public:
-  CWelcomeDialog() : CDialog(166) {}
+  CWelcomeDialog() : CDialog(dialogs::welcome) {}
 
   /// Empty for an empty drawing.
   const std::filesystem::path& GetWelcomeFilePath() const { return chosen_; }

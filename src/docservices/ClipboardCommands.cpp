@@ -8,6 +8,8 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WTransactionManagerUser.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
+#include "names/commands.h"
+#include "names/texts/editing.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -17,14 +19,14 @@ namespace {
 Outcome<document::Nodes> copy(WVGDoc& document) {
   restartBaseState();
   const auto item = std::make_shared<const ZAdadSrvrItem>(document);
-  if (item->objects().empty()) return Result::failure(loadString("paste.nothing-to-copy"));
+  if (item->objects().empty()) return Result::failure(loadString(texts::pasteNothingToCopy));
   GetClipboardData(item).SetClipboard();
   return document.handles(item->objects());
 }
 
 Result pasteSpecial(WVGDoc& document) {
   const std::vector<const PasteFormat*> offered = pasteFormatsOf(COleDataObject::clipboard());
-  if (offered.empty()) return Result::failure(loadString(29133));
+  if (offered.empty()) return Result::failure(loadString(texts::clipboardNotUsable));
   PasteSpecialDialog dialog(offered);
   if (dialog.DoModal() != IDOK) return {};
   restartBaseState();
@@ -52,7 +54,7 @@ Result CutSelectionToClipboard(WVGDoc& document) {
   if (!copied) return copied.result();
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
-  history.NameStep(loadString("paste.cut"));
+  history.NameStep(loadString(texts::pasteCut));
   const Result deleted = LogObjectDelete({document, *copied});
   history.EndGroup();
   return deleted;
@@ -69,10 +71,10 @@ bool CanPasteFromClipboard() {
 }
 
 void addClipboardCommands(DocumentCommands& map) {
-  map.command(33551, &run<CutSelectionToClipboard>)
-      .command(33552, &run<CopySelectionToClipboard>)
-      .command(33553, &run<PasteFromClipboard>)
-      .update(33553, &updatePaste)
-      .command(33554, &run<pasteSpecial>)
-      .update(33554, &updatePaste);
+  map.command(cmd::cut, &run<CutSelectionToClipboard>)
+      .command(cmd::copy, &run<CopySelectionToClipboard>)
+      .command(cmd::paste, &run<PasteFromClipboard>)
+      .update(cmd::paste, &updatePaste)
+      .command(cmd::pasteSpecial, &run<pasteSpecial>)
+      .update(cmd::pasteSpecial, &updatePaste);
 }

@@ -11,13 +11,12 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/FileDialogs.h"
 #include "module/docview/files/Opening.h"
+#include "names/commands.h"
+#include "names/texts/start.h"
 
 namespace fs = std::filesystem;
 
 namespace {
-
-constexpr UINT firstRecent = 57616;
-constexpr UINT lastRecent = 57631;
 
 void newDrawing(WVGApp&) {
   NewDocument();
@@ -33,11 +32,11 @@ void openDrawings(WVGApp&) {
 
 void openRecent(WVGApp& app, UINT command) {
   const std::vector<std::string> paths = app.recentFiles().paths();
-  const std::size_t place = command - firstRecent;
+  const std::size_t place = command - cmd::firstRecentDrawing;
   if (place >= paths.size()) return;
   const std::string& path = paths[place];
   if (std::error_code none; !fs::exists(path, none)) {
-    ShowWarningText(filled(loadString(30726), {path}));
+    ShowWarningText(filled(loadString(texts::recentDrawingIsGone), {path}));
   } else if (app.OpenFile(path)) {
     return;
   }
@@ -46,11 +45,11 @@ void openRecent(WVGApp& app, UINT command) {
 
 void updateRecent(WVGApp& app, CCmdUI& ui) {
   const std::vector<std::string> paths = app.recentFiles().paths();
-  const std::size_t place = ui.m_nID - firstRecent;
+  const std::size_t place = ui.m_nID - cmd::firstRecentDrawing;
   if (place < paths.size()) {
     ui.SetText(RecentFiles::captionOf(paths[place], paths));
   } else if (place == 0) {
-    ui.SetText(loadString(31979));
+    ui.SetText(loadString(texts::noRecentDrawings));
   }
   updateCommandEnable(ui, place < paths.size());
 }
@@ -110,21 +109,21 @@ void closeDrawing(WVGDoc& document) {
 }  // namespace
 
 void addFileCommands(AppCommands& map) {
-  map.command(32854, &newDrawing)
-      .command(32855, &newFromTemplate)
-      .command(32856, &openDrawings)
-      .command(33192, &saveAll)
-      .update(33192, &updateSaveAll)
-      .commands(firstRecent, lastRecent, &openRecent)
-      .updates(firstRecent, lastRecent, &updateRecent);
+  map.command(cmd::newDrawing, &newDrawing)
+      .command(cmd::newFromTemplate, &newFromTemplate)
+      .command(cmd::openDrawings, &openDrawings)
+      .command(cmd::saveAll, &saveAll)
+      .update(cmd::saveAll, &updateSaveAll)
+      .commands(cmd::firstRecentDrawing, cmd::lastRecentDrawing, &openRecent)
+      .updates(cmd::firstRecentDrawing, cmd::lastRecentDrawing, &updateRecent);
 }
 
 void addFileCommands(DocumentCommands& map) {
-  map.command(33733, &closeDrawing)
-      .command(57603, &save<false>)
-      .update(57603, &updateSave)
-      .command(57604, &save<true>)
-      .update(57604, &updateSaveAs)
-      .command(33708, &revert)
-      .update(33708, &updateRevert);
+  map.command(cmd::closeDrawing, &closeDrawing)
+      .command(cmd::saveDrawing, &save<false>)
+      .update(cmd::saveDrawing, &updateSave)
+      .command(cmd::saveAs, &save<true>)
+      .update(cmd::saveAs, &updateSaveAs)
+      .command(cmd::revert, &revert)
+      .update(cmd::revert, &updateRevert);
 }

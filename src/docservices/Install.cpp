@@ -7,12 +7,13 @@
 #include "module/docservices/AutoBackup.h"
 #include "module/docservices/Pasting.h"
 #include "module/docservices/ServiceCommands.h"
+#include "names/texts/start.h"
 
 namespace {
 
 Result importFile(const std::string& path) {
   WVGDoc* document = GetActiveVGDoc();
-  if (!document) return Result::failure(loadString("start.no-drawing"));
+  if (!document) return Result::failure(loadString(texts::startNoDrawing));
   return PlaceFilesInDocument(*document, {path});
 }
 

@@ -3,28 +3,30 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "names/dialogs/PasteSpecial.h"
+#include "names/texts/editing.h"
 #include "windows/controls/CListBox.h"
 
 namespace {
 
-constexpr int formatList = 100;
-constexpr int resultLabel = 101;
+using enum dialogs::PasteSpecial::Control;
 
-const char* resultOf(PasteFormat::Kind kind) {
+TextId resultOf(PasteFormat::Kind kind) {
   using enum PasteFormat::Kind;
-  if (kind == files) return "paste.as-files";
-  if (kind == picture) return "paste.as-picture";
-  return kind == text ? "paste.editable-text" : "29126";
+  if (kind == files) return texts::pasteAsFiles;
+  if (kind == picture) return texts::pasteAsPicture;
+  return kind == text ? texts::pasteEditableText : texts::insertsEditableObjects;
 }
 
 }  // namespace
 
 PasteSpecialDialog::PasteSpecialDialog(const std::vector<const PasteFormat*>& formats)
-    : CDialog(9200) {
+    : CDialog(dialogs::pasteSpecial) {
   for (const PasteFormat* format : formats) {
-    if (std::ranges::count(formats_, std::string_view(format->name), &PasteFormat::name) == 0) {
-      formats_.push_back(format);
-    }
+    const auto isCalledSo = [format](const PasteFormat* other) {
+      return std::string_view(other->name.id) == format->name.id;
+    };
+    if (std::ranges::none_of(formats_, isCalledSo)) formats_.push_back(format);
   }
 }
 

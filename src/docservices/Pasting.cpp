@@ -21,6 +21,8 @@
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/Importing.h"
 #include "module/filters/Placing.h"
+#include "names/texts/drawing.h"
+#include "names/texts/editing.h"
 #include "raster/Dib.h"
 #include "raster/Files.h"
 
@@ -32,7 +34,7 @@ using Kind = PasteFormat::Kind;
 using Objects = std::vector<NodeId>;
 
 Result notDelivered() {
-  return Result::failure(loadString("paste.gone"), ENODATA);
+  return Result::failure(loadString(texts::pasteGone), ENODATA);
 }
 
 Rect boxOf(const Draft& draft, const Objects& objects) {
@@ -87,7 +89,7 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Pro
   }
   if (format.format == formats::bmp && !raster::formatOf(bytes)) bytes = withFileHead(bytes);
   if (format.kind == Kind::picture && !raster::formatOf(bytes)) {
-    return Result::failure(loadString("import.damaged"));
+    return Result::failure(loadString(texts::importDamaged));
   }
   const auto path = TemporaryFile::create();
   if (!path) return path.result();
@@ -113,12 +115,14 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   const std::string name = std::filesystem::path(path).filename().string();
   std::error_code ignored;
   const auto status = std::filesystem::status(path, ignored);
-  if (is_directory(status)) return Result::failure(filled(loadString(28736), {path}));
-  if (!is_regular_file(status)) return Result::failure(filled(loadString(28747), {path}));
-  if (IsScriptFile(path)) return Result::failure(filled(loadString("paste.script"), {name}));
+  if (is_directory(status))
+    return Result::failure(filled(loadString(texts::onlyFilesCanBePlaced), {path}));
+  if (!is_regular_file(status))
+    return Result::failure(filled(loadString(texts::noSuchFile), {path}));
+  if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
   const Result placed = ImportFileIntoDocument(document, path, drop, losses);
   if (placed || placed.systemError() == ECANCELED) return placed;
-  return Result::failure(filled(loadString(29134), {name, placed.reason()}));
+  return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
 }
 
 }  // namespace
@@ -128,7 +132,7 @@ Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& pa
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   ProgressStack& progress = document.progress();
   progress.BeginProgress(true);
-  progress.SetProgress(0, loadString("paste.placing"));
+  progress.SetProgress(0, loadString(texts::pastePlacing));
   progress.PushProgressLevel(100);
   progress.SetProgressTotal(int(paths.size()));
   document.GetTransactionMgr()->StartGroup();
@@ -156,7 +160,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   if (format.kind == Kind::files) {
     const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
-    if (paths.empty()) return Result::failure(loadString(29133), ENODATA);
+    if (paths.empty()) return Result::failure(loadString(texts::clipboardNotUsable), ENODATA);
     return PlaceFilesInDocument(document, paths, drop);
   }
   const std::any attached = data.attached();
@@ -172,10 +176,10 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
   std::optional<std::string> bytes = data.GetData(format.format);
   if (!bytes || bytes->empty()) return notDelivered();
   const auto drawing = answerStoppable<Outcome<filters::Drawing>>(
-      loadString("paste.reading"),
+      loadString(texts::pasteReading),
       [&](Progress& progress) { return read(format, *std::move(bytes), progress); });
   if (!drawing) {
-    return Result::failure(loadString(29133) + "\n" + drawing.reason(),
+    return Result::failure(loadString(texts::clipboardNotUsable) + "\n" + drawing.reason(),
                            drawing.result().systemError());
   }
   const document::Version& other = drawing->content.version;
@@ -190,7 +194,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
 }
 
 Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Point> drop) {
-  Result pasted = Result::failure(loadString(29133));
+  Result pasted = Result::failure(loadString(texts::clipboardNotUsable));
   for (const PasteFormat* format : pasteFormatsOf(data)) {
     pasted = PasteDataObjectFormat(document, *format, data, drop);
     if (pasted.systemError() != ENODATA) break;

@@ -9,6 +9,7 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -68,25 +69,29 @@ struct Alignment {
 };
 
 constexpr Alignment alignments[] = {
-    {33991, Side::second, Side::none},
-    {33992, Side::none, Side::centre},
-    {33993, Side::first, Side::none},
-    {33994, Side::none, Side::first},
-    {33995, Side::centre, Side::none},
-    {33996, Side::none, Side::second},
-    {33997, Side::centre, Side::none, Target::pageCentre},
-    {33998, Side::none, Side::centre, Target::pageCentre},
-    {33999, Side::centre, Side::centre, Target::pageCentre},
-    {34036, Side::centre, Side::none, Target::pageCentre},
-    {34037, Side::none, Side::centre, Target::pageCentre},
-    {34038, Side::centre, Side::centre, Target::pageCentre},
+    {cmd::alignLeft, Side::second, Side::none},
+    {cmd::alignMiddle, Side::none, Side::centre},
+    {cmd::alignRight, Side::first, Side::none},
+    {cmd::alignTop, Side::none, Side::first},
+    {cmd::alignCentre, Side::centre, Side::none},
+    {cmd::alignBottom, Side::none, Side::second},
+    {cmd::centreOnPageHorizontally, Side::centre, Side::none, Target::pageCentre},
+    {cmd::centreOnPageVertically, Side::none, Side::centre, Target::pageCentre},
+    {cmd::centreOnPage, Side::centre, Side::centre, Target::pageCentre},
+    {cmd::alsoCentreOnPageHorizontally, Side::centre, Side::none, Target::pageCentre},
+    {cmd::alsoCentreOnPageVertically, Side::none, Side::centre, Target::pageCentre},
+    {cmd::alsoCentreOnPage, Side::centre, Side::centre, Target::pageCentre},
 };
 
 constexpr Alignment distributions[] = {
-    {34024, Side::second, Side::none}, {34025, Side::centre, Side::none},
-    {34026, Side::first, Side::none},  {34027, Side::gaps, Side::none},
-    {34028, Side::none, Side::first},  {34029, Side::none, Side::centre},
-    {34030, Side::none, Side::second}, {34031, Side::none, Side::gaps},
+    {cmd::distributeLeftEdges, Side::second, Side::none},
+    {cmd::distributeCentres, Side::centre, Side::none},
+    {cmd::distributeRightEdges, Side::first, Side::none},
+    {cmd::equalGapsAcross, Side::gaps, Side::none},
+    {cmd::distributeTopEdges, Side::none, Side::first},
+    {cmd::distributeMiddles, Side::none, Side::centre},
+    {cmd::distributeBottomEdges, Side::none, Side::second},
+    {cmd::equalGapsUpAndDown, Side::none, Side::gaps},
 };
 
 template <const auto& table>
@@ -121,24 +126,24 @@ void distribute(WVGDoc& document, UINT command) {
 }  // namespace
 
 void addArrangeCommands(DocumentCommands& map) {
-  map.command(33573, &arrange<LogArrangeToFront>)
-      .command(33574, &arrange<LogArrangeToBack>)
-      .command(33575, &arrange<LogArrangeForwardOne>)
-      .command(33576, &arrange<LogArrangeBackOne>)
-      .command(33579, &arrange<LogArrangeReverse>)
-      .command(34219, &arrange<LogArrangeReverse>);
-  map.command(33580, &group)
-      .command(33581, &operate<LogUngroup>)
-      .command(33582, &operate<LogUngroupAll>);
+  map.command(cmd::toFront, &arrange<LogArrangeToFront>)
+      .command(cmd::toBack, &arrange<LogArrangeToBack>)
+      .command(cmd::raise, &arrange<LogArrangeForwardOne>)
+      .command(cmd::lower, &arrange<LogArrangeBackOne>)
+      .command(cmd::reverseOrder, &arrange<LogArrangeReverse>)
+      .command(cmd::alsoReverseOrder, &arrange<LogArrangeReverse>);
+  map.command(cmd::groupObjects, &group)
+      .command(cmd::ungroup, &operate<LogUngroup>)
+      .command(cmd::ungroupAll, &operate<LogUngroupAll>);
 
-  map.command(33710, &lock)
-      .update(33710, &updateWithObjects<1>)
-      .command(35983, &lock)
-      .update(35983, &updateLockGuideline)
-      .command(33711, &operate<LogObjectUnlock>)
-      .update(33711, &updateUnlock)
-      .command(33712, &unlockAll)
-      .update(33712, &updateUnlockAll);
+  map.command(cmd::lock, &lock)
+      .update(cmd::lock, &updateWithObjects<1>)
+      .command(cmd::lockGuide, &lock)
+      .update(cmd::lockGuide, &updateLockGuideline)
+      .command(cmd::unlock, &operate<LogObjectUnlock>)
+      .update(cmd::unlock, &updateUnlock)
+      .command(cmd::unlockAll, &unlockAll)
+      .update(cmd::unlockAll, &updateUnlockAll);
 
   for (const Alignment& row : alignments) {
     map.command(row.command, &align);

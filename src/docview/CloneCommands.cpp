@@ -10,6 +10,7 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/NudgeSettings.h"
 #include "module/docview/SelectionTests.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -104,11 +105,11 @@ void updateWithAny(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addCloneCommands(DocumentCommands& map) {
-  map.command(33557, &cloneObjects)
-      .command(34580, &SelectCloneMasters)
-      .update(34580, &updateWithAny<isClone>)
-      .command(34581, &SelectClones)
-      .update(34581, &updateWithAny<hasShownClones>)
-      .command(33738, &RunCloneRevertDialog)
-      .update(33738, &updateWithAny<isClone>);
+  map.command(cmd::clone, &cloneObjects)
+      .command(cmd::selectOriginal, &SelectCloneMasters)
+      .update(cmd::selectOriginal, &updateWithAny<isClone>)
+      .command(cmd::selectClones, &SelectClones)
+      .update(cmd::selectClones, &updateWithAny<hasShownClones>)
+      .command(cmd::revertToOriginal, &RunCloneRevertDialog)
+      .update(cmd::revertToOriginal, &updateWithAny<isClone>);
 }

@@ -3,10 +3,13 @@
 #include <algorithm>
 #include <array>
 
+#include "names/dialogs/CloneRevert.h"
+
 namespace {
 
 /// The boxes stand in the order of the parts.
-constexpr int firstBox = 10;
+using enum dialogs::CloneRevert::Control;
+constexpr int firstBox = fill;
 using Parts = std::array<bool, 5>;
 
 /// For as long as the program runs.

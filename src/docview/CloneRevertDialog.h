@@ -2,12 +2,13 @@
 #pragma once
 
 #include "document/Links.h"
+#include "names/dialogs/CloneRevert.h"
 #include "windows/dialogs/CDialog.h"
 
 class CloneRevertDialog : public CDialog {
  public:
   /// Only what the clones keep for themselves can be chosen.
-  explicit CloneRevertDialog(document::OwnOfClone own) : CDialog(29), own_(own) {}
+  explicit CloneRevertDialog(document::OwnOfClone own) : CDialog(dialogs::cloneRevert), own_(own) {}
 
   document::OwnOfClone chosen() const;
 

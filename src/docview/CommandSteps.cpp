@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "module/docview/SelectionTests.h"
+#include "names/texts/editing.h"
 #include "tools/base/StateMachine.h"
 
 void restartBaseState() {
@@ -17,5 +18,5 @@ Result CheckSelectedConnectorEnds(const WVGDoc& document) {
              return selection::holdsEnd(document, end);
            });
   });
-  return isTied ? Result::failure(loadString(28730)) : Result();
+  return isTied ? Result::failure(loadString(texts::connectorWithConnectedObject)) : Result();
 }

@@ -12,6 +12,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/docview/WSmartDupMan.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -21,13 +22,11 @@ using document::Node;
 using document::PathType;
 using document::Version;
 
-constexpr UINT deleteCommand = 33555;
 constexpr GUID nodeTool = stateClass(0xDB);
-constexpr UINT chooseAllNodes = 35108;
 
 /// The tool in use knows what is meant: a letter, a node or the selected objects.
 void deleteMeant(WVGDoc&) {
-  SMDispatchMessage(deleteCommand);
+  SMDispatchMessage(cmd::deleteSelection);
 }
 
 void duplicateObjects(WVGDoc& document) {
@@ -76,7 +75,7 @@ bool isOneCurveSelected(const WVGDoc& document) {
 }
 
 void selectNodes(WVGDoc&) {
-  if (SMStartAtState(nodeTool)) SMDispatchMessage(chooseAllNodes);
+  if (SMStartAtState(nodeTool)) SMDispatchMessage(cmd::chooseAllNodes);
 }
 
 void updateSelectNodes(WVGDoc& document, CCmdUI& ui) {
@@ -108,17 +107,18 @@ void WVGDoc::SelectAllObjects() {
 }
 
 void addEditCommands(DocumentCommands& map) {
-  map.command(deleteCommand, &deleteMeant)
-      .command(33556, &duplicateObjects)
-      .command(33601, &clearTransformations)
-      .update(33601, &updateWithSelection);
-  map.command(34023, &WVGDoc::SelectAll)
-      .command(33559, &WVGDoc::SelectAllObjects)
-      .command(33594, &selectNodes)
-      .update(33594, &updateSelectNodes)
-      .command(33592, &selectGuidelines)
-      .command(33593, &selectTexts);
-  for (const UINT command : {34023u, 33559u, 33592u, 33593u}) {
+  map.command(cmd::deleteSelection, &deleteMeant)
+      .command(cmd::duplicate, &duplicateObjects)
+      .command(cmd::clearTransformations, &clearTransformations)
+      .update(cmd::clearTransformations, &updateWithSelection);
+  map.command(cmd::selectAll, &WVGDoc::SelectAll)
+      .command(cmd::selectAllObjects, &WVGDoc::SelectAllObjects)
+      .command(cmd::selectAllNodes, &selectNodes)
+      .update(cmd::selectAllNodes, &updateSelectNodes)
+      .command(cmd::selectAllGuides, &selectGuidelines)
+      .command(cmd::selectAllText, &selectTexts);
+  for (const UINT command :
+       {cmd::selectAll, cmd::selectAllObjects, cmd::selectAllGuides, cmd::selectAllText}) {
     map.update(command, &updateUnlessEmpty);
   }
 }

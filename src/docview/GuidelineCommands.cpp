@@ -8,6 +8,7 @@
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/rulers.h"
 
 namespace {
 
@@ -84,7 +85,7 @@ Result remove(WVGDoc& document, document::Nodes guidelines) {
 
 Result removeSimilar(WVGDoc& document, const GUIDELINE& entry) {
   const auto like = recipeOf(document, entry);
-  if (!like) return Result::failure(loadString("guides.one-point"));
+  if (!like) return Result::failure(loadString(texts::guidesOnePoint));
   return remove(document, guidelinesOf(document, [&](const GuidelineRecipe& each) {
                   return orientationOf(each) == orientationOf(*like);
                 }));
@@ -107,7 +108,7 @@ Result RecordGuideline(WVGDoc& document, const GuidelineRecipe& guideline) {
 Result AddGuideline(WVGDoc& document, const GUIDELINE& entry) {
   const auto guideline = recipeOf(document, entry);
   const Result added = guideline ? RecordGuideline(document, *guideline)
-                                 : Result::failure(loadString("guides.one-point"));
+                                 : Result::failure(loadString(texts::guidesOnePoint));
   if (entry.deselect) document.TreeMgr()->ClearSel();
   return added;
 }
@@ -129,7 +130,7 @@ Result ExecuteGuidelineCommand(WVGDoc& document, GuidelineCommand command, const
       return AddGuideline(document, entry);
     case GuidelineCommand::remove: {
       const WNodeHandle found = FindGuideline(document, entry);
-      return found ? remove(document, {found}) : Result::failure(loadString("guides.not-found"));
+      return found ? remove(document, {found}) : Result::failure(loadString(texts::guidesNotFound));
     }
     case GuidelineCommand::show:
     case GuidelineCommand::hide:

@@ -3,6 +3,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/docview/DocumentCommands.h"
+#include "names/commands.h"
+#include "names/texts/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -24,32 +26,32 @@ void repeat(WVGDoc& document) {
 }
 
 /// "Undo Move", or the plain caption when there is nothing to undo.
-void update(CCmdUI& ui, bool isPossible, const char* text, const std::string& name) {
+void update(CCmdUI& ui, bool isPossible, TextId text, const std::string& name) {
   ui.Enable(isPossible);
   if (isPossible && !name.empty()) ui.SetText(filled(loadString(text), {name}));
 }
 
 void updateUndo(WVGDoc& document, CCmdUI& ui) {
   const CTransactionMgr& history = *document.GetTransactionMgr();
-  update(ui, history.CanUndoTransaction() != 0, "history.undo", history.GetUndoName());
+  update(ui, history.CanUndoTransaction() != 0, texts::historyUndo, history.GetUndoName());
 }
 
 void updateRedo(WVGDoc& document, CCmdUI& ui) {
   const CTransactionMgr& history = *document.GetTransactionMgr();
-  update(ui, history.CanRedoTransaction() != 0, "history.redo", history.GetRedoName());
+  update(ui, history.CanRedoTransaction() != 0, texts::historyRedo, history.GetRedoName());
 }
 
 }  // namespace
 
 void addHistoryCommands(DocumentCommands& map) {
-  map.command(33548, &undo)
-      .command(33549, &redo)
-      .command(33550, &repeat)
-      .update(33548, &updateUndo)
-      .update(33549, &updateRedo);
+  map.command(cmd::undo, &undo)
+      .command(cmd::redo, &redo)
+      .command(cmd::repeat, &repeat)
+      .update(cmd::undo, &updateUndo)
+      .update(cmd::redo, &updateRedo);
   // The buttons with a list of steps.
-  map.command(34234, &undo)
-      .command(34235, &redo)
-      .update(34234, &updateUndo)
-      .update(34235, &updateRedo);
+  map.command(cmd::undoSteps, &undo)
+      .command(cmd::redoSteps, &redo)
+      .update(cmd::undoSteps, &updateUndo)
+      .update(cmd::redoSteps, &updateRedo);
 }

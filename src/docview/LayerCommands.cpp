@@ -9,6 +9,9 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/LayerDialog.h"
 #include "module/docview/WTransactionManagerUser.h"
+#include "names/commands.h"
+#include "names/texts/editing.h"
+#include "names/texts/operations.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -16,17 +19,6 @@ namespace {
 
 using document::Node;
 using document::Version;
-
-constexpr UINT newLayer = 36622;
-constexpr UINT newMasterLayer = 36623;
-constexpr UINT visible = 36592;
-constexpr UINT printable = 36593;
-constexpr UINT editable = 36594;
-constexpr UINT master = 36595;
-constexpr UINT moveToLayer = 36624;
-constexpr UINT copyToLayer = 36625;
-constexpr UINT raiseLayer = 36971;
-constexpr UINT lowerLayer = 36972;
 
 const Node& activeLayer(const WVGDoc& document) {
   const Version& version = document.version();
@@ -40,7 +32,7 @@ void reportAndLeaveTool(const WVGDoc& document, const Result& result) {
 }
 
 void createLayer(WVGDoc& document, UINT command) {
-  tools::report(CreateNewLayer(document, command == newMasterLayer).result());
+  tools::report(CreateNewLayer(document, command == cmd::newLayerOnEveryPage).result());
 }
 
 /// With all that lies on it, locked or not.
@@ -53,35 +45,37 @@ void updateWithOrdinary(WVGDoc& document, CCmdUI& ui) {
 }
 
 bool stateOf(const Node& layer, UINT command) {
-  if (command == editable) return !layer.flags.locked;
-  if (command == master) return layer.flags.master;
-  return command == visible ? layer.flags.visible : layer.flags.printable;
+  if (command == cmd::layerEditable) return !layer.flags.locked;
+  if (command == cmd::layerOnEveryPage) return layer.flags.master;
+  return command == cmd::layerVisible ? layer.flags.visible : layer.flags.printable;
 }
 
 void toggleState(WVGDoc& document, UINT command) {
   const WNodeHandle layer = document.handle(activeLayer(document));
   const bool state = !stateOf(activeLayer(document), command);
-  reportAndLeaveTool(document, command == visible     ? LogLayerState119(document, layer, state)
-                               : command == printable ? LogLayerState120(document, layer, state)
-                               : command == editable  ? LogLayerState121(document, layer, state)
+  reportAndLeaveTool(document,
+                     command == cmd::layerVisible     ? LogLayerState119(document, layer, state)
+                     : command == cmd::layerPrintable ? LogLayerState120(document, layer, state)
+                     : command == cmd::layerEditable  ? LogLayerState121(document, layer, state)
                                                       : LogLayerState150(document, layer, state));
 }
 
 void updateState(WVGDoc& document, CCmdUI& ui) {
   const Node& layer = activeLayer(document);
   const bool isGrid = layer.pathType == document::PathType::gridLayer;
-  ui.Enable(ui.m_nID == master ? isOrdinaryLayer(layer) : ui.m_nID == visible || !isGrid);
+  ui.Enable(ui.m_nID == cmd::layerOnEveryPage ? isOrdinaryLayer(layer)
+                                              : ui.m_nID == cmd::layerVisible || !isGrid);
   ui.SetCheck(stateOf(layer, ui.m_nID));
 }
 
 WNodeHandle neighbourOf(const WVGDoc& document, UINT command) {
   const WNodeHandle layer = document.handle(activeLayer(document));
-  return command == raiseLayer ? layer.GetPrev() : layer.GetNext();
+  return command == cmd::raiseLayer ? layer.GetPrev() : layer.GetNext();
 }
 
 void moveLayer(WVGDoc& document, UINT command) {
   tools::report(LogLayerMove(document, neighbourOf(document, command),
-                             document.handle(activeLayer(document)), command == raiseLayer));
+                             document.handle(activeLayer(document)), command == cmd::raiseLayer));
 }
 
 void updateMove(WVGDoc& document, CCmdUI& ui) {
@@ -91,11 +85,12 @@ void updateMove(WVGDoc& document, CCmdUI& ui) {
 void putOnLayer(WVGDoc& document, UINT command) {
   document::Nodes open = layersOf(document);
   std::erase_if(open, [](const WNodeHandle& layer) { return layer.GetLocked(); });
-  LayerChoiceDialog dialog(loadString(command == moveToLayer ? "layer.move-to" : "layer.copy-to"),
-                           open, document.handle(activeLayer(document)));
+  LayerChoiceDialog dialog(
+      loadString(command == cmd::moveToLayer ? texts::layerMoveTo : texts::layerCopyTo), open,
+      document.handle(activeLayer(document)));
   if (dialog.DoModal() != IDOK) return;
-  tools::report(command == moveToLayer ? LogLayerMoveTo(document, dialog.layer)
-                                       : LogLayerCopyTo(document, dialog.layer));
+  tools::report(command == cmd::moveToLayer ? LogLayerMoveTo(document, dialog.layer)
+                                            : LogLayerCopyTo(document, dialog.layer));
 }
 
 void updatePutOnLayer(WVGDoc& document, CCmdUI& ui) {
@@ -141,27 +136,28 @@ void SetActiveLayerCommand(WVGDoc& document, WNodeHandle layer) {
 
 Result EditLayerProperties(WVGDoc& document, const document::Nodes& layers) {
   if (layers.empty() || !std::ranges::all_of(layers, &WNodeHandle::IsLayer)) {
-    return document::refused("no-layer");
+    return document::refused(texts::operationNoLayer);
   }
   LayerPropertiesDialog dialog(layers);
   return dialog.DoModal() == IDOK ? LogLayerEdit(document, dialog.changes) : Result();
 }
 
 void addLayerCommands(DocumentCommands& map) {
-  map.command(newLayer, &createLayer)
-      .command(newMasterLayer, &createLayer)
-      .command(36597, &deleteLayer)
-      .update(36597, &updateWithOrdinary)
-      .command(36599, &askForProperties)
-      .command(36627, &ToggleMultiLayer)
-      .update(36627, &updateMultiLayer);
-  for (const UINT command : {visible, printable, editable, master}) {
+  map.command(cmd::newLayer, &createLayer)
+      .command(cmd::newLayerOnEveryPage, &createLayer)
+      .command(cmd::deleteLayer, &deleteLayer)
+      .update(cmd::deleteLayer, &updateWithOrdinary)
+      .command(cmd::layerSettings, &askForProperties)
+      .command(cmd::editOnAllLayers, &ToggleMultiLayer)
+      .update(cmd::editOnAllLayers, &updateMultiLayer);
+  for (const UINT command :
+       {cmd::layerVisible, cmd::layerPrintable, cmd::layerEditable, cmd::layerOnEveryPage}) {
     map.command(command, &toggleState).update(command, &updateState);
   }
-  for (const UINT command : {raiseLayer, lowerLayer}) {
+  for (const UINT command : {cmd::raiseLayer, cmd::lowerLayer}) {
     map.command(command, &moveLayer).update(command, &updateMove);
   }
-  for (const UINT command : {moveToLayer, copyToLayer}) {
+  for (const UINT command : {cmd::moveToLayer, cmd::copyToLayer}) {
     map.command(command, &putOnLayer).update(command, &updatePutOnLayer);
   }
 }

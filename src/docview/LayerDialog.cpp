@@ -8,6 +8,10 @@
 #include "document/PageTree.h"
 #include "document/ZAdadTransDoc.h"
 #include "module/app/Messages.h"
+#include "names/commands.h"
+#include "names/dialogs/LayerChoice.h"
+#include "names/dialogs/LayerProperties.h"
+#include "names/texts/editing.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CButton.h"
@@ -19,27 +23,15 @@ using document::PathType;
 
 namespace {
 
-constexpr int printable = 1000;
-constexpr int master = 1001;
-constexpr int visible = 1002;
-constexpr int editable = 1003;
-constexpr int nameBox = 1004;
-constexpr int nameLabel = 1005;
-constexpr int overridesColours = 1006;
-constexpr int thisPageOnly = 1007;
-constexpr int setUp = 1008;
-constexpr int colourButton = 1015;
+using enum dialogs::LayerProperties::Control;
 constexpr int longestName = 32;
 
-constexpr UINT gridOptions = 36906;
-constexpr UINT guidelineOptions = 33572;
-
-constexpr int layerList = 100;
+using enum dialogs::LayerChoice::Control;
 
 struct Switch {
   int box;
   bool (*isOn)(const Node& layer);
-  std::optional<bool> IDrawLayerEditData::* change;
+  std::optional<bool> IDrawLayerEditData::*change;
 };
 
 constexpr Switch switches[] = {
@@ -56,7 +48,8 @@ constexpr Switch switches[] = {
 
 }  // namespace
 
-LayerPropertiesDialog::LayerPropertiesDialog(document::Nodes layers) : CDialog(280) {
+LayerPropertiesDialog::LayerPropertiesDialog(document::Nodes layers)
+    : CDialog(dialogs::layerProperties) {
   changes.layers = std::move(layers);
 }
 
@@ -98,10 +91,11 @@ bool LayerPropertiesDialog::isRenamed() const {
 bool LayerPropertiesDialog::OnInitDialog() {
   const Node& first = *layers().front();
   const bool isOne = changes.layers.size() == 1;
-  SetWindowText(isOne ? filled(loadString(29681), {first.name()}) : loadString(29137));
+  SetWindowText(isOne ? filled(loadString(texts::settingsOfLayer), {first.name()})
+                      : loadString(texts::settingsOfSeveralLayers));
   // A longer name may have come from another program.
   GetDlgItem<CEdit>(nameBox)->LimitText(std::max<int>(longestName, first.name().size()));
-  SetDlgItemText(nameBox, isOne ? first.name() : loadString(29136));
+  SetDlgItemText(nameBox, isOne ? first.name() : loadString(texts::severalLayers));
   for (const Switch& each : switches) CheckDlgButton(each.box, stateOf(each.box));
   GetDlgItem<CButton>(colourButton)->SetBitmap(swatches::ofColour(first.details->layer->colour));
   const bool isHelp = holds(PathType::gridLayer) || holds(PathType::guidesLayer);
@@ -132,8 +126,8 @@ void LayerPropertiesDialog::OnColour() {
 }
 
 void LayerPropertiesDialog::OnSetUp() {
-  AfxGetMainWnd()->SendMessage(WM_COMMAND,
-                               holds(PathType::gridLayer) ? gridOptions : guidelineOptions);
+  AfxGetMainWnd()->SendMessage(
+      WM_COMMAND, holds(PathType::gridLayer) ? cmd::gridOptions : cmd::guidelineOptions);
   CheckDlgButton(visible, stateOf(visible));
 }
 

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "document/operations/Layers.h"
+#include "names/dialogs/LayerChoice.h"
 #include "windows/dialogs/CDialog.h"
 
 /// Name, colour and state of one layer, or what several have in common.
@@ -33,7 +34,10 @@ class LayerPropertiesDialog : public CDialog {
 class LayerChoiceDialog : public CDialog {
  public:
   LayerChoiceDialog(std::string title, document::Nodes layers, WNodeHandle first)
-      : CDialog(9201), layer(first), title_(std::move(title)), layers_(std::move(layers)) {}
+      : CDialog(dialogs::layerChoice),
+        layer(first),
+        title_(std::move(title)),
+        layers_(std::move(layers)) {}
 
   WNodeHandle layer;
 

@@ -16,6 +16,9 @@
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/ObjectDescription.h"
+#include "names/commands.h"
+#include "names/texts/editing.h"
+#include "names/texts/frame.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -69,7 +72,7 @@ void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
             (selection::any(document, hasSeveralSubpaths) || selection::any(document, isAnyText) ||
              selection::any(document, document::isSeparable)));
   if (ui.isEnabled())
-    ui.SetText(filled(loadString(31213), {GetSelectionDescriptionText(document)}));
+    ui.SetText(filled(loadString(texts::breakApartKind), {GetSelectionDescriptionText(document)}));
 }
 
 /// A story becomes curves as a whole: what is left of it in other frames would flow back.
@@ -98,8 +101,8 @@ Result ConvertSelectionToCurves(WVGDoc& document) {
 
 void convertByProfile(WVGDoc& document) {
   CFileDialog dialog(CFileDialog::For::opening);
-  dialog.title = loadString("editing.choose-profile");
-  dialog.types = {{loadString("editing.profiles"), "*.icc;*.icm"}};
+  dialog.title = loadString(texts::editingChooseProfile);
+  dialog.types = {{loadString(texts::editingProfiles), "*.icc;*.icm"}};
   if (dialog.DoModal() == IDOK) {
     tools::report(LogConvertByICCProfile(document, dialog.GetPathName()));
   }
@@ -141,18 +144,18 @@ void updateAutoTransform(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addObjectCommands(DocumentCommands& map) {
-  map.command(33583, &combine)
-      .command(33584, &breakApart)
-      .update(33584, &updateBreakApart)
-      .command(33586, &operate<ConvertSelectionToCurves>)
-      .command(34016, &operate<LogOutlineToObject>)
-      .update(34016, &updateWithObjects<1>)
-      .command(36164, &operate<LogCurveClose>)
-      .update(36164, &updateWithObjects<1>);
-  map.command(34019, &operate<LogBitmapCrop>)
-      .update(34019, &updateCrop)
-      .command(34867, &convertByProfile)
-      .update(34867, &updateWithBitmap)
-      .command(33741, &toggleAutoTransform)
-      .update(33741, &updateAutoTransform);
+  map.command(cmd::combine, &combine)
+      .command(cmd::breakApart, &breakApart)
+      .update(cmd::breakApart, &updateBreakApart)
+      .command(cmd::convertToCurves, &operate<ConvertSelectionToCurves>)
+      .command(cmd::outlineToObject, &operate<LogOutlineToObject>)
+      .update(cmd::outlineToObject, &updateWithObjects<1>)
+      .command(cmd::closeCurve, &operate<LogCurveClose>)
+      .update(cmd::closeCurve, &updateWithObjects<1>);
+  map.command(cmd::cropBitmap, &operate<LogBitmapCrop>)
+      .update(cmd::cropBitmap, &updateCrop)
+      .command(cmd::convertByProfile, &convertByProfile)
+      .update(cmd::convertByProfile, &updateWithBitmap)
+      .command(cmd::moveContentsWithContainer, &toggleAutoTransform)
+      .update(cmd::moveContentsWithContainer, &updateAutoTransform);
 }

@@ -3,11 +3,10 @@
 #include "document/operations/Properties.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/selection/text/EditedText.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace {
-
-constexpr UINT ofOutlines = 33739, ofFills = 33740;
 
 struct Overprinting {
   bool isPossible = false;
@@ -45,15 +44,15 @@ const OfSelection& ofObjects(const WVGDoc& document) {
 
 Overprinting overprinting(const WVGDoc& document, UINT command) {
   if (const auto letters = GetEditedTextOverprint(document)) {
-    return {true, command == ofFills ? letters->fill : letters->outline};
+    return {true, command == cmd::overprintFill ? letters->fill : letters->outline};
   }
-  return command == ofFills ? ofObjects(document).fills : ofObjects(document).outlines;
+  return command == cmd::overprintFill ? ofObjects(document).fills : ofObjects(document).outlines;
 }
 
 void toggle(WVGDoc& document, UINT command) {
   const bool on = !overprinting(document, command).isOn;
-  tools::report(command == ofFills ? LogOverprintFill(document, on)
-                                   : LogOverprintOutline(document, on));
+  tools::report(command == cmd::overprintFill ? LogOverprintFill(document, on)
+                                              : LogOverprintOutline(document, on));
 }
 
 void update(WVGDoc& document, CCmdUI& ui) {
@@ -65,7 +64,7 @@ void update(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addOverprintCommands(DocumentCommands& map) {
-  for (const UINT command : {ofOutlines, ofFills}) {
+  for (const UINT command : {cmd::overprintOutline, cmd::overprintFill}) {
     map.command(command, &toggle).update(command, &update);
   }
 }

@@ -14,6 +14,7 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/PageSetupDialog.h"
 #include "module/docview/WTransactionManagerUser.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
@@ -23,9 +24,6 @@ namespace {
 
 using document::Node;
 using document::Version;
-
-constexpr UINT insertBefore = 34011;
-constexpr UINT askBefore = 33883;
 
 int pageCount(const WVGDoc& document) {
   return int(document.version().find(document::pagesRoot)->children.size());
@@ -75,11 +73,12 @@ Result insert(WVGDoc& document, const IDrawPageCreateData& request) {
 }
 
 void insertPage(WVGDoc& document, UINT command) {
-  tools::report(InsertOnePage(document, -1, command == insertBefore));
+  tools::report(InsertOnePage(document, -1, command == cmd::insertPageBefore));
 }
 
 void OnInsertPageDialog(WVGDoc& document, UINT command) {
-  IDrawPageCreateData request = PrepareInsertPageRequest(document, command == askBefore);
+  IDrawPageCreateData request =
+      PrepareInsertPageRequest(document, command == cmd::insertPagesBeforeThis);
   const document::PageData& page = *activePage(document).details->page;
   const WResizePageDialog size(page.width, page.height, unitOf(document));
   WInsertPageDialog dialog(size, request.page, pageCount(document), unitOf(document));
@@ -233,23 +232,29 @@ void WVGDoc::GoToPage(int page) {
 }
 
 void addPageCommands(DocumentCommands& map) {
-  for (const UINT command : {34010u, insertBefore}) map.command(command, &insertPage);
-  for (const UINT command : {33567u, 33884u, askBefore}) map.command(command, &OnInsertPageDialog);
-  for (const UINT command : {34010u, insertBefore, 33567u, 33884u, askBefore, 36905u}) {
+  for (const UINT command : {cmd::insertPageAfter, cmd::insertPageBefore})
+    map.command(command, &insertPage);
+  for (const UINT command :
+       {cmd::insertPages, cmd::insertPagesAfterThis, cmd::insertPagesBeforeThis})
+    map.command(command, &OnInsertPageDialog);
+  for (const UINT command :
+       {cmd::insertPageAfter, cmd::insertPageBefore, cmd::insertPages, cmd::insertPagesAfterThis,
+        cmd::insertPagesBeforeThis, cmd::duplicatePage}) {
     map.update(command, &updateInsert);
   }
-  map.command(34012, &DeletePageCommand).command(33568, &OnDeletePageDialog);
-  for (const UINT command : {34012u, 33568u}) map.update(command, &updateWithSeveral);
-  map.command(34015, &OnRenamePage)
-      .command(33569, &OnGotoPage)
-      .command(36903, &goToPrevious)
-      .update(36903, &updatePrevious)
-      .command(36904, &goToNext)
-      .update(36904, &updateNext)
-      .command(36905, &duplicatePage)
-      .command(34018, &OnResizePage)
-      .command(33570, &setUpPages)
-      .command(33727, &choosePageBackground)
-      .command(34017, &ToggleActivePageOrientation)
-      .command(33808, &OnAddPageFrame);
+  map.command(cmd::deletePage, &DeletePageCommand).command(cmd::deletePages, &OnDeletePageDialog);
+  for (const UINT command : {cmd::deletePage, cmd::deletePages})
+    map.update(command, &updateWithSeveral);
+  map.command(cmd::renamePage, &OnRenamePage)
+      .command(cmd::goToPage, &OnGotoPage)
+      .command(cmd::previousPage, &goToPrevious)
+      .update(cmd::previousPage, &updatePrevious)
+      .command(cmd::nextPage, &goToNext)
+      .update(cmd::nextPage, &updateNext)
+      .command(cmd::duplicatePage, &duplicatePage)
+      .command(cmd::resizePage, &OnResizePage)
+      .command(cmd::pageSetup, &setUpPages)
+      .command(cmd::pageBackground, &choosePageBackground)
+      .command(cmd::switchPageOrientation, &ToggleActivePageOrientation)
+      .command(cmd::addPageFrame, &OnAddPageFrame);
 }

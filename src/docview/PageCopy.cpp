@@ -6,6 +6,7 @@
 #include "document/PageTree.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/pages.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ Result copyPageTo(WVGDoc& document, int place) {
   const NodeId source = document.version().data().activePage;
   const bool isBefore = place + 1 < currentPageNumber(document);
   return document::allOrNothing(document, [&] {
-    document.GetTransactionMgr()->NameStep(loadString("pages.duplicate"));
+    document.GetTransactionMgr()->NameStep(loadString(texts::pagesDuplicate));
     if (Result made = InsertOnePage(document, place + 1, isBefore); !made) return made;
     return document.edit([&](document::Draft& draft) {
       copyContents(draft, source, draft.version().data().activePage);

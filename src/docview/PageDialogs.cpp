@@ -7,21 +7,20 @@
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
 #include "module/app/Messages.h"
+#include "names/dialogs/DeletePages.h"
+#include "names/dialogs/GoToPage.h"
+#include "names/dialogs/InsertPages.h"
+#include "names/dialogs/RenamePage.h"
+#include "names/dialogs/ResizePage.h"
+#include "names/texts/pages.h"
+#include "names/texts/status.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
 
-constexpr int boxFirst = 31;
-constexpr int boxLast = 36;
-constexpr int radioBefore = 34;
-constexpr int radioAfter = 35;
-constexpr int range = 34;
-constexpr int paperList = 39;
-constexpr int boxWidth = 40;
-constexpr int boxHeight = 41;
-constexpr int portrait = 46;
-constexpr int landscape = 47;
+// The dialog for new pages has these under the same ids.
+using enum dialogs::ResizePage::Control;
 
 constexpr double largestSide = 457'200'000;
 
@@ -37,54 +36,55 @@ int number(const CDialog& dialog, int control) {
 }  // namespace
 
 bool WGotoPageDialog::OnInitDialog() {
-  showNumber(*this, boxLast, 1, pages_, page);
+  showNumber(*this, dialogs::GoToPage::page, 1, pages_, page);
   return CDialog::OnInitDialog();
 }
 
 void WGotoPageDialog::OnOK() {
-  page = number(*this, boxLast);
+  page = number(*this, dialogs::GoToPage::page);
   CDialog::OnOK();
 }
 
 void WRenamePageDialog::DoDataExchange(CDataExchange& dx) {
-  DDX_Text(dx, boxFirst, name);
-  DDV_MaxChars(dx, boxFirst, name, 32);
+  DDX_Text(dx, dialogs::RenamePage::name, name);
+  DDV_MaxChars(dx, dialogs::RenamePage::name, name, 32);
 }
 
 const MessageMap& WDeletePageDialog::GetMessageMap() const {
-  static const auto map = MessageMapOf<WDeletePageDialog>(CDialog::GetMessageMap())
-                              .command(range, &WDeletePageDialog::OnRange)
-                              .control(NBN_CHANGE, boxFirst, &WDeletePageDialog::fitRanges)
-                              .control(NBN_CHANGE, boxLast, &WDeletePageDialog::fitRanges);
+  static const auto map =
+      MessageMapOf<WDeletePageDialog>(CDialog::GetMessageMap())
+          .command(dialogs::DeletePages::range, &WDeletePageDialog::OnRange)
+          .control(NBN_CHANGE, dialogs::DeletePages::first, &WDeletePageDialog::fitRanges)
+          .control(NBN_CHANGE, dialogs::DeletePages::last, &WDeletePageDialog::fitRanges);
   return map;
 }
 
 bool WDeletePageDialog::OnInitDialog() {
-  showNumber(*this, boxFirst, 1, pages_, first);
-  showNumber(*this, boxLast, first, pages_, last);
-  enableItem(range, pages_ > 2);
-  CheckDlgButton(range, last > first);
-  enableItem(boxLast, last > first);
+  showNumber(*this, dialogs::DeletePages::first, 1, pages_, first);
+  showNumber(*this, dialogs::DeletePages::last, first, pages_, last);
+  enableItem(dialogs::DeletePages::range, pages_ > 2);
+  CheckDlgButton(dialogs::DeletePages::range, last > first);
+  enableItem(dialogs::DeletePages::last, last > first);
   return CDialog::OnInitDialog();
 }
 
 void WDeletePageDialog::OnRange() {
-  enableItem(boxLast, IsDlgButtonChecked(range));
+  enableItem(dialogs::DeletePages::last, IsDlgButtonChecked(dialogs::DeletePages::range));
   fitRanges();
 }
 
 void WDeletePageDialog::fitRanges() {
-  const bool isRange = IsDlgButtonChecked(range);
-  first = number(*this, boxFirst);
-  last = isRange ? std::max(first, number(*this, boxLast)) : first;
-  showNumber(*this, boxFirst, 1, isRange ? last : pages_, first);
-  showNumber(*this, boxLast, first, pages_, last);
+  const bool isRange = IsDlgButtonChecked(dialogs::DeletePages::range);
+  first = number(*this, dialogs::DeletePages::first);
+  last = isRange ? std::max(first, number(*this, dialogs::DeletePages::last)) : first;
+  showNumber(*this, dialogs::DeletePages::first, 1, isRange ? last : pages_, first);
+  showNumber(*this, dialogs::DeletePages::last, first, pages_, last);
 }
 
 void WDeletePageDialog::OnOK() {
   fitRanges();
   if (last - first + 1 < pages_) return CDialog::OnOK();
-  ShowWarningText(loadString(29216));
+  ShowWarningText(loadString(texts::drawingKeepsOnePage));
 }
 
 const MessageMap& WResizePageDialog::GetMessageMap() const {
@@ -99,7 +99,7 @@ const MessageMap& WResizePageDialog::GetMessageMap() const {
 
 bool WResizePageDialog::OnInitDialog() {
   auto& papers = *GetDlgItem<CComboBox>(paperList);
-  papers.AddString(loadString("bar.own-size"));
+  papers.AddString(loadString(texts::barOwnSize));
   for (const document::PaperType& paper : document::paperTypes()) {
     papers.AddString(std::string(paper.name));
   }
@@ -159,15 +159,17 @@ void WResizePageDialog::OnOK() {
 }
 
 bool WInsertPageDialog::OnInitDialog() {
-  showNumber(*this, boxFirst, 1, document::mostPages - pages_, count);
-  showNumber(*this, boxLast, 1, pages_, page);
-  CheckRadioButton(radioBefore, radioAfter, before ? radioBefore : radioAfter);
+  showNumber(*this, dialogs::InsertPages::count, 1, document::mostPages - pages_, count);
+  showNumber(*this, dialogs::InsertPages::page, 1, pages_, page);
+  CheckRadioButton(dialogs::InsertPages::before, dialogs::InsertPages::after,
+                   before ? dialogs::InsertPages::before : dialogs::InsertPages::after);
   return WResizePageDialog::OnInitDialog();
 }
 
 void WInsertPageDialog::OnOK() {
-  count = number(*this, boxFirst);
-  page = number(*this, boxLast);
-  before = GetCheckedRadioButton(radioBefore, radioAfter) == radioBefore;
+  count = number(*this, dialogs::InsertPages::count);
+  page = number(*this, dialogs::InsertPages::page);
+  before = GetCheckedRadioButton(dialogs::InsertPages::before, dialogs::InsertPages::after) ==
+           dialogs::InsertPages::before;
   WResizePageDialog::OnOK();
 }

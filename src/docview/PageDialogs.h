@@ -4,12 +4,17 @@
 #include <string>
 
 #include "base/Units.h"
+#include "names/dialogs/DeletePages.h"
+#include "names/dialogs/GoToPage.h"
+#include "names/dialogs/InsertPages.h"
+#include "names/dialogs/RenamePage.h"
+#include "names/dialogs/ResizePage.h"
 #include "windows/dialogs/CDialog.h"
 
 /// Pages are counted from 1.
 class WGotoPageDialog : public CDialog {
  public:
-  WGotoPageDialog(int page, int pages) : CDialog(8), page(page), pages_(pages) {}
+  WGotoPageDialog(int page, int pages) : CDialog(dialogs::goToPage), page(page), pages_(pages) {}
   int page;
 
  protected:
@@ -22,7 +27,8 @@ class WGotoPageDialog : public CDialog {
 
 class WRenamePageDialog : public CDialog {
  public:
-  explicit WRenamePageDialog(std::string name) : CDialog(10), name(std::move(name)) {}
+  explicit WRenamePageDialog(std::string name)
+      : CDialog(dialogs::renamePage), name(std::move(name)) {}
   std::string name;
 
  protected:
@@ -31,7 +37,8 @@ class WRenamePageDialog : public CDialog {
 
 class WDeletePageDialog : public CDialog {
  public:
-  WDeletePageDialog(int page, int pages) : CDialog(11), first(page), last(page), pages_(pages) {}
+  WDeletePageDialog(int page, int pages)
+      : CDialog(dialogs::deletePages), first(page), last(page), pages_(pages) {}
   int first;
   int last;
 
@@ -51,7 +58,7 @@ class WDeletePageDialog : public CDialog {
 class WResizePageDialog : public CDialog {
  public:
   WResizePageDialog(std::int32_t width, std::int32_t height, Unit unit)
-      : WResizePageDialog(9, width, height, unit) {}
+      : WResizePageDialog(dialogs::resizePage, width, height, unit) {}
   std::int32_t width;
   std::int32_t height;
 
@@ -79,7 +86,9 @@ class WResizePageDialog : public CDialog {
 class WInsertPageDialog : public WResizePageDialog {
  public:
   WInsertPageDialog(const WResizePageDialog& size, int page, int pages, Unit unit)
-      : WResizePageDialog(7, size.width, size.height, unit), page(page), pages_(pages) {}
+      : WResizePageDialog(dialogs::insertPages, size.width, size.height, unit),
+        page(page),
+        pages_(pages) {}
   int count = 1;
   int page;
   bool before = false;

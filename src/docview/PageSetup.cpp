@@ -8,6 +8,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/pages.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -77,7 +78,7 @@ Result ApplyPageInfoToDocument(WVGDoc& document, const IDrawPageSetupData& setup
 
 Result AddPageFrame(WVGDoc& document) {
   return document::allOrNothing(document, [&] {
-    document.GetTransactionMgr()->NameStep(loadString("pages.frame"));
+    document.GetTransactionMgr()->NameStep(loadString(texts::pagesFrame));
     return addPageFrames(document);
   });
 }

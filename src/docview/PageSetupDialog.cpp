@@ -5,6 +5,9 @@
 #include "document/PaperTypes.h"
 #include "filters/ForeignPicture.h"
 #include "module/app/Messages.h"
+#include "names/dialogs/PageBackground.h"
+#include "names/dialogs/PageSetup.h"
+#include "names/texts/pages.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
 #include "windows/controls/CStatic.h"
@@ -16,23 +19,17 @@ namespace {
 using Kind = document::PageBackground::Kind;
 
 // Controls of the setup.
-constexpr int boxBleed = 50;
-constexpr int boxFacing = 51;
-constexpr int boxLeftFirst = 52;
-constexpr int boxOnlyThis = 53;
-constexpr int boxFrame = 54;
+using dialogs::PageSetup::boxBleed;
+using dialogs::PageSetup::boxFacing;
+using dialogs::PageSetup::boxFrame;
+using dialogs::PageSetup::boxLeftFirst;
+using dialogs::PageSetup::boxOnlyThis;
 constexpr double largestBleed = 1000 * unitsPerMillimetre;
 
 // Controls of the background. The kinds stand in their order.
-constexpr int firstKind = 60;
-constexpr int lastKind = 62;
-constexpr int sample = 63;
-constexpr int chooseColour = 64;
-constexpr int imageSize = 65;
-constexpr int chooseImage = 66;
-constexpr int boxWidth = 67;
-constexpr int boxHeight = 68;
-constexpr int boxPrinted = 69;
+using enum dialogs::PageBackground::Control;
+constexpr int firstKind = none;
+constexpr int lastKind = image;
 
 constexpr double largestImage = 457'200'000;
 
@@ -129,7 +126,8 @@ void WPageBackgroundDialog::OnChooseColour() {
 
 void WPageBackgroundDialog::OnChooseImage() {
   CFileDialog dialog(CFileDialog::For::opening, this);
-  dialog.types = {{loadString("pages.image-files"), "*.png;*.jpg;*.jpeg;*.tif;*.tiff;*.gif;*.bmp"}};
+  dialog.types = {
+      {loadString(texts::pagesImageFiles), "*.png;*.jpg;*.jpeg;*.tif;*.tiff;*.gif;*.bmp"}};
   if (dialog.DoModal() == IDOK) {
     const auto file = InputFile::open(dialog.GetPathName());
     Progress progress;

@@ -3,11 +3,14 @@
 
 #include "document/operations/Pages.h"
 #include "module/docview/PageDialogs.h"
+#include "names/dialogs/PageBackground.h"
+#include "names/dialogs/PageSetup.h"
 
 class WPageSetupDialog : public WResizePageDialog {
  public:
   explicit WPageSetupDialog(const IDrawPageSetupData& setup)
-      : WResizePageDialog(9111, setup.width, setup.height, setup.horizontalUnits), setup(setup) {}
+      : WResizePageDialog(dialogs::pageSetup, setup.width, setup.height, setup.horizontalUnits),
+        setup(setup) {}
   IDrawPageSetupData setup;
   bool addsFrame = false;
 
@@ -23,7 +26,10 @@ class WPageSetupDialog : public WResizePageDialog {
 class WPageBackgroundDialog : public CDialog {
  public:
   WPageBackgroundDialog(const document::PageBackground& background, bool isPrinted, Unit unit)
-      : CDialog(9112), background(background), isPrinted(isPrinted), unit_(unit) {}
+      : CDialog(dialogs::pageBackground),
+        background(background),
+        isPrinted(isPrinted),
+        unit_(unit) {}
   document::PageBackground background;
   bool isPrinted;
 

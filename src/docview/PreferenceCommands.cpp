@@ -5,6 +5,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/selection/SelectionRecords.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -75,29 +76,25 @@ int snappedKinds(const WVGDoc& document) {
 
 // The page.
 
-constexpr UINT portrait = 35980;
-constexpr UINT landscape = 35981;
-constexpr UINT forAllPages = 35656;
-constexpr UINT forThisPage = 35657;
-
 void turnPage(WVGDoc& document, UINT command) {
   tools::report(ApplyPropPageSize(
-      document, {.changed = WPropPageSize::orientation, .isLandscape = command == landscape}));
+      document, {.changed = WPropPageSize::orientation, .isLandscape = command == cmd::landscape}));
 }
 
 void updateOrientation(WVGDoc& document, CCmdUI& ui) {
   const WPropPageSize& page = document.GetSelectionInfo().GetPropPageSize();
   ui.Enable(page.width != page.height);
-  ui.SetCheck(page.isLandscape == (ui.m_nID == landscape));
+  ui.SetCheck(page.isLandscape == (ui.m_nID == cmd::landscape));
 }
 
 void choosePages(WVGDoc&, UINT command) {
-  g_pVGApp->GetAppPrefs().SetApplyToCurrentPage(command == forThisPage);
+  g_pVGApp->GetAppPrefs().SetApplyToCurrentPage(command == cmd::sizeForThisPageOnly);
 }
 
 void updatePages(WVGDoc&, CCmdUI& ui) {
   ui.Enable();
-  ui.SetCheck(g_pVGApp->GetAppPrefs().GetApplyToCurrentPage() == (ui.m_nID == forThisPage));
+  ui.SetCheck(g_pVGApp->GetAppPrefs().GetApplyToCurrentPage() ==
+              (ui.m_nID == cmd::sizeForThisPageOnly));
 }
 
 template <class Switch>
@@ -108,29 +105,32 @@ void add(DocumentCommands& map, UINT command) {
 }  // namespace
 
 void addPreferenceCommands(DocumentCommands& map) {
-  add<SnapToGrid>(map, 34575);
-  add<SnapToGuides>(map, 34576);
-  add<SnapToObjects>(map, 34577);
-  add<Snapping>(map, 33340);
-  add<DynamicGuides>(map, 33351);
-  add<Grid>(map, 33587);
-  add<Guides>(map, 33588);
-  for (const UINT command : {33724u, 34232u}) add<PageBorder>(map, command);
-  map.command(33589, &PrintableArea::toggle)
-      .update(33589, &updateOnSheets<PrintableArea>)
-      .command(33598, &BleedArea::toggle)
-      .update(33598, &updateOnSheets<BleedArea>)
-      .command(33595, &toggleOverprints)
-      .update(33595, &Overprints::update);
-  add<KeepRatio>(map, 35953);
-  map.command(34578, [](WVGDoc& document) { snapToAll(document, true); })
-      .update(34578, [](WVGDoc& document, CCmdUI& ui) { ui.Enable(snappedKinds(document) < 3); })
-      .command(34579, [](WVGDoc& document) { snapToAll(document, false); })
-      .update(34579, [](WVGDoc& document, CCmdUI& ui) { ui.Enable(snappedKinds(document) > 0); });
-  for (const UINT command : {portrait, landscape}) {
+  add<SnapToGrid>(map, cmd::snapToGrid);
+  add<SnapToGuides>(map, cmd::snapToGuides);
+  add<SnapToObjects>(map, cmd::snapToObjects);
+  add<Snapping>(map, cmd::snapping);
+  add<DynamicGuides>(map, cmd::dynamicGuides);
+  add<Grid>(map, cmd::showGrid);
+  add<Guides>(map, cmd::showGuides);
+  for (const UINT command : {cmd::showPageBorder, cmd::alsoShowPageBorder})
+    add<PageBorder>(map, command);
+  map.command(cmd::showPrintableArea, &PrintableArea::toggle)
+      .update(cmd::showPrintableArea, &updateOnSheets<PrintableArea>)
+      .command(cmd::showBleedArea, &BleedArea::toggle)
+      .update(cmd::showBleedArea, &updateOnSheets<BleedArea>)
+      .command(cmd::showOverprints, &toggleOverprints)
+      .update(cmd::showOverprints, &Overprints::update);
+  add<KeepRatio>(map, cmd::keepAspectRatio);
+  map.command(cmd::snapToAll, [](WVGDoc& document) { snapToAll(document, true); })
+      .update(cmd::snapToAll,
+              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(snappedKinds(document) < 3); })
+      .command(cmd::snapToNothing, [](WVGDoc& document) { snapToAll(document, false); })
+      .update(cmd::snapToNothing,
+              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(snappedKinds(document) > 0); });
+  for (const UINT command : {cmd::portrait, cmd::landscape}) {
     map.command(command, &turnPage).update(command, &updateOrientation);
   }
-  for (const UINT command : {forAllPages, forThisPage}) {
+  for (const UINT command : {cmd::sameSizeForAllPages, cmd::sizeForThisPageOnly}) {
     map.command(command, &choosePages).update(command, &updatePages);
   }
 }

@@ -11,6 +11,8 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "names/commands.h"
+#include "names/texts/shapes.h"
 #include "tools/base/Creation.h"
 #include "windows/CWaitCursor.h"
 
@@ -40,7 +42,7 @@ Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
 /// The sources stay until all targets are shaped.
 Result shapeEach(WVGDoc& document, IDrawShapingData& data, const Nodes& sources,
                  const Nodes& targets) {
-  Result last = document::refused("target-without-outline");
+  Result last = document::refused(texts::operationTargetWithoutOutline);
   Nodes results;
   for (const WNodeHandle& target : targets) {
     Nodes objects = sources;
@@ -60,8 +62,12 @@ Result shapeEach(WVGDoc& document, IDrawShapingData& data, const Nodes& sources,
 }
 
 constexpr std::pair<UINT, Operation> shapings[] = {
-    {33877, Operation::weld},       {33879, Operation::intersect}, {33881, Operation::trim},
-    {33885, Operation::trimHidden}, {33886, Operation::trimFront}, {33887, Operation::trimBack},
+    {cmd::weld, Operation::weld},
+    {cmd::intersect, Operation::intersect},
+    {cmd::trim, Operation::trim},
+    {cmd::trimHiddenParts, Operation::trimHidden},
+    {cmd::trimFrontObject, Operation::trimFront},
+    {cmd::trimBackObject, Operation::trimBack},
 };
 
 void shape(WVGDoc& document, UINT command) {
@@ -73,7 +79,7 @@ void shape(WVGDoc& document, UINT command) {
 
 /// One object can be welded with itself, where it crosses itself.
 void updateShape(WVGDoc& document, CCmdUI& ui) {
-  const std::size_t least = ui.m_nID == 33877 ? 1 : 2;
+  const std::size_t least = ui.m_nID == cmd::weld ? 1 : 2;
   ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
             document.GetSelectionInfo().facts().objects >= least);
 }

@@ -4,6 +4,7 @@
 #include "document/operations/Transforms.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -13,7 +14,7 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 }
 
 void mirror(WVGDoc& document, UINT command) {
-  const bool isAcross = command == 35951;
+  const bool isAcross = command == cmd::mirrorLeftToRight;
   tools::report(LogDistortStretch(document, isAcross ? -1 : 1, isAcross ? 1 : -1));
 }
 
@@ -47,13 +48,13 @@ void updateFinishEditing(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addTransformCommands(DocumentCommands& map) {
-  for (const UINT command : {35951u, 35952u}) {
+  for (const UINT command : {cmd::mirrorLeftToRight, cmd::mirrorTopToBottom}) {
     map.command(command, &mirror).update(command, &updateWithSelection);
   }
-  map.command(33605, &editContents)
-      .update(33605, &updateWithContainer)
-      .command(33604, &takeOutContents)
-      .update(33604, &updateWithContainer)
-      .command(33606, &finishEditing)
-      .update(33606, &updateFinishEditing);
+  map.command(cmd::editContents, &editContents)
+      .update(cmd::editContents, &updateWithContainer)
+      .command(cmd::takeOutContents, &takeOutContents)
+      .update(cmd::takeOutContents, &updateWithContainer)
+      .command(cmd::finishEditingContents, &finishEditing)
+      .update(cmd::finishEditingContents, &updateFinishEditing);
 }

@@ -12,6 +12,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/TargetPicking.h"
+#include "names/texts/start.h"
 #include "tools/base/Creation.h"
 
 WVGDoc::WVGDoc()
@@ -96,5 +97,5 @@ const MessageMap& WVGDoc::GetMessageMap() const {
 
 std::string WVGDoc::pageName(int page) const {
   const std::string& own = version().pages()[page]->name();
-  return own.empty() ? loadString(29591) + std::to_string(page + 1) : own;
+  return own.empty() ? loadString(texts::pageWord) + std::to_string(page + 1) : own;
 }

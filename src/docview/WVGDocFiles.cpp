@@ -8,6 +8,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
+#include "names/texts/drawing.h"
+#include "names/texts/saving.h"
 
 bool WVGDoc::OnNewDocument() {
   SetTitle(MakeUniqueDocumentTitle());
@@ -31,18 +33,18 @@ bool WVGDoc::DoSave(const std::string& path) {
 }
 
 bool WVGDoc::SaveModified() {
-  const auto refuse = [](int text) {
+  const auto refuse = [](TextId text) {
     ShowWarningText(loadString(text));
     return false;
   };
-  if (IsExclusiveOperationRunning()) return refuse(28749);
+  if (IsExclusiveOperationRunning()) return refuse(texts::drawingIsBusy);
   restartTools(*this);
   if (!file_->finishSaving()) return false;
-  if (!version().data().openContainers.empty()) return refuse(28712);
+  if (!version().data().openContainers.empty()) return refuse(texts::finishContentsBeforeClosing);
   if (!IsModified()) return true;
   // Of several drawings the user is to see the one that he is asked about.
   bringToFront(*this);
-  const std::string question = filled(loadString("drawing.save-changes"), {GetTitle()});
+  const std::string question = filled(loadString(texts::drawingSaveChanges), {GetTitle()});
   const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
   return answer == IDYES ? DoSave(GetPathName()) : answer == IDNO;
 }

@@ -4,6 +4,7 @@
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "windows/CFrameWnd.h"
 
@@ -39,9 +40,11 @@ void addSwitch(ViewCommands& map, UINT command) {
 }  // namespace
 
 void addWorkCommands(ViewCommands& map) {
-  addSwitch<&WPrefsApp::GetNodeTracking, &WPrefsApp::SetNodeTracking>(map, 34585);
-  addSwitch<&WPrefsApp::GetSelectionAfterDrawing, &WPrefsApp::SetSelectionAfterDrawing>(map, 34586);
-  map.command(34584, &leaveState).command(34795, [](WVGView& view) {
+  addSwitch<&WPrefsApp::GetNodeTracking, &WPrefsApp::SetNodeTracking>(map,
+                                                                      cmd::editNodesWhileDrawing);
+  addSwitch<&WPrefsApp::GetSelectionAfterDrawing, &WPrefsApp::SetSelectionAfterDrawing>(
+      map, cmd::selectAfterDrawing);
+  map.command(cmd::previousTool, &leaveState).command(cmd::closeWindow, [](WVGView& view) {
     view.GetParentFrame()->PostMessage(WM_CLOSE);
   });
 }

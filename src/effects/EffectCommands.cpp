@@ -8,6 +8,8 @@
 #include "module/effects/EffectDialogs.h"
 #include "module/effects/EffectRecords.h"
 #include "module/effects/Effects.h"
+#include "names/commands.h"
+#include "names/texts/effects.h"
 
 namespace {
 
@@ -17,14 +19,14 @@ using document::PathType;
 using document::Version;
 
 struct Clearable {
-  /// In the program's texts: what the menu says.
-  const char* name;
+  /// What the menu says.
+  TextId name;
   bool (*isThere)(const WVGDoc& document);
   Result (*clear)(WVGDoc& document);
 };
 
 template <PathType kind>
-Clearable grouped(const char* name) {
+Clearable grouped(TextId name) {
   return {name,
           [](const WVGDoc& document) {
             return selection::any(document, [](const Version& version, const Node& node) {
@@ -35,7 +37,7 @@ Clearable grouped(const char* name) {
 }
 
 template <EffectKind kind, Result (*log)(const document::Subject&)>
-Clearable bent(const char* name) {
+Clearable bent(TextId name) {
   return {name,
           [](const WVGDoc& document) {
             return selection::any(document, [](const Version& version, const Node& node) {
@@ -53,16 +55,16 @@ bool isSeenThrough(const WVGDoc& document) {
 
 /// The first one that an object has is cleared.
 const Clearable clearables[] = {
-    grouped<PathType::blend>("clear.blend"),
-    grouped<PathType::extrude>("clear.extrusion"),
-    grouped<PathType::bevel>("clear.bevel"),
-    grouped<PathType::contour>("clear.contour"),
-    grouped<PathType::dropShadow>("clear.shadow"),
-    grouped<PathType::artisticMedia>("clear.brush"),
-    bent<EffectKind::envelope, &LogEnvelopeClear>("clear.envelope"),
-    bent<EffectKind::perspective, &LogPerspectiveClear>("clear.perspective"),
-    bent<EffectKind::distortion, &LogDistortionClear>("clear.distortion"),
-    {"clear.lens", &isSeenThrough, [](WVGDoc& document) { return LogLensClear(document); }},
+    grouped<PathType::blend>(texts::clearBlend),
+    grouped<PathType::extrude>(texts::clearExtrusion),
+    grouped<PathType::bevel>(texts::clearBevel),
+    grouped<PathType::contour>(texts::clearContour),
+    grouped<PathType::dropShadow>(texts::clearShadow),
+    grouped<PathType::artisticMedia>(texts::clearBrush),
+    bent<EffectKind::envelope, &LogEnvelopeClear>(texts::clearEnvelope),
+    bent<EffectKind::perspective, &LogPerspectiveClear>(texts::clearPerspective),
+    bent<EffectKind::distortion, &LogDistortionClear>(texts::clearDistortion),
+    {texts::clearLens, &isSeenThrough, [](WVGDoc& document) { return LogLensClear(document); }},
 };
 
 const Clearable* firstOf(const WVGDoc& document) {
@@ -95,9 +97,9 @@ void updateKeepLines(WVGDoc&, CCmdUI& ui) {
 }  // namespace
 
 void addEffectCommands(DocumentCommands& map) {
-  map.command(33607, &clearEffect)
-      .update(33607, &updateClearEffect)
-      .command(36948, &toggleKeepLines)
-      .update(36948, &updateKeepLines);
+  map.command(cmd::clearEffect, &clearEffect)
+      .update(cmd::clearEffect, &updateClearEffect)
+      .command(cmd::keepLinesStraight, &toggleKeepLines)
+      .update(cmd::keepLinesStraight, &updateKeepLines);
   addEffectSettings(map);
 }

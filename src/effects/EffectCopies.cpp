@@ -9,6 +9,8 @@
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "module/states/TargetPicking.h"
+#include "names/commands.h"
+#include "names/texts/operations.h"
 
 namespace {
 
@@ -16,7 +18,7 @@ using document::Node;
 using document::PathType;
 
 Result noEffect() {
-  return document::refused("no-effect");
+  return document::refused(texts::operationNoEffect);
 }
 
 const Node& nodeOf(const WVGDoc& document, const WNodeHandle& handle) {
@@ -85,7 +87,7 @@ Result copyLens(WVGDoc& document, const WNodeHandle& from) {
 
 Result copyContents(WVGDoc& document, const WNodeHandle& from) {
   const Node* contents = contentsOf(document.version(), nodeOf(document, from));
-  if (!contents) return document::refused("no-container");
+  if (!contents) return document::refused(texts::operationNoContainer);
   document::Nodes held;
   document.version().forEachChild(
       *contents, [&](const Node& object) { held.push_back(document.handle(object)); });
@@ -107,17 +109,17 @@ Result copyContents(WVGDoc& document, const WNodeHandle& from) {
 }  // namespace
 
 void addEffectCopies() {
-  addTargetCommand(33608, &copyPerspective);
-  addTargetCommand(33609, &copyEnvelope);
-  addTargetCommand(33610, &copyGroup<PathType::blend, false>);
-  addTargetCommand(33611, &copyGroup<PathType::extrude, false>);
-  addTargetCommand(33612, &copyGroup<PathType::contour, false>);
-  addTargetCommand(33614, &copyLens);
-  addTargetCommand(33615, &copyContents);
-  addTargetCommand(33661, &copyGroup<PathType::dropShadow, false>);
-  addTargetCommand(33663, &copyDistortion);
-  addTargetCommand(33616, &copyGroup<PathType::blend, true>);
-  addTargetCommand(33617, &copyGroup<PathType::extrude, true>);
-  addTargetCommand(33618, &copyGroup<PathType::contour, true>);
-  addTargetCommand(33662, &copyGroup<PathType::dropShadow, true>);
+  addTargetCommand(cmd::copyPerspective, &copyPerspective);
+  addTargetCommand(cmd::copyEnvelope, &copyEnvelope);
+  addTargetCommand(cmd::copyBlend, &copyGroup<PathType::blend, false>);
+  addTargetCommand(cmd::copyExtrusion, &copyGroup<PathType::extrude, false>);
+  addTargetCommand(cmd::copyContour, &copyGroup<PathType::contour, false>);
+  addTargetCommand(cmd::copyLens, &copyLens);
+  addTargetCommand(cmd::copyContents, &copyContents);
+  addTargetCommand(cmd::copyShadow, &copyGroup<PathType::dropShadow, false>);
+  addTargetCommand(cmd::copyDistortion, &copyDistortion);
+  addTargetCommand(cmd::cloneBlend, &copyGroup<PathType::blend, true>);
+  addTargetCommand(cmd::cloneExtrusion, &copyGroup<PathType::extrude, true>);
+  addTargetCommand(cmd::cloneContour, &copyGroup<PathType::contour, true>);
+  addTargetCommand(cmd::cloneShadow, &copyGroup<PathType::dropShadow, true>);
 }

@@ -3,6 +3,11 @@
 #include <cmath>
 
 #include "module/effects/EffectRecords.h"
+#include "names/commands.h"
+#include "names/dialogs/BlendSettings.h"
+#include "names/dialogs/ContourSettings.h"
+#include "names/dialogs/ExtrusionSettings.h"
+#include "names/texts/effects.h"
 #include "panels/BoundPage.h"
 
 namespace {
@@ -11,8 +16,8 @@ using effects::Blend;
 using effects::Contour;
 using effects::Extrusion;
 
-constexpr std::initializer_list<const char*> ways = {"effect.straight", "effect.clockwise",
-                                                     "effect.anticlockwise"};
+constexpr std::initializer_list<TextId> ways = {texts::effectStraight, texts::effectClockwise,
+                                                texts::effectAnticlockwise};
 
 Unit rulerUnit() {
   return GetActiveVGDoc()->version().preferences().GetXRulerUnits();
@@ -49,7 +54,7 @@ class EffectDialog : public panels::BoundPage {
         id, [=, this] { return record.*member; }, [=, this](bool on) { record.*member = on; });
   }
   template <class Value>
-  void bindOne(int id, std::initializer_list<const char*> names, Value Record::*member) {
+  void bindOne(int id, std::initializer_list<TextId> names, Value Record::*member) {
     bindChoice(
         id, names, [=, this] { return int(record.*member); },
         [=, this](int place) { record.*member = Value(std::max(place, 0)); });
@@ -86,7 +91,7 @@ class EffectDialog : public panels::BoundPage {
 
 class BlendDialog : public EffectDialog<Blend> {
  public:
-  explicit BlendDialog(const Blend& shown) : EffectDialog(9410, shown) {}
+  explicit BlendDialog(const Blend& shown) : EffectDialog(dialogs::blendSettings, shown) {}
 
  protected:
   void bind() override {
@@ -106,11 +111,12 @@ class BlendDialog : public EffectDialog<Blend> {
 
 class ContourDialog : public EffectDialog<Contour> {
  public:
-  explicit ContourDialog(const Contour& shown) : EffectDialog(9411, shown) {}
+  explicit ContourDialog(const Contour& shown) : EffectDialog(dialogs::contourSettings, shown) {}
 
  protected:
   void bind() override {
-    bindOne(100, {"contour.inside", "contour.outside", "contour.to-centre"}, &Contour::direction);
+    bindOne(100, {texts::contourInside, texts::contourOutside, texts::contourToCentre},
+            &Contour::direction);
     bindWhole(101, 1, Contour::mostSteps, &Contour::steps);
     bindLength(102, &Contour::offset);
     bindOne(103, ways, &Contour::colourWay);
@@ -124,14 +130,16 @@ class ContourDialog : public EffectDialog<Contour> {
 
 class ExtrusionDialog : public EffectDialog<Extrusion> {
  public:
-  explicit ExtrusionDialog(const Extrusion& shown) : EffectDialog(9412, shown) {}
+  explicit ExtrusionDialog(const Extrusion& shown)
+      : EffectDialog(dialogs::extrusionSettings, shown) {}
 
  protected:
   static constexpr int firstLight = 110;
 
   void bind() override {
     bindWhole(100, 1, 99, &Extrusion::depth);
-    bindOne(101, {"effect.as-object", "effect.solid", "effect.shaded"}, &Extrusion::shading);
+    bindOne(101, {texts::effectAsObject, texts::effectSolid, texts::effectShaded},
+            &Extrusion::shading);
     bindColourOf(102, &Extrusion::colour);
     bindColourOf(103, &Extrusion::shade);
     for (int i = 0; i < int(record.lights.size()); ++i) {
@@ -174,20 +182,19 @@ void showSelected(WVGDoc& document) {
   if (isEffectSelected<Blend>()) return showSettings<Blend, BlendDialog>(document);
   if (isEffectSelected<Extrusion>()) return showSettings<Extrusion, ExtrusionDialog>(document);
   if (isEffectSelected<Contour>()) return showSettings<Contour, ContourDialog>(document);
-  constexpr UINT dimensionSettings = 38726, lensPanel = 35082;
   const document::Node* first = document.version().find(document.selection().first());
   const bool isLens = first && effects::lensOf(document.version(), *first);
-  AfxGetMainWnd()->PostMessage(WM_COMMAND, isLens ? lensPanel : dimensionSettings);
+  AfxGetMainWnd()->PostMessage(WM_COMMAND, isLens ? cmd::lens : cmd::dimensionSettings);
 }
 
 }  // namespace
 
 void addEffectSettings(DocumentCommands& map) {
-  map.command(38086, &showSettings<Blend, BlendDialog>)
-      .update(38086, &updateSettings<Blend>)
-      .command(38186, &showSettings<Contour, ContourDialog>)
-      .update(38186, &updateSettings<Contour>)
-      .command(38851, &showSettings<Extrusion, ExtrusionDialog>)
-      .update(38851, &updateSettings<Extrusion>)
-      .command(34009, &showSelected);
+  map.command(cmd::blendSettings, &showSettings<Blend, BlendDialog>)
+      .update(cmd::blendSettings, &updateSettings<Blend>)
+      .command(cmd::contourSettings, &showSettings<Contour, ContourDialog>)
+      .update(cmd::contourSettings, &updateSettings<Contour>)
+      .command(cmd::extrusionSettings, &showSettings<Extrusion, ExtrusionDialog>)
+      .update(cmd::extrusionSettings, &updateSettings<Extrusion>)
+      .command(cmd::effectSettings, &showSelected);
 }

@@ -6,6 +6,8 @@
 
 #include "base/Strings.h"
 #include "module/effects/EffectRecords.h"
+#include "names/commands.h"
+#include "names/texts/effects.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -33,9 +35,9 @@ NumberFormat length(double least) {
 
 /// `get` may answer a reference to a member; `set` takes a record and the new value.
 template <class Record, class Get, class Set>
-NumberField number(const char* label, int width, std::function<NumberFormat()> format, Get get,
+NumberField number(TextId label, int width, std::function<NumberFormat()> format, Get get,
                    Set set) {
-  return {{label ? loadString(label) : "", ""},
+  return {{loadString(label), ""},
           width,
           std::move(format),
           [get]() -> std::optional<double> {
@@ -48,7 +50,7 @@ NumberField number(const char* label, int width, std::function<NumberFormat()> f
 }
 
 template <class Record, class Number>
-NumberField number(const char* label, int width, std::function<NumberFormat()> format,
+NumberField number(TextId label, int width, std::function<NumberFormat()> format,
                    Number Record::*member) {
   return number<Record>(
       label, width, std::move(format), [member](const Record& r) { return double(r.*member); },
@@ -57,10 +59,10 @@ NumberField number(const char* label, int width, std::function<NumberFormat()> f
 
 /// The values of an enumeration, from a first one on, with a name and an icon for each.
 template <class Record, class Value>
-ChoiceField choice(Value Record::*member, int width, int first, std::vector<const char*> names) {
+ChoiceField choice(Value Record::*member, int width, int first, std::vector<TextId> names) {
   const auto lines = [names] {
     std::vector<Choice> choices;
-    for (const char* name : names) choices.push_back({loadString(name), ""});
+    for (const TextId name : names) choices.push_back({loadString(name), ""});
     return choices;
   };
   return {{},
@@ -119,7 +121,8 @@ Clearness clearnessOf(const fills::Transparency* transparency) {
 
 std::vector<Choice> clearnesses() {
   std::vector<Choice> choices;
-  for (const char* name : {"clear.none", "clear.even", "clear.linear", "clear.radial"})
+  for (const TextId name :
+       {texts::clearNone, texts::clearEven, texts::clearLinear, texts::clearRadial})
     choices.push_back({loadString(name), ""});
   return choices;
 }
@@ -143,7 +146,7 @@ void chooseClearness(std::size_t place) {
 }
 
 NumberField transparencyAmount() {
-  return {{loadString("effect.transparency"), ""},
+  return {{loadString(texts::effectTransparency), ""},
           64,
           [] { return whole(0, 100); },
           []() -> std::optional<double> {
@@ -164,51 +167,59 @@ NumberField transparencyAmount() {
 
 void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
-      36940, {number(
-                 "effect.steps", 64, [] { return whole(1, Blend::mostSteps); }, &Blend::steps)});
-  frame.registerFields(
-      36941, {number(
-                  "effect.steps", 64, [] { return whole(1, Contour::mostSteps); }, &Contour::steps),
-              number(
-                  "effect.distance", 84, [] { return length(100); }, &Contour::offset)});
-  frame.registerFields(36942, {choice(&Contour::direction, 112, 0,
-                                      {"contour.inside", "contour.outside", "contour.to-centre"})});
-  frame.registerFields(
-      36943,
+      cmd::blendSteps,
       {number(
-           "effect.depth", 64, [] { return whole(1, 99); }, &Extrusion::depth),
-       choice(&Extrusion::type, 152, 0,
-              {"extrusion.small-back", "extrusion.small-front", "extrusion.big-back",
-               "extrusion.big-front", "extrusion.parallel-back", "extrusion.parallel-front"})});
-  frame.registerFields(36944, {choice(&Extrusion::pointKind, 144, 0,
-                                      {"extrusion.point-on-object", "extrusion.point-on-page"})});
-  frame.registerFields(36945,
-                       {choice(&Distortion::kind, 96, 1,
-                               {"distortion.push", "distortion.zigzag", "distortion.twist"})});
-  frame.registerFields(36946, {number<Distortion>("effect.strength", 64, &strengthFormat,
-                                                  &strengthOf, &setStrength)});
-  frame.registerFields(36947,
-                       {choice(&Envelope::mode, 128, 0,
-                               {"envelope.horizontal", "envelope.vertical", "envelope.both"})});
+          texts::effectSteps, 64, [] { return whole(1, Blend::mostSteps); }, &Blend::steps)});
+  frame.registerFields(
+      cmd::contourStepsAndDistance,
+      {number(
+           texts::effectSteps, 64, [] { return whole(1, Contour::mostSteps); }, &Contour::steps),
+       number(
+           texts::effectDistance, 84, [] { return length(100); }, &Contour::offset)});
+  frame.registerFields(
+      cmd::contourDirection,
+      {choice(&Contour::direction, 112, 0,
+              {texts::contourInside, texts::contourOutside, texts::contourToCentre})});
+  frame.registerFields(cmd::extrusionDepth,
+                       {number(
+                            texts::effectDepth, 64, [] { return whole(1, 99); }, &Extrusion::depth),
+                        choice(&Extrusion::type, 152, 0,
+                               {texts::extrusionSmallBack, texts::extrusionSmallFront,
+                                texts::extrusionBigBack, texts::extrusionBigFront,
+                                texts::extrusionParallelBack, texts::extrusionParallelFront})});
+  frame.registerFields(cmd::vanishingPoint,
+                       {choice(&Extrusion::pointKind, 144, 0,
+                               {texts::extrusionPointOnObject, texts::extrusionPointOnPage})});
+  frame.registerFields(
+      cmd::kindOfDistortion,
+      {choice(&Distortion::kind, 96, 1,
+              {texts::distortionPush, texts::distortionZigzag, texts::distortionTwist})});
+  frame.registerFields(
+      cmd::distortionStrength,
+      {number<Distortion>(texts::effectStrength, 64, &strengthFormat, &strengthOf, &setStrength)});
+  frame.registerFields(
+      cmd::envelopeFit,
+      {choice(&Envelope::mode, 128, 0,
+              {texts::envelopeHorizontal, texts::envelopeVertical, texts::envelopeBoth})});
   const auto anyLength = [] {
     NumberFormat format = length(-25'400'000);
     return format;
   };
   frame.registerFields(
-      36949,
+      cmd::shadowOffsetOpacityAndSoftness,
       {number<Shadow>(
-           "effect.offset-x", 76, anyLength, [](const Shadow& s) { return double(s.offset.x); },
+           texts::effectOffsetX, 76, anyLength, [](const Shadow& s) { return double(s.offset.x); },
            [](Shadow& s, double value) { s.offset.x = toUnit(value); }),
        number<Shadow>(
-           "effect.offset-y", 76, anyLength, [](const Shadow& s) { return double(s.offset.y); },
+           texts::effectOffsetY, 76, anyLength, [](const Shadow& s) { return double(s.offset.y); },
            [](Shadow& s, double value) { s.offset.y = toUnit(value); }),
        number<Shadow>(
-           "effect.opacity", 56, [] { return whole(0, 100); },
+           texts::effectOpacity, 56, [] { return whole(0, 100); },
            [](const Shadow& s) { return std::round(s.opacity / 2.5); },
            [](Shadow& s, double value) { s.opacity = int(std::lround(value * 2.5)); }),
        number(
-           "effect.softness", 56, [] { return whole(0, 100); }, &Shadow::feather)});
-  frame.registerFields(36950,
+           texts::effectSoftness, 56, [] { return whole(0, 100); }, &Shadow::feather)});
+  frame.registerFields(cmd::kindOfTransparency,
                        {ChoiceField{{},
                                     112,
                                     &clearnesses,
@@ -217,5 +228,5 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
                                       return clearnesses()[std::size_t(clearnessOf(shown.get()))];
                                     },
                                     &chooseClearness}});
-  frame.registerFields(36951, {transparencyAmount()});
+  frame.registerFields(cmd::transparencyAmount, {transparencyAmount()});
 }

@@ -1,5 +1,6 @@
 #include "module/effects/EffectRecords.h"
 
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -14,7 +15,7 @@ struct Access;
 
 template <>
 struct Access<effects::Blend> {
-  static constexpr UINT tool = 38084;
+  static constexpr UINT tool = cmd::blendTool;
   static auto of(const Version& v, const Node& n) { return effects::blendOf(v, n); }
   static auto& fresh() { return tools::newBlend(); }
   static Result set(WVGDoc& document, const effects::Blend& record) {
@@ -23,14 +24,14 @@ struct Access<effects::Blend> {
 };
 template <>
 struct Access<effects::Contour> {
-  static constexpr UINT tool = 38185;
+  static constexpr UINT tool = cmd::contourTool;
   static auto of(const Version& v, const Node& n) { return effects::contourOf(v, n); }
   static auto& fresh() { return tools::newContour(); }
   static Result set(WVGDoc& document, const effects::Contour& r) { return LogContour(document, r); }
 };
 template <>
 struct Access<effects::Extrusion> {
-  static constexpr UINT tool = 38791;
+  static constexpr UINT tool = cmd::extrudeTool;
   static auto of(const Version& v, const Node& n) { return effects::extrusionOf(v, n); }
   static auto& fresh() { return tools::newExtrusion(); }
   static Result set(WVGDoc& document, const effects::Extrusion& r) {
@@ -39,7 +40,7 @@ struct Access<effects::Extrusion> {
 };
 template <>
 struct Access<effects::Shadow> {
-  static constexpr UINT tool = 38286;
+  static constexpr UINT tool = cmd::dropShadowTool;
   static auto of(const Version& v, const Node& n) { return effects::shadowOf(v, n); }
   static auto& fresh() { return tools::newShadow(); }
   static Result set(WVGDoc& document, const effects::Shadow& r) {
@@ -48,7 +49,7 @@ struct Access<effects::Shadow> {
 };
 template <>
 struct Access<effects::Envelope> {
-  static constexpr UINT tool = 39497;
+  static constexpr UINT tool = cmd::envelopeTool;
   static auto of(const Version& v, const Node& n) { return effects::envelopeOf(v, n); }
   static auto& fresh() { return tools::newEnvelope(); }
   static Result set(WVGDoc& document, const effects::Envelope& r) {
@@ -57,7 +58,7 @@ struct Access<effects::Envelope> {
 };
 template <>
 struct Access<effects::Distortion> {
-  static constexpr UINT tool = 37882;
+  static constexpr UINT tool = cmd::distortTool;
   static auto of(const Version& v, const Node& n) { return effects::distortionOf(v, n); }
   static auto& fresh() { return tools::newDistortion(); }
   static Result set(WVGDoc& document, const effects::Distortion& r) {

@@ -5,6 +5,9 @@
 #include "base/Strings.h"
 #include "effects/lens/Lens.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
+#include "names/dialogs/LensPanel.h"
+#include "names/texts/effects.h"
 #include "panels/BoundPage.h"
 #include "tools/base/Creation.h"
 
@@ -14,12 +17,11 @@ using fills::Lens;
 using fills::LensKind;
 
 constexpr GUID lensPanel = "3d0c6f0b-52a4-4a0e-9c6c-3a2b6be1f5d2"_guid;
-constexpr int layout = 9413;
 
 /// As the list shows them, after "none".
 struct Kind {
   LensKind kind;
-  const char* name;
+  TextId name;
   /// Of the rate; equal ones for kinds without any.
   double least;
   double most;
@@ -27,23 +29,23 @@ struct Kind {
   int colours;
 };
 constexpr Kind kinds[] = {
-    {LensKind::brighten, "lens.brighten", -100, 100, 50, 0},
-    {LensKind::addColour, "lens.add-colour", 0, 100, 50, 1},
-    {LensKind::limitColour, "lens.limit-colour", 0, 100, 50, 1},
-    {LensKind::mapColours, "lens.map-colours", 0, 0, 0, 2},
-    {LensKind::fishEye, "lens.fish-eye", -1000, 1000, 100, 0},
-    {LensKind::heatMap, "lens.heat-map", 0, 100, 0, 0},
-    {LensKind::invert, "lens.invert", 0, 0, 0, 0},
-    {LensKind::magnify, "lens.magnify", 0.1, 100, 2, 0},
-    {LensKind::tintedGrey, "lens.tinted-grey", 0, 0, 0, 1},
-    {LensKind::transparency, "lens.transparency", 0, 100, 50, 1},
-    {LensKind::wireframe, "lens.wireframe", 0, 0, 0, 2},
+    {LensKind::brighten, texts::lensBrighten, -100, 100, 50, 0},
+    {LensKind::addColour, texts::lensAddColour, 0, 100, 50, 1},
+    {LensKind::limitColour, texts::lensLimitColour, 0, 100, 50, 1},
+    {LensKind::mapColours, texts::lensMapColours, 0, 0, 0, 2},
+    {LensKind::fishEye, texts::lensFishEye, -1000, 1000, 100, 0},
+    {LensKind::heatMap, texts::lensHeatMap, 0, 100, 0, 0},
+    {LensKind::invert, texts::lensInvert, 0, 0, 0, 0},
+    {LensKind::magnify, texts::lensMagnify, 0.1, 100, 2, 0},
+    {LensKind::tintedGrey, texts::lensTintedGrey, 0, 0, 0, 1},
+    {LensKind::transparency, texts::lensTransparency, 0, 100, 50, 1},
+    {LensKind::wireframe, texts::lensWireframe, 0, 0, 0, 2},
 };
 
 /// Every change shows at once.
 class LensPanel : public panels::BoundPage {
  public:
-  LensPanel() : BoundPage(layout) {}
+  LensPanel() : BoundPage(dialogs::lensPanel) {}
 
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == WM_IDLEUPDATECMDUI) refresh();
@@ -63,9 +65,9 @@ class LensPanel : public panels::BoundPage {
   void bind() override {
     bindChoice(
         kindList,
-        {"lens.none", "lens.brighten", "lens.add-colour", "lens.limit-colour", "lens.map-colours",
-         "lens.fish-eye", "lens.heat-map", "lens.invert", "lens.magnify", "lens.tinted-grey",
-         "lens.transparency", "lens.wireframe"},
+        {texts::lensNone, texts::lensBrighten, texts::lensAddColour, texts::lensLimitColour,
+         texts::lensMapColours, texts::lensFishEye, texts::lensHeatMap, texts::lensInvert,
+         texts::lensMagnify, texts::lensTintedGrey, texts::lensTransparency, texts::lensWireframe},
         [this] { return place_; },
         [this](int place) {
           place_ = std::max(place, 0);
@@ -164,15 +166,15 @@ class LensPanel : public panels::BoundPage {
 }  // namespace
 
 void registerLensPanel(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerDocker({lensPanel, loadString("lens.panel"), [](CWnd& parent) {
+  frame.registerDocker({lensPanel, loadString(texts::lensPanel), [](CWnd& parent) {
                           auto panel = std::make_unique<LensPanel>();
-                          panel->Create(layout, &parent);
+                          panel->Create(dialogs::lensPanel, &parent);
                           return panel;
                         }});
 }
 
 void addLensCommands(FrameCommands& map) {
-  map.command(35082, [](CMainFrame& frame) { frame.ToggleDocker(lensPanel); })
-      .update(35082,
+  map.command(cmd::lens, [](CMainFrame& frame) { frame.ToggleDocker(lensPanel); })
+      .update(cmd::lens,
               [](CMainFrame& frame, CCmdUI& ui) { ui.SetCheck(frame.isDockerVisible(lensPanel)); });
 }

@@ -13,16 +13,13 @@
 #include "module/filters/ExportFileDialog.h"
 #include "module/filters/FormatOptionsDialog.h"
 #include "module/filters/OfficeExportDialog.h"
+#include "names/commands.h"
+#include "names/texts/exchange.h"
 
 namespace {
 
 using filters::Filter;
 using Nature = filters::Format::Nature;
-
-constexpr UINT exportCommand = 33541;
-constexpr UINT officeCommand = 33648;
-constexpr UINT mailCommand = 33672;
-constexpr UINT bitmapCommand = 33719;
 
 /// Of the picture in a message: enough to read a drawing on a screen.
 constexpr std::int32_t mailedPixels = 2000;
@@ -113,11 +110,12 @@ void sendMail(WVGDoc& document) {
   const Rect page = filters::areaOf(document.version(), {});
   com::put(*picture.options, page.width() > page.height() ? "Width" : "Height", mailedPixels);
   const std::string subject = document.GetTitle();
-  const Result sent = answerStoppable<Result>(loadString("busy.mailing"), [&](Progress& progress) {
-    if (Result written = native.write(files[0], drawing, progress); !written) return written;
-    if (Result written = jpeg.write(files[1], picture, progress); !written) return written;
-    return SendMailWithAttachments(subject, files);
-  });
+  const Result sent =
+      answerStoppable<Result>(loadString(texts::busyMailing), [&](Progress& progress) {
+        if (Result written = native.write(files[0], drawing, progress); !written) return written;
+        if (Result written = jpeg.write(files[1], picture, progress); !written) return written;
+        return SendMailWithAttachments(subject, files);
+      });
   if (reportUnlessCancelled(sent)) attached.push_back(*folder);
 }
 
@@ -137,12 +135,12 @@ void updateMail(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addExportCommands(DocumentCommands& map) {
-  map.command(exportCommand, &exportDrawing)
-      .update(exportCommand, &updateExport)
-      .command(bitmapCommand, &exportBitmap)
-      .update(bitmapCommand, &updateBitmap)
-      .command(officeCommand, &exportForOffice)
-      .update(officeCommand, &updateExport)
-      .command(mailCommand, &sendMail)
-      .update(mailCommand, &updateMail);
+  map.command(cmd::exportDrawing, &exportDrawing)
+      .update(cmd::exportDrawing, &updateExport)
+      .command(cmd::exportBitmap, &exportBitmap)
+      .update(cmd::exportBitmap, &updateBitmap)
+      .command(cmd::exportForOffice, &exportForOffice)
+      .update(cmd::exportForOffice, &updateExport)
+      .command(cmd::sendByMail, &sendMail)
+      .update(cmd::sendByMail, &updateMail);
 }

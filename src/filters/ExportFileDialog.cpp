@@ -5,14 +5,13 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/FormatTypes.h"
+#include "names/dialogs/ExportRange.h"
+#include "names/texts/exchange.h"
 
 namespace {
 
-constexpr int rangePage = 9552;
 // In the order of the ranges.
-constexpr int allPages = 100;
-constexpr int currentPage = 101;
-constexpr int selectedOnly = 102;
+using enum dialogs::ExportRange::Control;
 
 constexpr const char* settingsKey = "Export";
 
@@ -29,7 +28,7 @@ ExportFileDialog::ExportFileDialog(WVGDoc& document, std::vector<const filters::
     if (each->format().id == settings.number(settingsKey, "Format")) type = int(types.size());
     types.push_back(typeOf(each->format()));
   }
-  title = loadString("export.title");
+  title = loadString(texts::exportTitle);
   folder = settings.text(settingsKey, "Folder")
                .value_or(std::filesystem::path(document.GetPathName()).parent_path().string());
   fileName = stemOf(document) + filter().format().endings.front();
@@ -37,7 +36,7 @@ ExportFileDialog::ExportFileDialog(WVGDoc& document, std::vector<const filters::
   if (hasSelection_ && settings.number(settingsKey, "SelectedOnly").value_or(0) != 0)
     range_ = ExportRange::selection;
   options = &page_;
-  optionsTemplate = rangePage;
+  optionsTemplate = dialogs::exportRange;
 }
 
 void ExportFileDialog::OnInitDone() {

@@ -6,23 +6,14 @@
 #include "base/Strings.h"
 #include "filters/PagePicture.h"
 #include "filters/PictureFilter.h"
+#include "names/dialogs/FormatOptions.h"
 #include "raster/Builder.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
 
-constexpr int dialogNumber = 9553;
-constexpr int sizeGroup = 100;
-constexpr int resolutionBox = 101;
-constexpr int widthBox = 102;
-constexpr int heightBox = 103;
-constexpr int colourLabel = 104;
-constexpr int colourList = 105;
-constexpr int useJpeg = 106;
-constexpr int qualityLabel = 107;
-constexpr int qualityBox = 108;
-constexpr int lossesLabel = 109;
+using enum dialogs::FormatOptions::Control;
 
 constexpr int usualQuality = 85;
 constexpr int colourModes = 4;
@@ -49,7 +40,7 @@ double inchesOf(std::int64_t length) {
 
 FormatOptionsDialog::FormatOptionsDialog(const filters::Filter& filter,
                                          const filters::WriteRequest& request, std::string losses)
-    : CDialog(dialogNumber),
+    : CDialog(dialogs::formatOptions),
       filter_(filter),
       options_(*request.options),
       losses_(std::move(losses)) {

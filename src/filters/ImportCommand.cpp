@@ -13,12 +13,13 @@
 #include "module/filters/ExchangeCommands.h"
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPlacing.h"
+#include "names/commands.h"
+#include "names/texts/drawing.h"
+#include "names/texts/exchange.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
-constexpr UINT importCommand = 33540;
-constexpr UINT pickTool = 39800;
 constexpr const char* settingsKey = "Import";
 
 std::string folderOf(const std::string& path) {
@@ -37,7 +38,7 @@ std::shared_ptr<const text::Story> firstStoryOf(const document::Version& version
 Result insertFile(WVGDoc& document, const std::string& path, int codePage) {
   if (isEmptyFile(path)) return {};
   const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
-  if (!filter || !filter->format().isText) return Result::failure(loadString("import.no-text"));
+  if (!filter || !filter->format().isText) return Result::failure(loadString(texts::importNoText));
   const auto drawing = LoadDocumentFile(path, codePage);
   if (!drawing) return drawing.result();
   const auto story = firstStoryOf(drawing->content.version);
@@ -49,7 +50,7 @@ Result insertFile(WVGDoc& document, const std::string& path, int codePage) {
     return isPlain ? text.ReplaceSelection(story->text())
                    : text.Paste(story->copy({0, story->length()}));
   });
-  return isIn ? Result() : Result::failure(loadString("import.too-large"));
+  return isIn ? Result() : Result::failure(loadString(texts::importTooLarge));
 }
 
 void importText(WVGDoc& document) {
@@ -72,7 +73,7 @@ void importObjects() {
   settings.set(settingsKey, "Folder", folderOf(dialog.GetPathName()));
   (void)settings.save();
   // What has come is selected, and is most likely moved next.
-  AfxGetMainWnd()->SendMessage(WM_COMMAND, pickTool);
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::pickTool);
   placeByHand(dialog.GetPathNames(), dialog.chosen);
 }
 
@@ -86,5 +87,5 @@ void importFiles(WVGDoc& document) {
 }  // namespace
 
 void addImportCommands(DocumentCommands& map) {
-  map.command(importCommand, &importFiles);
+  map.command(cmd::importFiles, &importFiles);
 }

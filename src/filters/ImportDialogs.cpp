@@ -7,22 +7,18 @@
 #include "module/app/Messages.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/FormatTypes.h"
+#include "names/dialogs/ImportFile.h"
+#include "names/dialogs/ImportPages.h"
+#include "names/texts/exchange.h"
 #include "print/PageRange.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
 
-constexpr int filePage = 9550;
-constexpr int pictureLabel = 100;
-constexpr int aboutLabel = 101;
-constexpr int keepLayers = 102;
-constexpr int codePageList = 103;
-constexpr int cropAndResample = 104;
+using enum dialogs::ImportFile::Control;
 
-constexpr int pagesDialog = 9551;
-constexpr int countLabel = 100;
-constexpr int numbers = 101;
+using enum dialogs::ImportPages::Control;
 
 constexpr int codePages[] = {0,    1252, 1250, 1257, 1251, 1253, 1254,
                              1255, 1256, 932,  936,  950,  949,  850};
@@ -31,10 +27,10 @@ constexpr int codePages[] = {0,    1252, 1250, 1257, 1251, 1253, 1254,
 
 ImportFileDialog::ImportFileDialog(bool isForText)
     : CFileDialog(isForText ? For::opening : For::openingSeveral), isForText_(isForText) {
-  title = loadString(isForText ? "import.text" : "import.title");
+  title = loadString(isForText ? texts::importText : texts::importTitle);
   types = readableTypes([=](const filters::Format& format) { return !isForText || format.isText; });
   options = &page_;
-  optionsTemplate = filePage;
+  optionsTemplate = dialogs::importFile;
 }
 
 void ImportFileDialog::OnInitDone() {
@@ -60,11 +56,11 @@ bool ImportFileDialog::OnFileNameOK(const std::vector<std::string>&) {
 }
 
 ImportPagesDialog::ImportPagesDialog(std::string name, int count)
-    : CDialog(pagesDialog), name_(std::move(name)), count_(count) {}
+    : CDialog(dialogs::importPages), name_(std::move(name)), count_(count) {}
 
 bool ImportPagesDialog::OnInitDialog() {
   SetDlgItemText(countLabel,
-                 filled(loadString("import.page-count"), {name_, std::to_string(count_)}));
+                 filled(loadString(texts::importPageCount), {name_, std::to_string(count_)}));
   SetDlgItemText(numbers, "1-" + std::to_string(count_));
   return CDialog::OnInitDialog();
 }

@@ -6,21 +6,14 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "names/dialogs/ImportPicture.h"
+#include "names/texts/exchange.h"
 #include "raster/Builder.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
 
-constexpr int dialogNumber = 9556;
-constexpr int frameControl = 100;
-constexpr int leftBox = 101;
-constexpr int topBox = 102;
-constexpr int partWidthBox = 103;
-constexpr int partHeightBox = 104;
-constexpr int resolutionBox = 105;
-constexpr int widthBox = 106;
-constexpr int heightBox = 107;
-constexpr int aboutLabel = 108;
+using enum dialogs::ImportPicture::Control;
 
 std::string lengthText(int pixels, Resolution resolution) {
   return units::format(pixels / resolution.perInch() * unitsPerInch, Unit::millimetre,
@@ -30,7 +23,10 @@ std::string lengthText(int pixels, Resolution resolution) {
 }  // namespace
 
 ImportPictureDialog::ImportPictureDialog(std::string name, raster::ImagePtr image)
-    : CDialog(dialogNumber), name_(std::move(name)), image_(std::move(image)), frame_(*image_) {}
+    : CDialog(dialogs::importPicture),
+      name_(std::move(name)),
+      image_(std::move(image)),
+      frame_(*image_) {}
 
 const MessageMap& ImportPictureDialog::GetMessageMap() const {
   using Dialog = ImportPictureDialog;
@@ -46,7 +42,7 @@ const MessageMap& ImportPictureDialog::GetMessageMap() const {
 }
 
 bool ImportPictureDialog::OnInitDialog() {
-  SetWindowText(filled(loadString("import.picture-title"), {name_}));
+  SetWindowText(filled(loadString(texts::importPictureTitle), {name_}));
   frame_.SubclassDlgItem(frameControl, *this);
   frame_.onChange = [this] { show(); };
   for (int box = leftBox; box <= heightBox; ++box) {
@@ -100,7 +96,7 @@ void ImportPictureDialog::show() {
   const std::uint64_t bytes =
       raster::rowBytes(image_->kind(), size.width, image_->planes()) * std::uint64_t(size.height);
   SetDlgItemText(aboutLabel,
-                 filled(loadString("import.picture-size"),
+                 filled(loadString(texts::importPictureSize),
                         {lengthText(area.width(), properties.horizontal),
                          lengthText(area.height(), properties.vertical), fileSizeText(bytes)}));
 }

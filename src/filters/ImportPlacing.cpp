@@ -12,6 +12,9 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Losses.h"
+#include "names/commands.h"
+#include "names/texts/exchange.h"
+#include "names/texts/files.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
 #include "tools/base/Readouts.h"
@@ -30,15 +33,12 @@ constexpr int stateNumber = 109;
 /// A drag of no more pixels either way is a click by an unsteady hand.
 constexpr int longestClick = 16;
 
-constexpr int clickHint = 31884;
-constexpr int keyHint = 31885;
-
 /// Lies above the tool in use until the last file has its place.
 class ImportPlacing : public tools::DragTool {
  public:
   int GetStateNumber() const override { return stateNumber; }
   GUID GetStateID() const override { return state; }
-  UINT GetCommandID() const override { return 33540; }
+  UINT GetCommandID() const override { return cmd::importFiles; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::cross; }
 
   /// After those that still wait for their place.
@@ -59,7 +59,8 @@ class ImportPlacing : public tools::DragTool {
     if (!content_) return;
     std::string card = name_ + '\n' + tools::sizeText(view, box_.width(), box_.height());
     if (g_pVGApp->GetAppPrefs().GetShowPopUpHelp()) {
-      card += '\n' + loadString(clickHint) + '\n' + loadString(keyHint);
+      card += '\n' + loadString(texts::clickForCornerOrDragForSize) + '\n' +
+              loadString(texts::enterPutsItInTheMiddle);
     }
     tell(view, at, std::move(card));
   }
@@ -169,9 +170,10 @@ class ImportPlacing : public tools::DragTool {
   }
 
   bool goesOnAfter(const std::string& failure) const {
-    const std::string told = filled(loadString("import.of-file"), {name_, failure});
+    const std::string told = filled(loadString(texts::importOfFile), {name_, failure});
     if (paths_.empty()) return AfxMessageBox(told, MB_OK | MB_ICONEXCLAMATION) == IDOK;
-    return AfxMessageBox(told + "\n" + loadString(29697), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+    return AfxMessageBox(told + "\n" + loadString(texts::goOnWithOtherFiles),
+                         MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
   }
 
   void leave(CZozivorView& view) {

@@ -19,6 +19,10 @@
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPictureDialog.h"
 #include "module/filters/Placing.h"
+#include "names/texts/drawing.h"
+#include "names/texts/exchange.h"
+#include "names/texts/files.h"
+#include "names/texts/print.h"
 #include "raster/Transform.h"
 
 namespace {
@@ -29,7 +33,7 @@ using filters::Filter;
 constexpr const char* settingsKey = "Import";
 
 Result cancelled() {
-  return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+  return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
 }
 
 std::string nameOf(const std::string& path) {
@@ -46,7 +50,7 @@ Outcome<std::vector<int>> choosePages(const std::string& name, int count) {
 
 template <class Work>
 Outcome<raster::ImagePtr> makePicture(const std::string& name, Work&& work) {
-  return answerStoppable<Outcome<raster::ImagePtr>>(filled(loadString("busy.reading"), {name}),
+  return answerStoppable<Outcome<raster::ImagePtr>>(filled(loadString(texts::busyReading), {name}),
                                                     std::forward<Work>(work));
 }
 
@@ -86,7 +90,7 @@ Result loadStyles(WVGDoc& document, const std::string& path) {
   const auto model = LoadDocumentFile(path);
   if (!model) return model.result();
   const Result loaded = LogStyleSheetLoad(document, path, model->content.version);
-  if (loaded) StatusSetMessageText(filled(loadString("import.styles"), {nameOf(path)}));
+  if (loaded) StatusSetMessageText(filled(loadString(texts::importStyles), {nameOf(path)}));
   return loaded;
 }
 
@@ -127,14 +131,14 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
   // An empty page can't be placed by hand.
   while (!content.pages.empty() && content.box().isEmpty())
     content.pages.erase(content.pages.begin());
-  if (content.pages.empty()) return Result::failure(loadString("import.nothing"));
-  if (content.losesHiddenObjects()) file.losses.push_back(loadString("import.lost-hidden"));
+  if (content.pages.empty()) return Result::failure(loadString(texts::importNothing));
+  if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
   return file;
 }
 
 Result placeImport(WVGDoc& document, const filters::Incoming& content, const Matrix& toPlace) {
   if (document.version().pages().size() + content.pages.size() - 1 > document::mostPages) {
-    return Result::failure(loadString("import.too-many-pages"));
+    return Result::failure(loadString(texts::importTooManyPages));
   }
   return placeObjects(document,
                       [&](document::Draft& draft) { return content.putInto(draft, toPlace); });

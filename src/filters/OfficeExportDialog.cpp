@@ -5,17 +5,14 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/WFilterManager.h"
+#include "names/dialogs/OfficeExport.h"
+#include "names/texts/exchange.h"
+#include "names/texts/files.h"
 #include "windows/controls/CComboBox.h"
 
 namespace {
 
-constexpr int dialogNumber = 26376;
-constexpr int formatList = 100;
-constexpr int resolutionList = 101;
-constexpr int transparent = 102;
-constexpr int wholePage = 103;
-constexpr int selectedOnly = 104;
-constexpr int sizeLabel = 105;
+using enum dialogs::OfficeExport::Control;
 
 constexpr int formats[] = {filters::pngId, filters::emfId, filters::svgId, filters::bmpId};
 constexpr std::int32_t resolutions[] = {96, 150, 300, 600};
@@ -28,7 +25,7 @@ std::int32_t pixelsOf(std::int64_t length, std::int32_t dotsPerInch) {
 }  // namespace
 
 WFltOfficeExportDlg::WFltOfficeExportDlg(const Rect& page, const Rect& selected)
-    : CDialog(dialogNumber), page_(page), selection_(selected) {}
+    : CDialog(dialogs::officeExport), page_(page), selection_(selected) {}
 
 const MessageMap& WFltOfficeExportDlg::GetMessageMap() const {
   using Dialog = WFltOfficeExportDlg;
@@ -62,7 +59,7 @@ void WFltOfficeExportDlg::follow() {
   const bool mayBeTransparent = options->GetTypeInfo().find("Transparent") != nullptr;
   enableItem(resolutionList, hasPixels);
   enableItem(transparent, mayBeTransparent);
-  if (!hasPixels) return SetDlgItemText(sizeLabel, loadString("office.any-size"));
+  if (!hasPixels) return SetDlgItemText(sizeLabel, loadString(texts::officeAnySize));
 
   const Rect& area = range == ExportRange::selection ? selection_ : page_;
   const std::int32_t dots = resolutions[GetDlgItem<CComboBox>(resolutionList)->GetCurSel()];
@@ -72,7 +69,7 @@ void WFltOfficeExportDlg::follow() {
   com::put(*options, "Width", width);
   com::put(*options, "Height", height);
   if (mayBeTransparent) com::put(*options, "Transparent", IsDlgButtonChecked(transparent) != 0);
-  SetDlgItemText(sizeLabel, filled(loadString("file.pixels"),
+  SetDlgItemText(sizeLabel, filled(loadString(texts::filePixels),
                                    {std::to_string(width), std::to_string(height)}));
 }
 

@@ -10,6 +10,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/texts/editing.h"
 
 using document::Draft;
 using document::NodeId;
@@ -19,7 +20,7 @@ Result placeObjects(WVGDoc& document, const std::function<std::vector<NodeId>(Dr
   const Result added = document.edit([&](Draft& draft) {
     if (Result open = checkActiveLayer(draft.version()); !open) return open;
     objects = put(draft);
-    return objects.empty() ? Result::failure(loadString(29133)) : Result();
+    return objects.empty() ? Result::failure(loadString(texts::clipboardNotUsable)) : Result();
   });
   if (!added) return added;
   const document::Version& version = document.version();

@@ -2,17 +2,19 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/dialogs/About.h"
+#include "names/texts/frame.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
 
-enum Control { icon = 100, version };
+using enum dialogs::About::Control;
 constexpr int iconSize = 64;
 
 }  // namespace
 
 bool AboutDialog::OnInitDialog() {
   GetDlgItem<CStatic>(icon)->SetIcon("pelitrex", iconSize);
-  SetDlgItemText(version, filled(loadString("about.version"), {PROGRAM_VERSION}));
+  SetDlgItemText(version, filled(loadString(texts::aboutVersion), {PROGRAM_VERSION}));
   return CDialog::OnInitDialog();
 }

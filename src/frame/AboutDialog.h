@@ -1,11 +1,12 @@
 // The program's name and version.
 #pragma once
 
+#include "names/dialogs/About.h"
 #include "windows/dialogs/CDialog.h"
 
 class AboutDialog : public CDialog {
  public:
-  AboutDialog() : CDialog(353) {}
+  AboutDialog() : CDialog(dialogs::about) {}
 
  protected:
   bool OnInitDialog() override;

@@ -6,6 +6,8 @@
 #include "module/frame/AboutDialog.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/OptionPages.h"
+#include "names/commands.h"
+#include "names/texts/options.h"
 #include "windows/ClassicCursors.h"
 
 namespace {
@@ -50,31 +52,35 @@ constexpr int barsPage = 17, keysPage = 19;
 
 void registerCustomisePages(CMainFrame& frame) {
   registerOptionPage(
-      {.number = barsPage, .parent = optionsOf::workspace, .caption = 29504, .make = [&frame] {
-         return std::make_unique<framework::CustomiseBarsPage>(frame);
+      {.number = barsPage,
+       .parent = optionsOf::workspace,
+       .caption = texts::menusAndBarsPage,
+       .make = [&frame] { return std::make_unique<framework::CustomiseBarsPage>(frame); }});
+  registerOptionPage(
+      {.number = keysPage, .parent = barsPage, .caption = texts::keysPage, .make = [&frame] {
+         return std::make_unique<framework::CustomiseKeysPage>(frame);
        }});
-  registerOptionPage({.number = keysPage, .parent = barsPage, .caption = 31327, .make = [&frame] {
-                        return std::make_unique<framework::CustomiseKeysPage>(frame);
-                      }});
 }
 
 void addBarCommands(FrameCommands& map) {
-  map.command(32966, &toggleBar<framework::toolbox>)
-      .update(32966, &updateBar<framework::toolbox>)
-      .command(32971, &toggleBar<framework::propertyBar>)
-      .update(32971, &updateBar<framework::propertyBar>)
-      .command(32783, [](CMainFrame& frame) { frame.showBar(framework::propertyBar, true); })
-      .command(33193, &toggleStatusBar)
-      .update(33193, &updateStatusBar)
-      .command(33208, &toggleClassicCursors)
-      .update(33208, &updateClassicCursors)
-      .command(33054, &CMainFrame::focusDrawing)
-      .command(41985, [](CMainFrame&) { AboutDialog().DoModal(); });
+  map.command(cmd::showToolbox, &toggleBar<framework::toolbox>)
+      .update(cmd::showToolbox, &updateBar<framework::toolbox>)
+      .command(cmd::showPropertyBar, &toggleBar<framework::propertyBar>)
+      .update(cmd::showPropertyBar, &updateBar<framework::propertyBar>)
+      .command(cmd::openPropertyBar,
+               [](CMainFrame& frame) { frame.showBar(framework::propertyBar, true); })
+      .command(cmd::showStatusBar, &toggleStatusBar)
+      .update(cmd::showStatusBar, &updateStatusBar)
+      .command(cmd::classicPointers, &toggleClassicCursors)
+      .update(cmd::classicPointers, &updateClassicCursors)
+      .command(cmd::focusDrawing, &CMainFrame::focusDrawing)
+      .command(cmd::about, [](CMainFrame&) { AboutDialog().DoModal(); });
   const auto withDrawing = [](CMainFrame&, CCmdUI& ui) {
     updateCommandEnable(ui, g_pVGApp->GetActiveView() != nullptr);
   };
-  map.command(33716, [](CMainFrame&) { ShowOptionsSheet(); }).update(33716, withDrawing);
-  for (const UINT command : {32775u, 33335u}) {
+  map.command(cmd::options, [](CMainFrame&) { ShowOptionsSheet(); })
+      .update(cmd::options, withDrawing);
+  for (const UINT command : {cmd::customise, cmd::alsoCustomise}) {
     map.command(command, [](CMainFrame&) { ShowOptionsSheet(barsPage); })
         .update(command, withDrawing);
   }

@@ -15,6 +15,7 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/SoundEvents.h"
 #include "module/frame/WStyleCategory.h"
+#include "names/commands.h"
 #include "panels/UserLibrary.h"
 #include "panels/WCuiOspManager.h"
 #include "tools/base/StateMachine.h"
@@ -82,7 +83,8 @@ const MessageMap& CMainFrame::GetMessageMap() const {
         .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
         .message(WM_ACTIVATE, &CMainFrame::OnActivate)
         .message(WM_TIMER, &CMainFrame::OnTimer);
-    map.command(57648, &CMainFrame::OnWindowNew).update(57648, &CMainFrame::OnUpdateWindowNew);
+    map.command(cmd::newWindow, &CMainFrame::OnWindowNew)
+        .update(cmd::newWindow, &CMainFrame::OnUpdateWindowNew);
     return map;
   }();
   return map;

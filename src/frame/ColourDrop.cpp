@@ -14,6 +14,8 @@
 #include "geometry/Hits.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/commands.h"
+#include "names/texts/panels.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/CWinApp.h"
@@ -26,8 +28,6 @@ using document::Version;
 // In pixels.
 constexpr double reachOfLines = 3;
 constexpr double reachOfArrow = 6;
-
-constexpr UINT fillTool = 39598;
 
 /// What is painted at a place, unless an empty shape around the place lies in front of it.
 const Node* objectMeant(const Version& version, Point place, double within) {
@@ -53,7 +53,7 @@ bool isOnLine(const Version& version, const Node& object, Point place, double wi
 bool showsArrow() {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  return tool && tool->GetCommandID() == fillTool;
+  return tool && tool->GetCommandID() == cmd::fillTool;
 }
 
 /// That of a stop, where one is near.
@@ -118,10 +118,10 @@ bool ColourDrop::moveTo(const panels::ColourUse& use) {
       tryOut_.emplace(*target.document).show([&](WVGDoc&) { (void)colour(target, use.colour); });
     }
   }
-  StatusSetCategoryText(loadString(!target.document   ? "palettes.drop-nowhere"
-                                   : target.stop      ? "palettes.drop-on-arrow"
-                                   : target.isOutline ? "palettes.drop-on-line"
-                                                      : "palettes.drop-inside"),
+  StatusSetCategoryText(loadString(!target.document   ? texts::palettesDropNowhere
+                                   : target.stop      ? texts::palettesDropOnArrow
+                                   : target.isOutline ? texts::palettesDropOnLine
+                                                      : texts::palettesDropInside),
                         StatusPane::information);
   return target.document;
 }

@@ -6,6 +6,7 @@
 #include "module/app/AppCommands.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -13,12 +14,22 @@ using Range = std::pair<UINT, UINT>;
 
 /// Those of the drawing and of its views, the items of the property bar, layers and pages, fills
 /// and outlines, styles.
-constexpr Range ofDrawings[] = {{33536, 35071}, {35584, 36351}, {36592, 36632}, {36905, 36999},
-                                {37100, 37109}, {37200, 37299}, {39701, 39732}};
+constexpr Range ofDrawings[] = {{cmd::firstOfDrawing, cmd::lastOfView},
+                                {cmd::firstBarItem, cmd::lastBarItem},
+                                {cmd::layerVisible, cmd::showSelectionInList},
+                                {cmd::duplicatePage, cmd::lastPageItem},
+                                {cmd::fillDialog, cmd::fills},
+                                {cmd::firstStyleCommand, cmd::lastStyleCommand},
+                                {cmd::noOutline, cmd::lastOutlineCommand}};
 /// Those of the program: help, new drawings, tools, options, panels, the order of windows.
-constexpr Range ofProgram[] = {{32769, 32799}, {32853, 32869}, {32893, 32964},
-                               {33200, 33214}, {35072, 35199}, {57649, 57652}};
-constexpr UINT usableInPreview[] = {34572, 34574, 34582, 34583};
+constexpr Range ofProgram[] = {{cmd::firstOfProgram, cmd::lastOfProgram},
+                               {cmd::firstNewDrawingCommand, cmd::lastNewDrawingCommand},
+                               {cmd::firstToolCommand, cmd::lastToolCommand},
+                               {cmd::generalOptions, cmd::memoryOptions},
+                               {cmd::firstPanel, cmd::lastPanel},
+                               {cmd::arrangeMinimisedWindows, cmd::tileBeside}};
+constexpr UINT usableInPreview[] = {cmd::fullScreenPreview, cmd::redraw,
+                                    cmd::insertPagesBeforeThese, cmd::insertPagesAfterThese};
 
 bool isIn(std::span<const Range> ranges, UINT command) {
   return std::ranges::any_of(

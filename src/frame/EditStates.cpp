@@ -6,6 +6,8 @@
 #include "document/DocumentData.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/frame/CommandGates.h"
+#include "names/commands.h"
+#include "names/texts/commands.h"
 
 namespace {
 
@@ -127,11 +129,34 @@ bool canGoToPage(const WVGDoc& document) {
 
 /// The commands by which operations are started, by the identifiers of these.
 constexpr std::pair<int, UINT> commandsOfTypes[] = {
-    {32, 33551},   {33, 33553},   {34, 33555},   {35, 33556},   {36, 33557},   {37, 33558},
-    {52, 33601},   {97, 33573},   {98, 33574},   {99, 33575},   {100, 33576},  {101, 33579},
-    {102, 33580},  {103, 33581},  {104, 33583},  {105, 33584},  {109, 33584},  {110, 33586},
-    {123, 33577},  {124, 33578},  {125, 33582},  {277, 34016},  {1060, 33877}, {1061, 33879},
-    {1062, 33881}, {1066, 33885}, {1067, 33886}, {1068, 33887},
+    {32, cmd::cut},
+    {33, cmd::paste},
+    {34, cmd::deleteSelection},
+    {35, cmd::duplicate},
+    {36, cmd::clone},
+    {37, cmd::copyProperties},
+    {52, cmd::clearTransformations},
+    {97, cmd::toFront},
+    {98, cmd::toBack},
+    {99, cmd::raise},
+    {100, cmd::lower},
+    {101, cmd::reverseOrder},
+    {102, cmd::groupObjects},
+    {103, cmd::ungroup},
+    {104, cmd::combine},
+    {105, cmd::breakApart},
+    {109, cmd::breakApart},
+    {110, cmd::convertToCurves},
+    {123, cmd::inFrontOfObject},
+    {124, cmd::behindObject},
+    {125, cmd::ungroupAll},
+    {277, cmd::outlineToObject},
+    {1060, cmd::weld},
+    {1061, cmd::intersect},
+    {1062, cmd::trim},
+    {1066, cmd::trimHiddenParts},
+    {1067, cmd::trimFrontObject},
+    {1068, cmd::trimBackObject},
 };
 
 /// 0 for an operation that can be repeated on anything.
@@ -146,7 +171,8 @@ void updateRepeat(WVGDoc& document, CCmdUI& ui) {
       history.CanRepeatTransaction() != 0 && document.GetSelectionInfo().GetNumSelected() > 0;
   const UINT command = isPossible ? commandOf(history.CanRepeatTransaction()) : 0;
   ui.Enable(isPossible && (command == 0 || CmdUIEnabled(document, command)));
-  if (ui.isEnabled()) ui.SetText(filled(loadString("history.repeat"), {history.GetRepeatName()}));
+  if (ui.isEnabled())
+    ui.SetText(filled(loadString(texts::historyRepeat), {history.GetRepeatName()}));
 }
 
 struct Rule {
@@ -155,19 +181,19 @@ struct Rule {
 };
 
 const Rule rules[] = {
-    {{33551, 33552}, &canCopy},
-    {{33555}, &canDelete},
-    {{33556}, &canDuplicate},
-    {{33557}, &canClone},
-    {{33558}, &canCopyProperties},
-    {{33569}, &canGoToPage},
-    {{33573, 33574, 33575, 33576}, &canChangeOrder},
-    {{33577, 33578}, &canPassPicked},
-    {{33579, 34219}, &canReverse},
-    {{33580}, &canGroup},
-    {{33581, 33582}, &canUngroup},
-    {{33583}, &canCombine},
-    {{33586}, &CanConvertSelectionToCurves},
+    {{cmd::cut, cmd::copy}, &canCopy},
+    {{cmd::deleteSelection}, &canDelete},
+    {{cmd::duplicate}, &canDuplicate},
+    {{cmd::clone}, &canClone},
+    {{cmd::copyProperties}, &canCopyProperties},
+    {{cmd::goToPage}, &canGoToPage},
+    {{cmd::toFront, cmd::toBack, cmd::raise, cmd::lower}, &canChangeOrder},
+    {{cmd::inFrontOfObject, cmd::behindObject}, &canPassPicked},
+    {{cmd::reverseOrder, cmd::alsoReverseOrder}, &canReverse},
+    {{cmd::groupObjects}, &canGroup},
+    {{cmd::ungroup, cmd::ungroupAll}, &canUngroup},
+    {{cmd::combine}, &canCombine},
+    {{cmd::convertToCurves}, &CanConvertSelectionToCurves},
 };
 
 }  // namespace
@@ -179,5 +205,5 @@ void addEditStates(DocumentCommands& map) {
                  [test = makesSense](WVGDoc& document, CCmdUI& ui) { ui.Enable(test(document)); });
     }
   }
-  map.update(33550, &updateRepeat);
+  map.update(cmd::repeat, &updateRepeat);
 }

@@ -9,18 +9,21 @@
 #include "module/frame/TileSources.h"
 #include "module/frame/TryOut.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "names/commands.h"
 #include "panels/FillDialog.h"
 
 namespace {
 
 using fills::FillKind;
 
-constexpr UINT presentKind = 37100;
-constexpr UINT noFill = 37107;
 constexpr std::pair<UINT, FillKind> dialogs[] = {
-    {37101, FillKind::uniform},        {37102, FillKind::fountain},     {37103, FillKind::hatch},
-    {37104, FillKind::dotPattern},     {37105, FillKind::imagePattern}, {37106, FillKind::texture},
-    {37130, FillKind::printerTexture},
+    {cmd::uniformFill, FillKind::uniform},
+    {cmd::gradientFill, FillKind::fountain},
+    {cmd::hatching, FillKind::hatch},
+    {cmd::patternFill, FillKind::dotPattern},
+    {cmd::pictureFill, FillKind::imagePattern},
+    {cmd::textureFill, FillKind::texture},
+    {cmd::postScriptTexture, FillKind::printerTexture},
 };
 
 panels::FillSubject subjectOf(const WVGDoc& document) {
@@ -54,10 +57,10 @@ void update(CMainFrame&, CCmdUI& ui) {
 }  // namespace
 
 void addFillCommands(FrameCommands& map) {
-  map.command(presentKind, &askForFill)
-      .command(noFill, [](CMainFrame&) { WTBItemsMgr().applyFill({}); })
-      .update(presentKind, &update)
-      .update(noFill, &update);
+  map.command(cmd::fillDialog, &askForFill)
+      .command(cmd::noFill, [](CMainFrame&) { WTBItemsMgr().applyFill({}); })
+      .update(cmd::fillDialog, &update)
+      .update(cmd::noFill, &update);
   for (const auto& [command, kind] : dialogs)
     map.command(command, &askForFill).update(command, &update);
 }

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/options.h"
 #include "windows/dialogs/WNubixTreeCtrlSheet.h"
 #include "windows/dialogs/WindowPositions.h"
 
@@ -12,12 +13,13 @@ namespace {
 using Pages = std::map<int, OptionPage>;
 
 Pages& pages() {
-  static Pages all{{optionsOf::workspace, {.number = optionsOf::workspace, .caption = 29493}},
-                   {optionsOf::document,
-                    {.number = optionsOf::document,
-                     .caption = 29494,
-                     .isOffered = [] { return GetActiveVGDoc() != nullptr; }}},
-                   {optionsOf::global, {.number = optionsOf::global, .caption = 29495}}};
+  static Pages all{
+      {optionsOf::workspace, {.number = optionsOf::workspace, .caption = texts::optionsOfProgram}},
+      {optionsOf::document,
+       {.number = optionsOf::document,
+        .caption = texts::optionsOfDrawing,
+        .isOffered = [] { return GetActiveVGDoc() != nullptr; }}},
+      {optionsOf::global, {.number = optionsOf::global, .caption = texts::optionsOfAllPrograms}}};
   return all;
 }
 
@@ -30,7 +32,7 @@ bool hasPages(int number) {
 class OptionsSheet : public WNubixTreeCtrlSheet {
  public:
   explicit OptionsSheet(std::optional<int> first)
-      : WNubixTreeCtrlSheet(loadString("options.title")),
+      : WNubixTreeCtrlSheet(loadString(texts::optionsTitle)),
         first_(first.value_or(windowPositions::lastPage(name))) {}
 
   bool DestroyWindow() override {

@@ -1,12 +1,13 @@
 // The options: pages in a tree, to which every feature adds its own.
 //
-//   registerOptionPage({.number = 9, .parent = optionsOf::workspace, .caption = 29500,
+//   registerOptionPage({.number = 9, .parent = optionsOf::workspace, .caption = texts::myPage,
 //                       .make = [] { return std::make_unique<BackupPage>(); }});
 //
 // A page is made when the user first looks at it. What he has set counts when he says OK or Apply:
 // the page takes its values in OnOK().
 #pragma once
 
+#include "base/TextId.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 /// The groups of the tree.
@@ -21,7 +22,7 @@ struct OptionPage {
   int number = 0;
   /// The number of the group or the page that it stands below; none for a group.
   std::optional<int> parent = {};
-  int caption = 0;
+  TextId caption;
   /// Without it choosing the entry shows the first page below.
   std::function<std::unique_ptr<CPropertyPage>()> make = {};
   /// Asked when the options open; always offered without it.

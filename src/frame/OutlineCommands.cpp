@@ -10,6 +10,8 @@
 #include "module/frame/FrameCommands.h"
 #include "module/frame/TryOut.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
 #include "panels/ColourDialog.h"
 #include "panels/OutlineDialog.h"
 #include "panels/UserLibrary.h"
@@ -19,8 +21,7 @@ namespace {
 
 using fills::Outline;
 
-constexpr UINT firstPen = 39701;
-constexpr UINT lastPen = firstPen + fills::presetPens - 1;
+constexpr UINT lastPen = cmd::firstPen + fills::presetPens - 1;
 
 /// Of objects that differ, it shows the first outline and changes only what the user sets.
 void askForOutline(CMainFrame&) {
@@ -49,7 +50,7 @@ void askForColour(CMainFrame&) {
 }
 
 void usePen(CMainFrame&, UINT command) {
-  const Outline pen = fills::presetPen(int(command - firstPen));
+  const Outline pen = fills::presetPen(int(command - cmd::firstPen));
   WTBItemsMgr().applyOutline(pen, pen.isNone() ? WOutlineFlags::type : WOutlineFlags::width);
 }
 
@@ -72,24 +73,26 @@ Result addArrowhead(const document::Node& node) {
   geometry::Path shape = *node.path;
   shape.transform(node.transformation);
   const auto arrowhead = fills::Arrowhead::fromShape(shape, node.name());
-  if (!arrowhead) return Result::failure(loadString("arrowhead.no-area"));
+  if (!arrowhead) return Result::failure(loadString(texts::arrowheadNoArea));
   if (fills::Library::ofProgram().addArrowhead(arrowhead) == 0) {
-    return Result::failure(loadString("arrowhead.full"));
+    return Result::failure(loadString(texts::arrowheadFull));
   }
   const Result saved = panels::saveUserLibrary();
-  if (saved) StatusSetMessageText(loadString("arrowhead.added"));
+  if (saved) StatusSetMessageText(loadString(texts::arrowheadAdded));
   return saved;
 }
 
 }  // namespace
 
 void addOutlineCommands(FrameCommands& map) {
-  map.command(32926, &askForOutline)
-      .update(32926, &update)
-      .command(37108, &askForColour)
-      .update(37108, &update)
-      .commands(firstPen, lastPen, &usePen)
-      .updates(firstPen, lastPen, &update)
-      .command(33667, [](CMainFrame&) { tools::report(addArrowhead(*selectedShape())); })
-      .update(33667, [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, selectedShape()); });
+  map.command(cmd::outlineDialog, &askForOutline)
+      .update(cmd::outlineDialog, &update)
+      .command(cmd::outlineColourDialog, &askForColour)
+      .update(cmd::outlineColourDialog, &update)
+      .commands(cmd::firstPen, lastPen, &usePen)
+      .updates(cmd::firstPen, lastPen, &update)
+      .command(cmd::createArrowhead,
+               [](CMainFrame&) { tools::report(addArrowhead(*selectedShape())); })
+      .update(cmd::createArrowhead,
+              [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, selectedShape()); });
 }

@@ -6,6 +6,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/Palettes.h"
+#include "names/commands.h"
+#include "names/texts/panels.h"
 #include "panels/WCuiColorManagementDialog.h"
 #include "panels/WCuiOspManager.h"
 #include "panels/WCuiPaletteEditor.h"
@@ -13,19 +15,14 @@
 
 namespace {
 
-constexpr UINT defaultPalette = 32822;
-constexpr UINT animationPalette = 32836;
-constexpr UINT ofSelection = 33714;
-constexpr UINT ofDrawing = 33715;
-constexpr UINT correctsForScreen = 32802;
-constexpr UINT showsAsPrinted = 32804;
-
 /// Commands, and the numbers of their palettes.
 constexpr std::pair<UINT, int> numberedPalettes[] = {
-    {32823, 7},  {32824, 5},  {32825, 8},  {32826, 35}, {32827, 2},  {32828, 33},
-    {32829, 1},  {32831, 25}, {32838, 9},  {32839, 10}, {32840, 11}, {32841, 13},
-    {33069, 23}, {33070, 36}, {33071, 37}, {33072, 2},  {33073, 34}, {33074, 30},
-    {33075, 31}, {33076, 32}, {33079, 38}, {33080, 39}, {33081, 40}};
+    {cmd::processPalette, 7}, {cmd::palette5, 5},    {cmd::palette8, 8},   {cmd::palette35, 35},
+    {cmd::palette2, 2},       {cmd::palette33, 33},  {cmd::palette1, 1},   {cmd::webPalette, 25},
+    {cmd::palette9, 9},       {cmd::palette10, 10},  {cmd::palette11, 11}, {cmd::greyPalette, 13},
+    {cmd::palette23, 23},     {cmd::inkPalette, 36}, {cmd::palette37, 37}, {cmd::alsoPalette2, 2},
+    {cmd::palette34, 34},     {cmd::palette30, 30},  {cmd::palette31, 31}, {cmd::palette32, 32},
+    {cmd::palette38, 38},     {cmd::palette39, 39},  {cmd::palette40, 40}};
 
 int PaletteIndexForCommand(UINT command) {
   const auto row = std::ranges::find(numberedPalettes, command, &std::pair<UINT, int>::first);
@@ -35,8 +32,8 @@ int PaletteIndexForCommand(UINT command) {
 /// Empty for a number for which no palette comes with the program.
 std::filesystem::path fileOf(UINT command) {
   const WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
-  if (command == defaultPalette) return palettes.ownFolder() / "nubixplx.npl";
-  if (command == animationPalette) return palettes.ownFolder() / "nubixpnt.npl";
+  if (command == cmd::defaultPalette) return palettes.ownFolder() / "nubixplx.npl";
+  if (command == cmd::animationPalette) return palettes.ownFolder() / "nubixpnt.npl";
   return palettes.GetFixedPaletteFileName(PaletteIndexForCommand(command));
 }
 
@@ -61,13 +58,13 @@ void createPalette(CMainFrame& frame, UINT command) {
   const document::Version& version = document.version();
   const auto& selected = document.selection().ids();
   std::vector<document::NodeId> nodes(selected.begin(), selected.end());
-  if (command == ofDrawing) {
+  if (command == cmd::paletteFromDrawing) {
     nodes = {version.masterPage().id};
     for (const document::Node* page : version.pages()) nodes.push_back(page->id);
   }
   colour::Palette palette{{}, coloursBelow(version, nodes)};
   if (palette.entries.empty()) {
-    return tools::report(Result::failure(loadString("palettes.no-colours")));
+    return tools::report(Result::failure(loadString(texts::palettesNoColours)));
   }
   const auto file =
       panels::askForNewPalette(std::filesystem::path(document.GetTitle()).stem().string());
@@ -83,7 +80,7 @@ void updateCreatePalette(CMainFrame&, CCmdUI& ui) {
     return !document->version().paintedBox(*page).isEmpty();
   };
   updateCommandEnable(
-      ui, document && (ui.m_nID == ofSelection
+      ui, document && (ui.m_nID == cmd::paletteFromSelection
                            ? !document->selection().isEmpty()
                            : std::ranges::any_of(document->version().pages(), isPainted)));
 }
@@ -94,7 +91,7 @@ void manageColours(CMainFrame&) {
 }
 
 int kindOfSwitch(UINT command) {
-  return command == correctsForScreen ? 1 : 2;
+  return command == cmd::correctColoursForScreen ? 1 : 2;
 }
 
 void toggleSwitch(CMainFrame&, UINT command) {
@@ -114,23 +111,25 @@ void updateSwitch(CMainFrame&, CCmdUI& ui) {
 }  // namespace
 
 void addPaletteCommands(FrameCommands& map) {
-  for (const UINT command : {defaultPalette, animationPalette}) {
+  for (const UINT command : {cmd::defaultPalette, cmd::animationPalette}) {
     map.command(command, &togglePalette).update(command, &updatePalette);
   }
   for (const auto& [command, number] : numberedPalettes) {
     map.command(command, &togglePalette).update(command, &updatePalette);
   }
-  for (const UINT command : {ofSelection, ofDrawing}) {
+  for (const UINT command : {cmd::paletteFromSelection, cmd::paletteFromDrawing}) {
     map.command(command, &createPalette).update(command, &updateCreatePalette);
   }
-  for (const UINT command : {correctsForScreen, showsAsPrinted}) {
+  for (const UINT command : {cmd::correctColoursForScreen, cmd::showColoursAsPrinted}) {
     map.command(command, &toggleSwitch).update(command, &updateSwitch);
   }
-  map.command(32833, &openPalette)
-      .command(32821, [](CMainFrame& frame) { frame.GetOspManager().closeAll(); })
-      .update(32821, [](CMainFrame& frame,
-                        CCmdUI& ui) { ui.Enable(!frame.GetOspManager().files().empty()); })
-      .command(32772, [](CMainFrame&) { WCuiPaletteEditor().DoModal(); })
-      .command(32805, &manageColours)
-      .update(32805, [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, GetActiveVGDoc()); });
+  map.command(cmd::openPalette, &openPalette)
+      .command(cmd::closeAllPalettes, [](CMainFrame& frame) { frame.GetOspManager().closeAll(); })
+      .update(
+          cmd::closeAllPalettes,
+          [](CMainFrame& frame, CCmdUI& ui) { ui.Enable(!frame.GetOspManager().files().empty()); })
+      .command(cmd::editPalettes, [](CMainFrame&) { WCuiPaletteEditor().DoModal(); })
+      .command(cmd::colourManagement, &manageColours)
+      .update(cmd::colourManagement,
+              [](CMainFrame&, CCmdUI& ui) { updateCommandEnable(ui, GetActiveVGDoc()); });
 }

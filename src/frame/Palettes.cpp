@@ -11,6 +11,8 @@
 #include "module/frame/CMainFrame.h"
 #include "module/frame/ColourDrop.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "names/commands.h"
+#include "names/texts/panels.h"
 #include "panels/WCuiOspManager.h"
 #include "panels/WCuiPaletteBrowser.h"
 #include "text/Story.h"
@@ -43,7 +45,7 @@ class DrawingColourer : public panels::ColourUser {
 
 void registerPaletteDocker(CMainFrame& frame) {
   frame.registerDocker({.id = paletteDocker,
-                        .caption = loadString("palettes.panel"),
+                        .caption = loadString(texts::palettesPanel),
                         .make =
                             [&frame](CWnd& parent) {
                               auto panel =
@@ -51,7 +53,7 @@ void registerPaletteDocker(CMainFrame& frame) {
                               panel->Create(WCuiPaletteBrowser::layout, &parent);
                               return panel;
                             },
-                        .command = 32830});
+                        .command = cmd::colourPalettes});
 }
 
 std::unique_ptr<panels::ColourUser> makeColourUser() {

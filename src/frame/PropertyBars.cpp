@@ -8,6 +8,11 @@
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
+#include "names/texts/prompts.h"
+#include "names/texts/status.h"
+#include "names/texts/tools.h"
 #include "tools/base/StateMachine.h"
 
 using framework::PropertyBar;
@@ -19,67 +24,66 @@ struct BarOfKind {
   Kind kind;
   /// In the workspace.
   const char* bar;
-  /// In the program's texts.
-  const char* name;
+  TextId name;
   const char* icon;
 };
 
 constexpr BarOfKind bars[] = {
-    {Kind::nothing, "Nothing selected", "bar.nothing", "page-setup"},
-    {Kind::several, "Several objects", "bar.several", "group"},
-    {Kind::group, "Group", "bar.group", "group"},
-    {Kind::curve, "Curve", "bar.curve", "draw-bezier-curves"},
-    {Kind::rectangle, "Rectangle", "bar.rectangle", "rectangle"},
-    {Kind::ellipse, "Ellipse", "bar.ellipse", "ellipse"},
-    {Kind::polygon, "Polygon", "bar.polygon", "polygon"},
-    {Kind::text, "Text", "bar.text", "draw-text"},
-    {Kind::bitmap, "Bitmap", "bar.bitmap", "insert-image"},
-    {Kind::guideline, "Guide", "bar.guideline", "guides"},
-    {Kind::dimension, "Dimension", "bar.dimension", "dimension-slanted"},
-    {Kind::callout, "Callout", "bar.callout", "callout"},
-    {Kind::connector, "Connector", "bar.connector", "connector"},
-    {Kind::blend, "Blend", "bar.blend", "blend"},
-    {Kind::contour, "Contour", "bar.contour", "contour"},
-    {Kind::extrusion, "Extrusion", "bar.extrusion", "cube"},
-    {Kind::other, "Several objects", "bar.object", "group"},
+    {Kind::nothing, "Nothing selected", texts::barNothing, "page-setup"},
+    {Kind::several, "Several objects", texts::barSeveral, "group"},
+    {Kind::group, "Group", texts::barGroup, "group"},
+    {Kind::curve, "Curve", texts::barCurve, "draw-bezier-curves"},
+    {Kind::rectangle, "Rectangle", texts::barRectangle, "rectangle"},
+    {Kind::ellipse, "Ellipse", texts::barEllipse, "ellipse"},
+    {Kind::polygon, "Polygon", texts::barPolygon, "polygon"},
+    {Kind::text, "Text", texts::barText, "draw-text"},
+    {Kind::bitmap, "Bitmap", texts::barBitmap, "insert-image"},
+    {Kind::guideline, "Guide", texts::barGuideline, "guides"},
+    {Kind::dimension, "Dimension", texts::barDimension, "dimension-slanted"},
+    {Kind::callout, "Callout", texts::barCallout, "callout"},
+    {Kind::connector, "Connector", texts::barConnector, "connector"},
+    {Kind::blend, "Blend", texts::barBlend, "blend"},
+    {Kind::contour, "Contour", texts::barContour, "contour"},
+    {Kind::extrusion, "Extrusion", texts::barExtrusion, "cube"},
+    {Kind::other, "Several objects", texts::barObject, "group"},
 };
 
 /// Tools with a bar of their own.
 struct BarOfTool {
   UINT command;
   const char* bar;
-  const char* name;
+  TextId name;
   /// Whether it is shown while nothing is selected, and while something is.
   bool without = true;
   bool with = true;
 };
 
 constexpr BarOfTool toolBars[] = {
-    {39901, "Nodes", "bar.nodes", false, true},
-    {40101, "Eraser", "bar.eraser"},
-    {39194, "Zoom and pan", "bar.zoom"},
-    {39195, "Zoom and pan", "bar.pan"},
-    {38992, "Drawing a curve", "bar.drawing-curve"},
-    {39295, "Drawing a curve", "bar.drawing-curve"},
-    {37781, "Rectangle", "bar.rectangle"},
-    {37377, "Ellipse", "bar.ellipse"},
-    {37478, "Polygon", "bar.polygon"},
-    {37579, "Spiral", "bar.spiral"},
-    {37680, "Grid of cells", "bar.cells"},
-    {38690, "Dimension", "bar.dimension"},
-    {38691, "Dimension", "bar.dimension"},
-    {38692, "Dimension", "bar.dimension"},
-    {38694, "Dimension", "bar.dimension"},
-    {38693, "Callout", "bar.callout"},
-    {39598, "Fill", "bar.fill-tool", false, true},
-    {32922, "Text", "bar.text"},
-    {38084, "Blend", "bar.blend"},
-    {38185, "Contour", "bar.contour"},
-    {38791, "Extrusion", "bar.extrusion"},
-    {37882, "Distortion", "bar.distortion"},
-    {39497, "Envelope", "bar.envelope"},
-    {38286, "Drop shadow", "bar.shadow"},
-    {39397, "Transparency", "bar.transparency"},
+    {cmd::nodeTool, "Nodes", texts::barNodes, false, true},
+    {cmd::eraserTool, "Eraser", texts::barEraser},
+    {cmd::zoomTool, "Zoom and pan", texts::barZoom},
+    {cmd::panTool, "Zoom and pan", texts::barPan},
+    {cmd::freehandTool, "Drawing a curve", texts::barDrawingCurve},
+    {cmd::bezierTool, "Drawing a curve", texts::barDrawingCurve},
+    {cmd::rectangleTool, "Rectangle", texts::barRectangle},
+    {cmd::ellipseTool, "Ellipse", texts::barEllipse},
+    {cmd::polygonTool, "Polygon", texts::barPolygon},
+    {cmd::spiralTool, "Spiral", texts::barSpiral},
+    {cmd::graphPaperTool, "Grid of cells", texts::barCells},
+    {cmd::verticalDimensionTool, "Dimension", texts::barDimension},
+    {cmd::horizontalDimensionTool, "Dimension", texts::barDimension},
+    {cmd::slantedDimensionTool, "Dimension", texts::barDimension},
+    {cmd::angularDimensionTool, "Dimension", texts::barDimension},
+    {cmd::calloutTool, "Callout", texts::barCallout},
+    {cmd::fillTool, "Fill", texts::barFillTool, false, true},
+    {cmd::textTool, "Text", texts::barText},
+    {cmd::blendTool, "Blend", texts::barBlend},
+    {cmd::contourTool, "Contour", texts::barContour},
+    {cmd::extrudeTool, "Extrusion", texts::barExtrusion},
+    {cmd::distortTool, "Distortion", texts::barDistortion},
+    {cmd::envelopeTool, "Envelope", texts::barEnvelope},
+    {cmd::dropShadowTool, "Drop shadow", texts::barShadow},
+    {cmd::transparencyTool, "Transparency", texts::barTransparency},
 };
 
 const BarOfTool* barOfTool(bool hasSelection) {
@@ -103,20 +107,20 @@ std::optional<const char*> barOfSeveral(const WSelectionInfo::Facts& facts) {
 
 PropertyBar choosePropertyBar() {
   const WVGDoc* document = GetActiveVGDoc();
-  if (!document) return {"No drawing", {loadString("bar.new-drawings"), "document-new"}};
+  if (!document) return {"No drawing", {loadString(texts::barNewDrawings), "document-new"}};
   const WSelectionInfo::Facts& facts = document->GetSelectionInfo().facts();
   if (const BarOfTool* row = barOfTool(facts.count > 0)) {
     const framework::Command* command = framework::Commands::all().find(row->command);
     return {row->bar, {loadString(row->name), command ? command->icon : ""}};
   }
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
-    return {"Contents of a container", {loadString("prompt.contents"), "group"}};
+    return {"Contents of a container", {loadString(texts::promptContents), "group"}};
   }
   if (facts.has(selection::Trait::unknown) && facts.count == 1) {
-    return {"Unknown object", {loadString(31949), "group"}};
+    return {"Unknown object", {loadString(texts::unknownObject), "group"}};
   }
   if (facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) {
-    return {"Text on a path", {loadString("bar.text"), "text-put-on-path"}};
+    return {"Text on a path", {loadString(texts::barText), "text-put-on-path"}};
   }
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {barOfSeveral(facts).value_or(row->bar),

@@ -2,6 +2,7 @@
 // what is selected. Every feature adds the pages of its own objects.
 #pragma once
 
+#include "base/TextId.h"
 #include "framework/WDrawDockPPage.h"
 
 class WSelectionInfo;
@@ -9,7 +10,7 @@ class WSelectionInfo;
 struct PropertyPage {
   /// Names the page. Pages stand in the order of their numbers.
   int number = 0;
-  int caption = 0;
+  TextId caption;
   /// Without a drawing there are no pages.
   std::function<bool(const WSelectionInfo&)> suits = {};
   /// The page looks again by WDrawDockPPage::Refresh.

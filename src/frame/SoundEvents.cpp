@@ -2,27 +2,33 @@
 
 #include "framework/Sounds.h"
 #include "module/app/WVGApp.h"
+#include "names/commands.h"
+#include "names/texts/start.h"
 
 namespace {
 
-constexpr std::pair<const char*, int> events[] = {
-    {"MouseOverNode", 30872},
-    {"OnWarning", 30873},
-    {"SnaptoGuideline", 29023},
-    {"DeleteObject", 30874},
-    {"Redo", 30875},
-    {"Undo", 30876},
-    {"Zoom", 29618},
-    {"Print", 30877},
-    {"ClickPaletteFill", 30878},
-    {"ClickPaletteOutline", 30879},
-    {"EyedropperPickup", 30880},
-    {"PaintBucketDrop", 30881},
+constexpr std::pair<const char*, TextId> events[] = {
+    {"MouseOverNode", texts::soundPointerOverNode},
+    {"OnWarning", texts::soundWarning},
+    {"SnaptoGuideline", texts::soundSnapToGuideline},
+    {"DeleteObject", texts::soundDelete},
+    {"Redo", texts::soundRedo},
+    {"Undo", texts::soundUndo},
+    {"Zoom", texts::soundZoom},
+    {"Print", texts::soundPrint},
+    {"ClickPaletteFill", texts::soundFillFromPalette},
+    {"ClickPaletteOutline", texts::soundOutlineFromPalette},
+    {"EyedropperPickup", texts::soundColourPickedUp},
+    {"PaintBucketDrop", texts::soundColourApplied},
 };
 
 constexpr std::pair<UINT, const char*> soundsOfCommands[] = {
-    {33555, "DeleteObject"}, {33549, "Redo"}, {33548, "Undo"},
-    {39208, "Zoom"},         {39209, "Zoom"}, {33545, "Print"},
+    {cmd::deleteSelection, "DeleteObject"},
+    {cmd::redo, "Redo"},
+    {cmd::undo, "Undo"},
+    {cmd::zoomIn, "Zoom"},
+    {cmd::zoomOut, "Zoom"},
+    {cmd::printNow, "Print"},
 };
 
 }  // namespace

@@ -9,6 +9,7 @@
 #include "module/docview/files/FormatTypes.h"
 #include "module/docview/transfer/ClipboardFormats.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
+#include "names/texts/panels.h"
 
 namespace {
 
@@ -16,7 +17,7 @@ using panels::TileSource;
 
 Outcome<TileSource> read(const std::filesystem::path& file, const std::string& name) {
   const auto drawing = answerStoppable<Outcome<filters::Drawing>>(
-      filled(loadString("tiles.reading"), {name}),
+      filled(loadString(texts::tilesReading), {name}),
       [&file](Progress& progress) { return filters::readDrawing(file, progress); });
   if (!drawing) return drawing.result();
   return TileSource{name, drawing->content.version};
@@ -26,7 +27,7 @@ Outcome<TileSource> read(const std::filesystem::path& file, const std::string& n
 
 Outcome<TileSource> askForTileFile() {
   CFileDialog dialog(CFileDialog::For::opening);
-  dialog.title = loadString("picture.title");
+  dialog.title = loadString(texts::pictureTitle);
   dialog.types = readableTypes([](const filters::Format& format) { return !format.isText; });
   if (dialog.DoModal() != IDOK) return Result::failure({}, ECANCELED);
   const std::filesystem::path file = dialog.GetPathName();
@@ -34,7 +35,7 @@ Outcome<TileSource> askForTileFile() {
 }
 
 Outcome<TileSource> tileOnClipboard() {
-  const std::string name = loadString("tiles.copied");
+  const std::string name = loadString(texts::tilesCopied);
   const COleDataObject data = COleDataObject::clipboard();
   const std::any attached = data.attached();
   if (const auto* own = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached)) {
@@ -50,5 +51,5 @@ Outcome<TileSource> tileOnClipboard() {
     if (!bytes || !file || !replaceFile(file->path(), *bytes)) continue;
     if (auto source = read(file->path(), name)) return source;
   }
-  return Result::failure(loadString("tiles.nothing-copied"));
+  return Result::failure(loadString(texts::tilesNothingCopied));
 }

@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "names/texts/frame.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -32,7 +33,7 @@ std::string WStyleCategory::itemOf(UINT command) {
 }
 
 std::string WStyleCategory::GetDescription(const std::string& item) {
-  return filled(loadString(29695), {item});
+  return filled(loadString(texts::giveStyleToSelection), {item});
 }
 
 void WStyleCategory::ExecuteItem(const std::string& item) {
@@ -40,7 +41,7 @@ void WStyleCategory::ExecuteItem(const std::string& item) {
   if (!document) return;
   const auto styles = allStyles();
   const auto found = std::ranges::find(styles, item, &captionOf);
-  tools::report(found == styles.end() ? Result::failure(loadString(29694))
+  tools::report(found == styles.end() ? Result::failure(loadString(texts::drawingLacksStyle))
                                       : LogStyleApply(*document, (*found)->GetName()));
 }
 

@@ -4,11 +4,12 @@
 
 #include <string>
 
+#include "names/commands.h"
 #include "windows/Message.h"
 
 class WStyleCategory {
  public:
-  static constexpr UINT firstCommand = 37200, lastCommand = 37299;
+  static constexpr UINT firstCommand = cmd::firstStyleCommand, lastCommand = cmd::lastStyleCommand;
 
   /// Empty for a command that stands for no style.
   static std::string itemOf(UINT command);

@@ -8,6 +8,8 @@
 #include "document/operations/Styles.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/fill/FillTool.h"
@@ -17,12 +19,10 @@ namespace {
 using fills::Outline;
 using text::Field;
 
-constexpr UINT textTool = 32922;
-
 bool isTextToolInUse() {
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  return tool && tool->GetCommandID() == textTool;
+  return tool && tool->GetCommandID() == cmd::textTool;
 }
 
 const WStyle& defaultStyle(const WVGDoc& document) {
@@ -37,7 +37,8 @@ void changeDefaults(WVGDoc& document, std::uint32_t kinds, const TXT_Attributes&
   const Result changed = LogStyleKeepList(document, std::move(styles));
   tools::report(changed);
   if (!changed) return;
-  StatusSetMessageText(loadString(kinds & changesGraphic ? "defaults.objects" : "defaults.texts"));
+  StatusSetMessageText(
+      loadString(kinds & changesGraphic ? texts::defaultsObjects : texts::defaultsTexts));
 }
 
 /// For marked letters and for what will be drawn; false when it is objects that are meant.
@@ -57,8 +58,8 @@ bool applyAsAttributes(WVGDoc& document, const TXT_Attributes& change) {
 /// Null where the objects differ, unless `any` of them will do.
 template <class Value, class Common>
 std::shared_ptr<const Value> meant(WVGDoc* document, Field field,
-                                   std::shared_ptr<const Value> text::CharacterFormat::* ofLetters,
-                                   Common WSelectionInfo::Facts::* ofObjects,
+                                   std::shared_ptr<const Value> text::CharacterFormat::*ofLetters,
+                                   Common WSelectionInfo::Facts::*ofObjects,
                                    const std::shared_ptr<const Value>& none, bool any) {
   if (!document) return any ? none : nullptr;
   if (!OnscreenText::of(*document) && !document->selection().isEmpty()) {

@@ -7,21 +7,21 @@
 #include "document/snapping/CurveGuides.h"
 #include "module/docview/WVGDoc.h"
 #include "module/guides/GuideCommands.h"
+#include "names/commands.h"
+#include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
 
 namespace {
-
-constexpr UINT perpendicularGuide = 42391;
-constexpr UINT tangentGuide = 42392;
 
 void addGuide(WVGView& view, UINT command) {
   CSnappingManager& snapping = view.GetSnappingMgr();
   const WVGDoc& document = *view.GetDocument();
   const auto from = snapping.GetLastSnapPoint();
   if (!from) return;
-  const auto wayOf = command == tangentGuide ? document::tangentWay : document::perpendicularWay;
+  const auto wayOf =
+      command == cmd::tangentGuide ? document::tangentWay : document::perpendicularWay;
   const auto way = wayOf(document.version(), document.selection().ids(), *from);
-  if (!way) return tools::report(Result::failure(loadString("guides.no-direction")));
+  if (!way) return tools::report(Result::failure(loadString(texts::guidesNoDirection)));
   snapping.AddDynamicGuide(*from, *from + *way);
   view.GetTransientObjectMgr().UpdateObjects();
 }
@@ -33,7 +33,7 @@ void update(WVGView& view, CCmdUI& ui) {
 }  // namespace
 
 void addCurveGuideCommands(ViewCommands& map) {
-  for (const UINT command : {perpendicularGuide, tangentGuide}) {
+  for (const UINT command : {cmd::perpendicularGuide, cmd::tangentGuide}) {
     map.command(command, &addGuide).update(command, &update);
   }
 }

@@ -1,5 +1,6 @@
 #include "module/guides/GuideCommands.h"
 #include "module/guides/WRulerGridDlg.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -11,5 +12,6 @@ void setUp(WVGView& view) {
 }  // namespace
 
 void addRulerCommands(ViewCommands& map) {
-  map.command(33571, &setUp<WRulerGridDlg::rulers>).command(36906, &setUp<WRulerGridDlg::grid>);
+  map.command(cmd::rulerOptions, &setUp<WRulerGridDlg::rulers>)
+      .command(cmd::gridOptions, &setUp<WRulerGridDlg::grid>);
 }

@@ -8,6 +8,9 @@
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/dialogs/GridPage.h"
+#include "names/dialogs/RulerPage.h"
+#include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/DimensionTool.h"
 #include "windows/controls/UnitChoice.h"
@@ -15,26 +18,11 @@
 
 namespace {
 
-constexpr int sheetCaption = 8910;
-
 // Rulers.
-constexpr int unitAcross = 2083;
-constexpr int unitDown = 2084;
-constexpr int sameUnits = 2077;
-constexpr int showRulers = 2111;
-constexpr int onPaper = 1045;
-constexpr int inWorld = 1042;
-constexpr int nudge = 2050;
-constexpr int superNudge = 2051;
-constexpr int microNudge = 2056;
+using enum dialogs::RulerPage::Control;
 
 // Grid.
-constexpr int distanceAcross = 2036;
-constexpr int distanceDown = 2037;
-constexpr int asLines = 2044;
-constexpr int asDots = 2045;
-constexpr int showGrid = 1043;
-constexpr int snapToGrid = 1047;
+using enum dialogs::GridPage::Control;
 
 constexpr double longest = 457'200'000;
 
@@ -126,7 +114,7 @@ void WGridPage::OnOK() {
 }
 
 WRulerGridDlg::WRulerGridDlg(WVGView& view, Page first)
-    : CPropertySheet(sheetCaption, nullptr, first), rulers_(view), grid_(view) {
+    : CPropertySheet(texts::rulersAndGrid, nullptr, first), rulers_(view), grid_(view) {
   AddPage(rulers_);
   AddPage(grid_);
 }

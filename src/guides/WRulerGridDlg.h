@@ -1,13 +1,17 @@
 // How a drawing is measured: units and scale of its rulers, steps of the arrow keys, and the grid.
 #pragma once
 
+#include "names/dialogs/GridPage.h"
+#include "names/dialogs/RulerPage.h"
+#include "names/texts/rulers.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 class WVGView;
 
 class WRulerPage : public CPropertyPage {
  public:
-  explicit WRulerPage(WVGView& view) : CPropertyPage(8902, 8902), view_(view) {}
+  explicit WRulerPage(WVGView& view)
+      : CPropertyPage(dialogs::rulerPage, texts::rulersPage), view_(view) {}
 
  protected:
   const MessageMap& GetMessageMap() const override;
@@ -22,7 +26,8 @@ class WRulerPage : public CPropertyPage {
 
 class WGridPage : public CPropertyPage {
  public:
-  explicit WGridPage(WVGView& view) : CPropertyPage(8903, 8903), view_(view) {}
+  explicit WGridPage(WVGView& view)
+      : CPropertyPage(dialogs::gridPage, texts::gridPage), view_(view) {}
 
  protected:
   bool OnInitDialog() override;

@@ -3,6 +3,8 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "module/selection/ObjectKinds.h"
+#include "names/texts/panels.h"
+#include "names/texts/start.h"
 
 using document::Node;
 using document::TreeNodeType;
@@ -38,11 +40,11 @@ RowCell DrawingTree::cell(RowId row, int) const {
   if (node->treeNodeType == TreeNodeType::page) {
     cell.isBold = row == data.activePage;
     if (row == document::masterPage) {
-      cell.text = loadString("objects.master-page");
+      cell.text = loadString(texts::objectsMasterPage);
     } else if (cell.text.empty()) {
       const auto pages = version_->pages();
       const auto place = std::ranges::find(pages, node) - pages.begin();
-      cell.text = loadString(29591) + std::to_string(place + 1);
+      cell.text = loadString(texts::pageWord) + std::to_string(place + 1);
     }
   } else if (node->treeNodeType == TreeNodeType::layer) {
     cell.isBold = row == data.activeLayer;

@@ -3,6 +3,7 @@
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyFields.h"
 #include "module/objectmanager/WObjMgrDockWnd.h"
+#include "names/commands.h"
 
 namespace objectmanager {
 
@@ -11,7 +12,7 @@ void install() {
     frame.registerDocker({.id = dockerIds::objectManager,
                           .make = framework::panel<WObjMgrDockWnd>(),
                           .stack = framework::Docker::Stack::structure,
-                          .command = 35106});
+                          .command = cmd::objectsAndLayers});
   });
 }
 

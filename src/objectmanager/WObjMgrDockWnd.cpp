@@ -3,14 +3,11 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "names/dialogs/ObjectManager.h"
 
-namespace {
+namespace {}  // namespace
 
-constexpr int layout = 177;
-
-}  // namespace
-
-WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(layout) {}
+WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(dialogs::objectManager) {}
 
 const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
   static const auto map = MessageMapOf<WObjMgrDockWnd>(WDrawDockPPage::GetMessageMap())

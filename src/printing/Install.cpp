@@ -5,6 +5,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/printing/PrintCommands.h"
 #include "module/printing/Printing.h"
+#include "names/texts/start.h"
 
 namespace {
 
@@ -12,7 +13,7 @@ namespace {
 Result printFile(const std::string& path) {
   WVGDoc* open = FindDocumentByPathName(path);
   WVGDoc* document = open ? open : OpenFileByType(path);
-  if (!document) return Result::failure(loadString("start.not-opened"));
+  if (!document) return Result::failure(loadString(texts::startNotOpened));
   Result printed = PrintDocumentQuietly(*document);
   if (!open) document->OnCloseDocument();
   return printed;

@@ -12,14 +12,14 @@
 #include "module/printing/PrintDialog.h"
 #include "module/printing/PrintPreviewDialog.h"
 #include "module/printing/PublishDialog.h"
+#include "names/commands.h"
+#include "names/texts/print.h"
 
 namespace {
 
-constexpr UINT printCommands[] = {33542, 57607};
-constexpr UINT printNowCommands[] = {33545, 33546};
-constexpr UINT publishCommands[] = {33844, 33846};
-constexpr UINT setUpCommand = 33544;
-constexpr UINT previewCommand = 57609;
+constexpr UINT printCommands[] = {cmd::print, cmd::printByMenu};
+constexpr UINT printNowCommands[] = {cmd::printNow, cmd::alsoPrintNow};
+constexpr UINT publishCommands[] = {cmd::exportForPublishing, cmd::alsoExportForPublishing};
 
 const filters::Filter& pdf() {
   return *WFilterManager::instance().find(filters::pdfId);
@@ -29,7 +29,7 @@ const filters::Filter& pdf() {
 std::filesystem::path choosePrintFile(const WVGDoc& document) {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   CFileDialog dialog(CFileDialog::For::saving);
-  dialog.title = loadString("print.file-title");
+  dialog.title = loadString(texts::printFileTitle);
   dialog.types = {typeOf(pdf().format())};
   dialog.folder = preferences.GetPrintDir();
   dialog.fileName = stemOf(document) + pdf().format().endings.front();
@@ -97,6 +97,6 @@ void addPrintCommands(DocumentCommands& map) {
   for (const UINT id : printCommands) map.command(id, &askAndPrint).update(id, &updatePrint);
   for (const UINT id : printNowCommands) map.command(id, &printNow).update(id, &updatePrint);
   for (const UINT id : publishCommands) map.command(id, &publish).update(id, &updatePublish);
-  map.command(previewCommand, &preview).update(previewCommand, &updatePrint);
-  map.command(setUpCommand, &setUp);
+  map.command(cmd::printPreview, &preview).update(cmd::printPreview, &updatePrint);
+  map.command(cmd::printerSetup, &setUp);
 }

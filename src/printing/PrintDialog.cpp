@@ -6,6 +6,8 @@
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
 #include "module/app/Messages.h"
+#include "names/dialogs/Print.h"
+#include "names/texts/print.h"
 #include "windows/CWaitCursor.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -17,31 +19,10 @@ using print::Arrangement;
 using Fit = print::SheetLayout::Fit;
 using Range = PrintSettings::Range;
 
-constexpr int dialogNumber = 7071;
-constexpr int printerList = 100;
-constexpr int copiesBox = 101;
-constexpr int collate = 102;
-constexpr int sidesList = 103;
-constexpr int grey = 104;
-constexpr int stoppedLabel = 105;
+using enum dialogs::Print::Control;
 // In the order of the ranges.
-constexpr int firstRange = 110;
-constexpr int selectedOnly = 112;
-constexpr int lastRange = 113;
-constexpr int numbers = 114;
-constexpr int paperList = 120;
-constexpr int arrangementList = 121;
-constexpr int sizeGroup = 122;
-constexpr int fitList = 123;
-constexpr int overlapBox = 124;
-constexpr int marks = 125;
-constexpr int hasBleed = 126;
-constexpr int bleedBox = 127;
-constexpr int labelGroup = 130;
-constexpr int columnsBox = 131;
-constexpr int rowsBox = 132;
-constexpr int gapAcrossBox = 133;
-constexpr int gapDownBox = 134;
+constexpr int firstRange = all;
+constexpr int lastRange = some;
 
 constexpr int mostCopies = 999;
 constexpr int mostLabelsInLine = 99;
@@ -62,7 +43,9 @@ bool isSameSize(const print::Paper& paper, std::int32_t width, std::int32_t heig
 }  // namespace
 
 PrintDialog::PrintDialog(const PrintDescription& described, PrintSettings first, For purpose)
-    : SheetPreviewDialog(dialogNumber, described), settings(std::move(first)), purpose_(purpose) {}
+    : SheetPreviewDialog(dialogs::print, described),
+      settings(std::move(first)),
+      purpose_(purpose) {}
 
 const MessageMap& PrintDialog::GetMessageMap() const {
   static const auto map = [this] {
@@ -96,7 +79,7 @@ void PrintDialog::showPrinters() {
   auto& list = *GetDlgItem<CComboBox>(printerList);
   for (const print::Printer& printer : printers_) list.AddString(printer.description);
   printers_.push_back({});
-  list.AddString(loadString("print.to-file"));
+  list.AddString(loadString(texts::printToFile));
   auto chosen = std::ranges::find_if(printers_, [this](const print::Printer& printer) {
     return printer.name == settings.printer;
   });
@@ -134,7 +117,7 @@ void PrintDialog::showLayout() {
 void PrintDialog::showPapers() {
   auto& list = *GetDlgItem<CComboBox>(paperList);
   list.ResetContent();
-  list.AddString(loadString("print.page-size"));
+  list.AddString(loadString(texts::printPageSize));
   list.SetCurSel(0);
   papers_.assign(1, {});
   for (const document::PaperType& type : document::paperTypes()) {
@@ -150,9 +133,9 @@ void PrintDialog::showPapers() {
 bool PrintDialog::OnInitDialog() {
   const CWaitCursor wait;
   if (purpose_ == For::printing) {
-    SetDlgItemText(IDOK, loadString("print.print"));
+    SetDlgItemText(IDOK, loadString(texts::printPrint));
   } else {
-    SetWindowText(loadString("print.set-up"));
+    SetWindowText(loadString(texts::printSetUp));
   }
   showPrinters();
   showLayout();

@@ -1,13 +1,15 @@
 #include "module/printing/PrintPreviewDialog.h"
 
 #include "base/Strings.h"
+#include "names/dialogs/PrintPreview.h"
+#include "names/texts/print.h"
 
 PrintPreviewDialog::PrintPreviewDialog(const PrintDescription& described, PrintSettings settings)
-    : SheetPreviewDialog(9554, described), settings_(std::move(settings)) {}
+    : SheetPreviewDialog(dialogs::printPreview, described), settings_(std::move(settings)) {}
 
 bool PrintPreviewDialog::OnInitDialog() {
-  SetDlgItemText(IDOK, loadString("print.go-on"));
-  SetDlgItemText(IDCANCEL, loadString("print.close"));
+  SetDlgItemText(IDOK, loadString(texts::printGoOn));
+  SetDlgItemText(IDCANCEL, loadString(texts::printClose));
   print::Stock stock;
   if (settings_.printer != "") {
     if (auto abilities = print::abilitiesOf(settings_.printer.value_or("")))

@@ -12,12 +12,11 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
+#include "names/texts/exchange.h"
+#include "names/texts/print.h"
 #include "print/PageRange.h"
 
 namespace {
-
-constexpr int nothingToPrint = 6533;
-constexpr int printing = 29472;
 
 struct Kept {
   std::map<const document::DocumentKey*, PrintSettings> settings;
@@ -112,7 +111,7 @@ Result RunPrintJob(const print::Job& job) {
   const std::string& printer = job.order.printer;
   bool waits = false;
   const Result printed = answerStoppable<Result>(
-      filled(loadString(printing), {job.order.title}), [&](Progress& progress) {
+      filled(loadString(texts::printingDrawing), {job.order.title}), [&](Progress& progress) {
         const Result result = print::run(job, progress);
         if (result && !printer.empty()) {
           const auto abilities = print::abilitiesOf(printer);
@@ -121,19 +120,20 @@ Result RunPrintJob(const print::Job& job) {
         return result;
       });
   if (!printed) return printed;
-  StatusSetMessageText(printer.empty()
-                           ? filled(loadString("export.done"), {job.file.filename().string()})
-                           : filled(loadString(waits ? "print.waits" : "print.sent"), {printer}));
+  StatusSetMessageText(
+      printer.empty()
+          ? filled(loadString(texts::exportDone), {job.file.filename().string()})
+          : filled(loadString(waits ? texts::printWaits : texts::printSent), {printer}));
   return printed;
 }
 
 Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer) {
   if (!filters::hasOutgoingContent(document.version()))
-    return Result::failure(loadString(nothingToPrint));
+    return Result::failure(loadString(texts::nothingToPrint));
   PrintSettings settings = printSettingsOf(document);
   if (!printer.empty()) settings.printer = printer;
   if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
-  if (settings.printer->empty()) return Result::failure(loadString("print.no-printer"));
+  if (settings.printer->empty()) return Result::failure(loadString(texts::printNoPrinter));
   const auto job = PreparePrnDocument(document).jobFor(settings);
   return job ? RunPrintJob(*job) : job.result();
 }

@@ -1,23 +1,18 @@
 #include "module/printing/PublishDialog.h"
 
 #include "document/preferences/WPrefsDoc.h"
+#include "names/dialogs/Publish.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
 
-constexpr int dialogNumber = 9555;
-constexpr int bleedBox = 100;
-constexpr int firstSwitch = 101;
-constexpr int marks = 101;
-constexpr int spreads = 102;
-constexpr int cmyk = 103;
-constexpr int keepInks = 104;
-constexpr int curves = 105;
+using enum dialogs::Publish::Control;
+constexpr int firstSwitch = marks;
 
 }  // namespace
 
 PublishDialog::PublishDialog(const PrintDescription& described)
-    : SheetPreviewDialog(dialogNumber, described), job(described.whole) {}
+    : SheetPreviewDialog(dialogs::publish, described), job(described.whole) {}
 
 const MessageMap& PublishDialog::GetMessageMap() const {
   static const auto map =

@@ -5,16 +5,15 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/PaperTypes.h"
+#include "names/dialogs/PrintPreview.h"
+#include "names/texts/print.h"
 #include "print/SheetPicture.h"
 #include "surface/Palette.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
 
-constexpr int pictureLabel = 200;
-constexpr int captionLabel = 201;
-constexpr int previous = 202;
-constexpr int next = 203;
+using enum dialogs::PrintPreview::Control;
 
 constexpr int paintTimer = 1;
 constexpr int paintDelay = 40;
@@ -82,7 +81,7 @@ std::string SheetPreviewDialog::captionOf(const print::Sheet& sheet) const {
     names += (i == 0 ? "" : ", ") + description.pageNames[pages[i]];
   }
   if (pages.size() > mostPagesNamed) names += "…";
-  return filled(loadString("print.sheet-of"),
+  return filled(loadString(texts::printSheetOf),
                 {std::to_string(shown_ + 1), std::to_string(sheets_.size()), size}) +
          '\n' + names;
 }

@@ -8,6 +8,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/texts/prompts.h"
+#include "names/texts/tools.h"
 
 using document::PathType;
 
@@ -44,11 +46,11 @@ int toolOf(WVGView& view) {
 
 std::string pickPrompt(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  if (info.AreAllLocked()) return loadString("prompt.locked");
-  if (info.facts().count == 0) return loadString(31801);
-  if (info.single() && info.HasGuideline()) return loadString("prompt.guide");
+  if (info.AreAllLocked()) return loadString(texts::promptLocked);
+  if (info.facts().count == 0) return loadString(texts::pickHint);
+  if (info.single() && info.HasGuideline()) return loadString(texts::promptGuide);
   const std::string ofKind = textOf("prompt.kind", GetSelectionHintKind(&document));
-  return ofKind.empty() ? loadString(30826) : ofKind;
+  return ofKind.empty() ? loadString(texts::selectionHint) : ofKind;
 }
 
 }  // namespace
@@ -77,7 +79,7 @@ std::string newObjectHint(WVGView& view) {
 
 std::string toolPrompt(WVGView& view) {
   const WVGDoc& document = *view.GetDocument();
-  if (document.GetSelectionInfo().IsEditingText()) return loadString("prompt.writing");
+  if (document.GetSelectionInfo().IsEditingText()) return loadString(texts::promptWriting);
   const ZAdadStateMachine* machine = view.GetStateMachine();
   const IDrawState* state = machine ? machine->GetStateAt(0) : nullptr;
   if (!state) return {};

@@ -13,6 +13,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
+#include "names/texts/status.h"
 #include "panels/ColourNames.h"
 #include "text/Attributes.h"
 
@@ -50,11 +51,11 @@ std::string DescribeSingleObject(const Version& version, const Node& node) {
   const std::string kind = linkedKindText(version, node);
   std::string subject = node.name().empty()
                             ? withCapital(kind)
-                            : filled(loadString("status.named"), {node.name(), kind});
+                            : filled(loadString(texts::statusNamed), {node.name(), kind});
   if (const std::string remarks = remarksOn(version, node); !remarks.empty()) {
-    subject = filled(loadString("status.remark"), {subject, remarks});
+    subject = filled(loadString(texts::statusRemark), {subject, remarks});
   }
-  if (selection::isInGroup(version, node)) return filled(loadString(29029), {subject});
+  if (selection::isInGroup(version, node)) return filled(loadString(texts::inGroup), {subject});
   return subject;
 }
 
@@ -63,9 +64,9 @@ std::string DescribeMultipleSelection(const WSelectionInfo& info, const Version&
     return withCapital(linkedKindText(version, *leader));
   }
   const WSelectionInfo::Facts& facts = info.facts();
-  const std::string count = filled(loadString(28917), {std::to_string(facts.count)});
+  const std::string count = filled(loadString(texts::objectCount), {std::to_string(facts.count)});
   if (!facts.isLocked || info.AreAllLocked()) return count;
-  return filled(loadString("status.some-locked"),
+  return filled(loadString(texts::statusSomeLocked),
                 {count, std::to_string(facts.count - info.GetNumSelected())});
 }
 
@@ -73,22 +74,23 @@ std::string lineOf(const WSelectionInfo& info, const Version& version) {
   std::string line = info.single() ? DescribeSingleObject(version, *info.single())
                                    : DescribeMultipleSelection(info, version);
   if (document::containerOf(version, *info.first())) {
-    line = filled(loadString("status.in-container"), {line});
+    line = filled(loadString(texts::statusInContainer), {line});
   }
   if (const document::NodeId* common = info.facts().layer.common()) {
     if (const Node* layer = version.find(*common)) line = status::onLayer(line, version, *layer);
   } else {
-    line = filled(loadString(28977), {line});
+    line = filled(loadString(texts::onSeveralLayers), {line});
   }
-  return info.AreAllLocked() ? loadString(29107) + ' ' + line : line;
+  return info.AreAllLocked() ? loadString(texts::lockedPrefix) + ' ' + line : line;
 }
 
 // The second line.
 
 std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box) {
   if (box.isEmpty()) return {};
-  return filled(loadString(28950), {measures.size(double(box.width()), double(box.height())),
-                                    measures.place(box.centre())});
+  return filled(
+      loadString(texts::sizeAndCentre),
+      {measures.size(double(box.width()), double(box.height())), measures.place(box.centre())});
 }
 
 std::string familyOf(const text::Type& type) {
@@ -127,7 +129,7 @@ std::string detailsOf(const WSelectionInfo& info, const Measures& measures) {
     return joined({type, bounds});
   }
   const std::string origin = measures.place(node->transformation.map(RealPoint()));
-  return joined({type, filled(loadString(28946), {origin})});
+  return joined({type, filled(loadString(texts::atPlace), {origin})});
 }
 
 // Fill and outline.
@@ -156,13 +158,13 @@ void describeLook(ObjectDescription& description, const WSelectionInfo& info,
   }
   const Node* source = version.find(facts.source);
   if (!source) return;
-  description.fillText = source->pathType == PathType::mesh ? loadString(29122)
+  description.fillText = source->pathType == PathType::mesh ? loadString(texts::meshFill)
                          : description.fill                 ? describeFill(*description.fill)
-                                                            : loadString("status.fills-differ");
+                                                            : loadString(texts::statusFillsDiffer);
   description.outlineText =
       description.outline
           ? describeOutline(*description.outline, version.preferences(), scaleOf(*source))
-          : loadString("status.outlines-differ");
+          : loadString(texts::statusOutlinesDiffer);
 }
 
 }  // namespace
@@ -180,27 +182,27 @@ ObjectDescription describeSelection(const WVGDoc& document) {
 
 std::string GetSelectionCountText(const WVGDoc& document) {
   const std::size_t count = document.GetSelectionInfo().facts().count;
-  if (count == 0) return loadString(6563);
-  return count == 1 ? loadString("status.one-object")
-                    : filled(loadString(28917), {std::to_string(count)});
+  if (count == 0) return loadString(texts::nothingSelected);
+  return count == 1 ? loadString(texts::statusOneObject)
+                    : filled(loadString(texts::objectCount), {std::to_string(count)});
 }
 
 std::string GetSelectionDescriptionText(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   const Node* first = info.first();
-  if (!first) return loadString(6563);
-  if (info.AreAllLocked()) return loadString(31948);
+  if (!first) return loadString(texts::nothingSelected);
+  if (info.AreAllLocked()) return loadString(texts::lockedObject);
   if (info.single()) {
     return first->name().empty() ? withCapital(linkedKindText(document.version(), *first))
                                  : first->name();
   }
-  if (!info.facts().areAll(first->pathType)) return loadString(29025);
-  return filled(loadString(29059), {kindText(document.version(), *first)});
+  if (!info.facts().areAll(first->pathType)) return loadString(texts::objectsOfSeveralKinds);
+  return filled(loadString(texts::severalLikeThis), {kindText(document.version(), *first)});
 }
 
 std::string GetSelectionLayerText(const WVGDoc& document) {
   const auto& layers = document.GetSelectionInfo().facts().layer;
-  if (layers.differs) return loadString("status.several-layers");
+  if (layers.differs) return loadString(texts::statusSeveralLayers);
   const Node* layer = document.version().find(layers.value);
   return layer ? status::GetLayerDisplayName(document.version(), *layer) : "";
 }
@@ -212,35 +214,36 @@ std::string GetColorStatusText(const colour::Colour& colour) {
 std::string describeFill(const fills::Fill& fill) {
   switch (fill.kind()) {
     case fills::FillKind::none:
-      return loadString("status.no-fill");
+      return loadString(texts::statusNoFill);
     case fills::FillKind::uniform:
       return GetColorStatusText(fill.as<fills::Uniform>()->colour);
     case fills::FillKind::fountain:
-      return loadString(28915);
+      return loadString(texts::gradientFill);
     case fills::FillKind::dotPattern:
-      return loadString(29088);
+      return loadString(texts::twoColourPattern);
     case fills::FillKind::imagePattern:
-      return loadString(29085);
+      return loadString(texts::bitmapPattern);
     case fills::FillKind::drawingPattern:
-      return loadString(29086);
+      return loadString(texts::drawnPattern);
     case fills::FillKind::texture:
-      return loadString(29087);
+      return loadString(texts::textureFill);
     case fills::FillKind::printerTexture:
       return fills::nameOf(*fill.as<fills::PrinterTexture>());
     case fills::FillKind::hatch:
-      return loadString(32080);
+      return loadString(texts::hatching);
   }
   return {};
 }
 
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
                             double scale) {
-  if (outline.isNone()) return loadString("status.no-outline");
+  if (outline.isNone()) return loadString(texts::statusNoOutline);
   const std::string colour = GetColorStatusText(outline.colour);
   const double width = outline.scalesWithObject ? outline.width * scale : outline.width;
-  if (std::lround(width) == fills::Outline::hairline) return filled(loadString(30436), {colour});
+  if (std::lround(width) == fills::Outline::hairline)
+    return filled(loadString(texts::colourAndHairline), {colour});
   const Resolution resolution = Resolution::perKilometre(preferences.GetHPixelResolution());
   return filled(
-      loadString(30435),
+      loadString(texts::colourAndWidth),
       {colour, units::format(width, preferences.GetOutlineThicknessUnits(), {}, resolution)});
 }

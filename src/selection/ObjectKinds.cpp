@@ -9,6 +9,8 @@
 #include "document/operations/Containers.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionFacts.h"
+#include "names/texts/status.h"
+#include "names/texts/text.h"
 #include "raster/Image.h"
 
 using document::Node;
@@ -19,15 +21,23 @@ using document::Version;
 namespace {
 
 /// Kinds that are told by their name alone.
-constexpr std::pair<PathType, int> plainKinds[] = {
-    {PathType::rectangle, 28907},  {PathType::curve, 28909},
-    {PathType::guideline, 29091},  {PathType::connector, 29072},
-    {PathType::blend, 28994},      {PathType::contour, 29035},
-    {PathType::extrude, 28995},    {PathType::bevel, 29065},
-    {PathType::dropShadow, 29094}, {PathType::artisticMedia, 29084},
-    {PathType::mesh, 29118},       {PathType::embedded, 28988},
-    {PathType::formObject, 29110}, {PathType::filterObject, 31957},
-    {PathType::liveShape, 30156},  {PathType::activeObject, 29111},
+constexpr std::pair<PathType, TextId> plainKinds[] = {
+    {PathType::rectangle, texts::rectangle},
+    {PathType::curve, texts::curve},
+    {PathType::guideline, texts::guide},
+    {PathType::connector, texts::connector},
+    {PathType::blend, texts::blend},
+    {PathType::contour, texts::contour},
+    {PathType::extrude, texts::extrusion},
+    {PathType::bevel, texts::bevel},
+    {PathType::dropShadow, texts::dropShadow},
+    {PathType::artisticMedia, texts::brushStroke},
+    {PathType::mesh, texts::mesh},
+    {PathType::embedded, texts::embeddedObject},
+    {PathType::formObject, texts::formField},
+    {PathType::filterObject, texts::foreignObject},
+    {PathType::liveShape, texts::liveShape},
+    {PathType::activeObject, texts::webObject},
 };
 
 std::size_t objectsIn(const Version& version, const Node& group) {
@@ -40,55 +50,56 @@ std::size_t objectsIn(const Version& version, const Node& group) {
 
 std::string groupText(const Version& version, const Node& group) {
   const std::size_t objects = objectsIn(version, group);
-  return objects == 1 ? loadString("status.group-of-one")
-                      : filled(loadString(28906), {std::to_string(objects)});
+  return objects == 1 ? loadString(texts::statusGroupOfOne)
+                      : filled(loadString(texts::groupOfObjects), {std::to_string(objects)});
 }
 
 std::string ellipseText(const Node& node) {
   const auto* ellipse = selection::recipeOf<document::EllipseRecipe>(&node);
-  if (!ellipse || ellipse->start == ellipse->end) return loadString(28908);
-  return loadString(ellipse->isPie ? "status.pie" : "status.arc");
+  if (!ellipse || ellipse->start == ellipse->end) return loadString(texts::ellipse);
+  return loadString(ellipse->isPie ? texts::statusPie : texts::statusArc);
 }
 
 std::string polygonText(const Node& node) {
   const auto* polygon = selection::recipeOf<document::PolygonRecipe>(&node);
-  if (!polygon) return loadString(29000);
-  return filled(polygon->step > 1 ? loadString("status.star") : loadString(29005),
-                {std::to_string(polygon->corners)});
+  if (!polygon) return loadString(texts::polygon);
+  return filled(
+      polygon->step > 1 ? loadString(texts::statusStar) : loadString(texts::polygonWithCorners),
+      {std::to_string(polygon->corners)});
 }
 
 std::string textText(const Node& node) {
-  return loadString(selection::isFittedText(node)             ? 28997
-                    : node.pathType == PathType::artisticText ? 29055
-                                                              : 29054);
+  return loadString(selection::isFittedText(node)             ? texts::textOnPath
+                    : node.pathType == PathType::artisticText ? texts::freeText
+                                                              : texts::framedText);
 }
 
 std::string FormatBitmapColorModeText(const raster::Image& image) {
   switch (image.kind()) {
     case raster::Kind::rgb:
     case raster::Kind::rgb16:
-      return loadString(31216);
+      return loadString(texts::rgbMode);
     case raster::Kind::cmyk:
-      return loadString(31215);
+      return loadString(texts::cmykMode);
     case raster::Kind::grey:
     case raster::Kind::grey16:
-      return loadString(31214);
+      return loadString(texts::greyMode);
     case raster::Kind::blackWhite:
-      return loadString(28912);
+      return loadString(texts::blackAndWhiteMode);
     case raster::Kind::palette:
-      return loadString(image.isDuotone() ? 31218 : 31219);
+      return loadString(image.isDuotone() ? texts::duotoneMode : texts::paletteMode);
     case raster::Kind::lab:
-      return loadString(31217);
+      return loadString(texts::labMode);
     case raster::Kind::deviceN:
-      return loadString(32108);
+      return loadString(texts::multiInkMode);
     default:
-      return filled(loadString(31220), {std::to_string(image.bitsPerPixel())});
+      return filled(loadString(texts::bitsPerPixel), {std::to_string(image.bitsPerPixel())});
   }
 }
 
 std::string bitmapText(const Node& node) {
-  if (!node.details || !node.details->image) return loadString(28911);
-  return filled(loadString(31221), {FormatBitmapColorModeText(*node.details->image)});
+  if (!node.details || !node.details->image) return loadString(texts::bitmap);
+  return filled(loadString(texts::bitmapOfMode), {FormatBitmapColorModeText(*node.details->image)});
 }
 
 }  // namespace
@@ -106,32 +117,34 @@ std::string kindText(const Version& version, const Node& node) {
     case PathType::bitmap:
       return bitmapText(node);
     case PathType::object3D:
-      return loadString("status.3d");
+      return loadString(texts::status3d);
     case PathType::dimension:
-      return loadString(selection::kindOf(node) == selection::Kind::callout ? 29046 : 29053);
+      return loadString(selection::kindOf(node) == selection::Kind::callout ? texts::callout
+                                                                            : texts::dimension);
     default: {
       const auto row =
-          std::ranges::find(plainKinds, node.pathType, &std::pair<PathType, int>::first);
-      return loadString(row == std::end(plainKinds) ? 31487 : row->second);
+          std::ranges::find(plainKinds, node.pathType, &std::pair<PathType, TextId>::first);
+      return loadString(row == std::end(plainKinds) ? texts::anyObject : row->second);
     }
   }
 }
 
 std::string linkedKindText(const Version& version, const Node& node) {
   const std::string kind = kindText(version, node);
-  const int part = selection::isClone(node)                  ? 29048
-                   : selection::isCloneMaster(version, node) ? 29049
-                   : selection::isControl(version, node)     ? 29028
-                                                             : 0;
-  return part == 0 ? kind : filled(loadString(part), {kind});
+  if (selection::isClone(node)) return filled(loadString(texts::clonedKind), {kind});
+  if (selection::isCloneMaster(version, node)) {
+    return filled(loadString(texts::originalKind), {kind});
+  }
+  return selection::isControl(version, node) ? filled(loadString(texts::controlKind), {kind})
+                                             : kind;
 }
 
 std::string remarksOn(const Version& version, const Node& node) {
   const auto* guideline = selection::recipeOf<document::GuidelineRecipe>(&node);
-  const std::pair<bool, const char*> remarks[] = {
-      {node.details && node.details->lens, "29045"},
-      {document::contentsOf(version, node) != nullptr, "status.with-contents"},
-      {guideline && guideline->isPreset, "30429"},
+  const std::pair<bool, TextId> remarks[] = {
+      {node.details && node.details->lens, texts::lensPart},
+      {document::contentsOf(version, node) != nullptr, texts::statusWithContents},
+      {guideline && guideline->isPreset, texts::presetPart},
   };
   std::string text;
   for (const auto& [holds, remark] : remarks) {
@@ -143,7 +156,7 @@ std::string remarksOn(const Version& version, const Node& node) {
 std::string fontStyleName(fonts::Style style) {
   const std::string weight = loadString("font.weight" + std::to_string(style.weight));
   if (!style.italic) return weight;
-  const std::string italic = loadString("font.italic");
+  const std::string italic = loadString(texts::fontItalic);
   return style.weight == fonts::Style().weight ? italic : weight + " " + italic;
 }
 
@@ -156,7 +169,8 @@ std::string FormatBitmapResolutionText(const Node& node) {
   };
   const std::string across = dotsPerInch(node.details->image->width(), {double(box.width()), 0});
   const std::string up = dotsPerInch(node.details->image->height(), {0, double(box.height())});
-  return filled(across == up ? loadString("status.dpi") : loadString(29642), {across, up});
+  return filled(across == up ? loadString(texts::statusDpi) : loadString(texts::dpiAcrossAndUp),
+                {across, up});
 }
 
 std::string withCapital(const std::string& text) {

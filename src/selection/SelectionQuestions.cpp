@@ -11,6 +11,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
 #include "module/selection/NodeTests.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
 using document::Node;
@@ -110,16 +111,16 @@ bool isOnPrintableLayer(const WVGDoc& document) {
 }
 
 bool CanShapeSelection(const WVGDoc& document, UINT command) {
-  constexpr UINT weld = 33877, weldToClicked = 33878, intersectClicked = 33880, trimClicked = 33882;
   const WSelectionInfo& info = document.GetSelectionInfo();
   const Facts& facts = info.facts();
   if (facts.shapeable == 0 || facts.isLocked || info.HasForeignObject() || info.IsEditingText()) {
     return false;
   }
-  if (command == weldToClicked || command == intersectClicked || command == trimClicked) {
+  if (command == cmd::weldToClickedObject || command == cmd::intersectWithClickedObject ||
+      command == cmd::trimClickedObject) {
     return isOtherAtHand(document, isNoGuideline);
   }
-  return !facts.has(Trait::notShapeable) && (facts.shapeable > 1 || command == weld);
+  return !facts.has(Trait::notShapeable) && (facts.shapeable > 1 || command == cmd::weld);
 }
 
 bool CanConvertOutlineToObject(const WVGDoc& document) {

@@ -9,6 +9,7 @@
 #include "module/app/WVGApp.h"
 #include "module/selection/SelectionQuestions.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
 using document::PathType;
@@ -106,15 +107,15 @@ bool canTurn(const WVGDoc& document) {
 
 std::vector<UINT> formatsOfText() {
   std::vector<UINT> commands;
-  for (const auto& [first, last] : {std::pair(33627, 33631),
-                                    {33655, 33658},
-                                    {33680, 33707},
-                                    {33713, 33713},
-                                    {33717, 33717},
-                                    {33833, 33833},
-                                    {33985, 33989},
-                                    {34236, 34236}}) {
-    for (int command = first; command <= last; ++command) commands.push_back(command);
+  for (const auto& [first, last] : {std::pair(cmd::firstTextCase, cmd::lastTextCase),
+                                    {cmd::increaseFontSize, cmd::nextSmallerFontSize},
+                                    {cmd::font, cmd::horizontalText},
+                                    {cmd::verticalText, cmd::verticalText},
+                                    {cmd::webFontSize, cmd::webFontSize},
+                                    {cmd::wrapText, cmd::wrapText},
+                                    {cmd::textAtTopOfFrame, cmd::textHeightInFrame},
+                                    {cmd::textWrap, cmd::textWrap}}) {
+    for (UINT command = first; command <= last; ++command) commands.push_back(command);
   }
   return commands;
 }
@@ -122,70 +123,93 @@ std::vector<UINT> formatsOfText() {
 const std::vector<Rule>& rules() {
   static const std::vector<Rule> table = {
       // Containers and effects
-      {allOf<withObjects<1>, unless<when<&WSelectionInfo::IsDimensionTextSelected>>>, {33601}},
-      {CanPlaceInside, {33603}},
-      {CanEditContents, {33604, 33605}},
-      {when<&WSelectionInfo::IsEditingContainerContents>, {33606}},
-      {CanCopyLens, {33614}},
-      {CanCopyContents, {33615}},
-      {hasEffect, {34009}},
+      {allOf<withObjects<1>, unless<when<&WSelectionInfo::IsDimensionTextSelected>>>,
+       {cmd::clearTransformations}},
+      {CanPlaceInside, {cmd::placeInContainer}},
+      {CanEditContents, {cmd::takeOutContents, cmd::editContents}},
+      {when<&WSelectionInfo::IsEditingContainerContents>, {cmd::finishEditingContents}},
+      {CanCopyLens, {cmd::copyLens}},
+      {CanCopyContents, {cmd::copyContents}},
+      {hasEffect, {cmd::effectSettings}},
 
       // Texts
       {unless<when<&WSelectionInfo::AreAllLocked>>, formatsOfText()},
-      {CanEditParagraphTextNow, {33623, 33624, 33626, 33847}},
-      {CanStraightenText, {33623, 33624}},
-      {hasText, {33626, 34200}},
-      {CanConvertText, {33632}},
-      {drawingHasText, {33633, 33634, 33635}},
-      {isOneText, {33636, 33847}},
+      {CanEditParagraphTextNow,
+       {cmd::putLettersBackOnLine, cmd::straightenLetters, cmd::changeCase, cmd::textEncoding}},
+      {CanStraightenText, {cmd::putLettersBackOnLine, cmd::straightenLetters}},
+      {hasText, {cmd::changeCase, cmd::textLanguage}},
+      {CanConvertText, {cmd::switchFreeAndFramedText}},
+      {drawingHasText, {cmd::checkSpelling, cmd::findText, cmd::replaceText}},
+      {isOneText, {cmd::editText, cmd::textEncoding}},
       {unless<allOf<when<&WSelectionInfo::HasTextObjectSelected>,
                     when<&WSelectionInfo::IsTextObjectNotEditable>>>,
-       {33636}},
-      {CanFitTextToPath, {33660}},
-      {hasTwoFrames, {33725, 33726}},
-      {CanSetSpacing, {35634, 35638, 35640, 35642, 35644, 35646}},
-      {CanSetParagraphSpacing, {35636}},
-      {when<&WSelectionInfo::IsFittedTextPairSelected>, {35709, 35711, 35713, 35715, 35717, 36049}},
+       {cmd::editText}},
+      {CanFitTextToPath, {cmd::fitTextToPath}},
+      {hasTwoFrames, {cmd::linkTextFrames, cmd::separateTextFrames}},
+      {CanSetSpacing,
+       {cmd::lineSpacing, cmd::characterSpacing, cmd::wordSpacing, cmd::horizontalCharacterShift,
+        cmd::verticalCharacterShift, cmd::characterRotation}},
+      {CanSetParagraphSpacing, {cmd::paragraphSpacing}},
+      {when<&WSelectionInfo::IsFittedTextPairSelected>,
+       {cmd::sideOfPath, cmd::positionAlongPath, cmd::distanceFromPath, cmd::offsetAlongPath,
+        cmd::letterDirectionOnPath, cmd::textOnOtherSideOfPath}},
 
       // Objects
-      {CanMakeSymbolOfObject, {33667, 33668}},
-      {when<&WSelectionInfo::CanLockSomeSelected>, {33710}},
-      {CanUnlock, {33711}},
-      {drawingHasLockedObjects, {33712}},
-      {withObjects<1>, {33714, 33729}},
-      {allOf<withObjects<1>, withoutForeign>, {33737}},
-      {hasClone, {33738}},
-      {CanConvertToBitmap, {34005}},
-      {CanConvertOutlineToObject, {34016}},
-      {allOf<isOneBitmap, isOnPrintableLayer>, {33719}},
-      {isOneBitmap, {33921, 34014}},
-      {allOf<withObjects<1>, when<&WSelectionInfo::HasCroppableBitmap>>, {34019}},
+      {CanMakeSymbolOfObject, {cmd::createArrowhead, cmd::createFontSymbol}},
+      {when<&WSelectionInfo::CanLockSomeSelected>, {cmd::lock}},
+      {CanUnlock, {cmd::unlock}},
+      {drawingHasLockedObjects, {cmd::unlockAll}},
+      {withObjects<1>, {cmd::paletteFromSelection, cmd::styleOfSelection}},
+      {allOf<withObjects<1>, withoutForeign>, {cmd::revertToStyle}},
+      {hasClone, {cmd::revertToOriginal}},
+      {CanConvertToBitmap, {cmd::convertToBitmap}},
+      {CanConvertOutlineToObject, {cmd::outlineToObject}},
+      {allOf<isOneBitmap, isOnPrintableLayer>, {cmd::exportBitmap}},
+      {isOneBitmap, {cmd::editBitmap, cmd::enlargeBitmap}},
+      {allOf<withObjects<1>, when<&WSelectionInfo::HasCroppableBitmap>>, {cmd::cropBitmap}},
 
       // Shaping and aligning
-      {shapes<33877>, {33877}},
-      {shapes<33879>, {33879, 33881, 33885, 33886, 33887}},
-      {shapes<33878>, {33878}},
-      {shapes<33880>, {33880, 33882}},
+      {shapes<cmd::weld>, {cmd::weld}},
+      {shapes<cmd::intersect>,
+       {cmd::intersect, cmd::trim, cmd::trimHiddenParts, cmd::trimFrontObject,
+        cmd::trimBackObject}},
+      {shapes<cmd::weldToClickedObject>, {cmd::weldToClickedObject}},
+      {shapes<cmd::intersectWithClickedObject>,
+       {cmd::intersectWithClickedObject, cmd::trimClickedObject}},
       {withObjects<2>,
-       {33991, 33992, 33993, 33994, 33995, 33996, 34024, 34025, 34026, 34027, 34028, 34029, 34030,
-        34031}},
-      {withObjects<1>, {33997, 33998, 33999, 34036, 34037, 34038}},
+       {cmd::alignLeft, cmd::alignMiddle, cmd::alignRight, cmd::alignTop, cmd::alignCentre,
+        cmd::alignBottom, cmd::distributeLeftEdges, cmd::distributeCentres,
+        cmd::distributeRightEdges, cmd::equalGapsAcross, cmd::distributeTopEdges,
+        cmd::distributeMiddles, cmd::distributeBottomEdges, cmd::equalGapsUpAndDown}},
+      {withObjects<1>,
+       {cmd::centreOnPageHorizontally, cmd::centreOnPageVertically, cmd::centreOnPage,
+        cmd::alsoCentreOnPageHorizontally, cmd::alsoCentreOnPageVertically, cmd::alsoCentreOnPage}},
 
       // The drawing and its pages
-      {drawingHasObjects, {33648, 33715, 33844, 34023}},
-      {allOf<drawingHasObjects, outsideContainers>, {33669, 33670, 34006, 34032}},
-      {outsideContainers, {33727, 34015}},
-      {allOf<hasRoomForPages, outsideContainers>, {33883, 33884, 34010, 34011}},
-      {CanPagesDiffer, {34017, 34018, 35656, 35657}},
-      {isNotOnLabels, {35650, 35980, 35981}},
-      {isDrawingCurves, {35986}},
+      {drawingHasObjects,
+       {cmd::exportForOffice, cmd::paletteFromDrawing, cmd::exportForPublishing, cmd::selectAll}},
+      {allOf<drawingHasObjects, outsideContainers>,
+       {cmd::saveTextForEditing, cmd::readEditedText, cmd::publishAsWebPage,
+        cmd::previewAsWebImage}},
+      {outsideContainers, {cmd::pageBackground, cmd::renamePage}},
+      {allOf<hasRoomForPages, outsideContainers>,
+       {cmd::insertPagesBeforeThis, cmd::insertPagesAfterThis, cmd::insertPageAfter,
+        cmd::insertPageBefore}},
+      {CanPagesDiffer,
+       {cmd::switchPageOrientation, cmd::resizePage, cmd::sameSizeForAllPages,
+        cmd::sizeForThisPageOnly}},
+      {isNotOnLabels, {cmd::pageSize, cmd::portrait, cmd::landscape}},
+      {isDrawingCurves, {cmd::freehandSmoothing}},
 
       // Place and size
-      {canPlace, {35587}},
-      {allOf<canTransform, withoutEmbedded>, {35589, 35951, 35952}},
-      {canTransform, {35591, 35599, 35953, 35954, 35955}},
-      {canTurn, {35593, 35595}},
-      {allOf<canTransform, withoutEmbedded, without3D>, {35597}},
+      {canPlace, {cmd::objectPosition}},
+      {allOf<canTransform, withoutEmbedded>,
+       {cmd::objectSize, cmd::mirrorLeftToRight, cmd::mirrorTopToBottom}},
+      {canTransform,
+       {cmd::objectScale, cmd::referencePoint, cmd::keepAspectRatio, cmd::transformCopy,
+        cmd::measureFromObjectCentre}},
+      {canTurn, {cmd::centreOfRotation, cmd::rotationAngle}},
+      {allOf<canTransform, withoutEmbedded, without3D>, {cmd::objectSkew}},
   };
   return table;
 }

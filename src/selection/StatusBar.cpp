@@ -14,6 +14,9 @@
 #include "module/docview/WVGView.h"
 #include "module/selection/Hints.h"
 #include "module/selection/ObjectDescription.h"
+#include "names/commands.h"
+#include "names/texts/prompts.h"
+#include "names/texts/status.h"
 #include "panels/Swatch.h"
 #include "surface/Palette.h"
 #include "tools/base/StateMachine.h"
@@ -108,7 +111,7 @@ Choice information() {
   if (!view) return {};
   const std::string hint = newObjectHint(*view);
   const bool isInside = view->GetDocument()->GetSelectionInfo().IsEditingContainerContents();
-  return plain(hint.empty() && isInside ? loadString("prompt.contents") : hint);
+  return plain(hint.empty() && isInside ? loadString(texts::promptContents) : hint);
 }
 
 std::optional<double> progress() {
@@ -124,7 +127,7 @@ Choice details() {
 
 Choice prompt() {
   if (const auto& meter = StatusGetProgress()) {
-    return plain(meter->isCancellable ? loadString("prompt.cancel") : "");
+    return plain(meter->isCancellable ? loadString(texts::promptCancel) : "");
   }
   const std::string& written = StatusGetCategoryText(StatusPane::prompt);
   WVGView* view = GetActiveVGView();
@@ -150,9 +153,9 @@ Choice position() {
 Choice plane() {
   const WVGView* view = GetActiveVGView();
   if (!view || view->activePlane() == EDrawingPlane::flat) return {};
-  const UINT id = view->activePlane() == EDrawingPlane::xz   ? 42385
-                  : view->activePlane() == EDrawingPlane::xy ? 42386
-                                                             : 42387;
+  const UINT id = view->activePlane() == EDrawingPlane::xz   ? cmd::planeXZ
+                  : view->activePlane() == EDrawingPlane::xy ? cmd::planeXY
+                                                             : cmd::planeZY;
   const framework::Command* command = framework::Commands::all().find(id);
   return command ? Choice{command->caption, command->icon} : Choice();
 }
@@ -165,8 +168,11 @@ Choice snapModes() {
   const bool toGrid = isOn && preferences.GetSnapToGrid();
   const bool toObjects = isOn && g_pVGApp->GetAppPrefs().GetSnapToObject();
   const bool toGuides = isOn && preferences.GetSnapToGuide();
-  const char* const names[2][2][2] = {{{"status.no-snapping", "status.guides"}, {"28974", "29027"}},
-                                      {{"28945", "29026"}, {"28975", "29024"}}};
+  constexpr TextId names[2][2][2] = {
+      {{texts::statusNoSnapping, texts::statusGuides},
+       {texts::snapsToObjects, texts::snapsToObjectsGuides}},
+      {{texts::snapsToGrid, texts::snapsToGridGuides},
+       {texts::snapsToGridObjects, texts::snapsToGridObjectsGuides}}};
   return {loadString(names[toGrid][toObjects][toGuides]), "snap"};
 }
 

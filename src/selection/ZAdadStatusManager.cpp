@@ -8,15 +8,17 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/ObjectDescription.h"
+#include "names/texts/status.h"
 #include "tools/base/Readouts.h"
 
 namespace {
 
 using Drawn = IVGStatusManager::Drawn;
 
-constexpr std::pair<Drawn, int> namesOfKinds[] = {
-    {Drawn::framedText, 29054}, {Drawn::cells, 28935},     {Drawn::dimension, 29053},
-    {Drawn::callout, 29046},    {Drawn::connector, 29072},
+constexpr std::pair<Drawn, TextId> namesOfKinds[] = {
+    {Drawn::framedText, texts::framedText}, {Drawn::cells, texts::gridOfCells},
+    {Drawn::dimension, texts::dimension},   {Drawn::callout, texts::callout},
+    {Drawn::connector, texts::connector},
 };
 
 bool tell(std::string text, std::string* out, StatusPane pane = StatusPane::information) {
@@ -43,12 +45,12 @@ const WVGDoc& documentOf(const CZozivorView* view) {
 
 class ZAdadStatusManager final : public IVGStatusManager {
  public:
-  bool ShowLayerHint28907Itf(Out out) override { return showHint(28907, out); }
-  bool ShowLayerHint28908Itf(Out out) override { return showHint(28908, out); }
-  bool ShowLayerHint28909Itf(Out out) override { return showHint(28909, out); }
-  bool ShowLayerHint28955Itf(Out out) override { return showHint(29055, out); }
-  bool ShowLayerHint29000Itf(Out out) override { return showHint(29000, out); }
-  bool ShowLayerHint29004Itf(Out out) override { return showHint(29004, out); }
+  bool ShowLayerHint28907Itf(Out out) override { return showHint(texts::rectangle, out); }
+  bool ShowLayerHint28908Itf(Out out) override { return showHint(texts::ellipse, out); }
+  bool ShowLayerHint28909Itf(Out out) override { return showHint(texts::curve, out); }
+  bool ShowLayerHint28955Itf(Out out) override { return showHint(texts::freeText, out); }
+  bool ShowLayerHint29000Itf(Out out) override { return showHint(texts::polygon, out); }
+  bool ShowLayerHint29004Itf(Out out) override { return showHint(texts::spiral, out); }
   bool ShowLayerHintTextItf(const std::string& subject, Out out) override {
     const WVGDoc* document = GetActiveVGDoc();
     if (!document) return false;
@@ -57,7 +59,7 @@ class ZAdadStatusManager final : public IVGStatusManager {
                 out);
   }
   bool ShowLayerHintByKindItf(Drawn kind, Out out) override {
-    const auto row = std::ranges::find(namesOfKinds, kind, &std::pair<Drawn, int>::first);
+    const auto row = std::ranges::find(namesOfKinds, kind, &std::pair<Drawn, TextId>::first);
     return ShowLayerHintTextItf(row == std::end(namesOfKinds) ? "" : loadString(row->second), out);
   }
 
@@ -159,7 +161,7 @@ class ZAdadStatusManager final : public IVGStatusManager {
   }
 
  private:
-  bool showHint(int subject, Out out) { return ShowLayerHintTextItf(loadString(subject), out); }
+  bool showHint(TextId subject, Out out) { return ShowLayerHintTextItf(loadString(subject), out); }
   bool showSnapped(View view, PixelPoint pixel, const CSnappingManager::How& how) {
     if (!view) return false;
     const RealPoint pointer(view->zoom().ZMCgiDPtoLP(pixel));

@@ -8,6 +8,7 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
 
@@ -16,9 +17,6 @@ namespace {
 using document::Node;
 using document::PathType;
 using document::TreeNodeType;
-
-constexpr UINT zoomOut = 39209;
-constexpr UINT contextMenuCommand = 37119;
 
 // Numbers of states.
 constexpr int nodeEditing = 2;
@@ -90,7 +88,7 @@ void showMenuOfSelection(WVGView& view) {
 }  // namespace
 
 void addContextMenuCommand(ViewCommands& map) {
-  map.command(contextMenuCommand, &showMenuOfSelection);
+  map.command(cmd::contextMenu, &showMenuOfSelection);
 }
 
 void showViewContextMenu(WVGView& view, PixelPoint at) {
@@ -100,7 +98,8 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
   if (!machine || !page) return;
 
   const int tool = SMGetBaseStateID(machine);
-  if (tool == zooming || tool == panning) return AfxGetMainWnd()->PostMessage(WM_COMMAND, zoomOut);
+  if (tool == zooming || tool == panning)
+    return AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::zoomOut);
   GUID menu;
   if (const std::optional<GUID> own = menuOfTool(view)) {
     menu = *own;

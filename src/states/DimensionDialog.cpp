@@ -2,20 +2,17 @@
 
 #include "base/Text.h"
 #include "base/Units.h"
+#include "names/dialogs/Callout.h"
+#include "names/dialogs/Dimension.h"
 #include "windows/controls/CComboBox.h"
 
 namespace {
 
 using document::DimensionRecipe;
 
-constexpr int dimensionDialog = 9400;
-constexpr int calloutDialog = 9401;
-
-constexpr int wordsBox = 100;
-constexpr int follows = 101;
-constexpr int unitBox = 102;
-constexpr int firstPlace = 110;
-constexpr int lastPlace = 112;
+using enum dialogs::Dimension::Control;
+constexpr int firstPlace = above;
+constexpr int lastPlace = below;
 
 constexpr std::pair<int, bool DimensionRecipe::*> switches[] = {
     {follows, &DimensionRecipe::isDynamic},    {103, &DimensionRecipe::showsUnits},
@@ -26,7 +23,7 @@ constexpr std::pair<int, bool DimensionRecipe::*> switches[] = {
 }  // namespace
 
 DimensionDialog::DimensionDialog(DimensionRecipe shown, std::optional<std::string> says)
-    : CDialog(shown.kind == DimensionRecipe::Kind::leader ? calloutDialog : dimensionDialog),
+    : CDialog(shown.kind == DimensionRecipe::Kind::leader ? dialogs::callout : dialogs::dimension),
       recipe(std::move(shown)),
       words(std::move(says)) {}
 

@@ -1,6 +1,7 @@
 // Commands on the chosen nodes of the curve that is being edited. The node tool carries them out.
 
 #include "module/docview/ViewCommands.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 #include "tools/node/NodeTool.h"
 
@@ -19,9 +20,9 @@ void update(WVGView&, CCmdUI& ui) {
 }  // namespace
 
 void addNodeCommands(ViewCommands& map) {
-  map.commands(33922, 33934, &passOn)
-      .commands(33936, 33940, &passOn)
-      .updates(33922, 33940, &update);
-  for (const UINT command : {33962u, 35108u})
+  map.commands(cmd::firstNodeCommand, cmd::elasticNodes, &passOn)
+      .commands(cmd::scaleNodes, cmd::lastNodeCommand, &passOn)
+      .updates(cmd::firstNodeCommand, cmd::lastNodeCommand, &update);
+  for (const UINT command : {cmd::reduceNodes, cmd::chooseAllNodes})
     map.command(command, &passOn).update(command, &update);
 }

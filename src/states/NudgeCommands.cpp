@@ -2,6 +2,7 @@
 
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
@@ -17,6 +18,8 @@ void update(WVGView& view, CCmdUI& ui) {
 }  // namespace
 
 void addNudgeCommands(ViewCommands& map) {
-  map.commands(34732, 34735, &passOn).updates(34732, 34735, &update);
-  map.commands(34737, 34744, &passOn).updates(34737, 34744, &update);
+  map.commands(cmd::nudgeLeft, cmd::nudgeDown, &passOn)
+      .updates(cmd::nudgeLeft, cmd::nudgeDown, &update);
+  map.commands(cmd::nudgeLeftFar, cmd::nudgeDownSlightly, &passOn)
+      .updates(cmd::nudgeLeftFar, cmd::nudgeDownSlightly, &update);
 }

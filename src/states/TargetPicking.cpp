@@ -9,6 +9,7 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/ShapingCommands.h"
 #include "module/docview/WVGView.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
@@ -39,8 +40,6 @@ Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
       IDrawCopyStyleData::pen | IDrawCopyStyleData::outlineColour | IDrawCopyStyleData::fill);
 }
 
-constexpr UINT inFrontOf = 33577, behind = 33578, intoContainer = 33603;
-
 struct TargetCommand {
   UINT command;
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
@@ -48,17 +47,19 @@ struct TargetCommand {
 
 std::vector<TargetCommand>& commands() {
   static std::vector<TargetCommand> commands = {
-      {33558, &copyProperties},
-      {inFrontOf,
+      {cmd::copyProperties, &copyProperties},
+      {cmd::inFrontOfObject,
        [](WVGDoc& document, const WNodeHandle& target) {
          return LogArrangeBeforeObject(document, target);
        }},
-      {behind, [](WVGDoc& document,
-                  const WNodeHandle& target) { return LogArrangeAfterObject(document, target); }},
-      {intoContainer, &placeInside},
-      {33878, &shape<Operation::weld>},
-      {33880, &shape<Operation::intersect>},
-      {33882, &shape<Operation::trim>},
+      {cmd::behindObject,
+       [](WVGDoc& document, const WNodeHandle& target) {
+         return LogArrangeAfterObject(document, target);
+       }},
+      {cmd::placeInContainer, &placeInside},
+      {cmd::weldToClickedObject, &shape<Operation::weld>},
+      {cmd::intersectWithClickedObject, &shape<Operation::intersect>},
+      {cmd::trimClickedObject, &shape<Operation::trim>},
   };
   return commands;
 }
@@ -109,11 +110,11 @@ class TargetPicking : public IDrawState {
 };
 
 void start(WVGDoc& document, UINT command) {
-  if (command == inFrontOf || command == behind) {
+  if (command == cmd::inFrontOfObject || command == cmd::behindObject) {
     const Result allowed = CheckSelectedConnectorEnds(document);
     if (!allowed) return tools::report(allowed);
   }
-  if (command == intoContainer) restartBaseState();
+  if (command == cmd::placeInContainer) restartBaseState();
   tools::report(SMCallState(state, SM_START, command));
 }
 

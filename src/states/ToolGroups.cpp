@@ -5,6 +5,7 @@
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/Tools.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
@@ -17,34 +18,44 @@ struct Group {
   bool (WPrefsApp2::*setCurrent)(const int&);
 };
 
-constexpr UINT nodeTools = 32895;
-
 const Group groups[] = {
-    {nodeTools,
-     {39901, 40002, 40101},
+    {cmd::nodeTools,
+     {cmd::nodeTool, cmd::knifeTool, cmd::eraserTool},
      &WPrefsApp2::GetCurrentNodeEditTool,
      &WPrefsApp2::SetCurrentNodeEditTool},
-    {32899, {39194, 39195}, &WPrefsApp2::GetCurrentZoomTool, &WPrefsApp2::SetCurrentZoomTool},
-    {32903,
-     {38992, 39295, 38487, 38588, 38589},
+    {cmd::zoomTools,
+     {cmd::zoomTool, cmd::panTool},
+     &WPrefsApp2::GetCurrentZoomTool,
+     &WPrefsApp2::SetCurrentZoomTool},
+    {cmd::curveTools,
+     {cmd::freehandTool, cmd::bezierTool, cmd::brushTool, cmd::connectorTool,
+      cmd::angledConnectorTool},
      &WPrefsApp2::GetCurrentCurveTool,
      &WPrefsApp2::SetCurrentCurveTool},
-    {32908, {37781}, &WPrefsApp2::GetCurrentRectangleTool, &WPrefsApp2::SetCurrentRectangleTool},
-    {32909, {37377}, &WPrefsApp2::GetCurrentEllipseTool, &WPrefsApp2::SetCurrentEllipseTool},
-    {32918,
-     {37478, 37579, 37680},
+    {cmd::rectangleTools,
+     {cmd::rectangleTool},
+     &WPrefsApp2::GetCurrentRectangleTool,
+     &WPrefsApp2::SetCurrentRectangleTool},
+    {cmd::ellipseTools,
+     {cmd::ellipseTool},
+     &WPrefsApp2::GetCurrentEllipseTool,
+     &WPrefsApp2::SetCurrentEllipseTool},
+    {cmd::shapeTools,
+     {cmd::polygonTool, cmd::spiralTool, cmd::graphPaperTool},
      &WPrefsApp2::GetCurrentShapeTool,
      &WPrefsApp2::SetCurrentShapeTool},
-    {38689,
-     {38691, 38690, 38692, 38694, 38693},
+    {cmd::dimensionTools,
+     {cmd::horizontalDimensionTool, cmd::verticalDimensionTool, cmd::slantedDimensionTool,
+      cmd::angularDimensionTool, cmd::calloutTool},
      &WPrefsApp2::GetCurrentDimensionTool,
      &WPrefsApp2::SetCurrentDimensionTool},
-    {32929,
-     {38084, 38185, 38791, 37882, 39497, 38286, 39397},
+    {cmd::effectTools,
+     {cmd::blendTool, cmd::contourTool, cmd::extrudeTool, cmd::distortTool, cmd::envelopeTool,
+      cmd::dropShadowTool, cmd::transparencyTool},
      &WPrefsApp2::GetCurrentOsffTool,
      &WPrefsApp2::SetCurrentOsffTool},
-    {32950,
-     {40201, 40202},
+    {cmd::eyedropperTools,
+     {cmd::eyedropperTool, cmd::paintBucketTool},
      &WPrefsApp2::GetCurrentEyedropperTool,
      &WPrefsApp2::SetCurrentEyedropperTool},
 };
@@ -77,7 +88,7 @@ void update(WVGApp&, CCmdUI& ui) {
 bool canUseTool(UINT command) {
   const WVGDoc* document = GetActiveVGDoc();
   if (!document || !toolOfCommand(command)) return false;
-  if (std::ranges::count(groupOf(nodeTools).tools, command) == 0) return true;
+  if (std::ranges::count(groupOf(cmd::nodeTools).tools, command) == 0) return true;
   // What lies in a container is reshaped only while that is open.
   const document::Version& version = document->version();
   const document::Node* first = version.find(document->selection().first());

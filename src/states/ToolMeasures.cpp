@@ -4,6 +4,7 @@
 #include "document/preferences/WPrefsApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/StateMachine.h"
@@ -25,7 +26,7 @@ std::optional<Measures> ofTool();
 
 template <>
 std::optional<RectangleRecipe> ofTool() {
-  if (!isToolInUse(37781)) return std::nullopt;
+  if (!isToolInUse(cmd::rectangleTool)) return std::nullopt;
   constexpr std::int32_t anySize = 2'000'000'000;
   RectangleRecipe rectangle{anySize, anySize};
   rectangle.corners.fill(preferences().GetRectangleRadius());
@@ -34,23 +35,22 @@ std::optional<RectangleRecipe> ofTool() {
 
 template <>
 std::optional<EllipseRecipe> ofTool() {
-  if (!isToolInUse(37377)) return std::nullopt;
+  if (!isToolInUse(cmd::ellipseTool)) return std::nullopt;
   return EllipseRecipe{0, 0, preferences().GetEllipseStart(), preferences().GetEllipseEnd(),
                        preferences().GetEllipseIsPie()};
 }
 
 template <>
 std::optional<PolygonRecipe> ofTool() {
-  if (!isToolInUse(37478)) return std::nullopt;
+  if (!isToolInUse(cmd::polygonTool)) return std::nullopt;
   return PolygonRecipe{0, 0, preferences().GetPolygonCorners(), preferences().GetPolygonStep()};
 }
 
 template <>
 std::optional<DimensionRecipe> ofTool() {
   // The commands stand in the order of the kinds.
-  constexpr UINT firstTool = 38690;
   for (int kind = 0; kind <= int(DimensionRecipe::Kind::angular); ++kind) {
-    if (!isToolInUse(firstTool + kind)) continue;
+    if (!isToolInUse(cmd::firstDimensionTool + kind)) continue;
     return tools::newDimension(DimensionRecipe::Kind(kind),
                                GetActiveVGDoc()->version().preferences());
   }

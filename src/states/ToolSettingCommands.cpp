@@ -5,6 +5,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/states/DimensionDialog.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/dimension/Dimension.h"
@@ -12,9 +13,6 @@
 namespace {
 
 using document::DimensionRecipe;
-
-constexpr UINT angularSettings = 38725;
-constexpr UINT dimensionSettings = 38726;
 
 void setDimension(WVGDoc& document) {
   const auto shown = shownMeasures<DimensionRecipe>();
@@ -36,13 +34,13 @@ void setDimension(WVGDoc& document) {
 void updateSetDimension(WVGDoc& document, CCmdUI& ui) {
   const auto shown = shownMeasures<DimensionRecipe>();
   ui.Enable(shown && document.selection().size() <= 1 &&
-            (ui.m_nID == dimensionSettings || shown->kind == DimensionRecipe::Kind::angular));
+            (ui.m_nID == cmd::dimensionSettings || shown->kind == DimensionRecipe::Kind::angular));
 }
 
 }  // namespace
 
 void addToolSettingCommands(DocumentCommands& map) {
-  for (const UINT command : {angularSettings, dimensionSettings}) {
+  for (const UINT command : {cmd::angularDimensionSettings, cmd::dimensionSettings}) {
     map.command(command, &setDimension).update(command, &updateSetDimension);
   }
 }

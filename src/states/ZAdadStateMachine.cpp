@@ -11,6 +11,7 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/StateIds.h"
+#include "names/texts/tools.h"
 
 ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view), ids_(stateIds()) {}
 
@@ -30,7 +31,7 @@ bool ZAdadStateMachine::isBusy() const {
 
 Result ZAdadStateMachine::PushState(const GUID& id) {
   IDrawState* state = int(stack_.size()) < mostStates ? pool_.GetState(id) : nullptr;
-  if (!state) return Result::failure(loadString("tools.notThere"));
+  if (!state) return Result::failure(loadString(texts::toolsNotThere));
   stack_.push_back(state);
   return {};
 }
@@ -47,7 +48,7 @@ void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lPar
 }
 
 Result ZAdadStateMachine::CallState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (isBusy()) return Result::failure(loadString("tools.busy"));
+  if (isBusy()) return Result::failure(loadString(texts::toolsBusy));
   if (Result pushed = PushState(state); !pushed) return pushed;
   DispatchMessage(message, wParam, lParam);
   return {};
@@ -68,7 +69,7 @@ void ZAdadStateMachine::endAllStates() {
 }
 
 Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
-  if (isBusy()) return Result::failure(loadString("tools.busy"));
+  if (isBusy()) return Result::failure(loadString(texts::toolsBusy));
   endAllStates();
   StatusClearAll();
   if (WVGDoc* document = view_.GetDocument(); document && state != pickState) {
@@ -85,7 +86,7 @@ Result ZAdadStateMachine::ActivateBaseState() {
   const IDrawState* state = pool_.GetState(remembered_);
   CWnd* window = AfxGetMainWnd();
   if (!state || state->GetCommandID() == 0 || !window) {
-    return Result::failure(loadString("tools.notThere"));
+    return Result::failure(loadString(texts::toolsNotThere));
   }
   window->SendMessage(WM_COMMAND, state->GetCommandID());
   return {};
@@ -115,7 +116,7 @@ IDrawState* ZAdadStateMachine::GetBaseState() {
 
 Result ZAdadStateMachine::RegisterState(const GUID& id) {
   IDrawState* state = int(listeners_.size()) < mostListeners ? pool_.GetState(id) : nullptr;
-  if (!state) return Result::failure(loadString("tools.notThere"));
+  if (!state) return Result::failure(loadString(texts::toolsNotThere));
   listeners_.push_back(state);
   state->HandleMessage(view_, SM_START, 122, {});
   return {};
@@ -130,7 +131,7 @@ Result ZAdadStateMachine::UnregisterState(const GUID& id) {
     wasThere = true;
   }
   std::erase_if(listeners_, [&id](const IDrawState* state) { return state->GetStateID() == id; });
-  return wasThere ? Result() : Result::failure(loadString("tools.notThere"));
+  return wasThere ? Result() : Result::failure(loadString(texts::toolsNotThere));
 }
 
 std::optional<GUID> ZAdadStateMachine::GetStateCLSID(int number) const {

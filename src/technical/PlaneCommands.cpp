@@ -4,25 +4,25 @@
 
 #include "document/CDrawingProfile.h"
 #include "module/technical/PlaneCommands.h"
+#include "names/commands.h"
 
 namespace {
 
-constexpr UINT firstPlane = 42384;
 constexpr std::array planes = {EDrawingPlane::flat, EDrawingPlane::xz, EDrawingPlane::xy,
                                EDrawingPlane::zy};
 
 void choose(WVGView& view, UINT command) {
-  view.setActivePlane(planes[command - firstPlane]);
+  view.setActivePlane(planes[command - cmd::firstPlane]);
 }
 
 void update(WVGView& view, CCmdUI& ui) {
   ui.Enable(true);
-  ui.SetRadio(view.activePlane() == planes[ui.m_nID - firstPlane]);
+  ui.SetRadio(view.activePlane() == planes[ui.m_nID - cmd::firstPlane]);
 }
 
 }  // namespace
 
 void addPlaneCommands(ViewCommands& map) {
-  constexpr UINT lastPlane = firstPlane + planes.size() - 1;
-  map.commands(firstPlane, lastPlane, &choose).updates(firstPlane, lastPlane, &update);
+  constexpr UINT lastPlane = cmd::firstPlane + planes.size() - 1;
+  map.commands(cmd::firstPlane, lastPlane, &choose).updates(cmd::firstPlane, lastPlane, &update);
 }

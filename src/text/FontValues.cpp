@@ -8,6 +8,7 @@
 #include "fonts/Library.h"
 #include "module/docview/WVGDoc.h"
 #include "module/text/TextValues.h"
+#include "names/texts/text.h"
 #include "panels/FontBox.h"
 #include "text/Sizes.h"
 #include "tools/base/Pointing.h"
@@ -87,7 +88,7 @@ ChoiceField sizesOf(const Letters& letters, std::span<const std::int16_t> points
 std::string nameOf(fonts::Style style) {
   const std::string weight = loadString("font.weight" + std::to_string(style.weight));
   if (!style.italic) return weight;
-  const std::string italic = loadString("font.italic");
+  const std::string italic = loadString(texts::fontItalic);
   return style.weight == 400 ? italic : weight + " " + italic;
 }
 

@@ -3,6 +3,7 @@
 #include "module/selection/SelectionRecords.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextValues.h"
+#include "names/texts/text.h"
 #include "tools/base/Creation.h"
 
 namespace text_values {
@@ -33,7 +34,7 @@ void refit(Change change, Value FITTEXTDATA::*member, Value value) {
 }
 
 template <class Value>
-ChoiceField list(Change change, Value FITTEXTDATA::*member, std::vector<const char*> names) {
+ChoiceField list(Change change, Value FITTEXTDATA::*member, std::vector<TextId> names) {
   return listOf(
       std::move(names), [=] { return valueOf<int>(member); },
       [=](int place) { refit(change, member, Value(place)); });
@@ -52,8 +53,9 @@ NumberField length(Change change, std::int32_t FITTEXTDATA::*member) {
 ChoiceField placements() {
   return listOf(
       fitted() && fitted()->isPathClosed
-          ? std::vector{"text.top", "text.left", "text.bottom", "text.right"}
-          : std::vector{"text.path.start", "text.path.end", "text.middle"},
+          ? std::vector<TextId>{texts::textTop, texts::textLeft, texts::textBottom,
+                                texts::textRight}
+          : std::vector<TextId>{texts::textPathStart, texts::textPathEnd, texts::textMiddle},
       [] { return fitted() ? std::optional(fitted()->fit.placement - 1) : std::nullopt; },
       [](int place) { refit(Change::placement, &FITTEXTDATA::placement, place + 1); });
 }
@@ -62,8 +64,8 @@ ChoiceField placements() {
 
 ChoiceField sideOfPath() {
   return list(Change::vertical, &FITTEXTDATA::vertical,
-              {"text.path.byDistance", "text.path.above", "text.path.below", "text.path.through",
-               "text.path.on"});
+              {texts::textPathByDistance, texts::textPathAbove, texts::textPathBelow,
+               texts::textPathThrough, texts::textPathOn});
 }
 
 ChoiceField placement() {
@@ -75,9 +77,9 @@ ChoiceField placement() {
 }
 
 ChoiceField orientation() {
-  ChoiceField field =
-      list(Change::orientation, &FITTEXTDATA::orientation,
-           {"text.path.rotated", "text.path.slanted", "text.path.stretched", "text.path.upright"});
+  ChoiceField field = list(Change::orientation, &FITTEXTDATA::orientation,
+                           {texts::textPathRotated, texts::textPathSlanted,
+                            texts::textPathStretched, texts::textPathUpright});
   field.width = 150;
   return field;
 }

@@ -4,19 +4,16 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "module/docview/WVGDoc.h"
 #include "module/text/TextCommands.h"
+#include "names/commands.h"
 
 namespace {
-
-constexpr UINT first = 34753;
-constexpr UINT last = 34792;
-/// What a text calls the first of them.
-constexpr int firstOfText = 43002;
 
 void run(WVGView& view, UINT command) {
   OnscreenText* edited = OnscreenText::of(*view.GetDocument());
   if (!edited) return;
-  edited->change(
-      [&](TEXT& text) { return text.RunEditCommand(int(command - first) + firstOfText); });
+  edited->change([&](TEXT& text) {
+    return text.RunEditCommand(int(command - cmd::firstTextEditing + cmd::firstCaretMove));
+  });
   view.GetTransientObjectMgr().UpdateObjects();
 }
 
@@ -27,5 +24,6 @@ void update(WVGView& view, CCmdUI& ui) {
 }  // namespace
 
 void addTextEditCommands(ViewCommands& map) {
-  map.commands(first, last, &run).updates(first, last, &update);
+  map.commands(cmd::firstTextEditing, cmd::lastTextEditing, &run)
+      .updates(cmd::firstTextEditing, cmd::lastTextEditing, &update);
 }

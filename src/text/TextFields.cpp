@@ -7,6 +7,7 @@
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
 #include "module/text/TextWrapMenu.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
@@ -24,23 +25,23 @@ void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
     };
     frame.registerFields(command, {std::move(field)});
   };
-  addPending(33680, family(pendingLetters()));
-  addPending(33682, size(pendingLetters()));
-  addPending(33684, style(pendingLetters()));
-  addPending(33717, webSize(pendingLetters()));
-  add(35634, lineSpacing());
-  add(35636, spaceBefore());
-  add(35638, characterSpacing());
-  add(35640, wordSpacing());
-  add(35642, followingDraggedLetters(horizontalShift(), &RealPoint::x));
-  add(35644, followingDraggedLetters(verticalShift(), &RealPoint::y));
-  add(35646, angle());
+  addPending(cmd::font, family(pendingLetters()));
+  addPending(cmd::fontSize, size(pendingLetters()));
+  addPending(cmd::fontStyle, style(pendingLetters()));
+  addPending(cmd::webFontSize, webSize(pendingLetters()));
+  add(cmd::lineSpacing, lineSpacing());
+  add(cmd::paragraphSpacing, spaceBefore());
+  add(cmd::characterSpacing, characterSpacing());
+  add(cmd::wordSpacing, wordSpacing());
+  add(cmd::horizontalCharacterShift, followingDraggedLetters(horizontalShift(), &RealPoint::x));
+  add(cmd::verticalCharacterShift, followingDraggedLetters(verticalShift(), &RealPoint::y));
+  add(cmd::characterRotation, angle());
 
-  frame.registerFields(35709, {sideOfPath()});
-  frame.registerFields(35711, {placement()});
-  add(35713, distanceFromPath());
-  add(35715, offsetAlongPath());
-  frame.registerFields(35717, {orientation()});
+  frame.registerFields(cmd::sideOfPath, {sideOfPath()});
+  frame.registerFields(cmd::positionAlongPath, {placement()});
+  add(cmd::distanceFromPath, distanceFromPath());
+  add(cmd::offsetAlongPath, offsetAlongPath());
+  frame.registerFields(cmd::letterDirectionOnPath, {orientation()});
 
-  frame.registerFields(34236, {framework::DropDown{&showTextWrapMenu}});
+  frame.registerFields(cmd::textWrap, {framework::DropDown{&showTextWrapMenu}});
 }

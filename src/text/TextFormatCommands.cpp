@@ -13,23 +13,57 @@
 #include "module/text/TextCommands.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/ZAdadTextCommands.h"
+#include "names/commands.h"
+#include "names/dialogs/ChangeCase.h"
 #include "text/Commands.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CDialog.h"
 
 namespace {
 
-constexpr UINT firstCase = 33627;
-
-constexpr UINT formats[] = {33686, 33687, 33688, 33689, 33690, 33691, 33692, 33693,
-                            33694, 33695, 33696, 33697, 33702, 33703, 33704, 33705,
-                            33707, 33713, 33985, 33986, 33987, 33988};
+constexpr UINT formats[] = {cmd::bold,
+                            cmd::italic,
+                            cmd::underline,
+                            cmd::strikethrough,
+                            cmd::superscript,
+                            cmd::subscript,
+                            cmd::alignTextLeft,
+                            cmd::centreText,
+                            cmd::alignTextRight,
+                            cmd::justifyText,
+                            cmd::justifyAllLines,
+                            cmd::noTextAlignment,
+                            cmd::bulletedList,
+                            cmd::dropCap,
+                            cmd::decreaseIndent,
+                            cmd::increaseIndent,
+                            cmd::horizontalText,
+                            cmd::verticalText,
+                            cmd::textAtTopOfFrame,
+                            cmd::textInMiddleOfFrame,
+                            cmd::textAtBottomOfFrame,
+                            cmd::fillHeightOfFrame};
 /// Lists and numbers on the bar; their controls do the work.
-constexpr UINT fields[] = {33680, 33682, 33684, 33698, 33717, 33989, 35634,
-                           35636, 35638, 35640, 35642, 35644, 35646};
+constexpr UINT fields[] = {cmd::font,
+                           cmd::fontSize,
+                           cmd::fontStyle,
+                           cmd::textAlignment,
+                           cmd::webFontSize,
+                           cmd::textHeightInFrame,
+                           cmd::lineSpacing,
+                           cmd::paragraphSpacing,
+                           cmd::characterSpacing,
+                           cmd::wordSpacing,
+                           cmd::horizontalCharacterShift,
+                           cmd::verticalCharacterShift,
+                           cmd::characterRotation};
 /// These concern paragraphs in a frame.
-constexpr UINT ofFrames[] = {33702, 33703, 33704, 33705, 33985, 33986, 33987, 33988, 33989, 35636};
-constexpr UINT ofWriting[] = {33707, 33713};
+constexpr UINT ofFrames[] = {cmd::bulletedList,        cmd::dropCap,
+                             cmd::decreaseIndent,      cmd::increaseIndent,
+                             cmd::textAtTopOfFrame,    cmd::textInMiddleOfFrame,
+                             cmd::textAtBottomOfFrame, cmd::fillHeightOfFrame,
+                             cmd::textHeightInFrame,   cmd::paragraphSpacing};
+constexpr UINT ofWriting[] = {cmd::horizontalText, cmd::verticalText};
 
 bool hasText(WVGDoc& document) {
   return !currentText(document).texts.empty();
@@ -94,8 +128,7 @@ void updateFrames(WVGDoc&, CCmdUI& ui) {
 // The kind of new text
 
 int toolOfKind(UINT command) {
-  constexpr UINT freeText = 35978;
-  return command == freeText ? freeTextTool : framedTextTool;
+  return command == cmd::freeText ? cmd::textTool : cmd::framedTextTool;
 }
 
 void chooseKind(WVGDoc&, UINT command) {
@@ -117,7 +150,7 @@ void stepSize(WVGDoc& document, UINT command) {
 // Capitals
 
 void changeCase(WVGDoc& document, UINT command) {
-  const auto wanted = text::Case(command - firstCase);
+  const auto wanted = text::Case(command - cmd::firstTextCase);
   if (OnscreenText* edited = OnscreenText::of(document)) {
     edited->change([&](TEXT& text) { return text.ChangeCase(wanted); });
   } else {
@@ -127,8 +160,8 @@ void changeCase(WVGDoc& document, UINT command) {
 
 class ChangeCaseDialog : public CDialog {
  public:
-  ChangeCaseDialog() : CDialog(9131) {}
-  UINT wanted = firstCase;
+  ChangeCaseDialog() : CDialog(dialogs::changeCase) {}
+  UINT wanted = cmd::firstTextCase;
 
  protected:
   bool OnInitDialog() override {
@@ -136,7 +169,7 @@ class ChangeCaseDialog : public CDialog {
     return CDialog::OnInitDialog();
   }
   void OnOK() override {
-    wanted = firstCase + UINT(GetCheckedRadioButton(first, last) - first);
+    wanted = cmd::firstTextCase + UINT(GetCheckedRadioButton(first, last) - first);
     CDialog::OnOK();
   }
 
@@ -154,10 +187,9 @@ void askCase(WVGDoc& document) {
 // Letters that were moved or turned one by one
 
 void putBack(WVGDoc& document, UINT command) {
-  constexpr UINT straighten = 33624;
   TXT_SetAttributes change;
   change.set = {text::Field::verticalShift};
-  if (command == straighten) {
+  if (command == cmd::straightenLetters) {
     change.set = change.set | text::Fields{text::Field::horizontalShift, text::Field::angle};
   }
   tools::report(ApplyTextAttributes(document, change));
@@ -168,12 +200,18 @@ void putBack(WVGDoc& document, UINT command) {
 void addTextFormatCommands(DocumentCommands& map) {
   for (const UINT command : formats) map.command(command, &format).update(command, &updateFormat);
   for (const UINT command : fields) map.update(command, &updateFormat);
-  map.command(33620, [](WVGDoc&) { TextFormatDialog::toggle(); }).update(33620, &updateDialog);
-  map.command(33673, &toggleUnseen).update(33673, &updateUnseen);
-  map.command(33215, &toggleFrames).update(33215, &updateFrames);
-  map.commands(35978, 35979, &chooseKind).updates(35978, 35979, &updateKind);
-  map.commands(33655, 33658, &stepSize).updates(33655, 33658, &updateWithText);
-  map.command(33626, &askCase).update(33626, &updateWithText);
-  map.commands(firstCase, 33631, &changeCase).updates(firstCase, 33631, &updateWithText);
-  map.commands(33623, 33624, &putBack).updates(33623, 33624, &updateWithText);
+  map.command(cmd::textFormat, [](WVGDoc&) { TextFormatDialog::toggle(); })
+      .update(cmd::textFormat, &updateDialog);
+  map.command(cmd::showNonPrintingCharacters, &toggleUnseen)
+      .update(cmd::showNonPrintingCharacters, &updateUnseen);
+  map.command(cmd::showTextFrames, &toggleFrames).update(cmd::showTextFrames, &updateFrames);
+  map.commands(cmd::freeText, cmd::framedText, &chooseKind)
+      .updates(cmd::freeText, cmd::framedText, &updateKind);
+  map.commands(cmd::increaseFontSize, cmd::nextSmallerFontSize, &stepSize)
+      .updates(cmd::increaseFontSize, cmd::nextSmallerFontSize, &updateWithText);
+  map.command(cmd::changeCase, &askCase).update(cmd::changeCase, &updateWithText);
+  map.commands(cmd::firstTextCase, cmd::lastTextCase, &changeCase)
+      .updates(cmd::firstTextCase, cmd::lastTextCase, &updateWithText);
+  map.commands(cmd::putLettersBackOnLine, cmd::straightenLetters, &putBack)
+      .updates(cmd::putLettersBackOnLine, cmd::straightenLetters, &updateWithText);
 }

@@ -4,6 +4,8 @@
 
 #include "base/Units.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/dialogs/TextFormat.h"
+#include "names/texts/text.h"
 #include "tools/base/Creation.h"
 
 using framework::Choice;
@@ -13,24 +15,24 @@ using text::TabStop;
 
 namespace {
 
-constexpr int dialog = 9450;
 constexpr int refreshTime = 200;
 
-// The controls of each page count on from its number.
-constexpr int characters = 100;
-constexpr int paragraphs = 120;
-constexpr int tabStops = 140;
-constexpr int frames = 160;
-constexpr int paths = 180;
-constexpr int lastControl = 199;
-constexpr int addStop = 210;
-constexpr int removeStop = 211;
+// The controls of each page count on from its first.
+constexpr int characters = dialogs::TextFormat::family;
+constexpr int paragraphs = dialogs::TextFormat::alignment;
+constexpr int tabStops = dialogs::TextFormat::stop;
+constexpr int frames = dialogs::TextFormat::columns;
+constexpr int paths = dialogs::TextFormat::side;
+constexpr int lastControl = dialogs::TextFormat::otherSide;
+
+using dialogs::TextFormat::addStop;
+using dialogs::TextFormat::removeStop;
 // What is enabled as a whole.
-constexpr int everything = 220;
-constexpr int indents = 221;
-constexpr int chosenStop = 222;
-constexpr int framePage = 223;
-constexpr int pathPage = 224;
+using dialogs::TextFormat::chosenStop;
+using dialogs::TextFormat::everything;
+using dialogs::TextFormat::framePage;
+using dialogs::TextFormat::indents;
+using dialogs::TextFormat::pathPage;
 
 TextFormatDialog& theDialog() {
   static TextFormatDialog one;
@@ -65,7 +67,7 @@ TextFormatDialog* TextFormatDialog::shown() {
 }
 
 void TextFormatDialog::toggle() {
-  shown() ? theDialog().EndDialog(IDCANCEL) : void(theDialog().Create(dialog));
+  shown() ? theDialog().EndDialog(IDCANCEL) : void(theDialog().Create(dialogs::textFormat));
 }
 
 const MessageMap& TextFormatDialog::GetMessageMap() const {
@@ -134,10 +136,10 @@ void TextFormatDialog::bindTabStops() {
                   .value = valueOf(0.0, &TabStop::position),
                   .change = [=](double position) { set(&TabStop::position, toUnit(position)); }});
   fields_.bind(tabStops + 2,
-               text_values::listOf({"text.left", "text.right", "text.centre", "text.decimal"},
-                                   valueOf(0, &TabStop::alignment), [=](int place) {
-                                     set(&TabStop::alignment, text::TabAlignment(place));
-                                   }));
+               text_values::listOf(
+                   {texts::textLeft, texts::textRight, texts::textCentre, texts::textDecimal},
+                   valueOf(0, &TabStop::alignment),
+                   [=](int place) { set(&TabStop::alignment, text::TabAlignment(place)); }));
   fields_.bind(tabStops + 3, text_values::Switch{valueOf(false, &TabStop::hasLeader),
                                                  [=](bool on) { set(&TabStop::hasLeader, on); }});
 }

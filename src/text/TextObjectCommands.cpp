@@ -13,6 +13,8 @@
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
 #include "module/text/ZAdadTextCommands.h"
+#include "names/commands.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/text/TextTargets.h"
@@ -22,8 +24,6 @@ namespace {
 using document::Node;
 using document::PathType;
 
-/// The text tool takes this one for "write on the selected object".
-constexpr UINT fitToPath = 33660;
 constexpr GUID textTool = stateClass(0xBE);
 constexpr GUID pathPick = stateClass(0xEB);
 
@@ -45,9 +45,8 @@ void updateConvert(WVGDoc& document, CCmdUI& ui) {
             texts.front() == TUSRGetLastTextFrame(texts.front()) &&
             texts.front() == TUSRGetFirstTextFrame(texts.front()));
   if (!ui.isEnabled()) return;
-  constexpr int toFramed = 29573, toFree = 29574;
   const bool isFree = texts.front().GetPathType() == document::PathType::artisticText;
-  ui.SetText(loadString(isFree ? toFramed : toFree));
+  ui.SetText(loadString(isFree ? texts::convertToFramedText : texts::convertToFreeText));
 }
 
 void editInWindow(WVGDoc& document) {
@@ -122,7 +121,8 @@ void fitText(WVGDoc& document) {
   } else if (!currentText(document).texts.empty()) {
     tools::report(SMCallState(pathPick));
   } else if (SMStartAtState(textTool)) {
-    SMDispatchMessage(fitToPath);
+    // The text tool takes it for "write on the selected object".
+    SMDispatchMessage(cmd::fitTextToPath);
   }
 }
 
@@ -166,23 +166,23 @@ void updateWrap(WVGDoc& document, CCmdUI& ui) {
 }  // namespace
 
 void addTextObjectCommands(DocumentCommands& map) {
-  map.command(33632, &convert)
-      .update(33632, &updateConvert)
-      .command(33636, &editInWindow)
-      .update(33636, &updateEdit)
-      .command(33625, &fitToFrame)
-      .update(33625, &updateFitToFrame)
-      .command(33725, &linkFrames)
-      .update(33725, &updateFrames)
-      .command(33726, &separateFrames)
-      .update(33726, &updateFrames)
-      .command(fitToPath, &fitText)
-      .update(fitToPath, &updateFit)
-      .command(33833, &wrapText)
-      .update(33833, &updateWrap)
-      .command(34236, &wrapText)
-      .update(34236, &updateWrap)
-      .command(36049, &turnSide)
-      .update(36049, &updateSide)
-      .updates(35709, 35718, &updateOnPath);
+  map.command(cmd::switchFreeAndFramedText, &convert)
+      .update(cmd::switchFreeAndFramedText, &updateConvert)
+      .command(cmd::editText, &editInWindow)
+      .update(cmd::editText, &updateEdit)
+      .command(cmd::fitTextToFrame, &fitToFrame)
+      .update(cmd::fitTextToFrame, &updateFitToFrame)
+      .command(cmd::linkTextFrames, &linkFrames)
+      .update(cmd::linkTextFrames, &updateFrames)
+      .command(cmd::separateTextFrames, &separateFrames)
+      .update(cmd::separateTextFrames, &updateFrames)
+      .command(cmd::fitTextToPath, &fitText)
+      .update(cmd::fitTextToPath, &updateFit)
+      .command(cmd::wrapText, &wrapText)
+      .update(cmd::wrapText, &updateWrap)
+      .command(cmd::textWrap, &wrapText)
+      .update(cmd::textWrap, &updateWrap)
+      .command(cmd::textOnOtherSideOfPath, &turnSide)
+      .update(cmd::textOnOtherSideOfPath, &updateSide)
+      .updates(cmd::firstTextOnPathItem, cmd::lastTextOnPathItem, &updateOnPath);
 }

@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/PendingText.h"
+#include "names/texts/text.h"
 #include "tools/base/Creation.h"
 
 namespace text_values {
@@ -56,7 +57,7 @@ Letters pendingLetters() {
   return letters;
 }
 
-ChoiceField listOf(std::vector<const char*> names, std::function<std::optional<int>()> value,
+ChoiceField listOf(std::vector<TextId> names, std::function<std::optional<int>()> value,
                    std::function<void(int)> change) {
   const auto choice = [names](std::optional<int> place) {
     const bool isOne = place && *place >= 0 && *place < int(names.size());
@@ -106,7 +107,7 @@ NumberField number(Field field, Member member, std::function<NumberFormat()> for
 }
 
 template <class Member>
-ChoiceField list(Field field, Member member, std::vector<const char*> names) {
+ChoiceField list(Field field, Member member, std::vector<TextId> names) {
   using Value = std::remove_cvref_t<decltype(member(*current()))>;
   return listOf(
       std::move(names),
@@ -121,7 +122,7 @@ ChoiceField list(Field field, Member member, std::vector<const char*> names) {
 
 /// The Latin type stands for those of all scripts.
 template <class Value>
-ChoiceField listOfTypes(Field field, Value text::Type::*member, std::vector<const char*> names) {
+ChoiceField listOfTypes(Field field, Value text::Type::*member, std::vector<TextId> names) {
   ChoiceField made = list(
       field, [=](auto& all) -> auto& { return all.character.types[0].*member; }, std::move(names));
   made.choose = [=](std::size_t place) {
@@ -133,9 +134,10 @@ ChoiceField listOfTypes(Field field, Value text::Type::*member, std::vector<cons
 }
 
 ChoiceField lineOfTypes(Field field, text::LineKind text::Type::*member) {
-  return listOfTypes(field, member,
-                     {"text.none", "text.line.thin", "text.line.thinWords", "text.line.thick",
-                      "text.line.thickWords", "text.line.doubled", "text.line.doubledWords"});
+  return listOfTypes(
+      field, member,
+      {texts::textNone, texts::textLineThin, texts::textLineThinWords, texts::textLineThick,
+       texts::textLineThickWords, texts::textLineDoubled, texts::textLineDoubledWords});
 }
 
 /// Of millionths, between so many per cent.
@@ -210,11 +212,11 @@ ChoiceField overline() {
 }
 ChoiceField elevation() {
   return listOfTypes(Field::elevation, &text::Type::elevation,
-                     {"text.onLine", "text.superscript", "text.subscript"});
+                     {texts::textOnLine, texts::textSuperscript, texts::textSubscript});
 }
 ChoiceField capitals() {
   return listOfTypes(Field::capitals, &text::Type::capitals,
-                     {"text.asTyped", "text.smallCapitals", "text.allCapitals"});
+                     {texts::textAsTyped, texts::textSmallCapitals, texts::textAllCapitals});
 }
 NumberField kerning() {
   return ofCharacters(Field::kerning, &text::CharacterFormat::kerning, percent(-1000, 2000));
@@ -240,12 +242,12 @@ NumberField angle() {
 
 ChoiceField alignment() {
   return list(Field::alignment, [](auto& all) -> auto& { return all.paragraph.alignment; },
-              {"text.none", "text.left", "text.centre", "text.right", "text.justified",
-               "text.allJustified"});
+              {texts::textNone, texts::textLeft, texts::textCentre, texts::textRight,
+               texts::textJustified, texts::textAllJustified});
 }
 ChoiceField direction() {
   return list(Field::direction, [](auto& all) -> auto& { return all.paragraph.isRightToLeft; },
-              {"text.leftToRight", "text.rightToLeft"});
+              {texts::textLeftToRight, texts::textRightToLeft});
 }
 NumberField characterSpacing() {
   return spacing(Field::characterSpacing, &text::Spacing::character, percent(-100, 2000));
@@ -331,7 +333,7 @@ Switch equalColumns() {
 }
 ChoiceField verticalAlignment() {
   return list(Field::verticalAlignment, [](auto& all) -> auto& { return all.verticalAlignment; },
-              {"text.top", "text.middle", "text.bottom", "text.wholeHeight"});
+              {texts::textTop, texts::textMiddle, texts::textBottom, texts::textWholeHeight});
 }
 
 }  // namespace text_values

@@ -31,7 +31,7 @@ Letters currentLetters();
 Letters pendingLetters();
 
 /// A list of texts by their names, of which `value` tells the place.
-ChoiceField listOf(std::vector<const char*> names, std::function<std::optional<int>()> value,
+ChoiceField listOf(std::vector<TextId> names, std::function<std::optional<int>()> value,
                    std::function<void(int)> change);
 /// In the unit of the rulers.
 NumberFormat lengthFormat(units::Range range);

@@ -5,16 +5,17 @@
 #include "document/TUSR.h"
 #include "document/operations/text/TextLog.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/text.h"
 #include "tools/base/Creation.h"
 #include "windows/menus/CMenu.h"
 
 namespace {
 
 /// In the order of text::Wrap.
-constexpr const char* ways[] = {"text.wrap.contourLeft",  "text.wrap.contourRight",
-                                "text.wrap.contourBoth",  "text.wrap.boxLeft",
-                                "text.wrap.boxRight",     "text.wrap.boxBoth",
-                                "text.wrap.aboveAndBelow"};
+constexpr TextId ways[] = {texts::textWrapContourLeft,  texts::textWrapContourRight,
+                           texts::textWrapContourBoth,  texts::textWrapBoxLeft,
+                           texts::textWrapBoxRight,     texts::textWrapBoxBoth,
+                           texts::textWrapAboveAndBelow};
 constexpr std::int32_t distances[] = {0, 10'000, 20'000, 30'000, 50'000, 100'000};
 
 // The entries of the menu.
@@ -29,7 +30,7 @@ void showTextWrapMenu(CWnd& owner, const PixelRect& button) {
   if (!document) return;
   const auto now = TUSRGetRepelTextInfo(document->TreeMgr()->FirstSelected());
   CMenu menu;
-  menu.AppendMenu(none, loadString("text.wrap.none")).checked = !now;
+  menu.AppendMenu(none, loadString(texts::textWrapNone)).checked = !now;
   menu.AppendSeparator();
   for (UINT i = 0; i < std::size(ways); ++i) {
     menu.AppendMenu(firstWay + i, loadString(ways[i])).checked = now && now->style == text::Wrap(i);
@@ -41,7 +42,7 @@ void showTextWrapMenu(CWnd& owner, const PixelRect& button) {
     apart.AppendMenu(firstDistance + i, units::format(distances[i], unit)).checked =
         now && now->offset == distances[i];
   }
-  menu.AppendPopup(loadString("text.wrap.distance"), std::move(apart));
+  menu.AppendPopup(loadString(texts::textWrapDistance), std::move(apart));
 
   const UINT chosen = menu.choose(owner, {button.left, button.bottom});
   if (chosen == 0) return;

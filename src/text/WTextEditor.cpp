@@ -6,21 +6,20 @@
 #include "framework/Commands.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextValues.h"
+#include "names/commands.h"
+#include "names/dialogs/EditText.h"
 #include "text/Commands.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 
 namespace {
 
-constexpr int dialog = 9130;
-constexpr int words = 100;
+using dialogs::EditText::words;
 constexpr int refreshTime = 200;
 // Bold, italic and underline, then font, size and style.
-constexpr int firstButton = 101;
-constexpr int firstList = 104;
-constexpr int lastList = 106;
-/// What a text calls the first of the buttons.
-constexpr int boldOfText = 33686;
+constexpr int firstButton = dialogs::EditText::bold;
+constexpr int firstList = dialogs::EditText::family;
+constexpr int lastList = dialogs::EditText::style;
 
 /// How many characters stand before a place that counts UTF-16 units.
 int positionOf(std::u32string_view text, int units) {
@@ -35,7 +34,7 @@ int positionOf(std::u32string_view text, int units) {
 
 }  // namespace
 
-WTextEditor::WTextEditor(TEXT& text) : CDialog(dialog), text_(text) {}
+WTextEditor::WTextEditor(TEXT& text) : CDialog(dialogs::editText), text_(text) {}
 
 const MessageMap& WTextEditor::GetMessageMap() const {
   static const auto map = [this] {
@@ -70,7 +69,7 @@ bool WTextEditor::OnInitDialog() {
           },
       .words = [this] { return GetFontSample(selected()); }};
   for (int id = firstButton; id < firstList; ++id) {
-    const int command = boldOfText + id - firstButton;
+    const int command = cmd::bold + id - firstButton;
     GetDlgItem<CButton>(id)->SetIcon(framework::Commands::all().find(UINT(command))->icon);
     const auto isOn = [=] {
       bool isChecked = false;

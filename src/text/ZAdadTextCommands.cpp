@@ -14,6 +14,7 @@
 #include "module/text/PendingText.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/WTextEditor.h"
+#include "names/commands.h"
 #include "text/Sizes.h"
 #include "tools/base/Creation.h"
 #include "tools/text/TextEditing.h"
@@ -104,9 +105,9 @@ bool ZAdadTextCommands::DropTextDataAtPoint(const COleDataObject& data, CZozivor
 // The look
 
 bool ZAdadTextCommands::StepFontSize(CZozivorDoc& given, unsigned command) {
-  constexpr unsigned firstOfMenu = 33655, firstOfText = 43042, ways = 4;
-  const unsigned way = command - (command >= firstOfText ? firstOfText : firstOfMenu);
-  if (way >= ways) return false;
+  const bool isOfText = command >= cmd::firstFontSizeStep;
+  const unsigned way = command - (isOfText ? cmd::firstFontSizeStep : cmd::increaseFontSize);
+  if (way > cmd::lastFontSizeStep - cmd::firstFontSizeStep) return false;
   auto& document = static_cast<WVGDoc&>(given);
   tools::report(PendingText::apply(document));
   const document::Version before = document.latest();

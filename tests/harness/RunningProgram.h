@@ -2,7 +2,7 @@
 // it come to rest, and look at the drawing, the picture and the files.
 //
 //   RunningProgram program({"drawing.plx"});
-//   program.command(33548);
+//   program.command(cmd::undo);
 //   program.settle();
 #pragma once
 

@@ -2,7 +2,7 @@
 //
 //   User user(program.frame());
 //   user.answers("Save the changes", IDYES).choosesFile(path);
-//   program.command(33733);
+//   program.command(cmd::closeDrawing);
 //
 // A dialog that he does not expect fails the test, and so does one that never comes.
 #pragma once
@@ -12,6 +12,7 @@
 #include <deque>
 #include <functional>
 
+#include "names/dialogs/Busy.h"
 #include "windows/Keys.h"
 #include "windows/dialogs/CDialog.h"
 #include "windows/native/TestDialogs.h"
@@ -61,9 +62,8 @@ class User : public CWnd {
     CWnd* const open = test_input::openDialog();
     if (!open && !test_input::openMessage()) return;
     // It comes on a slow machine, and goes by itself.
-    constexpr int pleaseWait = 9103;
     const auto* dialog = dynamic_cast<CDialog*>(open);
-    if (dialog && dialog->templateId() == pleaseWait) return;
+    if (dialog && dialog->templateId() == dialogs::busy) return;
     if (steps_.empty()) {
       ADD_FAILURE() << "unexpected dialog: "
                     << (open ? open->GetWindowText() : *test_input::openMessage());

@@ -8,6 +8,7 @@
 #include "application/CZozivorView.h"
 #include "base/Strings.h"
 #include "base/Units.h"
+#include "names/texts/tools.h"
 
 namespace Tarmis {
 
@@ -54,26 +55,32 @@ const Strokes& strokesOf(SnapKind kind) {
   }
 }
 
-/// Numbers of texts; 0 for what speaks for itself.
+/// None for what speaks for itself.
 struct Texts {
   SnapKind kind;
-  int name;
-  int hint;
+  std::optional<TextId> name;
+  TextId hint;
 };
 
 constexpr Texts texts[] = {
-    {SnapKind::quadrant, 31817, 31787}, {SnapKind::node, 31814, 31786},
-    {SnapKind::centre, 31820, 31781},   {SnapKind::lineEnd, 31824, 31790},
-    {SnapKind::crossing, 31815, 31784}, {SnapKind::midpoint, 31816, 31785},
-    {SnapKind::tangent, 31818, 31788},  {SnapKind::perpendicular, 31823, 31789},
-    {SnapKind::baseline, 0, 31790},     {SnapKind::edge, 31819, 31782},
-    {SnapKind::guideTick, 0, 31782},    {SnapKind::guide, 0, 31782},
-    {SnapKind::grid, 31821, 31783},
+    {SnapKind::quadrant, texts::snapQuadrant, texts::onQuadrant},
+    {SnapKind::node, texts::snapNode, texts::onNode},
+    {SnapKind::centre, texts::snapCentre, texts::onCentre},
+    {SnapKind::lineEnd, texts::snapLineEnd, texts::onLineOfText},
+    {SnapKind::crossing, texts::snapIntersection, texts::onIntersection},
+    {SnapKind::midpoint, texts::snapMidpoint, texts::onMidpoint},
+    {SnapKind::tangent, texts::snapTangent, texts::onTangentPoint},
+    {SnapKind::perpendicular, texts::snapPerpendicular, texts::atRightAngles},
+    {SnapKind::baseline, {}, texts::onLineOfText},
+    {SnapKind::edge, texts::snapEdge, texts::onEdgeOrGuide},
+    {SnapKind::guideTick, {}, texts::onEdgeOrGuide},
+    {SnapKind::guide, {}, texts::onEdgeOrGuide},
+    {SnapKind::grid, texts::snapGrid, texts::onGrid},
 };
 
-std::string textOf(SnapKind kind, int Texts::*which) {
+const Texts* textsOf(SnapKind kind) {
   const auto row = std::ranges::find(texts, kind, &Texts::kind);
-  return row != std::end(texts) && row->*which ? loadString(row->*which) : std::string();
+  return row == std::end(texts) ? nullptr : row;
 }
 
 }  // namespace
@@ -89,11 +96,13 @@ void DrawSnapLine(IDrawingSurface& surface, RealPoint place, RealPoint way) {
 }
 
 std::string nameOf(SnapKind kind) {
-  return textOf(kind, &Texts::name);
+  const Texts* row = textsOf(kind);
+  return row && row->name ? loadString(*row->name) : "";
 }
 
 std::string hintOf(SnapKind kind) {
-  return textOf(kind, &Texts::hint);
+  const Texts* row = textsOf(kind);
+  return row ? loadString(row->hint) : "";
 }
 
 SnapMark::SnapMark(const CZozivorView& view) : view_(view) {

@@ -9,6 +9,7 @@
 #include "base/Text.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
+#include "names/texts/text.h"
 #include "text/Layout.h"
 
 using document::Node;
@@ -164,8 +165,8 @@ void DrawFrameLinkMarker(Tarmis::IDrawingSurface& surface, const WZoomManager& z
   surface.PopBrushStyle();
   if (page == 0) return;
 
-  const CBitmap label =
-      Tarmis::tipPicture(filled(loadString("text.onPage"), {std::to_string(page)}), zoom.scale());
+  const CBitmap label = Tarmis::tipPicture(
+      filled(loadString(texts::textOnPage), {std::to_string(page)}), zoom.scale());
   const bool isAtTip = marker.toPage != 0;
   const bool isToTheLeft = (way.x > 0) == isAtTip;
   surface.DrawBitmap(isAtTip ? marker.in : marker.out,

@@ -15,6 +15,7 @@
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
+#include "names/texts/text.h"
 #include "windows/Keys.h"
 
 using text::Range;
@@ -215,7 +216,7 @@ void OnscreenText::cut() {
 
 void OnscreenText::paste(bool withFormats) {
   if (!change([&](TEXT& text) { return pasteText(text, withFormats); }) && canPaste()) {
-    StatusSetMessageText(loadString("text.notPasted"));
+    StatusSetMessageText(loadString(texts::textNotPasted));
   }
 }
 

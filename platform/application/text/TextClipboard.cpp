@@ -10,7 +10,6 @@
 
 namespace {
 
-constexpr int richTextFilter = 1348;
 constexpr std::uint64_t largest = 1 << 30;
 
 /// What this program has put on the clipboard last.
@@ -25,7 +24,7 @@ std::optional<Copied>& copied() {
 
 /// Filters write drawings, so the text gets one of its own.
 std::string richTextOf(const text::Fragment& fragment) {
-  const filters::Filter* const filter = WFilterManager::instance().find(richTextFilter);
+  const filters::Filter* const filter = WFilterManager::instance().find(filters::richTextId);
   const auto file = TemporaryFile::create(".rtf");
   if (!filter || !file) return {};
   ZAdadTransDoc drawing;
@@ -45,7 +44,7 @@ std::string richTextOf(const text::Fragment& fragment) {
 }
 
 text::Fragment fromRichText(std::string_view bytes) {
-  const filters::Filter* const filter = WFilterManager::instance().find(richTextFilter);
+  const filters::Filter* const filter = WFilterManager::instance().find(filters::richTextId);
   const auto path = TemporaryFile::create(".rtf");
   if (!filter || !path || !replaceFile(path->path(), bytes)) return {};
   const auto file = InputFile::open(path->path());

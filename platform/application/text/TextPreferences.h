@@ -3,10 +3,6 @@
 
 #include "application/CZozivorApp.h"
 
-// The values of CurrentTextTool: the kind of text whose defaults the controls show.
-constexpr int freeTextTool = 32922;
-constexpr int framedTextTool = 32923;
-
 /// Those of the program; the usual ones where none runs.
 inline const WPrefsApp& textPreferences() {
   static const WPrefsApp usual;

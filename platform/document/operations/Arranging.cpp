@@ -8,6 +8,7 @@
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/TransactionTable.h"
+#include "names/texts/operations.h"
 
 using document::Subject;
 
@@ -141,7 +142,7 @@ Result ungroup(Work& work, bool withGroupsInside) {
       members.push_back(id);
     }
   }
-  if (!hasGroup) return refused("no-group");
+  if (!hasGroup) return refused(texts::operationNoGroup);
   work.result = std::move(members);
   return {};
 }
@@ -149,8 +150,8 @@ Result ungroup(Work& work, bool withGroupsInside) {
 /// The layer's node that holds its objects, or why it can't take any.
 Outcome<NodeId> openLayer(const Work& work, const WNodeHandle& handle) {
   const Node* layer = work.find(handle);
-  if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused("no-layer");
-  if (layer->flags.locked) return refused("layer-locked");
+  if (!layer || layer->treeNodeType != TreeNodeType::layer) return refused(texts::operationNoLayer);
+  if (layer->flags.locked) return refused(texts::operationLayerLocked);
   return holderOf(*layer);
 }
 
@@ -197,7 +198,7 @@ Result reverse(Work& work) {
 
 Result beforeObject(Work& work, IDrawArrangeData& data) {
   const Node* reference = referenceOf(work, data.reference);
-  if (!reference) return refused("no-reference");
+  if (!reference) return refused(texts::operationNoReference);
   const NodeId id = reference->id;
   auto nodes = work.stacked();
   std::ranges::reverse(nodes);
@@ -207,7 +208,7 @@ Result beforeObject(Work& work, IDrawArrangeData& data) {
 
 Result afterObject(Work& work, IDrawArrangeData& data) {
   const Node* reference = referenceOf(work, data.reference);
-  if (!reference) return refused("no-reference");
+  if (!reference) return refused(texts::operationNoReference);
   const NodeId id = reference->id;
   for (const NodeId node : work.stacked()) {
     work.draft.move(node, Spot::directlyBehind(work.node(id)));
@@ -216,7 +217,7 @@ Result afterObject(Work& work, IDrawArrangeData& data) {
 }
 
 Result group(Work& work, IDrawGroupData& data) {
-  if (work.nodes.size() < 2) return refused("one-object");
+  if (work.nodes.size() < 2) return refused(texts::operationOneObject);
   const auto nodes = work.stacked();
   // It lies where the frontmost object lay.
   const NodeId frontmost = nodes.back();

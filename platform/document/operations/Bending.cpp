@@ -4,6 +4,7 @@
 
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "names/texts/operations.h"
 
 namespace document {
 
@@ -47,7 +48,7 @@ Rect boxAround(const Version& version, const std::vector<NodeId>& objects) {
 
 Result setBend(Work& work, const EffectPtr& effect, bool isNew, double tolerance) {
   const std::vector<NodeId> objects = bendable(work);
-  if (objects.empty()) return refused("no-effect-here");
+  if (objects.empty()) return refused(texts::operationNoEffectHere);
   for (const NodeId id : objects) {
     if (isNew || !lastBend(work.node(id), effect->kind())) {
       addBend(work.draft, id, effect, tolerance);
@@ -63,7 +64,7 @@ Result clearBend(Work& work, EffectKind kind) {
   for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     isDone |= removeBend(work.draft, id, kind);
   }
-  return isDone ? Result() : refused("no-effect");
+  return isDone ? Result() : refused(texts::operationNoEffect);
 }
 
 }  // namespace operations

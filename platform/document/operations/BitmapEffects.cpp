@@ -3,6 +3,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/BitmapPixels.h"
+#include "names/texts/operations.h"
 #include "raster/Transform.h"
 #include "raster/effects/Catalogue.h"
 
@@ -18,7 +19,7 @@ namespace document::operations {
 
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
   const auto settings = raster::effects::Settings::fromText(data.effect);
-  if (!settings) return refused("unknown-effect");
+  if (!settings) return refused(texts::operationUnknownEffect);
   return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
     const raster::ImagePtr image = node.details->image;
     const raster::effects::Run run{*data.colours};
@@ -35,7 +36,7 @@ Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data) {
     const raster::Image& image = *node.details->image;
     const int across = data.size.width - image.width();
     const int down = data.size.height - image.height();
-    if (across < 0 || down < 0) return refused("bitmap-gets-smaller");
+    if (across < 0 || down < 0) return refused(texts::operationBitmapGetsSmaller);
     const int left = -across / 2, top = -down / 2;
     const PixelRect all{left, top, left + data.size.width, top + data.size.height};
     return NewPixels::around(image.size(),

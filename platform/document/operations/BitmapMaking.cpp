@@ -6,6 +6,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "geometry/Shapes.h"
+#include "names/texts/operations.h"
 #include "raster/Builder.h"
 #include "raster/Convert.h"
 #include "raster/Palettes.h"
@@ -72,7 +73,7 @@ void setPainter(PaintObjects painter) {
 }
 
 Result operations::convertToBitmap(Work& work, IDrawConvertToBitmapData& data) {
-  if (!paintObjects || work.nodes.empty()) return refused("nothing-to-paint");
+  if (!paintObjects || work.nodes.empty()) return refused(texts::operationNothingToPaint);
   data.dotsPerInch = std::clamp(data.dotsPerInch, fewestDots, mostDots);
   const auto painted = paintObjects(work.version(), work.nodes, data);
   if (!painted) return painted.result();

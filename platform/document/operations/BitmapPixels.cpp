@@ -3,6 +3,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "geometry/Shapes.h"
+#include "names/texts/bitmap-pixels.h"
 
 Result LogBmpConvFx(const document::Subject& subject, IDrawBmpConvFxData data) {
   return document::log(subject, 344, data);
@@ -50,7 +51,7 @@ Result operations::replaceImages(
     });
     hasBitmap = true;
   }
-  return hasBitmap ? Result() : refused("no-bitmap");
+  return hasBitmap ? Result() : refused(texts::operationNoBitmap);
 }
 
 RealPoint sizeOfImage(const Node& bitmap) {

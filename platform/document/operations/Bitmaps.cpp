@@ -8,6 +8,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "geometry/Path.h"
+#include "names/texts/operations.h"
 #include "raster/Convert.h"
 #include "raster/Transform.h"
 
@@ -92,7 +93,7 @@ Result operations::cropBitmaps(Work& work) {
     });
     isDone = true;
   }
-  return isDone ? Result() : refused("nothing-to-crop");
+  return isDone ? Result() : refused(texts::operationNothingToCrop);
 }
 
 Result operations::convertByProfile(Work& work, IDrawConvertByProfileData& data) {
@@ -112,7 +113,7 @@ Result operations::convertByProfile(Work& work, IDrawConvertByProfileData& data)
     work.draft.changeDetails(id, [&](Details& bitmap) { bitmap.image = *converted; });
     isDone = true;
   }
-  return isDone ? Result() : refused("profile-fits-nothing");
+  return isDone ? Result() : refused(texts::operationProfileFitsNothing);
 }
 
 }  // namespace document

@@ -6,6 +6,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
 #include "geometry/Path.h"
+#include "names/texts/operations.h"
 
 using document::Subject;
 
@@ -45,7 +46,7 @@ Result CTN_SetAutoTransform(const Subject& containers, bool follows) {
       containers.isSelection() ? document.TreeMgr()->selectedNodes() : containers.nodes();
   const Result changed = document.edit([&](document::Draft& draft) {
     for (const WNodeHandle& node : nodes) {
-      if (!node || node.GetLocked()) return document::refused("no-container");
+      if (!node || node.GetLocked()) return document::refused(texts::operationNoContainer);
       draft.changeDetails(node.GetStaticID(), [&](document::Details& details) {
         details.properties.erase(document::contentsStayProperty);
         if (!follows) details.properties[document::contentsStayProperty] = std::int64_t(1);
@@ -93,7 +94,7 @@ NodeId openContents(Draft& draft, NodeId container) {
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   const Node* container = work.find(data.container);
   if (!container || !canHoldObjects(*container) || work.isMoving(*container)) {
-    return refused("no-container");
+    return refused(texts::operationNoContainer);
   }
   const NodeId id = container->id;
   const RealPoint middle = work.version().box(*container).centre();
@@ -112,7 +113,7 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
 Result extract(Work& work, IDrawInsetraExtractData& data) {
   const Node* container = work.find(data.container);
   const Node* contents = container ? contentsOf(work.version(), *container) : nullptr;
-  if (!contents) return refused("no-container");
+  if (!contents) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
   const NodeId group = contents->id;
   std::vector<NodeId> objects;
@@ -130,7 +131,7 @@ Result startEditing(Work& work, IDrawInsetraEditData& data) {
   const Node* container = work.find(data.container);
   if (!container || !canHoldObjects(*container) || open.size() == mostOpenContainers ||
       (!open.empty() && containerOf(work.version(), *container) != work.draft.find(open.back()))) {
-    return refused("no-container");
+    return refused(texts::operationNoContainer);
   }
   const NodeId id = container->id;
   openContents(work.draft, id);
@@ -140,7 +141,7 @@ Result startEditing(Work& work, IDrawInsetraEditData& data) {
 }
 
 Result stopEditing(Work& work, IDrawInsetraEditData& data) {
-  if (work.version().data().openContainers.empty()) return refused("no-container");
+  if (work.version().data().openContainers.empty()) return refused(texts::operationNoContainer);
   const NodeId id = work.version().data().openContainers.back();
   work.draft.data().openContainers.pop_back();
   const Node* contents = contentsOf(work.version(), work.node(id));

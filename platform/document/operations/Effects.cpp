@@ -5,6 +5,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "names/texts/operations.h"
 
 Result LogEffectClear(const document::Subject& objects, document::PathType kind) {
   IDrawEffectClearData data{kind};
@@ -62,13 +63,13 @@ Outcome<std::vector<NodeId>> setEffect(Work& work, const EffectPtr& effect, Acce
     if (effectFor(work.version(), node, kind) != noNode || !accepts(work.version(), node)) continue;
     groups.push_back(addEffect(work.draft, effect, {{LinkRole::control, id}}, tolerance));
   }
-  if (groups.empty()) return refused("no-effect-here");
+  if (groups.empty()) return refused(texts::operationNoEffectHere);
   return groups;
 }
 
 Result clearEffects(Work& work, IDrawEffectClearData& data) {
   std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
-  if (groups.empty()) return refused("no-effect");
+  if (groups.empty()) return refused(texts::operationNoEffect);
   // The slanted edges of a body go with it.
   if (data.kind == PathType::extrude) {
     for (const NodeId group : std::vector(groups)) {
@@ -91,7 +92,7 @@ Result clearEffects(Work& work, IDrawEffectClearData& data) {
 Result copyEffect(Work& work, IDrawEffectCopyData& data) {
   const Node* source = work.find(data.source);
   const NodeId from = source ? effectFor(work.version(), *source, data.kind) : noNode;
-  if (from == noNode) return refused("no-effect");
+  if (from == noNode) return refused(texts::operationNoEffect);
   const EffectPtr effect = effectOf(work.node(from));
   std::vector<NodeId> groups = effectsFor(work.version(), work.nodes, data.kind);
   std::erase(groups, from);
@@ -104,7 +105,7 @@ Result copyEffect(Work& work, IDrawEffectCopyData& data) {
       groups.push_back(addEffect(work.draft, effect, {{LinkRole::control, id}}));
     }
   }
-  if (groups.empty()) return refused("no-effect-here");
+  if (groups.empty()) return refused(texts::operationNoEffectHere);
   if (!data.isClone) return {};
   for (const NodeId group : groups) {
     std::vector<Link> links = work.node(group).details->links.to;

@@ -5,6 +5,7 @@
 #include "document/PageTree.h"
 #include "document/TransactionTable.h"
 #include "fills/Outline.h"
+#include "names/texts/operations.h"
 
 Result LogGuidelineModify(const document::Subject& document, WNodeHandle guideline,
                           const document::GuidelineRecipe& recipe) {
@@ -40,7 +41,8 @@ namespace operations {
 
 Result changeGuideline(Work& work, IDrawGuidelineData& data) {
   const Node* guideline = work.find(data.guideline);
-  if (!guideline || guideline->pathType != PathType::guideline) return refused("no-reference");
+  if (!guideline || guideline->pathType != PathType::guideline)
+    return refused(texts::operationNoReference);
   const NodeId id = guideline->id;
   const auto recipe = std::make_shared<Recipe>(data.recipe);
   work.draft.changeDetails(id, [&](Details& details) { details.recipe = recipe; });

@@ -5,6 +5,7 @@
 #include "document/PageTree.h"
 #include "document/Pick.h"
 #include "document/TransactionTable.h"
+#include "names/texts/operations.h"
 
 using document::Subject;
 
@@ -93,7 +94,7 @@ void changeLayerData(Work& work, const Node& layer, Edit&& edit) {
 
 Result renameLayer(Work& work, const Node& layer, const std::string& name) {
   if (name == layer.name()) return {};
-  if (!isOrdinaryLayer(layer)) return refused("layer-fixed");
+  if (!isOrdinaryLayer(layer)) return refused(texts::operationLayerFixed);
   if (Result allowed = checkLayerName(work.version(), layer, name); !allowed) return allowed;
   for (const NodeId id : nodesOfLayer(work.version(), layer)) {
     work.draft.changeDetails(id, [&](Details& details) { details.name = name; });
@@ -147,15 +148,15 @@ Result deleteLayers(Work& work, IDrawLayerDeleteData& data) {
   for (const WNodeHandle& handle : data.layers) {
     const Node* layer = layerOf(work, handle);
     if (!layer) continue;
-    if (!isOrdinaryLayer(*layer)) return refused("layer-fixed");
+    if (!isOrdinaryLayer(*layer)) return refused(texts::operationLayerFixed);
     for (const NodeId id : nodesOfLayer(work.version(), *layer)) work.draft.remove(id);
     isDone = true;
   }
-  if (!isDone) return refused("no-layer");
+  if (!isDone) return refused(texts::operationNoLayer);
   bool isAnyLeft = false;
   work.version().forEachChild(work.version().masterPage(),
                               [&](const Node& layer) { isAnyLeft |= isOrdinaryLayer(layer); });
-  return isAnyLeft ? Result() : refused("last-layer");
+  return isAnyLeft ? Result() : refused(texts::operationLastLayer);
 }
 
 Result editLayers(Work& work, IDrawLayerEditData& data) {
@@ -181,7 +182,7 @@ Result editLayers(Work& work, IDrawLayerEditData& data) {
     if (data.isMaster) makeMaster(work, id, *data.isMaster);
     isDone = true;
   }
-  if (!isDone) return refused("no-layer");
+  if (!isDone) return refused(texts::operationNoLayer);
   if (data.isVisible == false || data.isEditable == false) keepEditableSelected(work);
   return {};
 }
@@ -189,7 +190,7 @@ Result editLayers(Work& work, IDrawLayerEditData& data) {
 Result moveLayer(Work& work, IDrawLayerMoveData& data) {
   const Node* layer = layerOf(work, data.layer);
   const Node* reference = layerOf(work, data.reference);
-  if (!layer || !reference) return refused("no-layer");
+  if (!layer || !reference) return refused(texts::operationNoLayer);
   const NodeId id = layer->details->layer->onMasterPage;
   const NodeId besideIt = reference->details->layer->onMasterPage;
   if (id == besideIt) return {};
@@ -236,7 +237,7 @@ Result colourLayer(Work& work, IDrawLayerColorData& data) {
 
 Result rename(Work& work, IDrawLayerRenameData& data) {
   const Node* node = work.find(data.node);
-  if (!node) return refused("no-reference");
+  if (!node) return refused(texts::operationNoReference);
   if (node->treeNodeType == TreeNodeType::layer) return renameLayer(work, *node, data.name);
   work.draft.changeDetails(node->id, [&](Details& details) { details.name = data.name; });
   return {};

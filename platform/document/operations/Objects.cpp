@@ -8,6 +8,7 @@
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
+#include "names/texts/operations.h"
 
 using document::Subject;
 
@@ -127,7 +128,7 @@ Result clone(Work& work, IDrawCloneData& data) {
   const WPrefsDoc& preferences = work.version().preferences();
   if (!std::ranges::all_of(work.nodes,
                            [&](NodeId id) { return canBeCloned(work.version(), work.node(id)); })) {
-    return refused("no-clone");
+    return refused(texts::operationNoClone);
   }
   for (const NodeId id : work.stacked()) {
     const NodeId made = addClone(work.draft, id, Spot::frontOf(work.node(id).parent));
@@ -166,14 +167,14 @@ Result lock(Work& work, IDrawLockData& data) {
     work.draft.change(id, [&](Node& node) { node.flags.locked = data.isLocked; });
     changed.push_back(id);
   }
-  if (changed.empty()) return refused("no-object");
+  if (changed.empty()) return refused(texts::operationNoObject);
   if (!data.isLocked) work.result = std::move(changed);
   return {};
 }
 
 Result replace(Work& work, IDrawReplaceData& data) {
   const Node* other = work.find(data.other);
-  if (!other || isStructural(other->treeNodeType)) return refused("no-reference");
+  if (!other || isStructural(other->treeNodeType)) return refused(texts::operationNoReference);
   const NodeId source = other->id;
   std::vector<NodeId> replacements;
   for (const NodeId id : work.nodes) {

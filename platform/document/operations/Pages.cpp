@@ -5,6 +5,7 @@
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/TransactionTable.h"
+#include "names/texts/operations.h"
 
 using document::Subject;
 
@@ -100,11 +101,12 @@ std::vector<NodeId> allPages(const Version& version) {
 
 Result createPages(Work& work, IDrawPageCreateData& data) {
   const auto pages = work.version().pages();
-  if (data.count < 1 || data.page < 1 || data.page > int(pages.size())) return refused("no-page");
-  if (data.count > mostPages - int(pages.size())) return refused("too-many-pages");
+  if (data.count < 1 || data.page < 1 || data.page > int(pages.size()))
+    return refused(texts::operationNoPage);
+  if (data.count > mostPages - int(pages.size())) return refused(texts::operationTooManyPages);
   PageData page = work.version().data().newPage;
   if (data.width != 0 || data.height != 0) {
-    if (!isPageSize(data.width, data.height)) return refused("page-size");
+    if (!isPageSize(data.width, data.height)) return refused(texts::operationPageSize);
     page.hasOwnSize = data.width != page.width || data.height != page.height;
     page.width = data.width;
     page.height = data.height;
@@ -126,9 +128,9 @@ Result deletePages(Work& work, IDrawPageDeleteData& data) {
   const auto pages = work.version().pages();
   const int first = data.isLast ? data.page - data.count + 1 : data.page;
   if (data.count < 1 || first < 1 || data.count > int(pages.size()) - first + 1) {
-    return refused("no-page");
+    return refused(texts::operationNoPage);
   }
-  if (data.count == int(pages.size())) return refused("last-page");
+  if (data.count == int(pages.size())) return refused(texts::operationLastPage);
   const NodeId active = work.version().data().activePage;
   const int behind = first - 1 + data.count;
   const Node* neighbour = behind < int(pages.size()) ? pages[behind] : pages[first - 2];
@@ -144,7 +146,7 @@ Result movePage(Work& work, IDrawPageMoveData& data) {
   const NodeId page = pageOf(work, data.page);
   const NodeId destination = pageOf(work, data.destination);
   if (page == noNode || destination == noNode || page == masterPage || destination == masterPage) {
-    return refused("no-page");
+    return refused(texts::operationNoPage);
   }
   data.oldIndex = indexOf(work.version(), page);
   // The first page is the frontmost child.
@@ -156,7 +158,7 @@ Result movePage(Work& work, IDrawPageMoveData& data) {
 }
 
 Result setUpPages(Work& work, IDrawPageSetupData& data) {
-  if (!isPageSize(data.width, data.height)) return refused("page-size");
+  if (!isPageSize(data.width, data.height)) return refused(texts::operationPageSize);
   const auto background = std::make_shared<PageBackground>(data.background);
   const auto resize = [&](PageData& page) {
     page.width = data.width;
@@ -197,8 +199,8 @@ Result setUpPages(Work& work, IDrawPageSetupData& data) {
 
 Result resizePage(Work& work, IDrawPageSizeData& data) {
   const NodeId page = pageOf(work, data.page);
-  if (page == noNode) return refused("no-page");
-  if (!isPageSize(data.width, data.height)) return refused("page-size");
+  if (page == noNode) return refused(texts::operationNoPage);
+  if (!isPageSize(data.width, data.height)) return refused(texts::operationPageSize);
   changePage(work, page, [&](PageData& each) {
     each.width = data.width;
     each.height = data.height;
@@ -210,7 +212,7 @@ Result resizePage(Work& work, IDrawPageSizeData& data) {
 
 Result turnPage(Work& work, IDrawPageOrientationData& data) {
   const NodeId page = pageOf(work, data.page);
-  if (page == noNode) return refused("no-page");
+  if (page == noNode) return refused(texts::operationNoPage);
   const PageData& now = *work.node(page).details->page;
   if ((now.width > now.height) == data.isLandscape) return {};
   changePage(work, page, [](PageData& each) {
@@ -222,7 +224,7 @@ Result turnPage(Work& work, IDrawPageOrientationData& data) {
 
 Result cleanUpDesktop(Work& work, IDrawPageCleanupDesktopData& data) {
   const NodeId next = pageOf(work, data.page);
-  if (next == noNode) return refused("no-page");
+  if (next == noNode) return refused(texts::operationNoPage);
   // Without a page the active one is tidied and stays.
   const NodeId left = work.version().data().activePage;
   if (left != next || data.page == WNodeHandle()) sortDesktop(work.draft, left);
@@ -245,7 +247,7 @@ Result setNudge(Work& work, NUDGETRANS& data) {
                        preferences.SetMicroNudgeDivisor(data.microDivisor);
   preferences.SetNudgeAndDuplicateUnits(data.units);
   preferences.SetNudgeSameUnits(data.isSameUnits);
-  return isTaken ? Result() : refused("out-of-range");
+  return isTaken ? Result() : refused(texts::operationOutOfRange);
 }
 
 }  // namespace document::operations

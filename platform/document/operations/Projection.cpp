@@ -5,6 +5,8 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Targets.h"
+#include "names/texts/operations.h"
+#include "names/texts/technical.h"
 
 Result LogDrawingProfile(const document::Subject& document, CDrawingProfile profile) {
   IDrawProfileData data{std::move(profile)};
@@ -38,7 +40,7 @@ void TransformPathByInverse(Draft& draft, NodeId node, const CDrawingPlane& plan
 namespace document::operations {
 
 Result project(Work& work, IDrawProjectData& data) {
-  if (!data.plane.isValid()) return refused("no-plane");
+  if (!data.plane.isValid()) return refused(texts::operationNoPlane);
   for (const NodeId id : targets(work, data)) {
     data.isBack ? TransformPathByInverse(work.draft, id, data.plane, data.origin)
                 : TransformPathByPlane(work.draft, id, data.plane, data.origin);
@@ -47,7 +49,7 @@ Result project(Work& work, IDrawProjectData& data) {
 }
 
 Result setDrawingProfile(Work& work, IDrawProfileData& data) {
-  if (!data.profile.isValid()) return Result::failure(loadString("profile.no-planes"));
+  if (!data.profile.isValid()) return Result::failure(loadString(texts::profileNoPlanes));
   work.draft.data().drawingProfile = data.profile;
   return {};
 }

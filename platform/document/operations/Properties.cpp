@@ -6,6 +6,7 @@
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/text/EditedLetters.h"
+#include "names/texts/operations.h"
 
 using document::Subject;
 
@@ -134,7 +135,7 @@ Result outline(Work& work, IDrawOutlineData& data) {
 
 Result pen(Work& work, IDrawPenData& data) {
   WOutlineHandle preset;
-  if (!preset.SetPresetPen(data.presetIndex)) return refused("unknown");
+  if (!preset.SetPresetPen(data.presetIndex)) return refused(texts::operationUnknown);
   changeOutlines(work, [&](fills::Outline& outline) {
     const fills::Outline& pen = preset.GetCGEOutline();
     if (pen.isNone() || outline.isNone()) {
@@ -175,7 +176,7 @@ Result overprint(Work& work, IDrawOverprintData& data) {
 Result copyStyle(Work& work, IDrawCopyStyleData& data) {
   const Node* from = work.find(data.from);
   const auto sources = from ? objectsBelow(work.version(), {from->id}) : std::vector<NodeId>();
-  if (sources.empty()) return refused("no-reference");
+  if (sources.empty()) return refused(texts::operationNoReference);
   const Node source = work.node(sources.front());
   const fills::Outline outline = source.outline ? *source.outline : fills::Outline::none();
   WOutlineFlags parts;

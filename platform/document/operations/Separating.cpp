@@ -5,6 +5,7 @@
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/TransactionTable.h"
+#include "names/texts/operations.h"
 
 Result LogSeparateLink(const document::Subject& objects) {
   return document::log(objects, 109);
@@ -69,7 +70,7 @@ Result operations::separate(Work& work) {
     const auto parts = isMadeFromLinks(work.node(id)) ? dissolve(work.draft, id) : std::vector{id};
     result.insert(result.end(), parts.begin(), parts.end());
   }
-  if (!isDone) return refused("nothing-linked");
+  if (!isDone) return refused(texts::operationNothingLinked);
   work.result = std::move(result);
   return {};
 }

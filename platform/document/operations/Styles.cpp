@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
+#include "names/texts/operations.h"
 #include "text/EachField.h"
 
 using document::Subject;
@@ -325,7 +326,7 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
 
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
-  if (!style) return refused("no-style");
+  if (!style) return refused(texts::operationNoStyle);
   for (const NodeId id : objectsBelow(work.version(), work.nodes)) wear(work.draft, id, *style);
   return {};
 }

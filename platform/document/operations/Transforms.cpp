@@ -6,6 +6,7 @@
 #include "document/operations/Targets.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Bounds.h"
+#include "names/texts/operations.h"
 #include "text/Layout.h"
 
 using document::Subject;
@@ -114,7 +115,7 @@ Matrix inPlane(const Matrix& flat, const CDrawingPlane& plane) {
 
 template <class Data>
 Result transform(Work& work, Data& data, const Matrix& matrix) {
-  if (!matrix.isInvertible()) return refused("no-size");
+  if (!matrix.isInvertible()) return refused(texts::operationNoSize);
   for (const NodeId id : targets(work, data)) work.draft.transform(id, matrix);
   return {};
 }
@@ -151,7 +152,7 @@ Result stretch(Work& work, IDrawStretchData& data) {
   const RealPoint fixed =
       referencePoint(boxOf(work.version(), work.nodes, data.plane), data.referencePoint);
   const Matrix matrix = inPlane(Matrix::scaling(data.x, data.y, fixed), data.plane);
-  if (!matrix.isInvertible()) return refused("no-size");
+  if (!matrix.isInvertible()) return refused(texts::operationNoSize);
   for (const NodeId id : targets(work, data)) {
     if (!data.stretchesText && resizeFrame(work.draft, id, matrix)) continue;
     work.draft.transform(id, matrix);
@@ -175,7 +176,7 @@ Result skew(Work& work, IDrawSkewData& data) {
 
 Result applyMatrix(Work& work, IDrawMatrixData& data) {
   if (data.isRelative) return transform(work, data, data.matrix);
-  if (!data.matrix.isInvertible()) return refused("no-size");
+  if (!data.matrix.isInvertible()) return refused(texts::operationNoSize);
   for (const NodeId id : targets(work, data)) {
     if (work.node(id).treeNodeType != TreeNodeType::object) continue;
     work.draft.transform(id, then(work.node(id).transformation.inverted(), data.matrix));

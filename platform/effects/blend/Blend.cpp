@@ -10,6 +10,7 @@
 #include "effects/base/Looks.h"
 #include "geometry/Blending.h"
 #include "geometry/Ruler.h"
+#include "names/texts/operations.h"
 
 namespace effects {
 
@@ -184,7 +185,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
     }
     if (!start || !end || start == end || !canBlend(work.version(), *start) ||
         !canBlend(work.version(), *end)) {
-      return refused("two-to-blend");
+      return refused(texts::operationTwoToBlend);
     }
     links = {{LinkRole::start, start->id}, {LinkRole::end, end->id}};
   }
@@ -192,7 +193,7 @@ Result setBlend(Work& work, IDrawBlendData& data) {
   if (path || data.leavesPath) std::erase_if(links, isPath);
   if (path) {
     const bool isEnd = std::ranges::count(links, path->id, &document::Link::node) > 0;
-    if (isEnd || !document::hasPath(*path)) return refused("no-blend-path");
+    if (isEnd || !document::hasPath(*path)) return refused(texts::operationNoBlendPath);
     links.push_back({LinkRole::path, path->id});
   }
   if (group == document::noNode) {
@@ -226,12 +227,13 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
   const Node* step = work.find(data.step);
   const NodeId group = step ? step->parent : document::noNode;
   const BlendEffect* effect = blendIn(work, group);
-  if (!effect) return refused("no-blend-step");
+  if (!effect) return refused(texts::operationNoBlendStep);
   std::vector<NodeId> steps;
   work.node(group).children.fromBack([&](NodeId id) { steps.push_back(id); });
   // A step at each side of it must be left.
   const auto place = std::ranges::find(steps, step->id);
-  if (place == steps.begin() || place + 1 == steps.end()) return refused("no-blend-step");
+  if (place == steps.begin() || place + 1 == steps.end())
+    return refused(texts::operationNoBlendStep);
 
   const document::Links links = work.node(group).details->links;
   const NodeId start = links.find(LinkRole::start), end = links.find(LinkRole::end);
@@ -253,7 +255,7 @@ Result splitBlend(Work& work, IDrawBlendSplitData& data) {
 
 Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
   const Node* shared = work.find(data.shared);
-  if (!shared) return refused("no-blends-to-fuse");
+  if (!shared) return refused(texts::operationNoBlendsToFuse);
   NodeId before = document::noNode, after = document::noNode;
   for (const NodeId id : effectsOn(work.version(), *shared)) {
     const document::Links& links = work.node(id).details->links;
@@ -261,11 +263,11 @@ Result fuseBlend(Work& work, IDrawBlendFuseData& data) {
     if (links.find(LinkRole::start) == shared->id) after = id;
   }
   const BlendEffect *first = blendIn(work, before), *second = blendIn(work, after);
-  if (!first || !second) return refused("no-blends-to-fuse");
+  if (!first || !second) return refused(texts::operationNoBlendsToFuse);
   const document::Links &from = work.node(before).details->links,
                         &to = work.node(after).details->links;
   const NodeId start = from.find(LinkRole::start), end = to.find(LinkRole::end);
-  if (start == end) return refused("no-blends-to-fuse");
+  if (start == end) return refused(texts::operationNoBlendsToFuse);
   const NodeId path = from.find(LinkRole::path);
   const auto effect =
       withSteps(first->record(), first->record().steps + second->record().steps + 1);
@@ -279,7 +281,7 @@ Result slideControls(Work& work, IDrawMoveControlData& data) {
   const document::Links links =
       group == document::noNode ? document::Links() : work.node(group).details->links;
   const Node* path = work.draft.find(links.find(LinkRole::path));
-  if (!path) return refused("no-blend-path");
+  if (!path) return refused(texts::operationNoBlendPath);
   const geometry::Ruler ruler(pathOnPage(work.version(), *path));
   const auto slide = [&](LinkRole role, double part) {
     const NodeId control = links.find(role);

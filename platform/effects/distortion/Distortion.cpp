@@ -9,6 +9,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Distortions.h"
 #include "geometry/Warps.h"
+#include "names/texts/operations.h"
 
 namespace effects {
 
@@ -63,7 +64,7 @@ namespace {
 Result setDistortion(document::Work& work, IDrawDistortionData& data) {
   using namespace document::operations;
   const Rect box = boxAround(work.version(), bendable(work));
-  if (box.isEmpty()) return document::refused("no-effect-here");
+  if (box.isEmpty()) return document::refused(texts::operationNoEffectHere);
   if (data.record.radius <= 0) data.record.centre = rounded(box.centre());
   const RealPoint centre = data.record.centre;
   double reach = 1;

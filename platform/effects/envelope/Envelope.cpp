@@ -6,6 +6,7 @@
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Warps.h"
+#include "names/texts/operations.h"
 
 namespace effects {
 
@@ -129,7 +130,7 @@ Result addEnvelope(document::Work& work, IDrawEnvelopeData& data) {
     data.record.mode = asked.mode;
     data.record.keepsLines = asked.keepsLines;
   }
-  if (!data.record.isPossible()) return document::refused("no-effect-here");
+  if (!data.record.isPossible()) return document::refused(texts::operationNoEffectHere);
   return setBend(work, std::make_shared<const EnvelopeEffect>(data.record), data.isNew,
                  data.tolerance);
 }

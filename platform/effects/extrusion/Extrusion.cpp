@@ -9,6 +9,7 @@
 #include "document/TransactionRow.h"
 #include "effects/base/Looks.h"
 #include "geometry/Extrusion.h"
+#include "names/texts/operations.h"
 
 namespace effects {
 
@@ -308,7 +309,7 @@ Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
   const Node* other = work.find(data.other);
   const NodeId source =
       other ? effectFor(work.version(), *other, PathType::extrude) : document::noNode;
-  if (other && source == document::noNode) return document::refused("no-effect");
+  if (other && source == document::noNode) return document::refused(texts::operationNoEffect);
   bool isDone = false;
   for (const NodeId id : work.nodes) {
     const NodeId group = effectFor(work.version(), work.node(id), PathType::extrude);
@@ -316,7 +317,7 @@ Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
     // Whoever lends its point to others can't take it from them.
     for (const Node* at = work.draft.find(source); at;
          at = work.draft.find(at->details->links.find(document::LinkRole::sharedPoint))) {
-      if (at->id == group) return document::refused("no-effect-here");
+      if (at->id == group) return document::refused(texts::operationNoEffectHere);
     }
     std::vector<document::Link> links = work.node(group).details->links.to;
     std::erase_if(links, [](auto& l) { return l.role == document::LinkRole::sharedPoint; });
@@ -327,7 +328,7 @@ Result sharePoint(Work& work, IDrawExtrudeVPLinksData& data) {
     rebuildEffect(work.draft, group);
     isDone = true;
   }
-  return isDone ? Result() : document::refused("no-effect");
+  return isDone ? Result() : document::refused(texts::operationNoEffect);
 }
 
 }  // namespace

@@ -8,6 +8,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Areas.h"
 #include "geometry/Stroke.h"
+#include "names/texts/operations.h"
 
 Result LogLensSet(const document::Subject& objects, const fills::Lens& lens, bool isFrozen) {
   IDrawLensData data{lens, {}, isFrozen};
@@ -193,7 +194,7 @@ Result setLens(Work& work, IDrawLensData& data) {
     return {};
   }
   std::erase_if(objects, [&](NodeId id) { return !canBeLens(work.version(), work.node(id)); });
-  if (objects.empty()) return document::refused("no-effect-here");
+  if (objects.empty()) return document::refused(texts::operationNoEffectHere);
   for (const NodeId id : objects) {
     work.draft.changeDetails(id, [&](Details& details) {
       details.transparency = nullptr;

@@ -6,6 +6,7 @@
 #include "document/TransactionRow.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Warps.h"
+#include "names/texts/operations.h"
 
 namespace effects {
 
@@ -99,7 +100,7 @@ Result addPerspective(document::Work& work, IDrawPerspectiveData& data) {
   const std::vector<document::NodeId> objects = bendable(work);
   const bool isNew = !data.record;
   if (isNew) data.record = Perspective::of(boxAround(work.version(), objects));
-  if (!data.record->isPossible()) return document::refused("no-such-perspective");
+  if (!data.record->isPossible()) return document::refused(texts::operationNoSuchPerspective);
   return setBend(work, std::make_shared<const PerspectiveEffect>(*data.record), isNew,
                  data.tolerance);
 }

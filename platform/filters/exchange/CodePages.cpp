@@ -5,6 +5,8 @@
 #include <cerrno>
 
 #include "base/Strings.h"
+#include "names/texts/drawing.h"
+#include "names/texts/exchange.h"
 
 namespace filters {
 
@@ -35,13 +37,13 @@ std::string converted(iconv_t conversion, std::string bytes) {
 }  // namespace
 
 Outcome<TemporaryFile> inUtf8(const InputFile& file, int codePage) {
-  if (file.size() > largestText) return Result::failure(loadString("import.too-large"));
+  if (file.size() > largestText) return Result::failure(loadString(texts::importTooLarge));
   auto bytes = file.read(0, file.size());
   if (!bytes) return bytes.result();
   auto copy = TemporaryFile::create();
   if (!copy) return copy;
   const iconv_t conversion = iconv_open("UTF-8", ("CP" + std::to_string(codePage)).c_str());
-  if (conversion == iconv_t(-1)) return Result::failure(loadString("import.code-page-unknown"));
+  if (conversion == iconv_t(-1)) return Result::failure(loadString(texts::importCodePageUnknown));
   const std::string text = converted(conversion, std::move(*bytes));
   iconv_close(conversion);
   if (Result written = replaceFile(copy->path(), text); !written) return written;

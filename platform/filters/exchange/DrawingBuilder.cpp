@@ -17,6 +17,7 @@
 #include "geometry/Areas.h"
 #include "geometry/Bounds.h"
 #include "geometry/Subpaths.h"
+#include "names/texts/drawing.h"
 
 namespace filters {
 namespace {
@@ -392,9 +393,9 @@ std::vector<std::string> DrawingBuilder::losses() const {
   std::string fonts;
   for (const auto& [missing, used] : parts_->replacedFonts) {
     if (!fonts.empty()) fonts += ", ";
-    fonts += filled(loadString("import.replaced-font"), {missing, used});
+    fonts += filled(loadString(texts::importReplacedFont), {missing, used});
   }
-  if (!fonts.empty()) sentences.push_back(filled(loadString("import.replaced-fonts"), {fonts}));
+  if (!fonts.empty()) sentences.push_back(filled(loadString(texts::importReplacedFonts), {fonts}));
   return sentences;
 }
 
@@ -475,7 +476,7 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
     nodes.push_back(item.node);
   }
   auto made = document::assemble(nodes, version.data(), drawing.lastId + p.items.size());
-  if (!made) return Result::failure(loadString("import.out-of-range"));
+  if (!made) return Result::failure(loadString(texts::importOutOfRange));
   if (!p.curvedTexts.empty()) {
     document::Draft curving(made->version, made->lastId);
     for (const auto& [text, curve, fit] : p.curvedTexts) {

@@ -9,6 +9,7 @@
 #include "filters/exchange/DrawingBuilder.h"
 #include "filters/exchange/Feed.h"
 #include "filters/foreign/ReadApart.h"
+#include "names/texts/drawing.h"
 
 namespace filters {
 namespace {
@@ -69,7 +70,7 @@ Outcome<Content> DrawingFilter::readAsItIs(const InputFile& file, Progress& prog
 Result DrawingFilter::write(const std::filesystem::path& path, const WriteRequest& request,
                             Progress& progress) const {
   const auto* drawing = std::get_if<Drawing>(&request.content);
-  if (!drawing) return Result::failure(loadString("format.no-drawing"));
+  if (!drawing) return Result::failure(loadString(texts::formatNoDrawing));
   const auto writer = parts_.writer(request);
   const auto extract = extractOf(request, *drawing, format().holdsPages);
   const document::Version& version = drawing->content.version;
@@ -77,7 +78,7 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
                             .sharpestMitre = request.sharpestMitre,
                             .area = roomOf(version, request.objects)};
   if (!feed(version, extract, *writer, options, &progress)) {
-    return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
   }
   return replaceFile(path, 0, [&](const Sink& sink) { return writer->finish(sink); });
 }

@@ -3,6 +3,8 @@
 #include "base/Strings.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/DrawingBuilder.h"
+#include "names/texts/drawing.h"
+#include "names/texts/files.h"
 
 namespace filters {
 
@@ -42,7 +44,7 @@ Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progre
     // Of a drawing that is cut off or overwritten only the name tells what it was.
     const Filter* named = WFilterManager::instance().ofName(path);
     const bool wasDrawing = named && named->format().nature == Format::Nature::native;
-    return Result::failure(loadString(wasDrawing ? "drawing.damaged" : "import.unknown"));
+    return Result::failure(loadString(wasDrawing ? texts::drawingDamaged : texts::importUnknown));
   }
   auto content = filter->read(*file, request, progress);
   if (!content) return content.result();

@@ -6,6 +6,8 @@
 #include "base/Text.h"
 #include "filters/exchange/Flows.h"
 #include "filters/foreign/RtfWriter.h"
+#include "names/texts/drawing.h"
+#include "names/texts/exchange.h"
 
 namespace filters {
 namespace {
@@ -50,7 +52,7 @@ std::vector<std::shared_ptr<const text::Story>> textsOf(const document::Version&
 }  // namespace
 
 TextFilter::TextFilter(bool isRich)
-    : DrawingFilter({.id = isRich ? 1348 : plainTextId,
+    : DrawingFilter({.id = isRich ? richTextId : plainTextId,
                      .endings = {isRich ? ".rtf" : ".txt"},
                      .holdsPages = true,
                      .isText = true},
@@ -63,9 +65,9 @@ TextFilter::TextFilter(bool isRich)
 Result TextFilter::write(const std::filesystem::path& path, const WriteRequest& request,
                          Progress&) const {
   const auto* drawing = std::get_if<Drawing>(&request.content);
-  if (!drawing) return Result::failure(loadString("format.no-drawing"));
+  if (!drawing) return Result::failure(loadString(texts::formatNoDrawing));
   const auto texts = textsOf(drawing->content.version, request);
-  if (texts.empty()) return Result::failure(loadString("export.no-text"));
+  if (texts.empty()) return Result::failure(loadString(texts::exportNoText));
   if (!isRich_) {
     std::string plain;
     for (const auto& story : texts) plain += story->text() + '\n';

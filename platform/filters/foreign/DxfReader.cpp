@@ -15,6 +15,7 @@
 #include "filters/foreign/dxf/Texts.h"
 #include "filters/foreign/dxf/Units.h"
 #include "geometry/Segment.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -474,9 +475,9 @@ std::optional<geometry::Box> roomOf(const dxf::File& file) {
 
 Result readDxf(std::string_view bytes, Port& port) {
   const dxf::File file = dxf::File::read(bytes);
-  if (!file.isWhole) return Result::failure(loadString("import.damaged"));
+  if (!file.isWhole) return Result::failure(loadString(texts::importDamaged));
   const std::optional<geometry::Box> room = roomOf(file);
-  if (!room) return Result::failure(loadString("import.too-many"));
+  if (!room) return Result::failure(loadString(texts::importTooMany));
   const RealPoint middle{(room->left + room->right) / 2, (room->bottom + room->top) / 2};
   const RealPoint size{room->right - room->left, room->top - room->bottom};
   const double side = std::max(size.x, size.y);

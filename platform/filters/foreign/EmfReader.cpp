@@ -13,6 +13,8 @@
 #include "filters/foreign/dxf/Curves.h"
 #include "filters/foreign/emf/Tools.h"
 #include "geometry/Subpaths.h"
+#include "names/texts/drawing.h"
+#include "names/texts/exchange.h"
 #include "raster/Transform.h"
 
 namespace foreign {
@@ -143,7 +145,7 @@ void Reader::readHeader(const Record& record) {
 Result Reader::read(std::string_view file) {
   constexpr std::size_t header = 88;
   if (file.size() < header || numberAt<std::uint32_t>(file, 0) != std::uint32_t(Kind::header)) {
-    return Result::failure(loadString("import.damaged"));
+    return Result::failure(loadString(texts::importDamaged));
   }
   readHeader(Record(file));
   bool isWhole = false;
@@ -160,8 +162,8 @@ Result Reader::read(std::string_view file) {
   }
   composer_.finish();
   port_.endPage();
-  if (hasNewerRecords && !hasDrawn_) return Result::failure(loadString("import.only-emf-plus"));
-  return isWhole ? Result() : Result::failure(loadString("import.damaged"));
+  if (hasNewerRecords && !hasDrawn_) return Result::failure(loadString(texts::importOnlyEmfPlus));
+  return isWhole ? Result() : Result::failure(loadString(texts::importDamaged));
 }
 
 void Reader::put(const Shape& shape) {

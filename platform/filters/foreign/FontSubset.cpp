@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -32,7 +33,7 @@ bool canEmbed(const fonts::Face& face) {
 Outcome<std::string> fontSubset(const fonts::Face& face, const std::vector<fonts::GlyphId>& glyphs,
                                 const char* only) {
   const Result failure =
-      Result::failure(filled(loadString("export.font"), {std::string_view(face.family())}));
+      Result::failure(filled(loadString(texts::exportFont), {std::string_view(face.family())}));
   hb_subset_input_t* input = hb_subset_input_create_or_fail();
   if (!input) return failure;
   for (const fonts::GlyphId glyph : glyphs) hb_set_add(hb_subset_input_glyph_set(input), glyph);

@@ -5,6 +5,7 @@
 
 #include "base/Strings.h"
 #include "filters/foreign/pdf/Interpreter.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -14,18 +15,18 @@ Result readPdf(std::string_view bytes, Port& port) {
     file.setSuppressWarnings(true);
     file.processMemoryFile("drawing", bytes.data(), bytes.size());
     const std::vector<QPDFPageObjectHelper> pages = QPDFPageDocumentHelper(file).getAllPages();
-    if (pages.empty()) return Result::failure(loadString("import.empty"));
+    if (pages.empty()) return Result::failure(loadString(texts::importEmpty));
     pdf::Interpreter interpreter(file, port);
     for (const QPDFPageObjectHelper& page : pages) interpreter.readPage(page);
-    return interpreter.isComplete() ? Result() : Result::failure(loadString("import.too-many"));
+    return interpreter.isComplete() ? Result() : Result::failure(loadString(texts::importTooMany));
   } catch (const QPDFExc& failure) {
     if (failure.getErrorCode() == qpdf_e_password) {
-      return Result::failure(loadString("import.locked"));
+      return Result::failure(loadString(texts::importLocked));
     }
   } catch (const std::exception&) {
     // Whatever the library finds wrong is damage.
   }
-  return Result::failure(loadString("import.damaged"));
+  return Result::failure(loadString(texts::importDamaged));
 }
 
 }  // namespace foreign

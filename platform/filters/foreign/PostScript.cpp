@@ -9,6 +9,7 @@
 #include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "filters/foreign/apart/Child.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -28,7 +29,7 @@ Outcome<TemporaryFile> programOf(const InputFile& file) {
     size = numberAt<std::uint32_t>(*start, 8);
   }
   constexpr std::uint64_t largest = std::uint64_t(1) << 30;
-  if (size > largest) return Result::failure(loadString("import.too-large"));
+  if (size > largest) return Result::failure(loadString(texts::importTooLarge));
   const auto bytes = file.read(from, size);
   auto program = TemporaryFile::create(".eps");
   if (!bytes || !program) return bytes ? program.result() : bytes.result();
@@ -57,19 +58,19 @@ Outcome<TemporaryFile> pdfOfPostScript(const InputFile& file, Progress& progress
                       "-dDownsampleMonoImages=false", "-sOutputFile=" + pdf->path().string(), "-_"},
                      input->descriptor(), nowhere, {"TMPDIR=" + scratch->path().string()});
   close(nowhere);
-  if (!child.hasStarted()) return Result::failure(loadString("import.no-ghostscript"));
+  if (!child.hasStarted()) return Result::failure(loadString(texts::importNoGhostscript));
   child.limit(mostMemory, mostSeconds);
   const auto start = std::chrono::steady_clock::now();
   for (;;) {
     if (const auto end = child.end()) {
       if (*end) return pdf;
-      return Result::failure(loadString("import.failed"));
+      return Result::failure(loadString(texts::importFailed));
     }
     if (progress.isCancelled()) {
-      return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+      return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
     }
     if (std::chrono::steady_clock::now() - start > std::chrono::seconds(2 * mostSeconds)) {
-      return Result::failure(loadString("import.too-long"));
+      return Result::failure(loadString(texts::importTooLong));
     }
     std::this_thread::sleep_for(std::chrono::milliseconds(10));
   }

@@ -6,6 +6,7 @@
 #include "filters/foreign/PdfReader.h"
 #include "filters/foreign/SvgReader.h"
 #include "filters/foreign/TextReader.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -47,7 +48,7 @@ Result read(Format format, std::string_view file, Port& port, int image) {
     case Format::count:
       break;
   }
-  return Result::failure(loadString("import.damaged"));
+  return Result::failure(loadString(texts::importDamaged));
 }
 
 }  // namespace foreign

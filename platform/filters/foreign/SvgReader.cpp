@@ -21,6 +21,7 @@
 #include "geometry/Bounds.h"
 #include "geometry/Ruler.h"
 #include "geometry/Subpaths.h"
+#include "names/texts/drawing.h"
 #include "raster/Files.h"
 
 namespace foreign {
@@ -177,11 +178,11 @@ Reader::Reader(const svg::Tree& tree, Port& port)
 
 Result Reader::read() {
   const Element& root = tree_.root();
-  if (root.name != "svg") return Result::failure(loadString("import.damaged"));
+  if (root.name != "svg") return Result::failure(loadString(texts::importDamaged));
   port_->beginPage({page_, {}});
   drawChildren(root, sheet_.styleOf(root, Style()), toPage_);
   port_->endPage();
-  if (elements_ > mostElements) return Result::failure(loadString("import.too-many"));
+  if (elements_ > mostElements) return Result::failure(loadString(texts::importTooMany));
   return {};
 }
 

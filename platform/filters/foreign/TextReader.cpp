@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "filters/foreign/pdf/GlyphNames.h"
+#include "names/texts/drawing.h"
 
 namespace foreign {
 
@@ -312,7 +313,7 @@ Result readPlainText(std::string_view file, Port& port) {
 }
 
 Result readRtf(std::string_view file, Port& port) {
-  if (!file.starts_with("{\\rtf")) return Result::failure(loadString("import.damaged"));
+  if (!file.starts_with("{\\rtf")) return Result::failure(loadString(texts::importDamaged));
   port.beginPage(sheet);
   port.flow(RtfReader(file).read());
   port.endPage();

@@ -6,6 +6,7 @@
 #include <QToolButton>
 
 #include "base/Strings.h"
+#include "names/texts/frame.h"
 #include "windows/native/Window.h"
 
 namespace framework {
@@ -17,7 +18,7 @@ Bar::Bar(const QString& name, QMargins margins)
   fitLayout();
 
   more_->setFocusPolicy(Qt::TabFocus);
-  more_->setToolTip(native::toQt(loadString("bar.more")));
+  more_->setToolTip(native::toQt(loadString(texts::barMore)));
   connect(more_, &QToolButton::pressed, this, [this] {
     const QList<QWidget*> all = controls();
     const auto hidden = std::ranges::find_if(

@@ -9,6 +9,7 @@
 #include <QToolButton>
 
 #include "base/Strings.h"
+#include "names/texts/customise.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
@@ -44,8 +45,8 @@ class DockWidget : public native::Native<QDockWidget> {
     auto* name = new QLabel;
     row->addWidget(name, 1);
     row->addWidget(
-        button("panel-float", "panel.float-or-dock", [this] { setFloating(!isFloating()); }));
-    row->addWidget(button("small-close", "panel.close", [this] { close(); }));
+        button("panel-float", texts::panelFloatOrDock, [this] { setFloating(!isFloating()); }));
+    row->addWidget(button("small-close", texts::panelClose, [this] { close(); }));
     connect(this, &QWidget::windowTitleChanged, name, &QLabel::setText);
     setTitleBarWidget(title_);
     noTitle_->hide();
@@ -62,7 +63,7 @@ class DockWidget : public native::Native<QDockWidget> {
   QScrollArea* const room = new QScrollArea;
 
  private:
-  QToolButton* button(const char* icon, const char* tip, const std::function<void()>& act) {
+  QToolButton* button(const char* icon, TextId tip, const std::function<void()>& act) {
     auto* made = new QToolButton;
     made->setIcon(native::themeIcon(icon));
     made->setToolTip(native::toQt(loadString(tip)));
@@ -286,9 +287,9 @@ void Dockers::showMenuOf(const std::string& caption, QPoint at) {
   if (found == panels_.end()) return;
   Panel& panel = **found;
   QMenu menu(&window_);
-  menu.addAction(native::toQt(loadString("panel.float")),
+  menu.addAction(native::toQt(loadString(texts::panelFloat)),
                  [&panel] { panel.dock().setFloating(true); });
-  menu.addAction(native::toQt(loadString("panel.close")), [&panel] { panel.close(); });
+  menu.addAction(native::toQt(loadString(texts::panelClose)), [&panel] { panel.close(); });
   menu.exec(at);
 }
 

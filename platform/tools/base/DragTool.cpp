@@ -7,6 +7,7 @@
 #include "application/CZozivorView.h"
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "names/commands.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
@@ -36,8 +37,10 @@ constexpr UINT forOnePress = 1;
 
 /// Commands that only change what the view shows, or what the pointer snaps to.
 bool isHarmless(UINT command) {
-  constexpr std::pair<UINT, UINT> ranges[] = {{39201, 39229}, {34575, 34577}, {33587, 33588},
-                                              {33340, 33340}, {33351, 33351}, {36902, 36902}};
+  constexpr std::pair<UINT, UINT> ranges[] = {
+      {cmd::scrollLeft, cmd::scrollRightAndDown}, {cmd::snapToGrid, cmd::snapToObjects},
+      {cmd::showGrid, cmd::showGuides},           {cmd::snapping, cmd::snapping},
+      {cmd::dynamicGuides, cmd::dynamicGuides},   {cmd::actualSize, cmd::actualSize}};
   return std::ranges::any_of(ranges, [command](const auto& range) {
     return command >= range.first && command <= range.second;
   });

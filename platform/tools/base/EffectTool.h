@@ -5,6 +5,7 @@
 #include <array>
 
 #include "document/Version.h"
+#include "base/TextId.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace document {
@@ -47,7 +48,7 @@ class EffectHandles : public Tarmis::CBaseTransientObject {
 class EffectTool : public ToolboxTool {
  public:
   /// `prompt` is the name of a text that says what can be done.
-  EffectTool(const ToolId& id, const char* prompt) : ToolboxTool(id), prompt_(prompt) {}
+  EffectTool(const ToolId& id, TextId prompt) : ToolboxTool(id), prompt_(prompt) {}
 
  protected:
   /// Puts in the handles of the effect that an object has, if it has one.
@@ -79,7 +80,7 @@ class EffectTool : public ToolboxTool {
   void refresh(CZozivorView& view);
   void stopShowing(CZozivorDoc& document);
 
-  const char* prompt_;
+  TextId prompt_;
   EffectHandles handles_;
   std::optional<std::size_t> pulled_;
   /// What a release would give is in the drawing, for the time being.

@@ -10,21 +10,14 @@
 #include "base/Text.h"
 #include "base/Units.h"
 #include "document/TUSR.h"
+#include "names/texts/tools.h"
 #include "text/Sizes.h"
 
 namespace tools {
 
 namespace {
 
-constexpr int scaleFormats[] = {28902, 28904, 28903};
-constexpr int rotationFormat = 28905;
-constexpr int endsFormat = 28948;
-constexpr int cornersFormat = 28949;
-constexpr int outOfRange = 28952;
-constexpr int distanceFormat = 28978;
-constexpr int pairFormat = 29039;
-constexpr int mirrored = 29050;
-constexpr int segmentFormat = 32083;
+constexpr TextId scaleFormats[] = {texts::scaledTo, texts::widthScaledTo, texts::heightScaledTo};
 
 /// Places beyond it are not told.
 constexpr double farthest = 352'321'536;
@@ -58,7 +51,7 @@ double degreesOf(RealPoint way) {
 }
 
 std::string endsText(const CZozivorView& view, RealPoint from, RealPoint to) {
-  return filled(loadString(endsFormat), {placeText(view, from), placeText(view, to)});
+  return filled(loadString(texts::fromTo), {placeText(view, from), placeText(view, to)});
 }
 
 std::string percentText(double factor) {
@@ -78,15 +71,15 @@ std::string distanceText(const CZozivorView& view, double distance) {
 std::string placeText(const CZozivorView& view, RealPoint place) {
   const RealPoint way = place - RealPoint(rulersOf(view).GetDrawingOrigin());
   if (std::max(std::abs(way.x), std::abs(way.y)) * rulersOf(view).GetWorldScale() > farthest) {
-    return loadString(outOfRange);
+    return loadString(texts::outOfRange);
   }
-  return filled(loadString("readout.place"),
+  return filled(loadString(texts::readoutPlace),
                 {along(Axis::x, view, way.x, false), along(Axis::y, view, way.y, false)});
 }
 
 std::string lineText(const CZozivorView& view, RealPoint from, RealPoint to) {
   const RealPoint way = flatWay(view, from, to);
-  return filled(loadString("readout.line"),
+  return filled(loadString(texts::readoutLine),
                 {distanceText(view, length(way)), angleText(degreesOf(way))});
 }
 
@@ -99,15 +92,15 @@ Readout boxReadout(const CZozivorView& view, double width, double height, const 
     return placeText(view, placement.map(RealPoint{width, height} * part));
   };
   const std::string size = sizeText(view, width, height);
-  return {size, size, filled(loadString(cornersFormat), {at(0), at(1), at(0.5)})};
+  return {size, size, filled(loadString(texts::cornersAndCentre), {at(0), at(1), at(0.5)})};
 }
 
 Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, const Matrix& plane) {
   const RealPoint way = plane.inverted().mapVector(to - from);
   const std::string distance = distanceText(view, length(way));
   return {distance,
-          filled(loadString(distanceFormat), {distance, angleText(degreesOf(way)),
-                                              pairText(view, loadString(pairFormat), way)}),
+          filled(loadString(texts::movedBy), {distance, angleText(degreesOf(way)),
+                                              pairText(view, loadString(texts::xAndY), way)}),
           endsText(view, from, to)};
 }
 
@@ -120,8 +113,8 @@ Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segmen
     total += place.segment().mapped(flat).length();
   }
   const std::string angle = angleText(degreesOf(flatWay(view, segment.start, segment.end)));
-  return {filled(loadString("readout.line"), {distanceText(view, own), angle}),
-          filled(loadString(segmentFormat),
+  return {filled(loadString(texts::readoutLine), {distanceText(view, own), angle}),
+          filled(loadString(texts::segmentCurveAndAngle),
                  {distanceText(view, own), distanceText(view, total), angle}),
           endsText(view, segment.start, segment.end)};
 }
@@ -132,7 +125,7 @@ Readout scaleReadout(const CZozivorView& view, Stretched way, RealPoint factors,
   return {after,
           filled(loadString(scaleFormats[int(way)]),
                  {percentText(way == Stretched::up ? factors.y : factors.x),
-                  factors.x < 0 || factors.y < 0 ? loadString(mirrored) : ""}),
+                  factors.x < 0 || factors.y < 0 ? loadString(texts::mirroredSuffix) : ""}),
           after};
 }
 
@@ -141,18 +134,19 @@ std::string textPlaceText(const CZozivorView& view, WNodeHandle object, const Ma
   const Matrix placed = then(TUSRGetTextMatrix(object), change);
   const std::int32_t size = TUSRGetFrameTextAttributes(object).character.types.front().size;
   const double shown = TXTCC_DistortPointSize(placed, size, true) * rulersOf(view).GetWorldScale();
-  return filled(loadString("readout.text"), {placeText(view, placed.map(RealPoint())),
-                                             units::format(shown, Unit::point, {.decimals = 1})});
+  return filled(loadString(texts::readoutText),
+                {placeText(view, placed.map(RealPoint())),
+                 units::format(shown, Unit::point, {.decimals = 1})});
 }
 
 Readout rotationReadout(double degrees, double before) {
   const double now = std::fmod(std::fmod(degrees + before, 360) + 360, 360);
-  return {angleText(degrees), filled(loadString("readout.turned"), {angleText(degrees)}),
-          filled(loadString(rotationFormat), {angleText(now)})};
+  return {angleText(degrees), filled(loadString(texts::readoutTurned), {angleText(degrees)}),
+          filled(loadString(texts::angle), {angleText(now)})};
 }
 
 Readout skewReadout(double degrees) {
-  return {angleText(degrees), filled(loadString("readout.skewed"), {angleText(degrees)}), {}};
+  return {angleText(degrees), filled(loadString(texts::readoutSkewed), {angleText(degrees)}), {}};
 }
 
 }  // namespace tools

@@ -2,13 +2,14 @@
 
 #include "application/Status.h"
 #include "base/Strings.h"
+#include "names/texts/tools.h"
 
 namespace {
 
 IDrawStateMachine* active = nullptr;
 
 Result withoutDrawing() {
-  return Result::failure(loadString("tools.noDrawing"));
+  return Result::failure(loadString(texts::toolsNoDrawing));
 }
 
 }  // namespace

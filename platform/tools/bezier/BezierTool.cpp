@@ -6,6 +6,8 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DrawingTool.h"
 #include "tools/base/OpenEnds.h"
@@ -15,9 +17,8 @@ namespace {
 
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 6, .distinct = 0xB6, .command = 39295, .cursor = Cursor::pen};
-constexpr UINT undo = 33548;
-constexpr UINT deleteSelection = 33555;
+constexpr tools::ToolId id{
+    .number = 6, .distinct = 0xB6, .command = cmd::bezierTool, .cursor = Cursor::pen};
 /// A click so near to the first node closes the curve, in pixels.
 constexpr double closing = 6;
 
@@ -95,7 +96,8 @@ class BezierTool : public tools::DrawingTool {
 
   /// While the curve is being drawn, it is its last node that is taken back.
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
-    if (nodes_.empty() || isDragging() || (command != undo && command != deleteSelection)) {
+    if (nodes_.empty() || isDragging() ||
+        (command != cmd::undo && command != cmd::deleteSelection)) {
       return DrawingTool::OnCommand(view, command, ui);
     }
     if (ui) {
@@ -158,8 +160,9 @@ class BezierTool : public tools::DrawingTool {
     DrawingTool::hover(view, at);
     const bool closes = isOnFirstNode(view, at);
     if (closes || tools::openEndNear(view, at.place)) showCursor(view, Cursor::joining);
-    StatusSetCategoryText(loadString(nodes_.empty() ? "prompt.first-node" : "prompt.next-node"),
-                          StatusPane::prompt);
+    StatusSetCategoryText(
+        loadString(nodes_.empty() ? texts::promptFirstNode : texts::promptNextNode),
+        StatusPane::prompt);
     if (nodes_.empty()) return;
     const PathNode next = closes ? nodes_.front() : PathNode{placeOf(view, at)};
     show(view, next, nodes_.back());

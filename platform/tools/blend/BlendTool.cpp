@@ -4,6 +4,8 @@
 
 #include "application/CZozivorDoc.h"
 #include "document/OneStep.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 #include "tools/base/Pointing.h"
 
@@ -15,13 +17,13 @@ using effects::Blend;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 73, .distinct = 0xC1, .command = 38084};
+constexpr tools::ToolId id{.number = 73, .distinct = 0xC1, .command = cmd::blendTool};
 
 /// Drag from one shape to another. The ends of the line can be pulled onto other shapes; the slider
 /// shows where the middle step lies.
 class BlendTool : public tools::EffectTool {
  public:
-  BlendTool() : EffectTool(id, "prompt.blend") {}
+  BlendTool() : EffectTool(id, texts::promptBlend) {}
 
  protected:
   enum Handle : std::size_t { startShape, endShape, acceleration };

@@ -11,6 +11,8 @@
 #include "document/preferences/WPrefsApp.h"
 #include "fills/Outline.h"
 #include "geometry/Freehand.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ToolboxTool.h"
 #include "tools/base/Trail.h"
@@ -20,7 +22,7 @@ namespace {
 using tools::Pointer;
 
 constexpr tools::ToolId id{
-    .number = 78, .distinct = 0xC5, .command = 38487, .cursor = Cursor::pencil};
+    .number = 78, .distinct = 0xC5, .command = cmd::brushTool, .cursor = Cursor::pencil};
 
 class BrushTool : public tools::ToolboxTool {
  public:
@@ -29,7 +31,7 @@ class BrushTool : public tools::ToolboxTool {
  protected:
   void end(CZozivorView& view) override { cancel(view); }
   void hover(CZozivorView&, const Pointer&) override {
-    StatusSetCategoryText(loadString("prompt.brush"), StatusPane::prompt);
+    StatusSetCategoryText(loadString(texts::promptBrush), StatusPane::prompt);
   }
   void press(CZozivorView& view, const Pointer& at) override {
     hand_ = {view.zoom().ZMCgiDPtoLP(at.pixel)};

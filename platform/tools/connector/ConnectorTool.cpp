@@ -5,6 +5,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/Dressing.h"
 #include "document/snapping/ObjectPoints.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
@@ -18,9 +19,11 @@ using tools::End;
 using tools::Pointer;
 
 constexpr tools::ToolId straight{
-    .number = 59, .distinct = 0xAA, .command = 38588, .cursor = Cursor::connector};
-constexpr tools::ToolId angled{
-    .number = 115, .distinct = 0xA8, .command = 38589, .cursor = Cursor::connector};
+    .number = 59, .distinct = 0xAA, .command = cmd::connectorTool, .cursor = Cursor::connector};
+constexpr tools::ToolId angled{.number = 115,
+                               .distinct = 0xA8,
+                               .command = cmd::angledConnectorTool,
+                               .cursor = Cursor::connector};
 
 /// Says of a connector that it bends; whatever its value.
 constexpr int angledProperty = 11001;

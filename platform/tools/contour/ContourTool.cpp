@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 
 namespace {
@@ -11,12 +13,12 @@ using effects::Contour;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 74, .distinct = 0xC2, .command = 38185};
+constexpr tools::ToolId id{.number = 74, .distinct = 0xC2, .command = cmd::contourTool};
 
 /// An arrow from the right side of the object, as long as all steps; a slider marks the first one.
 class ContourTool : public tools::EffectTool {
  public:
-  ContourTool() : EffectTool(id, "prompt.contour") {}
+  ContourTool() : EffectTool(id, texts::promptContour) {}
 
  protected:
   enum Handle : std::size_t { reach, firstStep };

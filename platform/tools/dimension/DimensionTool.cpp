@@ -9,6 +9,8 @@
 #include "base/Strings.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
@@ -26,28 +28,36 @@ using tools::End;
 using tools::Pointer;
 using Kind = DimensionRecipe::Kind;
 
-constexpr tools::ToolId vertical{
-    .number = 54, .distinct = 0xAF, .command = 38690, .cursor = Cursor::dimension};
-constexpr tools::ToolId horizontal{
-    .number = 55, .distinct = 0xB1, .command = 38691, .cursor = Cursor::dimension};
-constexpr tools::ToolId slanted{
-    .number = 56, .distinct = 0xB0, .command = 38692, .cursor = Cursor::dimension};
+constexpr tools::ToolId vertical{.number = 54,
+                                 .distinct = 0xAF,
+                                 .command = cmd::verticalDimensionTool,
+                                 .cursor = Cursor::dimension};
+constexpr tools::ToolId horizontal{.number = 55,
+                                   .distinct = 0xB1,
+                                   .command = cmd::horizontalDimensionTool,
+                                   .cursor = Cursor::dimension};
+constexpr tools::ToolId slanted{.number = 56,
+                                .distinct = 0xB0,
+                                .command = cmd::slantedDimensionTool,
+                                .cursor = Cursor::dimension};
 constexpr tools::ToolId callout{
-    .number = 57, .distinct = 0xEC, .command = 38693, .cursor = Cursor::callout};
-constexpr tools::ToolId angular{
-    .number = 58, .distinct = 0xAD, .command = 38694, .cursor = Cursor::dimension};
+    .number = 57, .distinct = 0xEC, .command = cmd::calloutTool, .cursor = Cursor::callout};
+constexpr tools::ToolId angular{.number = 58,
+                                .distinct = 0xAD,
+                                .command = cmd::angularDimensionTool,
+                                .cursor = Cursor::dimension};
 
 /// A shorter leg of a leader is none, in pixels.
 constexpr double leastLeg = 8;
 
 /// In the program's texts: what the next click does.
-const char* promptFor(Kind kind, std::size_t placesSoFar) {
-  constexpr const char* ofLength[] = {"prompt.measure-from", "prompt.measure-to",
-                                      "prompt.place-text"};
-  constexpr const char* ofAngle[] = {"prompt.angle-corner", "prompt.angle-from", "prompt.angle-to",
-                                     "prompt.place-text"};
-  constexpr const char* ofLeader[] = {"prompt.leader-tip", "prompt.leader-elbow",
-                                      "prompt.place-text"};
+TextId promptFor(Kind kind, std::size_t placesSoFar) {
+  constexpr TextId ofLength[] = {texts::promptMeasureFrom, texts::promptMeasureTo,
+                                 texts::promptPlaceText};
+  constexpr TextId ofAngle[] = {texts::promptAngleCorner, texts::promptAngleFrom,
+                                texts::promptAngleTo, texts::promptPlaceText};
+  constexpr TextId ofLeader[] = {texts::promptLeaderTip, texts::promptLeaderElbow,
+                                 texts::promptPlaceText};
   return (kind == Kind::angular  ? ofAngle
           : kind == Kind::leader ? ofLeader
                                  : ofLength)[placesSoFar];

@@ -4,6 +4,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 
 namespace {
@@ -15,13 +17,13 @@ using tools::EffectHandle;
 using tools::Pointer;
 using Kind = Distortion::Kind;
 
-constexpr tools::ToolId id{.number = 79, .distinct = 0xCB, .command = 37882};
+constexpr tools::ToolId id{.number = 79, .distinct = 0xCB, .command = cmd::distortTool};
 
 /// Drag from the centre of the distortion: sideways to push and pull or to let teeth grow, around
 /// it to twist. Each drag beside the handles adds another distortion.
 class DistortTool : public tools::EffectTool {
  public:
-  DistortTool() : EffectTool(id, "prompt.distort") {}
+  DistortTool() : EffectTool(id, texts::promptDistort) {}
 
  protected:
   enum Handle : std::size_t { centre, strength };

@@ -1,13 +1,14 @@
 #include "tools/ellipse/EllipseTool.h"
 
 #include "document/preferences/WPrefsApp.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
 constexpr tools::ToolId id{
-    .number = 4, .distinct = 0xB7, .command = 37377, .cursor = Cursor::ellipse};
+    .number = 4, .distinct = 0xB7, .command = cmd::ellipseTool, .cursor = Cursor::ellipse};
 
 class EllipseTool : public tools::ShapeTool {
  public:

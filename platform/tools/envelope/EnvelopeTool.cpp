@@ -3,6 +3,8 @@
 #include <array>
 
 #include "application/CZozivorDoc.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/EffectTool.h"
 
@@ -14,7 +16,7 @@ using effects::Envelope;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 77, .distinct = 0xCC, .command = 39497};
+constexpr tools::ToolId id{.number = 77, .distinct = 0xCC, .command = cmd::envelopeTool};
 
 /// A point of a side, by its number there.
 struct SidePoint {
@@ -40,7 +42,7 @@ std::vector<SidePoint> pointsOf(const Envelope& envelope) {
 /// Click the object to put a frame round it, and pull at the nodes and curves of its sides.
 class EnvelopeTool : public tools::EffectTool {
  public:
-  EnvelopeTool() : EffectTool(id, "prompt.envelope") {}
+  EnvelopeTool() : EffectTool(id, texts::promptEnvelope) {}
 
  protected:
   void start(CZozivorView& view, WPARAM command) override {

@@ -12,6 +12,7 @@
 #include "geometry/Areas.h"
 #include "geometry/Shapes.h"
 #include "geometry/Stroke.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ToolboxTool.h"
@@ -21,7 +22,7 @@ namespace {
 using tools::Pointer;
 
 constexpr tools::ToolId id{
-    .number = 68, .distinct = 0xC4, .command = 40101, .cursor = Cursor::eraser};
+    .number = 68, .distinct = 0xC4, .command = cmd::eraserTool, .cursor = Cursor::eraser};
 constexpr display::Pixel trailColour = display::pixel(0x0B, 0x72, 0x85, 70);
 
 /// What the eraser covers on its way; outlines may overlap.

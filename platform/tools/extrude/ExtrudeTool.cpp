@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 
 namespace {
@@ -12,12 +14,12 @@ using effects::Extrusion;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 75, .distinct = 0xC3, .command = 38791};
+constexpr tools::ToolId id{.number = 75, .distinct = 0xC3, .command = cmd::extrudeTool};
 
 /// Drag from the object to its vanishing point; the slider on the line says how deep it is.
 class ExtrudeTool : public tools::EffectTool {
  public:
-  ExtrudeTool() : EffectTool(id, "prompt.extrude") {}
+  ExtrudeTool() : EffectTool(id, texts::promptExtrude) {}
 
  protected:
   enum Handle : std::size_t { point, depth };

@@ -8,6 +8,8 @@
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Hits.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "raster/Image.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
@@ -19,8 +21,6 @@ namespace {
 
 using tools::Pointer;
 
-constexpr UINT eyedropper = 40201;
-constexpr UINT paintBucket = 40202;
 constexpr GUID state = stateClass(0xC8);
 
 /// In pixels.
@@ -102,12 +102,12 @@ class EyedropperTool : public tools::DragTool {
   int GetStateNumber() const override { return 119; }
   GUID GetStateID() const override { return state; }
   bool IsBaseState() const override { return true; }
-  UINT GetCommandID() const override { return gives_ ? paintBucket : eyedropper; }
+  UINT GetCommandID() const override { return gives_ ? cmd::paintBucketTool : cmd::eyedropperTool; }
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
  protected:
   void start(CZozivorView& view, WPARAM command) override {
-    gives_ = command.number() == paintBucket;
+    gives_ = command.number() == cmd::paintBucketTool;
     StatusSetHeldFill(taken);
     view.SetCursor(cursor_ = gives_ ? Cursor::bucket : Cursor::eyedropper);
   }
@@ -118,7 +118,7 @@ class EyedropperTool : public tools::DragTool {
 
   void hover(CZozivorView& view, const Pointer& at) override {
     view.SetCursor(cursor_ = takes(at) ? Cursor::eyedropper : Cursor::bucket);
-    StatusSetCategoryText(loadString(takes(at) ? "prompt.take-fill" : "prompt.give-fill"),
+    StatusSetCategoryText(loadString(takes(at) ? texts::promptTakeFill : texts::promptGiveFill),
                           StatusPane::prompt);
     const fills::FillPtr fill = takes(at) ? paintAt(view, at.place) : taken;
     const auto* plain = fill ? fill->as<fills::Uniform>() : nullptr;
@@ -153,7 +153,7 @@ class EyedropperTool : public tools::DragTool {
 }  // namespace
 
 void InitializeEyedropperTool() {
-  for (const UINT command : {eyedropper, paintBucket}) {
+  for (const UINT command : {cmd::eyedropperTool, cmd::paintBucketTool}) {
     registerTool(command, state, [] { return std::make_unique<EyedropperTool>(); });
   }
 }

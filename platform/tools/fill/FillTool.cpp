@@ -10,6 +10,8 @@
 #include "document/operations/Properties.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "panels/ColourDialog.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
@@ -22,7 +24,7 @@ namespace {
 using tools::Pointer;
 
 constexpr tools::ToolId id{
-    .number = 71, .distinct = 0xC9, .command = 39598, .cursor = Cursor::gradient};
+    .number = 71, .distinct = 0xC9, .command = cmd::fillTool, .cursor = Cursor::gradient};
 /// How near to an end of the arrow one has to press, in pixels.
 constexpr double nearness = 6;
 
@@ -90,7 +92,7 @@ class FillTool : public tools::ToolboxTool {
   }
 
   void hover(CZozivorView& view, const Pointer& at) override {
-    StatusSetCategoryText(loadString("prompt.gradient"), StatusPane::prompt);
+    StatusSetCategoryText(loadString(texts::promptGradient), StatusPane::prompt);
     showCursor(view, endAt(view, at) != Pulled::both ? std::optional(Cursor::move) : std::nullopt);
   }
 

@@ -6,6 +6,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/preferences/WPrefsApp.h"
 #include "geometry/Freehand.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DrawingTool.h"
 #include "tools/base/OpenEnds.h"
@@ -18,7 +19,7 @@ namespace {
 using tools::Pointer;
 
 constexpr tools::ToolId id{
-    .number = 5, .distinct = 0xB8, .command = 38992, .cursor = Cursor::pencil};
+    .number = 5, .distinct = 0xB8, .command = cmd::freehandTool, .cursor = Cursor::pencil};
 /// Ends nearer than this close the curve, in pixels.
 constexpr double closing = 6;
 

@@ -4,13 +4,15 @@
 #include "base/Text.h"
 #include "document/Dressing.h"
 #include "document/preferences/WPrefsApp.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
 constexpr tools::ToolId id{
-    .number = 63, .distinct = 0xB9, .command = 37680, .cursor = Cursor::cells};
+    .number = 63, .distinct = 0xB9, .command = cmd::graphPaperTool, .cursor = Cursor::cells};
 /// Each of them is an object.
 constexpr int mostCells = 250'000;
 
@@ -47,7 +49,7 @@ class GraphPaperTool : public tools::BoxTool {
     const Cells cells;
     if (cells.columns * cells.rows > mostCells) {
       return Result::failure(
-          filled(loadString("tools.too-many-cells"), {std::to_string(mostCells)}));
+          filled(loadString(texts::toolsTooManyCells), {std::to_string(mostCells)}));
     }
     return tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
       document::Node group;

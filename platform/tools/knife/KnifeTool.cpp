@@ -5,6 +5,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Subpaths.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
@@ -17,7 +18,7 @@ namespace {
 using tools::Pointer;
 
 constexpr tools::ToolId id{
-    .number = 64, .distinct = 0xD4, .command = 40002, .cursor = Cursor::knife};
+    .number = 64, .distinct = 0xD4, .command = cmd::knifeTool, .cursor = Cursor::knife};
 /// How near to a line one has to point, in pixels.
 constexpr double nearness = 6;
 

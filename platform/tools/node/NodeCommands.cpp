@@ -4,6 +4,7 @@
 
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
+#include "names/commands.h"
 
 namespace tools {
 
@@ -75,20 +76,20 @@ bool isSegmentChosen(const Path& path) {
 }
 
 constexpr NodeCommand commands[] = {
-    {33922, &geometry::deleteNodes, &areChosen<1>},
-    {33923, &geometry::addNodes, &isSegmentChosen<PointKind::line, PointKind::curve>},
-    {33924, &geometry::joinNodes, &areTwoEndsChosen},
-    {33925, &geometry::breakNodes, &isInnerChosen},
-    {33926, &setJoint<Joint::cusp>, &isInnerChosen},
-    {33927, &setJoint<Joint::smooth>, &isInnerChosen},
-    {33928, &setJoint<Joint::symmetrical>, &isInnerChosen},
-    {33929, &geometry::toLines, &isSegmentChosen<PointKind::curve>},
-    {33930, &geometry::toCurves, &isSegmentChosen<PointKind::line>},
-    {33932, &align, &areChosen<2>},
-    {33933, &reverse, &areChosen<0>},
-    {33938, &geometry::connectNodes, &areTwoEndsChosen},
-    {33962, &reduce, &areChosen<2>},
-    {36164, &closeAll, &geometry::hasOpenSubpath},
+    {cmd::deleteNodes, &geometry::deleteNodes, &areChosen<1>},
+    {cmd::addNodes, &geometry::addNodes, &isSegmentChosen<PointKind::line, PointKind::curve>},
+    {cmd::joinNodes, &geometry::joinNodes, &areTwoEndsChosen},
+    {cmd::breakCurve, &geometry::breakNodes, &isInnerChosen},
+    {cmd::cornerNode, &setJoint<Joint::cusp>, &isInnerChosen},
+    {cmd::smoothNode, &setJoint<Joint::smooth>, &isInnerChosen},
+    {cmd::symmetricalNode, &setJoint<Joint::symmetrical>, &isInnerChosen},
+    {cmd::makeSegmentStraight, &geometry::toLines, &isSegmentChosen<PointKind::curve>},
+    {cmd::makeSegmentCurved, &geometry::toCurves, &isSegmentChosen<PointKind::line>},
+    {cmd::alignNodes, &align, &areChosen<2>},
+    {cmd::reverseDirection, &reverse, &areChosen<0>},
+    {cmd::joinWithLine, &geometry::connectNodes, &areTwoEndsChosen},
+    {cmd::reduceNodes, &reduce, &areChosen<2>},
+    {cmd::closeCurve, &closeAll, &geometry::hasOpenSubpath},
 };
 
 /// The points from one node to another, as an open line.

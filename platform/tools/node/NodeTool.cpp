@@ -14,6 +14,7 @@
 #include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
 #include "geometry/Subpaths.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
@@ -36,18 +37,7 @@ using tools::Pointer;
 using Kind = EditedCurve::Hit::Kind;
 
 constexpr tools::ToolId id{
-    .number = 2, .distinct = 0xDB, .command = 39901, .cursor = Cursor::nodes};
-constexpr UINT deleteSelection = 33555;
-constexpr UINT deleteNodes = 33922;
-constexpr UINT addNodes = 33923;
-constexpr UINT breakCurve = 33925;
-constexpr UINT extractSubpath = 33931;
-constexpr UINT elasticMode = 33934;
-constexpr UINT smoothLive = 33935;
-constexpr UINT scaleNodes = 33936;
-constexpr UINT turnNodes = 33937;
-constexpr UINT chooseAll = 35108;
-constexpr UINT closeCurve = 36164;
+    .number = 2, .distinct = 0xDB, .command = cmd::nodeTool, .cursor = Cursor::nodes};
 /// How near to a node or a line one has to point, in pixels.
 constexpr double nearness = 6;
 
@@ -60,16 +50,17 @@ class NodeTool : public tools::ToolboxTool {
 
   /// Outside this tool the command closes whole objects.
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override {
-    if (ToolboxTool::OnCommand(view, command, ui) || command != closeCurve) return false;
+    if (ToolboxTool::OnCommand(view, command, ui) || command != cmd::closeCurve) return false;
     ui ? ui->Enable(canDo(command)) : HandleMessage(view, command, {}, {});
     return true;
   }
 
   CRVCommandState stateOf(UINT command) const {
     const bool isBoxed =
-        box_ && command == (box_->mode() == HandleBox::Mode::turn ? turnNodes : scaleNodes);
+        box_ &&
+        command == (box_->mode() == HandleBox::Mode::turn ? cmd::rotateNodes : cmd::scaleNodes);
     return {canDo(command),
-            isBoxed || (command == elasticMode && tools::preferences().GetElasticNodes())};
+            isBoxed || (command == cmd::elasticNodes && tools::preferences().GetElasticNodes())};
   }
 
  protected:
@@ -80,7 +71,7 @@ class NodeTool : public tools::ToolboxTool {
       unsmoothed_.reset();
       curve_.load(*view.GetDocument());
       show(view, false);
-      if (box_) canDo(scaleNodes) ? showBox(view, box_->mode()) : endTransforming(view);
+      if (box_) canDo(cmd::scaleNodes) ? showBox(view, box_->mode()) : endTransforming(view);
       view.PostMessage(Tarmis::WM_UPDATE_FEEDBACK);
     };
     documentChanged_ =
@@ -184,11 +175,11 @@ class NodeTool : public tools::ToolboxTool {
     const EditedCurve::Hit hit = hitAt(view, at);
     if (hit.kind == Kind::segment) {
       clicked_ = hit;
-      handleCommand(view, addNodes);
+      handleCommand(view, cmd::addNodes);
     } else if (hit.kind == Kind::node) {
       geometry::enableAll(curve_.path(), false);
       geometry::setEnabled(curve_.path(), hit.point);
-      handleCommand(view, deleteNodes);
+      handleCommand(view, cmd::deleteNodes);
     }
   }
 
@@ -256,10 +247,10 @@ class NodeTool : public tools::ToolboxTool {
       case VK_DELETE:
       case VK_BACK:
       case VK_SUBTRACT:
-        return handleCommand(view, deleteNodes);
+        return handleCommand(view, cmd::deleteNodes);
       case VK_INSERT:
       case VK_ADD:
-        return handleCommand(view, addNodes);
+        return handleCommand(view, cmd::addNodes);
       case VK_TAB:
         endTransforming(view);
         curve_.chooseNext(isKeyDown(VK_SHIFT));
@@ -271,7 +262,7 @@ class NodeTool : public tools::ToolboxTool {
   }
 
   bool handleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
-    if (message != smoothLive) return handleCommand(view, message);
+    if (message != cmd::curveSmoothness) return handleCommand(view, message);
     smooth(view, Phase(wParam.number()), double(lParam.number()) / 100);
     return true;
   }
@@ -281,24 +272,25 @@ class NodeTool : public tools::ToolboxTool {
       return nudge(view, *way);
     }
     // Without a chosen node "Delete" means the whole object.
-    if (command == deleteSelection && canDo(deleteNodes)) command = deleteNodes;
+    if (command == cmd::deleteSelection && canDo(cmd::deleteNodes)) command = cmd::deleteNodes;
     if (!canDo(command)) return false;
     switch (command) {
-      case chooseAll:
+      case cmd::chooseAllNodes:
         clicked_.reset();
         geometry::enableAll(curve_.path());
         show(view, false);
         break;
-      case elasticMode:
+      case cmd::elasticNodes:
         tools::preferences().SetElasticNodes(!tools::preferences().GetElasticNodes());
         break;
-      case scaleNodes:
-      case turnNodes:
-        stateOf(command).isChecked ? endTransforming(view)
-                                   : showBox(view, command == turnNodes ? HandleBox::Mode::turn
-                                                                        : HandleBox::Mode::stretch);
+      case cmd::scaleNodes:
+      case cmd::rotateNodes:
+        stateOf(command).isChecked
+            ? endTransforming(view)
+            : showBox(view, command == cmd::rotateNodes ? HandleBox::Mode::turn
+                                                        : HandleBox::Mode::stretch);
         break;
-      case extractSubpath:
+      case cmd::extractPartOfCurve:
         extract(view);
         break;
       default:
@@ -328,26 +320,28 @@ class NodeTool : public tools::ToolboxTool {
 
   bool canDo(UINT command) const {
     if (!curve_) return false;
-    if (command == chooseAll || command == elasticMode || command == smoothLive) return true;
-    if (command == scaleNodes || command == turnNodes)
+    if (command == cmd::chooseAllNodes || command == cmd::elasticNodes ||
+        command == cmd::curveSmoothness)
+      return true;
+    if (command == cmd::scaleNodes || command == cmd::rotateNodes)
       return geometry::enabledCount(curve_.path()) > 1;
-    if (command == extractSubpath) {
+    if (command == cmd::extractPartOfCurve) {
       const auto [chosen, others] = partedSubpaths();
       return !chosen.isEmpty() && !others.isEmpty();
     }
     const tools::NodeCommand* change = tools::nodeCommand(command);
     if (!change) return false;
     if (!clicked_) return change->isPossible(curve_.path());
-    return command == breakCurve || change->isPossible(chosenPath());
+    return command == cmd::breakCurve || change->isPossible(chosenPath());
   }
 
   void change(CZozivorView& view, const tools::NodeCommand& command) {
     geometry::Path path = curve_.path();
-    if (clicked_ && command.id == deleteNodes) {
+    if (clicked_ && command.id == cmd::deleteNodes) {
       tools::deleteSegment(path, clicked_->point);
-    } else if (clicked_ && (command.id == addNodes || command.id == breakCurve)) {
+    } else if (clicked_ && (command.id == cmd::addNodes || command.id == cmd::breakCurve)) {
       geometry::addNode(path, clicked_->point, clicked_->t);
-      if (command.id == breakCurve) geometry::breakNodes(path);
+      if (command.id == cmd::breakCurve) geometry::breakNodes(path);
     } else {
       path = chosenPath();
       // Aligned and alike is what looks so on the drawing plane.

@@ -8,6 +8,7 @@
 #include "application/StatusTexts.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/tools.h"
 #include "tools/base/Readouts.h"
 
 namespace tools {
@@ -86,7 +87,7 @@ Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
   const auto& [width, height, corners] = *shape.as<RectangleRecipe>();
   const auto changed = std::ranges::mismatch(corners, before.as<RectangleRecipe>()->corners).in1;
   const std::int32_t radius = changed == corners.end() ? corners[0] : *changed;
-  return {filled(loadString("readout.radius"), {distanceText(view, radius)}),
+  return {filled(loadString(texts::readoutRadius), {distanceText(view, radius)}),
           status::rectangleCorner(measures, width, height, radius),
           {}};
 }

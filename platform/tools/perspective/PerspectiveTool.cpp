@@ -1,6 +1,8 @@
 #include "tools/perspective/PerspectiveTool.h"
 
 #include "application/CZozivorDoc.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/EffectTool.h"
 
@@ -12,12 +14,12 @@ using effects::Perspective;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 76, .distinct = 0xCE, .command = 33602};
+constexpr tools::ToolId id{.number = 76, .distinct = 0xCE, .command = cmd::addPerspective};
 
 /// Pull at the corners of the frame, or at the points where its sides meet.
 class PerspectiveTool : public tools::EffectTool {
  public:
-  PerspectiveTool() : EffectTool(id, "prompt.perspective") {}
+  PerspectiveTool() : EffectTool(id, texts::promptPerspective) {}
 
  protected:
   static constexpr std::size_t corners = 4;

@@ -14,6 +14,8 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "geometry/Shapes.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
@@ -37,10 +39,7 @@ using tools::Reshaping;
 using tools::SelectionBox;
 
 constexpr tools::ToolId id{
-    .number = 1, .distinct = 0xE2, .command = 39800, .cursor = Cursor::arrow};
-constexpr UINT editNodes = 39901;
-constexpr UINT editText = 32922;
-constexpr UINT dimensionSettings = 38726;
+    .number = 1, .distinct = 0xE2, .command = cmd::pickTool, .cursor = Cursor::arrow};
 
 struct Move {
   RealPoint way;
@@ -70,10 +69,10 @@ Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
 
 /// The command that edits an object further.
 UINT editorOf(const Node& object) {
-  if (object.pathType == PathType::dimension) return dimensionSettings;
+  if (object.pathType == PathType::dimension) return cmd::dimensionSettings;
   const bool isText =
       object.pathType == PathType::artisticText || object.pathType == PathType::paragraphText;
-  return isText ? editText : object.pathType == PathType::guideline ? 0 : editNodes;
+  return isText ? cmd::textTool : object.pathType == PathType::guideline ? 0 : cmd::nodeTool;
 }
 
 /// From where things were taken to where they are held.
@@ -183,7 +182,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (editor == 0) return click(view, at);
     tools::selectOnly(document, {object.id});
     AfxGetMainWnd()->PostMessage(WM_COMMAND, editor);
-    if (editor == editText) view.PostMessage(SM_TEXT_POINT, {}, at.pixel);
+    if (editor == cmd::textTool) view.PostMessage(SM_TEXT_POINT, {}, at.pixel);
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
@@ -270,7 +269,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     // Otherwise the status bar finds its words by what is selected.
     const bool isTurning =
         !view.GetDocument()->selection().isEmpty() && box().mode() != SelectionBox::Mode::stretch;
-    StatusSetCategoryText(isTurning ? loadString(31800) : "", StatusPane::prompt);
+    StatusSetCategoryText(isTurning ? loadString(texts::turningHint) : "", StatusPane::prompt);
   }
 
   static CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
@@ -309,7 +308,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void show(CZozivorView& view, const Pointer& at, const Matrix& change, tools::Readout readout) {
     box().preview(change);
     preview_ = SelectionPreview{change, change.map(box().centre())};
-    if (leavesCopy()) readout.tip = filled(loadString("readout.copy"), {readout.tip});
+    if (leavesCopy()) readout.tip = filled(loadString(texts::readoutCopy), {readout.tip});
     tell(view, at, std::move(readout));
   }
 

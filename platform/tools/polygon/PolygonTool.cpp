@@ -1,13 +1,14 @@
 #include "tools/polygon/PolygonTool.h"
 
 #include "document/preferences/WPrefsApp.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
 constexpr tools::ToolId id{
-    .number = 60, .distinct = 0xBB, .command = 37478, .cursor = Cursor::polygon};
+    .number = 60, .distinct = 0xBB, .command = cmd::polygonTool, .cursor = Cursor::polygon};
 
 class PolygonTool : public tools::ShapeTool {
  public:

@@ -1,13 +1,14 @@
 #include "tools/rectangle/RectangleTool.h"
 
 #include "document/preferences/WPrefsApp.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "tools/base/ShapeTool.h"
 
 namespace {
 
 constexpr tools::ToolId id{
-    .number = 3, .distinct = 0xBC, .command = 37781, .cursor = Cursor::rectangle};
+    .number = 3, .distinct = 0xBC, .command = cmd::rectangleTool, .cursor = Cursor::rectangle};
 
 class RectangleTool : public tools::ShapeTool {
  public:

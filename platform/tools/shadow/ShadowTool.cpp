@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 
 namespace {
@@ -12,12 +14,12 @@ using effects::Shadow;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 80, .distinct = 0xCD, .command = 38286};
+constexpr tools::ToolId id{.number = 80, .distinct = 0xCD, .command = cmd::dropShadowTool};
 
 /// Drag from the object to where its shadow falls; the slider on the line says how dark it is.
 class ShadowTool : public tools::EffectTool {
  public:
-  ShadowTool() : EffectTool(id, "prompt.shadow") {}
+  ShadowTool() : EffectTool(id, texts::promptShadow) {}
 
  protected:
   enum Handle : std::size_t { offset, opacity };

@@ -1,6 +1,7 @@
 #include "tools/spiral/SpiralTool.h"
 
 #include "document/preferences/WPrefsApp.h"
+#include "names/commands.h"
 #include "tools/base/BoxTool.h"
 #include "tools/base/Creation.h"
 #include "tools/spiral/Spiral.h"
@@ -8,7 +9,7 @@
 namespace {
 
 constexpr tools::ToolId id{
-    .number = 62, .distinct = 0xBD, .command = 37579, .cursor = Cursor::spiral};
+    .number = 62, .distinct = 0xBD, .command = cmd::spiralTool, .cursor = Cursor::spiral};
 
 class SpiralTool : public tools::BoxTool {
  public:

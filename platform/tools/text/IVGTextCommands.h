@@ -30,8 +30,8 @@ class IVGTextCommands {
 
   // The look
 
-  /// Of the current text, by one of the commands 33655 to 33658, or 43042 to 43045. False when no
-  /// letter has changed.
+  /// Of the current text, by cmd::increaseFontSize to nextSmallerFontSize, or firstFontSizeStep to
+  /// lastFontSizeStep. False when no letter has changed.
   virtual bool StepFontSize(CZozivorDoc& document, unsigned command) = 0;
   struct FontInfo {
     int number = -1;  ///< see fonts/CFM.h

@@ -12,6 +12,8 @@
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "geometry/Shapes.h"
+#include "names/texts/operations.h"
+#include "names/texts/text.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/StateMachine.h"
@@ -60,7 +62,7 @@ class LinkFrames : public DragTool {
     const TextOutlet* from = source.record<TextOutlet>();
     from_ = from ? *from : TextOutlet();
     view.SetCursor(cursor_ = Cursor::writingInFrame);
-    StatusSetCategoryText(loadString("text.hint.link"), StatusPane::prompt);
+    StatusSetCategoryText(loadString(texts::textHintLink), StatusPane::prompt);
   }
   void end(CZozivorView& view) override {
     arrow_.hide(view);
@@ -130,7 +132,7 @@ class LinkFrames : public DragTool {
 
   void goOnIn(CZozivorDoc& document, const Rect& box, WNodeHandle shape) {
     const WNodeHandle made = TUSRCreateBulkTextObject(document, box);
-    if (!made) return report(Result::failure(loadString("operation.layer-locked")));
+    if (!made) return report(Result::failure(loadString(texts::operationLayerLocked)));
     if (shape) {
       (void)document.edit([&](document::Draft& draft) {
         document::fillShape(draft, made.GetStaticID(), shape.GetStaticID());

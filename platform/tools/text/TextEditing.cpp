@@ -10,6 +10,7 @@
 #include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/TUSR.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextPoint.h"
 #include "tools/text/LinkFrames.h"
@@ -32,33 +33,27 @@ constexpr int blinkTime = 500;
 constexpr int afterOthers = 120;
 constexpr int afterUndo = 121;
 
-// Commands that mean the text while one is edited.
-constexpr UINT cutCommand = 33551;
-constexpr UINT copyCommand = 33552;
-constexpr UINT pasteCommand = 33553;
-constexpr UINT deleteCommand = 33555;
-constexpr UINT selectAll = 34023;
-
 /// Commands that work on whole objects, for which the text is finished first.
 bool endsEditing(UINT command, bool isFree) {
-  constexpr UINT duplicate = 33556, lastOfShaping = 33586;
-  constexpr UINT convert = 33632, editInWindow = 33636, fitToPath = 33660, lock = 33710;
-  constexpr UINT zoomToSelection = 39212, zoomToObjects = 39213;
-  return (command >= duplicate && command <= lastOfShaping) || command == convert ||
-         command == editInWindow || command == fitToPath || command == lock ||
-         (isFree && (command == zoomToSelection || command == zoomToObjects));
+  return (command >= cmd::duplicate && command <= cmd::convertToCurves) ||
+         command == cmd::switchFreeAndFramedText || command == cmd::editText ||
+         command == cmd::fitTextToPath || command == cmd::lock ||
+         (isFree && (command == cmd::zoomToSelection || command == cmd::zoomToAllObjects));
 }
 
 /// Commands that write the drawing somewhere: a text that has no letters yet is not to be in it.
 bool writesDrawing(UINT command) {
-  constexpr UINT all[] = {33541, 33542, 33648, 33672, 57603, 57604, 57609};
+  constexpr UINT all[] = {cmd::exportDrawing, cmd::print,  cmd::exportForOffice, cmd::sendByMail,
+                          cmd::saveDrawing,   cmd::saveAs, cmd::printPreview};
   return std::ranges::count(all, command) > 0;
 }
 
 /// What texts call it: letters of the selection wider apart, or nearer together; 0 for other keys.
 int kerningOf(int key, bool shift) {
-  constexpr int wider = 43038, narrower = 43039;
-  return !shift ? 0 : key == VK_OEM_PERIOD ? wider : key == VK_OEM_COMMA ? narrower : 0;
+  if (!shift) return 0;
+  return key == VK_OEM_PERIOD  ? cmd::moveLettersApart
+         : key == VK_OEM_COMMA ? cmd::moveLettersTogether
+                               : 0;
 }
 
 Pointer pointerAt(const CZozivorView& view, WPARAM keys, LPARAM place) {
@@ -127,9 +122,8 @@ class TextEditing : public IDrawState {
       session_->accent = {};
       session_->mouse.stop();
     }
-    const bool isForText = command == cutCommand || command == copyCommand ||
-                           command == pasteCommand || command == deleteCommand ||
-                           command == selectAll;
+    const bool isForText = command == cmd::cut || command == cmd::copy || command == cmd::paste ||
+                           command == cmd::deleteSelection || command == cmd::selectAll;
     if (!isForText) {
       if (ui) return false;
       if (writesDrawing(command)) editor.settle();
@@ -140,26 +134,26 @@ class TextEditing : public IDrawState {
       return false;
     }
     if (ui) {
-      ui->Enable(command == selectAll      ? !editor.stream().IsEmpty()
-                 : command == pasteCommand ? OnscreenText::canPaste()
+      ui->Enable(command == cmd::selectAll ? !editor.stream().IsEmpty()
+                 : command == cmd::paste   ? OnscreenText::canPaste()
                                            : editor.stream().HasSelection());
       return true;
     }
     editor.settle();
     switch (command) {
-      case cutCommand:
+      case cmd::cut:
         editor.cut();
         break;
-      case copyCommand:
+      case cmd::copy:
         editor.copy();
         break;
-      case pasteCommand:
+      case cmd::paste:
         editor.paste();
         break;
-      case deleteCommand:
+      case cmd::deleteSelection:
         editor.change([](TEXT& text) { return text.DeleteSelection(); });
         break;
-      case selectAll:
+      case cmd::selectAll:
         editor.stream().SelectAll();
         editor.refreshInPlace();
         break;

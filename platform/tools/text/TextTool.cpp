@@ -12,6 +12,9 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "geometry/Shapes.h"
+#include "names/commands.h"
+#include "names/texts/operations.h"
+#include "names/texts/text.h"
 #include "text/Curve.h"
 #include "tools/base/Creation.h"
 #include "tools/base/RubberBand.h"
@@ -29,7 +32,8 @@ namespace tools {
 
 namespace {
 
-constexpr ToolId id{.number = 7, .distinct = 0xBE, .command = 32922, .cursor = Cursor::cross};
+constexpr ToolId id{
+    .number = 7, .distinct = 0xBE, .command = cmd::textTool, .cursor = Cursor::cross};
 
 IVGTextCommands* program = nullptr;
 
@@ -51,7 +55,8 @@ void beginAt(document::Draft& draft, document::NodeId text, Point place) {
 
 /// The controls show the defaults of the kind that was written last.
 void noteKind(bool isFramed) {
-  DRAWGetAppInterface()->GetAppPrefs().SetCurrentTextTool(isFramed ? framedTextTool : freeTextTool);
+  DRAWGetAppInterface()->GetAppPrefs().SetCurrentTextTool(isFramed ? cmd::framedTextTool
+                                                                   : cmd::textTool);
   onscreenTextChanged().tell();
 }
 
@@ -177,8 +182,7 @@ class TextTool : public ToolboxTool {
       showHandles(view);
       return true;
     }
-    constexpr UINT writeOnSelected = 33660;
-    if (command != writeOnSelected) return false;
+    if (command != cmd::fitTextToPath) return false;
     CZozivorDoc& document = *view.GetDocument();
     const WNodeHandle shape = document.TreeMgr()->FirstSelected();
     const document::Node* const node = document.version().find(shape.GetStaticID());
@@ -233,7 +237,7 @@ class TextTool : public ToolboxTool {
     target_.show(std::move(outline));
     view.GetTransientObjectMgr().AddObject(target_);
     tell(view, at,
-         loadString(target.kind == TextTarget::Kind::along ? "text.along" : "text.inside"));
+         loadString(target.kind == TextTarget::Kind::along ? texts::textAlong : texts::textInside));
   }
 
   /// In the drawing, or in a window for those who want it so. False when it cannot be edited.
@@ -253,7 +257,7 @@ class TextTool : public ToolboxTool {
   /// Puts a new text where it belongs and lets the user type.
   template <class Place>
   void write(CZozivorView& view, WNodeHandle text, Place&& place) {
-    if (!text) return report(Result::failure(loadString("operation.layer-locked")));
+    if (!text) return report(Result::failure(loadString(texts::operationLayerLocked)));
     CZozivorDoc& document = *view.GetDocument();
     const Result placed = document.edit([&](document::Draft& draft) {
       place(draft, text.GetStaticID());

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
+#include "names/texts/operations.h"
 #include "tools/text/TextDrag.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -42,7 +43,7 @@ class WordDrag : public TextDrag {
                                       : dropOnPage(to.place);
     if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
     history.EndGroup();
-    return isPut ? Result() : Result::failure(loadString("operation.layer-locked"));
+    return isPut ? Result() : Result::failure(loadString(texts::operationLayerLocked));
   }
 
  private:

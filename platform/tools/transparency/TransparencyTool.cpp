@@ -6,6 +6,8 @@
 #include "effects/lens/Lens.h"
 #include "fills/Placement.h"
 #include "geometry/Bounds.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
 
 namespace {
@@ -14,7 +16,7 @@ using document::Node;
 using tools::EffectHandle;
 using tools::Pointer;
 
-constexpr tools::ToolId id{.number = 72, .distinct = 0xCA, .command = 39397};
+constexpr tools::ToolId id{.number = 72, .distinct = 0xCA, .command = cmd::transparencyTool};
 
 fills::Frame frameOf(const Node& object) {
   return {geometry::bounds(*object.path), object.transformation};
@@ -29,7 +31,7 @@ const fills::Fountain* levelsOf(const Node& object) {
 /// Drag from where the object covers to where all shows through; pull at the ends to change that.
 class TransparencyTool : public tools::EffectTool {
  public:
-  TransparencyTool() : EffectTool(id, "prompt.transparency") {}
+  TransparencyTool() : EffectTool(id, texts::promptTransparency) {}
 
  protected:
   bool takes(const document::Version&, const Node& object) const override {

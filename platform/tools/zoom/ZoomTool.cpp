@@ -3,15 +3,16 @@
 #include "application/CZozivorView.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "geometry/Shapes.h"
+#include "names/commands.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace {
 
 constexpr tools::ToolId zooming{
-    .number = 66, .distinct = 0xF6, .command = 39194, .cursor = Cursor::zoomIn};
+    .number = 66, .distinct = 0xF6, .command = cmd::zoomTool, .cursor = Cursor::zoomIn};
 constexpr tools::ToolId panning{
-    .number = 67, .distinct = 0xDD, .command = 39195, .cursor = Cursor::grab};
+    .number = 67, .distinct = 0xDD, .command = cmd::panTool, .cursor = Cursor::grab};
 
 /// With Shift smaller.
 void zoomAt(CZozivorView& view, const tools::Pointer& at) {

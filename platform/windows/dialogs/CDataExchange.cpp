@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/Units.h"
+#include "names/texts/dialogs.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
@@ -51,7 +52,7 @@ void DDX_Text(CDataExchange& dx, int control, int& value) {
   if (dx.hasFailed() || !dx.m_bSaveAndValidate) return;
   constexpr double least = std::numeric_limits<int>::min(), most = std::numeric_limits<int>::max();
   if (number < least || number > most || number != std::floor(number)) {
-    dx.Fail(control, loadString("dialog.whole-number"));
+    dx.Fail(control, loadString(texts::dialogWholeNumber));
   } else {
     value = static_cast<int>(number);
   }
@@ -97,7 +98,7 @@ void DDV_MaxChars(CDataExchange& dx, int control, const std::string& value, int 
     if (auto* edit = dx.dialog().GetDlgItem<CEdit>(control)) edit->LimitText(most);
     if (auto* box = dx.dialog().GetDlgItem<CComboBox>(control)) box->LimitText(most);
   } else if (!dx.hasFailed() && toUtf16(value).size() > std::size_t(most)) {
-    dx.Fail(control, filled(loadString("dialog.too-long"), {std::to_string(most)}));
+    dx.Fail(control, filled(loadString(texts::dialogTooLong), {std::to_string(most)}));
   }
 }
 

@@ -4,6 +4,7 @@
 #include <QPushButton>
 
 #include "base/Folders.h"
+#include "names/dialogs.h"
 #include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/controls/CButton.h"
@@ -80,7 +81,7 @@ std::unique_ptr<native::Window> CDialog::makeNative(const CREATESTRUCT& create) 
 }
 
 std::filesystem::path CDialog::templateFile() const {
-  return folders::program() / "dialogs" / (std::to_string(templateId_) + ".ui");
+  return folders::program() / "dialogs" / dialogs::fileOf(templateId_);
 }
 
 void CDialog::EndDialog(int result) {

@@ -1,29 +1,33 @@
 // Dialogs. To make one:
 //
-// 1. Draw it in Qt Designer and save it as resources/dialogs/<id>.ui, with layouts, so that it fits
-//    every language and font. Each control that the program speaks to gets a dynamic property
-//    `controlId`, a number. OK, Cancel, Apply and Help are a QDialogButtonBox: they have their ids.
-//    Texts are numbers from resources/texts: <ui version="4.0" idbasedtr="true"> at the top, and
-//    <string id="28813"/> for each. The outermost widget is a QDialog for a window, a QWidget for a
-//    page of a sheet or a panel. Further classes, such as "NumericBox" and "Canvas", are promoted
-//    widgets; native/Controls.cpp lists them all.
+// 1. Draw it in Qt Designer and save it as resources/dialogs/Copies.ui, with layouts, so that it fits
+//    every language and font. The outermost widget gets a dynamic property `dialogId`, a number, and
+//    each control that the program speaks to one called `controlId`; the code knows them by the names
+//    of the file and of the widgets. OK, Cancel, Apply and Help are a QDialogButtonBox: they have
+//    their ids. Texts are ids from resources/texts: <ui version="4.0" idbasedtr="true"> at the top,
+//    and <string id="copies.title"/> for each. The outermost widget is a QDialog for a window, a
+//    QWidget for a page of a sheet or a panel. Further classes, such as "NumericBox" and "Canvas",
+//    are promoted widgets; native/Controls.cpp lists them all.
 // 2. Derive a class, bind what the user changes and handle what happens:
+//
+//      #include "names/dialogs/Copies.h"
 //
 //      class CCopiesDialog : public CDialog {
 //       public:
-//        explicit CCopiesDialog(CWnd* parent = nullptr) : CDialog(288, parent) {}
+//        explicit CCopiesDialog(CWnd* parent = nullptr) : CDialog(dialogs::copies, parent) {}
 //        int copies = 1;
 //        std::string name;
 //
 //       protected:
+//        using enum dialogs::Copies::Control;
 //        void DoDataExchange(CDataExchange& dx) override {
-//          DDX_Text(dx, 100, name);
-//          DDX_Text(dx, 101, copies);
+//          DDX_Text(dx, nameField, name);
+//          DDX_Text(dx, copiesBox, copies);
 //        }
 //        const MessageMap& GetMessageMap() const override {
 //          static const auto map = MessageMapOf<CCopiesDialog>(CDialog::GetMessageMap())
-//                                      .command(102, &CCopiesDialog::OnReset)
-//                                      .control(EN_CHANGE, 100, &CCopiesDialog::OnName);
+//                                      .command(resetButton, &CCopiesDialog::OnReset)
+//                                      .control(EN_CHANGE, nameField, &CCopiesDialog::OnName);
 //          return map;
 //        }
 //      };

@@ -13,6 +13,7 @@
 #include "base/Folders.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/dialogs.h"
 #include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/Window.h"
@@ -180,6 +181,6 @@ bool CFileDialog::mayBeReplaced(const std::string& path) const {
   std::error_code none;
   if (purpose_ != For::saving || !fs::exists(path, none)) return true;
   const std::string name = fs::path(path).filename().string();
-  return AfxMessageBox(filled(loadString("file.replace"), {name}),
+  return AfxMessageBox(filled(loadString(texts::fileReplace), {name}),
                        MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2) == IDYES;
 }

@@ -6,6 +6,7 @@
 #include <QStackedWidget>
 
 #include "base/Strings.h"
+#include "names/texts/dialogs.h"
 #include "windows/controls/CTabCtrl.h"
 #include "windows/native/Control.h"
 #include "windows/native/Dialog.h"
@@ -23,7 +24,7 @@ bool isOrder(UINT message) {
          message == WM_COMMAND || (message >= 0x5000 && message < 0x6000);
 }
 
-void addWizardButton(QDialogButtonBox& box, int id, std::string_view text) {
+void addWizardButton(QDialogButtonBox& box, int id, TextId text) {
   auto& button = static_cast<QPushButton&>(
       native::makeControl("QPushButton", nullptr, &box).release()->widget());
   button.setText(native::toQt(loadString(text)));
@@ -33,8 +34,8 @@ void addWizardButton(QDialogButtonBox& box, int id, std::string_view text) {
 
 }  // namespace
 
-CPropertyPage::CPropertyPage(int templateId, int captionId)
-    : CDialog(templateId), caption_(loadString(captionId)) {}
+CPropertyPage::CPropertyPage(int templateId, TextId caption)
+    : CDialog(templateId), caption_(loadString(caption)) {}
 
 const MessageMap& CPropertyPage::GetMessageMap() const {
   static const auto map = MessageMapOf<CPropertyPage>(CDialog::GetMessageMap())
@@ -62,8 +63,8 @@ void CPropertyPage::OnCancel() {
   if (!sheet_) CDialog::OnCancel();
 }
 
-CPropertySheet::CPropertySheet(int captionId, CWnd* parent, int firstPage)
-    : CPropertySheet(loadString(captionId), parent, firstPage) {}
+CPropertySheet::CPropertySheet(TextId caption, CWnd* parent, int firstPage)
+    : CPropertySheet(loadString(caption), parent, firstPage) {}
 
 CPropertySheet::CPropertySheet(std::string caption, CWnd* parent, int firstPage)
     : CDialog(0, parent), firstPage_(firstPage), caption_(std::move(caption)) {}
@@ -156,9 +157,9 @@ std::unique_ptr<native::Window> CPropertySheet::makeNative(const CREATESTRUCT& c
                                               QDialogButtonBox::Apply | QDialogButtonBox::Help);
   native::makeControls(*buttons);
   if (isWizard_) {
-    addWizardButton(*buttons, ID_WIZBACK, "wizard.back");
-    addWizardButton(*buttons, ID_WIZNEXT, "wizard.next");
-    addWizardButton(*buttons, ID_WIZFINISH, "wizard.finish");
+    addWizardButton(*buttons, ID_WIZBACK, texts::wizardBack);
+    addWizardButton(*buttons, ID_WIZNEXT, texts::wizardNext);
+    addWizardButton(*buttons, ID_WIZFINISH, texts::wizardFinish);
   }
   rows->addWidget(buttons);
   return dialog;

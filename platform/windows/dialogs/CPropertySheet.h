@@ -1,6 +1,6 @@
 // Sheets: dialogs of several pages, chosen by tabs or, in a wizard, one after the other.
 //
-//   WPropertySheet sheet(28901);
+//   WPropertySheet sheet(texts::settings);
 //   GeneralPage general;
 //   sheet.AddPage(general);
 //   if (sheet.DoModal() == IDOK) ...
@@ -11,13 +11,14 @@
 #include <string>
 #include <vector>
 
+#include "base/TextId.h"
 #include "windows/dialogs/CDialog.h"
 
 class CPropertySheet;
 
 class CPropertyPage : public CDialog {
  public:
-  explicit CPropertyPage(int templateId, int captionId = 0);
+  explicit CPropertyPage(int templateId, TextId caption = {});
   CPropertyPage(int templateId, std::string caption)
       : CDialog(templateId), caption_(std::move(caption)) {}
 
@@ -66,7 +67,7 @@ constexpr int PSWIZB_DISABLEDFINISH = 8;
 
 class CPropertySheet : public CDialog {
  public:
-  explicit CPropertySheet(int captionId, CWnd* parent = nullptr, int firstPage = 0);
+  explicit CPropertySheet(TextId caption, CWnd* parent = nullptr, int firstPage = 0);
   explicit CPropertySheet(std::string caption, CWnd* parent = nullptr, int firstPage = 0);
   ~CPropertySheet() override;
 

@@ -1,8 +1,9 @@
 #include "windows/dialogs/WDialog.h"
 
 #include "base/Strings.h"
+#include "names/texts/dialogs.h"
 
 std::string WDialog::GetTemplateCaption() const {
   const std::string own = GetWindowText();
-  return own.empty() ? loadString(8930) : own;
+  return own.empty() ? loadString(texts::untitled) : own;
 }

@@ -41,8 +41,8 @@ class WTrackingDlg : public CDialog {
 /// Opens on the page that was used last, unless it is told another one.
 class WTrackingPropSheet : public CPropertySheet {
  public:
-  explicit WTrackingPropSheet(int captionId, CWnd* parent = nullptr, int firstPage = -1)
-      : CPropertySheet(captionId, parent, firstPage), place_(*this, std::to_string(captionId)) {}
+  explicit WTrackingPropSheet(TextId caption, CWnd* parent = nullptr, int firstPage = -1)
+      : CPropertySheet(caption, parent, firstPage), place_(*this, caption.id) {}
   explicit WTrackingPropSheet(std::string caption, CWnd* parent = nullptr, int firstPage = -1)
       : CPropertySheet(caption, parent, firstPage), place_(*this, caption) {}
 

@@ -11,6 +11,8 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/texts/dialogs.h"
+#include "names/texts/frame.h"
 #include "windows/native/ToolTips.h"
 
 namespace native {
@@ -157,7 +159,7 @@ Outcome<double> NumericBox::typedValue() const {
   if (!typed) return typed;
   double value = *typed / scale;
   if (validator && !validator(value, format_.unit)) {
-    return Result::failure(loadString("numbers.refused"));
+    return Result::failure(loadString(texts::numbersRefused));
   }
   return value;
 }
@@ -184,8 +186,8 @@ void NumericBox::refuse(const std::string& reason) {
   ambiguous_ ? setAmbiguous() : show();
   lineEdit()->setModified(false);
   const QString name = caption_ ? caption_->text().remove('&').remove(':').trimmed() : QString();
-  refusal_ =
-      name.isEmpty() ? reason : filled(loadString("numbers.named"), {name.toStdString(), reason});
+  refusal_ = name.isEmpty() ? reason
+                            : filled(loadString(texts::numbersNamed), {name.toStdString(), reason});
   refusedAt_ = QApplication::focusWidget();
   QToolTip::showText(mapToGlobal(rect().bottomLeft()), toToolTip(reason), this);
 }
@@ -349,7 +351,7 @@ void NumericBox::contextMenuEvent(QContextMenuEvent* event) {
   const std::unique_ptr<QMenu> menu(lineEdit()->createStandardContextMenu());
   if (format_.units.size() > 1 && !(behaviour_ & NBS_NOUNITMENU)) {
     menu->addSeparator();
-    QMenu* choice = menu->addMenu(toQt(loadString("numbers.unit")));
+    QMenu* choice = menu->addMenu(toQt(loadString(texts::numbersUnit)));
     for (const Unit unit : format_.units) {
       QAction* entry = choice->addAction(toQt(units::name(unit, units::Form::full)),
                                          [this, unit] { chooseUnit(unit); });

@@ -5,7 +5,7 @@
   <name/><!-- What is wrong with a field of a dialog. %1 is the limit. -->
   <message id="dialog.whole-number"><translation>Please enter a whole number.</translation></message>
   <message id="dialog.too-long"><translation>Please enter no more than %1 characters.</translation></message>
-  <message id="8930"><translation>Untitled</translation></message>
+  <message id="8930"><extra-name>untitled</extra-name><translation>Untitled</translation></message>
 </context>
 <context>
   <name/><!-- Menu of numeric boxes: above the choice of the unit -->

@@ -3,9 +3,9 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- Layers -->
-  <message id="29136"><translation>Several layers</translation></message>
-  <message id="29137"><translation>Settings of several layers</translation></message>
-  <message id="29681"><translation>Settings of %1</translation></message>
+  <message id="29136"><extra-name>severalLayers</extra-name><translation>Several layers</translation></message>
+  <message id="29137"><extra-name>settingsOfSeveralLayers</extra-name><translation>Settings of several layers</translation></message>
+  <message id="29681"><extra-name>settingsOfLayer</extra-name><translation>Settings of %1</translation></message>
   <message id="layer.colour"><translation>C&amp;olour:</translation></message>
   <message id="layer.choose-colour"><translation>Choose…</translation></message>
   <message id="layer.visible"><translation>&amp;Visible</translation></message>
@@ -30,7 +30,7 @@
 </context>
 <context>
   <name/><!-- Arranging and shaping; the steps by the number of their operation -->
-  <message id="28730"><translation>A connector cannot be arranged together with an object that it connects.</translation></message>
+  <message id="28730"><extra-name>connectorWithConnectedObject</extra-name><translation>A connector cannot be arranged together with an object that it connects.</translation></message>
   <message id="undo.1060"><translation>Weld</translation></message>
   <message id="undo.1061"><translation>Intersect</translation></message>
   <message id="undo.1062"><translation>Trim</translation></message>
@@ -42,7 +42,7 @@
 </context>
 <context>
   <name/><!-- Clipboard and dropped files -->
-  <message id="29133"><translation>What is on the clipboard cannot be used here.</translation></message>
+  <message id="29133"><extra-name>clipboardNotUsable</extra-name><translation>What is on the clipboard cannot be used here.</translation></message>
   <message id="paste.cut"><translation>Cut</translation></message>
   <message id="paste.nothing-to-copy"><translation>There is nothing to copy. A connector is copied only with the objects that it connects.</translation></message>
   <message id="paste.gone"><translation>The program from which this was copied does not deliver it any more.</translation></message>
@@ -51,22 +51,22 @@
   <message id="paste.drawing"><translation>Objects of a drawing</translation></message>
   <message id="paste.svg"><translation>SVG drawing</translation></message>
   <message id="paste.pdf"><translation>PDF document</translation></message>
-  <message id="29150"><translation>Enhanced metafile</translation></message>
+  <message id="29150"><extra-name>enhancedMetafile</extra-name><translation>Enhanced metafile</translation></message>
   <message id="paste.rich-text"><translation>Formatted text</translation></message>
-  <message id="28955"><translation>Plain text</translation></message>
+  <message id="28955"><extra-name>plainText</extra-name><translation>Plain text</translation></message>
   <message id="paste.png"><translation>PNG picture</translation></message>
   <message id="paste.tiff"><translation>TIFF picture</translation></message>
   <message id="paste.bmp"><translation>BMP picture</translation></message>
   <message id="paste.jpeg"><translation>JPEG picture</translation></message>
   <message id="paste.gif"><translation>GIF picture</translation></message>
   <message id="paste.files"><translation>Files</translation></message>
-  <message id="29126"><translation>Inserts objects that can be edited.</translation></message>
+  <message id="29126"><extra-name>insertsEditableObjects</extra-name><translation>Inserts objects that can be edited.</translation></message>
   <message id="paste.editable-text"><translation>Inserts text that can be edited.</translation></message>
   <message id="paste.as-picture"><translation>Inserts a bitmap.</translation></message>
   <message id="paste.as-files"><translation>Imports the files into the drawing.</translation></message>
-  <message id="28736"><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>
-  <message id="28747"><translation>There is no file "%1".</translation></message>
-  <message id="29134"><translation>"%1" could not be placed. %2</translation></message>
+  <message id="28736"><extra-name>onlyFilesCanBePlaced</extra-name><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>
+  <message id="28747"><extra-name>noSuchFile</extra-name><translation>There is no file "%1".</translation></message>
+  <message id="29134"><extra-name>couldNotBePlaced</extra-name><translation>"%1" could not be placed. %2</translation></message>
   <message id="paste.reading"><translation>Reading what is to be pasted</translation></message>
   <message id="paste.script"><translation>"%1" is a script. It was neither run nor placed.</translation></message>
   <message id="paste.placing"><translation>Placing files</translation></message>

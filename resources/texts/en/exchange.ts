@@ -27,8 +27,8 @@
 %3 in memory</translation></message>
   <message id="import.only-emf-plus"><translation>The file has only the newer EMF+ kind of drawing, which cannot be read. Please have it written as plain EMF, SVG or PDF.</translation></message>
   <message id="import.styles"><translation>The styles of "%1" were loaded</translation></message>
-  <message id="31884"><translation>Click for the upper left corner, or drag for a size</translation></message>
-  <message id="31885"><translation>Enter puts it in the middle of the page; Esc stops</translation></message>
+  <message id="31884"><extra-name>clickForCornerOrDragForSize</extra-name><translation>Click for the upper left corner, or drag for a size</translation></message>
+  <message id="31885"><extra-name>enterPutsItInTheMiddle</extra-name><translation>Enter puts it in the middle of the page; Esc stops</translation></message>
 </context>
 <context>
   <name/><!-- Code pages -->
@@ -97,7 +97,7 @@
 <context>
   <name/><!-- E-mail -->
   <message id="busy.mailing"><translation>Preparing the message…</translation></message>
-  <message id="61840"><translation>No mail program can be started on this computer.</translation></message>
-  <message id="61842"><translation>The mail program did not open a message. Please check that the desktop knows which one you use.</translation></message>
+  <message id="61840"><extra-name>noMailProgram</extra-name><translation>No mail program can be started on this computer.</translation></message>
+  <message id="61842"><extra-name>mailProgramOpenedNothing</extra-name><translation>The mail program did not open a message. Please check that the desktop knows which one you use.</translation></message>
 </context>
 </TS>

@@ -28,7 +28,7 @@
   <message id="file.pixels"><translation>%1 × %2 pixels</translation></message>
   <message id="file.all-readable"><translation>All files that can be opened</translation></message>
   <message id="file.all"><translation>All files</translation></message>
-  <message id="29697"><translation>Go on with the other files?</translation></message>
+  <message id="29697"><extra-name>goOnWithOtherFiles</extra-name><translation>Go on with the other files?</translation></message>
   <message id="import.of-file"><translation>%1: %2</translation></message>
   <message id="import.nothing"><translation>There is nothing in it that could be put into a drawing.</translation></message>
   <message id="import.unknown"><translation>The program cannot read files of this kind.</translation></message>

@@ -14,11 +14,11 @@
 </context>
 <context>
   <name/><!-- Styles in menus. %1 is the name of one. -->
-  <message id="29694"><translation>This drawing has no such style.</translation></message>
-  <message id="29695"><translation>Give the style "%1" to what is selected</translation></message>
-  <message id="NubixDefaultID_10910"><translation>Default free text</translation></message>
-  <message id="NubixDefaultID_10911"><translation>Default framed text</translation></message>
-  <message id="NubixDefaultID_10912"><translation>Default graphic</translation></message>
+  <message id="29694"><extra-name>drawingLacksStyle</extra-name><translation>This drawing has no such style.</translation></message>
+  <message id="29695"><extra-name>giveStyleToSelection</extra-name><translation>Give the style "%1" to what is selected</translation></message>
+  <message id="NubixDefaultID_10910"><extra-name>styleDefaultFreeText</extra-name><translation>Default free text</translation></message>
+  <message id="NubixDefaultID_10911"><extra-name>styleDefaultFramedText</extra-name><translation>Default framed text</translation></message>
+  <message id="NubixDefaultID_10912"><extra-name>styleDefaultGraphic</extra-name><translation>Default graphic</translation></message>
 </context>
 <context>
   <name/><!-- Dialogs of the main window. %1 is the number of the version. -->
@@ -41,7 +41,7 @@
 </context>
 <context>
   <name/><!-- In menus. %1 is what is selected. -->
-  <message id="31213"><translation>Break apart %1</translation></message>
+  <message id="31213"><extra-name>breakApartKind</extra-name><translation>Break apart %1</translation></message>
 </context>
 <context>
   <name/><!-- Numeric boxes. %1 is the name of one, %2 what is wrong. -->

@@ -4,10 +4,10 @@
 <context>
   <name/><!-- The options. The groups of their tree come first, then the pages. -->
   <message id="options.title"><translation>Options</translation></message>
-  <message id="29493"><translation>Program</translation></message>
-  <message id="29494"><translation>Drawing</translation></message>
-  <message id="29495"><translation>All programs</translation></message>
-  <message id="29504"><translation>Menus and bars</translation></message>
-  <message id="31327"><translation>Keys</translation></message>
+  <message id="29493"><extra-name>optionsOfProgram</extra-name><translation>Program</translation></message>
+  <message id="29494"><extra-name>optionsOfDrawing</extra-name><translation>Drawing</translation></message>
+  <message id="29495"><extra-name>optionsOfAllPrograms</extra-name><translation>All programs</translation></message>
+  <message id="29504"><extra-name>menusAndBarsPage</extra-name><translation>Menus and bars</translation></message>
+  <message id="31327"><extra-name>keysPage</extra-name><translation>Keys</translation></message>
 </context>
 </TS>

@@ -39,7 +39,7 @@
   <message id="pages.image-width"><translation>Image &amp;width:</translation></message>
   <message id="pages.image-height"><translation>Image &amp;height:</translation></message>
   <message id="pages.print-background"><translation>&amp;Print and export it with the drawing</translation></message>
-  <message id="29216"><translation>A drawing keeps at least one page.</translation></message>
+  <message id="29216"><extra-name>drawingKeepsOnePage</extra-name><translation>A drawing keeps at least one page.</translation></message>
   <message id="pages.full"><translation>A drawing can have no more than 999 pages.</translation></message>
 </context>
 </TS>

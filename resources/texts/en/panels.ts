@@ -106,34 +106,34 @@
 </context>
 <context>
   <name/><!-- Textures and their values, by the identifiers that they have in files -->
-  <message id="NubixDefaultID_10016"><translation>Cloudy mineral</translation></message>
-  <message id="NubixDefaultID_10025"><translation>Swirled mineral</translation></message>
-  <message id="NubixDefaultID_10028"><translation>Noise</translation></message>
-  <message id="NubixDefaultID_10031"><translation>Recycled paper</translation></message>
-  <message id="NubixDefaultID_10035"><translation>Sky</translation></message>
-  <message id="NubixDefaultID_10038"><translation>Smooth weave</translation></message>
-  <message id="NubixDefaultID_10046"><translation>Water</translation></message>
-  <message id="NubixDefaultID_10062"><translation>Bubbles</translation></message>
-  <message id="NubixDefaultID_10084"><translation>Leather</translation></message>
-  <message id="NubixDefaultID_10180"><translation>Variation</translation></message>
-  <message id="NubixDefaultID_10181"><translation>Softness</translation></message>
-  <message id="NubixDefaultID_10184"><translation>Brightness</translation></message>
-  <message id="NubixDefaultID_10193"><translation>Density</translation></message>
-  <message id="NubixDefaultID_10202"><translation>First colour</translation></message>
-  <message id="NubixDefaultID_10203"><translation>Second colour</translation></message>
-  <message id="NubixDefaultID_10301"><translation>Alabaster</translation></message>
-  <message id="NubixDefaultID_10302"><translation>Banded malachite</translation></message>
-  <message id="NubixDefaultID_10316"><translation>Ocean water</translation></message>
-  <message id="NubixDefaultID_10334"><translation>Aerial clouds</translation></message>
-  <message id="NubixDefaultID_10461"><translation>Elephant skin</translation></message>
-  <message id="NubixDefaultID_10507"><translation>Autumn cloth</translation></message>
-  <message id="NubixDefaultID_10510"><translation>Concrete</translation></message>
-  <message id="NubixDefaultID_10512"><translation>Copper</translation></message>
-  <message id="NubixDefaultID_10537"><translation>Wool</translation></message>
-  <message id="NubixDefaultID_10574"><translation>Cement</translation></message>
-  <message id="NubixDefaultID_10626"><translation>Air bubbles</translation></message>
-  <message id="NubixDefaultID_10639"><translation>Mahogany</translation></message>
-  <message id="NubixDefaultID_10653"><translation>Wood grain</translation></message>
+  <message id="NubixDefaultID_10016"><extra-name>textureCloudyMineral</extra-name><translation>Cloudy mineral</translation></message>
+  <message id="NubixDefaultID_10025"><extra-name>textureSwirledMineral</extra-name><translation>Swirled mineral</translation></message>
+  <message id="NubixDefaultID_10028"><extra-name>textureNoise</extra-name><translation>Noise</translation></message>
+  <message id="NubixDefaultID_10031"><extra-name>textureRecycledPaper</extra-name><translation>Recycled paper</translation></message>
+  <message id="NubixDefaultID_10035"><extra-name>textureSky</extra-name><translation>Sky</translation></message>
+  <message id="NubixDefaultID_10038"><extra-name>textureSmoothWeave</extra-name><translation>Smooth weave</translation></message>
+  <message id="NubixDefaultID_10046"><extra-name>textureWater</extra-name><translation>Water</translation></message>
+  <message id="NubixDefaultID_10062"><extra-name>textureBubbles</extra-name><translation>Bubbles</translation></message>
+  <message id="NubixDefaultID_10084"><extra-name>textureLeather</extra-name><translation>Leather</translation></message>
+  <message id="NubixDefaultID_10180"><extra-name>textureVariation</extra-name><translation>Variation</translation></message>
+  <message id="NubixDefaultID_10181"><extra-name>textureSoftness</extra-name><translation>Softness</translation></message>
+  <message id="NubixDefaultID_10184"><extra-name>textureBrightness</extra-name><translation>Brightness</translation></message>
+  <message id="NubixDefaultID_10193"><extra-name>textureDensity</extra-name><translation>Density</translation></message>
+  <message id="NubixDefaultID_10202"><extra-name>textureFirstColour</extra-name><translation>First colour</translation></message>
+  <message id="NubixDefaultID_10203"><extra-name>textureSecondColour</extra-name><translation>Second colour</translation></message>
+  <message id="NubixDefaultID_10301"><extra-name>textureAlabaster</extra-name><translation>Alabaster</translation></message>
+  <message id="NubixDefaultID_10302"><extra-name>textureBandedMalachite</extra-name><translation>Banded malachite</translation></message>
+  <message id="NubixDefaultID_10316"><extra-name>textureOceanWater</extra-name><translation>Ocean water</translation></message>
+  <message id="NubixDefaultID_10334"><extra-name>textureAerialClouds</extra-name><translation>Aerial clouds</translation></message>
+  <message id="NubixDefaultID_10461"><extra-name>textureElephantSkin</extra-name><translation>Elephant skin</translation></message>
+  <message id="NubixDefaultID_10507"><extra-name>textureAutumnCloth</extra-name><translation>Autumn cloth</translation></message>
+  <message id="NubixDefaultID_10510"><extra-name>textureConcrete</extra-name><translation>Concrete</translation></message>
+  <message id="NubixDefaultID_10512"><extra-name>textureCopper</extra-name><translation>Copper</translation></message>
+  <message id="NubixDefaultID_10537"><extra-name>textureWool</extra-name><translation>Wool</translation></message>
+  <message id="NubixDefaultID_10574"><extra-name>textureCement</extra-name><translation>Cement</translation></message>
+  <message id="NubixDefaultID_10626"><extra-name>textureAirBubbles</extra-name><translation>Air bubbles</translation></message>
+  <message id="NubixDefaultID_10639"><extra-name>textureMahogany</extra-name><translation>Mahogany</translation></message>
+  <message id="NubixDefaultID_10653"><extra-name>textureWoodGrain</extra-name><translation>Wood grain</translation></message>
 </context>
 <context>
   <name/><!-- The dialog for outlines -->
@@ -252,7 +252,7 @@
 </context>
 <context>
   <name/><!-- The panel of the object's properties, and its pages -->
-  <message id="31142"><translation>Details</translation></message>
+  <message id="31142"><extra-name>selectionDetails</extra-name><translation>Details</translation></message>
   <message id="properties.width"><translation>Width</translation></message>
   <message id="properties.height"><translation>Height</translation></message>
   <message id="properties.centre"><translation>Centre</translation></message>

@@ -66,7 +66,7 @@
   <message id="print.too-many-tiles"><translation>That would be too many tiles. Choose a larger sheet or less overlap, or fit the page to the sheet.</translation></message>
   <message id="print.label-paper"><translation>Please choose the sheet that the labels are on.</translation></message>
   <message id="print.labels-unfit"><translation>The labels do not fit on the sheet. Each is as large as a page of the drawing.</translation></message>
-  <message id="6533"><translation>There is nothing to print.</translation></message>
+  <message id="6533"><extra-name>nothingToPrint</extra-name><translation>There is nothing to print.</translation></message>
 </context>
 <context>
   <name/><!-- Export for publishing -->
@@ -78,7 +78,7 @@
 </context>
 <context>
   <name/><!-- Long work, with a bar and a button to stop it -->
-  <message id="29472"><translation>Printing "%1"…</translation></message>
+  <message id="29472"><extra-name>printingDrawing</extra-name><translation>Printing "%1"…</translation></message>
   <message id="busy.exporting"><translation>Writing "%1"…</translation></message>
   <message id="busy.comparing"><translation>Looking for what the file cannot hold…</translation></message>
   <message id="busy.reading"><translation>Reading "%1"…</translation></message>

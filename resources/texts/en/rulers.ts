@@ -3,9 +3,9 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- Rulers and grid -->
-  <message id="8910"><translation>Rulers and grid</translation></message>
-  <message id="8902"><translation>Rulers</translation></message>
-  <message id="8903"><translation>Grid</translation></message>
+  <message id="8910"><extra-name>rulersAndGrid</extra-name><translation>Rulers and grid</translation></message>
+  <message id="8902"><extra-name>rulersPage</extra-name><translation>Rulers</translation></message>
+  <message id="8903"><extra-name>gridPage</extra-name><translation>Grid</translation></message>
   <message id="ruler.across"><translation>Unit &amp;across:</translation></message>
   <message id="ruler.down"><translation>Unit &amp;down:</translation></message>
   <message id="ruler.same"><translation>The &amp;same unit for both</translation></message>

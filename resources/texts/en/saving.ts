@@ -3,36 +3,36 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- The dialog at the start -->
-  <message id="31094"><translation>Welcome to %1</translation></message>
-  <message id="29475"><translation>Begin</translation></message>
-  <message id="29477"><translation>New drawing</translation></message>
-  <message id="29478"><translation>Start with an empty page</translation></message>
-  <message id="29485"><translation>From a template</translation></message>
-  <message id="29486"><translation>Start with a sheet that has its frame, title block and layers</translation></message>
-  <message id="29483"><translation>Open a drawing</translation></message>
-  <message id="29484"><translation>Open a drawing, or a file of another program</translation></message>
-  <message id="29479"><translation>Open %1</translation></message>
-  <message id="29481"><translation>Recent drawings</translation></message>
-  <message id="29482"><translation>The drawings that you open and save will stand here.</translation></message>
+  <message id="31094"><extra-name>welcomeTo</extra-name><translation>Welcome to %1</translation></message>
+  <message id="29475"><extra-name>startBegin</extra-name><translation>Begin</translation></message>
+  <message id="29477"><extra-name>startNewDrawing</extra-name><translation>New drawing</translation></message>
+  <message id="29478"><extra-name>startWithEmptyPage</extra-name><translation>Start with an empty page</translation></message>
+  <message id="29485"><extra-name>startFromTemplate</extra-name><translation>From a template</translation></message>
+  <message id="29486"><extra-name>startWithSheet</extra-name><translation>Start with a sheet that has its frame, title block and layers</translation></message>
+  <message id="29483"><extra-name>startOpenDrawing</extra-name><translation>Open a drawing</translation></message>
+  <message id="29484"><extra-name>openDrawingOrForeignFile</extra-name><translation>Open a drawing, or a file of another program</translation></message>
+  <message id="29479"><extra-name>openNamedDrawing</extra-name><translation>Open %1</translation></message>
+  <message id="29481"><extra-name>recentDrawings</extra-name><translation>Recent drawings</translation></message>
+  <message id="29482"><extra-name>recentDrawingsWillStandHere</extra-name><translation>The drawings that you open and save will stand here.</translation></message>
   <message id="start.show-again"><translation>&amp;Ask me at every start</translation></message>
   <message id="start.show-again-tip"><translation>Without the tick the program always begins with what you choose now</translation></message>
 </context>
 <context>
   <name/><!-- Templates -->
   <message id="template.choose"><translation>New drawing from a template</translation></message>
-  <message id="31114"><translation>ISO sheets</translation></message>
-  <message id="31115"><translation>ANSI sheets</translation></message>
-  <message id="31116"><translation>Illustrations</translation></message>
-  <message id="31117"><translation>Manuals</translation></message>
-  <message id="31118"><translation>My templates</translation></message>
-  <message id="31119"><translation>Browse</translation></message>
-  <message id="31108"><translation>Empty drawing</translation></message>
-  <message id="31106"><translation>No preview</translation></message>
+  <message id="31114"><extra-name>isoSheets</extra-name><translation>ISO sheets</translation></message>
+  <message id="31115"><extra-name>ansiSheets</extra-name><translation>ANSI sheets</translation></message>
+  <message id="31116"><extra-name>illustrations</extra-name><translation>Illustrations</translation></message>
+  <message id="31117"><extra-name>manuals</extra-name><translation>Manuals</translation></message>
+  <message id="31118"><extra-name>myTemplates</extra-name><translation>My templates</translation></message>
+  <message id="31119"><extra-name>browseTemplates</extra-name><translation>Browse</translation></message>
+  <message id="31108"><extra-name>emptyDrawing</extra-name><translation>Empty drawing</translation></message>
+  <message id="31106"><extra-name>noPreview</extra-name><translation>No preview</translation></message>
   <message id="template.up"><translation>Go to the folder above</translation></message>
   <message id="template.product"><translation>Meant for:</translation></message>
-  <message id="31091"><translation>O&amp;ffice printer</translation></message>
-  <message id="31092"><translation>&amp;Screen</translation></message>
-  <message id="31093"><translation>Printing &amp;press</translation></message>
+  <message id="31091"><extra-name>forOfficePrinter</extra-name><translation>O&amp;ffice printer</translation></message>
+  <message id="31092"><extra-name>forScreen</extra-name><translation>&amp;Screen</translation></message>
+  <message id="31093"><extra-name>forPrintingPress</extra-name><translation>Printing &amp;press</translation></message>
   <message id="template.contents"><translation>&amp;With pages and objects</translation></message>
   <message id="template.contents-tip"><translation>Without the tick the new drawing gets only the styles</translation></message>
   <message id="template.open"><translation>Open the template %1</translation></message>
@@ -41,13 +41,13 @@
 </context>
 <context>
   <name/><!-- Opening -->
-  <message id="28873"><translation>Drawing %1</translation></message>
-  <message id="29473"><translation>Opening "%1"…</translation></message>
+  <message id="28873"><extra-name>numberedDrawing</extra-name><translation>Drawing %1</translation></message>
+  <message id="29473"><extra-name>openingDrawing</extra-name><translation>Opening "%1"…</translation></message>
   <message id="open.failed"><translation>"%1" cannot be opened.
 
 %2</translation></message>
-  <message id="30460"><translation>Discard all changes of "%1" since it was saved?</translation></message>
-  <message id="30461"><translation>"%1" is not there any more. The drawing stays as it is.</translation></message>
+  <message id="30460"><extra-name>discardChangesSinceSaved</extra-name><translation>Discard all changes of "%1" since it was saved?</translation></message>
+  <message id="30461"><extra-name>savedDrawingIsGone</extra-name><translation>"%1" is not there any more. The drawing stays as it is.</translation></message>
   <message id="preview.keywords"><translation>Keywords: %1</translation></message>
   <message id="preview.notes"><translation>Notes: %1</translation></message>
   <message id="preview.program"><translation>Saved by: %1</translation></message>
@@ -57,23 +57,23 @@
 </context>
 <context>
   <name/><!-- Saving and closing -->
-  <message id="28754"><translation>Save drawing as</translation></message>
-  <message id="29142"><translation>Pelitrex drawing</translation></message>
-  <message id="29146"><translation>Pelitrex template</translation></message>
-  <message id="29474"><translation>Saving "%1"…</translation></message>
+  <message id="28754"><extra-name>saveDrawingAs</extra-name><translation>Save drawing as</translation></message>
+  <message id="29142"><extra-name>drawingFormat</extra-name><translation>Pelitrex drawing</translation></message>
+  <message id="29146"><extra-name>templateFormat</extra-name><translation>Pelitrex template</translation></message>
+  <message id="29474"><extra-name>savingDrawing</extra-name><translation>Saving "%1"…</translation></message>
   <message id="save.done"><translation>"%1" is saved.</translation></message>
   <message id="backup.failed"><translation>No backup copy of "%1" could be made. %2</translation></message>
   <message id="save.keywords"><translation>&amp;Keywords</translation></message>
   <message id="save.notes"><translation>N&amp;otes</translation></message>
   <message id="save.thumbnail"><translation>T&amp;humbnail</translation></message>
-  <message id="28874"><translation>None</translation></message>
-  <message id="28875"><translation>Small</translation></message>
-  <message id="28876"><translation>Medium</translation></message>
-  <message id="28877"><translation>Large</translation></message>
+  <message id="28874"><extra-name>noThumbnail</extra-name><translation>None</translation></message>
+  <message id="28875"><extra-name>smallThumbnail</extra-name><translation>Small</translation></message>
+  <message id="28876"><extra-name>mediumThumbnail</extra-name><translation>Medium</translation></message>
+  <message id="28877"><extra-name>largeThumbnail</extra-name><translation>Large</translation></message>
   <message id="save.selection"><translation>S&amp;elected objects only</translation></message>
   <message id="save.macros"><translation>With &amp;macros</translation></message>
   <message id="save.profile"><translation>With colour &amp;profile</translation></message>
-  <message id="30502"><translation>&amp;Advanced…</translation></message>
+  <message id="30502"><extra-name>advancedSaving</extra-name><translation>&amp;Advanced…</translation></message>
   <message id="save.advanced"><translation>Advanced saving</translation></message>
   <message id="save.pack-objects"><translation>&amp;Pack objects and texts</translation></message>
   <message id="save.pack-bitmaps"><translation>Pack &amp;bitmaps tightly: smaller files, slower saving</translation></message>
@@ -84,11 +84,11 @@
 Do you want to save it somewhere else?</translation></message>
   <message id="save.is-open"><translation>"%1" is open in another window. Close it first, or choose another name.</translation></message>
   <message id="save.nothing"><translation>The drawing is empty: there is nothing to write in this format.</translation></message>
-  <message id="28783"><translation>"%1" is write-protected. Choose another name.</translation></message>
-  <message id="28784"><translation>"%1" can neither be read nor changed. Choose another name.</translation></message>
-  <message id="30666"><translation>This format holds one page: only the page that you see is saved.</translation></message>
-  <message id="30667"><translation>&amp;Do not tell me again</translation></message>
-  <message id="28749"><translation>The drawing is busy. Close it when that work has ended.</translation></message>
-  <message id="28712"><translation>Finish editing the contents of the container before you close the drawing.</translation></message>
+  <message id="28783"><extra-name>writeProtected</extra-name><translation>"%1" is write-protected. Choose another name.</translation></message>
+  <message id="28784"><extra-name>neitherReadableNorWritable</extra-name><translation>"%1" can neither be read nor changed. Choose another name.</translation></message>
+  <message id="30666"><extra-name>onlyThisPageIsSaved</extra-name><translation>This format holds one page: only the page that you see is saved.</translation></message>
+  <message id="30667"><extra-name>doNotTellAgain</extra-name><translation>&amp;Do not tell me again</translation></message>
+  <message id="28749"><extra-name>drawingIsBusy</extra-name><translation>The drawing is busy. Close it when that work has ended.</translation></message>
+  <message id="28712"><extra-name>finishContentsBeforeClosing</extra-name><translation>Finish editing the contents of the container before you close the drawing.</translation></message>
 </context>
 </TS>

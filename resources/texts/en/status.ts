@@ -3,127 +3,127 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- What is selected: %1 is the object or what has been said of it so far -->
-  <message id="28895"><translation>%1 on layer %2</translation></message>
+  <message id="28895"><extra-name>onLayer</extra-name><translation>%1 on layer %2</translation></message>
   <message id="status.layer"><translation>Layer</translation></message>
   <message id="status.on"><translation>%1 on %2</translation></message>
-  <message id="29705"><translation>%1 (all pages)</translation></message>
-  <message id="29029"><translation>%1 in a group</translation></message>
+  <message id="29705"><extra-name>onLayerOfAllPages</extra-name><translation>%1 (all pages)</translation></message>
+  <message id="29029"><extra-name>inGroup</extra-name><translation>%1 in a group</translation></message>
   <message id="status.in-container"><translation>%1 in a container</translation></message>
-  <message id="28977"><translation>%1 on several layers</translation></message>
-  <message id="29107"><translation>Locked:</translation></message>
+  <message id="28977"><extra-name>onSeveralLayers</extra-name><translation>%1 on several layers</translation></message>
+  <message id="29107"><extra-name>lockedPrefix</extra-name><translation>Locked:</translation></message>
   <message id="status.named"><translation>%1: %2</translation></message>
   <message id="status.remark"><translation>%1 (%2)</translation></message>
-  <message id="28917"><translation>%1 objects</translation></message>
+  <message id="28917"><extra-name>objectCount</extra-name><translation>%1 objects</translation></message>
   <message id="status.some-locked"><translation>%1, %2 of them locked,</translation></message>
-  <message id="29048"><translation>cloned %1</translation></message>
-  <message id="29049"><translation>original %1</translation></message>
-  <message id="29028"><translation>control %1</translation></message>
-  <message id="29045"><translation>lens</translation></message>
+  <message id="29048"><extra-name>clonedKind</extra-name><translation>cloned %1</translation></message>
+  <message id="29049"><extra-name>originalKind</extra-name><translation>original %1</translation></message>
+  <message id="29028"><extra-name>controlKind</extra-name><translation>control %1</translation></message>
+  <message id="29045"><extra-name>lensPart</extra-name><translation>lens</translation></message>
   <message id="status.with-contents"><translation>container</translation></message>
-  <message id="30429"><translation>preset</translation></message>
+  <message id="30429"><extra-name>presetPart</extra-name><translation>preset</translation></message>
 </context>
 <context>
   <name/><!-- The same in short -->
-  <message id="6563"><translation>Nothing selected</translation></message>
+  <message id="6563"><extra-name>nothingSelected</extra-name><translation>Nothing selected</translation></message>
   <message id="status.one-object"><translation>1 object</translation></message>
-  <message id="31948"><translation>Locked object</translation></message>
-  <message id="29025"><translation>Objects of several kinds</translation></message>
-  <message id="29059"><translation>Several like this %1</translation></message>
+  <message id="31948"><extra-name>lockedObject</extra-name><translation>Locked object</translation></message>
+  <message id="29025"><extra-name>objectsOfSeveralKinds</extra-name><translation>Objects of several kinds</translation></message>
+  <message id="29059"><extra-name>severalLikeThis</extra-name><translation>Several like this %1</translation></message>
   <message id="status.several-layers"><translation>Several layers</translation></message>
 </context>
 <context>
   <name/><!-- Kinds of objects, as they stand inside a sentence -->
-  <message id="28906"><translation>group of %1 objects</translation></message>
+  <message id="28906"><extra-name>groupOfObjects</extra-name><translation>group of %1 objects</translation></message>
   <message id="status.group-of-one"><translation>group of 1 object</translation></message>
-  <message id="28907"><translation>rectangle</translation></message>
-  <message id="28908"><translation>ellipse</translation></message>
+  <message id="28907"><extra-name>rectangle</extra-name><translation>rectangle</translation></message>
+  <message id="28908"><extra-name>ellipse</extra-name><translation>ellipse</translation></message>
   <message id="status.arc"><translation>arc</translation></message>
   <message id="status.pie"><translation>pie</translation></message>
-  <message id="28909"><translation>curve</translation></message>
-  <message id="29000"><translation>polygon</translation></message>
-  <message id="29004"><translation>spiral</translation></message>
-  <message id="28935"><translation>grid of cells</translation></message>
-  <message id="29005"><translation>polygon with %1 corners</translation></message>
+  <message id="28909"><extra-name>curve</extra-name><translation>curve</translation></message>
+  <message id="29000"><extra-name>polygon</extra-name><translation>polygon</translation></message>
+  <message id="29004"><extra-name>spiral</extra-name><translation>spiral</translation></message>
+  <message id="28935"><extra-name>gridOfCells</extra-name><translation>grid of cells</translation></message>
+  <message id="29005"><extra-name>polygonWithCorners</extra-name><translation>polygon with %1 corners</translation></message>
   <message id="status.star"><translation>star with %1 points</translation></message>
-  <message id="29055"><translation>free text</translation></message>
-  <message id="29054"><translation>framed text</translation></message>
-  <message id="28997"><translation>text on a path</translation></message>
-  <message id="28911"><translation>bitmap</translation></message>
-  <message id="31221"><translation>%1 bitmap</translation></message>
-  <message id="29091"><translation>guide</translation></message>
-  <message id="29072"><translation>connector</translation></message>
-  <message id="29053"><translation>dimension</translation></message>
-  <message id="29046"><translation>callout</translation></message>
-  <message id="28994"><translation>blend</translation></message>
-  <message id="29035"><translation>contour</translation></message>
-  <message id="28995"><translation>extrusion</translation></message>
-  <message id="29065"><translation>bevel</translation></message>
-  <message id="29094"><translation>drop shadow</translation></message>
-  <message id="29084"><translation>brush stroke</translation></message>
-  <message id="29118"><translation>mesh</translation></message>
-  <message id="28988"><translation>embedded object</translation></message>
-  <message id="29110"><translation>form field</translation></message>
-  <message id="29111"><translation>web object</translation></message>
+  <message id="29055"><extra-name>freeText</extra-name><translation>free text</translation></message>
+  <message id="29054"><extra-name>framedText</extra-name><translation>framed text</translation></message>
+  <message id="28997"><extra-name>textOnPath</extra-name><translation>text on a path</translation></message>
+  <message id="28911"><extra-name>bitmap</extra-name><translation>bitmap</translation></message>
+  <message id="31221"><extra-name>bitmapOfMode</extra-name><translation>%1 bitmap</translation></message>
+  <message id="29091"><extra-name>guide</extra-name><translation>guide</translation></message>
+  <message id="29072"><extra-name>connector</extra-name><translation>connector</translation></message>
+  <message id="29053"><extra-name>dimension</extra-name><translation>dimension</translation></message>
+  <message id="29046"><extra-name>callout</extra-name><translation>callout</translation></message>
+  <message id="28994"><extra-name>blend</extra-name><translation>blend</translation></message>
+  <message id="29035"><extra-name>contour</extra-name><translation>contour</translation></message>
+  <message id="28995"><extra-name>extrusion</extra-name><translation>extrusion</translation></message>
+  <message id="29065"><extra-name>bevel</extra-name><translation>bevel</translation></message>
+  <message id="29094"><extra-name>dropShadow</extra-name><translation>drop shadow</translation></message>
+  <message id="29084"><extra-name>brushStroke</extra-name><translation>brush stroke</translation></message>
+  <message id="29118"><extra-name>mesh</extra-name><translation>mesh</translation></message>
+  <message id="28988"><extra-name>embeddedObject</extra-name><translation>embedded object</translation></message>
+  <message id="29110"><extra-name>formField</extra-name><translation>form field</translation></message>
+  <message id="29111"><extra-name>webObject</extra-name><translation>web object</translation></message>
   <message id="status.3d"><translation>3D object</translation></message>
-  <message id="31957"><translation>foreign object</translation></message>
-  <message id="30156"><translation>shape</translation></message>
-  <message id="31487"><translation>object</translation></message>
+  <message id="31957"><extra-name>foreignObject</extra-name><translation>foreign object</translation></message>
+  <message id="30156"><extra-name>liveShape</extra-name><translation>shape</translation></message>
+  <message id="31487"><extra-name>anyObject</extra-name><translation>object</translation></message>
 </context>
 <context>
   <name/><!-- Colours and resolution of bitmaps -->
-  <message id="31216"><translation>RGB</translation></message>
-  <message id="31215"><translation>CMYK</translation></message>
-  <message id="31214"><translation>grey</translation></message>
-  <message id="28912"><translation>black-and-white</translation></message>
-  <message id="31218"><translation>duotone</translation></message>
-  <message id="31219"><translation>palette</translation></message>
-  <message id="31217"><translation>Lab</translation></message>
-  <message id="32108"><translation>multi-ink</translation></message>
-  <message id="31220"><translation>%1-bit</translation></message>
+  <message id="31216"><extra-name>rgbMode</extra-name><translation>RGB</translation></message>
+  <message id="31215"><extra-name>cmykMode</extra-name><translation>CMYK</translation></message>
+  <message id="31214"><extra-name>greyMode</extra-name><translation>grey</translation></message>
+  <message id="28912"><extra-name>blackAndWhiteMode</extra-name><translation>black-and-white</translation></message>
+  <message id="31218"><extra-name>duotoneMode</extra-name><translation>duotone</translation></message>
+  <message id="31219"><extra-name>paletteMode</extra-name><translation>palette</translation></message>
+  <message id="31217"><extra-name>labMode</extra-name><translation>Lab</translation></message>
+  <message id="32108"><extra-name>multiInkMode</extra-name><translation>multi-ink</translation></message>
+  <message id="31220"><extra-name>bitsPerPixel</extra-name><translation>%1-bit</translation></message>
   <message id="status.dpi"><translation>%1 dpi</translation></message>
-  <message id="29642"><translation>%1 × %2 dpi</translation></message>
+  <message id="29642"><extra-name>dpiAcrossAndUp</extra-name><translation>%1 × %2 dpi</translation></message>
 </context>
 <context>
   <name/><!-- Details of the selection -->
-  <message id="28950"><translation>%1, centre %2</translation></message>
-  <message id="28946"><translation>at %1</translation></message>
-  <message id="28947"><translation>%1 nodes</translation></message>
-  <message id="28918"><translation>%1 nodes in %2 parts</translation></message>
+  <message id="28950"><extra-name>sizeAndCentre</extra-name><translation>%1, centre %2</translation></message>
+  <message id="28946"><extra-name>atPlace</extra-name><translation>at %1</translation></message>
+  <message id="28947"><extra-name>nodeCount</extra-name><translation>%1 nodes</translation></message>
+  <message id="28918"><extra-name>nodesInParts</extra-name><translation>%1 nodes in %2 parts</translation></message>
 </context>
 <context>
   <name/><!-- Where a tool draws: %1 is the kind of object, or the layer -->
   <message id="status.new"><translation>New %1</translation></message>
-  <message id="28893"><translation>Nothing can be drawn: %1 is locked</translation></message>
+  <message id="28893"><extra-name>lockedLayerCannotBeDrawnOn</extra-name><translation>Nothing can be drawn: %1 is locked</translation></message>
   <message id="status.hidden-layer"><translation>Nothing can be drawn: %1 is hidden</translation></message>
 </context>
 <context>
   <name/><!-- What a tool changes -->
-  <message id="28931"><translation>From %1 to %2, %3 in all</translation></message>
-  <message id="28929"><translation>Corner radius %1 (%2 %)</translation></message>
-  <message id="28920"><translation>First node of a closed curve (%1)</translation></message>
-  <message id="28921"><translation>First node (%1)</translation></message>
-  <message id="28922"><translation>Node after a line (%1)</translation></message>
-  <message id="28923"><translation>Node after a curve (%1)</translation></message>
-  <message id="28924"><translation>symmetrical</translation></message>
-  <message id="28925"><translation>smooth</translation></message>
-  <message id="28926"><translation>corner</translation></message>
+  <message id="28931"><extra-name>fromToInAll</extra-name><translation>From %1 to %2, %3 in all</translation></message>
+  <message id="28929"><extra-name>cornerRadius</extra-name><translation>Corner radius %1 (%2 %)</translation></message>
+  <message id="28920"><extra-name>firstNodeOfClosedCurve</extra-name><translation>First node of a closed curve (%1)</translation></message>
+  <message id="28921"><extra-name>firstNode</extra-name><translation>First node (%1)</translation></message>
+  <message id="28922"><extra-name>nodeAfterLine</extra-name><translation>Node after a line (%1)</translation></message>
+  <message id="28923"><extra-name>nodeAfterCurve</extra-name><translation>Node after a curve (%1)</translation></message>
+  <message id="28924"><extra-name>symmetricalJoint</extra-name><translation>symmetrical</translation></message>
+  <message id="28925"><extra-name>smoothJoint</extra-name><translation>smooth</translation></message>
+  <message id="28926"><extra-name>cornerJoint</extra-name><translation>corner</translation></message>
   <message id="status.at"><translation>%1 at %2</translation></message>
-  <message id="29068"><translation>%1 nodes chosen in %2 parts</translation></message>
-  <message id="29069"><translation>%1 nodes chosen</translation></message>
+  <message id="29068"><extra-name>nodesChosenInParts</extra-name><translation>%1 nodes chosen in %2 parts</translation></message>
+  <message id="29069"><extra-name>nodesChosen</extra-name><translation>%1 nodes chosen</translation></message>
 </context>
 <context>
   <name/><!-- Fills and outlines in words; of an outline the colour and the width -->
-  <message id="28914"><translation>None</translation></message>
-  <message id="28915"><translation>Gradient</translation></message>
-  <message id="29088"><translation>Two-colour pattern</translation></message>
-  <message id="29085"><translation>Bitmap pattern</translation></message>
-  <message id="29086"><translation>Drawn pattern</translation></message>
-  <message id="29087"><translation>Texture</translation></message>
-  <message id="32080"><translation>Hatching</translation></message>
-  <message id="29122"><translation>Mesh fill</translation></message>
-  <message id="30435"><translation>%1, %2</translation></message>
-  <message id="30436"><translation>%1, hairline</translation></message>
-  <message id="29038"><translation>%1 %2 %</translation></message>
+  <message id="28914"><extra-name>noColour</extra-name><translation>None</translation></message>
+  <message id="28915"><extra-name>gradientFill</extra-name><translation>Gradient</translation></message>
+  <message id="29088"><extra-name>twoColourPattern</extra-name><translation>Two-colour pattern</translation></message>
+  <message id="29085"><extra-name>bitmapPattern</extra-name><translation>Bitmap pattern</translation></message>
+  <message id="29086"><extra-name>drawnPattern</extra-name><translation>Drawn pattern</translation></message>
+  <message id="29087"><extra-name>textureFill</extra-name><translation>Texture</translation></message>
+  <message id="32080"><extra-name>hatching</extra-name><translation>Hatching</translation></message>
+  <message id="29122"><extra-name>meshFill</extra-name><translation>Mesh fill</translation></message>
+  <message id="30435"><extra-name>colourAndWidth</extra-name><translation>%1, %2</translation></message>
+  <message id="30436"><extra-name>colourAndHairline</extra-name><translation>%1, hairline</translation></message>
+  <message id="29038"><extra-name>colourAndTint</extra-name><translation>%1 %2 %</translation></message>
   <message id="status.no-fill"><translation>No fill</translation></message>
   <message id="status.no-outline"><translation>No outline</translation></message>
   <message id="status.fills-differ"><translation>Various fills</translation></message>
@@ -132,12 +132,12 @@
 </context>
 <context>
   <name/><!-- What the pointer snaps to -->
-  <message id="29024"><translation>Grid, objects, guides</translation></message>
-  <message id="28975"><translation>Grid, objects</translation></message>
-  <message id="29026"><translation>Grid, guides</translation></message>
-  <message id="28945"><translation>Grid</translation></message>
-  <message id="29027"><translation>Objects, guides</translation></message>
-  <message id="28974"><translation>Objects</translation></message>
+  <message id="29024"><extra-name>snapsToGridObjectsGuides</extra-name><translation>Grid, objects, guides</translation></message>
+  <message id="28975"><extra-name>snapsToGridObjects</extra-name><translation>Grid, objects</translation></message>
+  <message id="29026"><extra-name>snapsToGridGuides</extra-name><translation>Grid, guides</translation></message>
+  <message id="28945"><extra-name>snapsToGrid</extra-name><translation>Grid</translation></message>
+  <message id="29027"><extra-name>snapsToObjectsGuides</extra-name><translation>Objects, guides</translation></message>
+  <message id="28974"><extra-name>snapsToObjects</extra-name><translation>Objects</translation></message>
   <message id="status.guides"><translation>Guides</translation></message>
   <message id="status.no-snapping"><translation>No snapping</translation></message>
   <message id="status.place"><translation>X %1  Y %2</translation></message>
@@ -162,8 +162,8 @@
   <message id="bar.contour"><translation>Contour</translation></message>
   <message id="bar.extrusion"><translation>Extrusion</translation></message>
   <message id="bar.object"><translation>Object</translation></message>
-  <message id="31949"><translation>Unknown object</translation></message>
-  <message id="35661"><translation>Another program or a newer version made it. It is kept and saved as it is.</translation></message>
+  <message id="31949"><extra-name>unknownObject</extra-name><translation>Unknown object</translation></message>
+  <message id="35661"><extra-name>unknownObjectIsKept</extra-name><translation>Another program or a newer version made it. It is kept and saved as it is.</translation></message>
   <message id="bar.drawing-curve"><translation>New curve</translation></message>
   <message id="bar.own-size"><translation>Own size</translation></message>
 </context>
@@ -229,8 +229,8 @@
 </context>
 <context>
   <name/><!-- Captions that follow the selection -->
-  <message id="29573"><translation>Convert to framed text</translation></message>
-  <message id="29574"><translation>Convert to free text</translation></message>
+  <message id="29573"><extra-name>convertToFramedText</extra-name><translation>Convert to framed text</translation></message>
+  <message id="29574"><extra-name>convertToFreeText</extra-name><translation>Convert to free text</translation></message>
 </context>
 <context>
   <name/><!-- The list of other programs -->

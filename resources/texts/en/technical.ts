@@ -3,18 +3,18 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- Drawing profiles -->
-  <message id="31899"><translation>Isometric</translation></message>
+  <message id="31899"><extra-name>isometricView</extra-name><translation>Isometric</translation></message>
   <message id="profile.no-planes"><translation>These axes make no planes to draw on: two of them lie on one line, or a scale is 0.</translation></message>
   <message id="profile.damaged"><translation>This file holds no drawing profile, or is damaged.</translation></message>
 </context>
 <context>
   <name/><!-- 3D models -->
-  <message id="23856"><translation>Front</translation></message>
-  <message id="23857"><translation>Back</translation></message>
-  <message id="23858"><translation>Left</translation></message>
-  <message id="23859"><translation>Right</translation></message>
-  <message id="23860"><translation>Top</translation></message>
-  <message id="23861"><translation>Bottom</translation></message>
+  <message id="23856"><extra-name>frontView</extra-name><translation>Front</translation></message>
+  <message id="23857"><extra-name>backView</extra-name><translation>Back</translation></message>
+  <message id="23858"><extra-name>leftView</extra-name><translation>Left</translation></message>
+  <message id="23859"><extra-name>rightView</extra-name><translation>Right</translation></message>
+  <message id="23860"><extra-name>topView</extra-name><translation>Top</translation></message>
+  <message id="23861"><extra-name>bottomView</extra-name><translation>Bottom</translation></message>
   <message id="model.usage"><translation>Usage: import3d -f MODEL... [SWITCH]...
 
 Draws 3D models (STEP, IGES, and the faces and meshes of DXF) without their hidden lines, as SVG.

@@ -10,44 +10,44 @@
 </context>
 <context>
   <name/><!-- What the pointer has snapped to, beside it -->
-  <message id="31814"><translation>Node</translation></message>
-  <message id="31815"><translation>Intersection</translation></message>
-  <message id="31816"><translation>Midpoint</translation></message>
-  <message id="31817"><translation>Quadrant</translation></message>
-  <message id="31818"><translation>Tangent</translation></message>
-  <message id="31819"><translation>Edge</translation></message>
-  <message id="31820"><translation>Centre</translation></message>
-  <message id="31821"><translation>Grid</translation></message>
-  <message id="31823"><translation>Perpendicular</translation></message>
-  <message id="31824"><translation>End of line</translation></message>
+  <message id="31814"><extra-name>snapNode</extra-name><translation>Node</translation></message>
+  <message id="31815"><extra-name>snapIntersection</extra-name><translation>Intersection</translation></message>
+  <message id="31816"><extra-name>snapMidpoint</extra-name><translation>Midpoint</translation></message>
+  <message id="31817"><extra-name>snapQuadrant</extra-name><translation>Quadrant</translation></message>
+  <message id="31818"><extra-name>snapTangent</extra-name><translation>Tangent</translation></message>
+  <message id="31819"><extra-name>snapEdge</extra-name><translation>Edge</translation></message>
+  <message id="31820"><extra-name>snapCentre</extra-name><translation>Centre</translation></message>
+  <message id="31821"><extra-name>snapGrid</extra-name><translation>Grid</translation></message>
+  <message id="31823"><extra-name>snapPerpendicular</extra-name><translation>Perpendicular</translation></message>
+  <message id="31824"><extra-name>snapLineEnd</extra-name><translation>End of line</translation></message>
 </context>
 <context>
   <name/><!-- The same in the status bar -->
-  <message id="31781"><translation>On a centre</translation></message>
-  <message id="31782"><translation>On an edge or a guide</translation></message>
-  <message id="31783"><translation>On the grid</translation></message>
-  <message id="31784"><translation>On an intersection</translation></message>
-  <message id="31785"><translation>On a midpoint</translation></message>
-  <message id="31786"><translation>On a node</translation></message>
-  <message id="31787"><translation>On a quadrant</translation></message>
-  <message id="31788"><translation>On a tangent point</translation></message>
-  <message id="31789"><translation>At right angles</translation></message>
-  <message id="31790"><translation>On a line of text</translation></message>
+  <message id="31781"><extra-name>onCentre</extra-name><translation>On a centre</translation></message>
+  <message id="31782"><extra-name>onEdgeOrGuide</extra-name><translation>On an edge or a guide</translation></message>
+  <message id="31783"><extra-name>onGrid</extra-name><translation>On the grid</translation></message>
+  <message id="31784"><extra-name>onIntersection</extra-name><translation>On an intersection</translation></message>
+  <message id="31785"><extra-name>onMidpoint</extra-name><translation>On a midpoint</translation></message>
+  <message id="31786"><extra-name>onNode</extra-name><translation>On a node</translation></message>
+  <message id="31787"><extra-name>onQuadrant</extra-name><translation>On a quadrant</translation></message>
+  <message id="31788"><extra-name>onTangentPoint</extra-name><translation>On a tangent point</translation></message>
+  <message id="31789"><extra-name>atRightAngles</extra-name><translation>At right angles</translation></message>
+  <message id="31790"><extra-name>onLineOfText</extra-name><translation>On a line of text</translation></message>
 </context>
 <context>
   <name/><!-- What is measured while drawing and transforming -->
-  <message id="28896"><translation>%1 × %2</translation></message>
-  <message id="28902"><translation>Scaled to %1 %%2</translation></message>
-  <message id="28903"><translation>Height %1 %%2</translation></message>
-  <message id="28904"><translation>Width %1 %%2</translation></message>
-  <message id="29050"><translation>, mirrored</translation></message>
-  <message id="28905"><translation>Angle %1</translation></message>
-  <message id="28948"><translation>From %1 to %2</translation></message>
-  <message id="28949"><translation>Corners %1 and %2, centre %3</translation></message>
-  <message id="28952"><translation>out of range</translation></message>
-  <message id="28978"><translation>Moved by %1 at %2 (%3)</translation></message>
-  <message id="29039"><translation>%1, %2</translation></message>
-  <message id="32083"><translation>Segment %1, whole curve %2, angle %3</translation></message>
+  <message id="28896"><extra-name>widthByHeight</extra-name><translation>%1 × %2</translation></message>
+  <message id="28902"><extra-name>scaledTo</extra-name><translation>Scaled to %1 %%2</translation></message>
+  <message id="28903"><extra-name>heightScaledTo</extra-name><translation>Height %1 %%2</translation></message>
+  <message id="28904"><extra-name>widthScaledTo</extra-name><translation>Width %1 %%2</translation></message>
+  <message id="29050"><extra-name>mirroredSuffix</extra-name><translation>, mirrored</translation></message>
+  <message id="28905"><extra-name>angle</extra-name><translation>Angle %1</translation></message>
+  <message id="28948"><extra-name>fromTo</extra-name><translation>From %1 to %2</translation></message>
+  <message id="28949"><extra-name>cornersAndCentre</extra-name><translation>Corners %1 and %2, centre %3</translation></message>
+  <message id="28952"><extra-name>outOfRange</extra-name><translation>out of range</translation></message>
+  <message id="28978"><extra-name>movedBy</extra-name><translation>Moved by %1 at %2 (%3)</translation></message>
+  <message id="29039"><extra-name>xAndY</extra-name><translation>%1, %2</translation></message>
+  <message id="32083"><extra-name>segmentCurveAndAngle</extra-name><translation>Segment %1, whole curve %2, angle %3</translation></message>
   <message id="readout.place"><translation>(%1; %2)</translation></message>
   <message id="readout.text"><translation>Text at %1, %2</translation></message>
   <message id="readout.line"><translation>%1, %2</translation></message>
@@ -58,9 +58,9 @@
 </context>
 <context>
   <name/><!-- What the tool in use does next -->
-  <message id="31801"><translation>Click an object or drag a frame; Shift adds, Ctrl picks from a group, Alt picks what lies below</translation></message>
-  <message id="30826"><translation>Drag to move, pull a handle to stretch; click again to turn and skew; the right button leaves a copy</translation></message>
-  <message id="31800"><translation>Pull a corner to turn, a side to skew; Ctrl keeps to steps; the centre can be moved</translation></message>
+  <message id="31801"><extra-name>pickHint</extra-name><translation>Click an object or drag a frame; Shift adds, Ctrl picks from a group, Alt picks what lies below</translation></message>
+  <message id="30826"><extra-name>selectionHint</extra-name><translation>Drag to move, pull a handle to stretch; click again to turn and skew; the right button leaves a copy</translation></message>
+  <message id="31800"><extra-name>turningHint</extra-name><translation>Pull a corner to turn, a side to skew; Ctrl keeps to steps; the centre can be moved</translation></message>
   <message id="prompt.first-node"><translation>Click for a corner, drag for a smooth node</translation></message>
   <message id="prompt.next-node"><translation>Click or drag the next node; Enter or a double click ends the curve, Backspace takes a node back</translation></message>
   <message id="prompt.measure-from"><translation>Click the first point to measure</translation></message>

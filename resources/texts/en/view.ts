@@ -11,6 +11,6 @@
   <message id="pages.add-at-start"><translation>Add a page at the beginning</translation></message>
   <message id="pages.add-at-end"><translation>Add a page at the end</translation></message>
   <message id="pages.navigator"><translation>Navigator: hold the button down and move over the page</translation></message>
-  <message id="28892"><translation>Finish editing contents</translation></message>
+  <message id="28892"><extra-name>finishEditingContents</extra-name><translation>Finish editing contents</translation></message>
 </context>
 </TS>

@@ -20,6 +20,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/texts/saving.h"
 
 namespace fs = std::filesystem;
 
@@ -47,8 +48,8 @@ bool isEmpty(const document::Version& version) {
 void warnOfOnePage() {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   if (!preferences.GetWarnUserForSaveAsMultiPage()) return;
-  TickBox never{loadString(30667)};
-  AfxMessageBox(loadString(30666), MB_OK | MB_ICONINFORMATION, 0, &never);
+  TickBox never{loadString(texts::doNotTellAgain)};
+  AfxMessageBox(loadString(texts::onlyThisPageIsSaved), MB_OK | MB_ICONINFORMATION, 0, &never);
   preferences.SetWarnUserForSaveAsMultiPage(!never.on);
 }
 
@@ -98,7 +99,7 @@ class DocumentFile::Watch : public CWnd {
     // The disk takes its time after all is made.
     constexpr int nearlyDone = 95;
     StatusSetProgress(int(file_.running_->task.progress().fraction() * nearlyDone),
-                      filled(loadString(29474), {nameOf(file_.running_->path)}));
+                      filled(loadString(texts::savingDrawing), {nameOf(file_.running_->path)}));
   }
 
   DocumentFile& file_;
@@ -129,11 +130,12 @@ bool DocumentFile::open(const std::string& path) {
 DocumentFile::Reverted DocumentFile::Revert(bool silent) {
   finishSaving();
   if (!isThere(revertFile_)) {
-    if (!silent) tell(filled(loadString(30461), {revertFile_}));
+    if (!silent) tell(filled(loadString(texts::savedDrawingIsGone), {revertFile_}));
     return Reverted::noFile;
   }
   if (!silent) {
-    const std::string question = filled(loadString(30460), {document_.GetTitle()});
+    const std::string question =
+        filled(loadString(texts::discardChangesSinceSaved), {document_.GetTitle()});
     if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONEXCLAMATION) != IDOK) {
       return Reverted::yesOrDeclined;
     }
@@ -216,9 +218,10 @@ bool DocumentFile::ValidateSaveTarget(const std::string& path) const {
     return false;
   };
   const WVGDoc* other = FindDocumentByPathName(path);
-  if (other && other != &document_) return refuse(loadString("save.is-open"));
+  if (other && other != &document_) return refuse(loadString(texts::saveIsOpen));
   if (!isThere(path) || ::access(path.c_str(), W_OK) == 0) return true;
-  return refuse(loadString(::access(path.c_str(), R_OK) == 0 ? 28783 : 28784));
+  return refuse(loadString(::access(path.c_str(), R_OK) == 0 ? texts::writeProtected
+                                                             : texts::neitherReadableNorWritable));
 }
 
 DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
@@ -257,8 +260,8 @@ bool DocumentFile::finishSaving() {
     watch_->stop();
     {
       const WVGDoc::ExclusiveOperation waiting(document_);
-      waitStoppable(filled(loadString(29474), {nameOf(save->path)}), save->task.progress(),
-                    [&save] { return save->task.isDone(); });
+      waitStoppable(filled(loadString(texts::savingDrawing), {nameOf(save->path)}),
+                    save->task.progress(), [&save] { return save->task.isDone(); });
       const Result written = save->task.take();
       if (written) {
         OnSaveCompleted(*save);
@@ -266,7 +269,7 @@ bool DocumentFile::finishSaving() {
       }
       if (written.systemError() == ECANCELED) return false;
       const std::string question =
-          filled(loadString("save.failed"), {document_.GetTitle(), written.reason()});
+          filled(loadString(texts::saveFailed), {document_.GetTitle(), written.reason()});
       if (AfxMessageBox(question, MB_YESNO | MB_ICONHAND) != IDYES) return false;
     }
     if (DoSaveDocument(true) == Saved::no) return false;
@@ -275,7 +278,7 @@ bool DocumentFile::finishSaving() {
 }
 
 void DocumentFile::OnSaveCompleted(const Running& save) {
-  StatusSetMessageText(filled(loadString("save.done"), {nameOf(save.path)}));
+  StatusSetMessageText(filled(loadString(texts::saveDone), {nameOf(save.path)}));
   if (save.isWhole) return becomeFile(save.path, WFilterManager::nativeId, save.version);
   // Its own file no longer holds all of the drawing.
   if (FindDocumentByPathName(save.path) == &document_) document_.SetModifiedFlag();
@@ -297,7 +300,7 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
   const filters::Filter& filter = *WFilterManager::instance().find(choice.filter);
   const document::Version version = document_.latest();
   if (isEmpty(version)) {
-    tell(loadString("save.nothing"));
+    tell(loadString(texts::saveNothing));
     return Saved::no;
   }
   // It is the drawing's own file: layers that are not printed stay in it.
@@ -311,7 +314,7 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
   }
   if (!acceptLosses(filter, request)) return Saved::no;
   const Result written = answerStoppable<Result>(
-      filled(loadString(29474), {nameOf(choice.path)}),
+      filled(loadString(texts::savingDrawing), {nameOf(choice.path)}),
       [&](Progress& progress) { return filter.write(choice.path, request, progress); });
   if (!written) {
     if (written.systemError() != ECANCELED) tell(written.reason());

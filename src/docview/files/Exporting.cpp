@@ -14,6 +14,8 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/exchange.h"
+#include "names/texts/print.h"
 
 namespace {
 
@@ -58,9 +60,9 @@ bool exportFile(const filters::Filter& filter, const std::filesystem::path& path
                 const filters::WriteRequest& request) {
   const std::string name = path.filename().string();
   const Result written = answerStoppable<Result>(
-      filled(loadString("busy.exporting"), {name}),
+      filled(loadString(texts::busyExporting), {name}),
       [&](Progress& progress) { return filter.write(path, request, progress); });
-  if (written) StatusSetMessageText(filled(loadString("export.done"), {name}));
+  if (written) StatusSetMessageText(filled(loadString(texts::exportDone), {name}));
   return reportUnlessCancelled(written);
 }
 

@@ -4,12 +4,13 @@
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/docview/files/Opening.h"
+#include "names/texts/files.h"
 
 namespace file_dialogs {
 
 std::vector<std::string> chooseDrawings() {
   PreviewingFileDialog dialog(CFileDialog::For::openingSeveral);
-  dialog.title = loadString("file.open");
+  dialog.title = loadString(texts::fileOpen);
   dialog.folder = documentsFolder().string();
   dialog.types = readableTypes([](const filters::Format&) { return true; });
   return dialog.DoModal() == IDOK ? dialog.GetPathNames() : std::vector<std::string>();

@@ -9,14 +9,15 @@
 #include "filters/ForeignPicture.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
+#include "names/dialogs/FilePreview.h"
+#include "names/texts/files.h"
+#include "names/texts/saving.h"
 #include "surface/DeviceContext.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
 
-constexpr int previewPage = 9106;
-constexpr int pictureLabel = 100;
-constexpr int aboutLabel = 101;
+using enum dialogs::FilePreview::Control;
 constexpr int longestSide = 256;
 /// The clock of the system does not count much further.
 constexpr auto latestDay = std::chrono::year(2200) / 1 / 1;
@@ -60,21 +61,21 @@ std::string aboutText(const filters::Filter& filter, const InputFile& file,
   add(header.summary.title);
   add(header.summary.subject);
   const filters::Summary& summary = header.summary;
-  const auto addAs = [&add](const char* name, const std::string& value) {
+  const auto addAs = [&add](TextId name, const std::string& value) {
     if (!value.empty()) add(filled(loadString(name), {value}));
   };
-  addAs("preview.keywords", summary.keywords);
-  addAs("preview.notes", summary.notes);
-  addAs("preview.program", summary.program);
+  addAs(texts::previewKeywords, summary.keywords);
+  addAs(texts::previewNotes, summary.notes);
+  addAs(texts::previewProgram, summary.program);
   if (summary.saved > com::FileTime() && summary.saved < std::chrono::sys_days(latestDay)) {
-    addAs("preview.saved", timeText(summary.saved));
+    addAs(texts::previewSaved, timeText(summary.saved));
   }
-  addAs("preview.size", fileSizeText(file.size()));
+  addAs(texts::previewSize, fileSizeText(file.size()));
   if (const auto ratio = filters::compressionRatio(file)) {
-    addAs("preview.packed", std::to_string(std::lround(*ratio * 100)));
+    addAs(texts::previewPacked, std::to_string(std::lround(*ratio * 100)));
   }
   if (header.size.width > 0) {
-    add(filled(loadString("file.pixels"),
+    add(filled(loadString(texts::filePixels),
                {std::to_string(header.size.width), std::to_string(header.size.height)}));
   }
   return text;
@@ -120,7 +121,7 @@ CBitmap FilePreview::fittedInto(PixelSize size, double scale) const {
 
 PreviewingFileDialog::PreviewingFileDialog(For purpose) : CFileDialog(purpose) {
   options = &page_;
-  optionsTemplate = previewPage;
+  optionsTemplate = dialogs::filePreview;
 }
 
 void PreviewingFileDialog::OnFileNameChange(const std::string& path) {

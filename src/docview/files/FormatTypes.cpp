@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "filters/WFilterManager.h"
+#include "names/texts/files.h"
 
 namespace {
 
@@ -20,13 +21,13 @@ CFileDialog::Type typeOf(const filters::Format& format) {
 
 std::vector<CFileDialog::Type> readableTypes(
     const std::function<bool(const filters::Format&)>& isWanted) {
-  std::vector<CFileDialog::Type> types{{loadString("file.all-readable"), {}}};
+  std::vector<CFileDialog::Type> types{{loadString(texts::fileAllReadable), {}}};
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
     if (!format.canRead || !isWanted(format)) continue;
     types.push_back(typeOf(format));
     addPatterns(types.front().patterns, format);
   }
-  types.push_back({loadString("file.all"), "*"});
+  types.push_back({loadString(texts::fileAll), "*"});
   return types;
 }

@@ -4,11 +4,13 @@
 
 #include "base/Strings.h"
 #include "module/controls/Busy.h"
+#include "names/texts/drawing.h"
+#include "names/texts/print.h"
 #include "windows/CWinApp.h"
 
 namespace {
 
-std::string listed(const char* head, const std::vector<std::string>& sentences) {
+std::string listed(TextId head, const std::vector<std::string>& sentences) {
   std::string text = loadString(head);
   for (const std::string& sentence : sentences) text += "\n• " + sentence;
   return text;
@@ -20,13 +22,13 @@ std::optional<std::string> findLosses(const filters::Filter& filter,
                                       const filters::WriteRequest& request) {
   bool isCancelled = false;
   const auto losses = answerStoppable<std::vector<std::string>>(
-      loadString("busy.comparing"), [&](Progress& progress) {
+      loadString(texts::busyComparing), [&](Progress& progress) {
         auto found = filter.losses(request, progress);
         isCancelled = progress.isCancelled();
         return found;
       });
   if (isCancelled) return std::nullopt;
-  return losses.empty() ? std::string() : listed("export.losses", losses);
+  return losses.empty() ? std::string() : listed(texts::exportLosses, losses);
 }
 
 bool acceptLosses(const filters::Filter& filter, const filters::WriteRequest& request) {
@@ -39,5 +41,5 @@ void tellLosses(std::vector<std::string> losses) {
   if (losses.empty()) return;
   std::ranges::sort(losses);
   losses.erase(std::ranges::unique(losses).begin(), losses.end());
-  AfxMessageBox(listed("import.losses", losses), MB_OK | MB_ICONINFORMATION);
+  AfxMessageBox(listed(texts::importLosses, losses), MB_OK | MB_ICONINFORMATION);
 }

@@ -13,6 +13,9 @@
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WOpenTemplateDialog.h"
+#include "names/texts/drawing.h"
+#include "names/texts/saving.h"
+#include "names/texts/start.h"
 #include "windows/CDocTemplate.h"
 #include "windows/CView.h"
 
@@ -76,7 +79,7 @@ WVGDoc* OpenFileByType(const std::string& path) {
   bringToFront(*open);
   open->file().finishSaving();
   if (open->IsModified() && !open->IsExclusiveOperationRunning() &&
-      AfxMessageBox(filled(loadString(28750), {whole}),
+      AfxMessageBox(filled(loadString(texts::openAgainAndDiscard), {whole}),
                     MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES) {
     open->file().reload();
   }
@@ -114,7 +117,7 @@ void bringToFront(const WVGDoc& document) {
 
 std::string MakeUniqueDocumentTitle() {
   for (int number = 1;; ++number) {
-    const std::string title = filled(loadString(28873), {std::to_string(number)});
+    const std::string title = filled(loadString(texts::numberedDrawing), {std::to_string(number)});
     if (!FindDocumentByTitle(title) && !FindDocumentByTitle(title + drawingEnding)) return title;
   }
 }
@@ -137,11 +140,11 @@ fs::path documentsFolder() {
 
 Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage) {
   return answerStoppable<Outcome<filters::Drawing>>(
-      filled(loadString(29473), {fs::path(path).filename().string()}),
+      filled(loadString(texts::openingDrawing), {fs::path(path).filename().string()}),
       [&](Progress& progress) -> Outcome<filters::Drawing> {
         auto drawing = filters::readDrawing(path, progress, {.codePage = codePage});
         if (progress.isCancelled())
-          return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+          return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
         return drawing;
       });
 }
@@ -156,6 +159,6 @@ std::optional<filters::Drawing> readOrTell(const std::string& path) {
   if (error == ECANCELED) return std::nullopt;
   // What the system refuses is told with the path already.
   ShowWarningText(error != 0 ? drawing.reason()
-                             : filled(loadString("open.failed"), {path, drawing.reason()}));
+                             : filled(loadString(texts::openFailed), {path, drawing.reason()}));
   return std::nullopt;
 }

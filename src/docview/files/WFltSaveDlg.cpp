@@ -7,6 +7,9 @@
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/Templates.h"
+#include "names/dialogs/AdvancedSave.h"
+#include "names/dialogs/SaveOptions.h"
+#include "names/texts/saving.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/dialogs/WTrackingDlg.h"
@@ -15,14 +18,7 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr int optionsPage = 185;
-constexpr int notes = 106;
-constexpr int keywords = 108;
-constexpr int thumbnail = 112;
-constexpr int advanced = 113;
-constexpr int macros = 123;
-constexpr int onlySelection = 2070;
-constexpr int profile = 2083;
+using enum dialogs::SaveOptions::Control;
 
 constexpr int longestKeywords = 259;
 constexpr int templateType = 1;
@@ -30,10 +26,12 @@ constexpr int templateType = 1;
 struct Thumbnail {
   int size;
   int pixels;
-  int name;
+  TextId name;
 };
-constexpr Thumbnail thumbnails[] = {
-    {0, 0, 28874}, {1, 64, 28875}, {5, 128, 28876}, {10, 256, 28877}};
+constexpr Thumbnail thumbnails[] = {{0, 0, texts::noThumbnail},
+                                    {1, 64, texts::smallThumbnail},
+                                    {5, 128, texts::mediumThumbnail},
+                                    {10, 256, texts::largeThumbnail}};
 
 /// The largest for a size that is none of them.
 int placeOfThumbnail(int size) {
@@ -43,14 +41,14 @@ int placeOfThumbnail(int size) {
 
 /// Of other programs: it must hold objects, and the program must be able to open it again.
 bool canBeDrawingsFile(const filters::Format& format) {
-  constexpr int plainText = 1347, richText = 1348;
   return format.nature == filters::Format::Nature::drawing && format.canWrite && format.canRead &&
-         format.id != plainText && format.id != richText;
+         format.id != filters::plainTextId && format.id != filters::richTextId;
 }
 
 class CAdvancedSaveDialog : public WTrackingDlg {
  public:
-  explicit CAdvancedSaveDialog(SaveChoice::Packing& packing) : WTrackingDlg(1), packing_(packing) {}
+  explicit CAdvancedSaveDialog(SaveChoice::Packing& packing)
+      : WTrackingDlg(dialogs::advancedSave), packing_(packing) {}
 
  protected:
   bool OnInitDialog() override {
@@ -93,8 +91,8 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
     filters_.push_back(filter);
     types.push_back({name, '*' + ending});
   };
-  add(WFilterManager::nativeId, loadString(29142), drawingEnding);
-  add(WFilterManager::nativeId, loadString(29146), templateEnding);
+  add(WFilterManager::nativeId, loadString(texts::drawingFormat), drawingEnding);
+  add(WFilterManager::nativeId, loadString(texts::templateFormat), templateEnding);
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
     if (!canBeDrawingsFile(format)) continue;
@@ -106,13 +104,13 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
   type = templates::isTemplate(path) ? templateType
          : place == filters_.end()   ? 0
                                      : int(place - filters_.begin());
-  title = loadString(28754);
+  title = loadString(texts::saveDrawingAs);
   folder = path.parent_path().string();
   // The title of a new drawing has no ending, but may have a point.
   const bool hasEnding = WFilterManager::instance().ofName(path) != nullptr;
   fileName = (hasEnding ? path.stem() : path.filename()).string() + types[type].patterns.substr(1);
   options = &page_;
-  optionsTemplate = optionsPage;
+  optionsTemplate = dialogs::saveOptions;
 }
 
 void WFltSaveDlg::OnInitDone() {

@@ -4,12 +4,12 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "names/dialogs/OpenTemplate.h"
+#include "names/texts/saving.h"
 
 namespace {
 
-constexpr int newDrawing = 1001;
-constexpr int editing = 1002;
-constexpr int contents = 1003;
+using enum dialogs::OpenTemplate::Control;
 
 }  // namespace
 
@@ -21,7 +21,7 @@ const MessageMap& WOpenTemplateDialog::GetMessageMap() const {
 
 bool WOpenTemplateDialog::OnInitDialog() {
   SetWindowText(
-      filled(loadString("template.open"), {std::filesystem::path(path_).filename().string()}));
+      filled(loadString(texts::templateOpen), {std::filesystem::path(path_).filename().string()}));
   show();
   return WTrackingDlg::OnInitDialog();
 }

@@ -3,11 +3,13 @@
 
 #include <string>
 
+#include "names/dialogs/OpenTemplate.h"
 #include "windows/dialogs/WTrackingDlg.h"
 
 class WOpenTemplateDialog : public WTrackingDlg {
  public:
-  explicit WOpenTemplateDialog(std::string path) : WTrackingDlg(169), path_(std::move(path)) {}
+  explicit WOpenTemplateDialog(std::string path)
+      : WTrackingDlg(dialogs::openTemplate), path_(std::move(path)) {}
 
   bool isForEditing() const { return isForEditing_; }
   bool isWithContents() const { return isForEditing_ || wantsContents_; }

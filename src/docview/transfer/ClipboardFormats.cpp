@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "filters/Filter.h"
+#include "names/texts/editing.h"
 
 namespace {
 
@@ -10,24 +12,24 @@ using enum PasteFormat::Kind;
 
 /// File managers offer the names of files as text too, so that files come early.
 constexpr PasteFormat table[] = {
-    {formats::drawing, native, "paste.drawing"},
-    {formats::embedSource, native, "paste.drawing"},
-    {formats::files, files, "paste.files"},
-    {formats::clipArtFiles, files, "paste.files"},
-    {formats::fileName, files, "paste.files"},
-    {formats::svg, objects, "paste.svg", 1345},
-    {formats::pdf, objects, "paste.pdf", 1346},
-    {formats::metafile, objects, "29150", 1300},
-    {"image/emf", objects, "29150", 1300},
-    {formats::richText, text, "paste.rich-text", 1348},
-    {"text/richtext", text, "paste.rich-text", 1348},
-    {formats::text, text, "28955", 1347},
-    {formats::png, picture, "paste.png"},
-    {"image/tiff", picture, "paste.tiff"},
-    {formats::bmp, picture, "paste.bmp"},
-    {"image/jpeg", picture, "paste.jpeg"},
-    {"image/gif", picture, "paste.gif"},
-    {formats::downloadedFiles, files, "paste.files"},
+    {formats::drawing, native, texts::pasteDrawing},
+    {formats::embedSource, native, texts::pasteDrawing},
+    {formats::files, files, texts::pasteFiles},
+    {formats::clipArtFiles, files, texts::pasteFiles},
+    {formats::fileName, files, texts::pasteFiles},
+    {formats::svg, objects, texts::pasteSvg, filters::svgId},
+    {formats::pdf, objects, texts::pastePdf, filters::pdfId},
+    {formats::metafile, objects, texts::enhancedMetafile, filters::emfId},
+    {"image/emf", objects, texts::enhancedMetafile, filters::emfId},
+    {formats::richText, text, texts::pasteRichText, filters::richTextId},
+    {"text/richtext", text, texts::pasteRichText, filters::richTextId},
+    {formats::text, text, texts::plainText, filters::plainTextId},
+    {formats::png, picture, texts::pastePng},
+    {"image/tiff", picture, texts::pasteTiff},
+    {formats::bmp, picture, texts::pasteBmp},
+    {"image/jpeg", picture, texts::pasteJpeg},
+    {"image/gif", picture, texts::pasteGif},
+    {formats::downloadedFiles, files, texts::pasteFiles},
 };
 
 std::u16string wordsOf(std::string_view bytes) {

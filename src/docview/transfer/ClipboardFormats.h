@@ -5,6 +5,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/TextId.h"
 #include "windows/transfer/COleDataObject.h"
 
 namespace formats {
@@ -32,7 +33,7 @@ struct PasteFormat {
   std::string_view format;
   Kind kind;
   /// The text that tells the user what it is.
-  const char* name;
+  TextId name;
   /// The filter that reads and writes objects and texts.
   int filter = 0;
 };

@@ -16,6 +16,7 @@
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/transfer/ClipboardFormats.h"
+#include "names/texts/operations.h"
 #include "raster/Files.h"
 #include "text/Layout.h"
 
@@ -85,7 +86,8 @@ ZAdadSrvrItem::ZAdadSrvrItem(const WVGDoc& document)
 
 Outcome<std::string> ZAdadSrvrItem::OnRenderData(std::string_view format) const {
   const PasteFormat* known = findPasteFormat(format);
-  if (!known || known->kind == PasteFormat::Kind::files) return document::refused("unknown");
+  if (!known || known->kind == PasteFormat::Kind::files)
+    return document::refused(texts::operationUnknown);
   if (known->kind == PasteFormat::Kind::native) return OnSaveEmbedding();
   if (known->kind == PasteFormat::Kind::picture) return renderPicture(format);
   if (format == formats::text) return plainText();

@@ -12,6 +12,9 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -150,10 +153,10 @@ void skewBy(double degrees) {
 
 // The reference point, from the upper left corner row by row.
 
-constexpr std::pair<int, const char*> points[] = {
-    {3, "anchor.top-left"},    {2, "anchor.top"},    {1, "anchor.top-right"},
-    {4, "anchor.left"},        {9, "anchor.centre"}, {8, "anchor.right"},
-    {5, "anchor.bottom-left"}, {6, "anchor.bottom"}, {7, "anchor.bottom-right"},
+constexpr std::pair<int, TextId> points[] = {
+    {3, texts::anchorTopLeft},    {2, texts::anchorTop},    {1, texts::anchorTopRight},
+    {4, texts::anchorLeft},       {9, texts::anchorCentre}, {8, texts::anchorRight},
+    {5, texts::anchorBottomLeft}, {6, texts::anchorBottom}, {7, texts::anchorBottomRight},
 };
 
 std::vector<framework::Choice> pointChoices() {
@@ -163,7 +166,7 @@ std::vector<framework::Choice> pointChoices() {
 }
 
 framework::Choice shownPoint() {
-  const auto row = std::ranges::find(points, referencePoint(), &std::pair<int, const char*>::first);
+  const auto row = std::ranges::find(points, referencePoint(), &std::pair<int, TextId>::first);
   return {loadString(row->second), ""};
 }
 
@@ -213,7 +216,7 @@ void turnTo(double value) {
 }
 
 template <const Axis& axis>
-NumberField placeField(const char* name) {
+NumberField placeField(TextId name) {
   return {{loadString(name), ""},
           84,
           [] { return lengthAlong(axis, -farthest); },
@@ -222,7 +225,7 @@ NumberField placeField(const char* name) {
 }
 
 template <const Axis& axis>
-NumberField sizeField(const char* name) {
+NumberField sizeField(TextId name) {
   return {{loadString(name), ""},
           84,
           [] { return lengthAlong(axis, 0); },
@@ -231,7 +234,7 @@ NumberField sizeField(const char* name) {
 }
 
 template <const Axis& axis>
-NumberField centreField(const char* name) {
+NumberField centreField(TextId name) {
   return {{loadString(name), ""},
           84,
           [] { return lengthAlong(axis, -farthest); },
@@ -243,8 +246,10 @@ NumberField centreField(const char* name) {
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
   transformsCopy = false;
-  frame.registerFields(35587, {placeField<across>("bar.x"), placeField<up>("bar.y")});
-  frame.registerFields(35589, {sizeField<across>("bar.width"), sizeField<up>("bar.height")});
+  frame.registerFields(cmd::objectPosition,
+                       {placeField<across>(texts::barX), placeField<up>(texts::barY)});
+  frame.registerFields(cmd::objectSize,
+                       {sizeField<across>(texts::barWidth), sizeField<up>(texts::barHeight)});
   const auto degrees = [] {
     return NumberFormat{.range = {-360, 360},
                         .unit = Unit::degree,
@@ -252,31 +257,34 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
                         .wraps = true};
   };
   frame.registerFields(
-      35591,
+      cmd::objectScale,
       {NumberField{{"", "transform-scale"}, 64, &percentFormat, &wholeSize, &scaleBy<across>},
        NumberField{{}, 64, &percentFormat, &wholeSize, &scaleBy<up>}});
-  frame.registerFields(35593, {centreField<across>("bar.x"), centreField<up>("bar.y")});
+  frame.registerFields(cmd::centreOfRotation,
+                       {centreField<across>(texts::barX), centreField<up>(texts::barY)});
   const auto skew = [] { return NumberFormat{.range = {-75, 75}, .unit = Unit::degree}; };
   frame.registerFields(
-      35597,
+      cmd::objectSkew,
       {NumberField{{"", "transform-skew-horizontal"}, 56, skew, &skewed<true>, &skewBy<true>},
        NumberField{{}, 56, skew, &skewed<false>, &skewBy<false>}});
-  frame.registerFields(35599,
+  frame.registerFields(cmd::referencePoint,
                        {framework::ChoiceField{{}, 110, &pointChoices, &shownPoint, &choosePoint}});
-  frame.registerFields(35595, {NumberField{{"", "angle"}, 64, degrees, &angle, &turnTo}});
+  frame.registerFields(cmd::rotationAngle,
+                       {NumberField{{"", "angle"}, 64, degrees, &angle, &turnTo}});
 }
 
 void addPropertyBarCommands(DocumentCommands& map) {
-  map.command(35954, [](WVGDoc&) { transformsCopy = !transformsCopy; })
-      .update(35954, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(transformsCopy); })
-      .command(35955, [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetRelativity(!isRelative()); })
-      .update(35955, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(isRelative()); })
-      .command(35606,
+  map.command(cmd::transformCopy, [](WVGDoc&) { transformsCopy = !transformsCopy; })
+      .update(cmd::transformCopy, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(transformsCopy); })
+      .command(cmd::measureFromObjectCentre,
+               [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetRelativity(!isRelative()); })
+      .update(cmd::measureFromObjectCentre, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(isRelative()); })
+      .command(cmd::useAsDefaults,
                [](WVGDoc& document) {
                  if (document.GetSelectionInfo().single()) useMeasuresAsDefaults();
                  WTBItemsMgr().applyAsDefaults();
                })
-      .update(35606, [](WVGDoc& document, CCmdUI& ui) {
+      .update(cmd::useAsDefaults, [](WVGDoc& document, CCmdUI& ui) {
         const WTBItemsMgr items;
         ui.Enable(!document.selection().isEmpty() && (items.fill() || items.outline()));
       });

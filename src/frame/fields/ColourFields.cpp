@@ -5,6 +5,10 @@
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Remembered.h"
 #include "module/selection/ObjectDescription.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
+#include "names/texts/panels.h"
+#include "names/texts/status.h"
 #include "panels/ColourNames.h"
 #include "panels/ColourPopUp.h"
 #include "panels/OtherKind.h"
@@ -18,8 +22,6 @@ using fills::FillKind;
 using framework::Choice;
 using framework::ChoiceField;
 
-constexpr UINT fillDialog = 37100;
-constexpr UINT outlineColourDialog = 37108;
 constexpr int listWidth = 112;
 
 std::vector<colour::Colour> paletteColours() {
@@ -31,7 +33,7 @@ std::vector<colour::Colour> paletteColours() {
 }
 
 /// It opens a palette, from which a button leads to the dialog.
-ChoiceField colourField(const char* icon, const char* other, UINT dialog, Choice (*shown)(),
+ChoiceField colourField(const char* icon, TextId other, UINT dialog, Choice (*shown)(),
                         colour::Colour (*present)(),
                         void (WTBItemsMgr::*apply)(const colour::Colour&) const) {
   const auto choices = [] {
@@ -93,8 +95,8 @@ constexpr FillKind kinds[] = {FillKind::none,   FillKind::uniform,        FillKi
                               FillKind::texture};
 
 std::string nameOf(FillKind kind) {
-  if (kind == FillKind::uniform) return loadString("fill.uniform");
-  if (kind == FillKind::printerTexture) return loadString("fill.printer");
+  if (kind == FillKind::uniform) return loadString(texts::fillUniform);
+  if (kind == FillKind::printerTexture) return loadString(texts::fillPrinter);
   return describeFill(fills::defaultFill(kind));
 }
 
@@ -121,10 +123,12 @@ ChoiceField kindField() {
 }  // namespace
 
 void registerColourFields(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(36914, {kindField()});
-  frame.registerFields(35659, {colourField("fill", "fill.other", fillDialog, &shownFill,
-                                           &fillColour, &WTBItemsMgr::applyFillColour)});
+  frame.registerFields(cmd::kindOfFill, {kindField()});
+  frame.registerFields(cmd::fillColour,
+                       {colourField("fill", texts::fillOther, cmd::fillDialog, &shownFill,
+                                    &fillColour, &WTBItemsMgr::applyFillColour)});
   frame.registerFields(
-      35660, {colourField("outline", "colour.other", outlineColourDialog, &shownOutlineColour,
-                          &outlineColour, &WTBItemsMgr::applyOutlineColour)});
+      cmd::outlineColour,
+      {colourField("outline", texts::colourOther, cmd::outlineColourDialog, &shownOutlineColour,
+                   &outlineColour, &WTBItemsMgr::applyOutlineColour)});
 }

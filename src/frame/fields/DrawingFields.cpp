@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "windows/CWinApp.h"
 
@@ -18,11 +19,10 @@ using framework::NumberField;
 
 // Display quality.
 
-constexpr UINT firstQuality = 34565;
 constexpr int qualities = 5;
 
 Choice qualityChoice(int quality) {
-  const framework::Command* command = framework::Commands::all().find(firstQuality + quality);
+  const framework::Command* command = framework::Commands::all().find(cmd::firstQuality + quality);
   return {command ? command->caption : "", ""};
 }
 
@@ -38,7 +38,7 @@ Choice shownQuality() {
 }
 
 void chooseQuality(std::size_t place) {
-  AfxGetMainWnd()->SendMessage(WM_COMMAND, firstQuality + UINT(place));
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, cmd::firstQuality + UINT(place));
 }
 
 /// Without a drawing, those that new ones begin with.
@@ -124,14 +124,16 @@ NumberField distanceField(const char* icon, double lowest, std::int32_t& (*part)
 }  // namespace
 
 void registerDrawingFields(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(35814,
+  frame.registerFields(cmd::displayQuality,
                        {ChoiceField{{}, 128, &qualityChoices, &shownQuality, &chooseQuality}});
-  frame.registerFields(35839, {ChoiceField{{}, 104, &unitChoices, &shownUnit, &chooseUnit}});
-  frame.registerFields(35824, {distanceField(
-                                  "transform-move", shortestNudge,
-                                  [](NUDGETRANS & of) -> auto& { return of.distance; })});
+  frame.registerFields(cmd::drawingUnits,
+                       {ChoiceField{{}, 104, &unitChoices, &shownUnit, &chooseUnit}});
   frame.registerFields(
-      35826,
+      cmd::nudgeDistance,
+      {distanceField(
+          "transform-move", shortestNudge, [](NUDGETRANS & of) -> auto& { return of.distance; })});
+  frame.registerFields(
+      cmd::duplicateOffset,
       {distanceField(
            "edit-duplicate", -farthest,
            [](NUDGETRANS & of) -> auto& { return of.duplicateOffset.x; }),

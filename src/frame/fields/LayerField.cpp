@@ -4,12 +4,11 @@
 #include "module/docview/LayerCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "names/commands.h"
 
 namespace {
 
 using framework::Choice;
-
-constexpr UINT activeLayerBox = 36970;
 
 Choice choiceOf(const document::Node& layer) {
   return {layer.name(), !layer.flags.visible ? "view-hidden"
@@ -43,6 +42,6 @@ void chooseLayer(std::size_t place) {
 }  // namespace
 
 void registerLayerField(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(activeLayerBox,
+  frame.registerFields(cmd::activeLayer,
                        {framework::ChoiceField{{}, 136, &layerChoices, &shownLayer, &chooseLayer}});
 }

@@ -5,6 +5,8 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Remembered.h"
+#include "names/commands.h"
+#include "names/texts/status.h"
 #include "panels/OutlineSamples.h"
 #include "panels/Swatch.h"
 
@@ -29,8 +31,8 @@ Unit unitOfWidths() {
 }
 
 std::string widthText(std::int32_t width) {
-  if (width == 0) return loadString("status.no-outline");
-  if (width == Outline::hairline) return loadString("outline.hairline");
+  if (width == 0) return loadString(texts::statusNoOutline);
+  if (width == Outline::hairline) return loadString(texts::outlineHairline);
   const int decimals = unitOfWidths() == Unit::inch ? 3 : 2;
   return units::format(width, unitOfWidths(), {.decimals = decimals, .padded = true});
 }
@@ -51,7 +53,7 @@ std::vector<Choice> widthChoices() {
 
 Choice shownWidth() {
   const fills::OutlinePtr outline = WTBItemsMgr().outline();
-  if (!outline) return {GetActiveVGDoc() ? loadString("status.differs") : "", ""};
+  if (!outline) return {GetActiveVGDoc() ? loadString(texts::statusDiffers) : "", ""};
   return {widthText(outline->isNone() ? 0 : std::max(outline->width, 1)), ""};
 }
 
@@ -123,9 +125,10 @@ ChoiceField arrowField() {
 void registerOutlineFields(WCmnUI_FrameWrkMgr& frame) {
   const auto chooseWidth = [](std::size_t place) { setWidth(widths()[place]); };
   frame.registerFields(
-      36910,
+      cmd::outlineWidth,
       {ChoiceField{{"", "line-width"}, 96, &widthChoices, &shownWidth, chooseWidth, &typeWidth}});
-  frame.registerFields(36911, {styleField()});
-  frame.registerFields(36912, {arrowField<&Outline::startArrow, WOutlineFlags::startArrow>()});
-  frame.registerFields(36913, {arrowField<&Outline::endArrow, WOutlineFlags::endArrow>()});
+  frame.registerFields(cmd::lineStyle, {styleField()});
+  frame.registerFields(cmd::startOfLine,
+                       {arrowField<&Outline::startArrow, WOutlineFlags::startArrow>()});
+  frame.registerFields(cmd::endOfLine, {arrowField<&Outline::endArrow, WOutlineFlags::endArrow>()});
 }

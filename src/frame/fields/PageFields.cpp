@@ -7,6 +7,9 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/SelectionRecords.h"
+#include "names/commands.h"
+#include "names/texts/frame.h"
+#include "names/texts/status.h"
 #include "tools/base/Creation.h"
 
 namespace {
@@ -27,7 +30,7 @@ void apply(const WPropPageSize& page) {
 // Paper.
 
 std::vector<Choice> paperChoices() {
-  std::vector<Choice> choices{{loadString("bar.own-size"), ""}};
+  std::vector<Choice> choices{{loadString(texts::barOwnSize), ""}};
   for (const document::PaperType& paper : document::paperTypes()) {
     choices.push_back({std::string(paper.name), ""});
   }
@@ -39,7 +42,7 @@ Choice shownPaper() {
   const auto papers = document::paperTypes();
   const auto paper =
       std::ranges::find(papers, activePage()->paperType, &document::PaperType::number);
-  return {paper != papers.end() ? std::string(paper->name) : loadString("bar.own-size"), ""};
+  return {paper != papers.end() ? std::string(paper->name) : loadString(texts::barOwnSize), ""};
 }
 
 void choosePaper(std::size_t place) {
@@ -48,7 +51,7 @@ void choosePaper(std::size_t place) {
 }
 
 template <std::int32_t WPropPageSize::*side>
-NumberField sideField(const char* name) {
+NumberField sideField(TextId name) {
   const auto format = [] {
     NumberFormat format{.range = {unitsPerMillimetre, 500'000'000}};
     if (const WVGDoc* document = GetActiveVGDoc()) {
@@ -75,7 +78,8 @@ NumberField sideField(const char* name) {
 }  // namespace
 
 void registerPageFields(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(35648, {ChoiceField{{}, 104, &paperChoices, &shownPaper, &choosePaper}});
-  frame.registerFields(35650, {sideField<&WPropPageSize::width>("bar.width"),
-                               sideField<&WPropPageSize::height>("bar.height")});
+  frame.registerFields(cmd::paperType,
+                       {ChoiceField{{}, 104, &paperChoices, &shownPaper, &choosePaper}});
+  frame.registerFields(cmd::pageSize, {sideField<&WPropPageSize::width>(texts::barWidth),
+                                       sideField<&WPropPageSize::height>(texts::barHeight)});
 }

@@ -5,6 +5,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
+#include "names/texts/status.h"
 
 namespace {
 
@@ -43,7 +45,7 @@ void setRadius(double value) {
 
 // Ellipse.
 
-constexpr const char* ellipseForms[] = {"ellipse.whole", "ellipse.pie", "ellipse.arc"};
+constexpr TextId ellipseForms[] = {texts::ellipseWhole, texts::ellipsePie, texts::ellipseArc};
 
 std::size_t formOf(const EllipseRecipe& ellipse) {
   return ellipse.start == ellipse.end ? 0 : ellipse.isPie ? 1 : 2;
@@ -95,7 +97,7 @@ NumberField angleField() {
 
 // Polygon.
 
-constexpr const char* polygonForms[] = {"polygon.plain", "polygon.star"};
+constexpr TextId polygonForms[] = {texts::polygonPlain, texts::polygonStar};
 
 int sharpestStep(const PolygonRecipe& polygon) {
   return std::max(1, (polygon.corners - 1) / 2);
@@ -133,9 +135,9 @@ void setSharpness(double value) {
 }
 
 template <std::size_t count>
-std::vector<Choice> named(const char* const (&names)[count]) {
+std::vector<Choice> named(const TextId (&names)[count]) {
   std::vector<Choice> choices;
-  for (const char* name : names) choices.push_back({loadString(name), ""});
+  for (const TextId name : names) choices.push_back({loadString(name), ""});
   return choices;
 }
 
@@ -147,39 +149,42 @@ NumberFormat wholeNumber(double lowest, double highest) {
 
 void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
-      36920,
-      {NumberField{{loadString("field.radius"), ""}, 76, &lengthFormat, &radius, &setRadius}});
+      cmd::cornerRadius,
+      {NumberField{{loadString(texts::fieldRadius), ""}, 76, &lengthFormat, &radius, &setRadius}});
 
-  frame.registerFields(36919, {NumberField{{"⌀", ""}, 76, &lengthFormat, &diameter, &setDiameter}});
-  frame.registerFields(36921, {ChoiceField{{},
-                                           84,
-                                           [] { return named(ellipseForms); },
-                                           [] {
-                                             const auto ellipse = shownMeasures<EllipseRecipe>();
-                                             return ellipse ? named(ellipseForms)[formOf(*ellipse)]
-                                                            : Choice();
-                                           },
-                                           &setForm}});
-  frame.registerFields(36922,
+  frame.registerFields(cmd::diameter,
+                       {NumberField{{"⌀", ""}, 76, &lengthFormat, &diameter, &setDiameter}});
+  frame.registerFields(cmd::ellipsePieOrArc,
+                       {ChoiceField{{},
+                                    84,
+                                    [] { return named(ellipseForms); },
+                                    [] {
+                                      const auto ellipse = shownMeasures<EllipseRecipe>();
+                                      return ellipse ? named(ellipseForms)[formOf(*ellipse)]
+                                                     : Choice();
+                                    },
+                                    &setForm}});
+  frame.registerFields(cmd::startAndEndAngle,
                        {angleField<&EllipseRecipe::start>(), angleField<&EllipseRecipe::end>()});
 
-  frame.registerFields(36923, {ChoiceField{{},
-                                           84,
-                                           [] { return named(polygonForms); },
-                                           [] {
-                                             const auto polygon = shownMeasures<PolygonRecipe>();
-                                             return polygon ? named(polygonForms)[polygon->step > 1]
-                                                            : Choice();
-                                           },
-                                           &setStar}});
-  frame.registerFields(36924, {NumberField{{loadString("field.corners"), ""},
-                                           48,
-                                           [] { return wholeNumber(3, 500); },
-                                           &corners,
-                                           &setCorners}});
-  frame.registerFields(36925, {NumberField{{loadString("field.sharpness"), ""},
-                                           48,
-                                           [] { return wholeNumber(1, 248); },
-                                           &sharpness,
-                                           &setSharpness}});
+  frame.registerFields(cmd::polygonOrStar,
+                       {ChoiceField{{},
+                                    84,
+                                    [] { return named(polygonForms); },
+                                    [] {
+                                      const auto polygon = shownMeasures<PolygonRecipe>();
+                                      return polygon ? named(polygonForms)[polygon->step > 1]
+                                                     : Choice();
+                                    },
+                                    &setStar}});
+  frame.registerFields(cmd::numberOfPoints, {NumberField{{loadString(texts::fieldCorners), ""},
+                                                         48,
+                                                         [] { return wholeNumber(3, 500); },
+                                                         &corners,
+                                                         &setCorners}});
+  frame.registerFields(cmd::sharpness, {NumberField{{loadString(texts::fieldSharpness), ""},
+                                                    48,
+                                                    [] { return wholeNumber(1, 248); },
+                                                    &sharpness,
+                                                    &setSharpness}});
 }

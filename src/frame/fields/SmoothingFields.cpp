@@ -4,15 +4,13 @@
 
 #include "module/app/WVGApp.h"
 #include "module/frame/PropertyFields.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
 
 using framework::SliderField;
 using Step = SliderField::Step;
-
-constexpr UINT freehandSmoothing = 35986;
-constexpr UINT liveSmoothing = 33935;
 
 void setTightness(Step step, int value) {
   if (step == Step::released || step == Step::typed) {
@@ -41,7 +39,9 @@ class WTBICurveLiveSmoothing {
  private:
   enum Phase { begin = 1, change = 2, end = 3, settle = 4 };
 
-  static void send(Phase phase, int value) { SMDispatchMessage(liveSmoothing, int(phase), value); }
+  static void send(Phase phase, int value) {
+    SMDispatchMessage(cmd::curveSmoothness, int(phase), value);
+  }
 
   bool hasBegun_ = false;
 };
@@ -51,9 +51,9 @@ class WTBICurveLiveSmoothing {
 void registerSmoothingFields(WCmnUI_FrameWrkMgr& frame) {
   const framework::Label label{"", "node-type-smooth"};
   frame.registerFields(
-      freehandSmoothing,
+      cmd::freehandSmoothing,
       {SliderField{label, [] { return g_pVGApp->GetAppPrefs().GetCurveTightness(); },
                    &setTightness}});
-  frame.registerFields(liveSmoothing,
+  frame.registerFields(cmd::curveSmoothness,
                        {SliderField{label, [] { return 0; }, WTBICurveLiveSmoothing()}});
 }

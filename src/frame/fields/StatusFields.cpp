@@ -4,32 +4,29 @@
 #include "base/Strings.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/StatusBar.h"
+#include "names/commands.h"
+#include "names/texts/status.h"
 #include "windows/CWinApp.h"
 
 using framework::Display;
 
-namespace {
-
-constexpr UINT snapping = 33340;
-constexpr UINT fillDialog = 37100;
-constexpr UINT outlineProperties = 32926;
-constexpr UINT unknownObject = 35661;
-
-}  // namespace
+namespace {}  // namespace
 
 void registerStatusFields(WCmnUI_FrameWrkMgr& frame) {
   StatusReset();
-  frame.registerFields(36259,
+  frame.registerFields(cmd::objectInformation,
                        {Display{.shown = &status::information, .progress = &status::progress}});
-  frame.registerFields(36258, {Display{&status::details}});
-  frame.registerFields(36261, {Display{.shown = &status::prompt, .isFaint = true}});
-  frame.registerFields(36248, {Display{.shown = &status::cursorTarget, .isFaint = true},
-                               Display{&status::position}});
-  frame.registerFields(36260, {Display{&status::plane}, Display{&status::snapModes, snapping}});
-  frame.registerFields(36256, {Display{&status::fill, fillDialog}});
-  frame.registerFields(36257, {Display{&status::outline, outlineProperties}});
-  frame.registerFields(unknownObject, {Display{[] {
-                         return framework::Choice{loadString(unknownObject), ""};
+  frame.registerFields(cmd::objectDetails, {Display{&status::details}});
+  frame.registerFields(cmd::toolHint, {Display{.shown = &status::prompt, .isFaint = true}});
+  frame.registerFields(
+      cmd::pointerPosition,
+      {Display{.shown = &status::cursorTarget, .isFaint = true}, Display{&status::position}});
+  frame.registerFields(cmd::snapModes,
+                       {Display{&status::plane}, Display{&status::snapModes, cmd::snapping}});
+  frame.registerFields(cmd::fillOfSelection, {Display{&status::fill, cmd::fillDialog}});
+  frame.registerFields(cmd::outlineOfSelection, {Display{&status::outline, cmd::outlineDialog}});
+  frame.registerFields(cmd::unknownObject, {Display{[] {
+                         return framework::Choice{loadString(texts::unknownObjectIsKept), ""};
                        }}});
 
   static const Subscription news = StatusNews().listen([] {

@@ -6,6 +6,8 @@
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
+#include "names/texts/tools.h"
 #include "tools/base/Creation.h"
 #include "tools/dimension/DimensionLines.h"
 
@@ -18,7 +20,7 @@ using framework::NumberField;
 using tools::preferences;
 
 template <class Number>
-NumberField preferenceField(const char* label, int width, std::function<NumberFormat()> format,
+NumberField preferenceField(TextId label, int width, std::function<NumberFormat()> format,
                             Number (WPrefsApp0::*get)() const,
                             bool (WPrefsApp0::*set)(const Number&)) {
   return {{loadString(label), ""},
@@ -40,7 +42,8 @@ NumberFormat eraserFormat() {
 }
 
 std::vector<Choice> nibs() {
-  return {{loadString("eraser.round"), "ellipse"}, {loadString("eraser.square"), "rectangle"}};
+  return {{loadString(texts::eraserRound), "ellipse"},
+          {loadString(texts::eraserSquare), "rectangle"}};
 }
 
 // Dimensions.
@@ -48,16 +51,16 @@ std::vector<Choice> nibs() {
 constexpr auto changeDimension = &changeShownMeasures<DimensionRecipe>;
 
 struct UnitsStyle {
-  const char* name;
+  TextId name;
   int style;
   bool showsUnits;
 };
 
 constexpr UnitsStyle unitsStyles[] = {
-    {"dimension.decimal", tools::decimalStyle, false},
-    {"dimension.decimal-unit", tools::decimalStyle, true},
-    {"dimension.fraction", tools::fractionStyle, false},
-    {"dimension.fraction-unit", tools::fractionStyle, true},
+    {texts::dimensionDecimal, tools::decimalStyle, false},
+    {texts::dimensionDecimalUnit, tools::decimalStyle, true},
+    {texts::dimensionFraction, tools::fractionStyle, false},
+    {texts::dimensionFractionUnit, tools::fractionStyle, true},
 };
 
 std::vector<Choice> styleChoices() {
@@ -107,7 +110,7 @@ void choosePrecision(std::size_t place) {
 }
 
 /// Signs that no keyboard has can be chosen; anything else is typed.
-ChoiceField affixField(const char* label, std::string DimensionRecipe::*affix,
+ChoiceField affixField(TextId label, std::string DimensionRecipe::*affix,
                        std::vector<std::string> usual) {
   const auto set = [affix](const std::string& text) {
     changeDimension([&](DimensionRecipe& dimension) { dimension.*affix = text; });
@@ -137,34 +140,38 @@ void registerToolFields(WCmnUI_FrameWrkMgr& frame) {
   const auto growth = [] {
     return NumberFormat{.range = {0, 100}, .increment = 5, .text = {.decimals = 0}};
   };
-  frame.registerFields(36926,
-                       {preferenceField("field.turns", 56, turns, &WPrefsApp0::GetSpiralTurns,
+  frame.registerFields(cmd::spiralTurns,
+                       {preferenceField(texts::fieldTurns, 56, turns, &WPrefsApp0::GetSpiralTurns,
                                         &WPrefsApp0::SetSpiralTurns)});
-  frame.registerFields(36927,
-                       {preferenceField("field.growth", 56, growth, &WPrefsApp0::GetSpiralGrowth,
-                                        &WPrefsApp0::SetSpiralGrowth)});
+  frame.registerFields(cmd::spiralGrowth, {preferenceField(texts::fieldGrowth, 56, growth,
+                                                           &WPrefsApp0::GetSpiralGrowth,
+                                                           &WPrefsApp0::SetSpiralGrowth)});
 
   const auto cells = [] { return NumberFormat{.range = {1, 5000}, .unit = Unit::integer}; };
   frame.registerFields(
-      36928, {preferenceField("field.columns", 56, cells, &WPrefsApp0::GetGraphPaperColumns,
-                              &WPrefsApp0::SetGraphPaperColumns),
-              preferenceField("field.rows", 56, cells, &WPrefsApp0::GetGraphPaperRows,
-                              &WPrefsApp0::SetGraphPaperRows)});
+      cmd::columnsAndRows,
+      {preferenceField(texts::fieldColumns, 56, cells, &WPrefsApp0::GetGraphPaperColumns,
+                       &WPrefsApp0::SetGraphPaperColumns),
+       preferenceField(texts::fieldRows, 56, cells, &WPrefsApp0::GetGraphPaperRows,
+                       &WPrefsApp0::SetGraphPaperRows)});
 
   frame.registerFields(
-      36929, {preferenceField("field.eraser", 84, &eraserFormat, &WPrefsApp0::GetEraserWidth,
-                              &WPrefsApp0::SetEraserWidth),
-              ChoiceField{{},
-                          96,
-                          &nibs,
-                          [] { return nibs()[preferences().GetEraserIsSquare()]; },
-                          [](std::size_t place) { preferences().SetEraserIsSquare(place == 1); }}});
+      cmd::eraserSize,
+      {preferenceField(texts::fieldEraser, 84, &eraserFormat, &WPrefsApp0::GetEraserWidth,
+                       &WPrefsApp0::SetEraserWidth),
+       ChoiceField{{},
+                   96,
+                   &nibs,
+                   [] { return nibs()[preferences().GetEraserIsSquare()]; },
+                   [](std::size_t place) { preferences().SetEraserIsSquare(place == 1); }}});
 
-  frame.registerFields(36930, {ChoiceField{{}, 136, &styleChoices, &shownStyle, &chooseStyle}});
-  frame.registerFields(36931,
+  frame.registerFields(cmd::dimensionUnits,
+                       {ChoiceField{{}, 136, &styleChoices, &shownStyle, &chooseStyle}});
+  frame.registerFields(cmd::dimensionPrecision,
                        {ChoiceField{{}, 76, &precisionChoices, &shownPrecision, &choosePrecision}});
   frame.registerFields(
-      36932, {affixField("field.prefix", &DimensionRecipe::prefix, {"", "⌀", "R", "M", "□", "≈"}),
-              affixField("field.suffix", &DimensionRecipe::suffix,
-                         {"", " ±0.1", " H7", " h6", " × 45°"})});
+      cmd::dimensionAffixes,
+      {affixField(texts::fieldPrefix, &DimensionRecipe::prefix, {"", "⌀", "R", "M", "□", "≈"}),
+       affixField(texts::fieldSuffix, &DimensionRecipe::suffix,
+                  {"", " ±0.1", " H7", " h6", " × 45°"})});
 }

@@ -4,6 +4,7 @@
 
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -42,7 +43,7 @@ Result type(const std::string& text) {
 
 void registerZoomField(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(
-      36901,
+      cmd::zoomLevel,
       {framework::ChoiceField{
           {}, 84, &choices, &shown, [](std::size_t place) { zoomTo(percents[place]); }, &type}});
 }

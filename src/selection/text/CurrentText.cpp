@@ -10,6 +10,7 @@
 #include "document/TextFrames.h"
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/commands.h"
 #include "styles/WStyleList.h"
 #include "text/Sizes.h"
 #include "tools/base/StateMachine.h"
@@ -29,7 +30,7 @@ TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
 namespace {
 
 TXT_Attributes ofNewText(const WVGDoc& document) {
-  const auto kind = textPreferences().GetCurrentTextTool() == framedTextTool
+  const auto kind = textPreferences().GetCurrentTextTool() == int(cmd::framedTextTool)
                         ? styles::Kind::paragraphText
                         : styles::Kind::artisticText;
   TXT_Attributes look = document.version().data().styles->defaultOf(kind)->GetProperties();

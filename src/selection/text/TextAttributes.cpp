@@ -13,6 +13,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/Placements.h"
+#include "names/texts/text.h"
 #include "styles/WStyleList.h"
 #include "text/Sizes.h"
 #include "text/WebText.h"
@@ -160,7 +161,7 @@ Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change) {
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
   const Result logged = document::log(document, keepStyles);
-  history.NameStep(loadString("text.step.defaults"));
+  history.NameStep(loadString(texts::textStepDefaults));
   history.EndGroup();
   return logged;
 }

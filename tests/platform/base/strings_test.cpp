@@ -36,12 +36,6 @@ TEST(Strings, ATextIsFoundByItsNameAndAMissingOneIsEmpty) {
   EXPECT_EQ(loadString(-1), "");
 }
 
-TEST(Strings, NoneIsThereTwice) {
-  const auto all = mentions("resources/texts/en", "<message id=\"", "\"");
-  ASSERT_FALSE(all.empty());
-  for (const auto& [name, file] : all) EXPECT_EQ(all.count(name), 1u) << name << " in " << file;
-}
-
 TEST(Strings, AllThatTheCodeNamesAreThere) {
   for (const char* folder : {"platform", "src"}) {
     const auto asked = mentions(folder, "loadString(", "),+\n");

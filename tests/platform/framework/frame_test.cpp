@@ -6,6 +6,7 @@
 #include "framework/CustomiseKeysPage.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "framework/WorkspaceFile.h"
+#include "names/commands.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
@@ -21,10 +22,6 @@ using framework::Docker;
 using framework::NumberField;
 using framework::PropertyBar;
 
-constexpr UINT commandNew = 32854;
-constexpr UINT commandSave = 57603;
-constexpr UINT saveAll = 33192;
-constexpr UINT positionBox = 35587;
 constexpr GUID notes = "12121212-0000-0000-0000-000000000000"_guid;
 constexpr GUID broken = "34343434-0000-0000-0000-000000000000"_guid;
 constexpr double mm = unitsPerMillimetre;
@@ -40,7 +37,7 @@ struct Frame : WCmnUI_MDIFrameWnd {
     const auto format = [] {
       return NumberFormat{.range = {-1000 * mm, 1000 * mm}, .unit = Unit::millimetre};
     };
-    registerFields(positionBox,
+    registerFields(cmd::objectPosition,
                    {NumberField{{"X", ""},
                                 84,
                                 format,
@@ -57,10 +54,10 @@ struct Frame : WCmnUI_MDIFrameWnd {
 
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<Frame>(WCmnUI_MDIFrameWnd::GetMessageMap())
-                                .command(commandNew, [](Frame& self) { ++self.made; })
-                                .command(saveAll, [](Frame&) {})
-                                .command(commandSave, [](Frame& self) { ++self.saved; })
-                                .update(commandSave, [](Frame& self, CCmdUI& ui) {
+                                .command(cmd::newDrawing, [](Frame& self) { ++self.made; })
+                                .command(cmd::saveAll, [](Frame&) {})
+                                .command(cmd::saveDrawing, [](Frame& self) { ++self.saved; })
+                                .update(cmd::saveDrawing, [](Frame& self, CCmdUI& ui) {
                                   ++self.asked;
                                   ui.Enable(false);
                                 });
@@ -229,8 +226,8 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   const auto& after = frame->workspace().menus[0].items;
   ASSERT_EQ(after.size(), before.size() + 1);
   EXPECT_EQ(after[0].command, before[1].command);
-  EXPECT_EQ(after[1].command, commandNew);
-  EXPECT_EQ(after[2].command, saveAll);
+  EXPECT_EQ(after[1].command, cmd::newDrawing);
+  EXPECT_EQ(after[2].command, cmd::saveAll);
   EXPECT_TRUE(frame->workspace().contextMenus == framework::factoryWorkspace().contextMenus);
   settle();
   test_input::click(*frame, {16, 40});
@@ -240,7 +237,7 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
 
 TEST_F(FrameTest, AToolbarOfTheUsersOwnIsShownAndAWorkspaceThatCouldNotBeReadIsRefused) {
   framework::Workspace own = frame->workspace();
-  own.toolbars.push_back({0, 0, "Mine", {}, {{commandNew, 0, "", {}, {}}}});
+  own.toolbars.push_back({0, 0, "Mine", {}, {{cmd::newDrawing, 0, "", {}, {}}}});
   ASSERT_TRUE(frame->setWorkspace(own));
   EXPECT_TRUE(frame->toolbars().back().isVisible);
 
@@ -257,7 +254,7 @@ TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
     auto& list = *page.GetDlgItem<CListCtrl>(106);
     page.SetDlgItemText(105, "new");
     for (int i = 0; i < list.GetItemCount(); ++i) {
-      if (list.GetItemData(i).number() == commandNew) list.SelectItem(i);
+      if (list.GetItemData(i).number() == cmd::newDrawing) list.SelectItem(i);
     }
     page.GetDlgItem(109)->SetFocus();
     test_input::key(page, 'S', {.control = true});

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "framework/native/TestBars.h"
+#include "names/commands.h"
 #include "windows/CWinApp.h"
 #include "windows/MessageLoop.h"
 
@@ -18,10 +19,9 @@ struct Listening : WCmnUI_MDIFrameWnd {
     choosePropertyBar = [this] { return framework::PropertyBar{shownBar, {shownBar, ""}}; };
   }
   bool OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* info) override {
-    constexpr UINT nextArea = 37110;
     if (code == CN_COMMAND && !info) last = id;
     if (ui) ui->Enable();
-    return id != nextArea || WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info);
+    return id != cmd::nextBarOrPanel || WCmnUI_MDIFrameWnd::OnCmdMsg(id, code, ui, info);
   }
 
   std::string shownBar;

@@ -9,6 +9,7 @@
 #include "base/Folders.h"
 #include "framework/Commands.h"
 #include "framework/WorkspaceFile.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -48,12 +49,13 @@ TEST(Workspace, IsReadAndWritten) {
   ASSERT_EQ(read->menus.size(), 1u);
   const Item& file = read->menus[0];
   ASSERT_EQ(file.items.size(), 3u);
-  EXPECT_EQ(file.items[0].command, 32854u);
+  EXPECT_EQ(file.items[0].command, cmd::newDrawing);
   EXPECT_TRUE(file.items[1].isGap());
   EXPECT_EQ(file.items[2].name, "Recent files");
-  EXPECT_EQ(file.items[2].items[0].last, 57631u);
-  EXPECT_EQ(read->toolbox[0].items[0].command, 39901u);
-  EXPECT_EQ(read->keys, (std::map<UINT, std::string>{{32854, ""}, {33583, "Ctrl+Alt+K"}}));
+  EXPECT_EQ(file.items[2].items[0].last, cmd::lastRecentDrawing);
+  EXPECT_EQ(read->toolbox[0].items[0].command, cmd::nodeTool);
+  EXPECT_EQ(read->keys,
+            (std::map<UINT, std::string>{{cmd::newDrawing, ""}, {cmd::combine, "Ctrl+Alt+K"}}));
 
   const auto again = Workspace::read(read->write());
   ASSERT_TRUE(again) << again.reason();
@@ -102,14 +104,15 @@ TEST(Workspace, DamagedOneIsKeptAsideAndTheFactorysComesBack) {
 }
 
 TEST(Commands, TableIsChecked) {
-  const std::string head = "id\tkind\tcaption\tkeys\ticon\ttip\n";
-  const auto good = Commands::read(head + "5\tdo\tSave\tCtrl+Shift+S\tsave\tSaves it\n");
+  const std::string head = "id\tname\tkind\tcaption\tkeys\ticon\ttip\n";
+  const auto good = Commands::read(head + "5\tsave\tdo\tSave\tCtrl+Shift+S\tsave\tSaves it\n");
   ASSERT_TRUE(good) << good.reason();
   const auto keys = good->accelerators();
   ASSERT_EQ(keys.size(), 1u);
   EXPECT_EQ(keys[0], (Accelerator{'S', true, true, false, 5, false}));
-  for (const char* row : {"x\tdo\tSave\t\t\t", "5\tmake\tSave\t\t\t", "5\tdo\tSave\tCtrl+Foo\t\t",
-                          "5\tdo", "5\tdo\tA\t\t\t\n5\tdo\tB\t\t\t"}) {
+  for (const char* row :
+       {"x\tsave\tdo\tSave\t\t\t", "5\tsave\tmake\tSave\t\t\t", "5\tsave\tdo\tSave\tCtrl+Foo\t\t",
+        "5\tsave\tdo", "5\ta\tdo\tA\t\t\t\n5\tb\tdo\tB\t\t\t"}) {
     EXPECT_FALSE(Commands::read(head + row)) << row;
   }
 }

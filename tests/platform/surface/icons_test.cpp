@@ -7,7 +7,7 @@
 namespace {
 
 struct Command {
-  std::string id, kind, caption, keys, icon;
+  std::string id, name, kind, caption, keys, icon;
 };
 
 std::vector<Command> commands() {
@@ -18,8 +18,8 @@ std::vector<Command> commands() {
   while (std::getline(table, line)) {
     std::istringstream fields(line);
     Command command;
-    for (std::string* field :
-         {&command.id, &command.kind, &command.caption, &command.keys, &command.icon}) {
+    for (std::string* field : {&command.id, &command.name, &command.kind, &command.caption,
+                               &command.keys, &command.icon}) {
       std::getline(fields, *field, '\t');
     }
     result.push_back(command);

@@ -1,6 +1,7 @@
 #include <fstream>
 
 #include "base/Folders.h"
+#include "names/texts/start.h"
 #include "platform/windows/OpenDialogs.h"
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
@@ -86,7 +87,7 @@ using Dialogs = OpenDialogs;
 TEST_F(Dialogs, ShowTheirValuesAndTakeWhatTheUserMakesOfThem) {
   CopiesDialog dialog([&](CopiesDialog& self) {
     settle();
-    EXPECT_EQ(self.GetWindowText(), loadString(49508));
+    EXPECT_EQ(self.GetWindowText(), loadString(texts::programName));
     EXPECT_EQ(self.GetDlgItemText(name), "Bearing");
     EXPECT_EQ(self.GetDlgItem<CComboBox>(paper)->GetCurSel(), 1);
     // The first field has the focus, with its text selected.

@@ -1,4 +1,5 @@
 #include "base/Folders.h"
+#include "names/texts/start.h"
 #include "platform/windows/OpenDialogs.h"
 #include "windows/Keys.h"
 #include "windows/controls/CTabCtrl.h"
@@ -13,7 +14,7 @@ namespace {
 constexpr int nameField = 100;
 
 struct Page : WPropertyPage {
-  explicit Page(int id) : WPropertyPage(id, 49508) {}
+  explicit Page(int id) : WPropertyPage(id, texts::programName) {}
 
   std::string name;
   std::string stored;
@@ -47,7 +48,7 @@ void clickTab(CTabCtrl& tabs, int index) {
 }  // namespace
 
 TEST_F(Sheets, APageIsLeftOnlyWithSoundValuesAndOkStoresAllThatWereSeen) {
-  Scripted<WPropertySheet> sheet(49508);
+  Scripted<WPropertySheet> sheet(texts::programName);
   for (Page* page : {&first, &second, &third}) sheet.AddPage(*page);
   sheet.script = [&] {
     settle();
@@ -102,7 +103,7 @@ TEST_F(Sheets, ComeBackWhereTheyWereUnlessToldOtherwise) {
   } const cases[] = {{-1, 0}, {-1, 2}, {1, 1}};
   PixelRect left;
   for (const auto& [told, opens] : cases) {
-    Scripted<WPropertySheet> sheet(49508, nullptr, told);
+    Scripted<WPropertySheet> sheet(texts::programName, nullptr, told);
     for (Page* page : {&first, &second, &third}) sheet.AddPage(*page);
     sheet.script = [&] {
       settle();
@@ -120,7 +121,7 @@ TEST_F(Sheets, ComeBackWhereTheyWereUnlessToldOtherwise) {
 }
 
 TEST_F(Sheets, AWizardGoesWhereItsPagesSay) {
-  Scripted<WPropertySheet> wizard(49508, nullptr, 0);
+  Scripted<WPropertySheet> wizard(texts::programName, nullptr, 0);
   for (Page* page : {&first, &second, &third}) wizard.AddPage(*page);
   wizard.SetWizardMode();
   wizard.script = [&] {
@@ -154,7 +155,7 @@ TEST_F(Sheets, ATreeShowsThePageOfAnEntryOrTheFirstBelowAHeading) {
       InsertTreeCtrlItem("Rulers", heading, pages[2]);
       return Scripted::OnInitDialog();
     }
-  } sheet(49508);
+  } sheet(texts::programName);
   sheet.pages[0] = &first, sheet.pages[1] = &second, sheet.pages[2] = &third;
   sheet.script = [&] {
     settle();
@@ -187,7 +188,7 @@ TEST_F(Sheets, ATableTakesTicksTextsAndChoicesInPlace) {
       return map;
     }
   } page(1);
-  Scripted<WPropertySheet> sheet(49508);
+  Scripted<WPropertySheet> sheet(texts::programName);
   sheet.AddPage(page);
   sheet.script = [&] {
     settle();

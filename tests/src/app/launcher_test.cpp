@@ -7,9 +7,9 @@
 
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 
 TEST(OtherPrograms, AreThoseForGraphicsAndStartWithoutAShell) {
-  constexpr UINT first = 37300;
   RunningProgram program;
   const std::filesystem::path home = program.home(), pipe = home / "a pipe;$x";
   setenv("XDG_DATA_DIRS", (home / "system").c_str(), 1);
@@ -27,7 +27,8 @@ TEST(OtherPrograms, AreThoseForGraphicsAndStartWithoutAShell) {
   install("system/applications/pelitrex", graphics + "Name=Pelitrex\n");
 
   std::vector<std::string> names;
-  for (UINT command = first; command < first + 6; ++command) {
+  for (UINT command = cmd::firstLaunchedProgram; command < cmd::firstLaunchedProgram + 6;
+       ++command) {
     CCmdUI state(command);
     state.DoUpdate(program.frame());
     if (state.isEnabled()) names.push_back(state.text());
@@ -36,7 +37,7 @@ TEST(OtherPrograms, AreThoseForGraphicsAndStartWithoutAShell) {
 
   // Opening the pipe ends when the program that was started has opened it too.
   ASSERT_EQ(mkfifo(pipe.c_str(), S_IRUSR | S_IWUSR), 0);
-  ASSERT_TRUE(program.command(first));
+  ASSERT_TRUE(program.command(cmd::firstLaunchedProgram));
   EXPECT_TRUE(std::ifstream(pipe));
   unsetenv("XDG_DATA_DIRS");
 }

@@ -3,14 +3,13 @@
 
 #include "harness/Answering.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 
 namespace {
 
-constexpr UINT rectangles = 37781;
-
 void drawRectangle(RunningProgram& program) {
-  ASSERT_TRUE(program.command(rectangles));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   Hand(program).drag({0, 0}, {400'000, 300'000});
 }
 
@@ -40,7 +39,7 @@ TEST(MainLoop, AQuitWaitsForTheMacroThatRuns) {
   RunningProgram program;
   Macro macro;
   program.app().setMacroRuntime(&macro);
-  program.frame().PostMessage(WM_COMMAND, 32854);  // a new drawing
+  program.frame().PostMessage(WM_COMMAND, cmd::newDrawing);
   program.frame().PostMessage(WM_CLOSE);
   EXPECT_EQ(program.app().RunMessageLoop(false), WPelitrexApp::LoopEnd::stopped);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
@@ -73,7 +72,7 @@ TEST(MainWindow, KeepsUnsavedWorkWhenTheSessionEnds) {
 TEST(MainWindow, ShowsOneDrawingInTwoWindows) {
   RunningProgram program;
   WVGView& first = program.view();
-  ASSERT_TRUE(program.command(57648));
+  ASSERT_TRUE(program.command(cmd::newWindow));
   program.settle();
   ASSERT_NE(&program.view(), &first);
   EXPECT_EQ(program.view().GetParentFrame()->GetWindowText(), "Drawing 1:2");

@@ -8,12 +8,11 @@
 #include "module/frame/DockerEvents.h"
 #include "module/frame/Palettes.h"
 #include "module/frame/WVGEventBroadcaster.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
-
-constexpr UINT newDrawing = 32854, selectAll = 33559, pick = 39800, rectangle = 37781;
 
 /// Three rectangles beside each other.
 class NewsTest : public testing::Test {
@@ -22,10 +21,10 @@ class NewsTest : public testing::Test {
     program.view().ZoomMgr()->zoomTo(100);
     hand.snapToMillimetres();
     for (int i = 0; i < 3; ++i) {
-      program.command(rectangle);
+      program.command(cmd::rectangleTool);
       hand.drag(at(i * 20, 0), at(i * 20 + 10, 10));
     }
-    EXPECT_TRUE(program.command(pick));
+    EXPECT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);
     for (const char* event : {"SelectionChange", "BaseStateChange", "FillAttributeChange",
                               "TextStyleChange", "NewDocument", "CloseDocument"}) {
@@ -56,7 +55,7 @@ std::string widthIn(const CWnd* panel) {
 }  // namespace
 
 TEST_F(NewsTest, EventsAreBroadcastOnceForEachThingTheUserDoes) {
-  ASSERT_TRUE(program.command(selectAll));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
   EXPECT_EQ(taken(), "SelectionChange ");
   EXPECT_EQ(program.document().selection().size(), 3u);
   // Undone and chosen anew in one drag.
@@ -68,9 +67,9 @@ TEST_F(NewsTest, EventsAreBroadcastOnceForEachThingTheUserDoes) {
   hand.key(VK_ESCAPE);
   EXPECT_EQ(taken(), "");
 
-  ASSERT_TRUE(program.command(rectangle));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   EXPECT_EQ(taken(), "BaseStateChange ");
-  ASSERT_TRUE(program.command(newDrawing));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
   EXPECT_THAT(taken(), testing::HasSubstr("NewDocument"));
 }
 
@@ -85,7 +84,7 @@ TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
   EXPECT_EQ(widthIn(page), "10 mm");
 
   ASSERT_TRUE(frame.showDocker(paletteDocker, true));
-  ASSERT_TRUE(program.command(selectAll));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
   program.settle();
   EXPECT_EQ(widthIn(page), "10 mm");
   ASSERT_TRUE(frame.showDocker(dockerIds::properties, true));

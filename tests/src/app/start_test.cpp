@@ -11,6 +11,7 @@
 #include "harness/RunningProgram.h"
 #include "module/app/CommandLine.h"
 #include "module/frame/CMainFrame.h"
+#include "names/texts/start.h"
 
 TEST(CommandLine, OnlyWholeArgumentsAreSwitches) {
   const auto line = CommandLine::read(
@@ -94,7 +95,7 @@ TEST_F(Start, LaterStartsReachTheRunningProgram) {
   };
   const auto unknown = answerTo("frob /tmp/drawing.plx");
   ASSERT_TRUE(unknown);
-  EXPECT_EQ(unknown->reason(), loadString("start.unknown-request"));
+  EXPECT_EQ(unknown->reason(), loadString(texts::startUnknownRequest));
   const std::filesystem::path part = home / "part.svg";
   std::ofstream(part) << R"(<svg xmlns="http://www.w3.org/2000/svg"><path d="M0 0h9v9z"/></svg>)";
   EXPECT_TRUE(*answerTo("import " + part.string()));

@@ -8,6 +8,7 @@
 #include "harness/RunningProgram.h"
 #include "module/bitmaps/ResampleDialog.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "platform/document/Drawing.h"
 #include "raster/Builder.h"
 #include "windows/controls/WNumbox.h"
@@ -51,15 +52,16 @@ TEST_F(Bitmap, TakesEveryColourModeInOneStep) {
     bool asks;
   };
   for (const auto [command, kind, asks] :
-       {Case{34849, Kind::grey, false}, Case{34855, Kind::lab, false},
-        Case{34854, Kind::cmyk, true}, Case{34847, Kind::blackWhite, true},
-        Case{34852, Kind::palette, true}, Case{34850, Kind::palette, true}}) {
+       {Case{cmd::toGreyscale, Kind::grey, false}, Case{cmd::toLab, Kind::lab, false},
+        Case{cmd::toCmyk, Kind::cmyk, true}, Case{cmd::toBlackAndWhite, Kind::blackWhite, true},
+        Case{cmd::toLimitedColours, Kind::palette, true},
+        Case{cmd::toDuotone, Kind::palette, true}}) {
     std::optional<Answering> answering;
     if (asks) answering.emplace(program_.frame());
     ASSERT_TRUE(program_.command(command));
     EXPECT_EQ(image().kind(), kind) << command;
-    EXPECT_EQ(image().isDuotone(), command == 34850);
-    ASSERT_TRUE(program_.command(33548));
+    EXPECT_EQ(image().isDuotone(), command == cmd::toDuotone);
+    ASSERT_TRUE(program_.command(cmd::undo));
     EXPECT_EQ(image().kind(), Kind::rgb);
   }
 }

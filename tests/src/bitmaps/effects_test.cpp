@@ -6,14 +6,12 @@
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "platform/document/Drawing.h"
 #include "platform/raster/Samples.h"
 #include "raster/effects/Catalogue.h"
 
 namespace {
-
-constexpr UINT firstEffect = 55100;
-constexpr UINT lastEffect = 55137;
 
 class Effects : public testing::Test {
  protected:
@@ -42,16 +40,17 @@ class Effects : public testing::Test {
 }  // namespace
 
 TEST_F(Effects, EveryCommandWorksAndCanBeUndone) {
-  EXPECT_EQ(raster::effects::catalogue().size(), lastEffect - firstEffect + 1);
+  EXPECT_EQ(raster::effects::catalogue().size(),
+            cmd::blackAndWhiteScan - cmd::brightnessAndContrast + 1);
   const raster::ImagePtr before = image();
-  for (UINT command = firstEffect; command <= lastEffect; ++command) {
+  for (UINT command = cmd::brightnessAndContrast; command <= cmd::blackAndWhiteScan; ++command) {
     std::optional<Answering> answering(program_.frame());
     ASSERT_TRUE(program_.command(command)) << command;
     program_.settle();
     answering.reset();
     EXPECT_NE(image(), before) << command;
     EXPECT_GE(image()->width(), before->width()) << command;
-    ASSERT_TRUE(program_.command(33548));
+    ASSERT_TRUE(program_.command(cmd::undo));
     EXPECT_EQ(image(), before) << command;
   }
 }
@@ -59,7 +58,7 @@ TEST_F(Effects, EveryCommandWorksAndCanBeUndone) {
 TEST_F(Effects, WhatIsOnlyTriedLeavesNothing) {
   const raster::ImagePtr before = image();
   Answering escape(program_.frame(), VK_ESCAPE);
-  ASSERT_TRUE(program_.command(55116));
+  ASSERT_TRUE(program_.command(cmd::blur));
   EXPECT_TRUE(escape.hasAnswered());
   EXPECT_EQ(image(), before);
 }
@@ -67,9 +66,9 @@ TEST_F(Effects, WhatIsOnlyTriedLeavesNothing) {
 /// A crooked scan of a drawing becomes clean curves that lie on it.
 TEST_F(Effects, AScanBecomesCurves) {
   Answering convert(program_.frame());
-  ASSERT_TRUE(program_.command(34847));
+  ASSERT_TRUE(program_.command(cmd::toBlackAndWhite));
   const std::size_t objects = program_.document().selection().size();
-  ASSERT_TRUE(program_.command(33599));
+  ASSERT_TRUE(program_.command(cmd::traceBitmap));
   program_.settle();
   EXPECT_EQ(objects, 1u);
   EXPECT_NE(program_.document().selection().first(), id_);
@@ -81,7 +80,7 @@ TEST_F(Effects, AScanBecomesCurves) {
 
 TEST_F(Effects, ObjectsBecomeABitmap) {
   Answering answer(program_.frame());
-  ASSERT_TRUE(program_.command(34005));
+  ASSERT_TRUE(program_.command(cmd::convertToBitmap));
   EXPECT_TRUE(answer.hasAnswered());
   const document::Node& made =
       *program_.document().version().find(program_.document().selection().first());

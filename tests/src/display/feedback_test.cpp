@@ -10,6 +10,7 @@
 #include "document/CDrawingProfile.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 
 namespace {
@@ -141,7 +142,7 @@ TEST(Feedback, TipsKeepClearOfEachOtherAndInSight) {
 TEST(Feedback, ATrailGrowsFollowsTheViewAndGoesWhole) {
   RunningProgram program;
   Hand hand(program);
-  ASSERT_TRUE(program.command(38992));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
   hand.hold(at(0, 0), at(20, 0));
   hand.move(at(20, 20));
   program.view().ZoomMgr()->ScrollView(30, 0);

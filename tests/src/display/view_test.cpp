@@ -17,6 +17,7 @@
 #include "module/display/WTabView.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "platform/document/Drawing.h"
 #include "windows/transfer/DragScroll.h"
 
@@ -68,11 +69,11 @@ TEST(View, ShowsTheDrawingAsItsCommandsSay) {
   RunningProgram program;
   const Rect page = program.view().zoom().page();
   const Point beside{page.left - 100000, 0};
-  ASSERT_TRUE(program.command(37781));  // rectangles
+  ASSERT_TRUE(program.command(cmd::rectangleTool));  // rectangles
   test_input::press(program.view(), {200, 200});
   test_input::move(program.view(), {300, 300});
   test_input::release(program.view(), {300, 300});
-  ASSERT_TRUE(program.command(39800));  // select
+  ASSERT_TRUE(program.command(cmd::pickTool));  // select
   const Point inside = program.view().zoom().ZMCgiDPtoLP(PixelPoint{225, 225});
   fills::FillPtr black = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 0));
   ASSERT_TRUE(program.document().edit([&](document::Draft& draft) {
@@ -82,22 +83,22 @@ TEST(View, ShowsTheDrawingAsItsCommandsSay) {
   }));
 
   EXPECT_EQ(colourAt(program, inside), 0xFF000000);
-  ASSERT_TRUE(program.command(34566));  // wireframe
+  ASSERT_TRUE(program.command(cmd::wireframe));  // wireframe
   EXPECT_EQ(colourAt(program, inside), white);
-  ASSERT_TRUE(program.command(34570));  // the quality before
+  ASSERT_TRUE(program.command(cmd::previousQuality));  // the quality before
   EXPECT_EQ(colourAt(program, inside), 0xFF000000);
 
   EXPECT_NE(colourAt(program, beside), white);
-  ASSERT_TRUE(program.command(34232));  // page border
+  ASSERT_TRUE(program.command(cmd::alsoShowPageBorder));  // page border
   EXPECT_EQ(colourAt(program, beside), white);
-  ASSERT_TRUE(program.command(34232));
+  ASSERT_TRUE(program.command(cmd::alsoShowPageBorder));
 
-  ASSERT_TRUE(program.command(34010));  // another page
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));  // another page
   program.document().GetDocPrefs()->SetLeftPageFirst(true);
   program.document().GetDocPrefs()->SetFacingPages(true);
   EXPECT_EQ(colourAt(program, beside), white) << "the page on the left";
   EXPECT_EQ(program.view().zoom().page().width(), 2 * page.width());
-  EXPECT_FALSE(program.command(33598)) << "bleed is only known of single sheets";
+  EXPECT_FALSE(program.command(cmd::showBleedArea)) << "bleed is only known of single sheets";
 }
 
 TEST(View, RulersGiveGuidesAndLieWhereTheyArePut) {
@@ -132,7 +133,7 @@ TEST(View, RulersGiveGuidesAndLieWhereTheyArePut) {
   pull({180, 120}, {.shift = true});
   EXPECT_LT(view.GetWindowRect().top, top);
   EXPECT_EQ(&windowAt(program, {200, 125}), &ruler);
-  ASSERT_TRUE(program.command(34564));
+  ASSERT_TRUE(program.command(cmd::showRulers));
   EXPECT_EQ(&windowAt(program, {200, 125}), &view);
 }
 
@@ -226,13 +227,13 @@ TEST(View, TheWheelZoomsAboutThePointerInOneStep) {
   EXPECT_NEAR(now.x, pointer.x, 1);
   EXPECT_NEAR(now.y, pointer.y, 1);
   EXPECT_LT(view.zoom().GetCurrentZoomRect().width(), before.width() / 500);
-  ASSERT_TRUE(program.command(39211));  // the zoom before
+  ASSERT_TRUE(program.command(cmd::previousZoom));  // the zoom before
   EXPECT_EQ(view.zoom().GetCurrentZoomRect(), before);
 }
 
 TEST(View, ItsPlaneFollowsTheProfileOfTheDrawing) {
   RunningProgram program;
-  ASSERT_TRUE(program.command(42386));  // the XY plane
+  ASSERT_TRUE(program.command(cmd::planeXY));  // the XY plane
   const CDrawingProfile cabinet({0, toAngle(90), toAngle(225), 1, 1, 0.5, "Cabinet"});
   CDrawingProfile flattened = cabinet;
   flattened.zAxis = toAngle(180);
@@ -245,7 +246,7 @@ TEST(View, ItsPlaneFollowsTheProfileOfTheDrawing) {
   ASSERT_TRUE(filters::save(program.document().drawing(), file, progress));
   EXPECT_EQ(filters::readDrawing(file, progress)->content.version.data().drawingProfile, cabinet);
 
-  ASSERT_TRUE(program.command(33548));  // undo
+  ASSERT_TRUE(program.command(cmd::undo));  // undo
   EXPECT_EQ(program.view().drawingPlane(), CDrawingProfile().matrixOf(EDrawingPlane::xy));
 }
 
@@ -253,7 +254,7 @@ TEST(View, StandsStillWhileItsRedrawIsSuspended) {
   RunningProgram program;
   const Point beside{program.view().zoom().page().left - 100000, 0};
   program.view().SuspendRedraw();
-  ASSERT_TRUE(program.command(34232));  // page border
+  ASSERT_TRUE(program.command(cmd::alsoShowPageBorder));  // page border
   EXPECT_NE(colourAt(program, beside), white);
   program.view().ResumeRedraw();
   EXPECT_EQ(colourAt(program, beside), white);
@@ -269,17 +270,17 @@ TEST(View, LeadsFromAMasterToItsClonesAndBack) {
     return Result();
   }));
   drawn.TreeMgr()->SelectNode(drawn.handle(master));
-  EXPECT_FALSE(program.command(34580));
-  ASSERT_TRUE(program.command(34581));
+  EXPECT_FALSE(program.command(cmd::selectOriginal));
+  ASSERT_TRUE(program.command(cmd::selectClones));
   EXPECT_EQ(drawn.selection().size(), 2u);
-  ASSERT_TRUE(program.command(34580));
+  ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_EQ(drawn.selection().ids(), std::vector{master});
 }
 
 TEST(View, PagesAreMovedAndCopiedByTheirTabs) {
   RunningProgram program;
-  ASSERT_TRUE(program.command(34010));
-  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   program.settle();
   const document::NodeId third = program.document().version().data().activePage;
   WSheetTabWnd& tabs = tabsOf(program);
@@ -299,7 +300,7 @@ TEST(View, PagesAreMovedAndCopiedByTheirTabs) {
   dragActive(tabAt(0), tabAt(1), {.control = true});
   EXPECT_EQ(program.document().version().pages().size(), 4u);
   EXPECT_EQ(activePage(program), 2);
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(program.document().version().pages().size(), 3u) << "one step";
 }
 
@@ -332,8 +333,8 @@ TEST(View, MovesWhileTheHandIsBusy) {
 
 TEST(View, PreviewTurnsPagesAndEndsWithAKey) {
   RunningProgram program;
-  ASSERT_TRUE(program.command(34010));
-  ASSERT_TRUE(program.command(34572));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_TRUE(program.command(cmd::fullScreenPreview));
   program.settle();
   ASSERT_TRUE(ZAdadPreviewWindow::current());
   const auto press = [&](int key) {

@@ -12,15 +12,15 @@
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "src/docview/Walks.h"
 
 namespace {
 
-constexpr UINT newDrawing = 32854;
 constexpr const char* homeOfOther = "PELITREX_TEST_HOME";
 
 void drawRectangle(RunningProgram& program) {
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   test_input::press(program.view(), {100, 100});
   test_input::move(program.view(), {150, 150});
   test_input::release(program.view(), {200, 150});
@@ -68,7 +68,7 @@ TEST(AutoBackup, DISABLED_OfAProgramThatCrashes) {
   ASSERT_TRUE(home);
   RunningProgram program({}, home);
   drawRectangle(program);
-  ASSERT_TRUE(program.command(newDrawing));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
   drawRectangle(program);
   const CrashHandler crashHandler([] { SaveModifiedDocumentsForRecovery(); });
   std::thread([] { throw "nobody catches it"; }).join();

@@ -6,6 +6,7 @@
 #include "base/Text.h"
 #include "module/docservices/ClipboardCommands.h"
 #include "module/docservices/Pasting.h"
+#include "names/commands.h"
 #include "raster/Files.h"
 #include "src/docview/Editing.h"
 #include "windows/transfer/COleDataSource.h"
@@ -15,10 +16,6 @@ using testing::HasSubstr;
 using testing::IsEmpty;
 
 namespace {
-
-constexpr UINT cut = 33551;
-constexpr UINT copy = 33552;
-constexpr UINT paste = 33553;
 
 constexpr const char* plate =
     "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' "
@@ -54,11 +51,11 @@ TEST_F(Clipboard, ObjectsComeBackAtTheirPlaceOntoTheActiveLayerInOneStep) {
   const WNodeHandle back = draw(square(0, 0));
   const WNodeHandle front = draw(square(5, 5));
   select({front, back});
-  ASSERT_TRUE(program.command(cut));
+  ASSERT_TRUE(program.command(cmd::cut));
   EXPECT_EQ(history().GetUndoName(), "Cut");
   EXPECT_THAT(boxes(), IsEmpty());
-  ASSERT_TRUE(program.command(36622));  // a new layer
-  ASSERT_TRUE(program.command(paste));
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(5, 5)));
   ASSERT_EQ(selected().size(), 2u);
   EXPECT_EQ(selected().front().GetAbove(), activeLayer());
@@ -66,17 +63,17 @@ TEST_F(Clipboard, ObjectsComeBackAtTheirPlaceOntoTheActiveLayerInOneStep) {
   EXPECT_THAT(boxes(), IsEmpty());
 
   WVGDoc& first = drawing();
-  ASSERT_TRUE(program.command(32854));  // another drawing, which outlives the first
+  ASSERT_TRUE(program.command(cmd::newDrawing));  // another drawing, which outlives the first
   first.OnCloseDocument();
   program.settle();
-  ASSERT_TRUE(program.command(paste));
+  ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(5, 5)));
 }
 
 TEST_F(Clipboard, EveryFormatShowsWhatWasCopiedAndLeavesTheHistoryAlone) {
   draw(square(10, 10, 40));
-  ASSERT_TRUE(program.command(copy));
-  ASSERT_TRUE(program.command(34010));  // on to an empty page
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));  // on to an empty page
   draw(square(0, 0));
   ASSERT_TRUE(program.command(undo));
   std::vector<std::pair<std::string, std::string>> taken;
@@ -102,8 +99,8 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   program.view().setActivePlane(EDrawingPlane::xy);
   draw(square(0, 0));
   const Matrix first = program.view().drawingPlane();
-  ASSERT_TRUE(program.command(copy));
-  ASSERT_TRUE(program.command(paste));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::paste));
   EXPECT_EQ(boxes().back(), square(0, 0));
 
   const std::string bytes = other::take(formats::drawing);
@@ -111,7 +108,7 @@ TEST_F(Clipboard, ObjectsAreLaidOntoThePlaneOnWhichTheyArePasted) {
   const Matrix expected = then(first.inverted(), program.view().drawingPlane());
   for (const bool isOwn : {true, false}) {
     if (!isOwn) other::offer({{formats::drawing, bytes}});
-    ASSERT_TRUE(program.command(paste));
+    ASSERT_TRUE(program.command(cmd::paste));
     const Matrix& got = node(selected().front()).transformation;
     EXPECT_NEAR(got.b, expected.b, 1e-9);
     EXPECT_NEAR(got.d, expected.d, 1e-9);
@@ -126,16 +123,16 @@ TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
   source.CacheData(formats::svg, plate);
   source.CacheData(formats::text, "words");
   source.SetClipboard();
-  ASSERT_TRUE(program.command(paste));
+  ASSERT_TRUE(program.command(cmd::paste));
   ASSERT_EQ(boxes().size(), 1u);
   EXPECT_NEAR(boxes()[0].width(), 20 * mm, 10);
   EXPECT_NEAR(boxes()[0].centre().x, 0, 10);
 
   ASSERT_TRUE(PasteDataObjectFormat(drawing(), *findPasteFormat(formats::text),
                                     COleDataObject::clipboard()));
-  ASSERT_TRUE(program.command(copy));
+  ASSERT_TRUE(program.command(cmd::copy));
   EXPECT_EQ(other::take(formats::text), "words");
-  EXPECT_TRUE(confirm(33554));  // paste special
+  EXPECT_TRUE(confirm(cmd::pasteSpecial));
   EXPECT_EQ(boxes().size(), 3u);
 }
 
@@ -147,8 +144,8 @@ TEST_F(Clipboard, BitmapsKeepEveryPixelWhateverTheirHeader) {
     dib[8] = dib[12] = 1;
     dib[14] = 32;
     other::offer({{formats::bmp, dib + std::string("\1\2\3\0\4\5\6\0", 8)}});
-    ASSERT_TRUE(program.command(paste));
-    ASSERT_TRUE(program.command(copy));
+    ASSERT_TRUE(program.command(cmd::paste));
+    ASSERT_TRUE(program.command(cmd::copy));
     const auto image = raster::read(other::take(formats::png));
     ASSERT_TRUE(image) << headerSize;
     EXPECT_EQ((*image)->width(), 2);
@@ -187,7 +184,7 @@ TEST_F(Clipboard, DroppedFilesAreAllPlacedAndSelectedAndNoneIsRunOrDeleted) {
 
 TEST_F(Clipboard, DataThatLieChangeNothing) {
   draw(square(0, 0));
-  ASSERT_TRUE(program.command(copy));
+  ASSERT_TRUE(program.command(cmd::copy));
   const std::string native = other::take(formats::drawing);
   const std::string png = other::take(formats::png);
   std::string huge(40, '\x7f');
@@ -213,8 +210,9 @@ TEST_F(Clipboard, DataThatLieChangeNothing) {
 
 TEST_F(Clipboard, NothingIsPutOnALayerThatIsLockedOrHidden) {
   draw(square(0, 0));
-  ASSERT_TRUE(program.command(copy));
-  for (const auto& [toggle, why] : {std::pair{36594, "locked"}, {36592, "hidden"}}) {
+  ASSERT_TRUE(program.command(cmd::copy));
+  for (const auto& [toggle, why] :
+       {std::pair{cmd::layerEditable, "locked"}, {cmd::layerVisible, "hidden"}}) {
     ASSERT_TRUE(program.command(toggle));
     EXPECT_THAT(selected(), IsEmpty());
     const document::Version before = drawing().latest();

@@ -15,6 +15,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "platform/document/Drawing.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
@@ -26,8 +27,6 @@ namespace fs = std::filesystem;
 
 namespace {
 
-constexpr UINT fromTemplate = 32855, revert = 33708, closeIt = 33733, save = 57603, saveAs = 57604,
-               lastDrawing = 57616;
 constexpr auto plate =
     "<svg xmlns='http://www.w3.org/2000/svg' width='20mm' height='10mm' viewBox='0 0 20 10'>"
     "<rect width='20' height='10'/></svg>";
@@ -93,7 +92,7 @@ class Files : public testing::Test {
 
 TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
   drawAndSave("a.plx");
-  EXPECT_FALSE(program.command(save));
+  EXPECT_FALSE(program.command(cmd::saveDrawing));
   draw();
   ASSERT_EQ(document().file().DoSaveDocument(false), DocumentFile::Saved::running);
   draw();
@@ -102,8 +101,8 @@ TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
   EXPECT_TRUE(document().IsModified());
 
   // Closing waits for the save, and has nothing to ask then.
-  ASSERT_TRUE(program.command(save));
-  command(closeIt);
+  ASSERT_TRUE(program.command(cmd::saveDrawing));
+  command(cmd::closeDrawing);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
   EXPECT_EQ(objectsInFile("a.plx"), 3u);
 }
@@ -117,7 +116,7 @@ TEST_F(Files, KeysPressedInAMessageDoNotReachTheDrawingBehindIt) {
     EXPECT_THAT(test_input::openMessage().value_or(""), testing::HasSubstr("Save the changes"));
     test_input::answerMessage(IDNO);
   });
-  command(closeIt);
+  command(cmd::closeDrawing);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
 }
 
@@ -126,14 +125,14 @@ TEST_F(Files, ASaveThatFailsSaysSoAndKeepsTheDrawingOpen) {
   draw();
   std::optional<NoRoom> full(std::in_place);
   user.answers("Save the changes", IDYES).answers("\"a.plx\" was not saved", IDNO);
-  command(closeIt);
+  command(cmd::closeDrawing);
   EXPECT_TRUE(document().IsModified());
 
   user.answers("somewhere else", IDYES).does([&] {
     full.reset();
     test_input::chooseFile(path("b"));
   });
-  command(save);
+  command(cmd::saveDrawing);
   EXPECT_FALSE(document().IsModified());
   EXPECT_EQ(document().GetPathName(), path("b.plx"));
   EXPECT_EQ(objectsInFile("a.plx"), 1u);
@@ -151,7 +150,7 @@ TEST_F(Files, TheOptionsOfTheSaveDialogCountOnlyAfterOk) {
     choose();
     test_input::keyInDialog(VK_ESCAPE);
   });
-  command(save);
+  command(cmd::saveDrawing);
   const std::string deep = std::string(200, 'd') + '/' + std::string(200, 'e');
   fs::create_directory(path(deep.substr(0, 200)));
   ASSERT_TRUE(document().DoSave(path(deep + ".plx")));
@@ -162,7 +161,7 @@ TEST_F(Files, TheOptionsOfTheSaveDialogCountOnlyAfterOk) {
     choose();
     test_input::chooseFile(path("b.plx"));
   });
-  command(saveAs);
+  command(cmd::saveAs);
   const FilePreview preview = FilePreview::of(path("b.plx"));
   EXPECT_THAT(preview.about, testing::HasSubstr("Keywords: gear"));
   EXPECT_EQ(preview.picture.size().width, 64);
@@ -179,14 +178,14 @@ TEST_F(Files, SavingTheSelectionLeavesTheDrawingUnsaved) {
   };
   document().TreeMgr()->SelectNode(document().handle(draw()));
   user.does(selectionTo("part.plx"));
-  command(saveAs);
+  command(cmd::saveAs);
   EXPECT_EQ(objectsInFile("part.plx"), 1u);
   EXPECT_EQ(document().GetPathName(), path("whole.plx"));
   ASSERT_TRUE(document().IsModified());
 
-  command(save);
+  command(cmd::saveDrawing);
   user.does(selectionTo("whole.plx")).answers("exists already", IDYES);
-  command(saveAs);
+  command(cmd::saveAs);
   EXPECT_TRUE(document().IsModified()) << "two objects are in no file";
 }
 
@@ -218,11 +217,11 @@ TEST_F(Files, AnImportedDrawingGetsAFreeNameAndWritesOverNothing) {
   ASSERT_TRUE(replaceFile(path("plate_2.plx"), "came later"));
   draw();
   user.choosesFile(path("plate_1.plx")).answers("open in another window", IDOK).cancels();
-  command(save);
+  command(cmd::saveDrawing);
   EXPECT_EQ(*readFile(path("plate_2.plx"), 100), "came later");
 
   fs::remove(path("plate_2.plx"));
-  command(save);
+  command(cmd::saveDrawing);
   EXPECT_EQ(objectsInFile("plate_2.plx"), 2u);
   EXPECT_EQ(program.app().recentFiles().paths(), std::vector{path("plate_2.plx")});
 }
@@ -233,7 +232,7 @@ TEST_F(Files, RevertingReplacesTheDrawingOnlyByOneThatWasRead) {
   const std::string sound = *readFile(path("a.plx"), 1 << 20);
   ASSERT_TRUE(replaceFile(path("a.plx"), sound.substr(0, sound.size() / 2)));
   user.answers("Discard", IDOK).answers("damaged", IDOK);
-  command(revert);
+  command(cmd::revert);
   EXPECT_EQ(document().file().Revert(true), DocumentFile::Reverted::failed);
   fs::remove(path("a.plx"));
   EXPECT_EQ(document().file().Revert(true), DocumentFile::Reverted::noFile);
@@ -253,12 +252,12 @@ TEST_F(Files, RevertingReplacesTheDrawingOnlyByOneThatWasRead) {
 
 TEST_F(Files, AFileThatCannotBeReadOpensNoWindowAndLeavesTheRecentOnes) {
   drawAndSave("a.plx");
-  command(closeIt);
+  command(cmd::closeDrawing);
   ASSERT_TRUE(replaceFile(path("a.plx"), std::string(4096, '\0')));
   user.answers("a.plx\" cannot be opened", IDOK);
-  command(lastDrawing);
+  command(cmd::firstRecentDrawing);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
-  EXPECT_FALSE(program.command(lastDrawing));
+  EXPECT_FALSE(program.command(cmd::firstRecentDrawing));
 }
 
 TEST_F(Files, NewDrawingsTakeTheLowestFreeNumber) {
@@ -271,7 +270,7 @@ TEST_F(Files, NewDrawingsTakeTheLowestFreeNumber) {
 
 TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
   for (const char* name : {"a.kvd", "b.plx", "c.kvd", "d.kvd", "e.pxt", "f.plx"}) drawAndSave(name);
-  command(closeIt);
+  command(cmd::closeDrawing);
   const auto clicking = [](std::vector<int> buttons) {
     return [=](CDialog& dialog) {
       for (const int button : buttons) click(dialog, button);
@@ -294,8 +293,8 @@ TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
 
 TEST_F(Files, ATemplateThatNobodyChoseToEditBeginsADrawing) {
   drawAndSave("frame.pxt");
-  command(closeIt);
-  command(lastDrawing);
+  command(cmd::closeDrawing);
+  command(cmd::firstRecentDrawing);
   EXPECT_FALSE(document().HasPathName());
   EXPECT_EQ(objects(), 1u);
 }
@@ -307,7 +306,7 @@ TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {
     EXPECT_EQ(fs::path(test_input::offeredFile()).parent_path(), templates::ownFolder());
     test_input::chooseFile("Frame");
   });
-  command(saveAs);
+  command(cmd::saveAs);
   const auto chooseFrame = [](CDialog& dialog) {
     CListBox& list = *dialog.GetDlgItem<CListBox>(1216);
     list.SetCurSel(list.FindStringExact("Frame"));
@@ -323,7 +322,7 @@ TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {
   // The second time the dialog is as it was left.
   user.inDialog(chooseFrame);
   for (int round = 0; round < 2; ++round) {
-    command(fromTemplate);
+    command(cmd::newFromTemplate);
     EXPECT_FALSE(document().HasPathName());
     EXPECT_EQ(objects(), 1u);
     EXPECT_EQ(document().GetDocPrefs()->GetSMHPixelResolution(), 11'811'024);
@@ -333,7 +332,7 @@ TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {
 TEST_F(Files, TheDialogAtTheStartOpensARecentDrawingAndCanBeSwitchedOff) {
   drawAndSave("older.plx");
   drawAndSave("newer.plx");
-  command(closeIt);
+  command(cmd::closeDrawing);
   WPrefsApp& preferences = program.app().GetAppPrefs();
   preferences.SetStartUpAppDisplay(int(StartupAction::ask));
   user.cancels();

@@ -9,12 +9,13 @@
 #include "harness/RunningProgram.h"
 #include "module/docview/SelectionTests.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 class Editing : public testing::Test {
  protected:
   static constexpr std::int32_t mm = unitsPerMillimetre;
-  static constexpr UINT undo = 33548;
+  static constexpr UINT undo = cmd::undo;
 
   static Rect square(int left, int bottom, int size = 10) {
     return {left * mm, (bottom + size) * mm, (left + size) * mm, bottom * mm};

@@ -6,6 +6,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "module/docview/ShapingCommands.h"
+#include "names/commands.h"
 #include "src/docview/Editing.h"
 
 using testing::ElementsAre;
@@ -16,9 +17,15 @@ TEST_F(ObjectCommands, AlignTheWayThatTheirNameSays) {
   const WNodeHandle small = draw(square(50, 60));
   const WNodeHandle large = draw(square(0, 0, 30));
   const std::pair<UINT, Rect> cases[] = {
-      {33991, square(0, 60)},  {33995, square(10, 60)}, {33993, square(20, 60)},
-      {33996, square(50, 0)},  {33992, square(50, 10)}, {33994, square(50, 20)},
-      {33997, square(-5, 60)}, {33998, square(50, -5)}, {33999, square(-5, -5)},
+      {cmd::alignLeft, square(0, 60)},
+      {cmd::alignCentre, square(10, 60)},
+      {cmd::alignRight, square(20, 60)},
+      {cmd::alignBottom, square(50, 0)},
+      {cmd::alignMiddle, square(50, 10)},
+      {cmd::alignTop, square(50, 20)},
+      {cmd::centreOnPageHorizontally, square(-5, 60)},
+      {cmd::centreOnPageVertically, square(50, -5)},
+      {cmd::centreOnPage, square(-5, -5)},
   };
   for (const auto& [command, place] : cases) {
     select({small, large});
@@ -37,12 +44,12 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
     const char* name;
     std::vector<Rect> left;
   } cases[] = {
-      {33877, "Weld", {{0, 10 * mm, 30 * mm, 0}}},
-      {33879, "Intersect", {back, square(10, 0), front}},
-      {33881, "Trim", {square(0, 0), front}},
-      {33885, "Trim hidden parts", {square(0, 0), front}},
-      {33886, "Trim front object", {square(20, 0)}},
-      {33887, "Trim back object", {square(0, 0)}},
+      {cmd::weld, "Weld", {{0, 10 * mm, 30 * mm, 0}}},
+      {cmd::intersect, "Intersect", {back, square(10, 0), front}},
+      {cmd::trim, "Trim", {square(0, 0), front}},
+      {cmd::trimHiddenParts, "Trim hidden parts", {square(0, 0), front}},
+      {cmd::trimFrontObject, "Trim front object", {square(20, 0)}},
+      {cmd::trimBackObject, "Trim back object", {square(0, 0)}},
   };
   for (const auto& each : cases) {
     select({both[1], both[0]});
@@ -60,7 +67,7 @@ TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {
   ASSERT_TRUE(LogOutline({drawing(), {members[1]}}, red));
   const auto group = LogGroup({drawing(), members});
   select({draw({5 * mm, 20 * mm, 25 * mm, -mm}), *group});
-  ASSERT_TRUE(program.command(33881));
+  ASSERT_TRUE(program.command(cmd::trim));
   const WNodeHandle left = selected().front();
   ASSERT_EQ(node(left).children.size(), 2u);
   EXPECT_EQ(left.GetBelow().GetObjectBBox(), (Rect{25 * mm, 10 * mm, 30 * mm, 0}));
@@ -92,49 +99,49 @@ TEST_F(ObjectCommands, ShapingListsTellsWhatReallyWentWrong) {
 TEST_F(ObjectCommands, SelectAllTakesWhatCanBeEdited) {
   const WNodeHandle first = draw(square(0, 0));
   draw(square(20, 0));
-  ASSERT_TRUE(program.command(33710));  // lock
-  ASSERT_TRUE(program.command(36623));  // a layer on every page
+  ASSERT_TRUE(program.command(cmd::lock));
+  ASSERT_TRUE(program.command(cmd::newLayerOnEveryPage));
   const WNodeHandle shared = draw(square(500, 0));
-  ASSERT_TRUE(program.command(34023));
+  ASSERT_TRUE(program.command(cmd::selectAll));
   EXPECT_THAT(selected(), UnorderedElementsAre(first, shared));
-  ASSERT_TRUE(program.command(36627));  // on the active layer alone
+  ASSERT_TRUE(program.command(cmd::editOnAllLayers));  // on the active layer alone
   EXPECT_THAT(selected(), ElementsAre(shared));
-  ASSERT_TRUE(program.command(33559));
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
   EXPECT_THAT(selected(), ElementsAre(shared));
 }
 
 TEST_F(ObjectCommands, SelectAllTakesTheNodesOfASingleCurve) {
   draw(square(0, 0));
   const WNodeHandle curve = draw(square(20, 0));
-  ASSERT_TRUE(program.command(33586));  // convert to curves
-  ASSERT_TRUE(program.command(34023));
-  ASSERT_TRUE(program.command(33555));  // delete
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  ASSERT_TRUE(program.command(cmd::selectAll));
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
   EXPECT_FALSE(curve);
   EXPECT_THAT(boxes(), ElementsAre(square(0, 0)));
 }
 
 TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   const WNodeHandle original = draw(square(0, 0));
-  ASSERT_TRUE(program.command(33557));
+  ASSERT_TRUE(program.command(cmd::clone));
   const WNodeHandle clone = selected().front();
-  EXPECT_FALSE(program.command(33557)) << "a clone of a clone";
+  EXPECT_FALSE(program.command(cmd::clone)) << "a clone of a clone";
   ASSERT_TRUE(LogOutline(drawing(), colour::Colour::rgb(255, 0, 0)));
-  ASSERT_TRUE(confirm(33738));
+  ASSERT_TRUE(confirm(cmd::revertToOriginal));
   EXPECT_EQ(node(clone).outline, node(original).outline);
 
-  ASSERT_TRUE(program.command(34580));
+  ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_THAT(selected(), ElementsAre(original));
-  ASSERT_TRUE(program.command(34581));
+  ASSERT_TRUE(program.command(cmd::selectClones));
   EXPECT_THAT(selected(), ElementsAre(clone));
 
   const WNodeHandle firstPage = activeLayer().GetAbove();
-  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   ASSERT_TRUE(LogPageMoveTo({drawing(), {clone}}, activeLayer()));
   select({clone});
-  ASSERT_TRUE(program.command(34580));
+  ASSERT_TRUE(program.command(cmd::selectOriginal));
   EXPECT_EQ(activeLayer().GetAbove(), firstPage);
-  EXPECT_FALSE(program.command(34581)) << "it lies on another page";
-  ASSERT_TRUE(program.command(33584));  // break apart
+  EXPECT_FALSE(program.command(cmd::selectClones)) << "it lies on another page";
+  ASSERT_TRUE(program.command(cmd::breakApart));
   EXPECT_EQ(masterOf(node(clone)), document::noNode);
 }
 
@@ -142,21 +149,21 @@ TEST_F(ObjectCommands, ContentsStayBehindWhenTheirContainerIsToldSo) {
   const WNodeHandle container = draw(square(0, 0, 30));
   const WNodeHandle inside = draw(square(5, 5));
   ASSERT_TRUE(LogInsetraPlaceInside(drawing(), container, false));
-  ASSERT_TRUE(program.command(33741));
+  ASSERT_TRUE(program.command(cmd::moveContentsWithContainer));
   ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   EXPECT_EQ(inside.GetObjectBBox(), square(5, 5));
-  ASSERT_TRUE(program.command(33741));
+  ASSERT_TRUE(program.command(cmd::moveContentsWithContainer));
   ASSERT_TRUE(LogDistortMove(drawing(), {mm, 0}));
   EXPECT_EQ(inside.GetObjectBBox(), square(6, 5));
 }
 
 TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
   draw(square(0, 0));
-  ASSERT_TRUE(program.command(33556));
+  ASSERT_TRUE(program.command(cmd::duplicate));
   const Rect usual = selected().front().GetObjectBBox();
   ASSERT_TRUE(LogDistortMoveAbsolute(drawing(), {15 * mm - usual.left, -usual.bottom}));
-  ASSERT_TRUE(program.command(33556));
-  ASSERT_TRUE(program.command(33556));
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  ASSERT_TRUE(program.command(cmd::duplicate));
   EXPECT_EQ(selected().front().GetObjectBBox(), square(45, 0));
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(boxes().size(), 3u);
@@ -165,7 +172,7 @@ TEST_F(ObjectCommands, DuplicatingAgainRepeatsWhatWasDoneToTheLastCopy) {
   const document::Nodes last = selected();
   select({});
   select(last);
-  ASSERT_TRUE(program.command(33556));
+  ASSERT_TRUE(program.command(cmd::duplicate));
   const Rect next = selected().front().GetObjectBBox();
   EXPECT_EQ(next.left - last.front().GetObjectBBox().left, usual.left);
 }

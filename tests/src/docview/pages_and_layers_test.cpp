@@ -6,6 +6,8 @@
 #include "module/docview/LayerDialog.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/PageSetup.h"
+#include "names/commands.h"
+#include "names/dialogs/LayerProperties.h"
 #include "platform/windows/OpenDialogs.h"
 #include "src/docview/Editing.h"
 #include "windows/controls/CButton.h"
@@ -17,17 +19,17 @@ using Layers = Editing;
 
 TEST_F(Pages, ComeInPairsBesideTheSpreadAndNeverPassTheLimit) {
   ASSERT_TRUE(LogPageFacingOn(drawing(), false));
-  ASSERT_TRUE(confirm(33567));
+  ASSERT_TRUE(confirm(cmd::insertPages));
   EXPECT_EQ(version().pages().size(), 3u);
   EXPECT_EQ(currentPageNumber(drawing()), 2);
-  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   EXPECT_EQ(currentPageNumber(drawing()), 4);
 
   int count = 994;
   ASSERT_TRUE(InsertPagesAfter(drawing(), count, 0));
   ASSERT_TRUE(InsertPageAtStartOrEnd(drawing(), false));
   EXPECT_EQ(version().pages().size(), 999u);
-  EXPECT_FALSE(program.command(34010));
+  EXPECT_FALSE(program.command(cmd::insertPageAfter));
   EXPECT_FALSE(InsertOnePage(drawing(), -1, false));
   EXPECT_TRUE(InsertPagesAfter(drawing(), count, 1));
   EXPECT_EQ(count, 0);
@@ -35,7 +37,7 @@ TEST_F(Pages, ComeInPairsBesideTheSpreadAndNeverPassTheLimit) {
 
 TEST_F(Pages, OfASpreadKeepTheirOwnNames) {
   ASSERT_TRUE(LogPageFacingOn(drawing(), true));
-  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   const std::string names[] = {std::string(63, 'l'), std::string(63, 'r')};
   for (const int page : {0, 1}) {
     ASSERT_TRUE(LogLayerRename(drawing(), drawing().handle(*version().pages()[page]), names[page]));
@@ -45,7 +47,7 @@ TEST_F(Pages, OfASpreadKeepTheirOwnNames) {
 
 TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
   WVGDoc& first = drawing();
-  ASSERT_TRUE(program.command(32854));  // another one is active
+  ASSERT_TRUE(program.command(cmd::newDrawing));  // another one is active
   IDrawPageSetupData setup = pageSetupOf(first);
   setup.width = setup.height = 100 * mm;
   ASSERT_TRUE(ApplyPageInfoToDocument(first, setup, true));
@@ -53,7 +55,7 @@ TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
   EXPECT_EQ(first.GetTransactionMgr()->GetNumUndos(), 1u);
   EXPECT_THAT(boxes(), IsEmpty());
 
-  ASSERT_TRUE(program.command(36594));  // a locked layer takes no frame
+  ASSERT_TRUE(program.command(cmd::layerEditable));  // a locked layer takes no frame
   const document::Version before = drawing().latest();
   EXPECT_FALSE(ApplyPageInfoToDocument(drawing(), setup, true));
   EXPECT_TRUE(version().isSameAs(before));
@@ -62,12 +64,12 @@ TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
 TEST_F(Pages, ACopyHasAllObjectsLockedOrNotAndTheUserStaysOnHisLayer) {
   const WNodeHandle first = activeLayer();
   draw(square(0, 0));
-  ASSERT_TRUE(program.command(33710));  // lock
-  ASSERT_TRUE(program.command(36622));
+  ASSERT_TRUE(program.command(cmd::lock));
+  ASSERT_TRUE(program.command(cmd::newLayer));
   draw(square(20, 0));
-  ASSERT_TRUE(program.command(36594));
+  ASSERT_TRUE(program.command(cmd::layerEditable));
   SetActiveLayerCommand(drawing(), first);
-  ASSERT_TRUE(program.command(36905));
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
   EXPECT_EQ(currentPageNumber(drawing()), 2);
   EXPECT_THAT(boxes(), ElementsAre(square(0, 0), square(20, 0)));
   EXPECT_EQ(activeLayer().GetName(), first.GetName());
@@ -78,18 +80,18 @@ TEST_F(Pages, ACopyHasAllObjectsLockedOrNotAndTheUserStaysOnHisLayer) {
 TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
   const WNodeHandle first = activeLayer();
   const WNodeHandle object = draw(square(0, 0));
-  ASSERT_TRUE(program.command(36622));
+  ASSERT_TRUE(program.command(cmd::newLayer));
   EXPECT_EQ(activeLayer().GetName(), "Layer 2");
   EXPECT_FALSE(LogLayerRename(drawing(), activeLayer(), first.GetName()));
   draw(square(5, 5));
-  ASSERT_TRUE(program.command(36972));  // lower
+  ASSERT_TRUE(program.command(cmd::lowerLayer));
   EXPECT_THAT(boxes(), ElementsAre(square(5, 5), square(0, 0)));
 
   select({object});
-  ASSERT_TRUE(confirm(36624));  // move to the active layer
+  ASSERT_TRUE(confirm(cmd::moveToLayer));  // move to the active layer
   EXPECT_EQ(object.GetAbove(), activeLayer());
-  ASSERT_TRUE(program.command(33710));
-  ASSERT_TRUE(program.command(36597));
+  ASSERT_TRUE(program.command(cmd::lock));
+  ASSERT_TRUE(program.command(cmd::deleteLayer));
   EXPECT_FALSE(object);
   ASSERT_EQ(activeLayer(), first);
   EXPECT_FALSE(LogLayerDelete(drawing(), {first}));
@@ -106,13 +108,13 @@ TEST_F(Layers, CreatingOneFailsWhenNothingIsLogged) {
 
 TEST_F(Layers, TheirDialogLeavesAloneWhatTheyDoNotShare) {
   const WNodeHandle shown = activeLayer();
-  ASSERT_TRUE(program.command(36622));
-  ASSERT_TRUE(program.command(36592));
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  ASSERT_TRUE(program.command(cmd::layerVisible));
   Scripted<LayerPropertiesDialog> dialog({shown, activeLayer()});
   dialog.script = [&] {
-    EXPECT_EQ(dialog.IsDlgButtonChecked(1002), BST_INDETERMINATE);
-    EXPECT_FALSE(dialog.GetDlgItem<CWnd>(1004)->IsWindowEnabled());
-    dialog.GetDlgItem<CButton>(1000)->Click();
+    EXPECT_EQ(dialog.IsDlgButtonChecked(dialogs::LayerProperties::visible), BST_INDETERMINATE);
+    EXPECT_FALSE(dialog.GetDlgItem<CWnd>(dialogs::LayerProperties::nameBox)->IsWindowEnabled());
+    dialog.GetDlgItem<CButton>(dialogs::LayerProperties::printable)->Click();
     dialog.GetDlgItem<CButton>(IDOK)->Click();
   };
   ASSERT_EQ(dialog.DoModal(), IDOK);

@@ -5,6 +5,7 @@
 #include "base/Files.h"
 #include "document/DocumentData.h"
 #include "harness/RunningProgram.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -32,7 +33,7 @@ TEST(Road, WhatIsDrawnCanBeUndoneSavedAndOpened) {
   RunningProgram program;
   const std::string path = program.home() / "drawing.plx";
 
-  ASSERT_TRUE(program.command(37781));  // rectangles
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   drag(program, {100, 100}, {200, 150});
   drawn = boxesOf(program.document().version());
   ASSERT_EQ(drawn.size(), 1u);
@@ -42,7 +43,7 @@ TEST(Road, WhatIsDrawnCanBeUndoneSavedAndOpened) {
 
   drag(program, {50, 50}, {80, 80});
   EXPECT_EQ(boxesOf(program.document().version()).size(), 2u);
-  ASSERT_TRUE(program.command(33548));  // undo
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(boxesOf(program.document().version()), drawn);
 
   EXPECT_TRUE(program.document().IsModified());
@@ -57,7 +58,7 @@ TEST(Road, WhatIsDrawnCanBeUndoneSavedAndOpened) {
 
 TEST(Road, EscapeTakesADragBack) {
   RunningProgram program;
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   test_input::press(program.view(), {100, 100});
   test_input::move(program.view(), {150, 150});
   test_input::key(program.view(), VK_ESCAPE);

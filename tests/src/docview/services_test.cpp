@@ -3,15 +3,16 @@
 #include "application/Status.h"
 #include "module/docview/ProgressStack.h"
 #include "module/docview/WDrawingInfo.h"
+#include "names/commands.h"
 #include "src/docview/Editing.h"
 
 using Services = Editing;
 
 TEST_F(Services, StatisticsFollowEveryChangeAndOutliveTheirDrawing) {
   select({draw(square(0, 0)), draw(square(20, 0))});
-  ASSERT_TRUE(program.command(33580));  // group
-  ASSERT_TRUE(program.command(33710));  // lock
-  ASSERT_TRUE(program.command(34010));  // another page
+  ASSERT_TRUE(program.command(cmd::groupObjects));
+  ASSERT_TRUE(program.command(cmd::lock));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   draw(square(0, 0));
   const ComPtr<WDrawingInfo> counts(&drawing().GetDrawingStatistics());
   const auto all = [&] {
@@ -20,7 +21,7 @@ TEST_F(Services, StatisticsFollowEveryChangeAndOutliveTheirDrawing) {
   };
   EXPECT_EQ(all(), (std::array{3, 1, 1, 2, -1}));
   drawing().GoToPage(0);
-  ASSERT_TRUE(program.command(34012));  // delete the page
+  ASSERT_TRUE(program.command(cmd::deletePage));
   drawing().GetDrawingStatistics();
   EXPECT_EQ(all(), (std::array{1, 0, 1, 1, -1}));
 

@@ -14,6 +14,10 @@
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/Opening.h"
 #include "module/filters/Importing.h"
+#include "names/commands.h"
+#include "names/dialogs/ImportFile.h"
+#include "names/dialogs/ImportPages.h"
+#include "names/dialogs/ImportPicture.h"
 #include "raster/Builder.h"
 #include "raster/Files.h"
 #include "src/states/Hand.h"
@@ -82,7 +86,7 @@ TEST_F(ExchangeCommands, AFileComesAsOneGroupOrOnItsLayersInOneStep) {
   };
   ASSERT_TRUE(edges());
   EXPECT_FALSE(edges()->children.isEmpty());
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(edges());
 }
 
@@ -106,11 +110,11 @@ TEST_F(ExchangeCommands, MailingAttachesCopiesAndLeavesTheDrawingAsItWas) {
   fs::permissions(mailer, fs::perms::owner_all);
   const std::string usualPath = std::getenv("PATH");
   setenv("PATH", program.home().c_str(), 1);
-  EXPECT_FALSE(program.command(33672));
+  EXPECT_FALSE(program.command(cmd::sendByMail));
   ASSERT_TRUE(bring(plate()));
   const std::string own = program.home() / "shaft.plx";
   ASSERT_TRUE(drawing.DoSave(own));
-  EXPECT_TRUE(program.command(33672));
+  EXPECT_TRUE(program.command(cmd::sendByMail));
   setenv("PATH", usualPath.c_str(), 1);
 
   const auto message = readFile(program.home() / "message", 10'000);
@@ -140,7 +144,7 @@ TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
   const std::string path = file("sheets.pdf", pdf + "trailer <</Root 1 0 R>>\n");
   User user(program.view());
   user.inDialog([](CDialog& dialog) {
-    dialog.SetDlgItemText(101, "3, 1");
+    dialog.SetDlgItemText(dialogs::ImportPages::numbers, "3, 1");
     dialog.SendMessage(WM_COMMAND, IDOK);
   });
   const Point drop{10'000, 20'000};
@@ -151,7 +155,7 @@ TEST_F(ExchangeCommands, OfADroppedFileTheChosenPagesCome) {
   EXPECT_NEAR(version.box(selected()).width(), 5 * unitsPerInch, 2);
   EXPECT_NEAR(version.box(selected()).centre().y, drop.y, 2);
   EXPECT_NEAR(version.box(*version.pages()[1]).width(), 3 * unitsPerInch, 2);
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(drawing.version().pages().size(), 1u);
 }
 
@@ -172,7 +176,7 @@ TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
   ASSERT_TRUE(PlaceFilesInDocument(drawing, {path}));
   EXPECT_TRUE(drawing.version().data().styles->GetStyle("Hidden edge"));
   EXPECT_EQ(drawing.version().nodeCount(), nodes);
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(drawing.version().data().styles->GetStyle("Hidden edge"));
   EXPECT_EQ(drawing.version().nodeCount(), nodes);
 }
@@ -180,7 +184,7 @@ TEST_F(ExchangeCommands, OfADroppedTemplateOnlyTheStylesCome) {
 TEST_F(ExchangeCommands, APictureIsCroppedAndResampledAndKeepsItsScale) {
   User user(program.view());
   user.inDialog([](CDialog& dialog) {
-    CWnd& frame = *dialog.GetDlgItem(100);
+    CWnd& frame = *dialog.GetDlgItem(dialogs::ImportPicture::frameControl);
     const PixelRect room = frame.GetClientRect();
     // The left edge goes to the middle.
     test_input::press(frame, {6, room.height() / 2});
@@ -202,7 +206,7 @@ TEST_F(ExchangeCommands, APictureIsCroppedAndResampledAndKeepsItsScale) {
 
 TEST_F(ExchangeCommands, ATextInAnOldCodePageGoesIntoTheTextThatIsWritten) {
   Hand hand(program);
-  ASSERT_TRUE(program.command(32922));
+  ASSERT_TRUE(program.command(cmd::textTool));
   hand.click({0, 0});
   OnscreenText* edited = OnscreenText::of(drawing);
   ASSERT_TRUE(edited);
@@ -212,11 +216,11 @@ TEST_F(ExchangeCommands, ATextInAnOldCodePageGoesIntoTheTextThatIsWritten) {
   user.does([&] {
     constexpr int cyrillic = 4;
     dynamic_cast<CFileDialog&>(*test_input::openDialog())
-        .options->GetDlgItem<CComboBox>(103)
+        .options->GetDlgItem<CComboBox>(dialogs::ImportFile::codePageList)
         ->SetCurSel(cyrillic);
     test_input::chooseFile(path);
   });
-  ASSERT_TRUE(program.command(33540));
+  ASSERT_TRUE(program.command(cmd::importFiles));
   ASSERT_EQ(hand.objects().size(), 1u);
   EXPECT_EQ(hand.objects().front()->details->story->text(), "M8 Болт");
 }
@@ -233,8 +237,8 @@ TEST_F(ExchangeCommands, ABitmapLeavesWithItsOwnPixelsAndOfficePicturesHaveTheCh
   const fs::path own = program.home() / "own.png", office = program.home() / "office.png";
   User user(program.view());
   user.choosesFile(own).inDialog(agree).inDialog(agree).choosesFile(office);
-  ASSERT_TRUE(program.command(33719));
-  ASSERT_TRUE(program.command(33648));
+  ASSERT_TRUE(program.command(cmd::exportBitmap));
+  ASSERT_TRUE(program.command(cmd::exportForOffice));
   EXPECT_EQ(sizeOf(own), (PixelSize{200, 100}));
   EXPECT_EQ(sizeOf(office), (PixelSize{600, 300}));
 }

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "harness/User.h"
 #include "module/filters/ImportPlacing.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "windows/CWaitCursor.h"
 
@@ -63,7 +64,7 @@ TEST_F(ImportPlacingTest, AClickPutsAFileThereAndADragSizesTheNext) {
 
   hand.click({50 * mm, 50 * mm});  // nothing is left
   EXPECT_EQ(boxes().size(), 5u);
-  ASSERT_TRUE(program.command(33548));  // each is a step
+  ASSERT_TRUE(program.command(cmd::undo));  // each is a step
   EXPECT_EQ(boxes().size(), 4u);
 }
 
@@ -73,7 +74,7 @@ TEST_F(ImportPlacingTest, EscapeEndsItWithoutATrace) {
   hand.key(VK_ESCAPE);
   hand.click({0, 0});
   EXPECT_TRUE(boxes().empty());
-  EXPECT_FALSE(program.command(33548));  // nothing to undo
+  EXPECT_FALSE(program.command(cmd::undo));  // nothing to undo
 }
 
 TEST_F(ImportPlacingTest, SixtyFilesWithLongNamesAllCome) {

@@ -7,12 +7,13 @@
 #include "document/DocumentData.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 struct WithShapes : testing::Test {
   static constexpr std::int32_t mm = unitsPerMillimetre;
-  static constexpr UINT undo = 33548;
+  static constexpr UINT undo = cmd::undo;
 
   /// It is then the only one that is selected.
   document::NodeId draw(Point at = {}) {

@@ -7,6 +7,7 @@
 #include "framework/WorkspaceFile.h"
 #include "module/frame/WStyleCategory.h"
 #include "module/frame/WVGEventBroadcaster.h"
+#include "names/commands.h"
 #include "panels/PaletteBar.h"
 
 namespace {
@@ -36,22 +37,21 @@ struct Bars : WithShapes {
 }  // namespace
 
 TEST_F(Bars, StayAwayUntilTheFactorysWorkspaceComesBack) {
-  constexpr UINT toolbox = 32966, statusBar = 33193;
-  for (const UINT command : {toolbox, statusBar}) {
+  for (const UINT command : {cmd::showToolbox, cmd::showStatusBar}) {
     EXPECT_TRUE(state(command).check());
     program->command(command);
   }
   framework::Workspace own = frame().workspace();
   own.menus.pop_back();
   ASSERT_TRUE(frame().setWorkspace(own));
-  EXPECT_FALSE(state(statusBar).check());
+  EXPECT_FALSE(state(cmd::showStatusBar).check());
 
   restart();
-  EXPECT_FALSE(state(toolbox).check() || state(statusBar).check());
+  EXPECT_FALSE(state(cmd::showToolbox).check() || state(cmd::showStatusBar).check());
   EXPECT_EQ(frame().workspace(), own);
 
   restart({"-FACTORY"});
-  EXPECT_TRUE(state(toolbox).check());
+  EXPECT_TRUE(state(cmd::showToolbox).check());
   EXPECT_EQ(frame().workspace(), framework::factoryWorkspace());
 }
 
@@ -85,22 +85,20 @@ TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
 }
 
 TEST_F(Bars, AFieldChangesAllSelectedObjectsOfItsKindInOneStep) {
-  constexpr UINT cornerRadius = 36920;
   const auto first = draw(), second = draw({60 * mm, 0});
   select({first, second});
   const auto radiusOf = [&](document::NodeId id) {
     return node(id).details->recipe->as<document::RectangleRecipe>()->corners[0];
   };
-  std::get<framework::NumberField>(frame().fieldsOf(cornerRadius)[0]).change(3 * mm);
+  std::get<framework::NumberField>(frame().fieldsOf(cmd::cornerRadius)[0]).change(3 * mm);
   EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(3 * mm, 3 * mm));
   ASSERT_TRUE(program->command(undo));
   EXPECT_EQ(std::pair(radiusOf(first), radiusOf(second)), std::pair(0, 0));
 }
 
 TEST_F(Bars, APanelShowsItsControlsAlsoAfterARestart) {
-  constexpr UINT palettes = 32830;
   constexpr GUID panel = "a2f385ec-72c6-4364-bead-4cd09e6dda93"_guid;
-  ASSERT_TRUE(program->command(palettes));
+  ASSERT_TRUE(program->command(cmd::colourPalettes));
   for (int start = 0; start < 2; ++start) {
     SetUp();
     ASSERT_TRUE(frame().dockerWindow(panel));
@@ -127,40 +125,39 @@ TEST_F(Bars, TheKeyboardOpensTheMenuOfTheSelection) {
 }
 
 TEST_F(Bars, WithoutADrawingTheyChangeWhatNewOnesBeginWith) {
-  constexpr UINT closeAll = 33210, newDrawing = 32854, unitBox = 35839, nudgeBox = 35824;
-  ASSERT_TRUE(program->command(closeAll));
+  ASSERT_TRUE(program->command(cmd::closeAllDrawings));
   program->settle();
   const auto lengths = units::lengths();
-  std::get<framework::ChoiceField>(frame().fieldsOf(unitBox)[0])
+  std::get<framework::ChoiceField>(frame().fieldsOf(cmd::drawingUnits)[0])
       .choose(std::ranges::find(lengths, Unit::point) - lengths.begin());
-  std::get<framework::NumberField>(frame().fieldsOf(nudgeBox)[0]).change(3 * mm);
-  ASSERT_TRUE(program->command(newDrawing));
+  std::get<framework::NumberField>(frame().fieldsOf(cmd::nudgeDistance)[0]).change(3 * mm);
+  ASSERT_TRUE(program->command(cmd::newDrawing));
   EXPECT_EQ(drawing().GetDocPrefs()->GetXRulerUnits(), Unit::point);
   EXPECT_EQ(drawing().GetDocPrefs()->GetNudgeOffset(), 3 * mm);
 }
 
 TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
-  constexpr UINT sideBySide = 57652, asTabs = 37112, arrangeMinimised = 57649;
-  program->command(32854);
+  program->command(cmd::newDrawing);
   program->settle();
-  EXPECT_FALSE(state(asTabs).isEnabled() || state(arrangeMinimised).isEnabled());
-  ASSERT_TRUE(program->command(sideBySide));
+  EXPECT_FALSE(state(cmd::showAsTabs).isEnabled() ||
+               state(cmd::arrangeMinimisedWindows).isEnabled());
+  ASSERT_TRUE(program->command(cmd::tileBeside));
   program->settle();
   const auto windows = frame().mdiChildren();
   EXPECT_TRUE(windows[0]->IsWindowVisible() && windows[1]->IsWindowVisible());
   EXPECT_LE(windows[0]->GetWindowRect().right, windows[1]->GetWindowRect().left);
   EXPECT_EQ(frame().MDIGetActive(), windows[1]);
-  EXPECT_TRUE(state(asTabs).isEnabled());
+  EXPECT_TRUE(state(cmd::showAsTabs).isEnabled());
 
-  program->command(33733);  // close
+  program->command(cmd::closeDrawing);
   program->settle();
-  EXPECT_FALSE(state(asTabs).isEnabled());
+  EXPECT_FALSE(state(cmd::showAsTabs).isEnabled());
 }
 
 TEST_F(Bars, ClosingADrawingLeavesTheOthersTheirSize) {
   const PixelRect whole = program->view().GetWindowRect();
-  program->command(32854);
-  program->command(33733);
+  program->command(cmd::newDrawing);
+  program->command(cmd::closeDrawing);
   program->settle();
   EXPECT_EQ(program->view().GetWindowRect(), whole);
 }
@@ -187,15 +184,15 @@ TEST_F(Bars, TheDataSourceTellsOfToolsAndDrawingsOnce) {
   int tools = 0, drawings = 0;
   const Subscription a = source.Register("ActiveTool", [&] { ++tools; });
   const Subscription b = source.Register("ToolboxEnable", [&] { ++drawings; });
-  program->command(37781);
+  program->command(cmd::rectangleTool);
   program->settle();
   program->settle();
   EXPECT_EQ(tools, 1);
   EXPECT_EQ(source.GetProperty("ActiveTool"), WBaseDataSource::Value("Rectangle"));
 
-  program->command(32854);
+  program->command(cmd::newDrawing);
   EXPECT_EQ(drawings, 1);
-  program->command(33210);  // close all
+  program->command(cmd::closeAllDrawings);
   program->settle();
   EXPECT_EQ(drawings, 2);
   EXPECT_FALSE(source.SetProperty("ToolboxEnable", 1));
@@ -225,8 +222,7 @@ TEST(EventBroadcaster, KeepsASuspendedEventForTheLastResumeWhoeverLeaves) {
 }
 
 TEST_F(Bars, AFlyoutComesBackWithTheToolThatWasUsedLast) {
-  constexpr UINT curveTools = 32903, bezier = 39295;
-  ASSERT_TRUE(program->command(bezier));
+  ASSERT_TRUE(program->command(cmd::bezierTool));
   restart();
-  EXPECT_EQ(state(curveTools).flyoutTool(), bezier);
+  EXPECT_EQ(state(cmd::curveTools).flyoutTool(), cmd::bezierTool);
 }

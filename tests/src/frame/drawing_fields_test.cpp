@@ -4,6 +4,7 @@
 
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
 using framework::ChoiceField;
@@ -13,7 +14,6 @@ using Step = SliderField::Step;
 
 namespace {
 
-constexpr UINT undo = 33548;
 constexpr double mm = unitsPerMillimetre;
 
 class DrawingFields : public testing::Test {
@@ -39,17 +39,16 @@ class DrawingFields : public testing::Test {
 }  // namespace
 
 TEST_F(DrawingFields, AnotherUnitLeavesTheGridWhereItIs) {
-  constexpr UINT unitBox = 35839;
   const auto nameOf = [](Unit unit) { return units::name(unit, units::Form::full); };
   EXPECT_FALSE(preferences().SetXGridFreq(0));
   ASSERT_TRUE(preferences().SetXGridFreq(1));
-  choose(unitBox, nameOf(Unit::inch));
+  choose(cmd::drawingUnits, nameOf(Unit::inch));
   EXPECT_DOUBLE_EQ(preferences().GetXGridFreq(), 25.4);
   EXPECT_EQ(preferences().GetWorldPageUnits(), Unit::inch);
 
   preferences().SetWorldScale(50);
   for (const Unit unit : units::lengths()) {
-    choose(unitBox, nameOf(unit));
+    choose(cmd::drawingUnits, nameOf(unit));
     EXPECT_EQ(preferences().GetYRulerUnits(), unit);
     EXPECT_NEAR(units::toBase(1 / preferences().GetXGridFreq(), unit), mm, 0.01) << nameOf(unit);
   }
@@ -58,30 +57,30 @@ TEST_F(DrawingFields, AnotherUnitLeavesTheGridWhereItIs) {
 
 TEST_F(DrawingFields, DistancesAreStepsWhenTheyDifferFromWhatIsShown) {
   for (const NumberField* box :
-       {&field<NumberField>(35824), &field<NumberField>(35826), &field<NumberField>(35826, 1)}) {
+       {&field<NumberField>(cmd::nudgeDistance), &field<NumberField>(cmd::duplicateOffset),
+        &field<NumberField>(cmd::duplicateOffset, 1)}) {
     const double shown = *box->value();
     box->change(shown);
     EXPECT_EQ(steps(), 0u);
     box->change(3 * mm);
     EXPECT_EQ(box->value(), 3 * mm);
     EXPECT_EQ(steps(), 1u);
-    ASSERT_TRUE(program.command(undo));
+    ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(box->value(), shown);
   }
 }
 
 TEST_F(DrawingFields, CopiesAreOffsetAlikeInAllDrawingsThatKeepNoOffset) {
-  constexpr UINT newDrawing = 32854;
-  const NumberField& box = field<NumberField>(35826);
+  const NumberField& box = field<NumberField>(cmd::duplicateOffset);
   box.change(3 * mm);
-  ASSERT_TRUE(program.command(newDrawing));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
   program.settle();
   // As a file would bring it.
   preferences().SetDupOffsetX(7 * mm);
   EXPECT_EQ(box.value(), 3 * mm);
   box.change(7 * mm);
   EXPECT_EQ(box.value(), 7 * mm);
-  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(box.value(), 3 * mm);
 
   preferences().SetSaveDuplicatePlacementAndNudge(true);
@@ -91,27 +90,26 @@ TEST_F(DrawingFields, CopiesAreOffsetAlikeInAllDrawingsThatKeepNoOffset) {
 }
 
 TEST_F(DrawingFields, TurningThePaperExchangesItsSides) {
-  constexpr UINT pageSize = 35650, portrait = 35980, landscape = 35981;
   const auto size = [&] {
-    return std::pair(*field<NumberField>(pageSize).value(),
-                     *field<NumberField>(pageSize, 1).value());
+    return std::pair(*field<NumberField>(cmd::pageSize).value(),
+                     *field<NumberField>(cmd::pageSize, 1).value());
   };
-  ASSERT_TRUE(program.command(landscape));
+  ASSERT_TRUE(program.command(cmd::landscape));
   const auto [width, height] = size();
   ASSERT_GT(width, height);
-  ASSERT_TRUE(program.command(portrait));
+  ASSERT_TRUE(program.command(cmd::portrait));
   EXPECT_EQ(size(), std::pair(height, width));
-  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(size(), std::pair(width, height));
 }
 
 TEST_F(DrawingFields, QualityIsThatOfTheView) {
-  choose(35814, "Wireframe");
+  choose(cmd::displayQuality, "Wireframe");
   EXPECT_EQ(program.view().GetViewPrefs().GetViewQuality(), 1);
 }
 
 TEST_F(DrawingFields, SmoothnessIsKeptWhenTheSliderIsLetGo) {
-  const auto& slider = field<SliderField>(35986);
+  const auto& slider = field<SliderField>(cmd::freehandSmoothing);
   const int before = slider.value();
   slider.follow(Step::slid, before + 1);
   EXPECT_EQ(slider.value(), before);
@@ -124,7 +122,7 @@ TEST_F(DrawingFields, LiveSmoothingTellsTheToolOfEachPhase) {
   static Heard heard;
   struct Listening : IDrawState {
     void HandleMessage(CZozivorView&, UINT message, WPARAM phase, LPARAM value) override {
-      if (message == 33935) heard.emplace_back(phase.number(), value.number());
+      if (message == cmd::curveSmoothness) heard.emplace_back(phase.number(), value.number());
     }
     int GetStateNumber() const override { return 999; }
     GUID GetStateID() const override { return stateClass(3); }
@@ -132,7 +130,7 @@ TEST_F(DrawingFields, LiveSmoothingTellsTheToolOfEachPhase) {
   RegisterStateFactory(stateClass(3), [] { return std::make_unique<Listening>(); });
   ASSERT_TRUE(SMCallState(stateClass(3)));
 
-  const auto& slider = field<SliderField>(33935);
+  const auto& slider = field<SliderField>(cmd::curveSmoothness);
   slider.follow(Step::slid, 5);
   slider.follow(Step::slid, 0);
   slider.follow(Step::slid, 9);

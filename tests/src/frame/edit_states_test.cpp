@@ -4,18 +4,16 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "names/commands.h"
 
 namespace {
-
-constexpr UINT repeat = 33550, cut = 33551, copy = 33552, erase = 33555, duplicate = 33556;
-constexpr UINT toFront = 33573, reverse = 33579, group = 33580, ungroup = 33581, combine = 33583;
-constexpr UINT breakApart = 33584, toCurves = 33586, lock = 33710, weld = 33877, intersect = 33879;
 
 struct EditStates : WithShapes {
   std::vector<UINT> enabled() {
     std::vector<UINT> found;
     for (const UINT command :
-         {cut, copy, erase, duplicate, toFront, reverse, group, ungroup, combine, breakApart}) {
+         {cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate, cmd::toFront,
+          cmd::reverseOrder, cmd::groupObjects, cmd::ungroup, cmd::combine, cmd::breakApart}) {
       if (state(command).isEnabled()) found.push_back(command);
     }
     return found;
@@ -28,22 +26,26 @@ TEST_F(EditStates, FollowWhatIsSelected) {
   using All = std::vector<UINT>;
   EXPECT_EQ(enabled(), All());
   const auto first = draw();
-  EXPECT_EQ(enabled(), (All{cut, copy, erase, duplicate}));
+  EXPECT_EQ(enabled(), (All{cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate}));
   const auto second = draw({60 * mm, 0});
-  EXPECT_EQ(enabled(), (All{cut, copy, erase, duplicate, toFront}));
+  EXPECT_EQ(enabled(),
+            (All{cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate, cmd::toFront}));
   select({first, second});
-  EXPECT_EQ(enabled(), (All{cut, copy, erase, duplicate, reverse, group, combine}));
-  program->command(group);
-  EXPECT_EQ(enabled(), (All{cut, copy, erase, duplicate, reverse, ungroup}));
-  EXPECT_TRUE(state(toCurves).isEnabled());
+  EXPECT_EQ(enabled(), (All{cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate,
+                            cmd::reverseOrder, cmd::groupObjects, cmd::combine}));
+  program->command(cmd::groupObjects);
+  EXPECT_EQ(enabled(), (All{cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate,
+                            cmd::reverseOrder, cmd::ungroup}));
+  EXPECT_TRUE(state(cmd::convertToCurves).isEnabled());
   program->command(undo);
-  program->command(combine);
-  EXPECT_EQ(enabled(), (All{cut, copy, erase, duplicate, breakApart}));
-  EXPECT_FALSE(state(toCurves).isEnabled());
-  EXPECT_EQ(state(breakApart).text(), "Break apart Curve");
+  program->command(cmd::combine);
+  EXPECT_EQ(enabled(),
+            (All{cmd::cut, cmd::copy, cmd::deleteSelection, cmd::duplicate, cmd::breakApart}));
+  EXPECT_FALSE(state(cmd::convertToCurves).isEnabled());
+  EXPECT_EQ(state(cmd::breakApart).text(), "Break apart Curve");
 
   const auto combined = drawing().GetSelectionInfo().single()->id;
-  program->command(lock);
+  program->command(cmd::lock);
   select({combined});
   EXPECT_EQ(enabled(), All());
 }
@@ -51,18 +53,18 @@ TEST_F(EditStates, FollowWhatIsSelected) {
 TEST_F(EditStates, RepeatAsksTheCommandThatItRepeatsAndChangesNothingByAsking) {
   const auto a = draw(), b = draw({10 * mm, 5 * mm}), c = draw({20 * mm, 10 * mm});
   select({a, b});
-  ASSERT_TRUE(program->command(intersect));
+  ASSERT_TRUE(program->command(cmd::intersect));
   select({c});
-  EXPECT_FALSE(state(repeat).isEnabled());
-  EXPECT_FALSE(state(repeat).isEnabled());
+  EXPECT_FALSE(state(cmd::repeat).isEnabled());
+  EXPECT_FALSE(state(cmd::repeat).isEnabled());
   select({b, c});
-  EXPECT_TRUE(state(repeat).isEnabled());
+  EXPECT_TRUE(state(cmd::repeat).isEnabled());
 
   // One object can be welded, where it crosses itself.
-  ASSERT_TRUE(program->command(weld));
+  ASSERT_TRUE(program->command(cmd::weld));
   select({a});
-  EXPECT_TRUE(state(repeat).isEnabled());
-  EXPECT_EQ(state(repeat).text(), "Repeat Weld");
+  EXPECT_TRUE(state(cmd::repeat).isEnabled());
+  EXPECT_EQ(state(cmd::repeat).text(), "Repeat Weld");
 }
 
 TEST_F(EditStates, NothingOfADrawingIsOfferedWhileATaskHasItForItself) {
@@ -70,7 +72,7 @@ TEST_F(EditStates, NothingOfADrawingIsOfferedWhileATaskHasItForItself) {
   const WVGDoc::ExclusiveOperation task(drawing());
   EXPECT_TRUE(enabled().empty());
   EXPECT_FALSE(state(undo).isEnabled());
-  EXPECT_TRUE(state(32966).isEnabled());  // the toolbox
+  EXPECT_TRUE(state(cmd::showToolbox).isEnabled());
   frame().SendMessage(WM_COMMAND, undo);
   EXPECT_TRUE(drawing().version().find(shape));
 }
@@ -79,9 +81,9 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
   const fills::Fill blue(colour::Colour::rgb(0, 0, 255));
   draw();
   ASSERT_TRUE(LogFill(drawing(), blue));
-  ASSERT_TRUE(program->command(35606));  // use as defaults
+  ASSERT_TRUE(program->command(cmd::useAsDefaults));
   drawing().GetDocPrefs()->SetNudgeOffset(7 * mm);
-  ASSERT_TRUE(program->command(33339));
+  ASSERT_TRUE(program->command(cmd::saveSettingsAsDefault));
 
   restart();
   EXPECT_FALSE(drawing().IsModified() || state(undo).isEnabled());
@@ -92,14 +94,13 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
 }
 
 TEST_F(EditStates, OverprintAndWrapTakeTheirDirectionFromWhatIsSelectedWhenTheyRun) {
-  constexpr UINT overprintFill = 33740, wrap = 33833;
   const auto red = draw(), blue = draw({60 * mm, 0});
-  EXPECT_FALSE(state(overprintFill).isEnabled());
+  EXPECT_FALSE(state(cmd::overprintFill).isEnabled());
   ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 255))));
   select({red});
   ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
 
-  for (const UINT command : {overprintFill, wrap}) {
+  for (const UINT command : {cmd::overprintFill, cmd::wrapText}) {
     select({red});
     ASSERT_TRUE(program->command(command));
     // The last that was asked about is on; a key starts the command for another without asking.
@@ -112,21 +113,20 @@ TEST_F(EditStates, OverprintAndWrapTakeTheirDirectionFromWhatIsSelectedWhenTheyR
 
   // Fills that differ otherwise overprint together, and stop together.
   select({red, blue});
-  EXPECT_TRUE(state(overprintFill).check());
-  ASSERT_TRUE(program->command(overprintFill));
+  EXPECT_TRUE(state(cmd::overprintFill).check());
+  ASSERT_TRUE(program->command(cmd::overprintFill));
   EXPECT_FALSE(fillOf(red).overprints || fillOf(blue).overprints);
 }
 
 TEST_F(EditStates, QuitInsideAContainerTellsWhyItDoesNot) {
-  constexpr UINT quit = 32773, editContents = 33605;
   const auto container = draw();
   draw({10 * mm, 0});
   ASSERT_TRUE(LogInsetraPlaceInside(drawing(), drawing().handle(container), false));
   select({container});
-  ASSERT_TRUE(program->command(editContents));
+  ASSERT_TRUE(program->command(cmd::editContents));
   User user(frame());
   user.answers("Finish editing", IDOK);
-  ASSERT_TRUE(program->command(quit));
+  ASSERT_TRUE(program->command(cmd::quit));
   program->settle();
   EXPECT_TRUE(frame().IsWindowVisible());
 }

@@ -12,14 +12,13 @@
 #include "module/app/CommandMap.h"
 #include "module/display/ZAdadPreviewWindow.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
 using test_input::BarUser;
 using test_input::ShownItem;
-
-constexpr UINT undo = 33548, pickTool = 39800, asTabs = 37112;
 
 /// Leaves every dialog that opens by Escape.
 struct Escaping : CWnd {
@@ -36,8 +35,8 @@ struct Escaping : CWnd {
 /// They end the drawing, the program or the test; one opens the user's mail program, and the
 /// context menu waits for a choice.
 bool isLeft(UINT command) {
-  return command == 32773 || command == 33733 || command == 33210 || command == 33672 ||
-         command == 37119;
+  return command == cmd::quit || command == cmd::closeDrawing || command == cmd::closeAllDrawings ||
+         command == cmd::sendByMail || command == cmd::contextMenu;
 }
 
 /// With so many objects selected.
@@ -59,8 +58,8 @@ struct EveryCommand : testing::TestWithParam<std::size_t> {
   /// The same bars and the same selection, whatever the last command did.
   void prepare() {
     CMainFrame& frame = program.frame();
-    program.command(asTabs);
-    ASSERT_TRUE(program.command(pickTool));
+    program.command(cmd::showAsTabs);
+    ASSERT_TRUE(program.command(cmd::pickTool));
     for (const GUID& bar : {framework::toolbox, framework::propertyBar}) frame.showBar(bar, true);
     for (std::size_t i = 0; i < frame.toolbars().size(); ++i) {
       if (!frame.toolbars()[i].isVisible) frame.toggleToolbar(i);
@@ -91,11 +90,12 @@ struct EveryCommand : testing::TestWithParam<std::size_t> {
       program.document().OnCloseDocument();
       program.settle();
     }
-    program.command(pickTool);  // a tool may have begun something
+    program.command(cmd::pickTool);  // a tool may have begun something
     if (history.GetNumUndos() < steps) {
       ASSERT_TRUE(drawing.GetTransactionMgr()->Redo());
     }
-    for (int i = 0; history.GetNumUndos() > steps && i < 5; ++i) ASSERT_TRUE(program.command(undo));
+    for (int i = 0; history.GetNumUndos() > steps && i < 5; ++i)
+      ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(document::diff(before, drawing.latest()).empty());
     prepare();
   }

@@ -5,6 +5,13 @@
 #include "document/operations/Properties.h"
 #include "fills/Library.h"
 #include "harness/User.h"
+#include "names/commands.h"
+#include "names/dialogs/ColourPage.h"
+#include "names/dialogs/GradientFill.h"
+#include "names/dialogs/HatchingFill.h"
+#include "names/dialogs/Outline.h"
+#include "names/dialogs/PictureFill.h"
+#include "names/dialogs/PrintScreen.h"
 #include "panels/Dashes.h"
 #include "panels/Palettes.h"
 #include "platform/colour/InkProfile.h"
@@ -15,9 +22,6 @@ namespace {
 
 using colour::Colour;
 using fills::FillKind;
-
-constexpr UINT fillDialog = 37100, colourDialog = 37101, gradientDialog = 37102;
-constexpr UINT hatchDialog = 37103, outlineDialog = 32926;
 
 using FillsAndOutlines = WithShapes;
 
@@ -42,12 +46,12 @@ class UserAbove : public User {
 
 TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
   const auto shape = draw();
-  for (const auto& [command, kind] : {std::pair{colourDialog, FillKind::uniform},
-                                      {gradientDialog, FillKind::fountain},
-                                      {hatchDialog, FillKind::hatch},
-                                      {37130u, FillKind::printerTexture},
-                                      {37104u, FillKind::dotPattern},
-                                      {37106u, FillKind::texture}}) {
+  for (const auto& [command, kind] : {std::pair{cmd::uniformFill, FillKind::uniform},
+                                      {cmd::gradientFill, FillKind::fountain},
+                                      {cmd::hatching, FillKind::hatch},
+                                      {cmd::postScriptTexture, FillKind::printerTexture},
+                                      {cmd::patternFill, FillKind::dotPattern},
+                                      {cmd::textureFill, FillKind::texture}}) {
     inDialog(command, [](CDialog&) {});
     const fills::Fill made = fillOf(shape);
     EXPECT_EQ(made.kind(), kind);
@@ -55,9 +59,9 @@ TEST_F(FillsAndOutlines, EachKindOfFillIsOneStepAndComesBackUntouched) {
     EXPECT_TRUE(fillOf(shape).isNone());
 
     ASSERT_TRUE(LogFill(drawing(), made));
-    inDialog(fillDialog, [](CDialog&) {});
+    inDialog(cmd::fillDialog, [](CDialog&) {});
     EXPECT_EQ(fillOf(shape), made) << command;
-    program->command(37107);  // no fill
+    program->command(cmd::noFill);
   }
 }
 
@@ -65,13 +69,15 @@ TEST_F(FillsAndOutlines, AColourIsTypedAndKeepsItsModelUntilOneIsChosen) {
   const auto shape = draw();
   const Colour ink = Colour::ofInk("Varnish", Colour::cmyk(0, 0, 9, 0));
   ASSERT_TRUE(LogFill(drawing(), fills::Fill(ink)));
-  inDialog(colourDialog, [](CDialog& sheet) { enter(pageOf(sheet), 109, "40"); });
+  inDialog(cmd::uniformFill, [](CDialog& sheet) { enter(pageOf(sheet), 109, "40"); });
   EXPECT_EQ(fillOf(shape), fills::Fill(ink.withTint(40)));
 
-  inDialog(colourDialog, [](CDialog& sheet) {
-    pageOf(sheet).GetDlgItem<CButton>(130)->Click();  // no longer a spot colour
-    pageOf(sheet).SetDlgItemText(107, "#0b7285");
-    pageOf(sheet).SetDlgItemText(107, "nonsense");
+  inDialog(cmd::uniformFill, [](CDialog& sheet) {
+    pageOf(sheet)
+        .GetDlgItem<CButton>(dialogs::ColourPage::ownInk)
+        ->Click();  // no longer a spot colour
+    pageOf(sheet).SetDlgItemText(dialogs::ColourPage::hexField, "#0b7285");
+    pageOf(sheet).SetDlgItemText(dialogs::ColourPage::hexField, "nonsense");
     enter(pageOf(sheet), 120, "200");
   });
   EXPECT_EQ(fillOf(shape), fills::Fill(Colour::rgb(200, 0x72, 0x85)));
@@ -79,21 +85,21 @@ TEST_F(FillsAndOutlines, AColourIsTypedAndKeepsItsModelUntilOneIsChosen) {
 
 TEST_F(FillsAndOutlines, WhatADialogTriesOutIsSeenAndLeavesNoTrace) {
   const auto shape = draw();
-  ASSERT_TRUE(program->command(39707));  // 0.70 mm
+  ASSERT_TRUE(program->command(cmd::pen070));
   ASSERT_TRUE(program->command(undo));
   drawing().SetModifiedFlag(false);
   const document::Version before = drawing().version();
   inDialog(
-      hatchDialog,
+      cmd::hatching,
       [&](CDialog& sheet) {
         enter(pageOf(sheet), 108, "7 mm");
         EXPECT_EQ(fillOf(shape).as<fills::Hatch>()->lines[0].spacing, 7 * mm);
       },
       IDCANCEL);
   inDialog(
-      outlineDialog,
+      cmd::outlineDialog,
       [&](CDialog& dialog) {
-        enter(dialog, 100, "2 mm");
+        enter(dialog, dialogs::Outline::widthBox, "2 mm");
         EXPECT_EQ(node(shape).outline->width, 2 * mm);
       },
       IDCANCEL);
@@ -103,16 +109,15 @@ TEST_F(FillsAndOutlines, WhatADialogTriesOutIsSeenAndLeavesNoTrace) {
 }
 
 TEST_F(FillsAndOutlines, LinesKeepTheirWidthsThoughTheFirstOfTheObjectsHasNone) {
-  constexpr UINT noOutline = 39701, selectAll = 33559;
   const auto first = draw();
-  ASSERT_TRUE(program->command(noOutline));
+  ASSERT_TRUE(program->command(cmd::noOutline));
   const auto line = draw();
-  ASSERT_TRUE(program->command(39707));  // 0.70 mm
+  ASSERT_TRUE(program->command(cmd::pen070));
   const auto last = draw();
-  ASSERT_TRUE(program->command(noOutline));
+  ASSERT_TRUE(program->command(cmd::noOutline));
   const fills::Outline before = *node(line).outline;
-  ASSERT_TRUE(program->command(selectAll));
-  inDialog(outlineDialog, [&](CDialog&) { EXPECT_EQ(*node(line).outline, before); });
+  ASSERT_TRUE(program->command(cmd::selectAllObjects));
+  inDialog(cmd::outlineDialog, [&](CDialog&) { EXPECT_EQ(*node(line).outline, before); });
   EXPECT_EQ(*node(line).outline, before);
   for (const auto area : {first, last}) {
     EXPECT_TRUE(!node(area).outline || node(area).outline->isNone());
@@ -121,16 +126,16 @@ TEST_F(FillsAndOutlines, LinesKeepTheirWidthsThoughTheFirstOfTheObjectsHasNone) 
 
 TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
   const auto shape = draw();
-  inDialog(colourDialog, [](CDialog& sheet) {
+  inDialog(cmd::uniformFill, [](CDialog& sheet) {
     CDialog& page = pageOf(sheet);
-    page.GetDlgItem<CButton>(130)->Click();
-    page.SetDlgItemText(131, "House blue");
-    enter(page, 120, "80");
-    enter(page, 109, "30");
+    page.GetDlgItem<CButton>(dialogs::ColourPage::ownInk)->Click();
+    page.SetDlgItemText(dialogs::ColourPage::inkName, "House blue");
+    enter(page, dialogs::ColourPage::firstBox, "80");
+    enter(page, dialogs::ColourPage::tintBox, "30");
     UserAbove user(sheet);
     user.inDialog([](CDialog& screen) {
       choose<CComboBox>(screen, 100, 4, CBN_SELENDOK);
-      enter(screen, 101, "20");
+      enter(screen, dialogs::PrintScreen::frequencyBox, "20");
       screen.SendMessage(WM_COMMAND, IDOK);
     });
     page.SendMessage(WM_COMMAND, 98);
@@ -141,15 +146,15 @@ TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
 }
 
 TEST_F(FillsAndOutlines, TilesAreMadeOfCopiedObjectsAndOfFiles) {
-  constexpr UINT pictureDialog = 37105, copy = 33552, fromFile = 140, fromClipboard = 141;
+  using enum dialogs::PictureFill::Control;
   draw();
   ASSERT_TRUE(LogFill(drawing(), fills::Fill(Colour::rgb(9, 9, 9))));
-  ASSERT_TRUE(program->command(39701));  // no outline
-  ASSERT_TRUE(program->command(copy));
+  ASSERT_TRUE(program->command(cmd::noOutline));
+  ASSERT_TRUE(program->command(cmd::copy));
   const auto shape = draw({50 * mm, 0});
-  inDialog(pictureDialog, [](CDialog& sheet) {
+  inDialog(cmd::pictureFill, [](CDialog& sheet) {
     pageOf(sheet).SendMessage(WM_COMMAND, fromClipboard);
-    enter(pageOf(sheet), 150, "10 mm");
+    enter(pageOf(sheet), tileWidth, "10 mm");
   });
   const auto tiles = *fillOf(shape).as<fills::DrawingPattern>();
   EXPECT_EQ(*tiles.drawing->shapes.at(0).fill, fills::Fill(Colour::rgb(9, 9, 9)));
@@ -170,13 +175,13 @@ TEST_F(FillsAndOutlines, TilesAreMadeOfCopiedObjectsAndOfFiles) {
     return fillOf(shape);
   };
   const std::string dot = "<rect width='2' height='2'/>";
-  const fills::Fill lines = fromSvg(pictureDialog, dot);
+  const fills::Fill lines = fromSvg(cmd::pictureFill, dot);
   ASSERT_EQ(lines.kind(), FillKind::drawingPattern);
   EXPECT_NEAR(lines.tiling()->width, 8 * mm, 2);
-  EXPECT_EQ(fromSvg(pictureDialog, ""), lines);
-  EXPECT_EQ(fromSvg(pictureDialog, "<g opacity='0.5'>" + dot + dot + "</g>").kind(),
+  EXPECT_EQ(fromSvg(cmd::pictureFill, ""), lines);
+  EXPECT_EQ(fromSvg(cmd::pictureFill, "<g opacity='0.5'>" + dot + dot + "</g>").kind(),
             FillKind::imagePattern);
-  const auto dots = fromSvg(37104, dot).as<fills::DotPattern>()->dots;
+  const auto dots = fromSvg(cmd::patternFill, dot).as<fills::DotPattern>()->dots;
   EXPECT_TRUE(dots.at(dots.width / 8, dots.height / 4));
   EXPECT_FALSE(dots.at(dots.width / 8, dots.height * 3 / 4));
 }
@@ -191,14 +196,14 @@ TEST_F(FillsAndOutlines, DashesAreTypedAndKeptAndNonsenseIsRefused) {
   }
 
   const auto shape = draw();
-  inDialog(outlineDialog, [](CDialog& dialog) {
-    dialog.SetDlgItemText(113, "7 2");
+  inDialog(cmd::outlineDialog, [](CDialog& dialog) {
+    dialog.SetDlgItemText(dialogs::Outline::dashField, "7 2");
     dialog.SendMessage(WM_COMMAND, 114);  // keep
-    dialog.SetDlgItemText(113, "7 2 x");
+    dialog.SetDlgItemText(dialogs::Outline::dashField, "7 2 x");
     UserAbove user(dialog);
     user.answers("whole numbers", IDOK);
     dialog.SendMessage(WM_COMMAND, IDOK);
-    EXPECT_EQ(dialog.GetDlgItemText(113), "7 2");
+    EXPECT_EQ(dialog.GetDlgItemText(dialogs::Outline::dashField), "7 2");
   });
   EXPECT_EQ(node(shape).outline->dashes, (fills::DashPattern{7, 2}));
   EXPECT_GT(fills::Library::ofProgram().styleOf(*node(shape).outline), 0);
@@ -208,9 +213,9 @@ TEST_F(FillsAndOutlines, AColouredPartKeepsItsColourWhenItIsHatchedAndPlainAgain
   const auto shape = draw();
   const fills::Fill brass(Colour::rgb(220, 190, 90));
   ASSERT_TRUE(LogFill(drawing(), brass));
-  inDialog(hatchDialog, [](CDialog&) {});
+  inDialog(cmd::hatching, [](CDialog&) {});
   EXPECT_EQ(fillOf(shape).as<fills::Hatch>()->background, brass.as<fills::Uniform>()->colour);
-  inDialog(colourDialog, [](CDialog&) {});
+  inDialog(cmd::uniformFill, [](CDialog&) {});
   EXPECT_EQ(fillOf(shape), brass);
 }
 
@@ -226,7 +231,7 @@ TEST_F(FillsAndOutlines, AColourBoxOpensAPaletteAtItsColour) {
     }
   } user;
   user.Create(&frame(), {0, 0, 1, 1});
-  inDialog(outlineDialog, [&](CDialog& dialog) {
+  inDialog(cmd::outlineDialog, [&](CDialog& dialog) {
     for (const int key : {VK_ESCAPE, VK_RETURN}) {
       user.PostMessage(WM_USER, key);
       dialog.SendMessage(WM_COMMAND, {101, CBN_DROPDOWN});
@@ -238,11 +243,11 @@ TEST_F(FillsAndOutlines, AColourBoxOpensAPaletteAtItsColour) {
 
 TEST_F(FillsAndOutlines, StopsOfAGradientNeverPassEachOther) {
   const auto shape = draw();
-  inDialog(gradientDialog, [](CDialog& sheet) {
+  inDialog(cmd::gradientFill, [](CDialog& sheet) {
     CDialog& page = pageOf(sheet);
     page.SendMessage(WM_COMMAND, 104);  // add, at 50
     page.SendMessage(WM_COMMAND, 104);  // at 75
-    enter(page, 103, "10");
+    enter(page, dialogs::GradientFill::stopPosition, "10");
     page.SendMessage(WM_COMMAND, 106);  // reverse
   });
   const fills::Fountain fountain = *fillOf(shape).as<fills::Fountain>();
@@ -255,14 +260,14 @@ TEST_F(FillsAndOutlines, StopsOfAGradientNeverPassEachOther) {
 TEST_F(FillsAndOutlines, OwnHatchesAndArrowheadsAreKeptForTheNextStart) {
   draw();
   const int arrowheads = fills::Library::ofProgram().arrowheadCount();
-  inDialog(hatchDialog, [](CDialog& sheet) {
+  inDialog(cmd::hatching, [](CDialog& sheet) {
     CDialog& page = pageOf(sheet);
     page.SendMessage(WM_COMMAND, 105);  // crossing lines
-    enter(page, 108, "1.5 mm");
-    page.SetDlgItemText(101, "Knurl");
+    enter(page, dialogs::HatchingFill::spacingBox, "1.5 mm");
+    page.SetDlgItemText(dialogs::HatchingFill::nameField, "Knurl");
     page.SendMessage(WM_COMMAND, 102);  // keep
   });
-  ASSERT_TRUE(program->command(33667));
+  ASSERT_TRUE(program->command(cmd::createArrowhead));
 
   restart();
   EXPECT_EQ(fills::Library::ofProgram().arrowheadCount(), arrowheads + 1);
@@ -273,16 +278,18 @@ TEST_F(FillsAndOutlines, OwnHatchesAndArrowheadsAreKeptForTheNextStart) {
 
 TEST_F(FillsAndOutlines, OfOutlinesThatDifferOnlyWhatIsSetChanges) {
   const auto thin = draw(), thick = draw();
-  program->command(39707);  // 0.70 mm
+  program->command(cmd::pen070);
   select({thin, thick});
-  inDialog(outlineDialog, [](CDialog& dialog) { choose<CComboBox>(dialog, 104, 1, CBN_SELENDOK); });
+  inDialog(cmd::outlineDialog,
+           [](CDialog& dialog) { choose<CComboBox>(dialog, 104, 1, CBN_SELENDOK); });
   EXPECT_TRUE(node(thin).outline->endArrow && node(thick).outline->endArrow);
   EXPECT_EQ(node(thin).outline->width, fills::Outline::hairline);
   EXPECT_EQ(node(thick).outline->width, 7 * mm / 10);
 
   // A width brings back an outline that was taken away.
-  program->command(39701);
-  inDialog(outlineDialog, [](CDialog& dialog) { enter(dialog, 100, "1 mm"); });
+  program->command(cmd::noOutline);
+  inDialog(cmd::outlineDialog,
+           [](CDialog& dialog) { enter(dialog, dialogs::Outline::widthBox, "1 mm"); });
   EXPECT_FALSE(node(thin).outline->isNone());
   EXPECT_EQ(node(thin).outline->width, mm);
 }
@@ -290,9 +297,9 @@ TEST_F(FillsAndOutlines, OfOutlinesThatDifferOnlyWhatIsSetChanges) {
 TEST_F(FillsAndOutlines, ColourManagementIsKeptWithOkAlone) {
   const auto intent = [this] { return program->app().GetAppColorInfo().settings().intent; };
   const auto change = [](CDialog& dialog) { choose<CComboBox>(dialog, 114, 0, CBN_SELENDOK); };
-  inDialog(32805, change, IDCANCEL);
+  inDialog(cmd::colourManagement, change, IDCANCEL);
   EXPECT_EQ(intent(), colour::Intent::relative);
-  inDialog(32805, change);
+  inDialog(cmd::colourManagement, change);
   restart();
   EXPECT_EQ(intent(), colour::Intent::perceptual);
 }
@@ -309,21 +316,20 @@ TEST_F(FillsAndOutlines, TheViewShowsColoursAsThePressPrintsThem) {
     const Point inside = rounded(drawing().version().box(node(shape)).centre());
     return test_input::colourAt(view, view.zoom().ZMCgiLPtoDP(inside)) & 0xFF;
   };
-  constexpr UINT asPrinted = 32804;
-  EXPECT_FALSE(state(asPrinted).isEnabled());
+  EXPECT_FALSE(state(cmd::showColoursAsPrinted).isEnabled());
   EXPECT_EQ(seen(), 2u);
 
   const auto file = home->path() / "press.icc";
   const auto profile = colour::test::InkProfile::make();
   ASSERT_TRUE(replaceFile(file, std::string(profile->bytes().begin(), profile->bytes().end())));
-  inDialog(32805, [&](CDialog& dialog) {
+  inDialog(cmd::colourManagement, [&](CDialog& dialog) {
     UserAbove user(dialog);
     user.choosesFile(file);
     dialog.SendMessage(WM_COMMAND, 110);  // install
     choose<CComboBox>(dialog, 101, 1, CBN_SELENDOK);
   });
-  ASSERT_TRUE(program->command(asPrinted));
+  ASSERT_TRUE(program->command(cmd::showColoursAsPrinted));
   EXPECT_NEAR(seen(), 255 * colour::test::darkest, 8);
-  ASSERT_TRUE(program->command(asPrinted));
+  ASSERT_TRUE(program->command(cmd::showColoursAsPrinted));
   EXPECT_EQ(seen(), 2u);
 }

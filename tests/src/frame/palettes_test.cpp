@@ -8,6 +8,9 @@
 #include "application/Status.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "names/commands.h"
+#include "names/dialogs/PaletteBrowser.h"
+#include "names/dialogs/PaletteEditor.h"
 #include "panels/WCuiOspManager.h"
 #include "windows/controls/CListBox.h"
 
@@ -16,7 +19,6 @@ namespace {
 using colour::Colour;
 using test_input::Button;
 
-constexpr UINT defaultPalette = 32822, animationPalette = 32836, paletteList = 32830;
 constexpr int red = 10;
 
 struct Palettes : WithShapes {
@@ -59,7 +61,7 @@ TEST_F(Palettes, ClicksFillAndOutlineWhatIsSelectedButNotWhatIsLocked) {
   ASSERT_TRUE(program->command(undo));
   EXPECT_FALSE(node(shape).outline->isNone());
 
-  ASSERT_TRUE(program->command(33710));  // lock
+  ASSERT_TRUE(program->command(cmd::lock));
   select({shape});
   click(0);
   EXPECT_EQ(fillOf(shape), fills::Fill(colourAt(red)));
@@ -113,7 +115,7 @@ TEST_F(Palettes, ADraggedColourIsSeenBeforeItIsLetGoAndEscapeTakesItBack) {
 TEST_F(Palettes, AColourDroppedOnTheArrowOfAGradientBecomesOneOfItsColours) {
   const auto shape = draw();
   ASSERT_TRUE(LogFill(drawing(), fills::defaultFill(fills::FillKind::fountain)));
-  ASSERT_TRUE(program->command(39598));  // fill tool
+  ASSERT_TRUE(program->command(cmd::fillTool));
   const Rect box = drawing().version().box(node(shape));
   drag(red, rounded(box.centre()));
   drag(red + 1, {box.right, toUnit(box.centre().y)});
@@ -125,67 +127,68 @@ TEST_F(Palettes, AColourDroppedOnTheArrowOfAGradientBecomesOneOfItsColours) {
 }
 
 TEST_F(Palettes, ThoseWithANumberOpenWhereTheProgramHasThem) {
-  constexpr UINT inks = 33070, unknown = 33071;
-  EXPECT_FALSE(program->command(unknown));
-  ASSERT_TRUE(program->command(inks));
-  EXPECT_TRUE(state(inks).check());
+  EXPECT_FALSE(program->command(cmd::palette37));
+  ASSERT_TRUE(program->command(cmd::inkPalette));
+  EXPECT_TRUE(state(cmd::inkPalette).check());
   EXPECT_TRUE(bars().barOf(bars().files().back())->entries()[1].colour.isSpot());
-  ASSERT_TRUE(program->command(inks));
+  ASSERT_TRUE(program->command(cmd::inkPalette));
   EXPECT_EQ(bars().files().size(), 1u);
 }
 
 TEST_F(Palettes, OpenAndCloseAndComeBackWithTheNextStart) {
-  EXPECT_TRUE(state(defaultPalette).check());
-  program->command(animationPalette);
-  program->command(defaultPalette);
+  EXPECT_TRUE(state(cmd::defaultPalette).check());
+  program->command(cmd::animationPalette);
+  program->command(cmd::defaultPalette);
   const auto broken = home->path() / "broken.npl";
   ASSERT_TRUE(replaceFile(broken, "no palette"));
   EXPECT_THAT(bars().CreateNewOspBar(broken).reason(), testing::HasSubstr("broken.npl"));
 
   restart();
-  EXPECT_FALSE(state(defaultPalette).check());
-  EXPECT_TRUE(state(animationPalette).check());
-  program->command(32821);  // close all
+  EXPECT_FALSE(state(cmd::defaultPalette).check());
+  EXPECT_TRUE(state(cmd::animationPalette).check());
+  program->command(cmd::closeAllPalettes);
   restart();
   EXPECT_TRUE(bars().files().empty());
 }
 
 TEST_F(Palettes, TheirPanelTicksThemAndFloatsAndDocksAndComesBack) {
   frame().MoveWindow({0, 0, 1400, 800});
-  ASSERT_TRUE(program->command(paletteList));
+  ASSERT_TRUE(program->command(cmd::colourPalettes));
   program->settle();
-  auto& list = *frame().dockerWindow(paletteDocker)->GetDlgItem<CListBox>(100);
+  auto& list = *frame()
+                    .dockerWindow(paletteDocker)
+                    ->GetDlgItem<CListBox>(dialogs::PaletteBrowser::paletteList);
   const PixelRect panel = frame().dockerWindow(paletteDocker)->GetParent()->GetWindowRect();
   EXPECT_EQ(panel.intersected(list.GetWindowRect()), list.GetWindowRect());
   EXPECT_TRUE(list.GetCheck(0));
   list.SetCheck(1, true);
   EXPECT_EQ(bars().files().size(), 2u);
-  program->command(defaultPalette);
+  program->command(cmd::defaultPalette);
   program->settle();
   EXPECT_FALSE(list.GetCheck(0));
 
   frame().floatDocker(paletteDocker, true);
   program->settle();
   restart();
-  EXPECT_TRUE(state(paletteList).check());
+  EXPECT_TRUE(state(cmd::colourPalettes).check());
   EXPECT_TRUE(frame().isDockerFloating(paletteDocker));
   frame().floatDocker(paletteDocker, false);
   program->settle();
   EXPECT_FALSE(frame().isDockerFloating(paletteDocker));
-  program->command(paletteList);
+  program->command(cmd::colourPalettes);
   EXPECT_FALSE(frame().dockerWindow(paletteDocker));
 }
 
 TEST_F(Palettes, TheEditorWritesOnlyWithOk) {
   const auto before = bar().entries();
   const auto edit = [](CDialog& editor) {
-    editor.SetDlgItemText(103, "Soot");
+    editor.SetDlgItemText(dialogs::PaletteEditor::nameField, "Soot");
     editor.SendMessage(WM_COMMAND, 108);  // later
   };
-  inDialog(32772, edit, IDCANCEL);
+  inDialog(cmd::editPalettes, edit, IDCANCEL);
   EXPECT_EQ(bar().entries(), before);
 
-  inDialog(32772, edit);
+  inDialog(cmd::editPalettes, edit);
   const auto after = bar().entries();
   EXPECT_EQ(after[1], before[2]);
   EXPECT_EQ(after[2], (colour::PaletteEntry{before[1].colour, "Soot"}));
@@ -211,7 +214,8 @@ TEST_F(Palettes, AreMadeOfEachColourOnceAndOpened) {
     return found;
   };
   const Colour middle = Colour::rgb(1, 2, 3);
-  EXPECT_THAT(madeBy(33714), testing::ElementsAre(Colour::black(), middle, Colour::white()));
-  EXPECT_THAT(madeBy(33715),
+  EXPECT_THAT(madeBy(cmd::paletteFromSelection),
+              testing::ElementsAre(Colour::black(), middle, Colour::white()));
+  EXPECT_THAT(madeBy(cmd::paletteFromDrawing),
               testing::ElementsAre(Colour::grey(7), Colour::black(), middle, Colour::white()));
 }

@@ -3,6 +3,7 @@
 
 #include "application/snapping/CSnappingManager.h"
 #include "module/docview/GuidelineCommands.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 
 namespace {
@@ -20,7 +21,7 @@ class Guides : public testing::Test {
   bool has(const GUIDELINE& entry) { return bool(FindGuideline(program.document(), entry)); }
 
   void drawCircle() {
-    ASSERT_TRUE(program.command(37377));
+    ASSERT_TRUE(program.command(cmd::ellipseTool));
     hand.drag({-30 * mm, -30 * mm}, {30 * mm, 30 * mm}, {.control = true});
     circle = program.document().version().box(*hand.objects().front());
   }
@@ -58,7 +59,7 @@ TEST_F(Guides, AreFoundByTheirLineAndDeletedByTheirKind) {
   EXPECT_FALSE(execute(GuidelineCommand::remove, level));
   EXPECT_TRUE(execute(GuidelineCommand::removeAll));
   EXPECT_FALSE(has(upright));
-  for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(33548));
+  for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has(level) && has(upright) && has(rising) && has(falling));
 }
 
@@ -99,8 +100,8 @@ TEST_F(Guides, LeadAlongTheSelectedCurveAndAwayFromIt) {
   const RealPoint radius = rim - centre;
   // The way to the menu leads over empty paper.
   ASSERT_EQ(snapsAt(rounded(rim + radius)), std::nullopt);
-  ASSERT_TRUE(program.command(42391));
-  ASSERT_TRUE(program.command(42392));
+  ASSERT_TRUE(program.command(cmd::perpendicularGuide));
+  ASSERT_TRUE(program.command(cmd::tangentGuide));
   EXPECT_EQ(snapsAt(rounded(rim + radius)), SnapKind::guide);
   EXPECT_EQ(snapsAt(rounded(rim + RealPoint{-radius.y, radius.x})), SnapKind::guide);
 }

@@ -8,6 +8,7 @@
 #include "module/controls/RulerScale.h"
 #include "module/display/RulerUnits.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 
 TEST(Rulers, OtherUnitsAndTheDialogLeaveGridAndScaleAlone) {
   RunningProgram program;
@@ -16,7 +17,7 @@ TEST(Rulers, OtherUnitsAndTheDialogLeaveGridAndScaleAlone) {
   const document::DocumentGrid before = document::gridOf(preferences);
 
   setRulerUnits(program.document(), Unit::inch, Unit::centimetre);
-  for (const UINT dialog : {33571u, 36906u}) {
+  for (const UINT dialog : {cmd::rulerOptions, cmd::gridOptions}) {
     const Answering answering(program.frame());
     ASSERT_TRUE(program.command(dialog));
     EXPECT_EQ(preferences.GetXRulerUnits(), Unit::inch);

@@ -5,6 +5,7 @@
 #include "document/operations/Layers.h"
 #include "document/operations/Transforms.h"
 #include "module/selection/SelectionRecords.h"
+#include "names/commands.h"
 #include "src/selection/Showcase.h"
 
 using document::LinkRole;
@@ -220,13 +221,13 @@ TEST_F(SelectionInterface, ChangesThePaperOfOnePageOrOfAll) {
     EXPECT_TRUE(ApplyPropPageSize(doc(), record));
     return doc().GetTransactionMgr()->GetNumUndos() - before;
   };
-  ASSERT_TRUE(program.command(34010));  // a second page
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   const WPropPageSize lyingA3{WPropPageSize::type | WPropPageSize::orientation, a3, true};
   EXPECT_EQ(apply(lyingA3), 1u);
   EXPECT_EQ(widths(), (std::vector{420, 420}));
   EXPECT_EQ(apply(lyingA3), 0u);
 
-  ASSERT_TRUE(program.command(35657));  // this page only
+  ASSERT_TRUE(program.command(cmd::sizeForThisPageOnly));
   EXPECT_EQ(apply({WPropPageSize::type, a5}), 1u);
   EXPECT_EQ(widths(), (std::vector{420, 210}));
   EXPECT_EQ(apply({WPropPageSize::orientation, a3, false}), 1u);

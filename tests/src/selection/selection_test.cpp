@@ -6,22 +6,30 @@
 #include "module/selection/ObjectDescription.h"
 #include "module/selection/SelectionRules.h"
 #include "module/selection/StatusBar.h"
+#include "names/commands.h"
 #include "src/selection/Showcase.h"
 #include "tools/base/StateMachine.h"
 
 namespace {
-
-constexpr UINT undo = 33548;
 
 class Selected : public Showcase {
  protected:
   /// Those of some commands that are enabled.
   std::string offered() {
     static constexpr std::pair<UINT, const char*> commands[] = {
-        {35951, "mirror"},    {33710, "lock"},    {33711, "unlock"}, {33991, "align"},
-        {33879, "intersect"}, {34016, "outline"}, {33603, "inside"}, {33605, "contents"},
-        {33606, "finish"},    {33632, "convert"}, {33660, "fit"},    {33725, "link"},
-        {33686, "bold"}};
+        {cmd::mirrorLeftToRight, "mirror"},
+        {cmd::lock, "lock"},
+        {cmd::unlock, "unlock"},
+        {cmd::alignLeft, "align"},
+        {cmd::intersect, "intersect"},
+        {cmd::outlineToObject, "outline"},
+        {cmd::placeInContainer, "inside"},
+        {cmd::editContents, "contents"},
+        {cmd::finishEditingContents, "finish"},
+        {cmd::switchFreeAndFramedText, "convert"},
+        {cmd::fitTextToPath, "fit"},
+        {cmd::linkTextFrames, "link"},
+        {cmd::bold, "bold"}};
     std::string names;
     for (const auto& [command, name] : commands) {
       if (isEnabled(command)) names += (names.empty() ? "" : " ") + std::string(name);
@@ -116,33 +124,33 @@ TEST_F(Selected, IsToldAndGetsWhatMakesSense) {
 TEST_F(Selected, InsideAContainer) {
   const WNodeHandle inner = ellipse();
   select({containerWith(inner)});
-  ASSERT_TRUE(program.command(33605));  // edit contents
+  ASSERT_TRUE(program.command(cmd::editContents));
   select({inner});
   EXPECT_EQ(status::information().text, "Ellipse in a container on Layer 1");
   // There is nothing else in it that could take the ellipse.
   EXPECT_EQ(offered(), "mirror lock outline finish fit");
   EXPECT_FALSE(info().AreContentsSelected());
-  EXPECT_FALSE(isEnabled(34010));  // insert a page
+  EXPECT_FALSE(isEnabled(cmd::insertPageAfter));
 
-  ASSERT_TRUE(program.command(33606));
+  ASSERT_TRUE(program.command(cmd::finishEditingContents));
   select({inner});
   EXPECT_TRUE(info().AreContentsSelected());
 }
 
 TEST_F(Selected, WhileTextIsEdited) {
   const WNodeHandle words = freeText();
-  ASSERT_TRUE(program.command(32922));  // the text tool
+  ASSERT_TRUE(program.command(cmd::textTool));
   hand.click(rounded(words.GetObjectBBox().centre()));
   ASSERT_TRUE(info().IsEditingText());
   EXPECT_EQ(info().GetPrimaryPathType(), PathType::artisticText);
   EXPECT_EQ(status::information().text, "Free text on Layer 1");
   EXPECT_NE(status::details().text.find("Regular, "), std::string::npos) << status::details().text;
-  EXPECT_FALSE(isEnabled(33632));  // convert
-  EXPECT_FALSE(isEnabled(33877));  // weld
+  EXPECT_FALSE(isEnabled(cmd::switchFreeAndFramedText));
+  EXPECT_FALSE(isEnabled(cmd::weld));
 
-  ASSERT_TRUE(program.command(34023));  // select all
+  ASSERT_TRUE(program.command(cmd::selectAll));
   EXPECT_TRUE(info().IsTextStreamBeingEdited());
-  ASSERT_TRUE(program.command(33686));  // bold
+  ASSERT_TRUE(program.command(cmd::bold));
   EXPECT_NE(status::details().text.find("Bold, "), std::string::npos);
 }
 
@@ -162,12 +170,12 @@ TEST_F(Selected, IsMeasuredInTheUnitsAndScaleOfTheDrawing) {
 }
 
 TEST_F(Selected, GuideIsPlacedByTyping) {
-  constexpr UINT position = 35587, size = 35589;
   const WNodeHandle guide = guideline();
   select({guide});
-  EXPECT_TRUE(isEnabled(position));
-  EXPECT_FALSE(isEnabled(size));
-  std::get<framework::NumberField>(program.frame().fieldsOf(position)[1]).change(12 * mm);
+  EXPECT_TRUE(isEnabled(cmd::objectPosition));
+  EXPECT_FALSE(isEnabled(cmd::objectSize));
+  std::get<framework::NumberField>(program.frame().fieldsOf(cmd::objectPosition)[1])
+      .change(12 * mm);
   EXPECT_EQ(guide.GetObjectBBox().top, 12 * mm);
 }
 
@@ -241,25 +249,24 @@ TEST_F(Selected, IsLookedAtOnceForEachChange) {
   const std::uint64_t serial = info().GetSelectionSerial();
   program.frame().refresh();
   EXPECT_EQ(info().GetSelectionSerial(), serial);
-  ASSERT_TRUE(program.command(33580));  // group
+  ASSERT_TRUE(program.command(cmd::groupObjects));
   EXPECT_TRUE(info().HasUngroupableGroup());
-  ASSERT_TRUE(program.command(33710));  // lock
+  ASSERT_TRUE(program.command(cmd::lock));
   EXPECT_FALSE(info().HasUngroupableGroup());
-  ASSERT_TRUE(program.command(undo));
-  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(info().HasGroup());
   EXPECT_GT(info().GetSelectionSerial(), serial);
 }
 
 TEST_F(Selected, IsNotTakenForItsNeighbours) {
-  constexpr UINT copyContents = 33615;
   const WNodeHandle container = containerWith(ellipse()), plain = rectangle();
   select({plain});
   EXPECT_FALSE(info().facts().has(selection::Trait::container));
-  EXPECT_TRUE(isAllowedBySelection(doc(), copyContents));
+  EXPECT_TRUE(isAllowedBySelection(doc(), cmd::copyContents));
   select({container});
   EXPECT_TRUE(info().facts().has(selection::Trait::container));
-  EXPECT_FALSE(isAllowedBySelection(doc(), copyContents));
+  EXPECT_FALSE(isAllowedBySelection(doc(), cmd::copyContents));
 }
 
 TEST_F(Selected, FindsWhatBelongsTogether) {

@@ -7,12 +7,11 @@
 #include "document/operations/Layers.h"
 #include "geometry/Nodes.h"
 #include "module/selection/StatusBar.h"
+#include "names/commands.h"
 #include "src/selection/Showcase.h"
 #include "text/Attributes.h"
 
 namespace {
-
-constexpr UINT rectangleTool = 37781;
 
 using StatusBar = Showcase;
 
@@ -20,7 +19,7 @@ using StatusBar = Showcase;
 
 TEST_F(StatusBar, TellsWhereTheToolDrawsOrWhyItCannot) {
   const std::string ofSelecting = status::prompt().text;
-  ASSERT_TRUE(program.command(rectangleTool));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   EXPECT_EQ(status::information().text, "New rectangle on Layer 1");
   EXPECT_NE(status::prompt().text, "");
   EXPECT_NE(status::prompt().text, ofSelecting);
@@ -40,7 +39,7 @@ TEST_F(StatusBar, KeepsWhatWasWrittenOnlyWhileItIsTrue) {
   select({rectangle()});
   EXPECT_EQ(status::information().text, "Rectangle on Layer 1");
   EXPECT_EQ(status::prompt().text, "Click");
-  ASSERT_TRUE(program.command(rectangleTool));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   EXPECT_NE(status::prompt().text, "Click");
 }
 
@@ -49,16 +48,16 @@ TEST_F(StatusBar, FollowsTheNodeToolAndTheEyedropper) {
   line.pathType = PathType::curve;
   line.path = std::make_shared<geometry::Path>(geometry::rectangle({0, 20 * mm, 40 * mm, 0}));
   select({add(line)});
-  ASSERT_TRUE(program.command(39901));  // edit nodes
+  ASSERT_TRUE(program.command(cmd::nodeTool));
   hand.click({40 * mm, 20 * mm});
   EXPECT_EQ(status::details().text, "Node after a line (corner) at 40, 20 mm");
 
   filled(info().GetFirstSelected(), fills::Fill(colour::Colour::black()));
-  ASSERT_TRUE(program.command(40201));  // the eyedropper
+  ASSERT_TRUE(program.command(cmd::eyedropperTool));
   select({});
   hand.click({20 * mm, 10 * mm});
   EXPECT_EQ(status::fill().text, "Black");
-  ASSERT_TRUE(program.command(rectangleTool));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   EXPECT_EQ(status::fill().text, "");
 }
 
@@ -66,7 +65,7 @@ TEST_F(StatusBar, ShowsLongWorkAndKeepsMessagesUntilItsEnd) {
   select({rectangle()});
   {
     StatusProgress progress("Working");
-    program.frame().PostMessage(WM_COMMAND, 33710);  // lock
+    program.frame().PostMessage(WM_COMMAND, cmd::lock);
     EXPECT_TRUE(progress.reach(1, 4));
     EXPECT_EQ(status::information().text, "Working");
     EXPECT_EQ(status::progress(), 0.25);
@@ -181,8 +180,8 @@ TEST_F(StatusBar, HasTheFieldsFollowDraggedLetters) {
   drag.change = Matrix::translation(size / 2, -size / 4);
   RegisterStateFactory(stateClass(4), [] { return std::make_unique<MovingLetters>(); });
   ASSERT_TRUE(SMCallState(stateClass(4)));
-  EXPECT_DOUBLE_EQ(percent(35642), 50);
-  EXPECT_DOUBLE_EQ(percent(35644), -25);
+  EXPECT_DOUBLE_EQ(percent(cmd::horizontalCharacterShift), 50);
+  EXPECT_DOUBLE_EQ(percent(cmd::verticalCharacterShift), -25);
 }
 
 TEST(StatusBarOfANewWindow, HasNoOldNews) {

@@ -4,16 +4,13 @@
 #include "application/Status.h"
 #include "document/preferences/WPrefsApp.h"
 #include "geometry/Subpaths.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
 
 namespace {
 
 using testing::ElementsAre;
-
-constexpr UINT freehand = 38992;
-constexpr UINT bezier = 39295;
-constexpr UINT undo = 33548;
 
 class CurveTools : public testing::Test {
  protected:
@@ -27,7 +24,7 @@ class CurveTools : public testing::Test {
 
 TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(freehand));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
   hand.click(at(0, 0));
   hand.move(at(20, 30));
   EXPECT_TRUE(hand.seesInk(at(10, 15)));
@@ -41,19 +38,19 @@ TEST_F(CurveTools, LinesThatMeetBecomeOneCurveAndCloseIt) {
   ASSERT_EQ(hand.objects().size(), 1u);
   EXPECT_THAT(hand.nodesOf(0), testing::UnorderedElementsAre(at(0, 0), at(40, 0), at(40, 30)));
   EXPECT_FALSE(geometry::hasOpenSubpath(path()));
-  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(geometry::hasOpenSubpath(path()));
 }
 
 TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
-  ASSERT_TRUE(program.command(freehand));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
   const auto nodesWith = [&](int smoothing) {
     EXPECT_TRUE(tools::preferences().SetCurveTightness(smoothing));
     hand.press(at(-60, 0));
     for (int x = -59; x <= 60; ++x) hand.move(at(x, 10 * std::sin(x / 20.0 + 3) + std::sin(x)));
     hand.release(at(60, -3));
     const std::size_t nodes = hand.nodesOf(0).size();
-    EXPECT_TRUE(program.command(undo));
+    EXPECT_TRUE(program.command(cmd::undo));
     return nodes;
   };
   EXPECT_LT(2 * nodesWith(100), nodesWith(0));
@@ -62,7 +59,7 @@ TEST_F(CurveTools, TheHandsLineIsTheSmootherTheMoreTheBarSays) {
 
 TEST_F(CurveTools, BezierNodesAreSetTakenBackAndMeasured) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(bezier));
+  ASSERT_TRUE(program.command(cmd::bezierTool));
   hand.click(at(0, 0));
   hand.click(at(30, 0));
   hand.move(at(30, 40));
@@ -70,7 +67,7 @@ TEST_F(CurveTools, BezierNodesAreSetTakenBackAndMeasured) {
   EXPECT_EQ(StatusGetCategoryText(StatusPane::details), "From (30; 0) to (30; 40)");
 
   hand.click(at(70, 70));
-  ASSERT_TRUE(program.command(undo));
+  ASSERT_TRUE(program.command(cmd::undo));
   hand.hold(at(-50, 50), at(-60, 60));
   hand.key(VK_ESCAPE);
   hand.release(at(-60, 60));
@@ -83,10 +80,10 @@ TEST_F(CurveTools, BezierNodesAreSetTakenBackAndMeasured) {
 }
 
 TEST_F(CurveTools, OnAPlaneLinesKeepToItsAxesAndAreMeasuredThere) {
-  ASSERT_TRUE(program.command(42386));
+  ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix plane = program.view().drawingPlane();
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(bezier));
+  ASSERT_TRUE(program.command(cmd::bezierTool));
   hand.click({});
   hand.move(plane.map(at(50, 3)), {.control = true});
   EXPECT_THAT(hand.readout(), testing::MatchesRegex("Segment 50 mm, .* angle -?0°"));

@@ -3,6 +3,7 @@
 
 #include "document/CDrawingProfile.h"
 #include "document/Recipe.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 
 namespace {
@@ -23,7 +24,7 @@ class Flange : public testing::Test {
     const auto circle = [&](double x, double y, double radius) {
       hand.drag(onPage(x, y), onPage(x + radius, y + radius), roundAndCentred);
     };
-    EXPECT_TRUE(program.command(37377));  // ellipses
+    EXPECT_TRUE(program.command(cmd::ellipseTool));
     circle(0, 0, 40);
     circle(0, 0, 15);
     for (const Point hole : {Point{30, 0}, {0, 30}, {-30, 0}, {0, -30}}) circle(hole.x, hole.y, 4);
@@ -73,7 +74,7 @@ TEST_F(Flange, CanBeDrawnFlat) {
 
 TEST_F(Flange, CanBeDrawnOnAnIsometricPlane) {
   const Matrix plane = CDrawingProfile().matrixOf(EDrawingPlane::zy);
-  ASSERT_TRUE(program.command(42387));
+  ASSERT_TRUE(program.command(cmd::planeZY));
   draw(plane);
   check(plane);
 }

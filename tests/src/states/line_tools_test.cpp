@@ -10,6 +10,7 @@
 #include "harness/Answering.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
 #include "tools/dimension/DimensionTool.h"
@@ -22,7 +23,7 @@ class LineTools : public testing::Test {
  protected:
   LineTools() {
     hand.snapToMillimetres();
-    EXPECT_TRUE(program.command(37781));
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({-60 * mm, -20 * mm}, {0, 20 * mm});
     part = program.document().handle(*hand.objects().at(0));
   }
@@ -48,31 +49,37 @@ TEST_F(LineTools, DimensionsSayHowLargeThingsAreAndFollowThem) {
     std::string text;
   };
   const std::vector<Case> cases = {
-      {38691, {{-60 * mm, 20 * mm}, {0, 20 * mm}, {-30 * mm, 40 * mm}}, "60"},
-      {38690, {{0, -20 * mm}, {0, 20 * mm}, {20 * mm, 0}}, "40"},
-      {38692, {{-60 * mm, -20 * mm}, {0, 20 * mm}, {-40 * mm, 30 * mm}}, "72.11"},
-      {38694, {{-60 * mm, -20 * mm}, {0, -20 * mm}, {-60 * mm, 20 * mm}, {-40 * mm, 0}}, "90°"},
-      {38693, {{0, 20 * mm}, {20 * mm, 40 * mm}, {30 * mm, 40 * mm}}, "1"},
+      {cmd::horizontalDimensionTool,
+       {{-60 * mm, 20 * mm}, {0, 20 * mm}, {-30 * mm, 40 * mm}},
+       "60"},
+      {cmd::verticalDimensionTool, {{0, -20 * mm}, {0, 20 * mm}, {20 * mm, 0}}, "40"},
+      {cmd::slantedDimensionTool,
+       {{-60 * mm, -20 * mm}, {0, 20 * mm}, {-40 * mm, 30 * mm}},
+       "72.11"},
+      {cmd::angularDimensionTool,
+       {{-60 * mm, -20 * mm}, {0, -20 * mm}, {-60 * mm, 20 * mm}, {-40 * mm, 0}},
+       "90°"},
+      {cmd::calloutTool, {{0, 20 * mm}, {20 * mm, 40 * mm}, {30 * mm, 40 * mm}}, "1"},
   };
   for (const Case& dimension : cases) {
     SCOPED_TRACE(dimension.command);
     ASSERT_TRUE(program.command(dimension.command));
     for (const Point& place : dimension.places) hand.click(place);
     EXPECT_EQ(textOnPage(), dimension.text);
-    ASSERT_TRUE(program.command(33548));
+    ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.objects().size(), 1u);
   }
 
-  ASSERT_TRUE(program.command(38691));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point& place : cases[0].places) hand.click(place);
   ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 2, 1));
   EXPECT_EQ(textOnPage(), "120");
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(textOnPage(), "60");
 }
 
 TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
-  for (const UINT tool : {38588u, 38589u}) {
+  for (const UINT tool : {cmd::connectorTool, cmd::angledConnectorTool}) {
     SCOPED_TRACE(tool);
     ASSERT_TRUE(program.command(tool));
     hand.drag({0, 20 * mm}, {60 * mm, 70 * mm});
@@ -84,13 +91,13 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
     EXPECT_EQ(ends(), std::pair(Point{0, 20 * mm}, Point{60 * mm, 70 * mm}));
     ASSERT_TRUE(LogDistortMove({program.document(), {part}}, {10 * mm, 0}));
     EXPECT_EQ(ends(), std::pair(Point{10 * mm, 20 * mm}, Point{60 * mm, 70 * mm}));
-    ASSERT_TRUE(program.command(33548));
-    ASSERT_TRUE(program.command(33548));
+    ASSERT_TRUE(program.command(cmd::undo));
+    ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
 TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
-  ASSERT_TRUE(program.command(38588));
+  ASSERT_TRUE(program.command(cmd::connectorTool));
   hand.drag(at(40, 40), at(70, 60));
   ASSERT_TRUE(LogDistortMove(program.document(), at(5, 0)));
   EXPECT_EQ(hand.nodesOf(1), (std::vector{at(45, 40), at(75, 60)}));
@@ -98,7 +105,7 @@ TEST_F(LineTools, AConnectorThatIsTiedToNothingCanBeMoved) {
 
 TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   program.document().GetDocPrefs()->SetWorldScale(2);
-  ASSERT_TRUE(program.command(38691));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   auto written = *shownMeasures<document::DimensionRecipe>();
   written.prefix = "⌀";
   setShownMeasures(written);
@@ -123,19 +130,19 @@ TEST_F(LineTools, DimensionsAreWrittenAsTheBarSaysAndInTheDrawingsScale) {
   // The dialog leaves alone what nobody touches.
   const std::size_t steps = hand.steps();
   Answering enter(program.view());
-  ASSERT_TRUE(program.command(38726));
+  ASSERT_TRUE(program.command(cmd::dimensionSettings));
   EXPECT_EQ(hand.steps(), steps);
 }
 
 TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
-  ASSERT_TRUE(program.command(38691));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   ASSERT_TRUE(LogDistortMove(program.document(), at(5, 10)));
   const auto recipe = [] { return *shownMeasures<document::DimensionRecipe>(); };
   EXPECT_EQ(recipe().start, at(-60, 20));
   EXPECT_NEAR(recipe().text.y, at(0, 50).y, hand.pixel());
 
-  ASSERT_TRUE(program.command(39901));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
   hand.hold(at(0, 20), at(-30, 20));
   EXPECT_EQ(textOnPage(), "30");
   hand.key(VK_ESCAPE);
@@ -150,15 +157,15 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
 }
 
 TEST_F(LineTools, ADimensionIsFinishedAlsoWhenItsObjectHasGoneMeanwhile) {
-  ASSERT_TRUE(program.command(38691));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   hand.drag(at(-60, 20), at(0, 20));
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   hand.click(at(-30, 40));
   EXPECT_EQ(textOnPage(), "60");
 }
 
 TEST_F(LineTools, CalloutsGoOnFromTheHighestNumber) {
-  ASSERT_TRUE(program.command(38693));
+  ASSERT_TRUE(program.command(cmd::calloutTool));
   const auto callOut = [&](double y) {
     hand.click(at(0, y));
     hand.doubleClick(at(40, y));
@@ -175,7 +182,7 @@ TEST_F(LineTools, TheEyedropperTakesAFillAndThePaintBucketGivesIt) {
   const colour::Colour red = colour::Colour::rgb(255, 0, 0);
   ASSERT_TRUE(LogFill({program.document(), {part}}, fills::Fill(red)));
   hand.drag(at(20, -20), at(60, 20));
-  ASSERT_TRUE(program.command(40201));
+  ASSERT_TRUE(program.command(cmd::eyedropperTool));
   hand.click(at(-30, 5));
   ASSERT_TRUE(LogObjectDelete({program.document(), {part}}));
   const auto other = [&] { return hand.objects().at(0); };
@@ -188,7 +195,7 @@ TEST_F(LineTools, TheEyedropperTakesAFillAndThePaintBucketGivesIt) {
 }
 
 TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
-  ASSERT_TRUE(program.command(39598));
+  ASSERT_TRUE(program.command(cmd::fillTool));
   const auto isGradient = [&] {
     return hand.objects().at(0)->fill && hand.objects().at(0)->fill->as<fills::Fountain>();
   };
@@ -199,12 +206,12 @@ TEST_F(LineTools, TheFillToolLaysAGradientAsOneStepOrNone) {
   EXPECT_FALSE(isGradient());
   hand.drag(at(-50, 0), at(-10, 0));
   EXPECT_TRUE(isGradient());
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_FALSE(isGradient());
 }
 
 TEST_F(LineTools, AColourGoesToTheChosenEndOfAGradient) {
-  ASSERT_TRUE(program.command(39598));
+  ASSERT_TRUE(program.command(cmd::fillTool));
   const auto gradient = [&] { return hand.objects().at(0)->fill->as<fills::Fountain>(); };
   hand.drag(at(-50, 0), at(-10, 0));
   hand.click(at(-10, 0));
@@ -220,14 +227,14 @@ TEST_F(LineTools, AColourGoesToTheChosenEndOfAGradient) {
 }
 
 TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem) {
-  ASSERT_TRUE(program.command(33548));
-  ASSERT_TRUE(program.command(42386));
-  ASSERT_TRUE(program.command(37377));
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
   const Matrix& plane = program.view().drawingPlane();
   const auto on = [&](double x, double y) { return plane.map(at(x, y)); };
   hand.drag(on(-40, -40), on(40, 40));
   program.document().GetDocPrefs()->SetSnapToGrid(false);
-  ASSERT_TRUE(program.command(38691));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const RealPoint miss : {RealPoint{4, 0}, {-4, 0}, {0, 4}, {3, -3}}) {
     hand.click(hand.beside(on(-40, 0), miss.x, miss.y));
     hand.click(hand.beside(on(40, 0), -miss.x, miss.y));
@@ -235,6 +242,6 @@ TEST_F(LineTools, ACircleOnAPlaneIsMeasuredByItsQuadrantsThoughTheHandMissesThem
     EXPECT_EQ(program.view().GetSnappingMgr().GetSnapHint(), "");
     hand.click(on(0, 60));
     EXPECT_EQ(textOnPage(), "80");
-    ASSERT_TRUE(program.command(33548));
+    ASSERT_TRUE(program.command(cmd::undo));
   }
 }

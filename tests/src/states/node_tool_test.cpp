@@ -4,6 +4,7 @@
 #include "document/Recipe.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 
 namespace {
@@ -13,9 +14,9 @@ constexpr int mm = unitsPerMillimetre;
 class NodeTool : public testing::Test {
  protected:
   NodeTool() {
-    EXPECT_TRUE(program.command(37781));  // rectangles
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({-30 * mm, 0 * mm}, {30 * mm, 40 * mm});
-    EXPECT_TRUE(program.command(39901));  // nodes
+    EXPECT_TRUE(program.command(cmd::nodeTool));
     drawn = corners();
   }
 
@@ -31,7 +32,7 @@ class NodeTool : public testing::Test {
 
 TEST_F(NodeTool, ADraggedNodeMovesAloneAndEscapeLeavesIt) {
   ASSERT_EQ(drawn.size(), 4u);
-  ASSERT_TRUE(program.command(33586));  // to curves
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
   const Point target{60 * mm, 70 * mm};
   hand.move(drawn[2]);
   hand.press(drawn[2]);
@@ -46,7 +47,7 @@ TEST_F(NodeTool, ADraggedNodeMovesAloneAndEscapeLeavesIt) {
   EXPECT_LT(length(RealPoint(moved[2]) - RealPoint(target)), 2 * pixel);
   moved[2] = drawn[2];
   EXPECT_EQ(moved, drawn);
-  ASSERT_TRUE(program.command(33548));  // undo
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(corners(), drawn);
 }
 
@@ -60,13 +61,13 @@ TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
   for (const std::int32_t corner : recipe().as<document::RectangleRecipe>()->corners) {
     EXPECT_NEAR(corner, 10 * mm, 2 * pixel);
   }
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(corners(), drawn);
 
-  ASSERT_TRUE(program.command(33548));
-  ASSERT_TRUE(program.command(37377));  // ellipses
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag({-30 * mm, 0}, {30 * mm, 60 * mm});
-  ASSERT_TRUE(program.command(39901));
+  ASSERT_TRUE(program.command(cmd::nodeTool));
   hand.drag({30 * mm, 30 * mm}, {0, 20 * mm});
   const auto* ellipse = recipe().as<document::EllipseRecipe>();
   ASSERT_TRUE(ellipse);
@@ -75,12 +76,12 @@ TEST_F(NodeTool, RectanglesAreRoundedAndEllipsesOpenedAsLongAsTheyAreSuch) {
 }
 
 TEST_F(NodeTool, ChosenNodesAreTurnedAndNudgedTogether) {
-  ASSERT_TRUE(program.command(33586));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
   hand.drag({10 * mm, -10 * mm}, {40 * mm, 50 * mm});  // a frame around the right side
   hand.key(VK_LEFT);
   EXPECT_EQ(corners()[2].x, drawn[2].x - mm);
-  ASSERT_TRUE(program.command(33548));
-  ASSERT_TRUE(program.command(33936));  // scale
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::scaleNodes));
   // The upper handle of the box around the two nodes; the lower one stays.
   hand.drag(hand.beside(drawn[2], 0, 8), {drawn[2].x, drawn[2].y + 20 * mm});
   EXPECT_GT(corners()[2].y, drawn[2].y + 10 * mm);
@@ -95,15 +96,15 @@ TEST_F(NodeTool, NodesAreAddedAndDeletedByMouseKeysAndCommands) {
   hand.doubleClick(middle);
   EXPECT_EQ(corners().size(), 4u);
 
-  EXPECT_FALSE(program.command(33922)) << "nothing to delete is chosen";
+  EXPECT_FALSE(program.command(cmd::deleteNodes)) << "nothing to delete is chosen";
   hand.click(drawn[3]);
-  EXPECT_TRUE(program.command(33922));
+  EXPECT_TRUE(program.command(cmd::deleteNodes));
   EXPECT_EQ(corners().size(), 3u);
   hand.drag({-50 * mm, -20 * mm}, {60 * mm, 60 * mm});  // a frame around all
-  EXPECT_TRUE(program.command(33923));
+  EXPECT_TRUE(program.command(cmd::addNodes));
   EXPECT_EQ(corners().size(), 6u);
-  EXPECT_TRUE(program.command(33930));  // to curves
-  EXPECT_TRUE(program.command(33927));  // smooth
+  EXPECT_TRUE(program.command(cmd::makeSegmentCurved));
+  EXPECT_TRUE(program.command(cmd::smoothNode));
   for (const geometry::NodeType type : hand.objects()[0]->path->types) {
     EXPECT_TRUE(!type.isNode() || type.joint() == geometry::Joint::smooth);
   }
@@ -111,7 +112,7 @@ TEST_F(NodeTool, NodesAreAddedAndDeletedByMouseKeysAndCommands) {
 
 TEST_F(NodeTool, ABrokenCurveIsClosedByDroppingItsEndsOnEachOther) {
   hand.click(drawn[0]);
-  EXPECT_TRUE(program.command(33925));  // break
+  EXPECT_TRUE(program.command(cmd::breakCurve));
   EXPECT_EQ(corners().size(), 5u);
   hand.click({-60 * mm, -70 * mm});
   ASSERT_TRUE(program.document().selection().size() == 1);
@@ -123,7 +124,7 @@ TEST_F(NodeTool, ABrokenCurveIsClosedByDroppingItsEndsOnEachOther) {
 TEST_F(NodeTool, AClickedSegmentIsDeletedAndAPartOfTheCurveTakenOut) {
   const auto path = [&] { return *hand.objects().at(0)->path; };
   hand.click(at(0, 40));
-  EXPECT_FALSE(program.command(33924)) << "no two ends are chosen";
+  EXPECT_FALSE(program.command(cmd::joinNodes)) << "no two ends are chosen";
   hand.key(VK_DELETE);
   EXPECT_THAT(corners(), testing::ElementsAre(drawn[2], drawn[3], drawn[0], drawn[1]));
   EXPECT_TRUE(path().isWellFormed());
@@ -133,16 +134,16 @@ TEST_F(NodeTool, AClickedSegmentIsDeletedAndAPartOfTheCurveTakenOut) {
   hand.key(VK_DELETE);
   EXPECT_EQ(geometry::subpathsOf(path()).size(), 2u);
   hand.click(drawn[0]);
-  ASSERT_TRUE(program.command(33931));
+  ASSERT_TRUE(program.command(cmd::extractPartOfCurve));
   EXPECT_THAT(corners(), testing::ElementsAre(drawn[2], drawn[3]));
   EXPECT_THAT(hand.nodesOf(1), testing::ElementsAre(drawn[0], drawn[1]));
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(hand.objects().size(), 1u);
 }
 
 TEST_F(NodeTool, ElasticNodesFollowTheLessTheFartherTheyLie) {
-  ASSERT_TRUE(program.command(33586));
-  ASSERT_TRUE(program.command(33934));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  ASSERT_TRUE(program.command(cmd::elasticNodes));
   hand.drag(drawn[2], {drawn[2].x + 30 * mm, drawn[2].y});
   const auto moved = [&](int corner) { return corners()[corner].x - drawn[corner].x; };
   EXPECT_NEAR(moved(2), 30 * mm, 2 * hand.pixel());
@@ -152,16 +153,15 @@ TEST_F(NodeTool, ElasticNodesFollowTheLessTheFartherTheyLie) {
 }
 
 TEST_F(NodeTool, TheSliderSmoothesAsOneStepWhenItIsLetGo) {
-  constexpr UINT smoothing = 33935;
-  ASSERT_TRUE(program.command(33586));
-  ASSERT_TRUE(program.command(35108));  // all nodes
-  ASSERT_TRUE(program.command(33923));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  ASSERT_TRUE(program.command(cmd::chooseAllNodes));
+  ASSERT_TRUE(program.command(cmd::addNodes));
   const geometry::Path before = *hand.objects().at(0)->path;
   const std::size_t steps = hand.steps();
-  SMDispatchMessage(smoothing, 1, 0);
-  for (const int amount : {30, 60, 100}) SMDispatchMessage(smoothing, 2, amount);
+  SMDispatchMessage(cmd::curveSmoothness, 1, 0);
+  for (const int amount : {30, 60, 100}) SMDispatchMessage(cmd::curveSmoothness, 2, amount);
   EXPECT_EQ(hand.steps(), steps);
-  SMDispatchMessage(smoothing, 3, 100);
+  SMDispatchMessage(cmd::curveSmoothness, 3, 100);
   EXPECT_EQ(hand.steps(), steps + 1);
   EXPECT_NE(hand.objects().at(0)->path->points, before.points);
 }

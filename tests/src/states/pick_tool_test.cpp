@@ -9,6 +9,7 @@
 #include "document/operations/Properties.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/SelectionBox.h"
 
@@ -17,8 +18,6 @@ namespace {
 using testing::ElementsAre;
 using testing::UnorderedElementsAre;
 
-constexpr UINT pick = 39800;
-constexpr UINT undo = 33548;
 constexpr test_input::Modifiers control{.control = true}, shift{.shift = true}, alt{.alt = true};
 
 /// Two filled rectangles, the second partly on the first.
@@ -31,11 +30,11 @@ class PickTool : public testing::Test {
   }
 
   document::NodeId draw(Point from, Point to) {
-    EXPECT_TRUE(program.command(37781));
+    EXPECT_TRUE(program.command(cmd::rectangleTool));
     hand.drag(from, to);
     EXPECT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(200, 200, 200))));
     const document::NodeId made = program.document().selection().first();
-    EXPECT_TRUE(program.command(pick));
+    EXPECT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);
     return made;
   }
@@ -72,7 +71,7 @@ TEST_F(PickTool, ClicksFramesAndTabSelect) {
   hand.drag(at(-20, -20), at(50, 30), alt);
   EXPECT_THAT(selected(), UnorderedElementsAre(back, front));
 
-  ASSERT_TRUE(program.command(33580));  // group
+  ASSERT_TRUE(program.command(cmd::groupObjects));
   hand.click(onBack, control);
   EXPECT_THAT(selected(), ElementsAre(back));
   hand.key(VK_TAB);
@@ -89,7 +88,7 @@ TEST_F(PickTool, WhatAContainerHoldsIsReachedWhileItIsOpen) {
   EXPECT_THAT(selected(), ElementsAre(front));
   hand.click(onBoth, control);
   EXPECT_THAT(selected(), ElementsAre(back));
-  EXPECT_FALSE(program.command(39901));
+  EXPECT_FALSE(program.command(cmd::nodeTool));
   hand.key(VK_ESCAPE);
   hand.click(onBack);
   EXPECT_THAT(selected(), ElementsAre()) << "that part of it is not seen";
@@ -110,7 +109,7 @@ TEST_F(PickTool, WhatAContainerHoldsIsReachedWhileItIsOpen) {
   hand.click(at(60, 40));
   EXPECT_THAT(selected(), ElementsAre());
   hand.click(onBack);
-  EXPECT_TRUE(program.command(39901));
+  EXPECT_TRUE(program.command(cmd::nodeTool));
 
   EXPECT_FALSE(row.tabs().IsWindowVisible());
   test_input::click(row.finishButton(), {10, 10});
@@ -198,13 +197,13 @@ TEST_F(PickTool, HandlesStretchTurnAndSkew) {
     EXPECT_EQ(hand.readout(), each.readout);
     hand.release(to, each.keys);
     EXPECT_EQ(hand.boxOf(0), each.box);
-    ASSERT_TRUE(program.command(undo));
+    ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.boxOf(0), drawn);
   }
 }
 
 TEST_F(PickTool, OnAPlaneThingsAreStretchedThereAndMovedAlongAllThreeAxes) {
-  ASSERT_TRUE(program.command(42386));
+  ASSERT_TRUE(program.command(cmd::planeXY));
   const Matrix plane = program.view().drawingPlane();
   const auto on = [&](double x, double y) { return plane.map(at(x, y)); };
   const auto miss = [&](Point wanted) { return length(RealPoint(hand.nodesOf(2)[0]) - wanted); };
@@ -232,7 +231,7 @@ TEST_F(PickTool, TheCentreIsMovedAsAStepAndAnotherToolTakesThatBack) {
   const std::size_t steps = hand.steps();
   hand.hold(at(0, 0), at(-30, -30));
   SMDispatchMessage(SM_END);
-  ASSERT_TRUE(program.command(37377));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.release(at(-30, -30));
   EXPECT_EQ(centre(), at(0, 0));
   EXPECT_EQ(hand.steps(), steps);
@@ -242,13 +241,13 @@ TEST_F(PickTool, ADragThatIsBrokenOffLeavesNoTrace) {
   const std::pair<const char*, std::function<void()>> breaks[] = {
       {"Escape", [&] { hand.key(VK_ESCAPE); }},
       {"the mouse is lost", [] { CWnd::ReleaseCapture(); }},
-      {"another tool", [&] { program.command(39901); }},
-      {"a command", [&] { program.command(34023); }},
+      {"another tool", [&] { program.command(cmd::nodeTool); }},
+      {"a command", [&] { program.command(cmd::selectAll); }},
   };
   const std::size_t steps = hand.steps();
   for (const auto& [name, breakOff] : breaks) {
     SCOPED_TRACE(name);
-    ASSERT_TRUE(program.command(pick));
+    ASSERT_TRUE(program.command(cmd::pickTool));
     hand.hold(at(0, 0), at(-80, -60));
     EXPECT_TRUE(hand.seesInk(at(-80, -45)));
     breakOff();
@@ -273,19 +272,20 @@ TEST_F(PickTool, ABurstOfMovesThatEndsOutsideTheViewIsOneStep) {
 }
 
 TEST_F(PickTool, TheDrawingCanBeClosedInTheMiddleOfEveryToolsDrag) {
-  for (const UINT tool :
-       {pick, 39901u, 40002u, 40101u, 38992u, 39295u, 37781u, 38588u, 38691u, 39598u}) {
+  for (const UINT tool : {cmd::pickTool, cmd::nodeTool, cmd::knifeTool, cmd::eraserTool,
+                          cmd::freehandTool, cmd::bezierTool, cmd::rectangleTool,
+                          cmd::connectorTool, cmd::horizontalDimensionTool, cmd::fillTool}) {
     SCOPED_TRACE(tool);
     hand.click(onBack);
     ASSERT_TRUE(program.command(tool));
-    if (tool == 39295) {
+    if (tool == cmd::bezierTool) {
       for (const Point node : {at(-50, 0), at(-50, 30)}) hand.click(node);
     }
     hand.hold(onBack, at(-30, -30));
     program.document().OnCloseDocument();
     program.settle();
     EXPECT_EQ(CWnd::GetCapture(), nullptr);
-    ASSERT_TRUE(program.command(32854));
+    ASSERT_TRUE(program.command(cmd::newDrawing));
     draw(at(0, 0), at(40, 20));
     EXPECT_EQ(hand.objects().size(), 1u);
   }
@@ -309,7 +309,7 @@ TEST_F(PickTool, AGuidelineIsTurnedByTheArrowsAtTheEdgesOfTheView) {
   hand.drag(hand.beside(edge, -24, 0), at(61, 20), control);
   EXPECT_EQ(recipe().angle, 45 * angleUnitsPerDegree);
   EXPECT_EQ(recipe().through, at(0, -40));
-  EXPECT_FALSE(program.command(39212)) << "what has no end cannot be zoomed to";
+  EXPECT_FALSE(program.command(cmd::zoomToSelection)) << "what has no end cannot be zoomed to";
 }
 
 TEST_F(PickTool, TheClickThatFetchesTheProgramDoesNoMore) {

@@ -8,6 +8,7 @@
 #include "geometry/Subpaths.h"
 #include "harness/Answering.h"
 #include "module/states/ToolMeasures.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/Creation.h"
 
@@ -36,7 +37,8 @@ TEST_F(ShapeTools, EachDrawsIntoItsBoxAsOneStep) {
   };
   const Point from{60 * mm, 60 * mm}, to{120 * mm, 100 * mm};
   for (const Case& tool :
-       {Case{37781, 1}, Case{37377, 1}, Case{37478, 1}, Case{37579, 1}, Case{37680, 12}}) {
+       {Case{cmd::rectangleTool, 1}, Case{cmd::ellipseTool, 1}, Case{cmd::polygonTool, 1},
+        Case{cmd::spiralTool, 1}, Case{cmd::graphPaperTool, 12}}) {
     SCOPED_TRACE(tool.command);
     ASSERT_TRUE(program.command(tool.command));
     hand.press(from);
@@ -53,13 +55,13 @@ TEST_F(ShapeTools, EachDrawsIntoItsBoxAsOneStep) {
     for (const document::Node* object : hand.objects()) box.include(boxOf(object));
     EXPECT_TRUE(Rect::between(from, to).grown(2 * pixel()).contains(box));
     EXPECT_GT(box.width(), 54 * mm);
-    ASSERT_TRUE(program.command(33548));
+    ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.objects().size(), 0u);
   }
 }
 
 TEST_F(ShapeTools, ControlMakesSidesEqualAndShiftCentresThem) {
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({100 * mm, 100 * mm}, {130 * mm, 110 * mm}, {.control = true, .shift = true});
   const Rect box = boxOf(hand.objects().at(0));
   EXPECT_EQ(box.width(), box.height());
@@ -68,9 +70,9 @@ TEST_F(ShapeTools, ControlMakesSidesEqualAndShiftCentresThem) {
 }
 
 TEST_F(ShapeTools, TheKnifePartsShapesBetweenTwoPlacesOfTheirOutline) {
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});
-  ASSERT_TRUE(program.command(40002));
+  ASSERT_TRUE(program.command(cmd::knifeTool));
   hand.click({80 * mm, 60 * mm});
   hand.click({80 * mm, 100 * mm});
   ASSERT_EQ(hand.objects().size(), 2u);
@@ -78,23 +80,23 @@ TEST_F(ShapeTools, TheKnifePartsShapesBetweenTwoPlacesOfTheirOutline) {
                            double(boxOf(hand.objects()[1]).width())};
   EXPECT_NEAR(std::min(widths[0], widths[1]), 20 * mm, 3 * pixel());
   EXPECT_NEAR(widths[0] + widths[1], 60 * mm, 3 * pixel());
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(hand.objects().size(), 1u);
 }
 
 TEST_F(ShapeTools, TheEraserTakesAwayWhatItIsDrawnOver) {
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});
   ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::black())));
-  ASSERT_TRUE(program.command(40101));
+  ASSERT_TRUE(program.command(cmd::eraserTool));
   hand.drag({55 * mm, 100 * mm}, {125 * mm, 100 * mm});
   EXPECT_NEAR(boxOf(hand.objects().at(0)).top, 97.5 * mm, 2 * pixel());
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_NEAR(boxOf(hand.objects().at(0)).top, 100 * mm, 2 * pixel());
 }
 
 TEST_F(ShapeTools, ThePointerSnapsToWhatIsThere) {
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag({60 * mm, 60 * mm}, {120 * mm, 100 * mm});
   const Rect first = boxOf(hand.objects().at(0));
   hand.drag({121 * mm, 101 * mm}, {150 * mm, 130 * mm});
@@ -104,9 +106,9 @@ TEST_F(ShapeTools, ThePointerSnapsToWhatIsThere) {
 }
 
 TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, 0), at(60, 40));
-  ASSERT_TRUE(program.command(40101));
+  ASSERT_TRUE(program.command(cmd::eraserTool));
   ASSERT_TRUE(tools::preferences().SetEraserWidth(10 * mm));
   hand.click(at(30, 40));
   hand.move(at(80, 80));
@@ -118,13 +120,13 @@ TEST_F(ShapeTools, TheEraserLeavesAGapInABareOutline) {
 
 TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, 0), at(60, 20));
-  ASSERT_TRUE(program.command(38992));
+  ASSERT_TRUE(program.command(cmd::freehandTool));
   hand.click(at(0, 40));
   hand.click(at(60, 40));
   hand.key(VK_ESCAPE);
-  ASSERT_TRUE(program.command(40002));
+  ASSERT_TRUE(program.command(cmd::knifeTool));
   const std::size_t steps = hand.steps();
   hand.drag(at(20, -20), at(20, 60));
   ASSERT_EQ(hand.objects().size(), 4u);
@@ -135,27 +137,27 @@ TEST_F(ShapeTools, AStrokeOfTheKnifeCutsAllThatItGoesThrough) {
 }
 
 TEST_F(ShapeTools, ToolsDrawWhatTheBarSays) {
-  ASSERT_TRUE(program.command(37478));
+  ASSERT_TRUE(program.command(cmd::polygonTool));
   setShownMeasures(document::PolygonRecipe{.corners = 7, .step = 3});
   hand.drag(at(0, 0), at(40, 40));
   EXPECT_EQ(hand.nodesOf(0).size(), 7u);
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
 
   ASSERT_TRUE(tools::preferences().SetSpiralTurns(2));
-  ASSERT_TRUE(program.command(37579));
+  ASSERT_TRUE(program.command(cmd::spiralTool));
   hand.drag(at(0, 0), at(40, 40));
   EXPECT_EQ(hand.nodesOf(0).size(), 17u);
-  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(cmd::undo));
 
   ASSERT_TRUE(tools::preferences().SetGraphPaperColumns(7));
-  ASSERT_TRUE(program.command(37680));
+  ASSERT_TRUE(program.command(cmd::graphPaperTool));
   hand.drag(at(0, 0), at(40, 40));
   EXPECT_EQ(hand.objects().size(), 21u);
 }
 
 TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, 0), at(20, 20));
   ASSERT_TRUE(LogDistortStretch(program.document(), 3, 1, 5));
   auto measures = *shownMeasures<document::RectangleRecipe>();
@@ -164,17 +166,17 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
 
   // Outside its tool a change is for this one alone, until the user wants it for all.
-  ASSERT_TRUE(program.command(39800));
+  ASSERT_TRUE(program.command(cmd::pickTool));
   measures.corners.fill(2 * mm);
   setShownMeasures(measures);
   EXPECT_EQ(tools::preferences().GetRectangleRadius(), 5 * mm);
-  ASSERT_TRUE(program.command(35606));
+  ASSERT_TRUE(program.command(cmd::useAsDefaults));
   EXPECT_EQ(tools::preferences().GetRectangleRadius(), 2 * mm);
 }
 
 TEST_F(ShapeTools, ACircleOnAPlaneGetsItsDiameterThereAndStaysInPlace) {
-  ASSERT_TRUE(program.command(42386));
-  ASSERT_TRUE(program.command(37377));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
   hand.drag(at(0, 0), at(30, 5));
   ASSERT_TRUE(LogDistortStretch(program.document(), 2, 2));
   const RealPoint middle = hand.boxOf(0).centre();
@@ -188,7 +190,7 @@ TEST_F(ShapeTools, ACircleOnAPlaneGetsItsDiameterThereAndStaysInPlace) {
 
 TEST_F(ShapeTools, WhatWasDrawnLastStaysWithinReach) {
   hand.snapToMillimetres();
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(at(0, 0), at(40, 20));
   hand.drag(hand.beside(at(40, 10), 8, 0), hand.beside(at(60, 10), 8, 0));
   ASSERT_EQ(hand.objects().size(), 1u);
@@ -208,7 +210,7 @@ TEST_F(ShapeTools, NothingIsDrawnOnALockedLayer) {
                  [](document::Node& layer) { layer.flags.locked = true; });
     return Result();
   }));
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.hold(at(0, 0), at(40, 20));
   Answering told(program.view());
   program.view().SendMessage(WM_LBUTTONUP, {}, hand.pixelOf(at(40, 20)));
@@ -219,7 +221,7 @@ TEST_F(ShapeTools, NothingIsDrawnOnALockedLayer) {
 TEST_F(ShapeTools, ZoomAndPanMoveTheViewAndEscapeBringsItBack) {
   const WZoomManager& zoom = program.view().zoom();
   const double percent = zoom.GetCurrentZoomPercent();
-  ASSERT_TRUE(program.command(39194));
+  ASSERT_TRUE(program.command(cmd::zoomTool));
   hand.doubleClick(at(10, 10));
   EXPECT_NEAR(zoom.GetCurrentZoomPercent(), 4 * percent, 0.01);
   hand.click(at(10, 10), {.shift = true});
@@ -227,7 +229,7 @@ TEST_F(ShapeTools, ZoomAndPanMoveTheViewAndEscapeBringsItBack) {
   hand.drag(at(0, 0), at(20, 20));
   EXPECT_LT(zoom.GetCurrentZoomRect().height(), 25 * mm);
 
-  ASSERT_TRUE(program.command(39195));
+  ASSERT_TRUE(program.command(cmd::panTool));
   const Rect seen = zoom.GetCurrentZoomRect();
   hand.hold(at(10, 10), at(15, 10));
   EXPECT_NEAR(zoom.GetCurrentZoomRect().left, seen.left - 5 * mm, 2 * pixel());

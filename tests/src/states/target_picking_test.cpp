@@ -1,6 +1,7 @@
 #include <gtest/gtest.h>
 
 #include "Hand.h"
+#include "names/commands.h"
 #include "tools/base/Creation.h"
 
 TEST(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
@@ -18,14 +19,14 @@ TEST(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
   draw({0, 0});
   draw({20 * mm, 20 * mm});  // selected
 
-  ASSERT_TRUE(program.command(33880));  // intersect with the clicked object
+  ASSERT_TRUE(program.command(cmd::intersectWithClickedObject));
   hand.click({10 * mm, 10 * mm});
   const auto objects = hand.objects();
   ASSERT_EQ(objects.size(), 3u);
   EXPECT_EQ(program.document().version().box(*objects[1]),
             (Rect{20 * mm, 40 * mm, 40 * mm, 20 * mm}));
 
-  ASSERT_TRUE(program.command(33880));
+  ASSERT_TRUE(program.command(cmd::intersectWithClickedObject));
   hand.key(VK_ESCAPE);
   hand.click({10 * mm, 10 * mm});  // only selects
   EXPECT_EQ(hand.objects().size(), 3u);

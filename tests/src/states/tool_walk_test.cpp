@@ -5,17 +5,16 @@
 
 #include "harness/Seeds.h"
 #include "module/frame/CMainFrame.h"
+#include "names/commands.h"
 #include "src/docview/Walks.h"
 #include "src/states/Hand.h"
 #include "tools/base/StateRegistry.h"
 
 namespace {
 
-constexpr UINT pick = 39800, nodes = 39901, textTool = 32922, undo = 33548;
-constexpr UINT flat = 42384, lastPlane = 42387;
-constexpr UINT firstNodeCommand = 33922, lastNodeCommand = 33940;
 /// Undo, redo, group, convert to curves, combine, duplicate, the whole page.
-constexpr UINT between[] = {undo, 33549, 33580, 33586, 33583, 33556, 39214};
+constexpr UINT between[] = {cmd::undo,    cmd::redo,      cmd::groupObjects, cmd::convertToCurves,
+                            cmd::combine, cmd::duplicate, cmd::zoomToPage};
 constexpr int keys[] = {VK_ESCAPE, VK_RETURN, VK_TAB, VK_DELETE, VK_BACK, VK_LEFT, VK_UP};
 
 class ToolWalk : public testing::TestWithParam<int> {
@@ -64,7 +63,7 @@ class ToolWalk : public testing::TestWithParam<int> {
     const std::size_t kept = hand.steps();
     hand.release(to, held);
     // Typing becomes a step when a drag begins, and a new text waits for its first letter.
-    if (tool == textTool) return;
+    if (tool == cmd::textTool) return;
     EXPECT_LE(hand.steps(), isGivenUp ? kept : steps + 1) << tool << " then " << toolInUse();
     if (hand.steps() == steps) {
       EXPECT_TRUE(document::diff(before, drawing.version()).empty()) << tool;
@@ -78,15 +77,16 @@ class ToolWalk : public testing::TestWithParam<int> {
         program.command(oneOf(tools));
         return drag();
       case 2:
-        return void(program.command(random() % 2 ? pick : nodes));
+        return void(program.command(random() % 2 ? cmd::pickTool : cmd::nodeTool));
       case 3:
-        return void(program.command(random() % 3 ? oneOf(between)
-                                                 : flat + random() % (lastPlane - flat + 1)));
+        return void(program.command(
+            random() % 3 ? oneOf(between)
+                         : cmd::flatPlane + random() % (cmd::lastPlane - cmd::flatPlane + 1)));
       case 4:
-        return void(program.command(firstNodeCommand +
-                                    random() % (lastNodeCommand - firstNodeCommand + 1)));
+        return void(program.command(cmd::firstNodeCommand +
+                                    random() % (cmd::lastNodeCommand - cmd::firstNodeCommand + 1)));
       case 5:
-        if (toolInUse() == textTool) test_input::type(program.view(), "M8");
+        if (toolInUse() == cmd::textTool) test_input::type(program.view(), "M8");
         return hand.key(oneOf(keys));
       case 6:
         return hand.doubleClick(somewhere());
@@ -117,7 +117,7 @@ TEST_P(ToolWalk, IsUndoneAndRedoneToTheSameBytes) {
     act();
   }
   ASSERT_FALSE(HasFailure());
-  ASSERT_TRUE(program.command(pick));
+  ASSERT_TRUE(program.command(cmd::pickTool));
   const std::size_t steps = hand.steps();
   EXPECT_GT(steps, 20u);
   const document::NodeId lastId = drawing.snapshot().lastId;

@@ -7,23 +7,24 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "module/selection/text/TextAttributes.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/text/TextHandles.h"
 
 namespace writing {
 
-constexpr UINT pickTool = 39800;
-constexpr UINT textTool = 32922;
-constexpr UINT rectangleTool = 37781;
-constexpr UINT ellipseTool = 37377;
-constexpr UINT undo = 33548;
-constexpr UINT redo = 33549;
-constexpr UINT copy = 33552;
-constexpr UINT paste = 33553;
-constexpr UINT selectAll = 34023;
-constexpr UINT bold = 33686;
-constexpr UINT italic = 33687;
-constexpr UINT wrapText = 33833;
+using cmd::bold;
+using cmd::copy;
+using cmd::ellipseTool;
+using cmd::italic;
+using cmd::paste;
+using cmd::pickTool;
+using cmd::rectangleTool;
+using cmd::redo;
+using cmd::selectAll;
+using cmd::textTool;
+using cmd::undo;
+using cmd::wrapText;
 
 class Writing : public testing::Test {
  protected:

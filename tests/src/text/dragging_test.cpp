@@ -1,6 +1,7 @@
 // Handles, edges and words of a text, dragged; frames linked.
 #include "application/text/LinkMarkers.h"
 #include "document/PageTree.h"
+#include "names/commands.h"
 #include "src/text/Writing.h"
 #include "windows/transfer/COleDataSource.h"
 
@@ -215,7 +216,7 @@ TEST_F(Writing, ThePointerTellsWhatAClickWouldWriteOn) {
   const WNodeHandle across = writeAt(at(30, 30), "nut");
   const WNodeHandle down = writeAt(at(30, -30), "nut");
   select({down});
-  ASSERT_TRUE(program.command(33713));
+  ASSERT_TRUE(program.command(cmd::verticalText));
   beginAnew();
   const std::pair<Point, Cursor> cases[] = {
       {at(-30, 30), Cursor::writing},

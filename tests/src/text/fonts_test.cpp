@@ -3,6 +3,8 @@
 #include "module/frame/CMainFrame.h"
 #include "module/selection/text/EditedText.h"
 #include "module/text/TextValues.h"
+#include "names/commands.h"
+#include "names/dialogs/EditText.h"
 #include "panels/FontSample.h"
 #include "src/text/Writing.h"
 #include "windows/controls/CEdit.h"
@@ -87,8 +89,7 @@ TEST_F(Fonts, TheListBeginsWithThoseOfTheDrawingAndShowsWhatEachCanWrite) {
 }
 
 TEST_F(Fonts, TheWindowForTheWordsHasTheSameBox) {
-  constexpr UINT editInWindow = 33636;
-  constexpr int words = 100, fontBox = 104;
+  constexpr int words = dialogs::EditText::words, fontBox = dialogs::EditText::family;
   const WNodeHandle text = writeAt(middle, "hex nut");
   const std::size_t steps = hand.steps();
   User user(program.view());
@@ -100,7 +101,7 @@ TEST_F(Fonts, TheWindowForTheWordsHasTheSameBox) {
     dialog.SendMessage(WM_COMMAND, {fontBox, CBN_KILLFOCUS});
     dialog.SendMessage(WM_COMMAND, IDOK);
   });
-  ASSERT_TRUE(program.command(editInWindow));
+  ASSERT_TRUE(program.command(cmd::editText));
   EXPECT_NE(lookAt(text, 3).types[0].family, "Noto Serif");
   EXPECT_EQ(lookAt(text, 4).types[0].family, "Noto Serif");
   EXPECT_EQ(hand.steps(), steps + 1);

@@ -5,15 +5,14 @@
 #include "module/text/TextFormatDialog.h"
 #include "module/text/TextValues.h"
 #include "module/text/ZAdadTextCommands.h"
+#include "names/commands.h"
+#include "names/dialogs/EditText.h"
+#include "names/dialogs/TextFormat.h"
 #include "src/text/Writing.h"
 #include "windows/controls/CButton.h"
 
 namespace writing {
 namespace {
-
-constexpr UINT larger = 33655;
-constexpr UINT centre = 33693;
-constexpr UINT alignRight = 33694;
 
 int weightAt(WNodeHandle frame, int position) {
   return TUSRGetTextStreamPtr(frame)->story()->typingFormat(position + 1)->types[0].style.weight;
@@ -29,8 +28,7 @@ TEST_F(Writing, AColourGoesToTheSelectedLettersOrToWhatIsTypedNext) {
   EXPECT_TRUE(lookAt(text, 2).fill && lookAt(text, 2).outline);
   EXPECT_FALSE(lookAt(text, 3).fill || lookAt(text, 3).outline);
   for (const bool on : {true, false}) {
-    constexpr UINT overprintFill = 33740;
-    ASSERT_TRUE(program.command(overprintFill));
+    ASSERT_TRUE(program.command(cmd::overprintFill));
     EXPECT_EQ(lookAt(text, 2).fill->overprints, on);
   }
 
@@ -90,7 +88,7 @@ TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {
   select({one, clone, two});
   EXPECT_EQ(text_values::size().shown().text, "12 pt");
   const std::size_t steps = document().GetTransactionMgr()->GetNumUndos();
-  ASSERT_TRUE(program.command(larger));
+  ASSERT_TRUE(program.command(cmd::increaseFontSize));
   EXPECT_EQ(lookAt(one, 0).types[0].size, size + 7056);
   EXPECT_EQ(lookAt(two, 0).types[0].size, size + 7056);
   EXPECT_EQ(lookAt(clone, 0).types[0].size, size);
@@ -101,7 +99,7 @@ TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {
 TEST_F(Writing, AlignmentLeavesFreeTextInItsPlaceAndMovesTextOnACurve) {
   const WNodeHandle free = writeAt(at(-60, 60), "a long line\rshort");
   const Rect box = free.GetObjectBBox();
-  for (const UINT command : {centre, alignRight}) {
+  for (const UINT command : {cmd::centreText, cmd::alignTextRight}) {
     ASSERT_TRUE(program.command(command));
     EXPECT_NEAR(free.GetObjectBBox().centre().x, box.centre().x, 3'000);
   }
@@ -111,7 +109,7 @@ TEST_F(Writing, AlignmentLeavesFreeTextInItsPlaceAndMovesTextOnACurve) {
   hand.drag(at(-60, -10), at(0, -70));
   const WNodeHandle round = writeAt(at(-30, -10), "wheel");
   EXPECT_EQ(GetCurrentTextAttributes(document()).paragraph.alignment, text::Alignment::centre);
-  ASSERT_TRUE(program.command(alignRight));
+  ASSERT_TRUE(program.command(cmd::alignTextRight));
   EXPECT_GT(round.GetObjectBBox().left, at(-5, 0).x);
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(TUSRGetTextString(round), "wheel");
@@ -134,10 +132,9 @@ TEST_F(Writing, ALookChosenWithoutTextIsThatOfNewTextOnly) {
 }
 
 TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
-  constexpr UINT textFormat = 33620;
-  constexpr int columnCount = 160, addStop = 210;
+  constexpr int columnCount = dialogs::TextFormat::columns, addStop = dialogs::TextFormat::addStop;
   const WNodeHandle frame = writeIn(at(-60, 40), at(60, 0), "a\tb");
-  ASSERT_TRUE(program.command(textFormat));
+  ASSERT_TRUE(program.command(cmd::textFormat));
   TextFormatDialog& dialog = *TextFormatDialog::shown();
   WNumbox& columns = *dialog.GetDlgItem<WNumbox>(columnCount);
   columns.SetValue(2);
@@ -152,7 +149,7 @@ TEST_F(Writing, TheFormatWindowFollowsTheTextAndSetsColumnsAndTabs) {
   dialog.refresh();
   EXPECT_EQ(columns.GetValue(), 1);
   EXPECT_EQ(TUSRGetTextString(frame), "a\tb");
-  ASSERT_TRUE(program.command(textFormat));
+  ASSERT_TRUE(program.command(cmd::textFormat));
   EXPECT_FALSE(TextFormatDialog::shown());
 }
 
@@ -163,7 +160,7 @@ TEST_F(Writing, AFrameGrowsWithItsTextForThoseWhoWantIt) {
 }
 
 TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
-  constexpr int words = 100;
+  constexpr int words = dialogs::EditText::words;
   preferences().SetEditTextOnScreen(false);
   ASSERT_TRUE(program.command(textTool));
   const struct {
@@ -208,10 +205,9 @@ TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
 }
 
 TEST_F(Writing, LettersAreFittedToTheirFrameWhileTheyAreEdited) {
-  constexpr UINT fitToFrame = 33625;
   const WNodeHandle frame = writeIn(at(-60, 40), at(0, 30), "1\r2\r3\r4\r5");
   ASSERT_FALSE(TUSRTextIsFullyContained(frame));
-  ASSERT_TRUE(program.command(fitToFrame));
+  ASSERT_TRUE(program.command(cmd::fitTextToFrame));
   EXPECT_TRUE(TUSRTextIsFullyContained(frame));
   EXPECT_GT(edited().layout()->depth(0), 95'000);
   ASSERT_TRUE(program.command(undo));
@@ -230,8 +226,8 @@ TEST_F(Writing, OthersMakeEditAndChangeATextThroughTheProgramsCommands) {
   commands.EndOnscreenTextEdit();
 
   const std::int32_t size = commands.GetTextFontInfo(frame)->size;
-  EXPECT_FALSE(commands.StepFontSize(document(), 43046));
-  EXPECT_TRUE(commands.StepFontSize(document(), 43044));
+  EXPECT_FALSE(commands.StepFontSize(document(), cmd::lastFontSizeStep + 1));
+  EXPECT_TRUE(commands.StepFontSize(document(), cmd::firstFontSizeStep + 2));
   EXPECT_EQ(commands.GetTextFontInfo(frame)->size, size - 3528);
 
   auto record = commands.CreateTextUndoRecord(frame);

@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
+#include "names/texts/shapes.h"
 #include "text/Layout.h"
 
 Result LogAlign(const document::Subject& objects, IDrawAlignDistributeData data) {
@@ -170,7 +171,7 @@ Result alignOrDistribute(Work& work, Data& data) {
     work.draft.shift(work.nodes[i], by.x, by.y);
     moved = true;
   }
-  return moved ? Result() : refused("in-line-already");
+  return moved ? Result() : refused(texts::operationInLineAlready);
 }
 
 }  // namespace document::operations

@@ -6,6 +6,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Regions.h"
+#include "names/texts/operations.h"
 
 Outcome<WNodeHandle> LogBoundary(const document::Subject& objects, Point place, bool isInFront,
                                  bool deletesSources) {
@@ -38,7 +39,7 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   Node boundary;
   boundary.pathType = PathType::curve;
   auto region = geometry::regionAround(outlines, data.place, gap);
-  if (region.isEmpty()) return refused("no-region");
+  if (region.isEmpty()) return refused(texts::operationNoRegion);
   boundary.path = std::make_shared<const geometry::Path>(std::move(region));
   dress(boundary, work.version());
   const NodeId made = work.draft.add(

@@ -11,6 +11,7 @@
 #include "geometry/Corners.h"
 #include "geometry/Nodes.h"
 #include "geometry/Subpaths.h"
+#include "names/texts/shapes.h"
 
 namespace {
 
@@ -50,7 +51,7 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path) {
   ZAdadTransDoc* const owner = object.GetDocument();
-  if (!owner) return document::refused("no-document");
+  if (!owner) return document::refused(texts::operationNoDocument);
   IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path))};
   return document::log(document::Subject(*owner, {object}), 22, data);
 }
@@ -150,7 +151,7 @@ Result convertToCurves(Work& work) {
     setPath(work.draft, id, std::move(path));
     changed = true;
   }
-  if (!changed) return refused("no-curves");
+  if (!changed) return refused(texts::operationNoCurves);
   work.result = std::move(result);
   return {};
 }
@@ -178,7 +179,7 @@ Result outlineToObject(Work& work, IDrawOutlineToObjectData& data) {
     }
     data.newObjects.push_back(first);
   }
-  if (made.empty()) return refused("no-outlines");
+  if (made.empty()) return refused(texts::operationNoOutlines);
   work.result = std::move(made);
   return {};
 }
@@ -212,9 +213,9 @@ Result cutCorners(Work& work, IDrawFilletScallopChamferData& data) {
 }
 
 Result editCurve(Work& work, IDrawCurveEditData& data) {
-  if (!data.path || !data.path->isWellFormed()) return refused("damaged-curve");
+  if (!data.path || !data.path->isWellFormed()) return refused(texts::operationDamagedCurve);
   if (work.nodes.size() != 1 || work.node(work.nodes[0]).treeNodeType != TreeNodeType::object) {
-    return refused("one-curve");
+    return refused(texts::operationOneCurve);
   }
   if (data.path->isEmpty()) {
     work.draft.remove(work.nodes[0]);

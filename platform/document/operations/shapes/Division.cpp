@@ -4,6 +4,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Dividing.h"
+#include "names/texts/operations.h"
 
 using document::Node;
 using document::PathType;
@@ -36,7 +37,7 @@ Result divide(Work& work, IDrawDivisionData& data) {
     if (!isDivisible(work.version(), work.node(id))) continue;
     std::vector<geometry::Path> stretches =
         geometry::divided(pathOnPage(work.version(), work.node(id)), data.count, data.gap);
-    if (stretches.empty()) return refused("gaps-too-long");
+    if (stretches.empty()) return refused(texts::operationGapsTooLong);
     if (data.combines) {
       for (std::size_t i = 1; i < stretches.size(); ++i) stretches.front().append(stretches[i]);
       stretches.resize(1);
@@ -48,7 +49,7 @@ Result divide(Work& work, IDrawDivisionData& data) {
     }
     if (data.deletesSources) work.draft.remove(id);
   }
-  if (made.empty()) return refused("nothing-to-divide");
+  if (made.empty()) return refused(texts::operationNothingToDivide);
   work.result = data.groups ? std::vector{asOne(work.draft, made)} : made;
   return {};
 }

@@ -8,6 +8,7 @@
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
+#include "names/texts/shapes.h"
 
 Result LogWeld(const document::Subject& objects, IDrawShapingData& data) {
   return document::log(objects, 106, data, identifierOf(data.operation));
@@ -101,7 +102,7 @@ std::vector<NodeId> intersections(Work& work, NodeId target, const std::vector<N
 /// Every object loses what those in front of it cover; one that is covered whole goes.
 Result trimHidden(Work& work) {
   const std::vector<NodeId> shapes = shapesIn(work.version(), work.stacked());
-  if (shapes.size() < 2) return refused("two-to-shape");
+  if (shapes.size() < 2) return refused(texts::operationTwoToShape);
   const std::vector<Path> paths = pathsOf(work.version(), shapes);
   std::vector<Rect> boxes;
   for (const NodeId id : shapes) boxes.push_back(work.version().box(work.node(id)));
@@ -117,7 +118,8 @@ Result trimHidden(Work& work) {
     if (cover.isEmpty() || geometry::intersect(paths[i], cover).isEmpty()) return;
     left[i] = geometry::trim(paths[i], cover);
   });
-  if (std::ranges::none_of(left, &std::optional<Path>::has_value)) return refused("no-overlap");
+  if (std::ranges::none_of(left, &std::optional<Path>::has_value))
+    return refused(texts::operationNoOverlap);
   for (std::size_t i = 0; i < shapes.size(); ++i) {
     if (!left[i]) continue;
     left[i]->isEmpty() ? work.draft.remove(shapes[i])
@@ -132,7 +134,7 @@ Result combine(Work& work) {
   std::vector<NodeId> shapes = shapesIn(work.version(), work.nodes);
   // A picture would lose its pixels.
   std::erase_if(shapes, [&](NodeId id) { return work.node(id).pathType == PathType::bitmap; });
-  if (shapes.size() < 2) return refused("two-to-combine");
+  if (shapes.size() < 2) return refused(texts::operationTwoToCombine);
   Path all;
   for (const Path& path : pathsOf(work.version(), shapes)) all.append(path);
   work.result = {addLike(work.draft, shapes.front(), work.stacked().back(), std::move(all))};
@@ -146,9 +148,9 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
   std::erase_if(sources, [&](NodeId id) { return shapesIn(before, {id}).empty(); });
   const bool isWeld = data.operation == Operation::weld;
   if (sources.empty() || (!isWeld && sources.front() != work.nodes.front())) {
-    return refused("target-without-outline");
+    return refused(texts::operationTargetWithoutOutline);
   }
-  if (!isWeld && sources.size() < 2) return refused("two-to-shape");
+  if (!isWeld && sources.size() < 2) return refused(texts::operationTwoToShape);
   const NodeId target = sources.front();
   const std::vector<NodeId> all = shapesIn(before, sources);
   sources.erase(sources.begin());
@@ -161,7 +163,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
     made = intersections(work, target, sources);
     if (made.empty()) {
       data.problem = Problem::nothingShared;
-      return refused("no-overlap");
+      return refused(texts::operationNoOverlap);
     }
   } else {
     const Path cutter = coveredBy(pathsOf(before, shapesIn(before, sources)));
@@ -169,7 +171,7 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
                                [&](const Path& path) { return geometry::trim(path, cutter); });
     if (left != noNode) made = {left};
   }
-  if (made.empty()) return refused("nothing-left");
+  if (made.empty()) return refused(texts::operationNothingLeft);
 
   if (data.keepsSources) sources.clear();
   if (!data.keepsTarget) sources.push_back(target);
@@ -216,7 +218,7 @@ Result breakApart(Work& work) {
     work.draft.remove(id);
     changed = true;
   }
-  if (!changed) return refused("one-part");
+  if (!changed) return refused(texts::operationOnePart);
   work.result = std::move(pieces);
   return {};
 }

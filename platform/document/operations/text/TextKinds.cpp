@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextOperations.h"
+#include "names/texts/operations.h"
 #include "text/Breaks.h"
 
 namespace document::operations {
@@ -24,7 +25,7 @@ bool isArtistic(const Node& node) {
   return node.pathType == PathType::artisticText;
 }
 
-Result refuse(const char* reason) {
+Result refuse(TextId reason) {
   return Result::failure(loadString(reason));
 }
 
@@ -36,9 +37,9 @@ Result check(const Work& work) {
                             node.details->layout->frames()[0].kind == Frame::Kind::curve);
   };
   if (std::ranges::none_of(work.nodes, [&](NodeId id) { return isText(work.node(id)); })) {
-    return refuse("operation.no-text");
+    return refuse(texts::operationNoText);
   }
-  return std::ranges::any_of(work.nodes, isBound) ? refuse("operation.linked-text") : Result();
+  return std::ranges::any_of(work.nodes, isBound) ? refuse(texts::operationLinkedText) : Result();
 }
 
 StoryPtr part(const Story& story, Range range, bool asOneParagraph) {
@@ -153,7 +154,7 @@ Result breakTextApart(Work& work) {
     }
     work.draft.remove(id);
   }
-  if (made == work.nodes) return refuse("operation.no-text");
+  if (made == work.nodes) return refuse(texts::operationNoText);
   work.result = std::move(made);
   return {};
 }
@@ -163,7 +164,7 @@ Result combineTexts(Work& work) {
   std::vector<NodeId> texts;
   std::ranges::copy_if(work.nodes, std::back_inserter(texts),
                        [&](NodeId id) { return isText(work.node(id)); });
-  if (texts.size() < 2) return refuse("operation.no-text");
+  if (texts.size() < 2) return refuse(texts::operationNoText);
   const bool isFree = isArtistic(work.node(texts.front()));
   StoryPtr story = work.node(texts.front()).details->story;
   for (std::size_t i = 1; i < texts.size(); ++i) {
@@ -244,7 +245,7 @@ Result fitTextToFrame(Work& work) {
     setStory(work.draft, id, scaled(factor));
     isDone = true;
   }
-  return isDone ? Result() : refuse("operation.no-text");
+  return isDone ? Result() : refuse(texts::operationNoText);
 }
 
 }  // namespace document::operations

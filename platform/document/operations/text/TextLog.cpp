@@ -1,6 +1,7 @@
 #include "document/operations/text/TextLog.h"
 
 #include "base/Strings.h"
+#include "names/texts/operations.h"
 
 using document::log;
 using document::Subject;
@@ -11,7 +12,7 @@ template <class Data>
 Result logFor(WNodeHandle node, int type, Data data, int id = 0) {
   ZAdadTransDoc* const document = node.GetDocument();
   return document ? log(*document, type, data, id)
-                  : Result::failure(loadString("operation.no-text"));
+                  : Result::failure(loadString(texts::operationNoText));
 }
 
 }  // namespace

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/TextFrames.h"
 #include "document/ZAdadTransDoc.h"
+#include "names/texts/operations.h"
 #include "text/EachField.h"
 #include "text/WebText.h"
 
@@ -39,7 +40,7 @@ std::vector<NodeId> stories(const Work& work, Wanted isWanted) {
 }
 
 Result noText() {
-  return Result::failure(loadString("operation.no-text"));
+  return Result::failure(loadString(texts::operationNoText));
 }
 
 }  // namespace

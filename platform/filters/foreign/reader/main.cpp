@@ -12,6 +12,7 @@
 #include "base/Strings.h"
 #include "filters/foreign/Readers.h"
 #include "filters/foreign/apart/Records.h"
+#include "names/texts/drawing.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ void send(std::string_view bytes) {
 
 int main(int count, char** arguments) {
   // Texts are loaded while files can still be opened.
-  loadString("import.damaged");
+  loadString(texts::importDamaged);
   if (count != 3 || !lockUp()) return EXIT_FAILURE;
   const int format = std::atoi(arguments[1]);
   if (format < 0 || format >= static_cast<int>(foreign::Format::count)) return EXIT_FAILURE;
