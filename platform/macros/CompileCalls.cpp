@@ -127,7 +127,7 @@ Operand ProcedureCompiler::reach(const Path& path, std::size_t steps, bool isFor
   Operand whole = path.root;
   for (std::size_t i = 0; i < steps; ++i) {
     const Path::Step& step = path.steps[i];
-    const Operand part = passing({.value = VT_I4});
+    const Operand part = passingAny();
     emit(step.isField ? Op::placeOfField : Op::placeOfElement, part, whole, step.place,
          std::uint16_t(step.count | (isForChange ? forChange : 0)));
     whole = part;

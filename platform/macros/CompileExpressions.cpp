@@ -45,12 +45,16 @@ ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Parentheses& p
 
 ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Unary& unary, Position,
                                                     const Wish& wish) {
-  const Value operand = value(*unary.operand);
+  return this->operation(unary.operation, value(*unary.operand), wish);
+}
+
+ProcedureCompiler::Value ProcedureCompiler::operation(Operator operation, const Value& operand,
+                                                      const Wish& wish) {
   if (roomOf(operand.where) == Operand(Room::constants) && operand.type.isPlain()) {
     // "-1" is a constant.
     try {
       const VARIANT& known = program_.constants[operand.where & placeMask];
-      const VARIANT result = operate(unary.operation, known, 0);
+      const VARIANT result = operate(operation, known, 0);
       return {constant(result), {.value = result.type()}};
     } catch (const com::Error&) {
     }
@@ -58,11 +62,11 @@ ProcedureCompiler::Value ProcedureCompiler::valueOf(const syntax::Unary& unary, 
   Type type;
   const VARTYPE known = operand.type.value;
   if (isNumber(operand.type) && known != VT_UI1) type.value = known;
-  if (unary.operation == Operator::invert && !operand.type.isWhole()) type.value = VT_VARIANT;
-  if (unary.operation == Operator::invert && known == VT_BOOL) type.value = VT_BOOL;
+  if (operation == Operator::invert && !operand.type.isWhole()) type.value = VT_VARIANT;
+  if (operation == Operator::invert && known == VT_BOOL) type.value = VT_BOOL;
   const Operand place = placeFor(type, wish);
   const std::uint8_t flags = operand.type.isAny() ? Declared::rightVariant : 0;
-  emit(Op::operateOne, place, operand.where, 0, std::uint16_t(int(unary.operation) | flags << 8));
+  emit(Op::operateOne, place, operand.where, 0, std::uint16_t(int(operation) | flags << 8));
   return {place, type, true};
 }
 
@@ -188,6 +192,13 @@ std::size_t ProcedureCompiler::jumpUnless(const Expression& condition) {
       }
     }
     return emit(Op::jumpUnless, operation(binary->operation, left, right, {}).where);
+  }
+  const auto* unary = std::get_if<syntax::Unary>(&condition.is);
+  if (unary && unary->operation == Operator::invert) {
+    const Value operand = value(*unary->operand);
+    if (operand.type.value == VT_BOOL && !operand.type.isArray)
+      return emit(Op::jumpIf, operand.where);
+    return emit(Op::jumpUnless, operation(Operator::invert, operand, {}).where);
   }
   return emit(Op::jumpUnless, value(condition).where);
 }

@@ -396,8 +396,9 @@ void ProcedureCompiler::run(const syntax::With& with, Position) {
     subject.path = pathOf(*with.subject);
   } else {
     // The object stays the same when the variable gets another one.
-    const Value object = value(*with.subject);
     const Operand kept = passing({.value = VT_DISPATCH});
+    emit(Op::copy, kept, constant(VARIANT::nothing()));
+    const Value object = value(*with.subject);
     emit(Op::setObject, kept, object.where, nowhere);
     subject.object = {kept, object.type};
   }

@@ -314,7 +314,7 @@ void Execution::steps() {
 void Execution::doOther(const Instruction& i) {
   switch (i.op) {
     case Op::clear:
-      for (Operand k = 0; k < i.c; ++k) at(i.a + k).release();
+      for (Operand k = 0; k < i.c; ++k) forget(at(i.a + k));
       break;
     case Op::convert:
       at(i.a) = letValue(at(i.b)).to(VARTYPE(i.extra));
@@ -590,6 +590,9 @@ bool Execution::nextEach(const Instruction& i) {
     if (place >= items.arrayContent().size()) return false;
     at(i.a) = items.arrayContent().at(place);
   } else {
+    // A jump may lead into the loop from outside.
+    if (items.type() != VT_DISPATCH || !items.object()) throw Error(com::basicError(92));
+    if (&items.object()->GetTypeInfo() != &com::Items::type()) throw Error(com::basicError(92));
     const auto& values = static_cast<com::Items*>(items.object())->values;
     if (place >= values.size()) return false;
     at(i.a) = values[place];
@@ -781,6 +784,10 @@ const Instruction* Execution::recover(Error& error, const Instruction* next) {
     Frame& now = frame();
     if (!now.failed && (now.handler || now.resumesNext)) {
       machine_.isFaultTold_ = false;
+      // What the broken statement has left behind leads nowhere.
+      for (std::size_t i = now.procedure->firstVariable; i < now.procedure->size; ++i) {
+        if (now.values[i].isReference()) forget(now.values[i]);
+      }
       if (now.resumesNext) {
         now.next = statementOf(failed, true);
       } else {

@@ -148,7 +148,7 @@ void Machine::push(RunningProject& project, const Procedure& procedure, Instance
 void Machine::pop() {
   const Frame frame = frames_.back();
   if (frame.procedure->sharesValues) {
-    for (std::size_t i = 1; i < frame.procedure->size; ++i) frame.values[i].release();
+    for (std::size_t i = 1; i < frame.procedure->size; ++i) forget(frame.values[i]);
   }
   if (frame.failed) error_ = {};
   goSubs_.resize(frame.goSubs);

@@ -84,6 +84,13 @@ class Machine {
 /// Puts an argument where a procedure expects it. `type` is that of the variable, which keeps it.
 void bindArgument(const Procedure::Parameter& parameter, VARIANT* argument, VARTYPE type,
                   VARIANT& place);
+/// Lets go of what a value shares, and of the variable that it leads to; a number may stay.
+inline void forget(VARIANT& value) {
+  if (value.isReference())
+    value.set(std::int32_t(0));
+  else
+    value.release();
+}
 /// Whether both are arrays or records of one type.
 bool isLike(const VARIANT& value, const VARIANT& other);
 /// A value as a declared type wants it; throws when it does not fit.

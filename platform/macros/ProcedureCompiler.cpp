@@ -73,6 +73,7 @@ void ProcedureCompiler::declareParameters() {
                           .type = parameter.type,
                           .where = next_++,
                           .isReference = !parameter.isByValue && !parameter.takesRest};
+    if (meaning.isReference) procedure_.sharesValues = true;
     if (!locals_.emplace(keyOf(parameter.name), meaning).second) {
       refuse(procedure_.source->parameters[i].variable.at, "twice", parameter.name);
     }

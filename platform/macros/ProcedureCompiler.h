@@ -104,6 +104,7 @@ class ProcedureCompiler {
   /// The same value as a number of the type, for an operation that is made for it.
   Value as(const Value& value, VARTYPE type);
   Value operation(Operator operation, const Value& left, const Value& right, const Wish& wish);
+  Value operation(Operator operation, const Value& operand, const Wish& wish);
   std::pair<Value, Value> operands(const syntax::Binary& binary);
   std::uint8_t declared(const Value& left, const Value& right) const;
   bool isQuiet(const syntax::Expression& expression);

@@ -29,6 +29,12 @@ std::string widget(const char* kind, int control, const std::string& properties 
       property("controlId", element("number", {}, std::to_string(control))) + properties);
 }
 
+/// Enter is for OK alone.
+std::string button(int control, std::string_view caption) {
+  return widget("QPushButton", control,
+                text("text", caption) + property("autoDefault", "<bool>false</bool>"));
+}
+
 std::string cell(int row, int column, const std::string& content) {
   return element("item",
                  "row=\"" + std::to_string(row) + "\" column=\"" + std::to_string(column) + '"',
@@ -67,10 +73,7 @@ std::string field(const Effect& effect, std::size_t i) {
     case Type::entry:
       return widget("QComboBox", box);
     case Type::colour:
-      return inLine(widget("QLabel", controlOf(i, Part::sample)),
-                    widget("QPushButton", box,
-                           property("autoDefault", "<bool>false</bool>") +
-                               text("text", "pick-colour")));
+      return inLine(widget("QLabel", controlOf(i, Part::sample)), button(box, "pick-colour"));
     case Type::list:
       if (!hasEntries(effect)) {
         std::any defaults = effect.defaults;
@@ -102,7 +105,7 @@ std::string drawn(const Effect& effect) {
     rows += cell(int(i), 1, field(effect, i));
   }
   const std::string buttons = inLine(
-      widget("QPushButton", reset, text("text", "reset")),
+      button(reset, "reset"),
       element(
           "widget", "class=\"QDialogButtonBox\" name=\"buttons\"",
           property("standardButtons", "<set>QDialogButtonBox::Cancel|QDialogButtonBox::Ok</set>")));

@@ -63,6 +63,7 @@
   <message id="basic.error.75"><translation>Path/File access error</translation></message>
   <message id="basic.error.76"><translation>Path not found</translation></message>
   <message id="basic.error.91"><translation>Object variable or With block variable not set</translation></message>
+  <message id="basic.error.92"><translation>For loop not initialized</translation></message>
   <message id="basic.error.93"><translation>Invalid pattern string</translation></message>
   <message id="basic.error.94"><translation>Invalid use of Null</translation></message>
   <message id="basic.error.424"><translation>Object required</translation></message>

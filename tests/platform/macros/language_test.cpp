@@ -244,6 +244,10 @@ TEST(Basic, ErrorsAreHandledWhereTheProgramSays) {
       {"Dim c As New Collection: c.Go", "Module1:1 There is no such member: Go"},
       {"Dim c As Object: Set c = New Collection: c.Go", "438 Main:1"},
       {"Resume Next", "20 Main:1"},
+      {"GoTo Inside\nFor Each v In Array(1)\nInside: n = 1\nNext", "92 Main:4"},
+      {"Dim o As Collection\nOn Error Resume Next\nWith o.Item(1)\n.Add 1\nEnd With\nDebug.Print "
+       "Err",
+       " 91 \n"},
   });
   Runs runs;
   EXPECT_EQ(
