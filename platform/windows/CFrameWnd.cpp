@@ -5,6 +5,7 @@
 #include "windows/CDocument.h"
 #include "windows/CView.h"
 #include "windows/CWinApp.h"
+#include "windows/FrameTitle.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
 #include "windows/native/Focus.h"
@@ -80,7 +81,7 @@ void CFrameWnd::RecalcLayout(bool) {
 void CFrameWnd::OnUpdateFrameTitle(bool addToTitle) {
   std::string title = title_;
   const CDocument* document = GetActiveDocument();
-  if (addToTitle && document) title = document->GetTitle() + " – " + title_;
+  if (addToTitle && document) title = frameTitle(*document) + " – " + title_;
   if (title != GetWindowText()) SetWindowText(title);
 }
 

@@ -10,6 +10,7 @@
 #include "windows/CFrameWnd.h"
 #include "windows/CView.h"
 #include "windows/CWinApp.h"
+#include "windows/FrameTitle.h"
 #include "windows/native/Window.h"
 
 namespace {
@@ -177,7 +178,7 @@ void CMDIChildWnd::OnUpdateFrameTitle(bool addToTitle) {
   const CDocument* document = GetActiveDocument();
   if (!addToTitle || !document) return;
   const std::string number = m_nWindow > 0 ? ":" + std::to_string(m_nWindow) : "";
-  SetWindowText(document->GetTitle() + number);
+  SetWindowText(frameTitle(*document, m_nWindow));
   // A tab has no room for the whole path.
   const QMdiSubWindow* around = subWindowOf(this);
   const QMdiArea* area = around ? around->mdiArea() : nullptr;

@@ -9,6 +9,7 @@ enum class Moment {
   activated,    ///< the user comes back from another program
   everyMinute,  ///< not before `started`
   mustEnd,      ///< the process is about to end, and nobody can be asked
+  crashed,      ///< told in another thread: see base/CrashHandler.h
   ended,
 };
 

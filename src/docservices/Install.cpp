@@ -5,6 +5,7 @@
 #include "module/app/Moments.h"
 #include "module/app/Requests.h"
 #include "module/docservices/AutoBackup.h"
+#include "module/docservices/CrashRecovery.h"
 #include "module/docservices/Pasting.h"
 #include "module/docservices/ServiceCommands.h"
 #include "names/texts/start.h"
@@ -33,6 +34,7 @@ void install() {
   });
   onMoment(Moment::everyMinute, &AutoBackupTimerProc);
   onMoment(Moment::mustEnd, &SaveAllBackupsNow);
+  onMoment(Moment::crashed, &RescueDrawings);
   onMoment(Moment::ended, [] { CleanUpAutoBackups(); });
   offerAtStart([] { return OfferCrashRecovery() > 0; });
 }

@@ -227,7 +227,10 @@ void WVGDoc::GoToPage(int page) {
     return;
   }
   leavePage(*this);
+  const bool wasModified = IsModified();
   tools::report(LogPageCleanupDesktop(*this, handle(*version().pages()[page])));
+  // What lies beside the paper goes along; nobody has to save that.
+  if (!wasModified) SetModifiedFlag(false);
   if (this == GetActiveVGDoc()) SMDispatchMessage(SM_LOOK_AGAIN);
 }
 

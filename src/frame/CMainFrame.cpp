@@ -21,6 +21,7 @@
 #include "tools/base/StateMachine.h"
 #include "windows/CDocTemplate.h"
 #include "windows/ClassicCursors.h"
+#include "windows/FrameTitle.h"
 #include "windows/HeldKeys.h"
 #include "windows/Keys.h"
 
@@ -122,6 +123,7 @@ void CMainFrame::OnIdleUpdateCmdUI() {
   const framework::Command* command =
       tool ? framework::Commands::all().find(tool->GetCommandID()) : nullptr;
   if (command) dataSource_.SetActiveTool(command->caption);
+  updateFrameTitles(*this);
   WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI();
 }
 

@@ -7,7 +7,8 @@
 
 namespace tools {
 
-/// A place in the drawing, and the object's point on which it lies.
+/// A place in the drawing, and the object's point on which it lies; without a point any place on
+/// it.
 struct End {
   Point place;
   document::NodeId object = document::noNode;
@@ -21,5 +22,7 @@ struct End {
 
 /// What the pointer has snapped to last.
 End endAt(CZozivorView& view, const Pointer& at);
+/// The same; where that is no point of an object, the object itself that lies there.
+End endOnObjectAt(CZozivorView& view, const Pointer& at);
 
 }  // namespace tools

@@ -107,16 +107,67 @@ void setArrows(Draft& draft, NodeId id, bool atStart, bool atEnd) {
   });
 }
 
+const DimensionRecipe* recipeBefore(const Draft& draft, const Node& dimension) {
+  const Node* before = draft.before().find(dimension.id);
+  return before ? dimensionOf(*before) : nullptr;
+}
+
+std::optional<RealPoint> placeOf(const document::Version& version, const document::Link& tie) {
+  const Node* object = version.find(tie.node);
+  return object ? objectPoint(version, *object, tie.point) : std::nullopt;
+}
+
+/// A callout that is tied to no point of an object goes with the whole, unless its tip was pulled
+/// elsewhere.
+void followObject(const Draft& draft, const Node& dimension, const document::Link& tie,
+                  DimensionRecipe& recipe) {
+  const DimensionRecipe* before = recipeBefore(draft, dimension);
+  const Node* was = draft.before().find(tie.node);
+  const Node* object = draft.find(tie.node);
+  if (!before || !was || !object || !was->transformation.isInvertible()) return;
+  const bool isPulled = recipe.start != before->start && recipe.text == before->text;
+  if (isPulled) return;
+  const Matrix move = then(was->transformation.inverted(), object->transformation);
+  recipe.start = recipe.end = rounded(move.map(RealPoint(before->start)));
+}
+
 /// Where the tied points lie now.
 void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   for (const document::Link& tie : dimension.details->links.to) {
-    const Node* object = draft.find(tie.node);
-    const auto place = object ? objectPoint(draft.version(), *object, tie.point) : std::nullopt;
+    const auto place = placeOf(draft.version(), tie);
+    if (recipe.kind == DimensionRecipe::Kind::leader && tie.point == document::snapIndex::none) {
+      followObject(draft, dimension, tie, recipe);
+    }
     if (!place) continue;
     Point& point = tie.role == LinkRole::start ? recipe.start
                    : tie.role == LinkRole::end ? recipe.end
                                                : recipe.vertex;
     point = rounded(*place);
+  }
+}
+
+/// How far all that a dimension measures was moved, if that is one distance.
+std::optional<Point> commonMove(const Draft& draft, const Node& dimension,
+                                const DimensionRecipe& recipe) {
+  const auto& ties = dimension.details->links.to;
+  if (ties.size() != (recipe.kind == DimensionRecipe::Kind::angular ? 3 : 2)) return std::nullopt;
+  std::optional<RealPoint> common;
+  for (const document::Link& tie : ties) {
+    const auto before = placeOf(draft.before(), tie), now = placeOf(draft.version(), tie);
+    if (!before || !now) return std::nullopt;
+    const RealPoint move = *now - *before;
+    if (length(move - common.value_or(move)) > 2) return std::nullopt;
+    common = move;
+  }
+  return rounded(*common);
+}
+
+/// The text goes with what is measured, unless it was moved itself.
+void moveText(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  const DimensionRecipe* before = recipeBefore(draft, dimension);
+  if (!before || before->text != recipe.text) return;
+  if (const auto move = commonMove(draft, dimension, recipe)) {
+    recipe.text = {recipe.text.x + move->x, recipe.text.y + move->y};
   }
 }
 
@@ -150,6 +201,7 @@ void rebuildDimension(Draft& draft, NodeId id) {
   const DimensionRecipe* before = dimensionOf(dimension);
   if (!before) return;
   DimensionRecipe recipe = *before;
+  moveText(draft, dimension, recipe);
   followTies(draft, dimension, recipe);
   const Members members = membersOf(draft.version(), dimension);
   if (recipe != *before) {

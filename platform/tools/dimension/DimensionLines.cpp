@@ -1,5 +1,6 @@
 #include "tools/dimension/DimensionLines.h"
 
+#include <functional>
 #include <numbers>
 #include <numeric>
 
@@ -97,16 +98,80 @@ class Maker {
     add(lines_.extensions, onPage(from + unit(way) * gap), onPage(to + unit(way) * overshoot));
   }
 
-  void placeText(RealPoint at, RealPoint along) {
-    if (dimension_.isTextHorizontal) along = {1, 0};
+  /// How a text stands at a line, in directions of unit length.
+  struct Stand {
+    /// From the line towards the text.
+    RealPoint aside;
+    RealPoint along;
+    RealPoint up;
+  };
+
+  Stand standAt(RealPoint line) const {
     // Nobody wants to read upside down.
-    if (along.x < -1e-9 || (std::abs(along.x) <= 1e-9 && along.y < 0)) along = along * -1;
-    const double aside = dimension_.textPlace == TextPlace::above   ? besideLine
-                         : dimension_.textPlace == TextPlace::below ? -besideLine - textHeight_
-                                                                    : -textHeight_ / 2;
-    const RealPoint foot = at + turnedLeft(along) * aside;
+    if (line.x < -1e-9 || (std::abs(line.x) <= 1e-9 && line.y < 0)) line = line * -1;
+    const RealPoint along = dimension_.isTextHorizontal ? RealPoint{1, 0} : line;
+    return {turnedLeft(line) * (dimension_.textPlace == TextPlace::below ? -1 : 1), along,
+            turnedLeft(along)};
+  }
+
+  /// The room that the text takes in a direction.
+  double extent(const Stand& stand, RealPoint way) const {
+    if (textWidth_ == 0) return 0;
+    return textWidth_ * std::abs(dot(stand.along, way)) +
+           textHeight_ * std::abs(dot(stand.up, way));
+  }
+
+  /// `bulge` is the room that a curved line needs there.
+  void placeText(RealPoint at, RealPoint line, double bulge = 0) {
+    const Stand stand = standAt(line);
+    const double away =
+        dimension_.textPlace == TextPlace::within
+            ? 0
+            : besideLine + bulge + std::max(extent(stand, stand.aside), textHeight_) / 2;
+    const RealPoint foot = at + stand.aside * away - stand.up * (textHeight_ / 2);
+    const RealPoint along = stand.along;
     const Matrix turned{along.x, -along.y, foot.x, along.y, along.x, foot.y};
     lines_.text = then(turned, toPage_);
+  }
+
+  /// Where on a line of some length the middle of the text stands: as near to where it is wanted as
+  /// the extension lines leave room for it.
+  double textAt(double size, double wanted, double room) const {
+    if (room == 0) return wanted;
+    if (wanted > 0 && wanted < size && size >= room) {
+      return std::clamp(wanted, room / 2, size - room / 2);
+    }
+    const double away = room / 2 + (dimension_.textPlace == TextPlace::within ? outside : 0);
+    return wanted < size / 2 ? std::min(wanted, -away) : std::max(wanted, size + away);
+  }
+
+  /// The dimension line and its arrowheads. `draw` adds the part between two distances from the
+  /// line's start to a path.
+  void drawLine(double size, double textAt, double textRoom,
+                const std::function<void(geometry::Path&, double from, double to)>& draw) {
+    const bool isInLine = dimension_.textPlace == TextPlace::within;
+    const double half = textRoom / 2;
+    const double room = isInLine && textAt > 0 && textAt < size ? textRoom : 0;
+    // The line goes on to a text that stands beside what is measured.
+    const double under = isInLine ? -half : half;
+    const double before = textAt < 0 ? under - textAt : 0;
+    const double behind = textAt > size ? textAt - size + under : 0;
+    if (size < leastInside + room) {
+      draw(lines_.line, -std::max(outside, before), 0);
+      draw(lines_.line, size + std::max(outside, behind), size);
+      if (room == 0) draw(lines_.extensions, 0, size);
+      lines_.hasStartArrow = false;
+      return;
+    }
+    if (before > 0) draw(lines_.extensions, 0, -before);
+    if (behind > 0) draw(lines_.extensions, size, size + behind);
+    if (room > 0) {
+      draw(lines_.line, textAt - half, 0);
+      draw(lines_.line, textAt + half, size);
+      lines_.hasStartArrow = false;
+    } else {
+      draw(lines_.line, 0, size);
+    }
   }
 
   void measureAlong(RealPoint along) {
@@ -118,33 +183,14 @@ class Maker {
     extend({}, a);
     extend(end_, b);
 
-    const RealPoint from = dot(b - a, along) < 0 ? b : a, to = from == a ? b : a;
-    const double middle = lines_.value / 2;
-    const double textAt = dimension_.isTextCentred ? middle : dot(text_ - from, along);
-    const bool isTextInside = textAt > 0 && textAt < lines_.value;
-    const double room = dimension_.textPlace == TextPlace::within && isTextInside ? textWidth_ : 0;
-    // The line goes on to a text that stands beside what is measured.
-    const double under =
-        dimension_.textPlace == TextPlace::within ? -textWidth_ / 2 : textWidth_ / 2;
-    const double before = textAt < 0 ? -textAt + under : 0;
-    const double behind = textAt > lines_.value ? textAt - lines_.value + under : 0;
-    if (lines_.value >= leastInside + room) {
-      if (before > 0) add(lines_.extensions, onPage(from), onPage(from - along * before));
-      if (behind > 0) add(lines_.extensions, onPage(to), onPage(to + along * behind));
-      if (room > 0) {
-        add(lines_.line, onPage(from + along * (textAt - room / 2)), onPage(from));
-        add(lines_.line, onPage(from + along * (textAt + room / 2)), onPage(to));
-        lines_.hasStartArrow = false;
-      } else {
-        add(lines_.line, onPage(from), onPage(to));
-      }
-    } else {
-      add(lines_.line, onPage(from - along * std::max(outside, before)), onPage(from));
-      add(lines_.line, onPage(to + along * std::max(outside, behind)), onPage(to));
-      if (room == 0) add(lines_.extensions, onPage(from), onPage(to));
-      lines_.hasStartArrow = false;
-    }
-    placeText(from + along * textAt, along);
+    const RealPoint start = dot(b - a, along) < 0 ? b : a;
+    const double room = extent(standAt(along), along);
+    const double wanted = dimension_.isTextCentred ? lines_.value / 2 : dot(text_ - start, along);
+    const double middle = textAt(lines_.value, wanted, room);
+    drawLine(lines_.value, middle, room, [&](geometry::Path& path, double from, double to) {
+      add(path, onPage(start + along * from), onPage(start + along * to));
+    });
+    placeText(start + along * middle, along);
   }
 
   void measureAngle() {
@@ -162,20 +208,39 @@ class Maker {
       span = turn - span;
     }
     lines_.value = span * 180 / std::numbers::pi;
-    const auto at = [&](double angle) {
-      return vertex_ + RealPoint{std::cos(angle), std::sin(angle)} * radius;
+    const auto outwards = [&](double along) {
+      return RealPoint{std::cos(start + along / radius), std::sin(start + along / radius)};
     };
     extend({}, vertex_ + unit(first) * radius);
     extend(end_, vertex_ + unit(second) * radius);
 
-    std::vector<geometry::Segment> arc;
-    geometry::appendArc(arc, at(start), vertex_, span);
-    lines_.line.moveTo(onPage(at(start)));
-    for (const geometry::Segment& segment : arc) {
-      appendSegment(lines_.line, segment.mapped(toPage_));
+    const double wanted =
+        (dimension_.isTextCentred ? span / 2 : between(start, angleOf(text_ - vertex_))) * radius;
+    double middle = wanted, room = 0, bulge = 0;
+    // The room depends on where the text stands, and that on the room.
+    for (int round = 0; round < 4; ++round) {
+      const RealPoint out = outwards(middle);
+      const Stand stand = standAt(turnedLeft(out));
+      const double half = std::min(extent(stand, turnedLeft(out)) / 2, radius * 0.9);
+      const bool isInLine = dimension_.textPlace == TextPlace::within;
+      const bool isInner = !isInLine && dot(stand.aside, out) < 0;
+      // Seen from within, the arc comes nearer towards the ends of the text.
+      bulge = isInner ? radius - std::sqrt(radius * radius - half * half) : 0;
+      const double depth = extent(stand, out);
+      const double nearest = radius - (isInLine  ? depth / 2
+                                       : isInner ? besideLine + bulge + depth
+                                                 : 0);
+      room = std::max(room, 2 * radius * std::atan2(half, std::max(nearest, radius * 0.1)));
+      middle = textAt(span * radius, wanted, room);
     }
-    const double textAt = dimension_.isTextCentred ? start + span / 2 : angleOf(text_ - vertex_);
-    placeText(at(textAt), turnedLeft({std::cos(textAt), std::sin(textAt)}));
+    drawLine(span * radius, middle, room, [&](geometry::Path& path, double from, double to) {
+      std::vector<geometry::Segment> arc;
+      const RealPoint begin = vertex_ + outwards(from) * radius;
+      geometry::appendArc(arc, begin, vertex_, (to - from) / radius);
+      path.moveTo(onPage(begin));
+      for (const geometry::Segment& segment : arc) appendSegment(path, segment.mapped(toPage_));
+    });
+    placeText(vertex_ + outwards(middle) * radius, turnedLeft(outwards(middle)), bulge);
   }
 
   /// From the text to what it tells about. The text is never projected: it is no part of the thing.

@@ -7,6 +7,7 @@
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
+#include "document/DocumentData.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
@@ -85,6 +86,33 @@ int nextCalloutNumber(const document::Version& version) {
   return highest + 1;
 }
 
+/// What runs along an axis has its length on the two planes of that axis alone: the one is taken on
+/// which the text stands more straight beside the middle of the line.
+void measureAlongAxis(DimensionRecipe& recipe, const CDrawingProfile& profile) {
+  constexpr double tolerance = 1e-3;
+  const RealPoint way = RealPoint(recipe.end) - recipe.start;
+  const RealPoint toText = RealPoint(recipe.text) - recipe.start - way * 0.5;
+  const auto runsAlongAxis = [&](const Matrix& plane) {
+    const RealPoint flat = plane.inverted().mapVector(way);
+    return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
+  };
+  if (recipe.plane.isIdentity() || runsAlongAxis(recipe.plane)) return;
+  double least = std::numeric_limits<double>::infinity();
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    const Matrix plane = profile.matrixOf(each);
+    if (!runsAlongAxis(plane)) continue;
+    const RealPoint line = plane.inverted().mapVector(way);
+    const RealPoint text = plane.inverted().mapVector(toText);
+    const bool isAlongFirst = std::abs(line.x) > std::abs(line.y);
+    const double astray = std::abs(isAlongFirst ? text.x : text.y);
+    if (astray >= least) continue;
+    least = astray;
+    recipe.plane = plane;
+    if (recipe.kind != Kind::slanted)
+      recipe.kind = isAlongFirst ? Kind::horizontal : Kind::vertical;
+  }
+}
+
 /// Click or drag from one place to the next; the last one says where the text stands. A callout
 /// without an elbow ends with a second click on the same place.
 template <const tools::ToolId& id, Kind kind>
@@ -141,6 +169,7 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Leaders and the legs of angles can keep to steps.
   static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
+    if (before.empty() && kind == Kind::leader) return endOnObjectAt(view, at);
     if (before.empty() || (kind != Kind::leader && kind != Kind::angular)) return endAt(view, at);
     const End& from = kind == Kind::angular ? before.front() : before.back();
     const Point place = tools::atSteps(from.place, at);
@@ -166,6 +195,7 @@ class DimensionTool : public tools::ToolboxTool {
     } else {
       recipe.start = places[0].place;
       recipe.end = recipe.vertex = places[1].place;
+      measureAlongAxis(recipe, view.GetDocument()->version().data().drawingProfile);
     }
     return recipe;
   }

@@ -95,7 +95,11 @@ class GripDragging : public DragTool {
     cancel(view);
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
-    const End end = isTieable_ && !to.constrains() ? endAt(view, to) : End{atSteps(from.place, to)};
+    const DimensionRecipe* dimension = dimensionOf(*onlySelected(document));
+    const bool isCallout = dimension && dimension->kind == DimensionRecipe::Kind::leader;
+    const End end = !isTieable_ || to.constrains() ? End{atSteps(from.place, to)}
+                    : isCallout                    ? endOnObjectAt(view, to)
+                                                   : endAt(view, to);
     document.GetTransactionMgr()->BeginTempTrans();
     isShowing_ = true;
     const Result moved = document.edit([&](document::Draft& draft) {

@@ -6,8 +6,8 @@
   <message id="import.title"><translation>Import files</translation></message>
   <message id="import.text"><translation>Import text</translation></message>
   <message id="import.keep-layers"><translation>Keep the file's &amp;layers</translation></message>
-  <message id="import.code-page"><translation>&amp;Characters of text and DXF files:</translation></message>
-  <message id="import.code-page-unknown"><translation>This computer does not know these characters.</translation></message>
+  <message id="import.code-page"><translation>&amp;Encoding of text and DXF files:</translation></message>
+  <message id="import.code-page-unknown"><translation>This computer does not know this encoding.</translation></message>
   <message id="import.pages-title"><translation>Import pages</translation></message>
   <message id="import.page-count"><translation>"%1" has %2 pages. You place the first of those that you choose; the others become new pages.</translation></message>
   <message id="import.pages"><translation>&amp;Pages, such as 1-3, 7:</translation></message>
@@ -32,7 +32,7 @@
 </context>
 <context>
   <name/><!-- Code pages -->
-  <message id="code-page.0"><translation>Find out</translation></message>
+  <message id="code-page.0"><translation>Automatic</translation></message>
   <message id="code-page.1252"><translation>Western European (1252)</translation></message>
   <message id="code-page.1250"><translation>Central European (1250)</translation></message>
   <message id="code-page.1257"><translation>Baltic (1257)</translation></message>
@@ -71,7 +71,7 @@
   <message id="export.text-as-curves"><translation>&amp;Text as curves</translation></message>
   <message id="export.smooth"><translation>&amp;Smooth edges</translation></message>
   <message id="export.transparent"><translation>&amp;Transparent background</translation></message>
-  <message id="export.interlaced"><translation>Shown coarsely wh&amp;ile it loads</translation></message>
+  <message id="export.interlaced"><translation>&amp;Interlaced</translation></message>
   <message id="export.compressed"><translation>Com&amp;pressed without loss</translation></message>
   <message id="export.jpeg"><translation>Make pictures smaller as &amp;JPEG</translation></message>
   <message id="export.quality"><translation>&amp;Quality, 1 to 100:</translation></message>

@@ -37,8 +37,8 @@
   <message id="fountain.pad"><translation>&amp;Edge:</translation></message>
   <message id="fountain.steps"><translation>S&amp;teps (0 is smooth):</translation></message>
   <message id="hatch.name"><translation>Name for this hatching</translation></message>
-  <message id="hatch.keep"><translation>&amp;Keep</translation></message>
-  <message id="hatch.forget"><translation>&amp;Forget</translation></message>
+  <message id="hatch.keep"><translation>&amp;Save</translation></message>
+  <message id="hatch.forget"><translation>&amp;Delete</translation></message>
   <message id="hatch.family"><translation>Fami&amp;ly:</translation></message>
   <message id="hatch.spacing"><translation>S&amp;pacing:</translation></message>
   <message id="hatch.offset"><translation>&amp;Offset:</translation></message>
@@ -94,13 +94,13 @@
   <message id="picture.explanation"><translation>Any picture or small drawing can be a tile. To draw one yourself, copy its objects and take them from the clipboard; a rectangle without fill and outline around them leaves room between the tiles.</translation></message>
   <message id="picture.lines"><translation>A drawing, sharp at any size.</translation></message>
   <message id="picture.pixels"><translation>A picture of %1 × %2 pixels.</translation></message>
-  <message id="texture.resolution"><translation>&amp;Dots to the inch:</translation></message>
+  <message id="texture.resolution"><translation>&amp;Dots per inch:</translation></message>
   <message id="fill.printer"><translation>PostScript</translation></message>
   <message id="printer.size"><translation>&amp;Size:</translation></message>
   <message id="printer.line"><translation>&amp;Line width:</translation></message>
   <message id="printer.ink"><translation>&amp;Black of the lines:</translation></message>
   <message id="printer.covers"><translation>&amp;Cover what lies below</translation></message>
-  <message id="printer.ground"><translation>Black of the &amp;ground:</translation></message>
+  <message id="printer.ground"><translation>Black of the back&amp;ground:</translation></message>
   <message id="printer.variation"><translation>&amp;Variation:</translation></message>
   <message id="printer.explanation"><translation>These textures keep their size when the object changes, and are printed and exported as lines.</translation></message>
 </context>
@@ -158,7 +158,7 @@
   <message id="palettes.of-selection"><translation>Create a palette from the selection</translation></message>
   <message id="palettes.of-drawing"><translation>Create a palette from the drawing</translation></message>
   <message id="palettes.files"><translation>Palettes</translation></message>
-  <message id="palettes.new-title"><translation>Keep the new palette as</translation></message>
+  <message id="palettes.new-title"><translation>Save the new palette as</translation></message>
   <message id="palettes.new-name"><translation>My palette</translation></message>
   <message id="palettes.fixed"><translation>"%1" comes with the program and cannot be changed.</translation></message>
   <message id="palettes.unreadable"><translation>"%1" is no palette, or it is damaged.</translation></message>
@@ -173,7 +173,7 @@
   <message id="profiles.on-screen"><translation>On the screen</translation></message>
   <message id="profiles.conversion"><translation>Conversion</translation></message>
   <message id="profiles.black"><translation>&amp;Match the darkest black</translation></message>
-  <message id="profiles.sets"><translation>Kept settings</translation></message>
+  <message id="profiles.sets"><translation>Saved settings</translation></message>
   <message id="profiles.drawing"><translation>&amp;Drawings:</translation></message>
   <message id="profiles.screen"><translation>&amp;Screen:</translation></message>
   <message id="profiles.press"><translation>&amp;Press:</translation></message>
@@ -183,7 +183,7 @@
   <message id="profiles.warning"><translation>&amp;Warning colour:</translation></message>
   <message id="profiles.intent"><translation>I&amp;ntent:</translation></message>
   <message id="profiles.use"><translation>&amp;Use:</translation></message>
-  <message id="profiles.keep"><translation>&amp;Keep these as:</translation></message>
+  <message id="profiles.keep"><translation>Sa&amp;ve as:</translation></message>
   <message id="profiles.title"><translation>Colour management</translation></message>
   <message id="profiles.none"><translation>None</translation></message>
   <message id="profiles.generic"><translation>sRGB</translation></message>
@@ -207,7 +207,7 @@
   <message id="screen.title"><translation>Halftone screen</translation></message>
   <message id="screen.enlarged"><translation>All tints of the ink, enlarged</translation></message>
   <message id="screen.shape"><translation>&amp;Shape:</translation></message>
-  <message id="screen.frequency"><translation>&amp;Lines to the inch:</translation></message>
+  <message id="screen.frequency"><translation>&amp;Lines per inch:</translation></message>
   <message id="screen.explanation"><translation>The screen breaks the tints of a spot colour up into dots or lines. It goes into PDF and PostScript; the drawing shows it where it is large enough to be seen.</translation></message>
   <message id="screen.standard"><translation>The printer's own</translation></message>
   <message id="screen.dot"><translation>Dots</translation></message>
@@ -228,10 +228,10 @@
   <message id="outline.dashes-example"><translation>Such as 12 3 1 3</translation></message>
   <message id="outline.dashes-tip"><translation>The lengths of dashes and gaps in turn, counted in dash units</translation></message>
   <message id="outline.bad-dashes"><translation>Dashes and gaps are up to %1 whole numbers above 0, which add up to %2 at most.</translation></message>
-  <message id="outline.keep-style"><translation>Keep these dashes in the list of styles</translation></message>
-  <message id="outline.forget-style"><translation>Take these dashes out of the list of styles</translation></message>
+  <message id="outline.keep-style"><translation>Save these dashes in the list of styles</translation></message>
+  <message id="outline.forget-style"><translation>Delete these dashes from the list of styles</translation></message>
   <message id="outline.strands"><translation>Single lines:</translation></message>
-  <message id="outline.forget-arrowhead"><translation>Take this arrowhead of your own out of the lists</translation></message>
+  <message id="outline.forget-arrowhead"><translation>Delete this arrowhead of your own from the lists</translation></message>
 </context>
 <context>
   <name/><!-- Dragging colours -->

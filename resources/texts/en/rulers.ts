@@ -9,11 +9,11 @@
   <message id="ruler.across"><translation>Unit &amp;across:</translation></message>
   <message id="ruler.down"><translation>Unit &amp;down:</translation></message>
   <message id="ruler.same"><translation>The &amp;same unit for both</translation></message>
-  <message id="ruler.on-paper"><translation>Length on &amp;paper:</translation></message>
-  <message id="ruler.in-world"><translation>Stands &amp;for:</translation></message>
+  <message id="ruler.on-paper"><translation>Scale, on &amp;paper:</translation></message>
+  <message id="ruler.in-world"><translation>Scale, in realit&amp;y:</translation></message>
   <message id="ruler.nudge"><translation>Step of the arrow &amp;keys:</translation></message>
-  <message id="ruler.super-nudge"><translation>&amp;Longer with Shift, times:</translation></message>
-  <message id="ruler.micro-nudge"><translation>Shorter with &amp;Ctrl, divided by:</translation></message>
+  <message id="ruler.super-nudge"><translation>With Shift, mu&amp;ltiplied by:</translation></message>
+  <message id="ruler.micro-nudge"><translation>With &amp;Ctrl, divided by:</translation></message>
   <message id="ruler.show"><translation>Show the &amp;rulers</translation></message>
   <message id="grid.across"><translation>Distance &amp;across:</translation></message>
   <message id="grid.down"><translation>Distance &amp;down:</translation></message>

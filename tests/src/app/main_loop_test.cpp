@@ -81,6 +81,6 @@ TEST(MainWindow, ShowsOneDrawingInTwoWindows) {
   ASSERT_TRUE(program.command(SC_CLOSE));
   program.settle();
   EXPECT_EQ(&program.view(), &first);
-  EXPECT_EQ(first.GetParentFrame()->GetWindowText(), "Drawing 1");
+  EXPECT_EQ(first.GetParentFrame()->GetWindowText(), "Drawing 1*");
   EXPECT_EQ(Hand(program).objects().size(), 1u);
 }

@@ -45,6 +45,18 @@ TEST_F(Pages, OfASpreadKeepTheirOwnNames) {
   for (const int page : {0, 1}) EXPECT_EQ(drawing().pageName(page), names[page]);
 }
 
+TEST_F(Pages, TurningThemIsNoChange) {
+  constexpr int besideThePaper = -500;
+  draw(square(besideThePaper, 0, 20));
+  ASSERT_TRUE(program.command(34010));
+  drawing().GoToPage(0);
+  drawing().SetModifiedFlag(false);
+  for (const int page : {1, 0}) {
+    drawing().GoToPage(page);
+    EXPECT_FALSE(drawing().IsModified());
+  }
+}
+
 TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
   WVGDoc& first = drawing();
   ASSERT_TRUE(program.command(cmd::newDrawing));  // another one is active

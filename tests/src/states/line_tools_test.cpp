@@ -1,5 +1,7 @@
 // Dimensions, callouts and connectors, which follow what they are tied to; and looks taken over.
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
+
+#include <set>
 
 #include "application/snapping/CSnappingManager.h"
 #include "document/operations/Objects.h"
@@ -13,6 +15,7 @@
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "text/Story.h"
+#include "tools/dimension/DimensionLines.h"
 #include "tools/dimension/DimensionTool.h"
 
 namespace {
@@ -154,6 +157,99 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
   EXPECT_EQ(hand.steps(), steps + 1);
   ASSERT_TRUE(LogDistortStretch({program.document(), {part}}, 3, 1));
   EXPECT_EQ(textOnPage(), "90");
+}
+
+TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
+  const auto recipe = [] { return *shownMeasures<document::DimensionRecipe>(); };
+  const auto moveThePart = [&] {
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(5, 10)));
+  };
+  ASSERT_TRUE(program.command(38691));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+  moveThePart();
+  EXPECT_EQ(recipe().text, at(-25, 50));
+  for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(33548));
+
+  const Point onItsEdge = at(-45, 20), inItsFace = at(-20, 5);
+  for (const Point tip : {onItsEdge, inItsFace}) {
+    ASSERT_TRUE(program.command(38693));
+    hand.click(tip);
+    hand.doubleClick(at(40, 40));
+    moveThePart();
+    EXPECT_NEAR(recipe().start.x, tip.x + at(5, 10).x, 1);
+    EXPECT_NEAR(recipe().start.y, tip.y + at(5, 10).y, 1);
+    EXPECT_NEAR(recipe().text.y, at(40, 40).y, hand.pixel());
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(33548));
+  }
+}
+
+TEST_F(LineTools, WhatRunsAlongAnAxisIsMeasuredAlongItOnEveryPlane) {
+  constexpr UINT top = 42385, lastPlane = 42387;
+  ASSERT_TRUE(program.command(33548));
+  ASSERT_TRUE(program.command(top));
+  const Matrix plane = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(37781));
+  hand.drag(plane.map(at(0, 0)), plane.map(at(70, 30)));
+  const auto corners = hand.nodesOf(0);
+  for (UINT drawnOn = top; drawnOn <= lastPlane; ++drawnOn) {
+    ASSERT_TRUE(program.command(drawnOn));
+    std::set<std::string> measured;
+    for (int side = 0; side < 2; ++side) {
+      ASSERT_TRUE(program.command(38692));
+      for (const Point place : {corners[side], corners[side + 1], plane.map(at(-20, -20))}) {
+        hand.click(place);
+      }
+      measured.insert(textOnPage());
+      ASSERT_TRUE(program.command(33548));
+    }
+    EXPECT_THAT(measured, testing::ElementsAre("30", "70")) << drawnOn;
+  }
+}
+
+TEST(DimensionLines, KeepClearOfTheirText) {
+  using Recipe = document::DimensionRecipe;
+  constexpr double height = 3.5 * mm, width = 9 * mm, withRoom = width + 2 * mm;
+  Recipe recipe;
+  const auto expectClear = [&] {
+    const tools::DimensionLines lines = tools::linesOf(recipe, withRoom, height);
+    const Matrix toText = lines.text.inverted();
+    for (const geometry::Path* path : {&lines.line, &lines.extensions}) {
+      for (const geometry::SegmentPlace place : segmentsOf(*path)) {
+        for (int i = 0; i <= 100; ++i) {
+          const RealPoint p = toText.map(place.segment().at(i / 100.0));
+          ASSERT_FALSE(std::abs(p.x) < width / 2 && p.y > 0 && p.y < height);
+        }
+      }
+    }
+  };
+  for (const auto textPlace :
+       {Recipe::TextPlace::above, Recipe::TextPlace::within, Recipe::TextPlace::below}) {
+    recipe.textPlace = textPlace;
+    for (const bool isLevel : {false, true}) {
+      recipe.isTextHorizontal = isLevel;
+      for (int size = 2; size < 60; size += 3) {
+        SCOPED_TRACE(testing::Message() << int(textPlace) << isLevel << " of " << size);
+        recipe.kind = Recipe::Kind::slanted;
+        recipe.end = at(size * 0.8, size * 0.6);
+        for (const int textAt : {-10, 0, 5, size - 2, size + 4}) {
+          recipe.text = at(textAt * 0.8 - 6, textAt * 0.6 + 8);
+          expectClear();
+        }
+        recipe.kind = Recipe::Kind::angular;
+        for (const double turn : {0.0, 2.0, 4.0}) {
+          const auto spoke = [&](double angle, double length) {
+            return at(std::cos(turn + angle) * length, std::sin(turn + angle) * length);
+          };
+          const double span = size / 20.0;
+          recipe.vertex = {};
+          recipe.start = spoke(0, 30);
+          recipe.end = spoke(span, 30);
+          recipe.text = spoke(span * 0.7, 20);
+          expectClear();
+        }
+      }
+    }
+  }
 }
 
 TEST_F(LineTools, ADimensionIsFinishedAlsoWhenItsObjectHasGoneMeanwhile) {
