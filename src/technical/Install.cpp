@@ -1,11 +1,21 @@
-// Drawing in projection.
+// Drawing in projection: planes and their axes, exact transformations, regions, 3D models.
 
+#include "module/frame/PropertyFields.h"
+#include "module/technical/BoundaryPicking.h"
 #include "module/technical/PlaneCommands.h"
+#include "module/technical/Profiles.h"
+#include "module/technical/TechnicalPanels.h"
+#include "module/technical/W3DImport.h"
 
 namespace technical {
 
 void install() {
   addCommands<WVGView>(&addPlaneCommands);
+  addCommands<WVGDoc>(&addModelImport);
+  addCommands<CMainFrame>(&addPanelCommands);
+  addFields(&registerProfileField);
+  addFields(&registerPanels);
+  initializeBoundaryPicking();
 }
 
 }  // namespace technical

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <tuple>
 
 #include "base/Strings.h"
 #include "document/operations/Objects.h"
@@ -9,6 +10,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
@@ -103,9 +105,28 @@ void moveTo(double value) {
   tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy));
 }
 
+CDrawingPlane activePlane() {
+  const WVGView* view = GetActiveVGView();
+  return view ? view->GetDrawingPlane() : CDrawingPlane();
+}
+
+/// On the plane that the view draws on, seen flat: there things have their true size.
+std::optional<Rect> flatBox() {
+  const CDrawingPlane plane = activePlane();
+  if (plane.IsIdentity() || !selectedBox() || previewed() != Matrix()) return shownBox();
+  WVGDoc& document = *GetActiveVGDoc();
+  // All outlines are looked at for it: once for each change.
+  static std::tuple<const WVGDoc*, std::uint64_t, Matrix> known;
+  static Rect box;
+  const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
+                       plane.GetMatrix()};
+  if (std::exchange(known, now) != now) box = STACalculateUnprojectedSelectionBox(document, plane);
+  return box;
+}
+
 template <const Axis& axis>
 std::optional<double> size() {
-  const std::optional<Rect> box = shownBox();
+  const std::optional<Rect> box = flatBox();
   return box ? std::optional(double((*box.*axis.size)())) : std::nullopt;
 }
 
@@ -118,8 +139,8 @@ void stretchTo(double value) {
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  tools::report(
-      LogDistortStretch(*GetActiveVGDoc(), factors.x, factors.y, referencePoint(), transformsCopy));
+  tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), activePlane(), factors.x, factors.y,
+                                           referencePoint(), transformsCopy));
 }
 
 /// Of what the selection is now, so that it always shows the whole.

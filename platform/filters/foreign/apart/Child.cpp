@@ -25,7 +25,7 @@ std::vector<char*> listOf(const std::vector<std::string>& texts) {
 }  // namespace
 
 Child::Child(const std::vector<std::string>& command, int input, int output,
-             const std::vector<std::string>& settings) {
+             const std::vector<std::string>& settings, int complaints) {
   const std::vector<char*> arguments = listOf(command);
   const std::vector<char*> own = listOf(settings);
   char* const* const environment = settings.empty() ? environ : own.data();
@@ -33,7 +33,11 @@ Child::Child(const std::vector<std::string>& command, int input, int output,
   posix_spawn_file_actions_init(&files);
   posix_spawn_file_actions_adddup2(&files, input, STDIN_FILENO);
   posix_spawn_file_actions_adddup2(&files, output, STDOUT_FILENO);
-  posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+  if (complaints >= 0) {
+    posix_spawn_file_actions_adddup2(&files, complaints, STDERR_FILENO);
+  } else {
+    posix_spawn_file_actions_addopen(&files, STDERR_FILENO, "/dev/null", O_WRONLY, 0);
+  }
   if (posix_spawnp(&id_, arguments[0], &files, nullptr, arguments.data(), environment) != 0)
     id_ = 0;
   posix_spawn_file_actions_destroy(&files);

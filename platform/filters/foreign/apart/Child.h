@@ -12,10 +12,10 @@ namespace foreign::apart {
 class Child {
  public:
   /// The program and its arguments. The two files become its standard input and output; what it
-  /// complains about is not shown. `settings` such as "TMPDIR=..." are all of its environment;
-  /// without any it gets this program's.
+  /// complains about goes to the third, or is not shown. `settings` such as "TMPDIR=..." are all of
+  /// its environment; without any it gets this program's.
   Child(const std::vector<std::string>& command, int input, int output,
-        const std::vector<std::string>& settings = {});
+        const std::vector<std::string>& settings = {}, int complaints = -1);
   /// Stops it if it still runs.
   ~Child();
   Child(const Child&) = delete;

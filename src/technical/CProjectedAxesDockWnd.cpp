@@ -1,0 +1,173 @@
+#include "module/technical/CProjectedAxesDockWnd.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/DrawingProfilePreset.h"
+#include "module/app/WVGApp.h"
+#include "module/technical/MeasureFields.h"
+#include "module/technical/Profiles.h"
+#include "tools/base/Creation.h"
+#include "windows/CWinApp.h"
+#include "windows/controls/CButton.h"
+#include "windows/dialogs/CFileDialog.h"
+
+using technical::knownProfiles;
+
+namespace {
+
+enum Control : int { profileList = 1, saveButton, deleteButton, applyButton = 28, atOnce, follows };
+constexpr int preview = 200;
+
+framework::NumberField scaleField(double& scale, std::function<void(double)> change) {
+  return {{},
+          84,
+          [] {
+            return NumberFormat{.range = {0.1, 5}, .text = {.decimals = 2}, .scale = 100};
+          },
+          [&scale] { return std::optional(scale); },
+          std::move(change)};
+}
+
+}  // namespace
+
+bool CProjectedAxesDockWnd::OnInitDialog() {
+  preview_.SubclassDlgItem(preview, *this);
+  GetDlgItem<CButton>(saveButton)->SetIcon("document-save");
+  GetDlgItem<CButton>(deleteButton)->SetIcon("edit-delete");
+  fields_.bind(profileList, framework::ChoiceField{
+                                {},
+                                120,
+                                [] {
+                                  std::vector<framework::Choice> choices;
+                                  for (const auto& known : knownProfiles())
+                                    choices.push_back({technical::describe(known.profile), ""});
+                                  return choices;
+                                },
+                                [this] {
+                                  return framework::Choice{technical::describe(profile_), ""};
+                                },
+                                [this](std::size_t place) {
+                                  profile_ = knownProfiles()[place].profile;
+                                  const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
+                                  scalesFollow_ = scales && scales->x == profile_.xScale &&
+                                                  scales->y == profile_.yScale &&
+                                                  scales->z == profile_.zScale;
+                                  changed();
+                                }});
+  bindAxis(6, &ShownAxes::x, 10, &DrawingProfileParams::xScale);
+  bindAxis(14, &ShownAxes::y, 18, &DrawingProfileParams::yScale);
+  bindAxis(22, &ShownAxes::z, 26, &DrawingProfileParams::zScale);
+  fields_.bind(follows, panels::SwitchField{[this] { return std::optional(scalesFollow_); },
+                                            [this](bool on) {
+                                              scalesFollow_ = on;
+                                              followAngles();
+                                              changed();
+                                            }});
+  fields_.bind(atOnce, panels::SwitchField{[this] { return std::optional(appliesAtOnce_); },
+                                           [this](bool on) {
+                                             appliesAtOnce_ = on;
+                                             if (on) apply();
+                                           }});
+  Refresh();
+  return CDialog::OnInitDialog();
+}
+
+void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::*part, int scale,
+                                     double DrawingProfileParams::*length) {
+  fields_.bind(angle, technical::angleField([this, part] { return ShownAxes::of(profile_).*part; },
+                                            [this, part](double degrees) {
+                                              ShownAxes axes = ShownAxes::of(profile_);
+                                              axes.*part = degrees;
+                                              axes.applyTo(profile_);
+                                              profile_.name = loadString("axes.own");
+                                              followAngles();
+                                              changed();
+                                            }));
+  fields_.bind(scale, scaleField(profile_.*length, [this, length](double value) {
+                 profile_.*length = value;
+                 profile_.name = loadString("axes.own");
+                 scalesFollow_ = false;
+                 changed();
+               }));
+}
+
+void CProjectedAxesDockWnd::followAngles() {
+  if (!scalesFollow_) return;
+  const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
+  scalesFollow_ = scales.has_value();
+  if (!scales) return;
+  profile_.xScale = scales->x;
+  profile_.yScale = scales->y;
+  profile_.zScale = scales->z;
+}
+
+void CProjectedAxesDockWnd::changed() {
+  preview_.Invalidate();
+  if (appliesAtOnce_) apply();
+}
+
+void CProjectedAxesDockWnd::apply() {
+  WVGDoc* document = GetActiveVGDocIfIdle();
+  if (!document) return;
+  const Result used = technical::useProfile(*document, profile_);
+  tools::report(used);
+  // What the drawing does not take is not left standing as if it did.
+  if (!used) profile_ = document->version().data().drawingProfile.GetProfileParams();
+}
+
+void CProjectedAxesDockWnd::Refresh() {
+  WVGDoc* document = GetActiveVGDocIfIdle();
+  if (document) {
+    // Undo, other drawings and the bars change it too.
+    const auto now = document->version().data().drawingProfile.GetProfileParams();
+    if (now != ofDrawing_) {
+      profile_ = ofDrawing_ = now;
+      preview_.Invalidate();
+    }
+  }
+  enableItem(applyButton, document && !appliesAtOnce_);
+  enableItem(follows, ComputeTrueScales(ShownAxes::of(profile_)).has_value());
+  const auto place = chosen();
+  enableItem(deleteButton, place && knownProfiles()[*place].isOwn);
+  FieldPanel::Refresh();
+}
+
+void CProjectedAxesDockWnd::onButton(UINT control) {
+  if (control == applyButton) apply();
+  if (control == saveButton) save();
+  if (control == deleteButton) remove();
+}
+
+std::optional<std::size_t> CProjectedAxesDockWnd::chosen() const {
+  const auto& known = knownProfiles();
+  const auto place = std::ranges::find(known, profile_, &technical::KnownProfile::profile);
+  if (place == known.end()) return std::nullopt;
+  return std::size_t(place - known.begin());
+}
+
+void CProjectedAxesDockWnd::save() {
+  std::error_code none;
+  std::filesystem::create_directories(technical::ownProfiles(), none);
+  CFileDialog dialog(CFileDialog::For::saving, this);
+  dialog.title = loadString("axes.save");
+  dialog.folder = technical::ownProfiles().string();
+  dialog.fileName = profile_.name;
+  dialog.types = {{loadString("axes.files"), "*.pst"}};
+  if (dialog.DoModal() != IDOK) return;
+  const Result saved = SaveDrawingProfilePreset(dialog.GetPathName(), profile_);
+  if (!saved) return tools::report(saved);
+  profile_.name = std::filesystem::path(dialog.GetPathName()).stem().string();
+  changed();
+}
+
+void CProjectedAxesDockWnd::remove() {
+  const auto place = chosen();
+  if (!place || !knownProfiles()[*place].isOwn) return;
+  const technical::KnownProfile gone = knownProfiles()[*place];
+  const std::string question = filled(loadString("axes.delete-question"), {gone.profile.name});
+  if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return;
+  std::error_code failed;
+  std::filesystem::remove(gone.file, failed);
+  if (failed) tools::report(Result::failure(loadString("axes.not-deleted"), failed.value()));
+}

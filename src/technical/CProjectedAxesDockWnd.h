@@ -1,0 +1,35 @@
+// The panel in which the user says how the drawing shows depth: the angles and scales of its axes.
+#pragma once
+
+#include "document/ShownAxes.h"
+#include "module/technical/AxesPreview.h"
+#include "module/technical/FieldPanel.h"
+
+class CProjectedAxesDockWnd : public FieldPanel {
+ public:
+  CProjectedAxesDockWnd() : FieldPanel(4104) {}
+
+ protected:
+  bool OnInitDialog() override;
+  void Refresh() override;
+  void apply() override;
+  void onButton(UINT control) override;
+
+ private:
+  void bindAxis(int angle, double ShownAxes::*part, int scale,
+                double DrawingProfileParams::*length);
+  /// After a change of the user's: it goes into the drawing at once, unless he wants to apply it
+  /// himself.
+  void changed();
+  void followAngles();
+  void save();
+  void remove();
+  std::optional<std::size_t> chosen() const;
+
+  /// What the panel shows: the drawing's profile, until the user changes it.
+  DrawingProfileParams profile_;
+  DrawingProfileParams ofDrawing_;
+  bool scalesFollow_ = true;
+  bool appliesAtOnce_ = true;
+  AxesPreview preview_{profile_};
+};

@@ -1,0 +1,60 @@
+#include "module/technical/MeasureFields.h"
+
+#include "base/Strings.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+
+namespace technical {
+
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+
+NumberField lengthField(std::function<double()> value, std::function<void(double)> change,
+                        double least) {
+  return {{},
+          84,
+          [least] {
+            const WVGDoc* document = GetActiveVGDoc();
+            const WPrefsDoc& preferences =
+                document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
+            return NumberFormat{.range = {least, 1e9},
+                                .unit = preferences.GetXRulerUnits(),
+                                .text = {.decimals = 2},
+                                .scale = preferences.GetWorldScale()};
+          },
+          [value = std::move(value)] { return std::optional(value()); },
+          std::move(change)};
+}
+
+NumberField angleField(std::function<double()> value, std::function<void(double)> change,
+                       double most) {
+  return {
+      {},
+      84,
+      [most] {
+        return NumberFormat{.range = {-most, most}, .unit = Unit::degree, .text = {.decimals = 2}};
+      },
+      [value = std::move(value)] { return std::optional(value()); },
+      std::move(change)};
+}
+
+ChoiceField listField(std::vector<const char*> names, std::size_t& value) {
+  return {{},
+          120,
+          [names] {
+            std::vector<Choice> choices;
+            for (const char* name : names) choices.push_back({loadString(name), ""});
+            return choices;
+          },
+          [names, &value] {
+            return Choice{loadString(names[value]), ""};
+          },
+          [&value](std::size_t place) { value = place; }};
+}
+
+panels::SwitchField switchField(bool& value) {
+  return {[&value] { return std::optional(value); }, [&value](bool on) { value = on; }};
+}
+
+}  // namespace technical

@@ -1,0 +1,18 @@
+// Fields of panels for what is measured in the drawing.
+#pragma once
+
+#include "panels/BoundFields.h"
+
+namespace technical {
+
+/// In the unit of the rulers and the scale of the drawing.
+framework::NumberField lengthField(std::function<double()> value,
+                                   std::function<void(double)> change, double least = -1e9);
+/// In degrees.
+framework::NumberField angleField(std::function<double()> value, std::function<void(double)> change,
+                                  double most = 360);
+/// One of several texts. The value outlives the field.
+framework::ChoiceField listField(std::vector<const char*> names, std::size_t& value);
+panels::SwitchField switchField(bool& value);
+
+}  // namespace technical

@@ -1,0 +1,103 @@
+#include "module/technical/PlaneTransforms.h"
+
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/operations/Projection.h"
+#include "document/operations/Transforms.h"
+
+namespace technical {
+
+namespace {
+
+/// `change` takes whether it leaves the originals: copies are selected then, and changed next.
+template <class Change>
+Result repeated(WVGDoc& document, int copies, const Change& change) {
+  return document::allOrNothing(document, [&] {
+    Result done = change(copies > 0);
+    for (int i = 1; done && i < copies; ++i) done = change(true);
+    return done;
+  });
+}
+
+}  // namespace
+
+Result moveExactly(WVGDoc& document, Point way, int copies) {
+  if (way == Point() && copies == 0) return {};
+  return repeated(document, copies,
+                  [&](bool isCopied) { return LogDistortMove(document, way, isCopied); });
+}
+
+Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, Point centre,
+                     bool staysUpright, int copies) {
+  return repeated(document, copies, [&](bool isCopied) {
+    Result turned = LogDistortProjectedRotate(document, plane, angle, centre, isCopied);
+    if (!staysUpright) return turned;
+    for (const WNodeHandle& node : document.TreeMgr()->selectedNodes(ELocking::ordinary)) {
+      if (!turned) break;
+      const document::Subject one(document, {node});
+      const RealPoint middle = STACalculateUnprojectedSelectionBox(one, plane).centre();
+      turned =
+          LogDistortProjectedRotate(one, plane, -angle, rounded(plane.GetMatrix().map(middle)));
+    }
+    return turned;
+  });
+}
+
+Result scaleExactly(WVGDoc& document, const CDrawingPlane& plane, double x, double y,
+                    int referencePoint, int copies) {
+  return repeated(document, copies, [&](bool isCopied) {
+    return LogDistortProjectedStretch(document, plane, x, y, referencePoint, isCopied);
+  });
+}
+
+Result flipExactly(WVGDoc& document, const CDrawingPlane& plane, bool isAcross, int referencePoint,
+                   int copies) {
+  return repeated(document, copies, [&](bool isCopied) {
+    const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
+    const Result flipped = LogDistortProjectedStretch(
+        document, plane, isAcross ? -1 : 1, isAcross ? 1 : -1, document::centreOfBox, isCopied);
+    if (!flipped) return flipped;
+    const RealPoint side = RealPoint(document::referencePoint(box, referencePoint)) - box.centre();
+    const RealPoint over{isAcross ? 2 * side.x : 0, isAcross ? 0 : 2 * side.y};
+    const Point way = rounded(plane.GetMatrix().mapVector(over));
+    return way == Point() ? Result() : LogDistortMove(document, way);
+  });
+}
+
+Result skewExactly(WVGDoc& document, const CDrawingPlane& plane, Angle x, Angle y,
+                   int referencePoint, int copies) {
+  if (x == 0 && y == 0) return {};
+  return repeated(document, copies, [&](bool isCopied) {
+    return LogDistortProjectedSkew(document, plane, x, y, referencePoint, isCopied);
+  });
+}
+
+Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin, bool isBack,
+                      int copies) {
+  return repeated(document, copies, [&](bool isCopied) {
+    return isBack ? LogDistortUnproject(document, plane, origin, isCopied)
+                  : LogDistortProject(document, plane, origin, isCopied);
+  });
+}
+
+RealPoint wayAlong(WVGDoc& document, EDrawingPlane active, MoveAxis axis, double spacing) {
+  // The plane that holds the axis: the active one if it does, else one beside it.
+  EDrawingPlane holder = EDrawingPlane::flat;
+  bool isFirst = axis == MoveAxis::horizontal;
+  if (axis == MoveAxis::x) {
+    holder = active == EDrawingPlane::xy ? active : EDrawingPlane::xz;
+    isFirst = true;
+  } else if (axis == MoveAxis::y) {
+    holder = active == EDrawingPlane::zy ? active : EDrawingPlane::xy;
+  } else if (axis == MoveAxis::z) {
+    holder = active == EDrawingPlane::xz ? active : EDrawingPlane::zy;
+    isFirst = holder == EDrawingPlane::zy;
+  }
+  const CDrawingPlane plane = document.version().data().drawingProfile.planeOf(holder);
+  const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
+  const double size = double(isFirst ? box.width() : box.height());
+  const double distance = spacing >= 0 ? size + spacing : spacing - size;
+  return plane.GetMatrix().mapVector({isFirst ? distance : 0, isFirst ? 0 : distance});
+}
+
+}  // namespace technical

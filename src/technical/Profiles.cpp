@@ -1,0 +1,90 @@
+#include "module/technical/Profiles.h"
+
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/DrawingProfilePreset.h"
+#include "document/ShownAxes.h"
+#include "document/operations/Projection.h"
+#include "tools/base/Creation.h"
+
+namespace fs = std::filesystem;
+
+namespace technical {
+
+namespace {
+
+constexpr std::string_view folderName = "presets/DrawingProfile";
+
+void readFolder(const fs::path& folder, bool isOwn, std::vector<KnownProfile>& profiles) {
+  const std::size_t first = profiles.size();
+  std::error_code none;
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder, none)) {
+    if (entry.path().extension() != ".pst") continue;
+    if (auto profile = LoadDrawingProfilePreset(entry.path()))
+      profiles.push_back({std::move(*profile), entry.path(), isOwn});
+  }
+  std::ranges::sort(profiles.begin() + static_cast<std::ptrdiff_t>(first), profiles.end(),
+                    [](const KnownProfile& a, const KnownProfile& b) {
+                      return compareForUser(a.profile.name, b.profile.name) < 0;
+                    });
+}
+
+constexpr UINT profileBox = 42388;
+
+framework::Choice shown() {
+  const WVGDoc* document = GetActiveVGDoc();
+  return document ? framework::Choice{document->version().data().drawingProfile.GetName(), ""}
+                  : framework::Choice();
+}
+
+std::vector<framework::Choice> choices() {
+  std::vector<framework::Choice> choices;
+  for (const KnownProfile& known : knownProfiles()) choices.push_back({known.profile.name, ""});
+  return choices;
+}
+
+void choose(std::size_t place) {
+  WVGDoc* document = GetActiveVGDocIfIdle();
+  if (document && place < knownProfiles().size())
+    tools::report(useProfile(*document, knownProfiles()[place].profile));
+}
+
+}  // namespace
+
+fs::path ownProfiles() {
+  return folders::userData() / folderName;
+}
+
+const std::vector<KnownProfile>& knownProfiles() {
+  static std::vector<KnownProfile> profiles;
+  static std::optional<std::pair<fs::file_time_type, fs::file_time_type>> read;
+  std::error_code none;
+  const std::pair changed{fs::last_write_time(ownProfiles(), none),
+                          fs::last_write_time(folders::program() / folderName, none)};
+  if (read == changed) return profiles;
+  read = changed;
+  profiles.clear();
+  readFolder(ownProfiles(), true, profiles);
+  readFolder(folders::program() / folderName, false, profiles);
+  return profiles;
+}
+
+Result useProfile(WVGDoc& document, const DrawingProfileParams& profile) {
+  if (document.version().data().drawingProfile.GetProfileParams() == profile) return {};
+  return LogDrawingProfile(document, CDrawingProfile(profile));
+}
+
+std::string describe(const DrawingProfileParams& profile) {
+  const ShownAxes axes = ShownAxes::of(profile);
+  const auto whole = [](double angle) { return std::to_string(std::lround(angle)); };
+  return filled(loadString("axes.described"),
+                {CDrawingProfile(profile).GetName(), whole(axes.x), whole(axes.y), whole(axes.z)});
+}
+
+void registerProfileField(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerFields(profileBox, {framework::ChoiceField{{}, 160, &choices, &shown, &choose}});
+}
+
+}  // namespace technical

@@ -1,0 +1,138 @@
+#include "module/technical/W3DImport.h"
+
+#include <filesystem>
+
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGView.h"
+#include "module/filters/ImportPlacing.h"
+#include "module/technical/FieldPanel.h"
+#include "module/technical/MeasureFields.h"
+#include "module/technical/ModelConverter.h"
+#include "module/technical/Profiles.h"
+#include "tools/base/Creation.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace technical {
+
+namespace {
+
+constexpr UINT importCommand = 42184;
+constexpr const char* settingsKey = "3D Import";
+
+/// How models are drawn, besides the profiles that are known.
+enum Axes : std::size_t { ofDrawing, byHand, flat, firstProfile };
+
+struct Choices {
+  std::size_t unit = 0;
+  std::size_t axes = ofDrawing;
+  std::size_t view = 0;
+};
+
+/// Stands beside the files.
+class ModelOptions : public FieldPanel {
+ public:
+  static constexpr int layout = 4105;
+
+  explicit ModelOptions(Choices& choices) : FieldPanel(layout), choices_(choices) {}
+
+ protected:
+  bool OnInitDialog() override {
+    fields_.bind(1007, listField({"model.unit-stored", "model.unit-inches", "model.unit-mm"},
+                                 choices_.unit));
+    fields_.bind(
+        1006, framework::ChoiceField{{},
+                                     120,
+                                     &axesChoices,
+                                     [this] {
+                                       const auto choices = axesChoices();
+                                       return choices[std::min(choices_.axes, choices.size() - 1)];
+                                     },
+                                     [this](std::size_t place) { choices_.axes = place; }});
+    fields_.bind(1012,
+                 listField({"23856", "23857", "23858", "23859", "23860", "23861"}, choices_.view));
+    fields_.show();
+    return CDialog::OnInitDialog();
+  }
+
+ private:
+  static std::vector<framework::Choice> axesChoices() {
+    std::vector<framework::Choice> choices;
+    for (const char* name : {"model.drawing-axes", "model.by-hand", "model.flat"})
+      choices.push_back({loadString(name), ""});
+    for (const KnownProfile& known : knownProfiles()) choices.push_back({known.profile.name, ""});
+    return choices;
+  }
+
+  Choices& choices_;
+};
+
+ModelOrder orderOf(const WVGDoc& document, const Choices& choices,
+                   const std::vector<std::string>& files) {
+  ModelOrder order{.files = files, .unit = choices.unit, .isTurnedByHand = choices.axes == byHand};
+  order.view = loadString(23856 + static_cast<int>(choices.view));
+  const auto& known = knownProfiles();
+  if (choices.axes >= firstProfile && choices.axes - firstProfile < known.size()) {
+    order.profile = known[choices.axes - firstProfile].profile;
+  } else if (choices.axes != flat) {
+    order.profile = document.version().data().drawingProfile;
+  }
+  return order;
+}
+
+/// False when the user has chosen nothing.
+bool choose(std::vector<std::string>& files, Choices& choices) {
+  Settings settings(g_pVGApp->settingsFile());
+  const auto kept = [&](const char* name, std::size_t end) {
+    const auto value = settings.number(settingsKey, name).value_or(0);
+    return value >= 0 && value < std::int64_t(end) ? std::size_t(value) : 0;
+  };
+  choices = {kept("Unit", 3), kept("Axes", firstProfile), kept("View", 6)};
+  ModelOptions page(choices);
+  CFileDialog dialog(CFileDialog::For::openingSeveral);
+  dialog.title = loadString("model.import");
+  dialog.folder = settings.text(settingsKey, "Folder").value_or("");
+  dialog.types = {{loadString("model.all"), "*.step;*.stp;*.iges;*.igs;*.dxf"},
+                  {"STEP", "*.step;*.stp"},
+                  {"IGES", "*.iges;*.igs"},
+                  {"DXF", "*.dxf"}};
+  dialog.options = &page;
+  dialog.optionsTemplate = ModelOptions::layout;
+  if (dialog.DoModal() != IDOK) return false;
+  files = dialog.GetPathNames();
+  settings.set(settingsKey, "Folder", std::filesystem::path(files.front()).parent_path().string());
+  settings.set(settingsKey, "Unit", std::int64_t(choices.unit));
+  settings.set(settingsKey, "Axes", std::int64_t(choices.axes));
+  settings.set(settingsKey, "View", std::int64_t(choices.view));
+  (void)settings.save();
+  return true;
+}
+
+void importModel(WVGDoc& document) {
+  if (isPlacingByHand()) return;
+  if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
+  std::vector<std::string> files;
+  Choices choices;
+  if (choose(files, choices)) ImportModels(orderOf(document, choices, files));
+}
+
+}  // namespace
+
+void ImportModels(const ModelOrder& order) {
+  using Drawn = Outcome<std::optional<TemporaryFile>>;
+  const Drawn drawn = answerStoppable<Drawn>(
+      loadString("model.drawing"), [&](Progress& progress) { return drawModel(order, progress); });
+  if (!drawn) return tools::report(drawn.result());
+  // The file is read at once, and goes then.
+  if (*drawn) placeByHand({(*drawn)->path().string()});
+}
+
+void addModelImport(DocumentCommands& map) {
+  map.command(importCommand, &importModel);
+}
+
+}  // namespace technical

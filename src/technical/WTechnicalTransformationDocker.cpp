@@ -1,0 +1,271 @@
+#include "module/technical/WTechnicalTransformationDocker.h"
+
+#include <numbers>
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Transforms.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGView.h"
+#include "module/technical/MeasureFields.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CButton.h"
+
+using framework::Choice;
+using framework::ChoiceField;
+using framework::NumberField;
+
+namespace {
+
+using Page = WTechnicalTransformationDocker::Page;
+using technical::MoveAxis;
+
+constexpr UINT firstPageButton = 151, applyButton = 101;
+/// Which groups of controls each page shows.
+enum Group : UINT {
+  moving = 1000,
+  turning,
+  scaling,
+  flipping,
+  skewing,
+  projecting,
+  centring,
+  copying
+};
+
+constexpr std::array pageIcons = {"transform-move",
+                                  "rotate",
+                                  "transform-scale",
+                                  "object-flip-horizontal",
+                                  "transform-skew-horizontal",
+                                  "project-onto-plane"};
+
+/// What the user has set, for as long as the program runs.
+struct Settings {
+  // 0: by typed distances; else along one of the axes.
+  std::size_t way = 0;
+  RealPoint move;
+  double direction = 0;
+  double spacing = 0;
+  double angle = 90;
+  bool staysUpright = false;
+  double width = 1, height = 1;
+  bool isProportional = true;
+  std::size_t flip = 0;
+  double skewAcross = 0, skewUp = 0;
+  std::size_t projection = 0, plane = 0;
+  /// 0: a place of the user's own, relative to the drawing's origin.
+  std::size_t reference = 1;
+  RealPoint centre;
+  double copies = 0;
+};
+Settings settings;
+
+/// From the upper left corner of the box row by row, by their numbers.
+constexpr std::pair<int, const char*> references[] = {
+    {9, "anchor.centre"},      {3, "anchor.top-left"}, {2, "anchor.top"},
+    {1, "anchor.top-right"},   {4, "anchor.left"},     {8, "anchor.right"},
+    {5, "anchor.bottom-left"}, {6, "anchor.bottom"},   {7, "anchor.bottom-right"},
+};
+
+int referencePoint() {
+  return settings.reference == 0 ? document::centreOfBox : references[settings.reference - 1].first;
+}
+
+CDrawingPlane activePlane() {
+  const WVGView* view = GetActiveVGView();
+  return view ? view->GetDrawingPlane() : CDrawingPlane();
+}
+
+Point origin(const WVGDoc& document) {
+  const WPrefsDoc& preferences = document.version().preferences();
+  return {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()};
+}
+
+/// On the page: the user's own place, or that of the selection in its plane.
+Point centre() {
+  WVGDoc& document = *GetActiveVGDoc();
+  if (settings.reference == 0) return rounded(settings.centre + RealPoint(origin(document)));
+  const CDrawingPlane plane = activePlane();
+  const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
+  return box.isEmpty() ? Point()
+                       : rounded(plane.GetMatrix().map(
+                             RealPoint(document::referencePoint(box, referencePoint()))));
+}
+
+NumberField centreField(double RealPoint::*part) {
+  return technical::lengthField(
+      [part]() -> double {
+        if (!GetActiveVGDoc()) return settings.centre.*part;
+        return (RealPoint(centre()) - RealPoint(origin(*GetActiveVGDoc()))).*part;
+      },
+      [part](double value) {
+        if (GetActiveVGDoc())
+          settings.centre = RealPoint(centre()) - RealPoint(origin(*GetActiveVGDoc()));
+        settings.centre.*part = value;
+        settings.reference = 0;
+      });
+}
+
+NumberField percentField(double& value, double& other) {
+  return {{},
+          84,
+          [] {
+            return NumberFormat{.range = {0.0001, 300}, .text = {.decimals = 1}, .scale = 100};
+          },
+          [&value] { return std::optional(value); },
+          [&](double typed) {
+            value = typed;
+            if (settings.isProportional) other = typed;
+          }};
+}
+
+/// The way of an automatic move, or the typed one.
+RealPoint moveWay() {
+  WVGDoc* document = GetActiveVGDoc();
+  if (settings.way == 0 || !document) return settings.move;
+  return technical::wayAlong(*document, GetActiveVGView()->activePlane(),
+                             MoveAxis(settings.way - 1), settings.spacing);
+}
+
+Result transform(WVGDoc& document) {
+  const CDrawingPlane plane = activePlane();
+  const int copies = static_cast<int>(settings.copies);
+  switch (WTechnicalTransformationDocker::page()) {
+    case Page::move:
+      return technical::moveExactly(document, rounded(moveWay()), copies);
+    case Page::rotate:
+      return technical::rotateExactly(document, plane, toAngle(settings.angle), centre(),
+                                      settings.staysUpright, copies);
+    case Page::scale:
+      return technical::scaleExactly(document, plane, settings.width, settings.height,
+                                     referencePoint(), copies);
+    case Page::flip:
+      return technical::flipExactly(document, plane, settings.flip == 0, referencePoint(), copies);
+    case Page::skew:
+      return technical::skewExactly(document, plane, toAngle(settings.skewAcross),
+                                    toAngle(settings.skewUp), referencePoint(), copies);
+    default:
+      break;
+  }
+  const auto target = static_cast<EDrawingPlane>(settings.plane + 1);
+  return technical::projectExactly(document,
+                                   document.version().data().drawingProfile.planeOf(target),
+                                   centre(), settings.projection == 1, copies);
+}
+
+}  // namespace
+
+Page WTechnicalTransformationDocker::page() {
+  return Page(g_pVGApp->GetAppPrefs().GetLastTransformationRollupPageUsed());
+}
+
+void WTechnicalTransformationDocker::setPage(Page page) {
+  g_pVGApp->GetAppPrefs().SetLastTransformationRollupPageUsed(static_cast<int>(page));
+}
+
+bool WTechnicalTransformationDocker::OnInitDialog() {
+  for (std::size_t i = 0; i < pageIcons.size(); ++i)
+    GetDlgItem<CButton>(static_cast<int>(firstPageButton + i))->SetIcon(pageIcons[i]);
+  bindMove();
+  bindChanges();
+  bindProjection();
+  bindCentre();
+  Refresh();
+  return CDialog::OnInitDialog();
+}
+
+void WTechnicalTransformationDocker::bindMove() {
+  using technical::lengthField;
+  fields_.bind(217, technical::listField({"transform.by-distances", "transform.vertically",
+                                          "transform.horizontally", "axes.x", "axes.y", "axes.z"},
+                                         settings.way));
+  const auto own = [] { settings.move = moveWay(), settings.way = 0; };
+  fields_.bind(201, lengthField([] { return moveWay().x; },
+                                [own](double x) { own(), settings.move.x = x; }));
+  fields_.bind(204, lengthField([] { return moveWay().y; },
+                                [own](double y) { own(), settings.move.y = y; }));
+  const auto direction = [] {
+    const RealPoint way = moveWay();
+    if (way == RealPoint()) return settings.direction;
+    const double degrees = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+    return degrees < 0 ? degrees + 360 : degrees;
+  };
+  const auto lead = [own](double distance, double degrees) {
+    own();
+    settings.direction = degrees;
+    const double radians = degrees * std::numbers::pi / 180;
+    settings.move = RealPoint{std::cos(radians), std::sin(radians)} * distance;
+  };
+  fields_.bind(207, lengthField([] { return length(moveWay()); },
+                                [=](double distance) { lead(distance, direction()); }));
+  fields_.bind(210, technical::angleField(
+                        direction, [=](double degrees) { lead(length(moveWay()), degrees); }));
+  fields_.bind(214, lengthField([] { return settings.spacing; },
+                                [](double spacing) { settings.spacing = spacing; }));
+}
+
+void WTechnicalTransformationDocker::bindChanges() {
+  using technical::angleField;
+  fields_.bind(
+      401, angleField([] { return settings.angle; }, [](double angle) { settings.angle = angle; }));
+  fields_.bind(418, technical::switchField(settings.staysUpright));
+  fields_.bind(321, percentField(settings.width, settings.height));
+  fields_.bind(324, percentField(settings.height, settings.width));
+  fields_.bind(330, technical::switchField(settings.isProportional));
+  fields_.bind(
+      301, technical::listField({"transform.horizontally", "transform.vertically"}, settings.flip));
+  constexpr double steepest = 75;
+  fields_.bind(501, angleField([] { return settings.skewAcross; },
+                               [](double angle) { settings.skewAcross = angle; }, steepest));
+  fields_.bind(505, angleField([] { return settings.skewUp; },
+                               [](double angle) { settings.skewUp = angle; }, steepest));
+}
+
+void WTechnicalTransformationDocker::bindProjection() {
+  fields_.bind(600, technical::listField({"transform.onto-plane", "transform.off-plane"},
+                                         settings.projection));
+  fields_.bind(601, technical::listField({"plane.xy", "plane.zy", "plane.xz"}, settings.plane));
+}
+
+void WTechnicalTransformationDocker::bindCentre() {
+  std::vector<const char*> names{"transform.own-place"};
+  for (const auto& [number, name] : references) names.push_back(name);
+  fields_.bind(118, technical::listField(std::move(names), settings.reference));
+  fields_.bind(405, centreField(&RealPoint::x));
+  fields_.bind(409, centreField(&RealPoint::y));
+  constexpr double most = 999;
+  fields_.bind(
+      157, NumberField{
+               {},
+               84,
+               [] {
+                 return NumberFormat{.range = {0, most}, .increment = 1, .text = {.decimals = 0}};
+               },
+               [] { return std::optional(settings.copies); },
+               [](double copies) { settings.copies = std::round(copies); }});
+}
+
+void WTechnicalTransformationDocker::Refresh() {
+  const Page now = page();
+  for (UINT i = 0; i < pageIcons.size(); ++i) {
+    CheckDlgButton(static_cast<int>(firstPageButton + i), UINT(now) == i);
+    showItem(static_cast<int>(moving + i), UINT(now) == i);
+  }
+  showItem(centring, now != Page::move);
+  WVGDoc* document = GetActiveVGDocIfIdle();
+  enableItem(applyButton, document && document->TreeMgr()->NumSelected() > 0);
+  FieldPanel::Refresh();
+}
+
+void WTechnicalTransformationDocker::onButton(UINT control) {
+  if (control == applyButton) return apply();
+  if (control >= firstPageButton && control < firstPageButton + pageIcons.size())
+    setPage(Page(control - firstPageButton));
+}
+
+void WTechnicalTransformationDocker::apply() {
+  WVGDoc* document = GetActiveVGDocIfIdle();
+  if (!document || document->TreeMgr()->NumSelected() == 0) return;
+  tools::report(transform(*document));
+}

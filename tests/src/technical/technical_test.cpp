@@ -1,0 +1,102 @@
+// Drawing in projection, as a technical illustrator does it.
+
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/technical/PlaneTransforms.h"
+#include "module/technical/Profiles.h"
+#include "module/technical/W3DImport.h"
+#include "src/states/Hand.h"
+
+using framework::ChoiceField;
+using framework::NumberField;
+
+namespace {
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+constexpr UINT frontPlane = 42386, undo = 33548, sizeFields = 35589, rectangleTool = 37781;
+
+class Technical : public testing::Test {
+ protected:
+  const document::Node* last() const { return hand.objects().back(); }
+
+  mutable RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(Technical, ShapesHaveTheirTrueSizeOnAPlane) {
+  for (const char* name : {"Isometric", "Dimetric"}) {
+    const auto& known = technical::knownProfiles();
+    const auto profile = std::ranges::find_if(
+        known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
+    ASSERT_NE(profile, known.end());
+    ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
+    ASSERT_TRUE(program.command(frontPlane));
+    ASSERT_TRUE(program.command(rectangleTool));
+    hand.drag({0, 0}, {30 * mm, 20 * mm});
+    const auto& fields = program.frame().fieldsOf(sizeFields);
+    std::get<NumberField>(fields[0]).change(60 * mm);
+    std::get<NumberField>(fields[1]).change(10 * mm);
+    geometry::Path outline = *last()->path;
+    outline.transform(last()->transformation);
+    outline.transform(CDrawingProfile(profile->profile).GetPlaneXY().GetInverseMatrix());
+    const Rect flat = outline.pointBox();
+    EXPECT_NEAR(flat.width(), 60 * mm, 3) << name;
+    EXPECT_NEAR(flat.height(), 10 * mm, 3) << name;
+
+    // A row of five.
+    const std::size_t before = hand.objects().size();
+    const RealPoint way =
+        technical::wayAlong(program.document(), EDrawingPlane::xy, technical::MoveAxis::x, 5 * mm);
+    ASSERT_TRUE(technical::moveExactly(program.document(), rounded(way), 4));
+    EXPECT_EQ(hand.objects().size(), before + 4);
+    ASSERT_TRUE(program.command(undo));
+    EXPECT_EQ(hand.objects().size(), before);
+  }
+}
+
+TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
+  constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
+  for (const UINT page : {35094u, 35097u, 35093u}) {
+    ASSERT_TRUE(program.command(page));
+    program.settle();
+    EXPECT_TRUE(program.frame().isDockerVisible(transformations));
+  }
+  ASSERT_TRUE(program.command(35093));
+  EXPECT_FALSE(program.frame().isDockerVisible(transformations));
+}
+
+TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
+  const std::string path = program.home() / "block.dxf";
+  std::string dxf = "0\nSECTION\n2\nENTITIES\n";
+  constexpr int faces[3][4][3] = {{{0, 0, 0}, {60, 0, 0}, {60, 0, 10}, {0, 0, 10}},
+                                  {{60, 0, 0}, {60, 40, 0}, {60, 40, 10}, {60, 0, 10}},
+                                  {{0, 0, 10}, {60, 0, 10}, {60, 40, 10}, {0, 40, 10}}};
+  for (const auto& face : faces) {
+    dxf += "0\n3DFACE\n8\n0\n";
+    for (int corner = 0; corner < 4; ++corner) {
+      for (int axis = 0; axis < 3; ++axis) {
+        dxf += std::to_string(10 + 10 * axis + corner) + "\n" + std::to_string(face[corner][axis]) +
+               "\n";
+      }
+    }
+  }
+  ASSERT_TRUE(replaceFile(path, dxf + "0\nENDSEC\n0\nEOF\n"));
+  technical::ImportModels({.files = {path}, .profile = CDrawingProfile()});
+  hand.click({0, 0});
+  ASSERT_EQ(program.document().TreeMgr()->NumSelected(), 1u);
+  const Rect box = program.document().GetSelectionInfo().facts().box;
+  EXPECT_NEAR(box.width(), 100 * 0.70711 * mm, 0.01 * mm);
+  EXPECT_NEAR(box.height(), (100 * 0.40825 + 10 * 0.8165) * mm, 0.01 * mm);
+
+  Progress progress;
+  ASSERT_TRUE(replaceFile(path, "nothing"));
+  const auto broken = technical::drawModel({.files = {path}}, progress);
+  EXPECT_NE(broken.reason().find("block.dxf"), std::string::npos) << broken.reason();
+  progress.cancel();
+  EXPECT_FALSE(technical::drawModel({.files = {path}}, progress));
+}
