@@ -34,8 +34,12 @@ CZozivorView::CZozivorView() : canvas_(std::make_unique<display::Canvas>()) {
         if (surface::Surface* window = GetPicture()) show(*window, parts);
       });
   snapping_ = std::make_unique<CSnappingManager>(*this);
-  zoomChanged_ = zoom_.changed.listen([this] {
+  zoomChanged_ = zoom_.changed.listen([this, scale = 0.0]() mutable {
     picture_->move(zoom_.toScreen(), zoom_.screenSize());
+    // At another scale other things are near the pointer.
+    if (std::exchange(scale, zoom_.toScreen().a) != zoom_.toScreen().a) {
+      snapping_->ResetSnappingData();
+    }
     transient_->zoomChanged();
     Invalidate();
   });

@@ -69,7 +69,7 @@ void saveAll(WVGApp& app) {
     auto& document = static_cast<WVGDoc&>(*each);
     restartTools(document);
     if (!document.HasPathName()) bringToFront(document);
-    if (document.file().DoSaveDocument(false) == DocumentFile::Saved::no) return;
+    document.file().DoSaveDocument(false);
   }
 }
 

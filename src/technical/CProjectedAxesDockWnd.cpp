@@ -7,6 +7,7 @@
 #include "module/app/WVGApp.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/Profiles.h"
+#include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 #include "windows/CWinApp.h"
 #include "windows/controls/CButton.h"
@@ -80,13 +81,13 @@ void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::*part, int sca
                                               ShownAxes axes = ShownAxes::of(profile_);
                                               axes.*part = degrees;
                                               axes.applyTo(profile_);
-                                              profile_.name = loadString("axes.own");
+                                              profile_.name = loadString(texts::axesOwn);
                                               followAngles();
                                               changed();
                                             }));
   fields_.bind(scale, scaleField(profile_.*length, [this, length](double value) {
                  profile_.*length = value;
-                 profile_.name = loadString("axes.own");
+                 profile_.name = loadString(texts::axesOwn);
                  scalesFollow_ = false;
                  changed();
                }));
@@ -150,10 +151,10 @@ void CProjectedAxesDockWnd::save() {
   std::error_code none;
   std::filesystem::create_directories(technical::ownProfiles(), none);
   CFileDialog dialog(CFileDialog::For::saving, this);
-  dialog.title = loadString("axes.save");
+  dialog.title = loadString(texts::axesSave);
   dialog.folder = technical::ownProfiles().string();
   dialog.fileName = profile_.name;
-  dialog.types = {{loadString("axes.files"), "*.pst"}};
+  dialog.types = {{loadString(texts::axesFiles), "*.pst"}};
   if (dialog.DoModal() != IDOK) return;
   const Result saved = SaveDrawingProfilePreset(dialog.GetPathName(), profile_);
   if (!saved) return tools::report(saved);
@@ -165,9 +166,9 @@ void CProjectedAxesDockWnd::remove() {
   const auto place = chosen();
   if (!place || !knownProfiles()[*place].isOwn) return;
   const technical::KnownProfile gone = knownProfiles()[*place];
-  const std::string question = filled(loadString("axes.delete-question"), {gone.profile.name});
+  const std::string question = filled(loadString(texts::axesDeleteQuestion), {gone.profile.name});
   if (AfxMessageBox(question, MB_YESNO | MB_ICONQUESTION) != IDYES) return;
   std::error_code failed;
   std::filesystem::remove(gone.file, failed);
-  if (failed) tools::report(Result::failure(loadString("axes.not-deleted"), failed.value()));
+  if (failed) tools::report(Result::failure(loadString(texts::axesNotDeleted), failed.value()));
 }

@@ -39,12 +39,12 @@ NumberField angleField(std::function<double()> value, std::function<void(double)
       std::move(change)};
 }
 
-ChoiceField listField(std::vector<const char*> names, std::size_t& value) {
+ChoiceField listField(std::vector<TextId> names, std::size_t& value) {
   return {{},
           120,
           [names] {
             std::vector<Choice> choices;
-            for (const char* name : names) choices.push_back({loadString(name), ""});
+            for (const TextId name : names) choices.push_back({loadString(name), ""});
             return choices;
           },
           [names, &value] {

@@ -12,7 +12,7 @@ framework::NumberField lengthField(std::function<double()> value,
 framework::NumberField angleField(std::function<double()> value, std::function<void(double)> change,
                                   double most = 360);
 /// One of several texts. The value outlives the field.
-framework::ChoiceField listField(std::vector<const char*> names, std::size_t& value);
+framework::ChoiceField listField(std::vector<TextId> names, std::size_t& value);
 panels::SwitchField switchField(bool& value);
 
 }  // namespace technical

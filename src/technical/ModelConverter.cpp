@@ -8,6 +8,8 @@
 #include "base/Strings.h"
 #include "document/DrawingProfilePreset.h"
 #include "filters/foreign/apart/Child.h"
+#include "names/texts/drawing.h"
+#include "names/texts/technical.h"
 
 namespace technical {
 
@@ -71,16 +73,17 @@ Outcome<std::optional<TemporaryFile>> drawModel(const ModelOrder& order, Progres
       commandOf(order, order.profile ? profile->path().string() : std::string()), nothing,
       output.descriptor(), {}, complaints.descriptor());
   close(nothing);
-  if (!child.hasStarted()) return Result::failure(loadString("model.no-converter"));
+  if (!child.hasStarted()) return Result::failure(loadString(texts::modelNoConverter));
   std::optional<bool> end;
   while (!(end = child.end())) {
-    if (progress.isCancelled()) return Result::failure(loadString("drawing.cancelled"), ECANCELED);
+    if (progress.isCancelled())
+      return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
     std::this_thread::sleep_for(pause);
   }
   if (!*end) {
     constexpr std::uint64_t longest = 1 << 16;
     const auto words = readFile(reason->path(), longest);
-    return Result::failure(words && !words->empty() ? *words : loadString("model.failed"));
+    return Result::failure(words && !words->empty() ? *words : loadString(texts::modelFailed));
   }
   std::error_code none;
   return std::filesystem::file_size(drawing->path(), none) > 0 ? Drawing(*drawing) : Drawing();

@@ -7,6 +7,8 @@
 #include "document/DrawingProfilePreset.h"
 #include "document/ShownAxes.h"
 #include "document/operations/Projection.h"
+#include "names/commands.h"
+#include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 
 namespace fs = std::filesystem;
@@ -30,8 +32,6 @@ void readFolder(const fs::path& folder, bool isOwn, std::vector<KnownProfile>& p
                       return compareForUser(a.profile.name, b.profile.name) < 0;
                     });
 }
-
-constexpr UINT profileBox = 42388;
 
 framework::Choice shown() {
   const WVGDoc* document = GetActiveVGDoc();
@@ -79,12 +79,13 @@ Result useProfile(WVGDoc& document, const DrawingProfileParams& profile) {
 std::string describe(const DrawingProfileParams& profile) {
   const ShownAxes axes = ShownAxes::of(profile);
   const auto whole = [](double angle) { return std::to_string(std::lround(angle)); };
-  return filled(loadString("axes.described"),
+  return filled(loadString(texts::axesDescribed),
                 {CDrawingProfile(profile).GetName(), whole(axes.x), whole(axes.y), whole(axes.z)});
 }
 
 void registerProfileField(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerFields(profileBox, {framework::ChoiceField{{}, 160, &choices, &shown, &choose}});
+  frame.registerFields(cmd::projectionProfile,
+                       {framework::ChoiceField{{}, 160, &choices, &shown, &choose}});
 }
 
 }  // namespace technical

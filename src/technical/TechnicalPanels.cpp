@@ -4,6 +4,8 @@
 #include "module/technical/CProjectedAxesDockWnd.h"
 #include "module/technical/WPelitrexTrimIntersectWeldDockWnd.h"
 #include "module/technical/WTechnicalTransformationDocker.h"
+#include "names/commands.h"
+#include "names/texts/technical.h"
 
 namespace technical {
 
@@ -16,12 +18,13 @@ constexpr GUID shaping = "5877bc8a-036f-45b4-978c-a9ded779052c"_guid;
 using Page = WTechnicalTransformationDocker::Page;
 using Shaping = WPelitrexTrimIntersectWeldDockWnd;
 
-constexpr std::pair<UINT, Page> pages[] = {{35093, Page::move},  {35094, Page::rotate},
-                                           {35095, Page::scale}, {35096, Page::flip},
-                                           {35097, Page::skew},  {35099, Page::project}};
-constexpr std::pair<UINT, Shaping::Operation> shapes[] = {{33889, Shaping::Operation::boundary},
-                                                          {33894, Shaping::Operation::divide}};
-constexpr UINT axesCommand = 41987;
+constexpr std::pair<UINT, Page> pages[] = {
+    {cmd::moveByValue, Page::move},   {cmd::rotateByValue, Page::rotate},
+    {cmd::scaleByValue, Page::scale}, {cmd::flip, Page::flip},
+    {cmd::skewByValue, Page::skew},   {cmd::projectOntoPlane, Page::project}};
+constexpr std::pair<UINT, Shaping::Operation> shapes[] = {
+    {cmd::drawBoundary, Shaping::Operation::boundary},
+    {cmd::divideIntoSegments, Shaping::Operation::divide}};
 
 /// The command of a page that is shown already closes the panel.
 template <auto& rows, const GUID& docker, auto current, auto choose>
@@ -43,14 +46,15 @@ void updatePage(CMainFrame& frame, CCmdUI& ui) {
 
 void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = transformations,
-                        .caption = loadString("transform.panel"),
+                        .caption = loadString(texts::transformPanel),
                         .make = framework::panel<WTechnicalTransformationDocker>()});
   frame.registerDocker({.id = axes,
-                        .caption = loadString("axes.panel"),
+                        .caption = loadString(texts::axesPanel),
                         .make = framework::panel<CProjectedAxesDockWnd>(),
-                        .command = axesCommand});
-  frame.registerDocker(
-      {.id = shaping, .caption = loadString("shaping.panel"), .make = framework::panel<Shaping>()});
+                        .command = cmd::projectedAxes});
+  frame.registerDocker({.id = shaping,
+                        .caption = loadString(texts::shapingPanel),
+                        .make = framework::panel<Shaping>()});
 }
 
 void addPanelCommands(FrameCommands& map) {

@@ -14,6 +14,8 @@
 #include "module/technical/MeasureFields.h"
 #include "module/technical/ModelConverter.h"
 #include "module/technical/Profiles.h"
+#include "names/commands.h"
+#include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -21,8 +23,9 @@ namespace technical {
 
 namespace {
 
-constexpr UINT importCommand = 42184;
 constexpr const char* settingsKey = "3D Import";
+constexpr TextId views[] = {texts::frontView, texts::backView, texts::leftView,
+                            texts::rightView, texts::topView,  texts::bottomView};
 
 /// How models are drawn, besides the profiles that are known.
 enum Axes : std::size_t { ofDrawing, byHand, flat, firstProfile };
@@ -42,8 +45,9 @@ class ModelOptions : public FieldPanel {
 
  protected:
   bool OnInitDialog() override {
-    fields_.bind(1007, listField({"model.unit-stored", "model.unit-inches", "model.unit-mm"},
-                                 choices_.unit));
+    fields_.bind(1007,
+                 listField({texts::modelUnitStored, texts::modelUnitInches, texts::modelUnitMm},
+                           choices_.unit));
     fields_.bind(
         1006, framework::ChoiceField{{},
                                      120,
@@ -53,8 +57,7 @@ class ModelOptions : public FieldPanel {
                                        return choices[std::min(choices_.axes, choices.size() - 1)];
                                      },
                                      [this](std::size_t place) { choices_.axes = place; }});
-    fields_.bind(1012,
-                 listField({"23856", "23857", "23858", "23859", "23860", "23861"}, choices_.view));
+    fields_.bind(1012, listField({std::begin(views), std::end(views)}, choices_.view));
     fields_.show();
     return CDialog::OnInitDialog();
   }
@@ -62,7 +65,7 @@ class ModelOptions : public FieldPanel {
  private:
   static std::vector<framework::Choice> axesChoices() {
     std::vector<framework::Choice> choices;
-    for (const char* name : {"model.drawing-axes", "model.by-hand", "model.flat"})
+    for (const TextId name : {texts::modelDrawingAxes, texts::modelByHand, texts::modelFlat})
       choices.push_back({loadString(name), ""});
     for (const KnownProfile& known : knownProfiles()) choices.push_back({known.profile.name, ""});
     return choices;
@@ -74,7 +77,7 @@ class ModelOptions : public FieldPanel {
 ModelOrder orderOf(const WVGDoc& document, const Choices& choices,
                    const std::vector<std::string>& files) {
   ModelOrder order{.files = files, .unit = choices.unit, .isTurnedByHand = choices.axes == byHand};
-  order.view = loadString(23856 + static_cast<int>(choices.view));
+  order.view = loadString(views[choices.view]);
   const auto& known = knownProfiles();
   if (choices.axes >= firstProfile && choices.axes - firstProfile < known.size()) {
     order.profile = known[choices.axes - firstProfile].profile;
@@ -94,9 +97,9 @@ bool choose(std::vector<std::string>& files, Choices& choices) {
   choices = {kept("Unit", 3), kept("Axes", firstProfile), kept("View", 6)};
   ModelOptions page(choices);
   CFileDialog dialog(CFileDialog::For::openingSeveral);
-  dialog.title = loadString("model.import");
+  dialog.title = loadString(texts::modelImport);
   dialog.folder = settings.text(settingsKey, "Folder").value_or("");
-  dialog.types = {{loadString("model.all"), "*.step;*.stp;*.iges;*.igs;*.dxf"},
+  dialog.types = {{loadString(texts::modelAll), "*.step;*.stp;*.iges;*.igs;*.dxf"},
                   {"STEP", "*.step;*.stp"},
                   {"IGES", "*.iges;*.igs"},
                   {"DXF", "*.dxf"}};
@@ -124,15 +127,16 @@ void importModel(WVGDoc& document) {
 
 void ImportModels(const ModelOrder& order) {
   using Drawn = Outcome<std::optional<TemporaryFile>>;
-  const Drawn drawn = answerStoppable<Drawn>(
-      loadString("model.drawing"), [&](Progress& progress) { return drawModel(order, progress); });
+  const Drawn drawn =
+      answerStoppable<Drawn>(loadString(texts::modelDrawing),
+                             [&](Progress& progress) { return drawModel(order, progress); });
   if (!drawn) return tools::report(drawn.result());
   // The file is read at once, and goes then.
   if (*drawn) placeByHand({(*drawn)->path().string()});
 }
 
 void addModelImport(DocumentCommands& map) {
-  map.command(importCommand, &importModel);
+  map.command(cmd::import3DModel, &importModel);
 }
 
 }  // namespace technical

@@ -9,6 +9,7 @@
 #include "module/technical/BoundaryPicking.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/ShapingOptions.h"
+#include "names/texts/editing.h"
 #include "tools/base/Creation.h"
 
 using technical::shapingOptions;
@@ -23,16 +24,16 @@ constexpr UINT applyButton = 1040;
 enum Group : int { keeping = 1014, boundary, division };
 
 struct Row {
-  const char* name;
+  TextId name;
   Shaping shaping;
 };
 /// In the order of the operations' numbers.
-constexpr std::array<Row, 8> operations{{{"undo.1062", Shaping::trim},
-                                         {"undo.1061", Shaping::intersect},
-                                         {"undo.1060", Shaping::weld},
-                                         {"undo.1066", Shaping::trimHidden},
-                                         {"undo.1067", Shaping::trimFront},
-                                         {"undo.1068", Shaping::trimBack},
+constexpr std::array<Row, 8> operations{{{texts::undo1062, Shaping::trim},
+                                         {texts::undo1061, Shaping::intersect},
+                                         {texts::undo1060, Shaping::weld},
+                                         {texts::undo1066, Shaping::trimHidden},
+                                         {texts::undo1067, Shaping::trimFront},
+                                         {texts::undo1068, Shaping::trimBack},
                                          {"undo.403", {}},
                                          {"undo.404", {}}}};
 

@@ -8,6 +8,8 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
 #include "module/technical/MeasureFields.h"
+#include "names/texts/status.h"
+#include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 
@@ -62,10 +64,10 @@ struct Settings {
 Settings settings;
 
 /// From the upper left corner of the box row by row, by their numbers.
-constexpr std::pair<int, const char*> references[] = {
-    {9, "anchor.centre"},      {3, "anchor.top-left"}, {2, "anchor.top"},
-    {1, "anchor.top-right"},   {4, "anchor.left"},     {8, "anchor.right"},
-    {5, "anchor.bottom-left"}, {6, "anchor.bottom"},   {7, "anchor.bottom-right"},
+constexpr std::pair<int, TextId> references[] = {
+    {9, texts::anchorCentre},     {3, texts::anchorTopLeft}, {2, texts::anchorTop},
+    {1, texts::anchorTopRight},   {4, texts::anchorLeft},    {8, texts::anchorRight},
+    {5, texts::anchorBottomLeft}, {6, texts::anchorBottom},  {7, texts::anchorBottomRight},
 };
 
 int referencePoint() {
@@ -177,9 +179,10 @@ bool WTechnicalTransformationDocker::OnInitDialog() {
 
 void WTechnicalTransformationDocker::bindMove() {
   using technical::lengthField;
-  fields_.bind(217, technical::listField({"transform.by-distances", "transform.vertically",
-                                          "transform.horizontally", "axes.x", "axes.y", "axes.z"},
-                                         settings.way));
+  fields_.bind(217, technical::listField(
+                        {texts::transformByDistances, texts::transformVertically,
+                         texts::transformHorizontally, texts::axesX, texts::axesY, texts::axesZ},
+                        settings.way));
   const auto own = [] { settings.move = moveWay(), settings.way = 0; };
   fields_.bind(201, lengthField([] { return moveWay().x; },
                                 [own](double x) { own(), settings.move.x = x; }));
@@ -213,8 +216,8 @@ void WTechnicalTransformationDocker::bindChanges() {
   fields_.bind(321, percentField(settings.width, settings.height));
   fields_.bind(324, percentField(settings.height, settings.width));
   fields_.bind(330, technical::switchField(settings.isProportional));
-  fields_.bind(
-      301, technical::listField({"transform.horizontally", "transform.vertically"}, settings.flip));
+  fields_.bind(301, technical::listField({texts::transformHorizontally, texts::transformVertically},
+                                         settings.flip));
   constexpr double steepest = 75;
   fields_.bind(501, angleField([] { return settings.skewAcross; },
                                [](double angle) { settings.skewAcross = angle; }, steepest));
@@ -223,13 +226,14 @@ void WTechnicalTransformationDocker::bindChanges() {
 }
 
 void WTechnicalTransformationDocker::bindProjection() {
-  fields_.bind(600, technical::listField({"transform.onto-plane", "transform.off-plane"},
+  fields_.bind(600, technical::listField({texts::transformOntoPlane, texts::transformOffPlane},
                                          settings.projection));
-  fields_.bind(601, technical::listField({"plane.xy", "plane.zy", "plane.xz"}, settings.plane));
+  fields_.bind(
+      601, technical::listField({texts::planeXy, texts::planeZy, texts::planeXz}, settings.plane));
 }
 
 void WTechnicalTransformationDocker::bindCentre() {
-  std::vector<const char*> names{"transform.own-place"};
+  std::vector<TextId> names{texts::transformOwnPlace};
   for (const auto& [number, name] : references) names.push_back(name);
   fields_.bind(118, technical::listField(std::move(names), settings.reference));
   fields_.bind(405, centreField(&RealPoint::x));

@@ -29,10 +29,8 @@ constexpr Switch switches[] = {
 
 /// A whole number or a simple fraction where one was meant: 0.3334 is a third.
 double madeNice(double number) {
-  const auto isMeant = [&](double nice) {
-    return std::abs(number - nice) < 0.005 * std::min(nice, 1.0);
-  };
-  if (isMeant(std::round(number))) return std::round(number);
+  const auto isMeant = [&](double nice) { return std::abs(number - nice) < 0.005; };
+  if (number >= 0.5 && isMeant(std::round(number))) return std::round(number);
   for (const int parts : {2, 3, 4, 5, 6, 8, 9, 10, 12, 16}) {
     if (isMeant(1.0 / parts)) return 1.0 / parts;
   }

@@ -92,17 +92,6 @@
   <message id="model.view"><translation>&amp;View:</translation></message>
   <message id="model.drawing"><translation>The model is being drawn</translation></message>
   <message id="model.no-converter"><translation>The program that reads 3D models is missing. Please install this program again.</translation></message>
-  <message id="model.usage"><translation>Usage: import3d -f MODEL... [SWITCH]...
-  <message id="model.turn-title"><translation>Turn the model</translation></message>
-  <message id="model.turn-hint"><translation>Drag the model, or press the arrow keys, to turn it</translation></message>
-  <message id="model.insert"><translation>&amp;Insert</translation></message>
-  <message id="model.unknown-format"><translation>"%1" is no 3D model that can be read. STEP, IGES and DXF files can.</translation></message>
-  <message id="model.damaged"><translation>"%1" is damaged and cannot be read.</translation></message>
-  <message id="model.no-faces"><translation>There are no faces in "%1" that could be drawn.</translation></message>
-  <message id="model.too-large"><translation>The model is too large for the memory of this computer.</translation></message>
-  <message id="model.failed"><translation>The model could not be drawn. It is damaged, or too large for this computer.</translation></message>
-  <message id="model.unknown-view"><translation>There is no view "%1".</translation></message>
-  <message id="model.not-written"><translation>The drawing of the model could not be handed over.</translation></message>
   <message id="23856"><extra-name>frontView</extra-name><translation>Front</translation></message>
   <message id="23857"><extra-name>backView</extra-name><translation>Back</translation></message>
   <message id="23858"><extra-name>leftView</extra-name><translation>Left</translation></message>

@@ -18,6 +18,7 @@
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/files/Templates.h"
 #include "module/docview/files/WFltSaveDlg.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/texts/saving.h"
@@ -117,13 +118,20 @@ DocumentFile::~DocumentFile() {
 // ---- Reading
 
 bool DocumentFile::open(const std::string& path) {
-  std::optional<filters::Drawing> drawing = readOrTell(path);
-  if (!drawing) return false;
-  document_.take(*std::move(drawing));
+  // An empty file is one that somebody has made to draw in.
+  std::error_code unknown;
+  const bool isBlank = fs::file_size(path, unknown) == 0;
+  bool isOwn = fs::path(path).extension() == drawingEnding;
+  if (!isBlank) {
+    std::optional<filters::Drawing> drawing = readOrTell(path);
+    if (!drawing) return false;
+    document_.take(*std::move(drawing));
+    const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
+    isOwn = filter && filter->format().nature == filters::Format::Nature::native;
+  }
   revertFile_ = path;
-  const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
-  isPathProposed_ = !filter || filter->format().nature != filters::Format::Nature::native;
-  document_.SetPathName(isPathProposed_ ? MakeUniqueDocumentPath(path) : path, !isPathProposed_);
+  isPathProposed_ = !isOwn;
+  document_.SetPathName(isPathProposed_ ? MakeUniqueDocumentPath(path) : path, isOwn && !isBlank);
   return true;
 }
 

@@ -48,7 +48,7 @@ TEST_F(Pages, OfASpreadKeepTheirOwnNames) {
 TEST_F(Pages, TurningThemIsNoChange) {
   constexpr int besideThePaper = -500;
   draw(square(besideThePaper, 0, 20));
-  ASSERT_TRUE(program.command(34010));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
   drawing().GoToPage(0);
   drawing().SetModifiedFlag(false);
   for (const int page : {1, 0}) {

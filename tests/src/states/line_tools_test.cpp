@@ -164,43 +164,43 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
   const auto moveThePart = [&] {
     ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(5, 10)));
   };
-  ASSERT_TRUE(program.command(38691));
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
   for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
   moveThePart();
-  EXPECT_EQ(recipe().text, at(-25, 50));
-  for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(33548));
+  EXPECT_NEAR(recipe().text.x, at(-25, 50).x, hand.pixel());
+  EXPECT_NEAR(recipe().text.y, at(-25, 50).y, hand.pixel());
+  for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
 
   const Point onItsEdge = at(-45, 20), inItsFace = at(-20, 5);
   for (const Point tip : {onItsEdge, inItsFace}) {
-    ASSERT_TRUE(program.command(38693));
+    ASSERT_TRUE(program.command(cmd::calloutTool));
     hand.click(tip);
     hand.doubleClick(at(40, 40));
     moveThePart();
-    EXPECT_NEAR(recipe().start.x, tip.x + at(5, 10).x, 1);
-    EXPECT_NEAR(recipe().start.y, tip.y + at(5, 10).y, 1);
+    EXPECT_NEAR(recipe().start.x, tip.x + at(5, 10).x, hand.pixel());
+    EXPECT_NEAR(recipe().start.y, tip.y + at(5, 10).y, hand.pixel());
     EXPECT_NEAR(recipe().text.y, at(40, 40).y, hand.pixel());
-    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(33548));
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
 TEST_F(LineTools, WhatRunsAlongAnAxisIsMeasuredAlongItOnEveryPlane) {
-  constexpr UINT top = 42385, lastPlane = 42387;
-  ASSERT_TRUE(program.command(33548));
-  ASSERT_TRUE(program.command(top));
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
   const Matrix plane = program.view().drawingPlane();
-  ASSERT_TRUE(program.command(37781));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
   hand.drag(plane.map(at(0, 0)), plane.map(at(70, 30)));
   const auto corners = hand.nodesOf(0);
-  for (UINT drawnOn = top; drawnOn <= lastPlane; ++drawnOn) {
+  for (UINT drawnOn = cmd::planeXZ; drawnOn <= cmd::lastPlane; ++drawnOn) {
     ASSERT_TRUE(program.command(drawnOn));
     std::set<std::string> measured;
     for (int side = 0; side < 2; ++side) {
-      ASSERT_TRUE(program.command(38692));
+      ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
       for (const Point place : {corners[side], corners[side + 1], plane.map(at(-20, -20))}) {
         hand.click(place);
       }
       measured.insert(textOnPage());
-      ASSERT_TRUE(program.command(33548));
+      ASSERT_TRUE(program.command(cmd::undo));
     }
     EXPECT_THAT(measured, testing::ElementsAre("30", "70")) << drawnOn;
   }

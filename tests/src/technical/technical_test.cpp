@@ -8,6 +8,7 @@
 #include "module/technical/PlaneTransforms.h"
 #include "module/technical/Profiles.h"
 #include "module/technical/W3DImport.h"
+#include "names/commands.h"
 #include "src/states/Hand.h"
 
 using framework::ChoiceField;
@@ -16,7 +17,6 @@ using framework::NumberField;
 namespace {
 
 constexpr std::int32_t mm = unitsPerMillimetre;
-constexpr UINT frontPlane = 42386, undo = 33548, sizeFields = 35589, rectangleTool = 37781;
 
 class Technical : public testing::Test {
  protected:
@@ -35,10 +35,10 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeOnAPlane) {
         known, [&](const technical::KnownProfile& each) { return each.profile.name == name; });
     ASSERT_NE(profile, known.end());
     ASSERT_TRUE(technical::useProfile(program.document(), profile->profile));
-    ASSERT_TRUE(program.command(frontPlane));
-    ASSERT_TRUE(program.command(rectangleTool));
+    ASSERT_TRUE(program.command(cmd::planeXY));
+    ASSERT_TRUE(program.command(cmd::rectangleTool));
     hand.drag({0, 0}, {30 * mm, 20 * mm});
-    const auto& fields = program.frame().fieldsOf(sizeFields);
+    const auto& fields = program.frame().fieldsOf(cmd::objectSize);
     std::get<NumberField>(fields[0]).change(60 * mm);
     std::get<NumberField>(fields[1]).change(10 * mm);
     geometry::Path outline = *last()->path;
@@ -54,19 +54,19 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeOnAPlane) {
         technical::wayAlong(program.document(), EDrawingPlane::xy, technical::MoveAxis::x, 5 * mm);
     ASSERT_TRUE(technical::moveExactly(program.document(), rounded(way), 4));
     EXPECT_EQ(hand.objects().size(), before + 4);
-    ASSERT_TRUE(program.command(undo));
+    ASSERT_TRUE(program.command(cmd::undo));
     EXPECT_EQ(hand.objects().size(), before);
   }
 }
 
 TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
   constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
-  for (const UINT page : {35094u, 35097u, 35093u}) {
+  for (const UINT page : {cmd::rotateByValue, cmd::skewByValue, cmd::moveByValue}) {
     ASSERT_TRUE(program.command(page));
     program.settle();
     EXPECT_TRUE(program.frame().isDockerVisible(transformations));
   }
-  ASSERT_TRUE(program.command(35093));
+  ASSERT_TRUE(program.command(cmd::moveByValue));
   EXPECT_FALSE(program.frame().isDockerVisible(transformations));
 }
 
