@@ -17,8 +17,15 @@ using technical::knownProfiles;
 
 namespace {
 
-enum Control : int { profileList = 1, saveButton, deleteButton, applyButton = 28, atOnce, follows };
-constexpr int preview = 200;
+enum Control : int {
+  applyButton = 28,
+  atOnce,
+  follows,
+  preview = 200,
+  profileList,
+  saveButton,
+  deleteButton
+};
 
 framework::NumberField scaleField(double& scale, std::function<void(double)> change) {
   return {{},

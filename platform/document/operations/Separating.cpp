@@ -1,6 +1,7 @@
 #include "document/operations/Separating.h"
 
 #include "document/Clones.h"
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
@@ -54,14 +55,24 @@ std::vector<NodeId> dissolve(Draft& draft, NodeId id) {
 
 bool isSeparable(const Version& version, const Node& node) {
   return isMadeFromLinks(node) || followsShape(node) || masterOf(node) != noNode ||
-         !clonesOf(version, node).empty();
+         !clonesOf(version, node).empty() || !effectsOn(version, node).empty();
 }
 
 Result operations::separate(Work& work) {
   std::vector<NodeId> result;
   bool isDone = false;
   for (const NodeId id : work.nodes) {
+    if (!work.draft.find(id)) continue;
     isDone |= isSeparable(work.version(), work.node(id));
+    // What an effect has made stays together.
+    for (const NodeId effect : effectsOn(work.version(), work.node(id))) {
+      dissolveEffect(work.draft, effect);
+    }
+    if (isEffectGroup(work.node(id))) {
+      dissolveEffect(work.draft, id);
+      if (work.draft.find(id)) result.push_back(id);
+      continue;
+    }
     for (const NodeId clone : clonesOf(work.version(), work.node(id))) {
       leaveMaster(work.draft, clone);
     }

@@ -111,7 +111,8 @@ class BlendTool : public tools::EffectTool {
     for (const Node* found : tools::objectsAt(*view_, at.place)) {
       if (!isEffectGroup(tools::wholeOf(version, *found)) && takes(version, *found)) return found;
     }
-    return nullptr;
+    // Shapes without a fill are meant by what they surround.
+    return tools::outlineAround(*view_, at.place);
   }
 
   CZozivorView* view_ = nullptr;

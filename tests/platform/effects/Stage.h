@@ -10,6 +10,7 @@
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
+#include "document/operations/Separating.h"
 #include "document/operations/Transforms.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -161,6 +162,12 @@ class Stage : public testing::Test {
     ASSERT_TRUE(copied);
     EXPECT_NE(copied->id, group()->id);
     ASSERT_TRUE(LogObjectDelete({document, {document.handle(*copied)}}));
+
+    // Separated, it stays as a plain group.
+    const WNodeHandle plain = document.handle(*group());
+    ASSERT_TRUE(LogSeparateLink(subject));
+    EXPECT_EQ(plain.GetTreeNodeType(), document::TreeNodeType::group);
+    ASSERT_TRUE(history.Undo());
 
     ASSERT_TRUE(LogEffectClear(subject, kind));
     EXPECT_FALSE(group());

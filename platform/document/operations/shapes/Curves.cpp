@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "document/EffectGroups.h"
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
@@ -137,7 +138,14 @@ fills::Fill inkOf(const fills::Outline& outline) {
 Result convertToCurves(Work& work) {
   std::vector<NodeId> result = work.nodes;
   bool changed = false;
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+  // Effects would make their parts anew.
+  for (const NodeId id : work.nodes) {
+    if (!isEffectGroup(work.node(id))) continue;
+    dissolveEffect(work.draft, id);
+    changed = true;
+  }
+  std::erase_if(result, [&](NodeId id) { return !work.draft.find(id); });
+  for (const NodeId id : objectsIn(work.version(), result)) {
     const Node& object = work.node(id);
     if (isText(object)) {
       const NodeId letters = convertText(work.draft, id);
@@ -145,7 +153,9 @@ Result convertToCurves(Work& work) {
       if (letters != noNode) std::ranges::replace(result, id, letters);
       continue;
     }
-    if (object.pathType == PathType::curve || object.pathType == PathType::bitmap) continue;
+    const bool isBent = object.details && object.details->bends;
+    const bool isCurve = object.pathType == PathType::curve || object.pathType == PathType::bitmap;
+    if (isCurve && !isBent) continue;
     Path path = pathOf(object);
     if (path.isEmpty()) continue;
     setPath(work.draft, id, std::move(path));
