@@ -154,6 +154,7 @@ bool CMDIChildWnd::DestroyWindow() {
   QMdiSubWindow* around = subWindowOf(this);
   const QPointer<QMdiArea> area = around ? around->mdiArea() : nullptr;
   const bool wasMaximised = around && around->isMaximized();
+  CMDIFrameWnd* const frame = GetMDIFrame();
   if (!CFrameWnd::DestroyWindow()) return false;
   if (around) {
     if (area) area->removeSubWindow(around);
@@ -162,6 +163,7 @@ bool CMDIChildWnd::DestroyWindow() {
   // Qt looks only at the windows that are left, and finds none that fills the area.
   QMdiSubWindow* const next = area ? area->activeSubWindow() : nullptr;
   if (wasMaximised && next && !next->isMaximized()) next->showMaximized();
+  if (frame && !next) frame->OnUpdateFrameTitle(true);
   return true;
 }
 

@@ -122,8 +122,9 @@ void updateWithSeveral(WVGDoc& document, CCmdUI& ui) {
 
 void OnRenamePage(WVGDoc& document) {
   const WNodeHandle page = document.handle(activePage(document));
-  WRenamePageDialog dialog(page.GetName());
-  if (dialog.DoModal() != IDOK || dialog.name == page.GetName()) return;
+  const std::string shown = document.pageName(currentPageNumber(document) - 1);
+  WRenamePageDialog dialog(shown);
+  if (dialog.DoModal() != IDOK || dialog.name == shown) return;
   tools::report(LogLayerRename(document, page, dialog.name));
 }
 

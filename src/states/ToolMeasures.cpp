@@ -185,12 +185,12 @@ std::optional<Measures> shownMeasures() {
 
 template <class Measures>
 void changeShownMeasures(const std::function<void(Measures&)>& change) {
-  if (ofTool<Measures>()) {
-    Measures drawnNext = *shownMeasures<Measures>();
-    change(drawnNext);
-    remember(drawnNext);
+  if (selected<Measures>()) {
+    tools::report(reshapeSelected(*GetActiveVGDoc(), change));
+  } else if (auto drawnNext = ofTool<Measures>()) {
+    change(*drawnNext);
+    remember(*drawnNext);
   }
-  if (selected<Measures>()) tools::report(reshapeSelected(*GetActiveVGDoc(), change));
 }
 
 void useMeasuresAsDefaults() {

@@ -1,5 +1,6 @@
 #include "tools/dimension/Dimension.h"
 
+#include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -117,6 +118,15 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return object ? objectPoint(version, *object, tie.point) : std::nullopt;
 }
 
+/// What has moved, turned and stretched an object, whatever bends it.
+Matrix wholeTransformation(const Node& object) {
+  Matrix whole;
+  if (object.details && object.details->bends) {
+    for (const document::Bend& bend : object.details->bends->all) whole = then(whole, bend.before);
+  }
+  return then(whole, object.transformation);
+}
+
 /// A callout that is tied to no point of an object goes with the whole, unless its tip was pulled
 /// elsewhere.
 void followObject(const Draft& draft, const Node& dimension, const document::Link& tie,
@@ -124,10 +134,12 @@ void followObject(const Draft& draft, const Node& dimension, const document::Lin
   const DimensionRecipe* before = recipeBefore(draft, dimension);
   const Node* was = draft.before().find(tie.node);
   const Node* object = draft.find(tie.node);
-  if (!before || !was || !object || !was->transformation.isInvertible()) return;
+  if (!before || !was || !object) return;
+  const Matrix past = wholeTransformation(*was);
+  if (!past.isInvertible()) return;
   const bool isPulled = recipe.start != before->start && recipe.text == before->text;
   if (isPulled) return;
-  const Matrix move = then(was->transformation.inverted(), object->transformation);
+  const Matrix move = then(past.inverted(), wholeTransformation(*object));
   recipe.start = recipe.end = rounded(move.map(RealPoint(before->start)));
 }
 

@@ -7,6 +7,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "effects/envelope/Envelope.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Answering.h"
@@ -176,6 +177,9 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
     ASSERT_TRUE(program.command(cmd::calloutTool));
     hand.click(tip);
     hand.doubleClick(at(40, 40));
+    ASSERT_TRUE(LogEnvelopeAdd({program.document(), {part}}));
+    EXPECT_NEAR(recipe().start.x, tip.x, hand.pixel()) << "a frame to be bent moves nothing";
+    ASSERT_TRUE(program.command(cmd::undo));
     moveThePart();
     EXPECT_NEAR(recipe().start.x, tip.x + at(5, 10).x, hand.pixel());
     EXPECT_NEAR(recipe().start.y, tip.y + at(5, 10).y, hand.pixel());

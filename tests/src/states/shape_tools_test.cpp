@@ -165,13 +165,10 @@ TEST_F(ShapeTools, CornersOfAStretchedRectangleComeOutRound) {
   setShownMeasures(measures);
   EXPECT_THAT(hand.nodesOf(0), testing::IsSupersetOf({at(5, 0), at(0, 5), at(55, 20), at(60, 15)}));
 
-  // Outside its tool a change is for this one alone, until the user wants it for all.
-  ASSERT_TRUE(program.command(cmd::pickTool));
-  measures.corners.fill(2 * mm);
-  setShownMeasures(measures);
-  EXPECT_EQ(tools::preferences().GetRectangleRadius(), 5 * mm);
+  // A change is for this one alone, until the user wants it for all.
+  EXPECT_EQ(tools::preferences().GetRectangleRadius(), 0);
   ASSERT_TRUE(program.command(cmd::useAsDefaults));
-  EXPECT_EQ(tools::preferences().GetRectangleRadius(), 2 * mm);
+  EXPECT_EQ(tools::preferences().GetRectangleRadius(), 5 * mm);
 }
 
 TEST_F(ShapeTools, ACircleOnAPlaneGetsItsDiameterThereAndStaysInPlace) {
