@@ -1,5 +1,7 @@
 #include "Drafter.h"
 
+#include "styles/WStyleList.h"
+
 #include <cmath>
 
 #include "document/DocumentData.h"
@@ -129,6 +131,10 @@ void Drafter::letter(double x, double y, std::string_view text, const Lettering&
 }
 
 document::Drawing Drafter::finish() {
+  // What the user draws is seen beside its dimensions.
+  auto styles = std::make_shared<WStyleList>(*draft_.data().styles);
+  styles->changeDefaults(changesGraphic, WOutlineHandle(pen(usual)));
+  draft_.data().styles = std::move(styles);
   (void)draft_.settle();
   drawing_.version = draft_.version();
   return drawing_;

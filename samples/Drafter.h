@@ -17,6 +17,7 @@ namespace samples {
 
 // Widths of lines.
 constexpr double contour = 0.70;
+constexpr double usual = 0.50;
 constexpr double edge = 0.35;
 constexpr double thin = 0.18;
 

@@ -75,7 +75,8 @@ void titleBlock(Drafter& sheet, const Area& in, const std::string& size) {
     sheet.letter(left + area.left + 1.5, top + area.top + 2.4, name, label);
   }
   sheet.box(left, top, in.right, in.bottom, contour);
-  sheet.layer("Title block", faintInk);
+  // What is written there holds for all sheets of the drawing.
+  sheet.layer("Title block", faintInk, {.master = true});
   for (const auto& [area, name, value] : cells) {
     const bool isTall = area.bottom - area.top > 10;
     sheet.letter(left + area.left + 1.5, top + area.top + (isTall ? 11 : 6.8), value,
@@ -116,7 +117,9 @@ Sheet illustration(const std::string& name, int left, int right) {
   const double a = left * std::numbers::pi / 180, b = right * std::numbers::pi / 180;
   const double upright = std::sqrt(1 - std::tan(a) * std::tan(b));
   const double turn = std::atan(std::sqrt(std::tan(a) / std::tan(b)));
-  Drafter sheet(297, 210);
+  WPrefsDoc withGrid;
+  withGrid.SetGridVisible(true);
+  Drafter sheet(297, 210, withGrid);
   sheet.draft().data().drawingProfile =
       CDrawingProfile({.xAxis = (360 - left) * angleUnitsPerDegree,
                        .zAxis = (180 + right) * angleUnitsPerDegree,

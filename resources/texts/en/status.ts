@@ -170,6 +170,8 @@
 <context>
   <name/><!-- Fields of the property bar -->
   <message id="field.radius"><translation>Radius</translation></message>
+  <message id="field.start-angle"><translation>Start</translation></message>
+  <message id="field.end-angle"><translation>End</translation></message>
   <message id="field.corners"><translation>Points</translation></message>
   <message id="field.sharpness"><translation>Sharpness</translation></message>
   <message id="ellipse.whole"><translation>Ellipse</translation></message>

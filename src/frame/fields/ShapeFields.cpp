@@ -78,8 +78,8 @@ void setDiameter(double value) {
 }
 
 template <Angle EllipseRecipe::*end>
-NumberField angleField() {
-  return {{},
+NumberField angleField(TextId label) {
+  return {{loadString(label), ""},
           64,
           [] {
             return NumberFormat{.range = {-360, 360}, .unit = Unit::degree, .wraps = true};
@@ -165,7 +165,8 @@ void registerShapeFields(WCmnUI_FrameWrkMgr& frame) {
                                     },
                                     &setForm}});
   frame.registerFields(cmd::startAndEndAngle,
-                       {angleField<&EllipseRecipe::start>(), angleField<&EllipseRecipe::end>()});
+                       {angleField<&EllipseRecipe::start>(texts::fieldStartAngle),
+                        angleField<&EllipseRecipe::end>(texts::fieldEndAngle)});
 
   frame.registerFields(cmd::polygonOrStar,
                        {ChoiceField{{},
