@@ -186,11 +186,12 @@ void Dockers::arrange() {
   const auto stackOf = [&stacks](const Panel& panel) -> QDockWidget*& {
     return stacks[panel.docker().stack == Docker::Stack::settings];
   };
-  for (const auto& panel : panels_) {
-    QDockWidget*& first = stackOf(*panel);
-    if (first) continue;
-    first = &panel->dock();
-    window_.addDockWidget(Qt::RightDockWidgetArea, &panel->dock(), Qt::Vertical);
+  for (const auto stack : {Docker::Stack::structure, Docker::Stack::settings}) {
+    const auto first = std::ranges::find_if(
+        panels_, [stack](const auto& panel) { return panel->docker().stack == stack; });
+    if (first == panels_.end()) continue;
+    stackOf(**first) = &(*first)->dock();
+    window_.addDockWidget(Qt::RightDockWidgetArea, &(*first)->dock(), Qt::Vertical);
   }
   for (const auto& panel : panels_) {
     QDockWidget* const first = stackOf(*panel);
@@ -218,10 +219,17 @@ bool Dockers::show(const GUID& id, bool on) {
   if (!panel) return false;
   std::erase(awayForRoom_, panel);
   if (on) {
-    const bool isFirst = std::ranges::none_of(
-        panels_, [](const auto& each) { return each->isOpen() && !each->dock().isFloating(); });
+    std::vector<Panel*> docked;
+    for (const auto& each : panels_) {
+      if (each->isOpen() && !each->dock().isFloating()) docked.push_back(each.get());
+    }
     if (!panel->open()) return false;
-    if (isFirst) window_.resizeDocks({&panel->dock()}, {usualWidth(window_)}, Qt::Horizontal);
+    if (docked.empty()) {
+      window_.resizeDocks({&panel->dock()}, {usualWidth(window_)}, Qt::Horizontal);
+    } else if (docked.size() == 1 && docked[0]->docker().stack != panel->docker().stack) {
+      // The two stacks share the height until the user parts them otherwise.
+      window_.resizeDocks({&docked[0]->dock(), &panel->dock()}, {1, 1}, Qt::Vertical);
+    }
     return true;
   }
   panel->close();

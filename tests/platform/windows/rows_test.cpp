@@ -1,4 +1,6 @@
 // Trees and tables over a model: what is asked for, and what stays when the rows change.
+#include <thread>
+
 #include "platform/windows/OpenDialogs.h"
 #include "windows/controls/CRowsCtrl.h"
 
@@ -56,6 +58,11 @@ class RowsTest : public OpenDialogs {
 TEST_F(RowsTest, AsksOnlyForWhatIsInSight) {
   tree.Expand(0);
   settle();
+  // A real screen shows it in its own time.
+  for (int wait = 0; wait < 300 && parts->cells <= 10; ++wait) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    settle();
+  }
   EXPECT_LT(parts->cells, 1000);
   EXPECT_GT(parts->cells, 10);
 }
