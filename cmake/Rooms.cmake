@@ -81,7 +81,8 @@ function(room name)
   if(ARG_ON_SCREEN)
     add_test(NAME ${name}.on-screen
       COMMAND ${CMAKE_SOURCE_DIR}/tests/on-screen $<TARGET_FILE:${name}_test> --gtest_filter=${ARG_ON_SCREEN})
-    set_tests_properties(${name}.on-screen PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=xcb")
+    # Windows get the focus when the manager finds the time. Alone, that is at once.
+    set_tests_properties(${name}.on-screen PROPERTIES ENVIRONMENT "QT_QPA_PLATFORM=xcb" RUN_SERIAL TRUE)
   endif()
   room_benchmarks(${name} ${folder} ${ARG_TESTS_USE})
 endfunction()

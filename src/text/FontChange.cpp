@@ -4,6 +4,7 @@
 #include "fonts/CFM.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/DockerEvents.h"
 #include "windows/CWaitCursor.h"
 
 void noticeFontChange() {
@@ -13,4 +14,5 @@ void noticeFontChange() {
   for (CDocument* each : g_pVGApp->documents()) {
     if (auto* drawing = dynamic_cast<WVGDoc*>(each)) TUSRReformatAllText(*drawing);
   }
+  NotifyFontsChanged();
 }

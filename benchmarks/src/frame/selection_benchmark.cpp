@@ -3,12 +3,16 @@
 
 #include <random>
 
+#include "document/DocumentData.h"
 #include "document/operations/Properties.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
 #include "module/selection/ObjectDescription.h"
+#include "names/dialogs/ObjectManager.h"
 #include "platform/document/Drawing.h"
 #include "tools/base/Creation.h"
+#include "windows/controls/CRowsCtrl.h"
 
 namespace {
 
@@ -67,6 +71,33 @@ void selection_change(benchmark::State& state) {
   }
 }
 BENCHMARK(selection_change)->Unit(benchmark::kMicrosecond);
+
+/// From another selection of 10,000 objects until bars and open panels show it: with an argument
+/// the tree of the drawing, where all of them can be seen, and the properties.
+void dockers_selection_10k(benchmark::State& state) {
+  Selected drawing;
+  RunningProgram& program = drawing.program;
+  WVGDoc& document = program.document();
+  if (state.range(0)) {
+    program.frame().showDocker(dockerIds::objectManager, true);
+    program.frame().showDocker(dockerIds::properties, true);
+    program.settle();
+    auto* tree = program.frame()
+                     .dockerWindow(dockerIds::objectManager)
+                     ->GetDlgItem<CRowsCtrl>(dialogs::ObjectManager::tree);
+    tree->Expand(document.version().data().activeLayer);
+  }
+  const document::Selection all(drawing.ids);
+  document::Selection others = all;
+  others.remove(drawing.ids.front());
+  bool isAll = true;
+  for (auto _ : state) {
+    isAll = !isAll;
+    document.TreeMgr()->restore(isAll ? all : others);
+    program.settle();
+  }
+}
+BENCHMARK(dockers_selection_10k)->Arg(0)->Arg(1)->Unit(benchmark::kMicrosecond);
 
 /// From a new selection of 10,000 objects to the words about it.
 void status_text(benchmark::State& state) {
