@@ -9,6 +9,8 @@ add_compile_options(-Wall -Wextra -Wimplicit-fallthrough)
 add_link_options(-fuse-ld=lld)
 # The standard library's stable_sort uses what it has declared to be outdated.
 add_compile_options(-Wno-deprecated-declarations)
+# What is not named in {.name = …} has its usual value.
+add_compile_options(-Wno-missing-designated-field-initializers)
 
 # A precompiled header serves as long as what it includes says the same, whenever that was written.
 add_compile_options("SHELL:-Xclang -fno-pch-timestamp")

@@ -49,9 +49,14 @@ Partners partnersFor(int type) {
   return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;
 }
 
+std::vector<TransactionType> withPartners(std::vector<TransactionType> rows) {
+  for (TransactionType& type : rows) type.partners = partnersFor(type.type);
+  return rows;
+}
+
 /// Sorted by number.
 std::vector<TransactionType>& table() {
-  static std::vector<TransactionType> table = {
+  static std::vector<TransactionType> table = withPartners({
       row<nothingMore>(8, "Marker", Refresh::objectTree, anywhere, once),
       row<outline>(16, "Outline", Refresh::outline, onNodes, repeatable),
       row<fill>(17, "Fill", Refresh::fill, onNodes, repeatable),
@@ -233,12 +238,7 @@ std::vector<TransactionType>& table() {
       row<project>(411, "DistortProject", Refresh::dockers, onNodes, repeatable),
       row<makeBoundary>(413, "Boundary", Refresh::dockers, onNodes, once),
       row<divide>(414, "DivideIntoSegments", Refresh::dockers, onNodes, repeatable),
-  };
-  static const bool isComplete = [] {
-    for (TransactionType& type : table) type.partners = partnersFor(type.type);
-    return true;
-  }();
-  (void)isComplete;
+  });
   return table;
 }
 

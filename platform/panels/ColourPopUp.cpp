@@ -15,7 +15,7 @@ using enum dialogs::ColourPopUp::Control;
 
 class ColourPopUp : public BoundPage {
  public:
-  static constexpr int layout = 9308;
+  static constexpr int layout = dialogs::colourPopUp;
 
   explicit ColourPopUp(const ColourOffer& offer)
       : BoundPage(layout), offer_(offer), palettes_(offer.present, offer.offersNone) {}

@@ -3,13 +3,14 @@
 
 #include "base/Event.h"
 #include "colour/WClrPaletteMgr.h"
+#include "names/dialogs/PaletteBrowser.h"
 #include "windows/dialogs/CDialog.h"
 
 class WCuiOspManager;
 
 class WCuiPaletteBrowser : public CDialog {
  public:
-  static constexpr int layout = 9312;
+  static constexpr int layout = dialogs::paletteBrowser;
 
   explicit WCuiPaletteBrowser(WCuiOspManager& bars) : bars_(bars) {}
 

@@ -4,11 +4,7 @@
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/SelectionDetails.h"
 
-namespace {
-
-constexpr int width = 101, height = 103, centre = 105, turningPoint = 107;
-
-}  // namespace
+using enum dialogs::SelectionDetails::Control;
 
 WDetailsPropPage::WDetailsPropPage() : WDrawDockPPage(dialogs::selectionDetails) {}
 

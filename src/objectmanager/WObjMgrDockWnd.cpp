@@ -3,15 +3,15 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
-#include "names/dialogs/ObjectManager.h"
 
 namespace {}  // namespace
 
 WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(dialogs::objectManager) {}
 
 const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
-  static const auto map = MessageMapOf<WObjMgrDockWnd>(WDrawDockPPage::GetMessageMap())
-                              .notify(RWN_SELCHANGED, 200, &WObjMgrDockWnd::OnChoice);
+  static const auto map =
+      MessageMapOf<WObjMgrDockWnd>(WDrawDockPPage::GetMessageMap())
+          .notify(RWN_SELCHANGED, dialogs::ObjectManager::tree, &WObjMgrDockWnd::OnChoice);
   return map;
 }
 

@@ -1,9 +1,10 @@
-// The panel that shows the drawing as a tree. What is chosen there is selected in the drawing, and the
-// other way round; a page or a layer becomes the one that is worked on.
+// The panel that shows the drawing as a tree. What is chosen there is selected in the drawing, and
+// the other way round; a page or a layer becomes the one that is worked on.
 #pragma once
 
 #include "framework/WDrawDockPPage.h"
 #include "module/objectmanager/DrawingTree.h"
+#include "names/dialogs/ObjectManager.h"
 #include "windows/controls/CRowsCtrl.h"
 
 class WObjMgrDockWnd : public WDrawDockPPage {
@@ -16,7 +17,7 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   void Refresh() override;
 
  private:
-  CRowsCtrl& tree() const { return *GetDlgItem<CRowsCtrl>(200); }
+  CRowsCtrl& tree() const { return *GetDlgItem<CRowsCtrl>(dialogs::ObjectManager::tree); }
   LRESULT OnChoice(NMROWS& chosen);
 
   std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();

@@ -15,6 +15,7 @@
 #include "module/technical/ModelConverter.h"
 #include "module/technical/Profiles.h"
 #include "names/commands.h"
+#include "names/dialogs/Import3D.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
@@ -39,7 +40,7 @@ struct Choices {
 /// Stands beside the files.
 class ModelOptions : public FieldPanel {
  public:
-  static constexpr int layout = 4105;
+  static constexpr int layout = dialogs::import3D;
 
   explicit ModelOptions(Choices& choices) : FieldPanel(layout), choices_(choices) {}
 

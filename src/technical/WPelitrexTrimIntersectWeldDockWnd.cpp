@@ -10,6 +10,7 @@
 #include "module/technical/MeasureFields.h"
 #include "module/technical/ShapingOptions.h"
 #include "names/texts/editing.h"
+#include "names/texts/operations.h"
 #include "tools/base/Creation.h"
 
 using technical::shapingOptions;
@@ -34,8 +35,8 @@ constexpr std::array<Row, 8> operations{{{texts::undo1062, Shaping::trim},
                                          {texts::undo1066, Shaping::trimHidden},
                                          {texts::undo1067, Shaping::trimFront},
                                          {texts::undo1068, Shaping::trimBack},
-                                         {"undo.403", {}},
-                                         {"undo.404", {}}}};
+                                         {texts::undo413, {}},
+                                         {texts::undo414, {}}}};
 
 /// Null for operations that ask nothing.
 ShapingOptions::Kept* kept() {

@@ -4,6 +4,8 @@
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
 #include "document/EffectGroups.h"
+#include "document/TransactionTable.h"
+#include "document/ZAdadTransDoc.h"
 
 struct IDrawEffectClearData {
   static constexpr IID iid = "{9B6A1C50-4D0E-4E6B-9E67-3F1B2A7C0401}"_guid;
@@ -44,6 +46,15 @@ bool hasShape(const Version& version, const Node& node);
 /// Gives each object an effect of its own, or changes the one that it has. Answers the groups.
 Outcome<std::vector<NodeId>> setEffect(Work& work, const EffectPtr& effect, Accepts accepts,
                                        double tolerance);
+/// The same for an operation whose data hold a record, a tolerance and room for the groups.
+template <class Effect, class Data>
+Result setEffectOf(Work& work, Accepts accepts, Data& data) {
+  const auto effect = std::make_shared<const Effect>(bounded(data.record));
+  const auto groups = setEffect(work, effect, accepts, data.tolerance);
+  if (!groups) return groups.result();
+  data.groups = work.document.handles(*groups);
+  return {};
+}
 Result clearEffects(Work& work, IDrawEffectClearData& data);
 Result copyEffect(Work& work, IDrawEffectCopyData& data);
 

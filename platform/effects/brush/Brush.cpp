@@ -103,12 +103,8 @@ std::optional<Brush> brushOf(const document::Version& version, const Node& node)
 namespace {
 
 Result setBrush(document::Work& work, IDrawArtisticMediaPresetData& data) {
-  const auto effect = std::make_shared<const BrushEffect>(bounded(data.record));
-  const auto groups = document::operations::setEffect(work, effect, &document::operations::hasShape,
-                                                      data.tolerance);
-  if (!groups) return groups.result();
-  data.groups = work.document.handles(*groups);
-  return {};
+  return document::operations::setEffectOf<BrushEffect>(work, &document::operations::hasShape,
+                                                        data);
 }
 
 }  // namespace

@@ -19,12 +19,8 @@ using document::Node;
 namespace {
 
 Result setContour(document::Work& work, IDrawContourData& data) {
-  const auto effect = std::make_shared<const ContourEffect>(bounded(data.record));
-  const auto groups = document::operations::setEffect(work, effect, &document::operations::hasShape,
-                                                      data.tolerance);
-  if (!groups) return groups.result();
-  data.groups = work.document.handles(*groups);
-  return {};
+  return document::operations::setEffectOf<ContourEffect>(work, &document::operations::hasShape,
+                                                          data);
 }
 
 }  // namespace

@@ -230,11 +230,7 @@ bool castsShadow(const document::Version& version, const Node& node) {
 }
 
 Result setShadow(document::Work& work, IDrawDropShadowData& data) {
-  const auto effect = std::make_shared<const ShadowEffect>(bounded(data.record));
-  const auto groups = document::operations::setEffect(work, effect, &castsShadow, data.tolerance);
-  if (!groups) return groups.result();
-  data.groups = work.document.handles(*groups);
-  return {};
+  return document::operations::setEffectOf<ShadowEffect>(work, &castsShadow, data);
 }
 
 }  // namespace

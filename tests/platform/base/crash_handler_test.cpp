@@ -10,7 +10,7 @@ namespace {
 
 int recurse(volatile int* depth) {
   volatile int room[1000] = {*depth + 1};
-  return recurse(room) + room[0];
+  return room[0] == 0 ? 0 : recurse(room) + room[0];
 }
 
 }  // namespace
