@@ -118,6 +118,7 @@ bool FormatOptionsDialog::OnInitDialog() {
   showItem(useJpeg, offers("JpegQuality"));
   CheckDlgButton(useJpeg, quality > 0);
   OnJpeg();
+  showItem(looksGroup, hasChoices() || !colourValues_.empty() || offers("Quality"));
   showItem(lossesLabel, !losses_.empty());
   SetDlgItemText(lossesLabel, losses_);
   return CDialog::OnInitDialog();

@@ -2,6 +2,8 @@
 
 #include <QDialogButtonBox>
 #include <QFile>
+#include <QFormLayout>
+#include <QGroupBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
@@ -100,6 +102,24 @@ class Loader : public QUiLoader {
   bool isOutermost_ = true;
 };
 
+/// The fields of groups that stand below each other begin at one line.
+void alignForms(const QBoxLayout& column) {
+  std::vector<QWidget*> labels;
+  int widest = 0;
+  for (int i = 0; i < column.count(); ++i) {
+    const auto* group = qobject_cast<QGroupBox*>(column.itemAt(i)->widget());
+    const auto* form = group ? qobject_cast<QFormLayout*>(group->layout()) : nullptr;
+    for (int row = 0; form && row < form->rowCount(); ++row) {
+      const QLayoutItem* label = form->itemAt(row, QFormLayout::LabelRole);
+      if (!label || !label->widget()) continue;
+      labels.push_back(label->widget());
+      labels.back()->ensurePolished();
+      widest = std::max(widest, labels.back()->sizeHint().width());
+    }
+  }
+  for (QWidget* label : labels) label->setMinimumWidth(widest);
+}
+
 }  // namespace
 
 void makeControls(QDialogButtonBox& box) {
@@ -129,6 +149,7 @@ bool loadDialog(const std::filesystem::path& path, Dialog& dialog) {
     return false;
   }
   for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) makeControls(*box);
+  for (const QVBoxLayout* column : dialog.findChildren<QVBoxLayout*>()) alignForms(*column);
   return true;
 }
 

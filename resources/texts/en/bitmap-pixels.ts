@@ -4,28 +4,28 @@
 <context>
   <name/><!-- Captions of commands that name what they do. %1 is the name of an operation. -->
   <message id="bitmap.resample"><translation>Resample</translation></message>
-  <message id="bitmap.width"><translation>&amp;Width in pixels</translation></message>
-  <message id="bitmap.height"><translation>&amp;Height in pixels</translation></message>
-  <message id="bitmap.across"><translation>Dots per inch &amp;across</translation></message>
-  <message id="bitmap.down"><translation>Dots per inch &amp;down</translation></message>
-  <message id="bitmap.keep-ratio"><translation>&amp;Keep the ratio</translation></message>
+  <message id="bitmap.width"><translation>&amp;Width in pixels:</translation></message>
+  <message id="bitmap.height"><translation>&amp;Height in pixels:</translation></message>
+  <message id="bitmap.across"><translation>Resolution &amp;across (dpi):</translation></message>
+  <message id="bitmap.down"><translation>Resolution &amp;down (dpi):</translation></message>
+  <message id="bitmap.keep-ratio"><translation>&amp;Keep the proportions</translation></message>
   <message id="bitmap.smooth"><translation>&amp;Smooth</translation></message>
   <message id="bitmap.black-and-white"><translation>Black and white</translation></message>
-  <message id="bitmap.method"><translation>&amp;Method</translation></message>
-  <message id="bitmap.threshold"><translation>&amp;Threshold</translation></message>
-  <message id="bitmap.angle"><translation>&amp;Angle of the dots</translation></message>
-  <message id="bitmap.distance"><translation>&amp;Pixels between dots</translation></message>
+  <message id="bitmap.method"><translation>&amp;Method:</translation></message>
+  <message id="bitmap.threshold"><translation>&amp;Threshold:</translation></message>
+  <message id="bitmap.angle"><translation>&amp;Angle of the dots:</translation></message>
+  <message id="bitmap.distance"><translation>&amp;Pixels between dots:</translation></message>
   <message id="bitmap.paletted"><translation>Limited colours</translation></message>
-  <message id="bitmap.palette"><translation>&amp;Palette</translation></message>
-  <message id="bitmap.colours"><translation>&amp;Colours</translation></message>
-  <message id="bitmap.dither"><translation>&amp;Dithering</translation></message>
+  <message id="bitmap.palette"><translation>&amp;Palette:</translation></message>
+  <message id="bitmap.colours"><translation>&amp;Colours:</translation></message>
+  <message id="bitmap.dither"><translation>&amp;Dithering:</translation></message>
   <message id="bitmap.duotone"><translation>Duotone</translation></message>
-  <message id="bitmap.inks"><translation>&amp;Inks</translation></message>
-  <message id="bitmap.ink-1"><translation>Ink &amp;1 in middle tones</translation></message>
+  <message id="bitmap.inks"><translation>&amp;Inks:</translation></message>
+  <message id="bitmap.ink-1"><translation>Ink &amp;1 in middle tones:</translation></message>
   <message id="bitmap.colour"><translation>Colour…</translation></message>
-  <message id="bitmap.ink-2"><translation>Ink &amp;2 in middle tones</translation></message>
-  <message id="bitmap.ink-3"><translation>Ink &amp;3 in middle tones</translation></message>
-  <message id="bitmap.ink-4"><translation>Ink &amp;4 in middle tones</translation></message>
+  <message id="bitmap.ink-2"><translation>Ink &amp;2 in middle tones:</translation></message>
+  <message id="bitmap.ink-3"><translation>Ink &amp;3 in middle tones:</translation></message>
+  <message id="bitmap.ink-4"><translation>Ink &amp;4 in middle tones:</translation></message>
   <message id="bitmap.cmyk"><translation>CMYK colour</translation></message>
   <message id="bitmap.cmyk-warning"><translation>Printing inks cannot show all colours of a screen. Bright colours of the bitmap may become duller.</translation></message>
   <message id="bitmap.no-warning"><translation>&amp;Do not warn me again</translation></message>
@@ -35,10 +35,10 @@
   <message id="bitmap.diffused"><translation>Diffused</translation></message>
   <message id="bitmap.diffused-widely"><translation>Diffused widely</translation></message>
   <message id="bitmap.halftone"><translation>Halftone</translation></message>
-  <message id="bitmap.optimised"><translation>Best for this picture</translation></message>
-  <message id="bitmap.uniform"><translation>Evenly spread</translation></message>
+  <message id="bitmap.optimised"><translation>Optimised</translation></message>
+  <message id="bitmap.uniform"><translation>Uniform</translation></message>
   <message id="bitmap.standard"><translation>Standard</translation></message>
-  <message id="bitmap.grey"><translation>Greys</translation></message>
+  <message id="bitmap.grey"><translation>Greyscale</translation></message>
   <message id="operation.no-bitmap"><translation>No bitmap is selected.</translation></message>
 </context>
 </TS>

@@ -10,14 +10,14 @@
   <message id="customise.filter"><translation>Filter commands</translation></message>
   <message id="customise.up"><translation>&amp;Up</translation></message>
   <message id="customise.down"><translation>&amp;Down</translation></message>
-  <message id="customise.gap"><translation>&amp;Gap</translation></message>
+  <message id="customise.gap"><translation>&amp;Separator</translation></message>
   <message id="customise.new"><translation>&amp;New</translation></message>
   <message id="customise.new-tip"><translation>A menu or a toolbar of your own. F2 renames it.</translation></message>
   <message id="customise.unnamed"><translation>My commands</translation></message>
   <message id="customise.list"><translation>(A list that the program fills)</translation></message>
   <message id="customise.remove"><translation>&amp;Remove</translation></message>
   <message id="customise.add"><translation>&amp;Add</translation></message>
-  <message id="customise.factory"><translation>As delivered</translation></message>
+  <message id="customise.factory"><translation>Restore de&amp;faults</translation></message>
 </context>
 <context>
   <name/><!-- The parts of the window that can be changed -->

@@ -7,11 +7,14 @@
   <message id="drawing.damaged"><translation>The drawing is damaged and cannot be opened.</translation></message>
   <message id="drawing.newer"><translation>The drawing was made by a newer version of the program, which can do more than this one.</translation></message>
   <message id="drawing.cancelled"><translation>It was cancelled.</translation></message>
-  <message id="drawing.too-deep"><translation>Too many groups lie in each other for the drawing to be saved. Ungroup some of them.</translation></message>
+  <message id="drawing.too-deep"><translation>The drawing has too many nested groups to be saved. Ungroup some of them.</translation></message>
   <message id="drawing.too-large"><translation>A part of the drawing is too large to be opened.</translation></message>
   <message id="31472"><extra-name>endedUnexpectedly</extra-name><translation>%1 ended unexpectedly while "%2" was open. A backup copy of the drawing from %3 was kept.
 
 Do you want to open it? If not, it is deleted when you quit the program.</translation></message>
+  <message id="crash.changes-lost"><translation>%1 ended unexpectedly. Changes in these drawings could not be kept:
+%2</translation></message>
+  <message id="crash.nothing-lost"><translation>%1 ended unexpectedly and was started again. All changes had been saved.</translation></message>
   <message id="29575"><extra-name>backupPrefix</extra-name><translation>Backup_of_</translation></message>
 </context>
 <context>
@@ -39,7 +42,7 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
   <message id="import.failed"><translation>The file cannot be read: it is damaged, or needs more memory than there is.</translation></message>
   <message id="import.locked"><translation>The file is locked by a password.</translation></message>
   <message id="import.no-reader"><translation>A part of the program that reads this file is missing. Please install the program again.</translation></message>
-  <message id="import.too-deep"><translation>Too many groups lie in each other in this file.</translation></message>
+  <message id="import.too-deep"><translation>The file has too many nested groups.</translation></message>
   <message id="import.too-large"><translation>The file is too large.</translation></message>
   <message id="import.too-long"><translation>Reading the file took too long and was stopped.</translation></message>
   <message id="import.too-many"><translation>The file has more objects than can be read.</translation></message>
@@ -56,18 +59,18 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
   <message id="import.lost-2"><translation>Effects such as blurring and shadows are left out.</translation></message>
   <message id="import.lost-3"><translation>Some masks are left out, so that more is seen.</translation></message>
   <message id="import.lost-4"><translation>Some patterns are left out, or have become plain lines.</translation></message>
-  <message id="import.lost-5"><translation>What moves stands still.</translation></message>
-  <message id="import.lost-6"><translation>Some colours that flow in several directions are left out.</translation></message>
+  <message id="import.lost-5"><translation>Animations are left out.</translation></message>
+  <message id="import.lost-6"><translation>Some mesh gradients are left out.</translation></message>
   <message id="import.lost-8"><translation>The drawing is larger than 40 metres, and was made smaller by a power of ten.</translation></message>
   <message id="import.replaced-fonts"><translation>Fonts that are not installed were replaced: %1.</translation></message>
   <message id="import.replaced-font"><translation>%1 by %2</translation></message>
   <message id="import.lost-7"><translation>Objects of unknown kinds are left out.</translation></message>
   <message id="export.lost-0"><translation>Only one page can be written.</translation></message>
-  <message id="export.lost-1"><translation>The layers become one.</translation></message>
-  <message id="export.lost-2"><translation>Groups are taken apart.</translation></message>
-  <message id="export.lost-3"><translation>Spot colours become mixtures of others.</translation></message>
-  <message id="export.lost-4"><translation>Colours made for print become colours of the screen.</translation></message>
-  <message id="export.lost-5"><translation>Fountain fills become one colour.</translation></message>
+  <message id="export.lost-1"><translation>The layers are merged into one.</translation></message>
+  <message id="export.lost-2"><translation>Groups are ungrouped.</translation></message>
+  <message id="export.lost-3"><translation>Spot colours are converted to process colours.</translation></message>
+  <message id="export.lost-4"><translation>CMYK colours are converted to RGB.</translation></message>
+  <message id="export.lost-5"><translation>Gradients become one colour.</translation></message>
   <message id="export.lost-6"><translation>Transparent objects become opaque.</translation></message>
   <message id="export.lost-7"><translation>Hatches and the contents of objects become lines and areas that end at the edge.</translation></message>
   <message id="export.lost-8"><translation>Pictures are left out.</translation></message>

@@ -21,7 +21,7 @@
 <context>
   <name/><!-- Clones -->
   <message id="clone.revert"><translation>Revert to original</translation></message>
-  <message id="clone.what"><translation>Take over from the original again:</translation></message>
+  <message id="clone.what"><translation>Restore from the original:</translation></message>
   <message id="clone.fill"><translation>&amp;Fill</translation></message>
   <message id="clone.outline"><translation>&amp;Outline</translation></message>
   <message id="clone.shape"><translation>&amp;Shape</translation></message>

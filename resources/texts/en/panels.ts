@@ -94,13 +94,13 @@
   <message id="picture.explanation"><translation>Any picture or small drawing can be a tile. To draw one yourself, copy its objects and take them from the clipboard; a rectangle without fill and outline around them leaves room between the tiles.</translation></message>
   <message id="picture.lines"><translation>A drawing, sharp at any size.</translation></message>
   <message id="picture.pixels"><translation>A picture of %1 × %2 pixels.</translation></message>
-  <message id="texture.resolution"><translation>&amp;Dots per inch:</translation></message>
+  <message id="texture.resolution"><translation>R&amp;esolution (dpi):</translation></message>
   <message id="fill.printer"><translation>PostScript</translation></message>
   <message id="printer.size"><translation>&amp;Size:</translation></message>
   <message id="printer.line"><translation>&amp;Line width:</translation></message>
-  <message id="printer.ink"><translation>&amp;Black of the lines:</translation></message>
-  <message id="printer.covers"><translation>&amp;Cover what lies below</translation></message>
-  <message id="printer.ground"><translation>Black of the back&amp;ground:</translation></message>
+  <message id="printer.ink"><translation>Line ti&amp;nt:</translation></message>
+  <message id="printer.covers"><translation>O&amp;paque</translation></message>
+  <message id="printer.ground"><translation>Back&amp;ground tint:</translation></message>
   <message id="printer.variation"><translation>&amp;Variation:</translation></message>
   <message id="printer.explanation"><translation>These textures keep their size when the object changes, and are printed and exported as lines.</translation></message>
 </context>
@@ -139,7 +139,7 @@
   <name/><!-- The dialog for outlines -->
   <message id="outline.swap"><translation>Sw&amp;ap ends</translation></message>
   <message id="outline.dot"><translation>&amp;Dash unit:</translation></message>
-  <message id="outline.nib"><translation>N&amp;ib breadth:</translation></message>
+  <message id="outline.nib"><translation>N&amp;ib width:</translation></message>
   <message id="outline.nib-angle"><translation>Nib ang&amp;le:</translation></message>
 </context>
 <context>
@@ -172,7 +172,7 @@
   <message id="profiles.install"><translation>&amp;Install a profile…</translation></message>
   <message id="profiles.on-screen"><translation>On the screen</translation></message>
   <message id="profiles.conversion"><translation>Conversion</translation></message>
-  <message id="profiles.black"><translation>&amp;Match the darkest black</translation></message>
+  <message id="profiles.black"><translation>Black point co&amp;mpensation</translation></message>
   <message id="profiles.sets"><translation>Saved settings</translation></message>
   <message id="profiles.drawing"><translation>&amp;Drawings:</translation></message>
   <message id="profiles.screen"><translation>&amp;Screen:</translation></message>
@@ -194,9 +194,9 @@
   <message id="profiles.the-press"><translation>The press</translation></message>
   <message id="profiles.the-printer"><translation>The printer</translation></message>
   <message id="profiles.perceptual"><translation>Perceptual, for photographs</translation></message>
-  <message id="profiles.relative"><translation>Relative, for drawings</translation></message>
+  <message id="profiles.relative"><translation>Relative colorimetric, for drawings</translation></message>
   <message id="profiles.saturation"><translation>Saturation, for charts</translation></message>
-  <message id="profiles.absolute"><translation>Absolute, for proofs</translation></message>
+  <message id="profiles.absolute"><translation>Absolute colorimetric, for proofs</translation></message>
   <message id="profiles.install-title"><translation>Install a colour profile</translation></message>
   <message id="profiles.files"><translation>Colour profiles</translation></message>
   <message id="profiles.nothing-to-show"><translation>To show colours as printed, please choose a profile for the press or the printer that prints them.</translation></message>
@@ -209,7 +209,7 @@
   <message id="screen.shape"><translation>&amp;Shape:</translation></message>
   <message id="screen.frequency"><translation>&amp;Lines per inch:</translation></message>
   <message id="screen.explanation"><translation>The screen breaks the tints of a spot colour up into dots or lines. It goes into PDF and PostScript; the drawing shows it where it is large enough to be seen.</translation></message>
-  <message id="screen.standard"><translation>The printer's own</translation></message>
+  <message id="screen.standard"><translation>Default</translation></message>
   <message id="screen.dot"><translation>Dots</translation></message>
   <message id="screen.line"><translation>Lines</translation></message>
   <message id="screen.chequer"><translation>Dots, chequered at half strength</translation></message>
@@ -253,10 +253,10 @@
 <context>
   <name/><!-- The panel of the object's properties, and its pages -->
   <message id="31142"><extra-name>selectionDetails</extra-name><translation>Details</translation></message>
-  <message id="properties.width"><translation>Width</translation></message>
-  <message id="properties.height"><translation>Height</translation></message>
-  <message id="properties.centre"><translation>Centre</translation></message>
-  <message id="properties.turning-point"><translation>Turns about</translation></message>
+  <message id="properties.width"><translation>Width:</translation></message>
+  <message id="properties.height"><translation>Height:</translation></message>
+  <message id="properties.centre"><translation>Centre:</translation></message>
+  <message id="properties.turning-point"><translation>Turns about:</translation></message>
 </context>
 <context>
   <name/><!-- The drawing as a tree -->

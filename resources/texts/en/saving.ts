@@ -29,7 +29,7 @@
   <message id="31108"><extra-name>emptyDrawing</extra-name><translation>Empty drawing</translation></message>
   <message id="31106"><extra-name>noPreview</extra-name><translation>No preview</translation></message>
   <message id="template.up"><translation>Go to the folder above</translation></message>
-  <message id="template.product"><translation>Meant for:</translation></message>
+  <message id="template.product"><translation>Optimise for:</translation></message>
   <message id="31091"><extra-name>forOfficePrinter</extra-name><translation>O&amp;ffice printer</translation></message>
   <message id="31092"><extra-name>forScreen</extra-name><translation>&amp;Screen</translation></message>
   <message id="31093"><extra-name>forPrintingPress</extra-name><translation>Printing &amp;press</translation></message>
@@ -63,9 +63,9 @@
   <message id="29474"><extra-name>savingDrawing</extra-name><translation>Saving "%1"…</translation></message>
   <message id="save.done"><translation>"%1" is saved.</translation></message>
   <message id="backup.failed"><translation>No backup copy of "%1" could be made. %2</translation></message>
-  <message id="save.keywords"><translation>&amp;Keywords</translation></message>
-  <message id="save.notes"><translation>N&amp;otes</translation></message>
-  <message id="save.thumbnail"><translation>T&amp;humbnail</translation></message>
+  <message id="save.keywords"><translation>&amp;Keywords:</translation></message>
+  <message id="save.notes"><translation>N&amp;otes:</translation></message>
+  <message id="save.thumbnail"><translation>T&amp;humbnail:</translation></message>
   <message id="28874"><extra-name>noThumbnail</extra-name><translation>None</translation></message>
   <message id="28875"><extra-name>smallThumbnail</extra-name><translation>Small</translation></message>
   <message id="28876"><extra-name>mediumThumbnail</extra-name><translation>Medium</translation></message>

@@ -9,7 +9,7 @@
   <message id="start.unknown-switch"><translation>There is no switch "%1", so it was left out. "-h" lists those that there are.</translation></message>
   <message id="start.damaged-settings"><translation>Your settings could not be read, so the program begins with the usual ones. The damaged file was kept as "%1".</translation></message>
   <message id="start.out-of-memory"><translation>There is not enough memory for this. Save your drawings and close what you do not need.</translation></message>
-  <message id="start.failure"><translation>This could not be finished because of a fault in the program (%1). Save your drawings under new names.</translation></message>
+  <message id="start.failure"><translation>This could not be finished: %1.</translation></message>
   <message id="start.no-drawing"><translation>No drawing is open.</translation></message>
   <message id="start.usage"><translation>Usage: pelitrex [SWITCH]... [DRAWING]...
 

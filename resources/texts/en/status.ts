@@ -165,7 +165,7 @@
   <message id="31949"><extra-name>unknownObject</extra-name><translation>Unknown object</translation></message>
   <message id="35661"><extra-name>unknownObjectIsKept</extra-name><translation>Another program or a newer version made it. It is kept and saved as it is.</translation></message>
   <message id="bar.drawing-curve"><translation>New curve</translation></message>
-  <message id="bar.own-size"><translation>Own size</translation></message>
+  <message id="bar.own-size"><translation>Custom size</translation></message>
 </context>
 <context>
   <name/><!-- Fields of the property bar -->
@@ -212,7 +212,7 @@
   <message id="colour.hue"><translation>Hue</translation></message>
   <message id="colour.saturation"><translation>Saturation</translation></message>
   <message id="colour.brightness"><translation>Brightness</translation></message>
-  <message id="fill.uniform"><translation>One colour</translation></message>
+  <message id="fill.uniform"><translation>Solid colour</translation></message>
   <message id="outline.title"><translation>Outline</translation></message>
   <message id="outline.width"><translation>&amp;Width:</translation></message>
   <message id="outline.colour"><translation>&amp;Colour:</translation></message>
@@ -220,14 +220,14 @@
   <message id="outline.start"><translation>S&amp;tart:</translation></message>
   <message id="outline.end"><translation>&amp;End:</translation></message>
   <message id="outline.corners"><translation>C&amp;orners:</translation></message>
-  <message id="outline.mitred"><translation>Pointed</translation></message>
+  <message id="outline.mitred"><translation>Mitred</translation></message>
   <message id="outline.round"><translation>Round</translation></message>
-  <message id="outline.bevelled"><translation>Cut off</translation></message>
+  <message id="outline.bevelled"><translation>Bevelled</translation></message>
   <message id="outline.caps"><translation>Line e&amp;nds:</translation></message>
   <message id="outline.flat"><translation>Flat</translation></message>
   <message id="outline.square"><translation>Square</translation></message>
   <message id="outline.behind"><translation>&amp;Behind the fill</translation></message>
-  <message id="outline.scales"><translation>&amp;Grows with the object</translation></message>
+  <message id="outline.scales"><translation>Scale with the ob&amp;ject</translation></message>
 </context>
 <context>
   <name/><!-- Captions that follow the selection -->

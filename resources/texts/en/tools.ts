@@ -78,6 +78,7 @@
   <message id="prompt.contour"><translation>Drag away from an object, or into it, for a contour; pull its handles to change it</translation></message>
   <message id="prompt.blend"><translation>Drag from one shape to another</translation></message>
   <message id="prompt.extrude"><translation>Drag from an object to its vanishing point; the slider sets the depth</translation></message>
+  <message id="extrude.hidden"><translation>Hidden behind the object: drag beyond its edge</translation></message>
   <message id="prompt.shadow"><translation>Drag from an object to where its shadow falls; the slider sets how dark it is</translation></message>
   <message id="prompt.distort"><translation>Drag from the centre of the distortion</translation></message>
   <message id="prompt.envelope"><translation>Click an object, then pull at the sides of its frame</translation></message>
@@ -101,6 +102,7 @@
   <message id="field.columns"><translation>Columns</translation></message>
   <message id="field.rows"><translation>Rows</translation></message>
   <message id="field.eraser"><translation>Width</translation></message>
+  <message id="field.precision"><translation>Precision</translation></message>
   <message id="field.prefix"><translation>Before</translation></message>
   <message id="field.suffix"><translation>After</translation></message>
   <message id="eraser.round"><translation>Round</translation></message>
@@ -110,12 +112,12 @@
   <message id="dimension.fraction"><translation>Fraction</translation></message>
   <message id="dimension.fraction-unit"><translation>Fraction with unit</translation></message>
   <message id="dimension.title"><translation>Dimension</translation></message>
-  <message id="dimension.text"><translation>&amp;Text</translation></message>
-  <message id="dimension.follows"><translation>&amp;Follows the measure</translation></message>
-  <message id="dimension.unit"><translation>&amp;Unit</translation></message>
+  <message id="dimension.text"><translation>&amp;Text:</translation></message>
+  <message id="dimension.follows"><translation>&amp;Follow the measure</translation></message>
+  <message id="dimension.unit"><translation>&amp;Unit:</translation></message>
   <message id="dimension.shows-unit"><translation>&amp;Show the unit</translation></message>
   <message id="dimension.leading-zero"><translation>&amp;Zero before the decimal point</translation></message>
-  <message id="dimension.place"><translation>&amp;Position</translation></message>
+  <message id="dimension.place"><translation>&amp;Position:</translation></message>
   <message id="dimension.above"><translation>&amp;Above the line</translation></message>
   <message id="dimension.within"><translation>&amp;Within the line</translation></message>
   <message id="dimension.below"><translation>&amp;Below the line</translation></message>

@@ -168,7 +168,11 @@ void registerToolFields(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::dimensionUnits,
                        {ChoiceField{{}, 136, &styleChoices, &shownStyle, &chooseStyle}});
   frame.registerFields(cmd::dimensionPrecision,
-                       {ChoiceField{{}, 76, &precisionChoices, &shownPrecision, &choosePrecision}});
+                       {ChoiceField{{loadString(texts::fieldPrecision), ""},
+                                    76,
+                                    &precisionChoices,
+                                    &shownPrecision,
+                                    &choosePrecision}});
   frame.registerFields(
       cmd::dimensionAffixes,
       {affixField(texts::fieldPrefix, &DimensionRecipe::prefix, {"", "⌀", "R", "M", "□", "≈"}),

@@ -159,8 +159,8 @@ TEST(Exchange, LossesAreTold) {
   Progress progress;
   const auto svg = WFilterManager::instance().find(1345)->losses({.content = drawing}, progress);
   EXPECT_THAT(svg, testing::ElementsAre("Only one page can be written.",
-                                        "Spot colours become mixtures of others.",
-                                        "Colours made for print become colours of the screen."));
+                                        "Spot colours are converted to process colours.",
+                                        "CMYK colours are converted to RGB."));
   EXPECT_TRUE(
       WFilterManager::instance().find(1346)->losses({.content = drawing}, progress).empty());
 
