@@ -43,7 +43,7 @@ TransactionType notYet(int number, const char* name, Refresh refresh) {
 /// for all others an effect stands for its controls.
 Partners partnersFor(int type) {
   constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102,
-                              112, 113, 123, 124, 324, 343, 344, 262};
+                              112, 113, 123, 124, 261, 262, 324, 343, 344};
   constexpr int none[] = {20, 21, 22, 33, 36, 103, 105, 109, 110, 125, 401, 402};
   if (std::ranges::count(together, type) > 0) return Partners::together;
   return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;

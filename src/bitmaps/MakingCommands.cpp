@@ -4,7 +4,9 @@
 
 #include "base/Files.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "colour/WAppColorInfo.h"
+#include "document/EffectGroups.h"
 #include "document/operations/BitmapEffects.h"
 #include "filters/ObjectPainter.h"
 #include "filters/PagePicture.h"
@@ -17,6 +19,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/filters/Importing.h"
 #include "module/selection/NodeTests.h"
+#include "module/selection/ObjectKinds.h"
 #include "names/commands.h"
 #include "names/dialogs/TraceBitmap.h"
 #include "names/texts/bitmap-effects.h"
@@ -28,23 +31,30 @@
 
 namespace {
 
-bool isOnlyControl(const WVGDoc& drawing) {
-  const document::Selection& selected = drawing.selection();
-  return selected.size() == 1 &&
-         selection::isControl(drawing.version(), *drawing.version().find(selected.first()));
+/// Whether the user wants a bitmap also of an object from which something else is made. Effects
+/// become a part of the picture; a text along the object stays as it is.
+bool mayConvert(const WVGDoc& drawing) {
+  const document::Version& version = drawing.version();
+  if (drawing.selection().size() != 1) return true;
+  const document::Node& node = *version.find(drawing.selection().first());
+  if (!selection::isControl(version, node)) return true;
+  const std::vector<document::NodeId> effects = effectsOn(version, node);
+  const std::string question = effects.empty()
+                                   ? loadString(texts::bitmapControlsText)
+                                   : filled(loadString(texts::bitmapControlsEffect),
+                                            {kindText(version, *version.find(effects.front()))});
+  return AfxMessageBox(question, MB_YESNO | MB_ICONEXCLAMATION) == IDYES;
 }
 
 void convertToBitmap(WVGView& view) {
   static IDrawConvertToBitmapData last;
   WVGDoc& drawing = *view.GetDocument();
   if (drawing.selection().isEmpty()) return;
-  // An effect would lose what it is made from.
-  if (isOnlyControl(drawing) && AfxMessageBox(loadString(texts::bitmapControlsEffect),
-                                              MB_YESNO | MB_ICONEXCLAMATION) != IDYES) {
-    return;
-  }
+  if (!mayConvert(drawing)) return;
   last.colours = g_pVGApp->GetAppColorInfo().conversion();
-  ConvertToBitmapDialog dialog(filters::roomOf(drawing.version(), drawing.selection().ids()), last);
+  const auto objects =
+      withPartners(drawing.version(), drawing.selection().ids(), document::Partners::together);
+  ConvertToBitmapDialog dialog(filters::roomOf(drawing.version(), objects), last);
   if (dialog.DoModal() != IDOK) return;
   last = dialog.data;
   const CWaitCursor waiting;

@@ -3,6 +3,8 @@
 #include <gtest/gtest.h>
 
 #include "document/operations/Objects.h"
+#include "effects/contour/Contour.h"
+#include "effects/shadow/Shadow.h"
 #include "geometry/Shapes.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
@@ -10,7 +12,9 @@
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "platform/document/Drawing.h"
+#include "platform/geometry/shapes.h"
 #include "raster/Builder.h"
+#include "src/docview/Walks.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
@@ -82,6 +86,35 @@ TEST_F(Bitmap, KeepsItsGreysThroughOtherInksAndARefusal) {
   other.inkCount = 2;
   EXPECT_FALSE(LogBmpConvFx(program_.document(), {.mode = other}));
   EXPECT_EQ(*image().properties().duotone, blue);
+}
+
+TEST(ConvertToBitmap, TakesTheEffectsOfAnObjectAlong) {
+  RunningProgram program;
+  WVGDoc& document = program.document();
+  document::Node plate;
+  plate.pathType = document::PathType::curve;
+  plate.path = std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 100'000, 100'000));
+  plate.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+  const document::NodeId id = drawing::add(document, {plate}).front();
+  document.TreeMgr()->SelectNode(document.handle(id));
+  ASSERT_TRUE(LogDropShadowSet(document, {.offset = {200'000, 0}}));
+  ASSERT_TRUE(LogContour(document, {.offset = 20'000}));
+  const auto objects = [&] {
+    const auto& version = document.version();
+    return version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30});
+  };
+  const std::size_t before = objects().size();
+  ASSERT_GE(before, 3u);
+
+  document.TreeMgr()->SelectNode(document.handle(id));
+  const Agreeing agreeing(program.frame());
+  ASSERT_TRUE(program.command(cmd::convertToBitmap));
+  ASSERT_EQ(objects().size(), 1u);
+  const document::Node& bitmap = *document.version().find(document.selection().first());
+  EXPECT_EQ(bitmap.pathType, document::PathType::bitmap);
+  EXPECT_GT(document.version().box(bitmap).right, 290'000) << "without the shadow";
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(objects().size(), before);
 }
 
 TEST_F(Bitmap, IsResampledByTheResolutionOfEachAxis) {
