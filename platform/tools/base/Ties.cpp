@@ -11,11 +11,11 @@ End endAt(CZozivorView& view, const Pointer& at) {
   return {at.place, snapped->object, snapped->index};
 }
 
-End endOnObjectAt(CZozivorView& view, const Pointer& at) {
+End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin) {
   End end = endAt(view, at);
   if (end.isTied()) return end;
   const document::Node* object = objectAt(view, at.place);
-  if (!object) object = outlineAround(view, at.place);
+  if (!object && isWithin) object = outlineAround(view, at.place);
   if (object) end.object = object->id;
   return end;
 }

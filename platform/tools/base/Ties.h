@@ -22,7 +22,8 @@ struct End {
 
 /// What the pointer has snapped to last.
 End endAt(CZozivorView& view, const Pointer& at);
-/// The same; where that is no point of an object, the object itself that lies there.
-End endOnObjectAt(CZozivorView& view, const Pointer& at);
+/// The same; where that is no point of an object, the object itself that lies there. With
+/// `isWithin` also the one whose outline goes around the place.
+End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin = false);
 
 }  // namespace tools

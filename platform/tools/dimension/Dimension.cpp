@@ -11,6 +11,7 @@
 #include "geometry/Shapes.h"
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
+#include "text/Sizes.h"
 #include "tools/dimension/DimensionLines.h"
 
 namespace tools {
@@ -26,7 +27,7 @@ using document::NodeId;
 constexpr std::int32_t lineWidth = 1800;
 /// Capitals take about seven tenths of the type size.
 constexpr double capitalHeight = 0.7;
-constexpr std::int32_t textSize = std::int32_t(usualTextHeight / capitalHeight);
+constexpr std::int32_t textSize = text::fromPoints(14);
 /// Between a text and the line that makes way for it.
 constexpr double besidesText = 2 * unitsPerMillimetre;
 
@@ -53,10 +54,12 @@ std::shared_ptr<const fills::Arrowhead> dot() {
 }
 
 std::shared_ptr<const text::Story> storyOf(const document::Version& version,
-                                           const std::string& words) {
+                                           const std::string& words, const Matrix& toPage) {
   text::CharacterFormat character =
       version.data().styles->defaultOf(styles::Kind::artisticText)->GetProperties().character;
-  for (text::Type& type : character.types) type.size = textSize;
+  // On a projected plane too the bar tells the usual size.
+  const std::int32_t size = TXTCC_DistortPointSize(toPage, textSize, false);
+  for (text::Type& type : character.types) type.size = size;
   text::ParagraphFormat paragraph;
   paragraph.alignment = text::Alignment::centre;
   return text::Story::of(words, character, paragraph);
@@ -127,49 +130,59 @@ Matrix wholeTransformation(const Node& object) {
   return then(whole, object.transformation);
 }
 
-/// A callout that is tied to no point of an object goes with the whole, unless its tip was pulled
-/// elsewhere.
-void followObject(const Draft& draft, const Node& dimension, const document::Link& tie,
-                  DimensionRecipe& recipe) {
-  const DimensionRecipe* before = recipeBefore(draft, dimension);
-  const Node* was = draft.before().find(tie.node);
-  const Node* object = draft.find(tie.node);
-  if (!before || !was || !object) return;
-  const Matrix past = wholeTransformation(*was);
-  if (!past.isInvertible()) return;
-  const bool isPulled = recipe.start != before->start && recipe.text == before->text;
-  if (isPulled) return;
-  const Matrix move = then(past.inverted(), wholeTransformation(*object));
-  recipe.start = recipe.end = rounded(move.map(RealPoint(before->start)));
+Point& tiedPoint(DimensionRecipe& recipe, LinkRole role) {
+  return role == LinkRole::start ? recipe.start
+         : role == LinkRole::end ? recipe.end
+                                 : recipe.vertex;
 }
 
-/// Where the tied points lie now.
-void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
-  for (const document::Link& tie : dimension.details->links.to) {
-    const auto place = placeOf(draft.version(), tie);
-    if (recipe.kind == DimensionRecipe::Kind::leader && tie.point == document::snapIndex::none) {
-      followObject(draft, dimension, tie, recipe);
-    }
-    if (!place) continue;
-    Point& point = tie.role == LinkRole::start ? recipe.start
-                   : tie.role == LinkRole::end ? recipe.end
-                                               : recipe.vertex;
-    point = rounded(*place);
+/// How the place of a tied end has moved since the last step. One that is tied to no point of its
+/// object, but lies on an edge or a face, goes with the whole.
+std::optional<Matrix> moveOf(const Draft& draft, const document::Link& tie) {
+  const Node* was = draft.before().find(tie.node);
+  const Node* object = draft.find(tie.node);
+  if (!was || !object) return std::nullopt;
+  if (tie.point != document::snapIndex::none) {
+    const auto before = objectPoint(draft.before(), *was, tie.point);
+    const auto now = objectPoint(draft.version(), *object, tie.point);
+    if (!before || !now) return std::nullopt;
+    return Matrix::translation(now->x - before->x, now->y - before->y);
   }
+  const Matrix past = wholeTransformation(*was);
+  if (!past.isInvertible()) return std::nullopt;
+  return then(past.inverted(), wholeTransformation(*object));
+}
+
+/// Where the tied ends lie now.
+void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+  const DimensionRecipe* found = recipeBefore(draft, dimension);
+  std::optional<DimensionRecipe> before = found ? std::optional(*found) : std::nullopt;
+  for (const document::Link& tie : dimension.details->links.to) {
+    Point& point = tiedPoint(recipe, tie.role);
+    if (const auto place = placeOf(draft.version(), tie)) {
+      point = rounded(*place);
+    } else if (before && tie.point == document::snapIndex::none) {
+      const Point last = tiedPoint(*before, tie.role);
+      const bool isPulled = point != last && recipe.text == before->text;
+      const auto move = isPulled ? std::nullopt : moveOf(draft, tie);
+      if (move) point = rounded(move->map(RealPoint(last)));
+    }
+  }
+  if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
 }
 
 /// How far all that a dimension measures was moved, if that is one distance.
-std::optional<Point> commonMove(const Draft& draft, const Node& dimension,
-                                const DimensionRecipe& recipe) {
+std::optional<Point> commonMove(const Draft& draft, const Node& dimension, DimensionRecipe before) {
   const auto& ties = dimension.details->links.to;
-  if (ties.size() != (recipe.kind == DimensionRecipe::Kind::angular ? 3 : 2)) return std::nullopt;
+  if (ties.size() != (before.kind == DimensionRecipe::Kind::angular ? 3 : 2)) return std::nullopt;
   std::optional<RealPoint> common;
   for (const document::Link& tie : ties) {
-    const auto before = placeOf(draft.before(), tie), now = placeOf(draft.version(), tie);
-    if (!before || !now) return std::nullopt;
-    const RealPoint move = *now - *before;
-    if (length(move - common.value_or(move)) > 2) return std::nullopt;
-    common = move;
+    const auto move = moveOf(draft, tie);
+    if (!move) return std::nullopt;
+    const RealPoint last(tiedPoint(before, tie.role));
+    const RealPoint way = move->map(last) - last;
+    if (length(way - common.value_or(way)) > 2) return std::nullopt;
+    common = way;
   }
   return rounded(*common);
 }
@@ -178,7 +191,7 @@ std::optional<Point> commonMove(const Draft& draft, const Node& dimension,
 void moveText(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
   if (!before || before->text != recipe.text) return;
-  if (const auto move = commonMove(draft, dimension, recipe)) {
+  if (const auto move = commonMove(draft, dimension, *before)) {
     recipe.text = {recipe.text.x + move->x, recipe.text.y + move->y};
   }
 }
@@ -263,8 +276,8 @@ NodeId addDimension(Draft& draft, const DimensionRecipe& recipe, const std::stri
     line.outline = std::make_shared<const fills::Outline>(std::move(outline));
     draft.add(std::move(line), document::Spot::frontOf(id));
   }
-  const NodeId text =
-      addText(draft, storyOf(draft.version(), words), {}, lines.text, document::Spot::frontOf(id));
+  const NodeId text = addText(draft, storyOf(draft.version(), words, lines.text), {}, lines.text,
+                              document::Spot::frontOf(id));
   draft.change(text, [](Node& node) {
     node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
   });

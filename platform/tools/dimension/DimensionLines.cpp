@@ -22,6 +22,8 @@ constexpr double overshoot = 1.5 * unitsPerMillimetre;
 /// Where there is less room than this between the arrowheads, they point inwards from outside.
 constexpr double leastInside = 8 * unitsPerMillimetre;
 constexpr double outside = 6 * unitsPerMillimetre;
+/// What an arrowhead takes of the line.
+constexpr double arrow = 3 * unitsPerMillimetre;
 /// Between the line and a text above or below it.
 constexpr double besideLine = 0.9 * unitsPerMillimetre;
 /// The radius of a balloon in heights of its text.
@@ -106,10 +108,16 @@ class Maker {
     RealPoint up;
   };
 
+  /// The way in which a text runs that nobody has to read upside down, wherever the plane has been
+  /// turned to.
+  RealPoint legible(RealPoint way) const {
+    const RealPoint seen = unit(toPage_.mapVector(way));
+    return seen.x < -1e-6 || (seen.x <= 1e-6 && seen.y < 0) ? way * -1 : way;
+  }
+
   Stand standAt(RealPoint line) const {
-    // Nobody wants to read upside down.
-    if (line.x < -1e-9 || (std::abs(line.x) <= 1e-9 && line.y < 0)) line = line * -1;
-    const RealPoint along = dimension_.isTextHorizontal ? RealPoint{1, 0} : line;
+    line = legible(line);
+    const RealPoint along = dimension_.isTextHorizontal ? legible({1, 0}) : line;
     return {turnedLeft(line) * (dimension_.textPlace == TextPlace::below ? -1 : 1), along,
             turnedLeft(along)};
   }
@@ -135,13 +143,14 @@ class Maker {
   }
 
   /// Where on a line of some length the middle of the text stands: as near to where it is wanted as
-  /// the extension lines leave room for it.
+  /// the extension lines leave room for it, and clear of the arrowheads if it can be.
   double textAt(double size, double wanted, double room) const {
     if (room == 0) return wanted;
     if (wanted > 0 && wanted < size && size >= room) {
-      return std::clamp(wanted, room / 2, size - room / 2);
+      const double least = room / 2 + std::min(arrow, (size - room) / 2);
+      return std::clamp(wanted, least, std::max(least, size - least));
     }
-    const double away = room / 2 + (dimension_.textPlace == TextPlace::within ? outside : 0);
+    const double away = room / 2 + (dimension_.textPlace == TextPlace::within ? outside : arrow);
     return wanted < size / 2 ? std::min(wanted, -away) : std::max(wanted, size + away);
   }
 

@@ -169,11 +169,11 @@ class DimensionTool : public tools::ToolboxTool {
 
   /// Leaders and the legs of angles can keep to steps.
   static End endOf(CZozivorView& view, const Pointer& at, const std::vector<End>& before) {
-    if (before.empty() && kind == Kind::leader) return endOnObjectAt(view, at);
-    if (before.empty() || (kind != Kind::leader && kind != Kind::angular)) return endAt(view, at);
+    if (before.empty()) return endOnObjectAt(view, at, kind == Kind::leader);
+    if (kind != Kind::leader && kind != Kind::angular) return endOnObjectAt(view, at);
     const End& from = kind == Kind::angular ? before.front() : before.back();
     const Point place = tools::atSteps(from.place, at);
-    return place == at.place ? endAt(view, at) : End{place};
+    return place == at.place ? endOnObjectAt(view, at) : End{place};
   }
 
   /// Of an angle the first place is its corner. Places that are still to come lie on the last one.

@@ -98,7 +98,7 @@ class GripDragging : public DragTool {
     const DimensionRecipe* dimension = dimensionOf(*onlySelected(document));
     const bool isCallout = dimension && dimension->kind == DimensionRecipe::Kind::leader;
     const End end = !isTieable_ || to.constrains() ? End{atSteps(from.place, to)}
-                    : isCallout                    ? endOnObjectAt(view, to)
+                    : dimension                    ? endOnObjectAt(view, to, isCallout)
                                                    : endAt(view, to);
     document.GetTransactionMgr()->BeginTempTrans();
     isShowing_ = true;

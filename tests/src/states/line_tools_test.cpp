@@ -165,14 +165,17 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
   const auto moveThePart = [&] {
     ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(5, 10)));
   };
-  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
-  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
-  moveThePart();
-  EXPECT_NEAR(recipe().text.x, at(-25, 50).x, hand.pixel());
-  EXPECT_NEAR(recipe().text.y, at(-25, 50).y, hand.pixel());
-  for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
-
   const Point onItsEdge = at(-45, 20), inItsFace = at(-20, 5);
+  for (const Point from : {at(-60, 20), onItsEdge}) {
+    ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+    for (const Point place : {from, at(0, 20), at(-30, 40)}) hand.click(place);
+    moveThePart();
+    EXPECT_NEAR(recipe().start.x, from.x + at(5, 10).x, hand.pixel());
+    EXPECT_NEAR(recipe().text.x, at(-25, 50).x, hand.pixel());
+    EXPECT_NEAR(recipe().text.y, at(-25, 50).y, hand.pixel());
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+
   for (const Point tip : {onItsEdge, inItsFace}) {
     ASSERT_TRUE(program.command(cmd::calloutTool));
     hand.click(tip);
