@@ -157,7 +157,12 @@ bool CMDIChildWnd::DestroyWindow() {
   CMDIFrameWnd* const frame = GetMDIFrame();
   if (!CFrameWnd::DestroyWindow()) return false;
   if (around) {
-    if (area) area->removeSubWindow(around);
+    if (area) {
+      // The one used before comes to the front; "next" and "previous" keep to the order of the tabs.
+      area->setActivationOrder(QMdiArea::ActivationHistoryOrder);
+      area->removeSubWindow(around);
+      area->setActivationOrder(QMdiArea::CreationOrder);
+    }
     around->deleteLater();
   }
   // Qt looks only at the windows that are left, and finds none that fills the area.

@@ -162,10 +162,14 @@ void DragTool::giveBack(CZozivorView& view) {
 }
 
 bool DragTool::OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) {
-  if (ui || !pressed_ || isHarmless(command)) return false;
-  giveUp(view);
-  view.GetTransientObjectMgr().UpdateObjects();
-  return false;
+  // The drag is what the user has done last.
+  const bool undoesDrag = isDragging_ && command == cmd::undo;
+  if (ui && undoesDrag) ui->Enable(true);
+  if (!ui && pressed_ && !isHarmless(command)) {
+    giveUp(view);
+    view.GetTransientObjectMgr().UpdateObjects();
+  }
+  return undoesDrag;
 }
 
 void DragTool::handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {

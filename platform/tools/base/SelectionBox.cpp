@@ -49,6 +49,17 @@ Rect flatBox(const Version& version, const Node& node, const Matrix& toFlat) {
   return box;
 }
 
+Rect boxOn(const Version& version, const std::vector<const Node*>& nodes, const Matrix& plane) {
+  const Matrix toFlat = plane.inverted();
+  Rect box;
+  for (const Node* node : nodes) box.include(flatBox(version, *node, toFlat));
+  return box;
+}
+
+double areaOf(const Rect& box) {
+  return double(box.width()) * double(box.height());
+}
+
 void addOutlines(const Version& version, const Node& node, geometry::Path& all) {
   if (all.points.size() > mostPoints) return;
   if (node.path && node.path->points.size() <= mostPoints) {
@@ -128,14 +139,13 @@ void SelectionBox::measure() {
   if (isGuideline_) return measureGuideline(*only);
 
   // Text flows in an upright frame, on whatever plane the user draws.
-  const Matrix plane = textFrame() && only->transformation.isTranslation() ? Matrix() : measuredOn_;
-  const Matrix toFlat = plane.inverted();
-  Rect box;
+  Matrix plane = textFrame() && only->transformation.isTranslation() ? Matrix() : measuredOn_;
+  std::vector<const Node*> shown;
   bool isLocked = false, hasMembers = false, areSymbols = true, has3D = false;
   for (const document::NodeId id : document.selection().ids()) {
     const Node* node = version.find(id);
     if (!node || !node->flags.visible || node->pathType == PathType::guideline) continue;
-    box.include(flatBox(version, *node, toFlat));
+    shown.push_back(node);
     isLocked |= node->flags.locked || node->flags.internallyLocked;
     hasMembers |= &document::outermost(version, *node) != node;
     areSymbols &= node->treeNodeType == document::TreeNodeType::symbolInstance;
@@ -150,6 +160,15 @@ void SelectionBox::measure() {
                            : Holds::objects,
               abilities);
 
+  Rect box = boxOn(version, shown, plane);
+  if (!only && !plane.isIdentity()) {
+    // Objects that do not lie on the plane together would get a frame far around them.
+    const Rect upright = boxOn(version, shown, {});
+    if (areaOf(upright) < areaOf(box) * std::abs(plane.determinant())) {
+      plane = {};
+      box = upright;
+    }
+  }
   setBox(box, plane);
   // Panels are to know what the handles really do.
   if (!abilities.turns && isTurning()) setMode(Mode::stretch);

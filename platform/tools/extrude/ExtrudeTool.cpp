@@ -3,6 +3,10 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/Status.h"
+#include "base/Strings.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/EffectTool.h"
@@ -40,6 +44,15 @@ class ExtrudeTool : public tools::EffectTool {
     return setPoint(object, tools::newExtrusion(), to.place, tolerance);
   }
 
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    EffectTool::drag(view, from, to);
+    isHidden(view) ? tell(view, to, loadString(texts::extrudeHidden)) : tellNothing(view);
+  }
+  void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    EffectTool::release(view, from, to);
+    if (isHidden(view)) StatusSetMessageText(loadString(texts::extrudeHidden));
+  }
+
   Result pull(const document::Subject& object, std::size_t handle, const Pointer& to,
               double tolerance) override {
     const document::Version& version = object.document().version();
@@ -54,6 +67,15 @@ class ExtrudeTool : public tools::EffectTool {
   }
 
  private:
+  /// Whether the whole body lies behind the object itself.
+  bool isHidden(const CZozivorView& view) const {
+    const document::Version& version = view.GetDocument()->version();
+    const Node* node = object(*view.GetDocument());
+    const auto extrusion = node ? effects::extrusionOf(version, *node) : std::nullopt;
+    return extrusion && extrusion->type == Extrusion::Type::smallBack &&
+           version.box(*node).contains(rounded(effects::vanishingPointOf(version, *node)));
+  }
+
   static Result setPoint(const document::Subject& object, Extrusion extrusion, Point place,
                          double tolerance) {
     const document::Version& version = object.document().version();

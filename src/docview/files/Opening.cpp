@@ -118,7 +118,13 @@ void bringToFront(const WVGDoc& document) {
 std::string MakeUniqueDocumentTitle() {
   for (int number = 1;; ++number) {
     const std::string title = filled(loadString(texts::numberedDrawing), {std::to_string(number)});
-    if (!FindDocumentByTitle(title) && !FindDocumentByTitle(title + drawingEnding)) return title;
+    const std::string file = title + drawingEnding;
+    // Also a drawing that is closed keeps its name.
+    std::error_code none;
+    if (!FindDocumentByTitle(title) && !FindDocumentByTitle(file) &&
+        !fs::exists(documentsFolder() / file, none)) {
+      return title;
+    }
   }
 }
 

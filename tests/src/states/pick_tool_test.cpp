@@ -221,6 +221,15 @@ TEST_F(PickTool, OnAPlaneThingsAreStretchedThereAndMovedAlongAllThreeAxes) {
   EXPECT_GT(length(moved), length(depth) / 2);
 }
 
+TEST_F(PickTool, SeveralObjectsBesideThePlaneHaveAnUprightFrame) {
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  hand.click(onBack);
+  hand.click(at(60, 40), shift);
+  hand.drag(hand.beside(at(70, 25), 8, 0), hand.beside(at(90, 25), 8, 0));
+  EXPECT_NEAR(hand.boxOf(1).right, at(90, 0).x, 2 * hand.pixel());
+  EXPECT_EQ(hand.boxOf(1).top, at(0, 50).y);
+}
+
 TEST_F(PickTool, TheCentreIsMovedAsAStepAndAnotherToolTakesThatBack) {
   const auto centre = [&] { return hand.objects().at(0)->details->centre; };
   hand.click(onBack);
@@ -243,6 +252,7 @@ TEST_F(PickTool, ADragThatIsBrokenOffLeavesNoTrace) {
       {"the mouse is lost", [] { CWnd::ReleaseCapture(); }},
       {"another tool", [&] { program.command(cmd::nodeTool); }},
       {"a command", [&] { program.command(cmd::selectAll); }},
+      {"undo", [&] { program.command(cmd::undo); }},
   };
   const std::size_t steps = hand.steps();
   for (const auto& [name, breakOff] : breaks) {
