@@ -14,7 +14,6 @@ namespace {
 // otherwise the reason, until the connection ends.
 constexpr int longestHead = 8;
 constexpr int patience = 3000;
-constexpr int patienceForAnswer = 60000;
 
 QString address() {
   return QStandardPaths::writableLocation(QStandardPaths::RuntimeLocation) + "/pelitrex";
@@ -22,7 +21,8 @@ QString address() {
 
 }  // namespace
 
-std::optional<Result> sendToRunningProgram(const std::string& request) {
+std::optional<Result> sendToRunningProgram(const std::string& request,
+                                           std::chrono::milliseconds patienceForAnswer) {
   if (request.size() > longestRequest)
     return Result::failure(loadString(texts::startRequestTooLong));
   QLocalSocket socket;
@@ -32,7 +32,7 @@ std::optional<Result> sendToRunningProgram(const std::string& request) {
                QByteArray::fromStdString(request));
   QByteArray answer;
   while (socket.state() != QLocalSocket::UnconnectedState &&
-         socket.waitForReadyRead(patienceForAnswer)) {
+         socket.waitForReadyRead(int(patienceForAnswer.count()))) {
     answer += socket.readAll();
   }
   answer += socket.readAll();

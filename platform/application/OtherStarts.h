@@ -2,6 +2,7 @@
 // Both must belong to the same user.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 #include <optional>
@@ -13,7 +14,8 @@
 constexpr std::size_t longestRequest = 64 * 1024;
 
 /// Waits for the answer of the running program; none when no program runs that would listen.
-std::optional<Result> sendToRunningProgram(const std::string& request);
+std::optional<Result> sendToRunningProgram(
+    const std::string& request, std::chrono::milliseconds patience = std::chrono::minutes(1));
 
 /// Takes the requests of later starts, one after the other.
 class OtherStarts {

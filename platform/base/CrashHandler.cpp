@@ -17,8 +17,6 @@ constexpr auto patience = std::chrono::seconds(20);
 constexpr auto moment = std::chrono::milliseconds(5);
 
 struct sigaction usualActions[std::size(fatalSignals)];
-/// Deep recursion leaves no room on the stack of the thread that failed.
-alignas(16) char ownStack[1 << 16];
 
 pthread_t protectedThread;
 sem_t awaited;
@@ -60,11 +58,6 @@ CrashHandler::CrashHandler(std::function<void()> rescue) {
     isRescued = true;
   });
 
-  const stack_t stack{ownStack, 0, sizeof ownStack};
-  stack_t present{};
-  if (::sigaltstack(nullptr, &present) == 0 && present.ss_flags & SS_DISABLE) {
-    ::sigaltstack(&stack, nullptr);
-  }
   struct sigaction action {};
   action.sa_handler = &standStillUntilRescued;
   action.sa_flags = SA_ONSTACK;
@@ -84,6 +77,7 @@ bool CrashHandler::attempt(std::function<void()> work) {
   const auto isDone = std::make_shared<std::atomic<bool>>(false);
   try {
     std::thread([isDone, work = std::move(work)] {
+      const SignalStack signalStack;
       attempting = ::gettid();
       work();
       *isDone = true;

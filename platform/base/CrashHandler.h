@@ -4,9 +4,12 @@
 #include <functional>
 #include <thread>
 
+#include "base/SignalStack.h"
+
 /// While it lives, a fatal signal, also that of an exception which nobody has caught, runs `rescue`
 /// first. The thread that failed and the one that made this object stand still meanwhile; then the
-/// signal ends the process as it would have without this. One at a time.
+/// signal ends the process as it would have without this. One at a time. Other threads whose stack
+/// may run full have a SignalStack too.
 class CrashHandler {
  public:
   explicit CrashHandler(std::function<void()> rescue);
@@ -19,5 +22,6 @@ class CrashHandler {
   static bool attempt(std::function<void()> work);
 
  private:
+  SignalStack signalStack_;
   std::thread rescuer_;
 };

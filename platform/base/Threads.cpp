@@ -5,6 +5,8 @@
 #include <mutex>
 #include <vector>
 
+#include "base/SignalStack.h"
+
 double Progress::fraction() const {
   const std::size_t total = total_;
   return total == 0 ? 0 : std::min(1.0, double(done_) / double(total));
@@ -31,8 +33,12 @@ void parallelFor(std::size_t count, const std::function<void(std::size_t)>& work
 
   {
     std::vector<std::jthread> helpers;
-    for (std::size_t i = 1; i < std::min<std::size_t>(threads, count); ++i)
-      helpers.emplace_back(run);
+    for (std::size_t i = 1; i < std::min<std::size_t>(threads, count); ++i) {
+      helpers.emplace_back([&run] {
+        const SignalStack signalStack;
+        run();
+      });
+    }
     run();
   }
   if (thrown) std::rethrow_exception(thrown);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/SignalStack.h"
 #include "base/Threads.h"
 
 namespace display {
@@ -53,6 +54,7 @@ void Workers::wake(Job& job) {
 }
 
 void Workers::run() {
+  const SignalStack signalStack;
   std::unique_lock lock(mutex_);
   while (true) {
     const auto found =

@@ -6,6 +6,8 @@
 #include <utility>
 #include <vector>
 
+#include "base/SignalStack.h"
+
 namespace document {
 
 namespace {
@@ -32,6 +34,7 @@ class Worker {
 
  private:
   void run() {
+    const SignalStack signalStack;
     std::unique_lock lock(mutex_);
     while (!isEnding_ || !waiting_.empty()) {
       wake_.wait(lock, [this] { return isEnding_ || !waiting_.empty(); });

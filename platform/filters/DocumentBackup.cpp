@@ -1,5 +1,6 @@
 #include "filters/DocumentBackup.h"
 
+#include "base/SignalStack.h"
 #include "filters/NativeFile.h"
 
 namespace filters {
@@ -33,6 +34,7 @@ void DocumentBackup::start(Drawing drawing, std::string title, std::filesystem::
   task_.emplace([&backups = backups_, file = file_, drawing = std::move(drawing),
                  title = std::move(title), folder = std::move(folder),
                  origin = std::move(origin)](Progress& progress) -> Answer {
+    const SignalStack signalStack;
     const auto place = file.empty() ? backups.add(folder, title) : Outcome(file);
     if (!place) return {{}, place.result()};
     const Result saved = save(drawing, *place, progress);

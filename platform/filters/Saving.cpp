@@ -2,6 +2,7 @@
 
 #include <set>
 
+#include "base/SignalStack.h"
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Extract.h"
@@ -59,8 +60,10 @@ Result save(Drawing drawing, const SaveOptions& options, const std::filesystem::
     drawing.others.streams.erase(macrosName);
   }
   if (!options.keepsProfile) dropProfile(drawing.content);
-  Task<std::string> thumbnail(
-      [&](Progress&) { return thumbnailOf(drawing.content.version, options.thumbnailPixels); });
+  Task<std::string> thumbnail([&](Progress&) {
+    const SignalStack signalStack;
+    return thumbnailOf(drawing.content.version, options.thumbnailPixels);
+  });
   // First, since they may be what fills the disk.
   removeLeftovers(path.parent_path());
   return save(drawing, std::move(thumbnail), path, progress);

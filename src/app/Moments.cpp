@@ -2,6 +2,8 @@
 
 namespace {
 
+bool isAsking = false;
+
 std::multimap<Moment, std::function<void()>>& works() {
   static std::multimap<Moment, std::function<void()>> all;
   return all;
@@ -28,5 +30,12 @@ void offerAtStart(std::function<bool()> offer) {
 }
 
 bool hasTakenOffer() {
-  return std::ranges::any_of(offers(), [](const auto& offer) { return offer(); });
+  isAsking = true;
+  const bool hasTaken = std::ranges::any_of(offers(), [](const auto& offer) { return offer(); });
+  isAsking = false;
+  return hasTaken;
+}
+
+bool isOffering() {
+  return isAsking;
 }

@@ -20,3 +20,5 @@ void tellMoment(Moment moment);
 /// true, and nothing else is opened.
 void offerAtStart(std::function<bool()> offer);
 bool hasTakenOffer();
+/// While one waits for the user's answer.
+bool isOffering();

@@ -5,12 +5,14 @@
 
 #include "application/OtherStarts.h"
 #include "base/Strings.h"
+#include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "names/texts/start.h"
 
 namespace {
 
 constexpr const char* names[] = {"open", "print", "import"};
+constexpr const char* showOffer = "offer";
 
 void bringForward(CWnd& window) {
   if (window.IsIconic()) window.ShowWindow(SW_RESTORE);
@@ -50,6 +52,11 @@ bool handToRunningProgram(const CommandLine& line) {
   return !line.files.empty();
 }
 
+bool showsOfferOfRunningProgram() {
+  const auto answer = sendToRunningProgram(showOffer, std::chrono::seconds(1));
+  return answer && *answer;
+}
+
 void carryOutBy(Request::Kind kind, std::function<Result(const std::string& file)> work) {
   workers()[kind] = std::move(work);
 }
@@ -64,6 +71,7 @@ Result carryOut(WVGApp& app, const Request& request) {
 }
 
 Result carryOut(WVGApp& app, const std::string& text) {
+  if (text == showOffer && isOffering()) return bringForward(*app.GetMainWnd()), Result();
   const std::optional<Request> request = Request::read(text);
   return request ? carryOut(app, *request)
                  : Result::failure(loadString(texts::startUnknownRequest));

@@ -25,6 +25,10 @@ struct Request {
 /// Gives the files of a command line to the running program. False when none runs.
 bool handToRunningProgram(const CommandLine& line);
 
+/// Whether the running program still waits for an answer about what it offers at its start. That
+/// comes to the front then, and another start would only hide it.
+bool showsOfferOfRunningProgram();
+
 /// Who prints or imports a file, from the install() of a feature.
 void carryOutBy(Request::Kind kind, std::function<Result(const std::string& file)> work);
 

@@ -1,6 +1,7 @@
 #include "module/app/WVGApp.h"
 
 #include <cstdio>
+#include <system_error>
 
 #include "application/OtherStarts.h"
 #include "base/Folders.h"
@@ -47,6 +48,8 @@ const MessageMap& WVGApp::GetMessageMap() const {
   static const auto map = [this] {
     AppCommands map(CZozivorApp::GetMessageMap());
     map.command(cmd::startupAction, [](WVGApp& app) {
+      // Behind a message or the start dialog nothing looks as if it could be used.
+      if (CMainFrame* frame = app.mainFrame()) frame->OnIdleUpdateCmdUI();
       app.troubles_.tellOfStart();
       app.RunStartupAction();
     });
@@ -92,7 +95,8 @@ void WVGApp::setActiveView(WVGView* view) {
 bool WVGApp::InitInstance() {
   if (!CZozivorApp::InitInstance()) return false;
   if (commandLine_.help) std::puts(loadString(texts::startUsage).c_str());
-  if (commandLine_.dde && handToRunningProgram(commandLine_)) {
+  if (commandLine_.files.empty() ? showsOfferOfRunningProgram()
+                                 : commandLine_.dde && handToRunningProgram(commandLine_)) {
     m_exitCode = 0;
     return false;
   }
@@ -147,6 +151,12 @@ void WVGApp::OnEndSession() {
 
 LRESULT WVGApp::ProcessWndProcException(const std::exception& error, const MSG& message) {
   const LRESULT answer = CZozivorApp::ProcessWndProcException(error, message);
+  // Memory or a disk that fails leaves the drawings whole. Everything else is a fault of the
+  // program, and nobody knows what it has damaged: it is a crash, in which copies are made.
+  if (!dynamic_cast<const std::bad_alloc*>(&error) &&
+      !dynamic_cast<const std::system_error*>(&error)) {
+    std::abort();
+  }
   troubles_.tellOfFailure(error, message.message);
   return answer;
 }

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <thread>
 
+#include "base/SignalStack.h"
 #include "names/dialogs/Busy.h"
 #include "windows/CWaitCursor.h"
 #include "windows/controls/CProgressCtrl.h"
@@ -64,6 +65,7 @@ void waitStoppable(const std::string& what, Progress& progress,
 
 void runStoppable(const std::string& what, const std::function<void(Progress&)>& work) {
   Task<bool> task([&work](Progress& progress) {
+    const SignalStack signalStack;
     work(progress);
     return true;
   });

@@ -55,17 +55,16 @@ void collectFinished() {
   }
 }
 
-/// Copies what is not saved, and answers whether that is on the disk.
-bool saveNow(WVGDoc& document) {
+/// Copies what is not saved. Success means that it is on the disk.
+Result saveNow(WVGDoc& document) {
   DocumentBackup& backup = document.backup();
-  const auto finish = [&backup] {
-    const Result result = backup.finish(now());
-    if (!result) logWarning(result.reason());
-    return result.ok();
-  };
   // A copy that is being written may lack the last changes.
-  if (backup.isRunning()) finish();
-  return document.IsModified() && SaveAutoBackup(document) && finish();
+  if (backup.isRunning()) (void)backup.finish(now());
+  if (!document.IsModified()) return {};
+  SaveAutoBackup(document);
+  const Result result = backup.finish(now());
+  if (!result) logWarning(result.reason());
+  return result;
 }
 
 /// The drawing has no file: the user decides whether it takes the place of the old one.
@@ -108,7 +107,7 @@ int RunAutoBackup() {
   for (CDocument* document : g_pVGApp->documents()) {
     auto& drawing = static_cast<WVGDoc&>(*document);
     if (drawing.IsModified() && !drawing.IsExclusiveOperationRunning() &&
-        drawing.backup().isDue(now(), interval)) {
+        drawing.backup().isDue(now(), interval) && hasObjects(drawing.latest())) {
       begun += SaveAutoBackup(drawing);
     }
   }
@@ -117,29 +116,41 @@ int RunAutoBackup() {
 
 bool SaveAutoBackup(WVGDoc& document) {
   DocumentBackup& backup = document.backup();
-  if (backup.isRunning() || !hasObjects(document.latest())) return false;
+  if (backup.isRunning()) return false;
   backup.start(document.drawing(), document.GetTitle(), g_pVGApp->GetAppPrefs().GetAutoBackup(),
                document.GetPathName());
   return true;
 }
 
 void SaveAllBackupsNow() {
-  for (CDocument* document : g_pVGApp->documents()) saveNow(static_cast<WVGDoc&>(*document));
+  for (CDocument* document : g_pVGApp->documents()) (void)saveNow(static_cast<WVGDoc&>(*document));
 }
 
-int SaveModifiedDocumentsForRecovery() {
+std::vector<std::string> SaveModifiedDocumentsForRecovery() {
   std::vector<CDocument*> documents;
   CrashHandler::attempt([&] { documents = g_pVGApp->documents(); });
-  std::atomic<int> saved = 0;
+  std::vector<std::string> lost;
   for (CDocument* document : documents) {
-    CrashHandler::attempt([&] { saved += saveNow(static_cast<WVGDoc&>(*document)); });
+    auto& drawing = static_cast<WVGDoc&>(*document);
+    // An attempt that hangs may still write into these when the next one has begun.
+    struct State {
+      std::string title = "?";
+      Result result;
+    };
+    const auto state = std::make_shared<State>();
+    const bool isOver = CrashHandler::attempt([&drawing, state] {
+      state->title = drawing.GetTitle();
+      state->result = saveNow(drawing);
+    });
+    if (isOver && state->result) continue;
+    lost.push_back(isOver ? state->title + ": " + state->result.reason() : state->title);
   }
-  return saved;
+  return lost;
 }
 
-int OfferCrashRecovery() {
+int OfferCrashRecovery(const std::vector<filters::BackupCopy>& copies) {
   int opened = 0;
-  for (const filters::BackupCopy& copy : g_pVGApp->backups().takeOver()) {
+  for (const filters::BackupCopy& copy : copies) {
     std::error_code none;
     const auto written = std::chrono::file_clock::to_sys(last_write_time(copy.file, none));
     const std::string question = filled(loadString(texts::endedUnexpectedly),

@@ -4,12 +4,19 @@
 #include <spawn.h>
 #include <unistd.h>
 
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/WVGApp.h"
 #include "module/docservices/AutoBackup.h"
+#include "names/texts/drawing.h"
 
 namespace {
 
+/// Tells a program that it was started after a crash; its value are the changes that were lost.
+constexpr const char* crashReport = "PELITREX_CRASH_REPORT";
+
 /// Starts the program again as soon as this process is gone.
-void startAgain() {
+void startAgain(const std::string& lost) {
   int end[2];
   char program[4096] = {};
   if (::readlink("/proc/self/exe", program, sizeof program - 1) < 0 ||
@@ -18,16 +25,38 @@ void startAgain() {
   }
   char shell[] = "sh", option[] = "-c", script[] = "read -r end; exec \"$0\" </dev/null";
   char* const arguments[] = {shell, option, script, program, nullptr};
+  std::string report = std::string(crashReport) + '=' + lost;
+  std::vector<char*> environment{report.data()};
+  for (char** each = environ; *each; ++each) environment.push_back(*each);
+  environment.push_back(nullptr);
   posix_spawn_file_actions_t files;
   ::posix_spawn_file_actions_init(&files);
   // The other end closes with this process.
   ::posix_spawn_file_actions_adddup2(&files, end[0], STDIN_FILENO);
   pid_t started = 0;
-  ::posix_spawn(&started, "/bin/sh", &files, nullptr, arguments, environ);
+  ::posix_spawn(&started, "/bin/sh", &files, nullptr, arguments, environment.data());
 }
 
 }  // namespace
 
 void RescueDrawings() {
-  if (SaveModifiedDocumentsForRecovery() > 0) startAgain();
+  std::string lost;
+  for (const std::string& drawing : SaveModifiedDocumentsForRecovery()) lost += '\n' + drawing;
+  // A program that crashes before it can tell anything would start for ever.
+  if (!std::getenv(crashReport)) startAgain(lost);
+}
+
+bool OfferRescuedDrawings() {
+  const std::vector<filters::BackupCopy> copies = g_pVGApp->backups().takeOver();
+  const char* const report = std::getenv(crashReport);
+  const std::string lost = report ? report : "";
+  if (!lost.empty()) {
+    AfxMessageBox(filled(loadString(texts::crashChangesLost), {g_pVGApp->m_pszAppName, lost}),
+                  MB_ICONEXCLAMATION);
+  } else if (report && copies.empty()) {
+    AfxMessageBox(filled(loadString(texts::crashNothingLost), {g_pVGApp->m_pszAppName}),
+                  MB_ICONINFORMATION);
+  }
+  ::unsetenv(crashReport);
+  return OfferCrashRecovery(copies) > 0;
 }

@@ -36,7 +36,7 @@ void install() {
   onMoment(Moment::mustEnd, &SaveAllBackupsNow);
   onMoment(Moment::crashed, &RescueDrawings);
   onMoment(Moment::ended, [] { CleanUpAutoBackups(); });
-  offerAtStart([] { return OfferCrashRecovery() > 0; });
+  offerAtStart(&OfferRescuedDrawings);
 }
 
 }  // namespace docservices

@@ -6,6 +6,7 @@
 
 #include "application/Status.h"
 #include "base/Log.h"
+#include "base/SignalStack.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -252,6 +253,7 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
   if (!watch_) watch_ = std::make_unique<Watch>(*this);
   Task<Result> task(
       [drawing, options, path = choice.path](Progress& progress) {
+        const SignalStack signalStack;
         return filters::save(drawing, options, path, progress);
       },
       [watch = watch_->GetSafeHwnd()] { PostMessage(watch, Watch::written); });

@@ -78,6 +78,21 @@ TEST_F(Links, AClonedGroupGetsAndLosesMembersWithItsMaster) {
   EXPECT_EQ(document.version().box(node(clone)).width(), 30'000);
 }
 
+TEST_F(Links, AMasterThatIsPutIntoItsCloneIsLeftAlone) {
+  NodeId master = 0, clone = 0;
+  edit([&](Draft& draft) {
+    Node group;
+    group.treeNodeType = document::TreeNodeType::group;
+    master = draft.add(group, Spot::frontOf(layer()));
+    draft.add(drawing::curve({0, 0}), Spot::frontOf(master));
+    clone = addClone(draft, master, Spot::frontOf(layer()));
+  });
+  edit([&](Draft& draft) { draft.move(master, Spot::frontOf(clone)); });
+  EXPECT_EQ(node(clone).children.size(), 2u);
+  EXPECT_EQ(node(master).parent, clone);
+  EXPECT_TRUE(node(clone).details->links.isEmpty());
+}
+
 TEST_F(Links, CopiesAreLinkedAmongThemselves) {
   const NodeId master = drawing::add(document, {drawing::curve({0, 0})}).front();
   edit([&](Draft& draft) {

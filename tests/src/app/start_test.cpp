@@ -87,7 +87,7 @@ TEST_F(Start, WhatIsWrongWithTheCommandLineIsSaidAndTheProgramStarts) {
 TEST_F(Start, LaterStartsReachTheRunningProgram) {
   RunningProgram program({}, home);
   const auto answerTo = [&program](const std::string& request) {
-    auto sent = std::async(std::launch::async, sendToRunningProgram, request);
+    auto sent = std::async(std::launch::async, [&] { return sendToRunningProgram(request); });
     while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
       program.settle();
     }

@@ -1,16 +1,19 @@
 // A crash of the program takes no drawing along.
 #include "module/docservices/AutoBackup.h"
 
-#include <gtest/gtest.h>
+#include <gmock/gmock.h>
 #include <signal.h>
 #include <sys/wait.h>
 #include <unistd.h>
+
+#include <fstream>
 
 #include "TestData.h"
 #include "base/CrashHandler.h"
 #include "base/Files.h"
 #include "harness/Answering.h"
 #include "harness/RunningProgram.h"
+#include "module/app/Moments.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "src/docview/Walks.h"
@@ -18,6 +21,7 @@
 namespace {
 
 constexpr const char* homeOfOther = "PELITREX_TEST_HOME";
+constexpr const char* startedAgain = "started-again";
 
 void drawRectangle(RunningProgram& program) {
   ASSERT_TRUE(program.command(cmd::rectangleTool));
@@ -32,11 +36,26 @@ std::size_t objectsIn(const WVGDoc& document) {
   return version.objectsIn(*version.pages().front(), {-1 << 30, 1 << 30, 1 << 30, -1 << 30}).size();
 }
 
+bool isFilled(const std::filesystem::path& file) {
+  std::error_code none;
+  return std::filesystem::file_size(file, none) > 0 && !none;
+}
+
+struct Failing : CWnd {
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_COMMAND) throw std::logic_error("a fault");
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+};
+
 /// Runs a disabled test in a process of its own, and answers the signal that ended it.
 int signalThatEnds(const char* test, const std::filesystem::path& home) {
   const pid_t other = ::fork();
   if (other == 0) {
     ::setenv(homeOfOther, home.c_str(), 1);
+    // What that process starts is this program too.
+    ::setenv("GTEST_FILTER", "AutoBackup.DISABLED_StartedAgain", 1);
+    ::setenv("GTEST_ALSO_RUN_DISABLED_TESTS", "1", 1);
     const std::string filter = std::string("--gtest_filter=AutoBackup.DISABLED_") + test;
     ::execl("/proc/self/exe", "module_test", "--gtest_also_run_disabled_tests", filter.c_str(),
             nullptr);
@@ -54,7 +73,6 @@ TEST(AutoBackup, DISABLED_OfAProgramThatIsKilled) {
   const char* home = std::getenv(homeOfOther);
   ASSERT_TRUE(home);
   RunningProgram program({}, home);
-  EXPECT_FALSE(SaveAutoBackup(program.document())) << "an empty drawing";
   drawRectangle(program);
   ASSERT_TRUE(program.document().IsModified());
   ASSERT_EQ(RunAutoBackup(), 0) << "no copy is due yet";
@@ -63,29 +81,47 @@ TEST(AutoBackup, DISABLED_OfAProgramThatIsKilled) {
   ::kill(::getpid(), SIGKILL);
 }
 
-TEST(AutoBackup, DISABLED_OfAProgramThatCrashes) {
+/// Two changed drawings, of which the first cannot be copied, and one without changes.
+TEST(AutoBackup, DISABLED_OfAProgramWithAFault) {
   const char* home = std::getenv(homeOfOther);
   ASSERT_TRUE(home);
   RunningProgram program({}, home);
   drawRectangle(program);
+  program.document().backup().continueWith("/proc/nowhere.plx");
   ASSERT_TRUE(program.command(cmd::newDrawing));
   drawRectangle(program);
-  const CrashHandler crashHandler([] { SaveModifiedDocumentsForRecovery(); });
-  std::thread([] { throw "nobody catches it"; }).join();
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  const CrashHandler crashHandler([] { tellMoment(Moment::crashed); });
+  Failing failing;
+  failing.Create(&program.frame(), {0, 0, 1, 1});
+  failing.SendMessage(WM_COMMAND);
 }
 
-TEST(AutoBackup, OfAllChangedDrawingsIsMadeInACrash) {
+/// What a crashed program starts is its own file: here, this one.
+TEST(AutoBackup, DISABLED_StartedAgain) {
+  std::ofstream(std::filesystem::path(std::getenv(homeOfOther)) / startedAgain)
+      << std::getenv("PELITREX_CRASH_REPORT");
+}
+
+TEST(AutoBackup, OfAllChangedDrawingsIsMadeWhenAMessageHandlerFails) {
   const TemporaryFile home = *TemporaryFile::createFolder();
-  ASSERT_EQ(signalThatEnds("OfAProgramThatCrashes", home.path()), SIGABRT);
+  ASSERT_EQ(signalThatEnds("OfAProgramWithAFault", home.path()), SIGABRT);
+
+  const std::filesystem::path report = home.path() / startedAgain;
+  for (int i = 0; i < 1000 && !isFilled(report); ++i) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(20));
+  }
+  std::ifstream told(report);
+  EXPECT_THAT(std::string(std::istreambuf_iterator(told), {}),
+              testing::StartsWith("\nDrawing 1: "));
 
   RunningProgram program({std::string(testData) + "/../../../samples/bearing.plx"}, home.path());
   const Agreeing agreeing(program.frame());
-  EXPECT_EQ(OfferCrashRecovery(), 2);
+  EXPECT_EQ(OfferCrashRecovery(), 1);
   program.settle();
   const auto documents = program.app().documents();
-  ASSERT_EQ(documents.size(), 3u);
+  ASSERT_EQ(documents.size(), 2u);
   EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1])), 1u);
-  EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[2])), 1u);
 }
 
 TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {

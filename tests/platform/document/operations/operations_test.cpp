@@ -280,6 +280,16 @@ TEST_F(Operations, ContainersTakeObjectsAndGiveThemBack) {
   EXPECT_FALSE(LogInsetraExtract(document, handle(0)));
 }
 
+TEST_F(Operations, NothingCanLieBesideTheGroupThatHoldsWhatAContainerContains) {
+  ASSERT_TRUE(LogInsetraPlaceInside(these({1}), handle(0), true));
+  NodeId contents = 0;
+  node(ids[0]).children.fromBack([&](NodeId id) { contents = id; });
+  const std::string before = order(layer());
+  EXPECT_FALSE(LogArrangeBeforeObject(these({2}), document.handle(contents)));
+  EXPECT_EQ(order(layer()), before);
+  EXPECT_EQ(node(ids[0]).children.size(), 1u);
+}
+
 TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
   EXPECT_EQ(CTN_GetEditStackLevel(document), 0);
