@@ -64,6 +64,37 @@ QMdiSubWindow* subWindowOf(const CWnd* child) {
   return widget ? qobject_cast<QMdiSubWindow*>(widget->parentWidget()) : nullptr;
 }
 
+/// Less would hide its title.
+constexpr QSize leastSize{115, 100};
+
+/// Moves or resizes it with the arrow keys, as its own menu does.
+void useMenu(const QMdiSubWindow& window, UINT command) {
+  constexpr int placeOfMove = 1, placeOfSize = 2;
+  const QList<QAction*> actions = window.systemMenu()->actions();
+  actions.at(command == SC_MOVE ? placeOfMove : placeOfSize)->trigger();
+}
+
+/// False for a command that is not about the state of a window beside others.
+bool changeState(QMdiSubWindow& window, UINT command) {
+  switch (command) {
+    case SC_MINIMIZE:
+      window.showMinimized();
+      return true;
+    case SC_MAXIMIZE:
+      window.showMaximized();
+      return true;
+    case SC_RESTORE:
+      window.showNormal();
+      return true;
+    case SC_SIZE:
+    case SC_MOVE:
+      useMenu(window, command);
+      return true;
+    default:
+      return false;
+  }
+}
+
 CMDIChildWnd* childIn(const QMdiSubWindow* window) {
   const native::Window* child = window ? native::Window::of(window->widget()) : nullptr;
   return child ? dynamic_cast<CMDIChildWnd*>(child->object()) : nullptr;
@@ -134,8 +165,16 @@ CMDIFrameWnd* CMDIChildWnd::GetMDIFrame() const {
 }
 
 const MessageMap& CMDIChildWnd::GetMessageMap() const {
-  static const auto map = MessageMapOf<CMDIChildWnd>(CFrameWnd::GetMessageMap())
-                              .message(WM_MDIACTIVATE, &CMDIChildWnd::OnMDIActivate);
+  static const auto map =
+      MessageMapOf<CMDIChildWnd>(CFrameWnd::GetMessageMap())
+          .message(WM_MDIACTIVATE, &CMDIChildWnd::OnMDIActivate)
+          .message(WM_SYSCOMMAND, [](CMDIChildWnd& child, WPARAM command) {
+            QMdiSubWindow* const around = subWindowOf(&child);
+            const UINT state = command.number() & 0xFFF0;
+            const bool isTab = around && around->mdiArea()->viewMode() == QMdiArea::TabbedView &&
+                               state != SC_CLOSE;
+            if (!isTab && !(around && changeState(*around, state))) child.OnSysCommand(command);
+          });
   return map;
 }
 
@@ -144,6 +183,7 @@ std::unique_ptr<native::Window> CMDIChildWnd::makeNative(const CREATESTRUCT& cre
   if (QMdiArea* area = areaOf(create.parent)) {
     QMdiSubWindow* around = area->addSubWindow(window.get());
     around->setAttribute(Qt::WA_DeleteOnClose);
+    around->setMinimumSize(leastSize);
     // All keys are commands of the program, which wait while a message is open.
     for (QAction* each : around->systemMenu()->actions()) each->setShortcut({});
   }
@@ -185,7 +225,7 @@ void CMDIChildWnd::OnUpdateFrameTitle(bool addToTitle) {
   const CDocument* document = GetActiveDocument();
   if (!addToTitle || !document) return;
   const std::string number = m_nWindow > 0 ? ":" + std::to_string(m_nWindow) : "";
-  SetWindowText(frameTitle(*document, m_nWindow));
+  SetWindowText(frameTitle(*this));
   // A tab has no room for the whole path.
   const QMdiSubWindow* around = subWindowOf(this);
   const QMdiArea* area = around ? around->mdiArea() : nullptr;

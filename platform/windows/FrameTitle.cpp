@@ -1,5 +1,8 @@
 #include "windows/FrameTitle.h"
 
+#include <algorithm>
+#include <filesystem>
+
 #include "windows/CDocument.h"
 
 std::string frameTitle(const CDocument& document, int window) {
@@ -7,10 +10,23 @@ std::string frameTitle(const CDocument& document, int window) {
          (document.IsModified() ? "*" : "");
 }
 
+std::string frameTitle(const CMDIChildWnd& window) {
+  const CDocument& document = *window.GetActiveDocument();
+  const std::string title = frameTitle(document, window.m_nWindow);
+  const CMDIFrameWnd* const frame = window.GetMDIFrame();
+  if (!frame || document.GetPathName().empty()) return title;
+  const auto isNamesake = [&document](const CMDIChildWnd* child) {
+    const CDocument* const other = child->GetActiveDocument();
+    return other && other != &document && other->GetTitle() == document.GetTitle();
+  };
+  if (!std::ranges::any_of(frame->mdiChildren(), isNamesake)) return title;
+  const std::filesystem::path folder = std::filesystem::path(document.GetPathName()).parent_path();
+  return title + " – " + folder.filename().string();
+}
+
 void updateFrameTitles(const CMDIFrameWnd& frame) {
   for (CMDIChildWnd* child : frame.mdiChildren()) {
-    const CDocument* document = child->GetActiveDocument();
-    if (document && child->GetWindowText() != frameTitle(*document, child->m_nWindow)) {
+    if (child->GetActiveDocument() && child->GetWindowText() != frameTitle(*child)) {
       child->OnUpdateFrameTitle(true);
     }
   }
