@@ -11,6 +11,13 @@
 
 class CZozivorView;
 
+struct StatusObjectInfo {
+  std::string line;
+  std::string details;
+  std::string fillText;
+  std::string outlineText;
+};
+
 /// With an `out` a text goes there, and the bar stays as it is. Without a view, or without an
 /// active one where none is given, nothing is told and the answer is false.
 class IVGStatusManager {
@@ -39,12 +46,27 @@ class IVGStatusManager {
                                        const geometry::Path& before, Out out) = 0;
   /// Its size; or its corners and centre, as details.
   virtual bool ShowStoredRectInfoItf(View view, const Rect& box, bool asCorners, Out out) = 0;
-  virtual bool ShowScaleInfoItf(View view, RealPoint factors, Out out) = 0;
-  virtual bool ShowRotationAngleItf(View view, Angle angle, Out out) = 0;
-  virtual bool ShowEllipseAnglesItf(View view, Angle start, Angle end, Out out) = 0;
-  virtual bool ShowRectangleCornersItf(View view, RealPoint size, double radius, Out out) = 0;
-  /// How many nodes it has.
-  virtual bool ShowNodeHintItf(View view, const geometry::Path& path, Out out) = 0;
+  /// Handles count around the box from its lower left corner: corners scale both ways and turn, the
+  /// others scale one way and skew.
+  virtual void SetTransformHandleItf(int handle) = 0;
+  /// Without a handle it is the one set before. `asObject` tells as details what `box` the objects
+  /// will have.
+  virtual bool ShowScaleInfoItf(View view, RealPoint factors, int handle, const Rect& box,
+                                bool asObject, Out out) = 0;
+  virtual bool ShowRotationAngleItf(View view, Angle angle, int handle, Out out) = 0;
+  virtual bool ShowExtrudeInfoItf(View view, Angle angle, bool withoutAngle, double depth,
+                                  Out out) = 0;
+
+  /// Of which the following tell the place, as details, with `asPoint`.
+  virtual void SetCursorPointItf(Point point) = 0;
+  virtual bool ShowEllipseAnglesItf(View view, Angle start, Angle end, bool asPoint, Out out) = 0;
+  virtual bool ShowRectangleCornersItf(View view, RealPoint size, double radius, bool asPoint,
+                                       Out out) = 0;
+  enum class NodeHint { all = 30, kind = 31, chosen = 32 };
+  virtual bool ShowNodeHintItf(View view, NodeHint hint, std::size_t nodes, std::size_t parts,
+                               geometry::NodeType type, bool asPoint, Out out) = 0;
+  enum class Counted { letters = 42 };
+  virtual bool ShowToolCountTextItf(View view, int count, Counted kind, bool asPoint, Out out) = 0;
   /// Those that are chosen, as details.
   virtual bool ShowNodeEditInfoItf(View view, const geometry::Path& path, const Matrix& toPage,
                                    Out out) = 0;
@@ -52,16 +74,25 @@ class IVGStatusManager {
   /// Where a drag has begun.
   virtual void SetAnchorPointItf(Point anchor) = 0;
   virtual bool ShowStartEndPointsItf(View view, Point end, Out out) = 0;
-  /// How far and in which direction it has gone; or its two ends, as details.
-  virtual bool ShowToolOffsetTextItf(View view, Point way, bool asPoints, Out out) = 0;
+  enum class Offset {
+    plain = 20,
+    lineSpacing,
+    paragraphSpacing,
+    characterSpacing,
+    wordSpacing,
+    move = 26
+  };
+  /// How far and in which direction it has gone; of a move also the two ends, as details.
+  virtual bool ShowToolOffsetTextItf(View view, Offset kind, Point way, bool asPoints, Out out) = 0;
 
   // The selection. The bar tells it by itself while nothing else is written.
 
-  virtual bool ShowObjectInfoItf(View view, Out out) = 0;
+  virtual bool ShowObjectInfoItf(View view, StatusObjectInfo* out) = 0;
   virtual bool ShowActiveViewObjectInfoItf() = 0;
   virtual void ClearSelectionInfoItf() = 0;
-  /// In place of the fill of the selection; null gives the swatch back.
-  virtual void ShowFillOutlineInfoItf(std::shared_ptr<const fills::Fill> fill) = 0;
+  /// In place of those of the selection; null gives a swatch back.
+  virtual void ShowFillOutlineInfoItf(std::shared_ptr<const fills::Fill> fill,
+                                      std::shared_ptr<const fills::Outline> outline) = 0;
 
   // The pointer, until it moves again.
 

@@ -14,6 +14,7 @@ constexpr int finished = 100;
 
 std::map<StatusPane, std::string> panes;
 std::shared_ptr<const fills::Fill> heldFill;
+std::shared_ptr<const fills::Outline> heldOutline;
 std::string message;
 Clock::time_point messageEnd;
 std::optional<StatusMeter> meter;
@@ -42,6 +43,7 @@ void StatusClearPointerInfo() {
 void StatusClearAll() {
   for (auto& [pane, text] : panes) text.clear();
   heldFill = {};
+  heldOutline = {};
 }
 
 void StatusSetHeldFill(std::shared_ptr<const fills::Fill> fill) {
@@ -50,6 +52,14 @@ void StatusSetHeldFill(std::shared_ptr<const fills::Fill> fill) {
 
 const std::shared_ptr<const fills::Fill>& StatusGetHeldFill() {
   return heldFill;
+}
+
+void StatusSetHeldOutline(std::shared_ptr<const fills::Outline> outline) {
+  heldOutline = std::move(outline);
+}
+
+const std::shared_ptr<const fills::Outline>& StatusGetHeldOutline() {
+  return heldOutline;
 }
 
 void StatusSetMessageText(std::string text) {

@@ -11,6 +11,7 @@
 
 namespace fills {
 class Fill;
+class Outline;
 }  // namespace fills
 
 enum class StatusPane {
@@ -38,6 +39,9 @@ void StatusClearAll();
 /// another tool is chosen.
 void StatusSetHeldFill(std::shared_ptr<const fills::Fill> fill);
 const std::shared_ptr<const fills::Fill>& StatusGetHeldFill();
+/// The same for an outline.
+void StatusSetHeldOutline(std::shared_ptr<const fills::Outline> outline);
+const std::shared_ptr<const fills::Outline>& StatusGetHeldOutline();
 
 /// News that needs no answer, such as "Saved". It goes after some seconds, or when the
 /// user selects something else.

@@ -20,15 +20,6 @@ const Node* activeLayer(const Version& version) {
   return version.find(version.data().activeLayer);
 }
 
-std::string nodeText(NodeType type) {
-  constexpr TextId joints[] = {texts::cornerJoint, texts::smoothJoint, texts::symmetricalJoint};
-  const TextId kind = type.isStart()
-                          ? type.isClosed() ? texts::firstNodeOfClosedCurve : texts::firstNode
-                      : type.kind() == geometry::PointKind::line ? texts::nodeAfterLine
-                                                                 : texts::nodeAfterCurve;
-  return filled(loadString(kind), {loadString(joints[int(type.joint())])});
-}
-
 }  // namespace
 
 std::string GetLayerDisplayName(const Version& version, const Node& layer) {
@@ -89,8 +80,26 @@ std::string rectangleCorner(const Measures& measures, double width, double heigh
 std::string nodeCount(const geometry::Path& path) {
   const auto nodes = std::ranges::count_if(path.types, &NodeType::isNode);
   const auto parts = std::ranges::count_if(path.types, &NodeType::isStart);
+  return nodeCount(std::size_t(nodes), std::size_t(parts));
+}
+
+std::string nodeCount(std::size_t nodes, std::size_t parts) {
   return filled(loadString(parts > 1 ? texts::nodesInParts : texts::nodeCount),
                 {std::to_string(nodes), std::to_string(parts)});
+}
+
+std::string chosenCount(std::size_t nodes, std::size_t parts) {
+  return filled(loadString(parts > 1 ? texts::nodesChosenInParts : texts::nodesChosen),
+                {std::to_string(nodes), std::to_string(parts)});
+}
+
+std::string nodeText(NodeType type) {
+  constexpr TextId joints[] = {texts::cornerJoint, texts::smoothJoint, texts::symmetricalJoint};
+  const TextId kind = type.isStart()
+                          ? type.isClosed() ? texts::firstNodeOfClosedCurve : texts::firstNode
+                      : type.kind() == geometry::PointKind::line ? texts::nodeAfterLine
+                                                                 : texts::nodeAfterCurve;
+  return filled(loadString(kind), {loadString(joints[int(type.joint())])});
 }
 
 std::string chosenNodes(const Measures& measures, const geometry::Path& path,
@@ -111,8 +120,14 @@ std::string chosenNodes(const Measures& measures, const geometry::Path& path,
         loadString(texts::statusAt),
         {nodeText(path.types[last]), measures.place(toPage.map(RealPoint(path.points[last])))});
   }
-  return filled(loadString(parts > 1 ? texts::nodesChosenInParts : texts::nodesChosen),
-                {std::to_string(nodes), std::to_string(parts)});
+  return chosenCount(nodes, parts);
+}
+
+std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box) {
+  if (box.isEmpty()) return {};
+  return filled(
+      loadString(texts::sizeAndCentre),
+      {measures.size(double(box.width()), double(box.height())), measures.place(box.centre())});
 }
 
 }  // namespace status

@@ -27,7 +27,15 @@ double roundness(double width, double height, double radius);
 std::string rectangleCorner(const Measures& measures, double width, double height, double radius);
 /// "12 nodes in 2 parts"
 std::string nodeCount(const geometry::Path& path);
+std::string nodeCount(std::size_t nodes, std::size_t parts);
+/// "3 nodes chosen in 2 parts"
+std::string chosenCount(std::size_t nodes, std::size_t parts);
+/// "Node after a line (corner)"
+std::string nodeText(geometry::NodeType type);
 /// The nodes that are chosen for editing: kind and place of a single one, else how many they are.
 std::string chosenNodes(const Measures& measures, const geometry::Path& path, const Matrix& toPage);
+
+/// "40 × 20 mm, centre 30, 10 mm"; empty for an empty box.
+std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box);
 
 }  // namespace status

@@ -15,6 +15,7 @@
 #include "module/selection/NodeTests.h"
 #include "names/texts/status.h"
 #include "panels/ColourNames.h"
+#include "raster/Image.h"
 #include "text/Attributes.h"
 
 using document::Node;
@@ -42,6 +43,8 @@ const Node* leaderOf(const WSelectionInfo& info, const Version& version) {
                               PathType::bevel, PathType::dropShadow, PathType::artisticMedia}) {
     if (!pair) pair = info.GetEffect(kind);
   }
+  if (!pair) pair = info.GetDimensionPair();
+  if (!pair) pair = info.GetConnectorPair();
   return version.find(pair.follower.GetStaticID());
 }
 
@@ -86,13 +89,6 @@ std::string lineOf(const WSelectionInfo& info, const Version& version) {
 
 // The second line.
 
-std::string FormatSelectionBoundsText(const Measures& measures, const Rect& box) {
-  if (box.isEmpty()) return {};
-  return filled(
-      loadString(texts::sizeAndCentre),
-      {measures.size(double(box.width()), double(box.height())), measures.place(box.centre())});
-}
-
 std::string familyOf(const text::Type& type) {
   if (!type.family.empty()) return type.family;
   const auto usual = CFMGetFace(CFMGetDefaultFont());
@@ -120,7 +116,7 @@ std::string detailsOf(const WSelectionInfo& info, const Measures& measures) {
   if (node && node->pathType == PathType::curve && node->path) {
     return status::nodeCount(*node->path);
   }
-  const std::string bounds = FormatSelectionBoundsText(measures, info.facts().box);
+  const std::string bounds = status::FormatSelectionBoundsText(measures, info.facts().box);
   if (!node || !document::isText(*node)) {
     return joined({node ? FormatBitmapResolutionText(*node) : "", bounds});
   }
@@ -145,6 +141,18 @@ Style ofLetters(const TXT_Attributes& look, text::Field field, const Style& own,
   return !look.has(field) ? nullptr : own ? own : std::move(ofObject);
 }
 
+bool isBlackAndWhite(const Node& node) {
+  return node.pathType == PathType::bitmap && node.details && node.details->image &&
+         node.details->image->kind() == raster::Kind::blackWhite;
+}
+
+/// Pictures and foreign objects are not drawn with the outline that they carry. Only a
+/// black-and-white bitmap takes its dots' colour from there.
+bool showsOutline(const Node& node) {
+  return node.pathType != PathType::embedded &&
+         (node.pathType != PathType::bitmap || isBlackAndWhite(node));
+}
+
 void describeLook(ObjectDescription& description, const WSelectionInfo& info,
                   const Version& version) {
   const WSelectionInfo::Facts& facts = info.facts();
@@ -161,6 +169,13 @@ void describeLook(ObjectDescription& description, const WSelectionInfo& info,
   description.fillText = source->pathType == PathType::mesh ? loadString(texts::meshFill)
                          : description.fill                 ? describeFill(*description.fill)
                                                             : loadString(texts::statusFillsDiffer);
+  if (!showsOutline(*source)) {
+    static const auto none = std::make_shared<const fills::Outline>(fills::Outline::none());
+    description.outline = none;
+  } else if (isBlackAndWhite(*source) && description.outline) {
+    description.outlineText = GetColorStatusText(description.outline->colour);
+    return;
+  }
   description.outlineText =
       description.outline
           ? describeOutline(*description.outline, version.preferences(), scaleOf(*source))

@@ -73,6 +73,16 @@ WSelectionInfo::Pair WSelectionInfo::GetDimensionPair() const {
   return {};
 }
 
+WSelectionInfo::Pair WSelectionInfo::GetConnectorPair() const {
+  if (GetNumSelected() != 2) return {};
+  for (const auto& [one, other] : {std::pair(first(), second()), std::pair(second(), first())}) {
+    if (one->pathType == PathType::connector && follows(*one, *other)) {
+      return {handleOf(one), handleOf(other)};
+    }
+  }
+  return {};
+}
+
 WSelectionInfo::Pair WSelectionInfo::GetFittedTextPair() const {
   if (GetNumSelected() == 0 || facts().count > 2) return {};
   for (const auto& [one, other] : {std::pair(first(), second()), std::pair(second(), first())}) {

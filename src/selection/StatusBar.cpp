@@ -183,8 +183,12 @@ Choice fill() {
 }
 
 Choice outline() {
-  return withSwatch(description().outlineText, description().outline,
-                    [](const fills::Outline& shown) { return swatches::ofOutline(shown); });
+  const auto paint = [](const fills::Outline& shown) { return swatches::ofOutline(shown); };
+  const fills::OutlinePtr& held = StatusGetHeldOutline();
+  const WVGDoc* const document = GetActiveVGDoc();
+  return held && document
+             ? withSwatch(describeOutline(*held, document->version().preferences()), held, paint)
+             : withSwatch(description().outlineText, description().outline, paint);
 }
 
 }  // namespace status

@@ -20,6 +20,7 @@ WSelectionInfo::WSelectionInfo(WVGDoc& document)
         Invalidate();
         StatusClearMessageText();
       })),
+      centreMoved_(document.handlesChanged.listen([this] { records_.reset(); })),
       caretMoved_(onscreenTextChanged().listen([this] { forgetAnswers(); })) {}
 
 WSelectionInfo::~WSelectionInfo() = default;

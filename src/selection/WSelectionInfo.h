@@ -177,6 +177,8 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   };
   /// Both must be selected.
   Pair GetDimensionPair() const;
+  /// A connector and one of the objects that it joins.
+  Pair GetConnectorPair() const;
   bool IsDimensionPairSelected() const { return bool(GetDimensionPair()); }
   WNodeHandle GetDimensionPairFirst() const { return GetDimensionPair().control; }
   WNodeHandle GetDimensionPairSecond() const { return GetDimensionPair().follower; }
@@ -281,5 +283,6 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   mutable std::map<unsigned, bool> shapings_;
   Subscription documentChanged_;
   Subscription selectionChanged_;
+  Subscription centreMoved_;
   Subscription caretMoved_;
 };

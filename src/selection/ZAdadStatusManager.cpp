@@ -5,10 +5,12 @@
 #include "application/StatusTexts.h"
 #include "application/snapping/CSnappingManager.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/ObjectDescription.h"
 #include "names/texts/status.h"
+#include "names/texts/tools.h"
 #include "tools/base/Readouts.h"
 
 namespace {
@@ -20,6 +22,21 @@ constexpr std::pair<Drawn, TextId> namesOfKinds[] = {
     {Drawn::dimension, texts::dimension},   {Drawn::callout, texts::callout},
     {Drawn::connector, texts::connector},
 };
+
+using Offset = IVGStatusManager::Offset;
+
+constexpr std::pair<Offset, TextId> namesOfOffsets[] = {
+    {Offset::lineSpacing, texts::readoutLineSpacing},
+    {Offset::paragraphSpacing, texts::readoutParagraphSpacing},
+    {Offset::characterSpacing, texts::readoutCharacterSpacing},
+    {Offset::wordSpacing, texts::readoutWordSpacing},
+};
+
+constexpr int handles = 8;
+
+bool isCorner(int handle) {
+  return handle % 2 == 1;
+}
 
 bool tell(std::string text, std::string* out, StatusPane pane = StatusPane::information) {
   if (out) {
@@ -81,24 +98,56 @@ class ZAdadStatusManager final : public IVGStatusManager {
                                           Matrix::translation(box.left, box.bottom)),
                         asCorners, out);
   }
-  bool ShowScaleInfoItf(View view, RealPoint factors, Out out) override {
-    using enum tools::Stretched;
-    const tools::Stretched way = factors.y == 1 ? across : factors.x == 1 ? up : both;
-    return view && tell(tools::scaleReadout(*view, way, factors, {}).status, out);
-  }
-  bool ShowRotationAngleItf(View view, Angle angle, Out out) override {
+  void SetTransformHandleItf(int handle) override { handle_ = handle; }
+  bool ShowScaleInfoItf(View view, RealPoint factors, int handle, const Rect& box, bool asObject,
+                        Out out) override {
     if (!view) return false;
+    if (asObject) {
+      return tell(status::FormatSelectionBoundsText(measuresOf(view), box), out,
+                  StatusPane::details);
+    }
+    using enum tools::Stretched;
+    const int pulled = handle >= 1 && handle <= handles + 1 ? handle : handle_;
+    const tools::Stretched way = isCorner(pulled) ? both : pulled % 4 == 0 ? across : up;
+    return tell(tools::scaleReadout(*view, way, factors, {}).status, out);
+  }
+  bool ShowRotationAngleItf(View view, Angle angle, int handle, Out out) override {
+    if (!view) return false;
+    if (handle != 0 && !isCorner(handle)) {
+      return tell(tools::skewReadout(toDegrees(angle)).status, out, StatusPane::details);
+    }
     const double before = documentOf(view).GetSelectionInfo().facts().angle.value;
     return tell(tools::rotationReadout(toDegrees(angle), before), true, out);
   }
-  bool ShowEllipseAnglesItf(View view, Angle start, Angle end, Out out) override {
+  bool ShowExtrudeInfoItf(View view, Angle angle, bool withoutAngle, double depth,
+                          Out out) override {
+    return view &&
+           tell(tools::extrusionText(*view, depth,
+                                     withoutAngle ? std::nullopt : std::optional(toDegrees(angle))),
+                out);
+  }
+
+  void SetCursorPointItf(Point point) override { cursor_ = RealPoint(point); }
+  bool ShowEllipseAnglesItf(View view, Angle start, Angle end, bool asPoint, Out out) override {
+    if (asPoint) return showCursorPoint(view, out);
     return view && tell(status::ellipseAngles(measuresOf(view), start, end), out);
   }
-  bool ShowRectangleCornersItf(View view, RealPoint size, double radius, Out out) override {
+  bool ShowRectangleCornersItf(View view, RealPoint size, double radius, bool asPoint,
+                               Out out) override {
+    if (asPoint) return showCursorPoint(view, out);
     return view && tell(status::rectangleCorner(measuresOf(view), size.x, size.y, radius), out);
   }
-  bool ShowNodeHintItf(View view, const geometry::Path& path, Out out) override {
-    return view && tell(status::nodeCount(path), out);
+  bool ShowNodeHintItf(View view, NodeHint hint, std::size_t nodes, std::size_t parts,
+                       geometry::NodeType type, bool asPoint, Out out) override {
+    if (asPoint) return showCursorPoint(view, out);
+    return view && tell(hint == NodeHint::kind     ? status::nodeText(type)
+                        : hint == NodeHint::chosen ? status::chosenCount(nodes, parts)
+                                                   : status::nodeCount(nodes, parts),
+                        out);
+  }
+  bool ShowToolCountTextItf(View view, int count, Counted, bool asPoint, Out out) override {
+    if (asPoint) return showCursorPoint(view, out);
+    return view && tell(filled(loadString(texts::readoutLetters), {std::to_string(count)}), out);
   }
   bool ShowNodeEditInfoItf(View view, const geometry::Path& path, const Matrix& toPage,
                            Out out) override {
@@ -110,24 +159,35 @@ class ZAdadStatusManager final : public IVGStatusManager {
   bool ShowStartEndPointsItf(View view, Point end, Out out) override {
     return ShowTwoPointsItf(view, anchor_, RealPoint(end), out);
   }
-  bool ShowToolOffsetTextItf(View view, Point way, bool asPoints, Out out) override {
-    return view &&
-           tell(tools::moveReadout(*view, anchor_, anchor_ + RealPoint(way), view->drawingPlane()),
+  bool ShowToolOffsetTextItf(View view, Offset kind, Point way, bool asPoints, Out out) override {
+    if (!view || (asPoints && kind != Offset::move)) return false;
+    const auto row = std::ranges::find(namesOfOffsets, kind, &std::pair<Offset, TextId>::first);
+    if (row != std::end(namesOfOffsets)) {
+      return tell(tools::spacingText(*view, loadString(row->second), RealPoint(way)), out);
+    }
+    return tell(tools::moveReadout(*view, anchor_, anchor_ + RealPoint(way), view->drawingPlane()),
                 asPoints, out);
   }
 
-  bool ShowObjectInfoItf(View view, Out out) override {
+  bool ShowObjectInfoItf(View view, StatusObjectInfo* out) override {
     if (!view) return false;
-    if (out) return tell(describeSelection(documentOf(view)).line, out);
-    StatusClearSelectionInfo();
+    if (out) {
+      ObjectDescription words = describeSelection(documentOf(view));
+      *out = {std::move(words.line), std::move(words.details), std::move(words.fillText),
+              std::move(words.outlineText)};
+    } else {
+      StatusClearSelectionInfo();
+    }
     return true;
   }
   bool ShowActiveViewObjectInfoItf() override {
     return ShowObjectInfoItf(GetActiveVGView(), nullptr);
   }
   void ClearSelectionInfoItf() override { StatusClearSelectionInfo(); }
-  void ShowFillOutlineInfoItf(std::shared_ptr<const fills::Fill> fill) override {
+  void ShowFillOutlineInfoItf(std::shared_ptr<const fills::Fill> fill,
+                              std::shared_ptr<const fills::Outline> outline) override {
     StatusSetHeldFill(std::move(fill));
+    StatusSetHeldOutline(std::move(outline));
   }
 
   bool ShowWorldPositionItf(View view, RealPoint place) override {
@@ -162,6 +222,9 @@ class ZAdadStatusManager final : public IVGStatusManager {
 
  private:
   bool showHint(TextId subject, Out out) { return ShowLayerHintTextItf(loadString(subject), out); }
+  bool showCursorPoint(View view, Out out) const {
+    return view && tell(tools::placeText(*view, cursor_), out, StatusPane::details);
+  }
   bool showSnapped(View view, PixelPoint pixel, const CSnappingManager::How& how) {
     if (!view) return false;
     const RealPoint pointer(view->zoom().ZMCgiDPtoLP(pixel));
@@ -169,6 +232,8 @@ class ZAdadStatusManager final : public IVGStatusManager {
   }
 
   RealPoint anchor_;
+  RealPoint cursor_;
+  int handle_ = 1;
 };
 
 }  // namespace

@@ -130,7 +130,7 @@ std::string SnapMark::measures(const SnapLine& guide, Tips wanted) const {
   std::string text;
   if (wanted.distance) {
     text = units::format(length(flat) * drawing.GetWorldScale(), drawing.GetXRulerUnits(),
-                         {.decimals = 2});
+                         {.decimals = 2}, Resolution::perKilometre(drawing.GetHPixelResolution()));
   }
   if (wanted.angle) {
     const double degrees = std::atan2(flat.y, flat.x) * 180 / std::numbers::pi;

@@ -30,10 +30,13 @@ const WPrefsDoc& rulersOf(const CZozivorView& view) {
 
 std::string along(Axis axis, const CZozivorView& view, double length, bool withName = true) {
   const WPrefsDoc& rulers = rulersOf(view);
+  const bool isAcross = axis == Axis::x;
   return units::format(length * rulers.GetWorldScale(),
-                       axis == Axis::x ? rulers.GetXRulerUnits() : rulers.GetYRulerUnits(),
+                       isAcross ? rulers.GetXRulerUnits() : rulers.GetYRulerUnits(),
                        {.decimals = DRAWGetAppInterface()->GetAppPrefs().GetDrawingPrecision(),
-                        .withName = withName});
+                        .withName = withName},
+                       Resolution::perKilometre(isAcross ? rulers.GetHPixelResolution()
+                                                         : rulers.GetVPixelResolution()));
 }
 
 /// The unit is named once where both rulers have the same.
@@ -52,6 +55,12 @@ double degreesOf(RealPoint way) {
 
 std::string endsText(const CZozivorView& view, RealPoint from, RealPoint to) {
   return filled(loadString(texts::fromTo), {placeText(view, from), placeText(view, to)});
+}
+
+/// As exact as the user wants his measures; beside the pointer angles are short.
+std::string exactAngleText(double degrees) {
+  return units::format(degrees, Unit::degree,
+                       {.decimals = DRAWGetAppInterface()->GetAppPrefs().GetDrawingPrecision()});
 }
 
 std::string percentText(double factor) {
@@ -104,6 +113,18 @@ Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, cons
           endsText(view, from, to)};
 }
 
+std::string spacingText(const CZozivorView& view, const std::string& what, RealPoint way) {
+  return filled(loadString(texts::readoutSpacing), {what, distanceText(view, length(way)),
+                                                    pairText(view, loadString(texts::xAndY), way)});
+}
+
+std::string extrusionText(const CZozivorView& view, double depth, std::optional<double> degrees) {
+  const std::string deep = distanceText(view, depth);
+  if (!degrees) return filled(loadString(texts::readoutDepth), {deep});
+  return filled(loadString(texts::readoutDepthAndAngle),
+                {deep, exactAngleText(std::remainder(*degrees, 360))});
+}
+
 Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segment,
                        const geometry::Path& before) {
   const Matrix flat = view.drawingPlane().inverted();
@@ -141,12 +162,13 @@ std::string textPlaceText(const CZozivorView& view, WNodeHandle object, const Ma
 
 Readout rotationReadout(double degrees, double before) {
   const double now = std::fmod(std::fmod(degrees + before, 360) + 360, 360);
-  return {angleText(degrees), filled(loadString(texts::readoutTurned), {angleText(degrees)}),
-          filled(loadString(texts::angle), {angleText(now)})};
+  return {angleText(degrees), filled(loadString(texts::readoutTurned), {exactAngleText(degrees)}),
+          filled(loadString(texts::angle), {exactAngleText(now)})};
 }
 
 Readout skewReadout(double degrees) {
-  return {angleText(degrees), filled(loadString(texts::readoutSkewed), {angleText(degrees)}), {}};
+  return {
+      angleText(degrees), filled(loadString(texts::readoutSkewed), {exactAngleText(degrees)}), {}};
 }
 
 }  // namespace tools

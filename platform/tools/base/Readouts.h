@@ -2,6 +2,7 @@
 // the drawing's rulers. Lengths and angles are those on the drawing plane.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "base/Geometry.h"
@@ -34,6 +35,10 @@ std::string angleText(double degrees);
 Readout boxReadout(const CZozivorView& view, double width, double height, const Matrix& placement);
 /// Something that is taken from one place to another, on a plane that need not be the view's.
 Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, const Matrix& plane);
+/// "Line spacing: 5 mm (0, 5 mm)", for what is changed by pulling it.
+std::string spacingText(const CZozivorView& view, const std::string& what, RealPoint way);
+/// How far an extrusion reaches, and how it is turned.
+std::string extrusionText(const CZozivorView& view, double depth, std::optional<double> degrees);
 /// A segment that goes on from what is drawn so far.
 Readout segmentReadout(const CZozivorView& view, const geometry::Segment& segment,
                        const geometry::Path& before = {});

@@ -5,6 +5,7 @@
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/StatusTexts.h"
 #include "document/Log.h"
 #include "document/operations/Transforms.h"
 #include "tools/base/Creation.h"
@@ -67,7 +68,9 @@ bool Reshaping::stretches(const HandleBox& box, Handle handle) {
 }
 
 Reshaping::Reshaping(const HandleBox& box, Handle handle, const Pointer& from, const Pointer& to)
-    : plane_(box.plane()), size_{double(box.box().width()), double(box.box().height())} {
+    : plane_(box.plane()),
+      before_(box.box()),
+      size_{double(box.box().width()), double(box.box().height())} {
   if (stretches(box, handle)) {
     stretch(box, handle, to);
   } else if (handle == Handle::turn || isCorner(handle)) {
@@ -138,8 +141,13 @@ Readout Reshaping::readout(const CZozivorView& view, double turned) const {
       CZozivorDoc& document = *view.GetDocument();
       if (const document::Node* only = onlySelected(document)) {
         std::string text = textPlaceText(view, document.handle(*only), matrix());
-        if (!text.empty()) readout.details = std::move(text);
+        if (!text.empty()) {
+          readout.details = std::move(text);
+          return readout;
+        }
       }
+      readout.details = status::FormatSelectionBoundsText(
+          Measures(document.version().preferences()), then(flat_, plane_).mapBox(before_));
       return readout;
     }
     case Kind::turn:

@@ -32,6 +32,8 @@ class Reshaping {
 
   Kind kind_ = Kind::stretch;
   Matrix plane_;
+  /// Lying flat.
+  Rect before_;
   Matrix flat_;
   Stretched way_ = Stretched::both;
   RealPoint size_;

@@ -54,6 +54,14 @@
   <message id="readout.radius"><translation>R %1</translation></message>
   <message id="readout.turned"><translation>Turned by %1</translation></message>
   <message id="readout.skewed"><translation>Skewed by %1</translation></message>
+  <message id="29063"><extra-name>readoutSpacing</extra-name><translation>%1: %2 (%3)</translation></message>
+  <message id="29637"><extra-name>readoutDepth</extra-name><translation>Depth %1</translation></message>
+  <message id="28990"><extra-name>readoutDepthAndAngle</extra-name><translation>Depth %1, turned by %2</translation></message>
+  <message id="28900"><extra-name>readoutLineSpacing</extra-name><translation>Line spacing</translation></message>
+  <message id="28894"><extra-name>readoutParagraphSpacing</extra-name><translation>Paragraph spacing</translation></message>
+  <message id="28898"><extra-name>readoutCharacterSpacing</extra-name><translation>Character spacing</translation></message>
+  <message id="28899"><extra-name>readoutWordSpacing</extra-name><translation>Word spacing</translation></message>
+  <message id="28932"><extra-name>readoutLetters</extra-name><translation>%1 letters chosen</translation></message>
   <message id="readout.copy"><translation>Copy: %1</translation></message>
 </context>
 <context>

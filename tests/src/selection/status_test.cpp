@@ -120,8 +120,10 @@ TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
   using Out = IVGStatusManager::Out;
   using View = IVGStatusManager::View;
   using Drawn = IVGStatusManager::Drawn;
+  using Offset = IVGStatusManager::Offset;
   IVGStatusManager& bar = *DRAWGetAppInterface()->GetStatusManager();
   bar.SetAnchorPointItf(at(1, 2));
+  bar.SetCursorPointItf(at(4, 5));
   const struct {
     std::function<bool(View, Out)> show;
     std::string part;
@@ -132,14 +134,36 @@ TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
       {[&](View view, Out out) { return view && bar.ShowLayerHintByKindItf(Drawn::callout, out); },
        "New callout"},
       {[&](View view, Out out) { return bar.ShowDistanceItf(view, 3 * mm, out); }, "3 mm"},
-      {[&](View view, Out out) { return bar.ShowEllipseAnglesItf(view, 0, toAngle(90), out); },
+      {[&](View view, Out out) {
+         return bar.ShowEllipseAnglesItf(view, 0, toAngle(90), false, out);
+       },
        "90° in all"},
-      {[&](View view, Out out) { return bar.ShowToolOffsetTextItf(view, at(0, 5), false, out); },
+      {[&](View view, Out out) {
+         return bar.ShowToolOffsetTextItf(view, Offset::plain, at(0, 5), false, out);
+       },
        "5 mm at 90°"},
-      {[&](View view, Out out) { return bar.ShowToolOffsetTextItf(view, {}, false, out); },
+      {[&](View view, Out out) {
+         return bar.ShowToolOffsetTextItf(view, Offset::plain, {}, false, out);
+       },
        "0 mm at 0°"},
-      {[&](View view, Out out) { return bar.ShowToolOffsetTextItf(view, at(9, 0), true, out); },
+      {[&](View view, Out out) {
+         return bar.ShowToolOffsetTextItf(view, Offset::move, at(9, 0), true, out);
+       },
        "(10; 2)", &status::details},
+      {[&](View view, Out out) {
+         return bar.ShowToolOffsetTextItf(view, Offset::wordSpacing, at(3, 4), false, out);
+       },
+       "Word spacing: 5 mm"},
+      {[&](View view, Out out) {
+         return bar.ShowScaleInfoItf(view, {2, 3}, 2, {}, false, out);
+       },
+       "300"},
+      {[&](View view, Out out) {
+         return bar.ShowExtrudeInfoItf(view, toAngle(190), false, 3 * mm, out);
+       },
+       "3 mm, turned by -170°"},
+      {[&](View view, Out out) { return bar.ShowEllipseAnglesItf(view, 0, 0, true, out); },
+       "(4; 5)", &status::details},
       {[&](View view, Out out) {
          return bar.ShowStoredRectInfoItf(view, {mm, 4 * mm, 3 * mm, 0}, true, out);
        },
