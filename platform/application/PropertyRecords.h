@@ -1,5 +1,6 @@
 // Properties of the selection, as bars and tools read them. To change some, copy the record, set
-// them together with their bits in `changed`, and apply it.
+// them together with their bits in `changed`, and apply it (src/selection/SelectionRecords.h).
+// Those without bits are changed as a whole, by the operation for it.
 #pragma once
 
 #include <array>
@@ -16,20 +17,50 @@ struct Transparency;
 }  // namespace fills
 
 struct WPropCommon {
-  /// Of the shapes alone, without their outlines.
+  enum Change : unsigned {
+    bounds = 1 << 0,
+    centreOfRotation = 1 << 1,
+    turn = 1 << 2,
+    reference = 1 << 3,
+    skewAcross = 1 << 4,
+    skewUp = 1 << 5,
+  };
+  unsigned changed = 0;
+  /// Of the shapes alone, without their outlines. Another one moves and stretches them; one with
+  /// its sides exchanged mirrors them.
   Rect box;
   /// About which the objects turn.
   Point centre;
   /// In degrees; nothing where they differ.
   std::optional<double> angle;
+  // What is to be done to them, beside what they have already.
+  Angle rotation = 0;
+  /// Skews keep it where it is: see document/operations/Transforms.h.
+  int referencePoint = 9;
+  Angle horizontalSkew = 0;
+  Angle verticalSkew = 0;
 };
 
 struct WPropRectangle {
+  /// A bit for each corner.
+  unsigned changed = 0;
   /// Of each corner, in per cent: 100 takes half of the shorter side.
   std::array<double, 4> roundness{};
 };
 
 struct WPropDimension {
+  enum Change : unsigned {
+    style = 1 << 1,
+    precision = 1 << 2,
+    prefix = 1 << 6,
+    suffix = 1 << 7,
+    textPlace = 1 << 8,
+    textCentred = 1 << 9,
+    textHorizontal = 1 << 10,
+    showsUnits = 1 << 13,
+    showsLeadingZero = 1 << 14,
+  };
+  unsigned changed = 0;
   document::DimensionRecipe recipe;
 };
 

@@ -87,8 +87,9 @@ void updateOrientation(WVGDoc& document, CCmdUI& ui) {
   ui.SetCheck(page.isLandscape == (ui.m_nID == cmd::landscape));
 }
 
-void choosePages(WVGDoc&, UINT command) {
+void choosePages(WVGDoc& document, UINT command) {
   g_pVGApp->GetAppPrefs().SetApplyToCurrentPage(command == cmd::sizeForThisPageOnly);
+  document.GetSelectionInfo().Invalidate();
 }
 
 void updatePages(WVGDoc&, CCmdUI& ui) {

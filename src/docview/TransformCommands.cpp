@@ -2,8 +2,10 @@
 
 #include "document/operations/Containers.h"
 #include "document/operations/Transforms.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/selection/Anchors.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 
@@ -15,7 +17,10 @@ void updateWithSelection(WVGDoc& document, CCmdUI& ui) {
 
 void mirror(WVGDoc& document, UINT command) {
   const bool isAcross = command == cmd::mirrorLeftToRight;
-  tools::report(LogDistortStretch(document, isAcross ? -1 : 1, isAcross ? 1 : -1));
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  tools::report(LogDistortStretch(document, isAcross ? -1 : 1, isAcross ? 1 : -1,
+                                  MapAnchorToReferencePoint(preferences.GetAnchor()),
+                                  preferences.GetApplyToDup()));
 }
 
 // Containers.

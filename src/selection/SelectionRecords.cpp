@@ -3,13 +3,17 @@
 #include <algorithm>
 
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PaperTypes.h"
 #include "document/TUSR.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/PageSetup.h"
 #include "module/selection/SelectionQuestions.h"
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
+#include "module/states/ToolMeasures.h"
 
 namespace {
 
@@ -72,9 +76,85 @@ void changeFitting(FITTEXTDATA& fit, const WPropFittedText& record) {
 
 }  // namespace
 
+namespace {
+
+/// Moves and stretches the objects from their box into another one.
+Result fit(WVGDoc& document, const Rect& to, bool leavesOriginals) {
+  const Rect from = document.GetSelectionInfo().GetSelectionBBox();
+  const auto factor = [](std::int64_t now, std::int64_t before) {
+    return before == 0 || now == 0 ? 1.0 : double(now) / double(before);
+  };
+  const double across = factor(std::int64_t(to.right) - to.left, from.width());
+  const double up = factor(std::int64_t(to.top) - to.bottom, from.height());
+  constexpr int lowerLeft = 5;
+  const bool stretches = across != 1 || up != 1;
+  if (stretches) {
+    if (Result done = LogDistortStretch(document, across, up, lowerLeft, leavesOriginals); !done)
+      return done;
+  }
+  const Point way{to.left - from.left, to.bottom - from.bottom};
+  return way == Point() ? Result() : LogDistortMove(document, way, leavesOriginals && !stretches);
+}
+
+Result moveCentre(WVGDoc& document, Point centre) {
+  if (document.GetSelectionInfo().single()) return LogObjectMoveCentre(document, centre);
+  document.setSelectionCentre(RealPoint(centre));
+  return {};
+}
+
+}  // namespace
+
+Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record, bool leavesOriginals) {
+  const auto changes = [&record](unsigned change) { return (record.changed & change) != 0; };
+  const auto copies = [&leavesOriginals] { return std::exchange(leavesOriginals, false); };
+  const Point centre = changes(WPropCommon::centreOfRotation)
+                           ? record.centre
+                           : document.GetSelectionInfo().GetSelectionCentre();
+  const Angle across = changes(WPropCommon::skewAcross) ? record.horizontalSkew : 0;
+  const Angle up = changes(WPropCommon::skewUp) ? record.verticalSkew : 0;
+  return document::allOrNothing(document, [&] {
+    Result done;
+    if (changes(WPropCommon::bounds)) done = fit(document, record.box, copies());
+    if (done && changes(WPropCommon::turn) && record.rotation != 0)
+      done = LogDistortRotate(document, record.rotation, centre, copies());
+    if (done && (across != 0 || up != 0))
+      done = LogDistortSkew(document, across, up, record.referencePoint, copies());
+    if (done && changes(WPropCommon::centreOfRotation)) done = moveCentre(document, centre);
+    return done;
+  });
+}
+
+Result OPMSetSelPropRectangle(WVGDoc& document, const WPropRectangle& record) {
+  using document::RectangleRecipe;
+  return changeSelectedMeasures<RectangleRecipe>(document, [&record](RectangleRecipe& rectangle) {
+    const double most = std::min(rectangle.width, rectangle.height) / 2.0;
+    for (std::size_t i = 0; i < record.roundness.size(); ++i) {
+      if (record.changed >> i & 1)
+        rectangle.corners[i] = toUnit(std::clamp(record.roundness[i], 0.0, 100.0) / 100 * most);
+    }
+  });
+}
+
+Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record) {
+  using document::DimensionRecipe;
+  return changeSelectedMeasures<DimensionRecipe>(document, [&record](DimensionRecipe& dimension) {
+    const auto take = [&](WPropDimension::Change change, auto DimensionRecipe::*value) {
+      if (record.changed & change) dimension.*value = record.recipe.*value;
+    };
+    take(WPropDimension::style, &DimensionRecipe::style);
+    take(WPropDimension::precision, &DimensionRecipe::precision);
+    take(WPropDimension::prefix, &DimensionRecipe::prefix);
+    take(WPropDimension::suffix, &DimensionRecipe::suffix);
+    take(WPropDimension::textPlace, &DimensionRecipe::textPlace);
+    take(WPropDimension::textCentred, &DimensionRecipe::isTextCentred);
+    take(WPropDimension::textHorizontal, &DimensionRecipe::isTextHorizontal);
+    take(WPropDimension::showsUnits, &DimensionRecipe::showsUnits);
+    take(WPropDimension::showsLeadingZero, &DimensionRecipe::showsLeadingZero);
+  });
+}
+
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
-  const document::Version& version = document.version();
-  const document::PageData& page = *version.find(version.data().activePage)->details->page;
+  const IDrawPageSetupData page = pageSetupOf(document);
   record = {.paperType = paperTypeOf(page.width, page.height),
             .isLandscape = page.width > page.height,
             .width = page.width,

@@ -7,7 +7,13 @@
 
 class WVGDoc;
 
-/// Of the page that the user looks at.
+/// All that is marked as changed, in one step; with `leavesOriginals` on copies.
+Result OPMSetSelPropCommon(WVGDoc& document, const WPropCommon& record,
+                           bool leavesOriginals = false);
+Result OPMSetSelPropRectangle(WVGDoc& document, const WPropRectangle& record);
+Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record);
+
+/// Of the page that the user looks at, or the paper of the drawing while sizes are for all pages.
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record);
 /// For that page alone or for all, as the user wants it. A type of paper brings its size along, and
 /// another orientation exchanges the sides. Where nothing differs there is no step.

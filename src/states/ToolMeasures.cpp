@@ -100,7 +100,8 @@ constexpr bool hasSize =
 /// By how much a shape was stretched since it was drawn, seen where the corners of its box are
 /// square: on the drawing plane, or on the page.
 RealPoint stretchOf(const Node& shape) {
-  for (const Matrix& plane : {GetActiveVGView()->drawingPlane(), Matrix()}) {
+  const WVGView* const view = GetActiveVGView();
+  for (const Matrix& plane : {view ? view->drawingPlane() : Matrix(), Matrix()}) {
     const Matrix flat = then(shape.transformation, plane.inverted());
     const RealPoint across = flat.mapVector({1, 0}), up = flat.mapVector({0, 1});
     if (std::abs(dot(across, up)) < 1e-6 * length(across) * length(up))
@@ -145,25 +146,6 @@ void reshape(document::Draft& draft, const Node& object, const Measures& measure
   });
 }
 
-template <class Measures>
-Result reshapeSelected(WVGDoc& document, const std::function<void(Measures&)>& change) {
-  const document::Version before = document.latest();
-  std::vector<std::pair<const Node*, Measures>> changes;
-  for (const document::NodeId id : document.selection().ids()) {
-    const Node* object = before.find(id);
-    if (!hasMeasures<Measures>(object)) continue;
-    Measures measures = measuresOf<Measures>(*object);
-    change(measures);
-    if (measures != measuresOf<Measures>(*object)) changes.emplace_back(object, measures);
-  }
-  if (changes.empty()) return {};
-  const Result changed = document.edit([&](document::Draft& draft) {
-    for (const auto& [object, measures] : changes) reshape(draft, *object, measures);
-    return Result();
-  });
-  return changed ? LogObjectReplace(document) : changed;
-}
-
 template <class... Measures>
 void rememberSelected() {
   ((selected<Measures>() ? remember(measuresOf<Measures>(*selected<Measures>())) : void()), ...);
@@ -184,9 +166,28 @@ std::optional<Measures> shownMeasures() {
 }
 
 template <class Measures>
+Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measures&)>& change) {
+  const document::Version before = document.latest();
+  std::vector<std::pair<const Node*, Measures>> changes;
+  for (const document::NodeId id : document.selection().ids()) {
+    const Node* object = before.find(id);
+    if (!hasMeasures<Measures>(object)) continue;
+    Measures measures = measuresOf<Measures>(*object);
+    change(measures);
+    if (measures != measuresOf<Measures>(*object)) changes.emplace_back(object, measures);
+  }
+  if (changes.empty()) return {};
+  const Result changed = document.edit([&](document::Draft& draft) {
+    for (const auto& [object, measures] : changes) reshape(draft, *object, measures);
+    return Result();
+  });
+  return changed ? LogObjectReplace(document) : changed;
+}
+
+template <class Measures>
 void changeShownMeasures(const std::function<void(Measures&)>& change) {
   if (selected<Measures>()) {
-    tools::report(reshapeSelected(*GetActiveVGDoc(), change));
+    tools::report(changeSelectedMeasures(*GetActiveVGDoc(), change));
   } else if (auto drawnNext = ofTool<Measures>()) {
     change(*drawnNext);
     remember(*drawnNext);
@@ -205,3 +206,5 @@ template void changeShownMeasures(const std::function<void(RectangleRecipe&)>&);
 template void changeShownMeasures(const std::function<void(EllipseRecipe&)>&);
 template void changeShownMeasures(const std::function<void(PolygonRecipe&)>&);
 template void changeShownMeasures(const std::function<void(DimensionRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&, const std::function<void(RectangleRecipe&)>&);
+template Result changeSelectedMeasures(WVGDoc&, const std::function<void(DimensionRecipe&)>&);

@@ -5,7 +5,10 @@
 #include <functional>
 #include <optional>
 
+#include "base/Result.h"
 #include "document/Recipe.h"
+
+class WVGDoc;
 
 /// Whether that tool of the toolbox is in use.
 bool isToolInUse(unsigned command);
@@ -18,6 +21,9 @@ std::optional<Measures> shownMeasures();
 /// Changes each selected object, all in one step, and what their tool draws while that is in use.
 template <class Measures>
 void changeShownMeasures(const std::function<void(Measures&)>& change);
+/// The same for the selected objects alone.
+template <class Measures>
+Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measures&)>& change);
 /// All of them at once, for a single object.
 template <class Measures>
 void setShownMeasures(const Measures& measures) {

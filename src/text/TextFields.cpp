@@ -30,7 +30,9 @@ void registerTextFields(WCmnUI_FrameWrkMgr& frame) {
   addPending(cmd::fontStyle, style(pendingLetters()));
   addPending(cmd::webFontSize, webSize(pendingLetters()));
   add(cmd::lineSpacing, lineSpacing());
-  add(cmd::paragraphSpacing, spaceBefore());
+  NumberField before = spaceBefore();
+  before.label.icon = "format-line-spacing-triple";
+  frame.registerFields(cmd::paragraphSpacing, {std::move(before), spaceAfter()});
   add(cmd::characterSpacing, characterSpacing());
   add(cmd::wordSpacing, wordSpacing());
   add(cmd::horizontalCharacterShift, followingDraggedLetters(horizontalShift(), &RealPoint::x));

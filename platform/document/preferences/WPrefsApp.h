@@ -34,8 +34,9 @@
   PREFERENCE(bool, TraditionalTesmavoreKeys, true)                    \
   LIMITED(int, CurveTightness, 50, 0, 100)                            \
   LIMITED(int, Anchor, 0, 0, 9)                                       \
-  LIMITED(int, Relativity, 0, 0, 1)                                   \
+  LIMITED(int, Relativity, 1, 0, 1) /* 0: from the objects' centre */ \
   PREFERENCE(bool, Proportional, false)                               \
+  PREFERENCE(bool, ApplyToDup, false)                                 \
   PREFERENCE(bool, ConvertPaletteColorsState, true)                   \
   /* The screen */                                                    \
   PREFERENCE(bool, ShowPopUpHelp, true)                               \

@@ -13,6 +13,8 @@
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
+#include "module/selection/Anchors.h"
+#include "module/selection/SelectionRecords.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
@@ -26,12 +28,14 @@ using framework::NumberField;
 
 constexpr double farthest = 1e9;
 
-/// Whether the fields change a copy. It is not kept: nobody expects it at the next start.
-bool transformsCopy = false;
+/// Whether the fields change a copy.
+bool transformsCopy() {
+  return g_pVGApp->GetAppPrefs().GetApplyToDup();
+}
 
-/// Whether places are told as ways from where the objects are.
+/// Whether places are told as ways from the middle of the selected objects.
 bool isRelative() {
-  return g_pVGApp->GetAppPrefs().GetRelativity() != 0;
+  return g_pVGApp->GetAppPrefs().GetRelativity() == 0;
 }
 
 /// A length along one of the axes, in the drawing's unit and scale.
@@ -81,19 +85,24 @@ std::optional<Rect> shownBox() {
   return change.mapBox(*box);
 }
 
-/// The place of the box that position and size refer to, by its number.
-int referencePoint() {
-  const int anchor = g_pVGApp->GetAppPrefs().GetAnchor();
-  return anchor == 0 ? document::centreOfBox : anchor;
+/// Position and size refer to one place of the box, turning to one of the nine or to a centre of
+/// its own.
+int anchor() {
+  return g_pVGApp->GetAppPrefs().GetAnchor();
+}
+
+/// From where places are counted.
+template <const Axis& axis>
+double zero() {
+  return isRelative() ? RealPoint(selectedBox()->centre()).*axis.part
+                      : (GetActiveVGDoc()->version().preferences().*axis.origin)();
 }
 
 template <const Axis& axis>
 std::optional<double> place() {
   const std::optional<Rect> box = shownBox();
   if (!box) return std::nullopt;
-  if (isRelative()) return 0;
-  const RealPoint point = document::referencePoint(*box, referencePoint());
-  return point.*axis.part - (GetActiveVGDoc()->version().preferences().*axis.origin)();
+  return RealPoint(GetAnchorPointOfRect(anchor(), *box)).*axis.part - zero<axis>();
 }
 
 template <const Axis& axis>
@@ -102,7 +111,7 @@ void moveTo(double value) {
   if (!now) return;
   RealPoint way;
   way.*axis.part = value - *now;
-  tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy));
+  tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy()));
 }
 
 CDrawingPlane activePlane() {
@@ -140,7 +149,7 @@ void stretchTo(double value) {
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
   tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), activePlane(), factors.x, factors.y,
-                                           referencePoint(), transformsCopy));
+                                           MapAnchorToReferencePoint(anchor()), transformsCopy()));
 }
 
 /// Of what the selection is now, so that it always shows the whole.
@@ -169,55 +178,58 @@ template <bool isAcross>
 void skewBy(double degrees) {
   if (!selectedBox()) return;
   tools::report(LogDistortSkew(*GetActiveVGDoc(), isAcross ? toAngle(degrees) : 0,
-                               isAcross ? 0 : toAngle(degrees), referencePoint(), transformsCopy));
+                               isAcross ? 0 : toAngle(degrees), MapAnchorToReferencePoint(anchor()),
+                               transformsCopy()));
 }
 
 // The reference point, from the upper left corner row by row.
 
-constexpr std::pair<int, TextId> points[] = {
-    {3, texts::anchorTopLeft},    {2, texts::anchorTop},    {1, texts::anchorTopRight},
-    {4, texts::anchorLeft},       {9, texts::anchorCentre}, {8, texts::anchorRight},
-    {5, texts::anchorBottomLeft}, {6, texts::anchorBottom}, {7, texts::anchorBottomRight},
-};
+constexpr TextId anchors[] = {
+    texts::anchorTopLeft,    texts::anchorTop,    texts::anchorTopRight,
+    texts::anchorLeft,       texts::anchorCentre, texts::anchorRight,
+    texts::anchorBottomLeft, texts::anchorBottom, texts::anchorBottomRight};
+constexpr int centreAnchor = 5;
 
 std::vector<framework::Choice> pointChoices() {
   std::vector<framework::Choice> choices;
-  for (const auto& [number, name] : points) choices.push_back({loadString(name), ""});
+  for (const TextId name : anchors) choices.push_back({loadString(name), ""});
   return choices;
 }
 
 framework::Choice shownPoint() {
-  const auto row = std::ranges::find(points, referencePoint(), &std::pair<int, TextId>::first);
-  return {loadString(row->second), ""};
+  return {loadString(anchors[(anchor() == 0 ? centreAnchor : anchor()) - 1]), ""};
 }
 
 void choosePoint(std::size_t place) {
-  g_pVGApp->GetAppPrefs().SetAnchor(points[place].first);
+  g_pVGApp->GetAppPrefs().SetAnchor(int(place) + 1);
 }
 
-// The place around which a single object turns.
+// The place around which the objects turn.
+
+std::optional<RealPoint> centreOfRotation() {
+  const Rect* const box = selectedBox();
+  if (!box) return std::nullopt;
+  if (SMGetPreview()) return SMGetPreview()->centre;
+  return anchor() == 0 ? GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre()
+                       : GetAnchorPointOfRect(anchor(), *box);
+}
 
 template <const Axis& axis>
 std::optional<double> centre() {
-  const WVGDoc* document = GetActiveVGDoc();
-  const document::Node* node = document ? document->GetSelectionInfo().single() : nullptr;
-  if (!node) return std::nullopt;
-  const RealPoint place = SMGetPreview() ? SMGetPreview()->centre
-                          : node->details && node->details->centre
-                              ? RealPoint(*node->details->centre)
-                              : document->version().box(*node).centre();
-  return place.*axis.part - (document->version().preferences().*axis.origin)();
+  const std::optional<RealPoint> place = centreOfRotation();
+  return place ? std::optional((*place).*axis.part - zero<axis>()) : std::nullopt;
 }
 
+/// That of a single object is a part of it.
 template <const Axis& axis>
 void moveCentreTo(double value) {
-  if (!centre<axis>()) return;
+  std::optional<RealPoint> place = centreOfRotation();
+  if (!place) return;
+  (*place).*axis.part = value + zero<axis>();
   WVGDoc& document = *GetActiveVGDoc();
-  const WPrefsDoc& preferences = document.version().preferences();
-  RealPoint place{*centre<across>() + preferences.GetDrawingOriginX(),
-                  *centre<up>() + preferences.GetDrawingOriginY()};
-  place.*axis.part = value + (preferences.*axis.origin)();
-  tools::report(LogObjectMoveCentre(document, rounded(place)));
+  tools::report(OPMSetSelPropCommon(
+      document, {.changed = WPropCommon::centreOfRotation, .centre = rounded(*place)}));
+  g_pVGApp->GetAppPrefs().SetAnchor(0);
 }
 
 std::optional<double> angle() {
@@ -231,9 +243,8 @@ void turnTo(double value) {
   const Rect* box = selectedBox();
   if (!box) return;
   const double turn = value - angle().value_or(0);
-  tools::report(LogDistortRotate(*GetActiveVGDoc(), toAngle(turn),
-                                 GetActiveVGDoc()->GetSelectionInfo().GetSelectionCentre(),
-                                 transformsCopy));
+  tools::report(LogDistortRotate(*GetActiveVGDoc(), toAngle(turn), rounded(*centreOfRotation()),
+                                 transformsCopy()));
 }
 
 template <const Axis& axis>
@@ -266,7 +277,6 @@ NumberField centreField(TextId name) {
 }  // namespace
 
 void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
-  transformsCopy = false;
   frame.registerFields(cmd::objectPosition,
                        {placeField<across>(texts::barX), placeField<up>(texts::barY)});
   frame.registerFields(cmd::objectSize,
@@ -295,10 +305,11 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
 }
 
 void addPropertyBarCommands(DocumentCommands& map) {
-  map.command(cmd::transformCopy, [](WVGDoc&) { transformsCopy = !transformsCopy; })
-      .update(cmd::transformCopy, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(transformsCopy); })
+  map.command(cmd::transformCopy,
+              [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetApplyToDup(!transformsCopy()); })
+      .update(cmd::transformCopy, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(transformsCopy()); })
       .command(cmd::measureFromObjectCentre,
-               [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetRelativity(!isRelative()); })
+               [](WVGDoc&) { g_pVGApp->GetAppPrefs().SetRelativity(isRelative() ? 1 : 0); })
       .update(cmd::measureFromObjectCentre, [](WVGDoc&, CCmdUI& ui) { ui.SetCheck(isRelative()); })
       .command(cmd::useAsDefaults,
                [](WVGDoc& document) {
@@ -307,6 +318,7 @@ void addPropertyBarCommands(DocumentCommands& map) {
                })
       .update(cmd::useAsDefaults, [](WVGDoc& document, CCmdUI& ui) {
         const WTBItemsMgr items;
-        ui.Enable(!document.selection().isEmpty() && (items.fill() || items.outline()));
+        ui.Enable(document.GetSelectionInfo().single() ||
+                  (!document.selection().isEmpty() && (items.fill() || items.outline())));
       });
 }

@@ -4,6 +4,7 @@
 #include "module/app/WVGApp.h"
 #include "module/display/RulerUnits.h"
 #include "module/docview/NudgeSettings.h"
+#include "module/docview/WSmartDupMan.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
@@ -86,8 +87,11 @@ NUDGETRANS shownDistances() {
 }
 
 void setDistances(const NUDGETRANS& settings) {
-  if (WVGDoc* document = GetActiveVGDoc())
+  if (WVGDoc* document = GetActiveVGDoc()) {
+    // The next copy goes by what was typed, not by where the last one was moved.
+    document->GetSmartDupMan().OnUnselect();
     return tools::report(SetNudgeSettings(*document, settings));
+  }
   WPrefsDoc& defaults = g_pVGApp->GetDefaultDocPrefs();
   defaults.SetDupOffsetX(settings.duplicateOffset.x);
   defaults.SetDupOffsetY(settings.duplicateOffset.y);

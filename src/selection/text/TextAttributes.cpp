@@ -198,9 +198,6 @@ Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change) {
   } else {
     result = applyToSelected(document, change);
   }
-  // Who does not want to be asked lets new text follow every change.
-  if (result && !textPreferences().GetShowDefaultStyleDlg())
-    result = applyToNewText(document, change);
   history.EndGroup();
   return result;
 }

@@ -1,0 +1,94 @@
+// The fields for place, size and rotation of what is selected.
+
+#include <gtest/gtest.h>
+
+#include "Shapes.h"
+#include "module/app/WVGApp.h"
+#include "module/selection/SelectionRecords.h"
+
+namespace {
+
+struct ArrangeFields : WithShapes {
+  double value(UINT command, std::size_t place = 0) {
+    return std::get<framework::NumberField>(frame().fieldsOf(command)[place]).value().value() / mm;
+  }
+  void set(UINT command, double millimetres, std::size_t place = 0) {
+    std::get<framework::NumberField>(frame().fieldsOf(command)[place]).change(millimetres * mm);
+    program->settle();
+  }
+  void anchorAt(std::size_t place) {
+    std::get<framework::ChoiceField>(frame().fieldsOf(cmd::referencePoint)[0]).choose(place);
+  }
+  Rect box(document::NodeId id) { return drawing().version().box(node(id)); }
+  std::size_t objects() {
+    const auto& data = drawing().version().data();
+    return drawing().version().find(data.activeLayer)->children.size();
+  }
+};
+
+}  // namespace
+
+TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
+  drawing().GetDocPrefs()->SetDrawingOrigin({});
+  const auto shape = draw({10 * mm, 10 * mm});
+  EXPECT_EQ(value(cmd::objectPosition), 30);
+  anchorAt(0);  // the upper left corner
+  EXPECT_EQ(value(cmd::objectPosition), 10);
+  EXPECT_EQ(value(cmd::objectPosition, 1), 30);
+
+  ASSERT_TRUE(program->command(cmd::measureFromObjectCentre));
+  EXPECT_TRUE(state(cmd::measureFromObjectCentre).check());
+  EXPECT_EQ(value(cmd::objectPosition), -20);
+  set(cmd::objectPosition, -15);
+  EXPECT_EQ(box(shape).left, 15 * mm);
+  EXPECT_EQ(value(cmd::objectPosition), -20);
+}
+
+TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {
+  drawing().GetDocPrefs()->SetDrawingOrigin({});
+  const auto shape = draw();
+  anchorAt(8);  // the lower right corner
+  ASSERT_TRUE(program->command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(box(shape), (Rect{40 * mm, 20 * mm, 80 * mm, 0}));
+  EXPECT_EQ(value(cmd::centreOfRotation), 80);
+
+  ASSERT_TRUE(program->command(cmd::transformCopy));
+  ASSERT_TRUE(program->command(cmd::mirrorLeftToRight));
+  EXPECT_EQ(objects(), 2u);
+  EXPECT_EQ(box(shape).left, 40 * mm);
+
+  set(cmd::centreOfRotation, 7);
+  EXPECT_EQ(value(cmd::centreOfRotation), 7);
+  EXPECT_EQ(g_pVGApp->GetAppPrefs().GetAnchor(), 0) << "the centre is a place of its own now";
+  restart();
+  EXPECT_TRUE(state(cmd::transformCopy).check());
+}
+
+TEST_F(ArrangeFields, SeveralObjectsTurnAboutTheCentreThatTheUserGaveThem) {
+  drawing().GetDocPrefs()->SetDrawingOrigin({});
+  const auto a = draw(), b = draw({60 * mm, 0});
+  select({a, b});
+  set(cmd::centreOfRotation, 0);
+  set(cmd::centreOfRotation, 0, 1);
+  EXPECT_EQ(drawing().GetSelectionInfo().GetSelectionCentre(), Point());
+  std::get<framework::NumberField>(frame().fieldsOf(cmd::rotationAngle)[0]).change(90);
+  EXPECT_EQ(box(a), (Rect{-20 * mm, 40 * mm, 0, 0}));
+}
+
+TEST_F(ArrangeFields, SeveralChangesOfARecordAreOneStep) {
+  const auto shape = draw();
+  WPropCommon record = drawing().GetSelectionInfo().GetPropCommon();
+  record.box = {10 * mm, 40 * mm, 90 * mm, 0};
+  record.rotation = toAngle(180);
+  record.changed = WPropCommon::bounds | WPropCommon::turn | WPropCommon::centreOfRotation;
+  record.centre = {10 * mm, 0};
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  ASSERT_TRUE(OPMSetSelPropCommon(drawing(), record));
+  EXPECT_EQ(box(shape), (Rect{-70 * mm, 0, 10 * mm, -40 * mm}));
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
+
+  ASSERT_TRUE(OPMSetSelPropRectangle(drawing(), {.changed = 2, .roundness = {100, 50, 0, 0}}));
+  const auto& corners = node(shape).details->recipe->as<document::RectangleRecipe>()->corners;
+  EXPECT_EQ(corners[0], 0);
+  EXPECT_GT(corners[1], 0);
+}
