@@ -1,5 +1,6 @@
 #include "framework/ItemIds.h"
 
+#include <algorithm>
 #include <charconv>
 #include <unordered_map>
 
@@ -29,12 +30,21 @@ std::unordered_map<GUID, UINT> readItems() {
   return items;
 }
 
+const std::unordered_map<GUID, UINT>& allItems() {
+  static const std::unordered_map<GUID, UINT> items = readItems();
+  return items;
+}
+
 }  // namespace
 
 std::optional<UINT> commandOfItem(const GUID& item) {
-  static const std::unordered_map<GUID, UINT> items = readItems();
-  const auto found = items.find(item);
-  return found == items.end() ? std::nullopt : std::optional(found->second);
+  const auto found = allItems().find(item);
+  return found == allItems().end() ? std::nullopt : std::optional(found->second);
+}
+
+std::optional<GUID> itemOfCommand(UINT command) {
+  const auto found = std::ranges::find(allItems(), command, &std::pair<const GUID, UINT>::second);
+  return command == 0 || found == allItems().end() ? std::nullopt : std::optional(found->first);
 }
 
 }  // namespace framework

@@ -11,5 +11,7 @@ namespace framework {
 
 /// None for an item that nobody knows, 0 for one that starts no command.
 std::optional<UINT> commandOfItem(const GUID& item);
+/// None for a command that no item starts.
+std::optional<GUID> itemOfCommand(UINT command);
 
 }  // namespace framework

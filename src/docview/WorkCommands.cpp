@@ -10,12 +10,16 @@
 
 namespace {
 
-/// A task gives way to the tool that called it, a tool to the one that selects.
+bool canLeaveState(const WVGView& view) {
+  return view.GetStateMachine() && !view.GetDocument()->GetSelectionInfo().IsEditingText();
+}
+
+/// A task gives way to the tool that called it, a tool to the one used before.
 void leaveState(WVGView& view) {
-  ZAdadStateMachine* const machine = view.GetStateMachine();
-  if (!machine) return;
-  if (machine->GetDepth() > 0) return machine->DispatchMessage(SM_END, {}, {});
-  tools::report(machine->GotoState(pickState, SM_START, {}, {}));
+  if (!canLeaveState(view)) return;
+  ZAdadStateMachine& machine = *view.GetStateMachine();
+  if (machine.GetDepth() > 0) return machine.DispatchMessage(SM_END, {}, {});
+  tools::report(machine.ActivateBaseState());
 }
 
 template <auto get, auto set>
@@ -44,7 +48,8 @@ void addWorkCommands(ViewCommands& map) {
                                                                       cmd::editNodesWhileDrawing);
   addSwitch<&WPrefsApp::GetSelectionAfterDrawing, &WPrefsApp::SetSelectionAfterDrawing>(
       map, cmd::selectAfterDrawing);
-  map.command(cmd::previousTool, &leaveState).command(cmd::closeWindow, [](WVGView& view) {
-    view.GetParentFrame()->PostMessage(WM_CLOSE);
-  });
+  map.command(cmd::previousTool, &leaveState)
+      .update(cmd::previousTool, [](WVGView& view, CCmdUI& ui) { ui.Enable(canLeaveState(view)); })
+      .command(cmd::closeWindow,
+               [](WVGView& view) { view.GetParentFrame()->PostMessage(WM_CLOSE); });
 }

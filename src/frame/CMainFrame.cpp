@@ -24,6 +24,7 @@
 #include "windows/FrameTitle.h"
 #include "windows/HeldKeys.h"
 #include "windows/Keys.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -118,11 +119,7 @@ bool CMainFrame::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerInfo* inf
 }
 
 void CMainFrame::OnIdleUpdateCmdUI() {
-  IDrawStateMachine* machine = SMGetActiveStateMachine();
-  const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  const framework::Command* command =
-      tool ? framework::Commands::all().find(tool->GetCommandID()) : nullptr;
-  if (command) dataSource_.SetActiveTool(command->caption);
+  dataSource_.SynchroniseActiveTool();
   updateFrameTitles(*this);
   WCmnUI_MDIFrameWnd::OnIdleUpdateCmdUI();
 }
@@ -135,6 +132,8 @@ void CMainFrame::keepLayout() {
 
 void CMainFrame::OnClose() {
   if (!g_pVGApp->QueryCloseApplication()) return;
+  // What was copied can still be pasted elsewhere.
+  COleDataSource::FlushClipboard();
   keepLayout();
   WCmnUI_MDIFrameWnd::OnClose();
 }
@@ -145,6 +144,7 @@ LRESULT CMainFrame::OnQueryEndSession() {
 
 void CMainFrame::OnEndSession() {
   g_pVGApp->OnEndSession();
+  COleDataSource::FlushClipboard();
   keepLayout();
 }
 

@@ -10,8 +10,12 @@ class WAppDataSource : public WBaseDataSource {
  public:
   WAppDataSource();
 
-  /// Another tool is also an event of the application, under its name.
-  void SetActiveTool(const std::string& name);
+  /// By the identifier of its item in bars. Another tool is also an event of the application, under
+  /// that name.
+  void SetActiveTool(const std::string& item);
+
+  /// With the tool of the view that the user works in.
+  void SynchroniseActiveTool();
 
  private:
   std::string activeTool_;

@@ -54,7 +54,8 @@ HRESULT WSelectionInfo::DeselectUnacceptedObjectsItf() const {
   const IDrawStateObjectFilter* filter = GetActiveStateObjectFilter();
   if (!filter) return E_FAIL;
   std::vector<NodeId> kept = document_.selection().ids();
-  std::erase_if(kept, [&](NodeId id) { return !filter->AcceptObject(document_.handle(id)); });
-  document_.TreeMgr()->restore(document::Selection(kept));
+  const auto refused =
+      std::erase_if(kept, [&](NodeId id) { return !filter->AcceptObject(document_.handle(id)); });
+  if (refused > 0) document_.TreeMgr()->restore(document::Selection(kept));
   return S_OK;
 }

@@ -1,15 +1,21 @@
 #include "module/states/TargetPicking.h"
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/ShapingCommands.h"
 #include "module/docview/WVGView.h"
+#include "module/frame/WVGEventBroadcaster.h"
+#include "module/states/CopyPropertiesDialog.h"
 #include "names/commands.h"
+#include "names/texts/editing.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
@@ -18,9 +24,18 @@ namespace {
 
 using Operation = IDrawShapingData::Operation;
 
-constexpr GUID state = stateClass(0xF4);
-constexpr int stateNumber = 114;
 constexpr double nearness = 4;
+
+struct State {
+  int number;
+  GUID id;
+};
+constexpr State copying{19, stateClass(0xAC)};
+constexpr State placing{38, stateClass(0xE4)};
+constexpr State shaping{114, stateClass(0xF4)};
+
+/// For copyProperties.
+int partsToCopy = 0;
 
 /// The clicked object takes the shape, the selected ones give it.
 template <Operation operation>
@@ -35,14 +50,13 @@ Result placeInside(WVGDoc& document, const WNodeHandle& container) {
 }
 
 Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
-  return LogCopyStyle(
-      document, from,
-      IDrawCopyStyleData::pen | IDrawCopyStyleData::outlineColour | IDrawCopyStyleData::fill);
+  return LogCopyStyle(document, from, partsToCopy);
 }
 
 struct TargetCommand {
   UINT command;
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
+  const State& state = copying;
 };
 
 std::vector<TargetCommand>& commands() {
@@ -56,10 +70,10 @@ std::vector<TargetCommand>& commands() {
        [](WVGDoc& document, const WNodeHandle& target) {
          return LogArrangeAfterObject(document, target);
        }},
-      {cmd::placeInContainer, &placeInside},
-      {cmd::weldToClickedObject, &shape<Operation::weld>},
-      {cmd::intersectWithClickedObject, &shape<Operation::intersect>},
-      {cmd::trimClickedObject, &shape<Operation::trim>},
+      {cmd::placeInContainer, &placeInside, placing},
+      {cmd::weldToClickedObject, &shape<Operation::weld>, shaping},
+      {cmd::intersectWithClickedObject, &shape<Operation::intersect>, shaping},
+      {cmd::trimClickedObject, &shape<Operation::trim>, shaping},
   };
   return commands;
 }
@@ -67,19 +81,30 @@ std::vector<TargetCommand>& commands() {
 /// Lies above the tool in use until the user has clicked an object, or anything else.
 class TargetPicking : public IDrawState {
  public:
-  int GetStateNumber() const override { return stateNumber; }
-  GUID GetStateID() const override { return state; }
+  explicit TargetPicking(const State& state) : state_(state) {}
+
+  int GetStateNumber() const override { return state_.number; }
+  GUID GetStateID() const override { return state_.id; }
   Cursor GetCursor(CZozivorView&) override { return Cursor::hand; }
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
     switch (message) {
       case SM_START:
         command_ = UINT(wParam.number());
+        isPressed_ = false;
         view.SetCursor(Cursor::hand);
+        if (state_.number == copying.number) GetEventBroadcaster().BroadcastEvent("BeginCopyStyle");
         break;
       case WM_LBUTTONDOWN:
-        return take(static_cast<WVGView&>(view), lParam.point());
+      case WM_LBUTTONDBLCLK:
+        isPressed_ = true;
+        break;
+      case WM_LBUTTONUP:
+        // Not the button that has chosen the command.
+        if (std::exchange(isPressed_, false)) take(static_cast<WVGView&>(view), lParam.point());
+        break;
       case WM_RBUTTONDOWN:
+      case SM_END:
         return leave();
       case WM_KEYDOWN:
         if (wParam.number() == VK_ESCAPE) leave();
@@ -90,23 +115,45 @@ class TargetPicking : public IDrawState {
   }
 
  private:
-  static void leave() { SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {}); }
+  void leave() const {
+    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    if (state_.number == copying.number) GetEventBroadcaster().BroadcastEvent("EndCopyStyle");
+  }
+
+  static WNodeHandle objectAt(const WVGView& view, PixelPoint at) {
+    const WVGDoc& document = *view.GetDocument();
+    const document::Version& version = document.version();
+    const document::Node& page = *version.find(version.data().activePage);
+    const document::Node* hit = document::objectAt(version, page, view.zoom().ZMCgiDPtoLP(at),
+                                                   view.zoom().pixelsInDrawing(nearness));
+    return hit ? document.handle(document::outermost(version, *hit)) : WNodeHandle();
+  }
 
   void take(WVGView& view, PixelPoint at) {
     WVGDoc& document = *view.GetDocument();
-    const document::Version& version = document.version();
-    const document::Node& page = *version.find(version.data().activePage);
-    const document::Node* hit = document::objectAt(version, page, view.ZoomMgr()->ZMCgiDPtoLP(at),
-                                                   view.zoom().pixelsInDrawing(nearness));
-    const WNodeHandle target =
-        hit ? document.handle(document::outermost(version, *hit)) : WNodeHandle();
-    leave();
-    if (!target || document.selection().contains(target.GetStaticID())) return;
+    const WNodeHandle target = objectAt(view, at);
+    const bool isOther = target && !document.selection().contains(target.GetStaticID());
     const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
-    tools::report(row->run(document, target));
+    if (row == commands().end()) return leave();
+    if (state_.number != placing.number) {
+      leave();
+      if (isOther) tools::report(row->run(document, target));
+      return;
+    }
+    const Result placed = isOther ? row->run(document, target)
+                                  : Result::failure(loadString(texts::pickingNoContainer));
+    if (placed || !wantsAnother(placed)) leave();
   }
 
+  static bool wantsAnother(const Result& refused) {
+    return AppMessageBox(
+               {.text = filled(loadString(texts::pickingAnotherContainer), {refused.reason()}),
+                .type = MB_YESNO | MB_ICONQUESTION}) == IDYES;
+  }
+
+  const State state_;
   UINT command_ = 0;
+  bool isPressed_ = false;
 };
 
 void start(WVGDoc& document, UINT command) {
@@ -114,18 +161,22 @@ void start(WVGDoc& document, UINT command) {
     const Result allowed = CheckSelectedConnectorEnds(document);
     if (!allowed) return tools::report(allowed);
   }
+  if (command == cmd::copyProperties && !ShowCopyPropertiesDialog(partsToCopy)) return;
   if (command == cmd::placeInContainer) restartBaseState();
-  tools::report(SMCallState(state, SM_START, command));
+  const auto row = std::ranges::find(commands(), command, &TargetCommand::command);
+  tools::report(SMCallState(row->state.id, SM_START, command));
 }
 
 }  // namespace
 
 void initializeTargetPicking() {
-  RegisterStateFactory(state, [] { return std::make_unique<TargetPicking>(); });
+  for (const State& state : {copying, placing, shaping}) {
+    RegisterStateFactory(state.id, [state] { return std::make_unique<TargetPicking>(state); });
+  }
 }
 
 void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target)) {
-  commands().push_back({command, run});
+  commands().push_back({command, run, copying});
 }
 
 void addTargetCommands(DocumentCommands& map) {

@@ -70,38 +70,30 @@ void ZAdadStateMachine::endAllStates() {
 
 Result ZAdadStateMachine::GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) {
   if (isBusy()) return Result::failure(loadString(texts::toolsBusy));
+  if (const GUID tool = GetBaseState()->GetStateID(); tool != state) toolBefore_ = tool;
   endAllStates();
   StatusClearAll();
-  if (WVGDoc* document = view_.GetDocument(); document && state != pickState) {
-    document->GetSmartDupMan().OnUnselect();
-  }
+  WVGDoc* const document = view_.GetDocument();
+  if (document && state != pickState) document->GetSmartDupMan().OnUnselect();
   Result called = CallState(state, message, wParam, lParam);
   // A view is never without a tool.
   if (!called && stack_.empty()) Start();
-  if (SMGetActiveStateMachine() == this) news().toolChanged.tell();
+  if (SMGetActiveStateMachine() == this) {
+    if (document) (void)document->GetSelectionInfo().DeselectUnacceptedObjectsItf();
+    news().toolChanged.tell();
+  }
   return called;
 }
 
 Result ZAdadStateMachine::ActivateBaseState() {
-  const IDrawState* state = pool_.GetState(remembered_);
+  const IDrawState* state = pool_.GetState(toolBefore_);
   CWnd* window = AfxGetMainWnd();
   if (!state || state->GetCommandID() == 0 || !window) {
     return Result::failure(loadString(texts::toolsNotThere));
   }
-  window->SendMessage(WM_COMMAND, state->GetCommandID());
+  // It may be a tool that asks for it.
+  window->PostMessage(WM_COMMAND, state->GetCommandID());
   return {};
-}
-
-void ZAdadStateMachine::RefreshBaseState(const GUID& from) {
-  if (isBusy()) return;
-  for (const IDrawState* state : stack_) {
-    if (!state->IsBaseState()) continue;
-    if (from != pickState) {
-      remembered_ = pickState;
-    } else if (state->GetStateID() != pickState) {
-      remembered_ = state->GetStateID();
-    }
-  }
 }
 
 IDrawState* ZAdadStateMachine::GetStateAt(int depth) const {

@@ -28,10 +28,7 @@ class ZAdadStateMachine : public IDrawStateMachine {
   void GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) override;
   Result GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) override;
 
-  /// Chooses the remembered tool again, as its button would.
-  Result ActivateBaseState();
-  /// From the pick tool: remembers the tool in use, to be chosen again. From another: forgets it.
-  void RefreshBaseState(const GUID& from);
+  Result ActivateBaseState() override;
 
   IDrawState* GetStateAt(int depth) const override;
   int GetDepth() const override { return int(stack_.size()) - 1; }
@@ -57,5 +54,5 @@ class ZAdadStateMachine : public IDrawStateMachine {
   std::vector<IDrawState*> stack_;
   std::vector<IDrawState*> listeners_;
   std::unordered_map<int, GUID> ids_;
-  GUID remembered_ = pickState;
+  GUID toolBefore_ = pickState;
 };

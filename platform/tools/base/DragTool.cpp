@@ -16,13 +16,6 @@ namespace tools {
 
 namespace {
 
-/// A hand that only clicks still trembles.
-constexpr int tremble = 3;
-
-bool hasMoved(PixelPoint from, PixelPoint to) {
-  return std::abs(to.x - from.x) > tremble || std::abs(to.y - from.y) > tremble;
-}
-
 /// The states of dimensions, callouts and connectors.
 bool drawsTiedLines(int state) {
   return (state >= 54 && state <= 59) || state == 110 || state == 115;
@@ -51,6 +44,11 @@ bool hasTraditionalKeys() {
 }
 
 }  // namespace
+
+bool hasMoved(PixelPoint from, PixelPoint to) {
+  constexpr int tremble = 3;
+  return std::abs(to.x - from.x) > tremble || std::abs(to.y - from.y) > tremble;
+}
 
 bool Pointer::constrains() const {
   return hasTraditionalKeys() ? control : shift;
@@ -116,7 +114,7 @@ void DragTool::begin(CZozivorView& view, UINT message, WPARAM keys, LPARAM place
   isDoubleClick_ = message == WM_LBUTTONDBLCLK;
   pressed_ = last_ = at;
   isDragging_ = leavesCopy_ = false;
-  rightPressed_.reset();
+  isRightPressed_ = false;
   view.SetCapture();
   press(view, at);
 }
@@ -202,11 +200,15 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
       start(view, wParam);
       break;
     case SM_END:
-      if (!std::exchange(isBorrowed_, false) && IsBaseState()) noteToolLeft(GetCommandID());
+      isBorrowed_ = false;
       stop(view);
       end(view);
       tellNothing(view);
       view.GetSnappingMgr().hideMark();
+      break;
+    case SM_RETURN:
+      isRightPressed_ = false;
+      handleMessage(view, message, wParam, lParam);
       break;
     case WM_CAPTURECHANGED:
     case WM_CANCELMODE:
@@ -219,9 +221,6 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
     case WM_MOUSEMOVE:
       if (pressed_) {
         follow(view, pointer());
-      } else if (rightPressed_ && hasMoved(*rightPressed_, lParam.point())) {
-        view.GetSnappingMgr().hideMark();
-        view.DragSelection(*std::exchange(rightPressed_, std::nullopt));
       } else {
         hover(view, last_ = pointer());
       }
@@ -240,11 +239,13 @@ void DragTool::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LP
         leavesCopy_ = !leavesCopy_;
         follow(view, last_);
       } else {
-        rightPressed_ = lParam.point();
+        isRightPressed_ = true;
+        // Without it there is still the menu.
+        (void)SMCallState(rightDragState, SM_START, wParam, lParam);
       }
       break;
     case WM_RBUTTONUP:
-      if (!std::exchange(rightPressed_, std::nullopt)) break;
+      if (!std::exchange(isRightPressed_, false)) break;
       rightClick(view, pointer());
       view.GetSnappingMgr().hideMark();
       view.GetTransientObjectMgr().UpdateObjects();

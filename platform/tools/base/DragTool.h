@@ -32,6 +32,9 @@ struct Pointer {
   bool centres() const;
 };
 
+/// Enough for a drag: a hand that only clicks still trembles.
+bool hasMoved(PixelPoint from, PixelPoint to);
+
 class DragTool : public IDrawState {
  public:
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) final;
@@ -111,8 +114,8 @@ class DragTool : public IDrawState {
   bool isDragging_ = false;
   bool leavesCopy_ = false;
   bool isDoubleClick_ = false;
-  /// The right button, while nothing is being dragged: it opens a menu or drags objects away.
-  std::optional<PixelPoint> rightPressed_;
+  /// The right button, while nothing is being dragged: it opens a menu.
+  bool isRightPressed_ = false;
 };
 
 }  // namespace tools

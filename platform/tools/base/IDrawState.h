@@ -25,7 +25,8 @@ constexpr GUID stateClass(std::uint8_t distinct) {
 
 constexpr GUID pickState = stateClass(0xE2);
 constexpr GUID nodeState = stateClass(0xDB);
-constexpr GUID quitState = stateClass(0xE5);
+constexpr GUID moveCentreState = stateClass(0xDA);
+constexpr GUID rightDragState = stateClass(0xE6);
 
 struct SelectionPreview {
   /// On the page.

@@ -95,11 +95,11 @@ SelectionBox::SelectionBox(CZozivorView& view, Use use) : HandleBox(view), use_(
     outdate();
   });
   documentChanged_ = document.changed.listen([this](const ZAdadTransDoc::Changed&) { outdate(); });
-  view.GetTransientObjectMgr().AddObject(*this);
+  if (use_ != Use::measuring) view.GetTransientObjectMgr().AddObject(*this);
 }
 
 SelectionBox::~SelectionBox() {
-  view().GetTransientObjectMgr().RemoveObject(*this);
+  if (use_ != Use::measuring) view().GetTransientObjectMgr().RemoveObject(*this);
 }
 
 void SelectionBox::setMode(Mode mode) {
@@ -109,12 +109,8 @@ void SelectionBox::setMode(Mode mode) {
 
 void SelectionBox::followMode() {
   const bool turns =
-      use_ == Use::picking && view().GetDocument()->GetDistortMode() == EDistortMode::turn;
+      use_ != Use::drawing && view().GetDocument()->GetDistortMode() == EDistortMode::turn;
   HandleBox::setMode(turns ? Mode::turn : Mode::stretch);
-}
-
-void SelectionBox::keepCentre() {
-  if (!onlySelected(*view().GetDocument())) view().GetDocument()->setSelectionCentre(centre());
 }
 
 void SelectionBox::outdate() {
@@ -152,7 +148,7 @@ void SelectionBox::measure() {
     has3D |= node->pathType == PathType::object3D;
   }
   Abilities abilities = only ? abilitiesOf(*only) : Abilities{.turns = !has3D};
-  abilities.moves = use_ == Use::picking;
+  abilities.moves = use_ != Use::drawing;
   abilities.turns &= !isLocked;
   setContents(isLocked     ? Holds::locked
               : hasMembers ? Holds::members
@@ -174,14 +170,12 @@ void SelectionBox::measure() {
   if (!abilities.turns && isTurning()) setMode(Mode::stretch);
   // A single object has a centre of its own; several keep the one that the user gave them until he
   // is done with turning them.
-  if (only) {
+  if (document.selectionCentre() && mode() == Mode::turn) {
+    moveCentre(*document.selectionCentre());
+  } else if (only) {
     if (only->details && only->details->centre) moveCentre(*only->details->centre);
   } else if (mode() == Mode::turn) {
-    if (document.selectionCentre()) {
-      moveCentre(*document.selectionCentre());
-    } else {
-      keepCentre();
-    }
+    document.setSelectionCentre(centre());
   }
 }
 
@@ -191,6 +185,7 @@ void SelectionBox::measureGuideline(const Node& guideline) {
   setContents(guideline.flags.locked ? Holds::locked : Holds::objects,
               {.turns = recipe.canTurn && !guideline.flags.locked});
   const Point centre = guideline.details->centre.value_or(recipe.through);
+  if (const auto& moved = view().GetDocument()->selectionCentre()) return moveCentre(*moved);
   const auto ends = guidelineEnds();
   const bool isSeen = view().zoom().GetCurrentZoomRect().contains(centre);
   moveCentre(isSeen || !ends ? RealPoint(centre) : ((*ends)[0] + (*ends)[1]) * 0.5);
@@ -219,7 +214,7 @@ std::optional<std::array<RealPoint, 2>> SelectionBox::guidelineEnds() const {
 }
 
 bool SelectionBox::hasHandles() const {
-  return use_ != Use::picking || view().GetDocument()->GetDistortMode() != EDistortMode::none;
+  return use_ == Use::drawing || view().GetDocument()->GetDistortMode() != EDistortMode::none;
 }
 
 Handle SelectionBox::handleAt(PixelPoint place, int reach) const {
@@ -356,7 +351,7 @@ const Node* FindObjectUnderRightPress(CZozivorView& view, PixelPoint at) {
   const CZozivorDoc& document = *view.GetDocument();
   const Node* hit = objectAt(view, view.zoom().ZMCgiDPtoLP(at));
   if ((hit && isSelected(document, *hit)) ||
-      SelectionBox(view).current().handleAt(at) == Handle::middle) {
+      SelectionBox(view, SelectionBox::Use::measuring).current().handleAt(at) == Handle::middle) {
     return document.version().find(document.selection().first());
   }
   return hit ? &document::outermost(document.version(), *hit) : nullptr;

@@ -16,7 +16,8 @@ namespace tools {
 class SelectionBox : public HandleBox {
  public:
   /// Beside a tool that draws, the middle of an object stays free for that tool.
-  enum class Use { picking, drawing };
+  /// Whoever only measures it shows none.
+  enum class Use { picking, drawing, measuring };
 
   explicit SelectionBox(CZozivorView& view, Use use = Use::picking);
   ~SelectionBox() override;
@@ -25,8 +26,6 @@ class SelectionBox : public HandleBox {
 
   /// Of all views: the drawing keeps it.
   void setMode(Mode mode);
-  /// After the user has moved it. That of a single object is a part of the object.
-  void keepCentre();
 
   Handle handleAt(PixelPoint place, int reach = 5) const override;
   /// Whether the tab lies there through which the text of the selected frame flows on.

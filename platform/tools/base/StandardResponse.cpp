@@ -12,19 +12,17 @@
 
 namespace {
 
-UINT toolLeft = cmd::pickTool;
-
+/// The space bar goes to the pick tool, and from there back to the tool that was left last.
 void switchTool() {
-  const bool picks = SMGetActiveStateMachine() &&
-                     SMGetActiveStateMachine()->GetBaseState()->GetStateID() == pickState;
-  AfxGetMainWnd()->PostMessage(WM_COMMAND, picks ? toolLeft : cmd::pickTool);
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  if (machine && machine->GetBaseState()->GetStateID() == pickState) {
+    tools::report(machine->ActivateBaseState());
+  } else {
+    AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::pickTool);
+  }
 }
 
 }  // namespace
-
-void noteToolLeft(UINT command) {
-  if (command != cmd::pickTool) toolLeft = command;
-}
 
 std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences) {
   // Of the arrow keys' commands, which go each way by three distances.

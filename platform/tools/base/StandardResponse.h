@@ -13,7 +13,5 @@ class WPrefsDoc;
 void SMStandardStateResponse(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam);
 /// How far the command of an arrow key moves things; nothing for other commands.
 std::optional<Point> nudgeOf(UINT command, const WPrefsDoc& preferences);
-/// The space bar goes to the pick tool, and from there back to the tool that was left last.
-void noteToolLeft(UINT command);
 /// Deletes what is selected.
 void SMDelStandardResponse(CZozivorDoc& document);

@@ -18,6 +18,8 @@ class IDrawStateMachine {
   virtual void GotoPreviousState(UINT message, WPARAM wParam, LPARAM lParam) = 0;
   /// Ends all states and begins anew with this one.
   virtual Result GotoState(const GUID& state, UINT message, WPARAM wParam, LPARAM lParam) = 0;
+  /// Chooses the tool again that was used before the one in use, as its button would.
+  virtual Result ActivateBaseState() = 0;
 
   /// 0 is the top; null beyond the bottom.
   virtual IDrawState* GetStateAt(int depth) const = 0;

@@ -28,6 +28,7 @@ class ToolboxTool : public DragTool {
   GUID GetStateID() const override { return stateClass(id_.distinct); }
   bool IsBaseState() const override { return true; }
   UINT GetCommandID() const override { return id_.command; }
+  std::string GetToolGuid() const override;
   Cursor GetCursor(CZozivorView&) override { return cursor_; }
 
  protected:

@@ -16,6 +16,7 @@
 #include "geometry/Shapes.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
+#include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/Reshaping.h"
@@ -25,7 +26,9 @@
 #include "tools/base/TextOutlet.h"
 #include "tools/base/TextPoint.h"
 #include "tools/base/ToolboxTool.h"
+#include "tools/pick/MoveCentre.h"
 #include "tools/pick/Picking.h"
+#include "tools/pick/RightDrag.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 
@@ -104,8 +107,12 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   void start(CZozivorView& view, WPARAM) override {
     box_.emplace(view);
     box_->setMode(SelectionBox::Mode::stretch);
+    companions_ = tools::makeBoxCompanions(view);
   }
-  void end(CZozivorView&) override { box_.reset(); }
+  void end(CZozivorView&) override {
+    companions_.clear();
+    box_.reset();
+  }
 
   /// An object is held by the point of it that was pressed on; then that point snaps to others.
   std::optional<CSnappingManager::How> snapping(CZozivorView& view, const Pointer& at) override {
@@ -114,7 +121,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       if (document.selection().isEmpty() || box().handleAt(at.pixel) != Handle::none) return {};
       return pointsOfSelection(document);
     }
-    if (action_ == Action::moveCentre) return CSnappingManager::How();
     const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
     if (action_ != Action::move && !stretches) return std::nullopt;
     CSnappingManager::How how{.anchor = pressedPlace(), .counts = [&document](const Node& node) {
@@ -127,27 +133,30 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     return how;
   }
 
+  std::optional<GUID> lendPress(CZozivorView&, const Pointer& at) override {
+    return box().handleAt(at.pixel) == Handle::centre ? std::optional(moveCentreState)
+                                                      : companionAt(at);
+  }
+
   void hover(CZozivorView& view, const Pointer& at) override {
     prompt(view);
-    showCursor(view, box().isOutletAt(at.pixel) ? Cursor::hand
-                                                : box().cursorFor(box().handleAt(at.pixel)));
+    showCursor(view, box().isOutletAt(at.pixel) || companionAt(at)
+                         ? Cursor::hand
+                         : box().cursorFor(box().handleAt(at.pixel)));
   }
 
   void press(CZozivorView& view, const Pointer& at) override {
     hasJustSelected_ = false;
     handle_ = box().handleAt(at.pixel);
-    centreBefore_ = box().centre();
     if (box().isOutletAt(at.pixel)) {
       action_ = Action::linkText;
     } else if (handle_ == Handle::none) {
       pressOnObjects(view, at);
     } else {
-      action_ = handle_ == Handle::centre   ? Action::moveCentre
-                : handle_ == Handle::middle ? Action::move
-                                            : Action::reshape;
+      action_ = handle_ == Handle::middle ? Action::move : Action::reshape;
       isHeldByPoint_ = true;
       if (action_ != Action::reshape || Reshaping::stretches(box(), handle_)) {
-        holdBy(view, action_ == Action::moveCentre ? centreBefore_ : box().placeOf(handle_));
+        holdBy(view, box().placeOf(handle_));
       }
     }
   }
@@ -205,11 +214,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
         show(view, to, reshaping.matrix(), reshaping.readout(view, turnedAlready(view)));
         break;
       }
-      case Action::moveCentre:
-        box().moveCentre(to.constrains() ? nearestSpecialPlace(view, to.exact) : to.exact);
-        preview_ = SelectionPreview{{}, box().centre()};
-        tell(view, to, tools::placeText(view, box().centre()));
-        break;
       default:
         break;
     }
@@ -221,12 +225,10 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     showCursor(view);
     preview_.reset();
     box_->endPreview();
-    if (action_ == Action::moveCentre) box_->moveCentre(centreBefore_);
   }
 
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     CZozivorDoc& document = *view.GetDocument();
-    const RealPoint centre = box().centre();
     cancel(view);
     switch (action_) {
       case Action::frame:
@@ -241,14 +243,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
       case Action::reshape:
         tools::report(Reshaping(box(), handle_, from, to).log(document, leavesCopy()));
         break;
-      case Action::moveCentre:
-        box().moveCentre(centre);
-        box().keepCentre();
-        // The centre of a single object is kept with it.
-        if (document.selection().size() == 1 && rounded(centre) != rounded(centreBefore_)) {
-          tools::report(LogObjectMoveCentre(document, rounded(centre)));
-        }
-        break;
       default:
         break;
     }
@@ -261,9 +255,16 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
   }
 
  private:
-  enum class Action { frame, move, reshape, moveCentre, linkText };
+  enum class Action { frame, move, reshape, linkText };
 
   SelectionBox& box() { return box_->current(); }
+
+  std::optional<GUID> companionAt(const Pointer& at) const {
+    for (const auto& companion : companions_) {
+      if (const auto state = companion->stateAt(at.pixel)) return state;
+    }
+    return std::nullopt;
+  }
 
   void prompt(const CZozivorView& view) {
     // Otherwise the status bar finds its words by what is selected.
@@ -319,32 +320,18 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     return first ? then(first->transformation, box().plane().inverted()).rotationDegrees() : 0;
   }
 
-  /// A handle, the middle of the box, or that of the ellipse from which an arc or a pie is cut.
-  RealPoint nearestSpecialPlace(const CZozivorView& view, RealPoint to) {
-    if (box().isEmpty()) return to;
-    const RealPoint onBox = box().nearestHandle(to);
-    const Node* only = tools::onlySelected(*view.GetDocument());
-    const auto* ellipse = only && only->details && only->details->recipe
-                              ? only->details->recipe->as<document::EllipseRecipe>()
-                              : nullptr;
-    if (!ellipse) return onBox;
-    const RealPoint middle =
-        only->transformation.map(RealPoint{ellipse->width / 2.0, ellipse->height / 2.0});
-    return length(middle - to) < length(onBox - to) ? middle : onBox;
-  }
-
   static void linkText(CZozivorDoc& document) {
     TextOutlet outlet{document.TreeMgr()->FirstSelected()};
     tools::report(SMCallState(linkFramesState, SM_START, Parameter::lent(outlet)));
   }
 
   std::optional<SelectionBox> box_;
+  std::vector<std::unique_ptr<tools::BoxCompanion>> companions_;
   tools::RubberBand frame_{{.dotted = true}};
   Way way_;
   std::optional<SelectionPreview> preview_;
   Action action_ = Action::frame;
   Handle handle_ = Handle::none;
-  RealPoint centreBefore_;
   /// By the press that is going on.
   bool hasJustSelected_ = false;
   /// Else the sides of the box snap too.
@@ -355,4 +342,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
 
 void InitializePickTool() {
   tools::registerTool<PickTool>(id);
+  InitializeMoveCentre();
+  InitializeRightDrag();
 }

@@ -85,6 +85,7 @@ TextHandles::TextHandles(CZozivorView& view) : view_(view) {
           update();
       });
   selectionChanged_ = document.selectionChanged.listen(update);
+  modeChanged_ = document.handlesChanged.listen(update);
   view_.GetTransientObjectMgr().AddObject(*this);
 }
 
@@ -145,6 +146,17 @@ std::vector<TextHandle> TextHandles::all() const {
       tree.OneNodeSelected() ? tree.FirstSelected(ELocking::ordinary) : WNodeHandle();
   std::vector<TextHandle> handles;
   if (!isOnShownPage(text) || !isText(nodeOf(text))) return handles;
+  if (presence_ == Presence::spacing) {
+    if (text.GetPathType() != document::PathType::paragraphText || text.GetLocked() ||
+        view_.GetDocument()->GetDistortMode() != EDistortMode::stretch) {
+      return handles;
+    }
+    addShaping(text, handles);
+    std::erase_if(handles, [](const TextHandle& handle) {
+      return handle.kind != Kind::lineSpacing && handle.kind != Kind::letterSpacing;
+    });
+    return handles;
+  }
   addLinking(text, handles);
   if (presence_ != Presence::off) addShaping(text, handles);
   return handles;

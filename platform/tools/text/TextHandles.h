@@ -40,8 +40,9 @@ class TextHandles : public Tarmis::CBaseTransientObject {
   explicit TextHandles(CZozivorView& view);
   ~TextHandles() override;
 
-  /// Those that link frames are always there.
-  enum class Presence { shown, resting, off };
+  /// Those that link frames are always there, but for `spacing`: then a frame has only those that
+  /// spread its lines and letters.
+  enum class Presence { shown, resting, off, spacing };
   /// Resting ones are not seen, as while the user types, but they answer.
   void setPresence(Presence presence);
   Presence presence() const { return presence_; }
@@ -60,6 +61,7 @@ class TextHandles : public Tarmis::CBaseTransientObject {
   Presence presence_ = Presence::shown;
   Subscription changed_;
   Subscription selectionChanged_;
+  Subscription modeChanged_;
 };
 
 /// For what is dragged along a direction of the page.

@@ -26,6 +26,7 @@
 #include "tools/text/PathPick.h"
 #include "tools/text/TextDrag.h"
 #include "tools/text/TextEditing.h"
+#include "tools/text/TextSpacing.h"
 #include "tools/text/TextTargets.h"
 
 namespace tools {
@@ -298,4 +299,5 @@ void InitializeTextTool(IVGTextCommands& commands) {
   tools::registerTextEditing();
   tools::registerLinkFrames();
   tools::registerPathPick();
+  tools::registerTextSpacing();
 }

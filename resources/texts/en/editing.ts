@@ -29,6 +29,19 @@
   <message id="clone.mask"><translation>Colour &amp;mask</translation></message>
 </context>
 <context>
+  <name/><!-- What is taken over from a clicked object -->
+  <message id="copy-properties.title"><translation>Copy properties</translation></message>
+  <message id="copy-properties.what"><translation>Take over from the object that you click next:</translation></message>
+  <message id="copy-properties.pen"><translation>Outline &amp;width and style</translation></message>
+  <message id="copy-properties.outline-colour"><translation>&amp;Outline colour</translation></message>
+  <message id="copy-properties.fill"><translation>&amp;Fill</translation></message>
+  <message id="copy-properties.text"><translation>&amp;Text format</translation></message>
+  <message id="picking.another-container"><translation>%1
+
+Do you want to click another object?</translation></message>
+  <message id="28792"><extra-name>pickingNoContainer</extra-name><translation>Objects can only be placed in a closed shape.</translation></message>
+</context>
+<context>
   <name/><!-- Arranging and shaping; the steps by the number of their operation -->
   <message id="28730"><extra-name>connectorWithConnectedObject</extra-name><translation>A connector cannot be arranged together with an object that it connects.</translation></message>
   <message id="undo.1060"><translation>Weld</translation></message>

@@ -4,6 +4,7 @@
 
 #include "Shapes.h"
 #include "document/operations/Styles.h"
+#include "framework/ItemIds.h"
 #include "framework/WorkspaceFile.h"
 #include "module/frame/WStyleCategory.h"
 #include "module/frame/WVGEventBroadcaster.h"
@@ -188,7 +189,8 @@ TEST_F(Bars, TheDataSourceTellsOfToolsAndDrawingsOnce) {
   program->settle();
   program->settle();
   EXPECT_EQ(tools, 1);
-  EXPECT_EQ(source.GetProperty("ActiveTool"), WBaseDataSource::Value("Rectangle"));
+  EXPECT_EQ(source.GetProperty("ActiveTool"),
+            WBaseDataSource::Value(toText(*framework::itemOfCommand(cmd::rectangleTool))));
 
   program->command(cmd::newDrawing);
   EXPECT_EQ(drawings, 1);

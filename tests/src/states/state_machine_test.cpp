@@ -2,6 +2,7 @@
 
 #include "harness/RunningProgram.h"
 #include "module/states/ZAdadStateMachine.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -79,4 +80,27 @@ TEST_F(States, WhileTheDrawingIsBusyOnlyTheEndGetsThrough) {
     machine.DispatchMessage(SM_END, {}, {});
   }
   EXPECT_EQ(heard[firstTool], (std::vector<UINT>{SM_START, SM_END}));
+}
+
+TEST_F(States, TheToolBeforeIsRememberedForEachView) {
+  const auto tool = [&] { return SMGetBaseStateID(program.view().GetStateMachine()); };
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  ASSERT_TRUE(program.command(cmd::previousTool));
+  program.settle();
+  EXPECT_EQ(tool(), 4);
+  test_input::key(program.view(), VK_SPACE);
+  program.settle();
+  EXPECT_EQ(tool(), 1);
+
+  ASSERT_TRUE(program.command(cmd::newWindow));
+  test_input::key(program.view(), VK_SPACE);
+  program.settle();
+  EXPECT_EQ(tool(), 1) << "nothing was used here yet";
+  ASSERT_TRUE(program.command(cmd::closeWindow));
+  program.settle();
+  ASSERT_EQ(SMGetActiveStateMachine(), &machine);
+  ASSERT_TRUE(machine.ActivateBaseState());
+  program.settle();
+  EXPECT_EQ(tool(), 4);
 }

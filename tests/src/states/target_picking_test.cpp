@@ -1,21 +1,36 @@
 #include <gtest/gtest.h>
 
 #include "Hand.h"
+#include "document/operations/Properties.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
 #include "names/commands.h"
+#include "names/dialogs/CopyProperties.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
 
-TEST(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
-  RunningProgram program;
-  Hand hand(program);
-  constexpr std::int32_t mm = unitsPerMillimetre;
-  const auto draw = [&](Point at) {
+namespace {
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+
+struct TargetPicking : testing::Test {
+  void draw(Point at) {
     document::Node square =
         tools::shapeOf(document::PathType::rectangle,
                        document::Recipe(document::RectangleRecipe{40 * mm, 40 * mm}),
                        Matrix::translation(at.x, at.y));
     square.fill = std::make_shared<fills::Fill>(colour::Colour::white());
     ASSERT_TRUE(tools::create(program.view(), std::move(square)));
-  };
+  }
+  int task() { return SMGetCurrentStateID(SMGetActiveStateMachine()); }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
   draw({0, 0});
   draw({20 * mm, 20 * mm});  // selected
 
@@ -23,11 +38,59 @@ TEST(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
   hand.click({10 * mm, 10 * mm});
   const auto objects = hand.objects();
   ASSERT_EQ(objects.size(), 3u);
-  EXPECT_EQ(program.document().version().box(*objects[1]),
+  EXPECT_EQ(program.document().version().box(*objects[2]),
             (Rect{20 * mm, 40 * mm, 40 * mm, 20 * mm}));
 
   ASSERT_TRUE(program.command(cmd::intersectWithClickedObject));
   hand.key(VK_ESCAPE);
   hand.click({10 * mm, 10 * mm});  // only selects
   EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(TargetPicking, EachTaskHasItsNumberAndAContainerCanBeChosenAgain) {
+  draw({0, 0});
+  draw({20 * mm, 20 * mm});
+  ASSERT_TRUE(program.command(cmd::intersectWithClickedObject));
+  EXPECT_EQ(task(), 114);
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(program.command(cmd::behindObject));
+  EXPECT_EQ(task(), 19);
+  // The button that chose the command is let go over the drawing.
+  hand.release({10 * mm, 10 * mm});
+  EXPECT_EQ(task(), 19);
+  hand.click({10 * mm, 10 * mm});
+  EXPECT_EQ(task(), 1);
+
+  User user(program.frame());
+  user.answers("closed shape", IDYES).answers("closed shape", IDNO);
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  hand.click({-20 * mm, -20 * mm});
+  EXPECT_EQ(task(), 38);
+  hand.click({-20 * mm, -20 * mm});
+  EXPECT_EQ(task(), 1);
+  const document::NodeId placed = program.document().selection().first();
+  const document::NodeId layer = program.document().version().find(placed)->parent;
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  hand.click({5 * mm, 5 * mm});
+  EXPECT_NE(program.document().version().find(placed)->parent, layer);
+}
+
+TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
+  draw({0, 0});
+  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+  ASSERT_TRUE(LogOutline(program.document(), colour::Colour::rgb(0, 0, 255)));
+  draw({60 * mm, 0});
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    using enum dialogs::CopyProperties::Control;
+    for (const int box : {pen, outlineColour, fill, textAttributes}) {
+      dialog.CheckDlgButton(box, box == fill);
+    }
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::copyProperties));
+  hand.click({5 * mm, 5 * mm});
+  const document::Node& copy = *program.document().GetSelectionInfo().single();
+  EXPECT_EQ(*copy.fill, fills::Fill(colour::Colour::rgb(255, 0, 0)));
+  EXPECT_TRUE(!copy.outline || copy.outline->colour != colour::Colour::rgb(0, 0, 255));
 }

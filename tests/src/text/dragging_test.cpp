@@ -87,6 +87,19 @@ TEST_F(Writing, HandlesAndEdgesShapeAFrameEachInOneStep) {
   EXPECT_NEAR(frame.GetObjectBBox().height(), height * 3 / 2, near);
 }
 
+TEST_F(Writing, ThePickToolSpreadsTheLinesOfTheSelectedFrame) {
+  const WNodeHandle frame = writeIn(at(-40, 30), at(40, -10), "one\rtwo");
+  const Point spreads = handle(Kind::lineSpacing);
+  ASSERT_TRUE(program.command(pickTool));
+  const auto before = frame.GetObjectBBox();
+  const auto spacing = [&] { return TUSRGetFrameTextAttributes(frame).paragraph.spacing.line; };
+  const auto narrow = spacing();
+  hand.drag(spreads, moved(spreads, 0, -20));
+  EXPECT_NEAR(frame.GetObjectBBox().height(), before.height() * 3 / 2, near);
+  EXPECT_GT(spacing(), narrow);
+  EXPECT_EQ(SMGetCurrentStateID(SMGetActiveStateMachine()), 1);
+}
+
 TEST_F(Writing, StretchedFreeTextTellsAndTakesTheSizeThatItHasOnThePage) {
   const WNodeHandle text = writeAt(middle, "Bearing");
   const auto shownSize = [&] {

@@ -1,0 +1,84 @@
+#include "tools/pick/MoveCentre.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "document/Recipe.h"
+#include "document/operations/Objects.h"
+#include "tools/base/Creation.h"
+#include "tools/base/DragTool.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/SelectionBox.h"
+#include "tools/base/StateRegistry.h"
+
+namespace {
+
+using tools::Pointer;
+using tools::SelectionBox;
+
+/// The drawing keeps the centre meanwhile, so that all who show it follow.
+class MoveCentre : public tools::DragTool {
+ public:
+  int GetStateNumber() const override { return 24; }
+  GUID GetStateID() const override { return moveCentreState; }
+  Cursor GetCursor(CZozivorView&) override { return Cursor::move; }
+  const SelectionPreview* GetPreview() const override { return preview_ ? &*preview_ : nullptr; }
+
+ protected:
+  std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
+    return isDragging() ? std::optional(CSnappingManager::How()) : std::nullopt;
+  }
+
+  void press(CZozivorView& view, const Pointer&) override {
+    kept_ = view.GetDocument()->selectionCentre();
+    before_ = SelectionBox(view, SelectionBox::Use::measuring).current().centre();
+    holdBy(view, before_);
+  }
+
+  void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
+    const RealPoint centre = to.constrains() ? nearestSpecialPlace(view, to.exact) : to.exact;
+    view.GetDocument()->setSelectionCentre(centre);
+    preview_ = SelectionPreview{{}, centre};
+    tell(view, to, tools::placeText(view, centre));
+  }
+
+  void cancel(CZozivorView& view) override {
+    preview_.reset();
+    view.GetDocument()->setSelectionCentre(kept_);
+  }
+
+  void release(CZozivorView& view, const Pointer&, const Pointer&) override {
+    preview_.reset();
+    CZozivorDoc& document = *view.GetDocument();
+    const Point centre = rounded(document.selectionCentre().value_or(before_));
+    // That of a single object is a part of it.
+    if (!tools::onlySelected(document)) return;
+    document.setSelectionCentre({});
+    if (centre != rounded(before_)) tools::report(LogObjectMoveCentre(document, centre));
+  }
+
+ private:
+  /// A handle, the middle of the box, or that of the ellipse from which an arc or a pie is cut.
+  static RealPoint nearestSpecialPlace(CZozivorView& view, RealPoint to) {
+    SelectionBox box(view, SelectionBox::Use::measuring);
+    if (box.current().isEmpty()) return to;
+    const RealPoint onBox = box.nearestHandle(to);
+    const document::Node* only = tools::onlySelected(*view.GetDocument());
+    const auto* ellipse = only && only->details && only->details->recipe
+                              ? only->details->recipe->as<document::EllipseRecipe>()
+                              : nullptr;
+    if (!ellipse) return onBox;
+    const RealPoint middle =
+        only->transformation.map(RealPoint{ellipse->width / 2.0, ellipse->height / 2.0});
+    return length(middle - to) < length(onBox - to) ? middle : onBox;
+  }
+
+  std::optional<RealPoint> kept_;
+  RealPoint before_;
+  std::optional<SelectionPreview> preview_;
+};
+
+}  // namespace
+
+void InitializeMoveCentre() {
+  RegisterStateFactory(moveCentreState, [] { return std::make_unique<MoveCentre>(); });
+}

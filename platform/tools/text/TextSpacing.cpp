@@ -1,0 +1,64 @@
+#include "tools/text/TextSpacing.h"
+
+#include "tools/base/BoxCompanion.h"
+#include "tools/base/Creation.h"
+#include "tools/base/StateRegistry.h"
+#include "tools/text/TextDrag.h"
+#include "tools/text/TextHandles.h"
+
+namespace tools {
+
+namespace {
+
+constexpr GUID state = stateClass(0xF1);
+
+class SpacingHandles : public BoxCompanion {
+ public:
+  explicit SpacingHandles(CZozivorView& view) : handles_(view) {
+    handles_.setPresence(TextHandles::Presence::spacing);
+  }
+  std::optional<GUID> stateAt(PixelPoint place) const override {
+    return handles_.at(place) ? std::optional(state) : std::nullopt;
+  }
+
+ private:
+  TextHandles handles_;
+};
+
+class TextSpacing : public DragTool {
+ public:
+  int GetStateNumber() const override { return 20; }
+  GUID GetStateID() const override { return state; }
+  Cursor GetCursor(CZozivorView&) override { return cursor_; }
+
+ protected:
+  void press(CZozivorView& view, const Pointer& at) override {
+    TextHandles handles(view);
+    handles.setPresence(TextHandles::Presence::spacing);
+    handle_ = handles.at(at.pixel);
+    if (handle_) view.SetCursor(cursor_ = handle_->cursor());
+  }
+  void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
+    if (!handle_) return;
+    if (!drag_) drag_ = dragOfHandle(view, *handle_, from.place);
+    drag_->move(to);
+  }
+  void release(CZozivorView&, const Pointer&, const Pointer& to) override {
+    if (const auto drag = std::move(drag_)) report(drag->drop(to));
+  }
+  void cancel(CZozivorView&) override { drag_.reset(); }
+
+ private:
+  std::optional<TextHandle> handle_;
+  std::unique_ptr<TextDrag> drag_;
+  Cursor cursor_ = Cursor::move;
+};
+
+}  // namespace
+
+void registerTextSpacing() {
+  RegisterStateFactory(state, [] { return std::make_unique<TextSpacing>(); });
+  addBoxCompanion([](CZozivorView& view) { return std::make_unique<SpacingHandles>(view); });
+}
+
+}  // namespace tools
