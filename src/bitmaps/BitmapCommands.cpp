@@ -1,6 +1,8 @@
 // Other pixels for the selected bitmap: another colour mode, another resolution.
 
 #include "module/bitmaps/BitmapCommands.h"
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/ColourModeDialogs.h"
@@ -8,6 +10,7 @@
 #include "module/docview/WVGDoc.h"
 #include "names/commands.h"
 #include "names/dialogs/CmykWarning.h"
+#include "names/texts/bitmap-pixels.h"
 #include "tools/base/Creation.h"
 #include "windows/CWaitCursor.h"
 
@@ -20,8 +23,24 @@ class CmykWarning : public CDialog {
   CmykWarning() : CDialog(dialogs::cmykWarning) {}
 
  protected:
+  using enum dialogs::CmykWarning::Control;
+
+  /// Which inks are meant: those of the press's profile, or none in particular.
+  bool OnInitDialog() override {
+    WAppColorInfo& colours = g_pVGApp->GetAppColorInfo();
+    const colour::ColourSettings& settings = colours.settings();
+    const auto* const press =
+        settings.usesPress
+            ? colours.catalogue().find(colour::Device::press,
+                                       settings.profiles[std::size_t(colour::Device::press)])
+            : nullptr;
+    SetDlgItemText(words, loadString(texts::bitmapCmykWarning) + "\n\n" +
+                              (press ? filled(loadString(texts::cmykByProfile), {press->name})
+                                     : loadString(texts::cmykWithoutProfile)));
+    return CDialog::OnInitDialog();
+  }
+
   void OnOK() override {
-    constexpr int notAgain = 101;
     g_pVGApp->GetAppPrefs().SetWarnUserForConvertBitmapToCmyk(!IsDlgButtonChecked(notAgain));
     CDialog::OnOK();
   }

@@ -35,8 +35,19 @@ void updateRulers(WVGView& view, CCmdUI& ui) {
   ui.SetCheck(view.GetViewPrefs().GetShowRuler());
 }
 
+/// Macros send the command again to end the preview.
 void preview(WVGView& view, UINT command) {
-  ZAdadPreviewWindow::open(view, command == cmd::previewSelectionOnly);
+  if (ZAdadPreviewWindow* const shown = ZAdadPreviewWindow::current()) {
+    shown->DestroyWindow();
+  } else {
+    ZAdadPreviewWindow::open(view, command == cmd::previewSelectionOnly);
+  }
+}
+
+void updatePreviewOfSelection(WVGView&, CCmdUI& ui) {
+  const ZAdadPreviewWindow* const shown = ZAdadPreviewWindow::current();
+  ui.Enable();
+  ui.SetCheck(shown && shown->showsOnlySelected());
 }
 
 }  // namespace
@@ -47,9 +58,7 @@ void addDisplayCommands(ViewCommands& map) {
       .update(cmd::showRulers, &updateRulers)
       .command(cmd::fullScreenPreview, &preview)
       .command(cmd::previewSelectionOnly, &preview)
-      .update(
-          cmd::previewSelectionOnly,
-          [](WVGView& view, CCmdUI& ui) { ui.Enable(!view.GetDocument()->selection().isEmpty()); })
+      .update(cmd::previewSelectionOnly, &updatePreviewOfSelection)
       .command(cmd::redraw, [](WVGView& view) { view.RefreshView(); })
       .command(cmd::navigator, [](WVGView& view) { CNavigator::open(view, CWnd::GetCursorPos()); })
       .command(cmd::actualSize, [](WVGView& view) { view.ZoomMgr()->zoomTo(100); });

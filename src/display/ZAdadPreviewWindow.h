@@ -13,6 +13,7 @@ class ZAdadPreviewWindow : public CWnd {
   static void open(WVGView& view, bool onlySelected);
   /// Null when there is none; never are there two.
   static ZAdadPreviewWindow* current() { return current_; }
+  bool showsOnlySelected() const { return onlySelected_; }
 
   bool PreTranslateMessage(MSG& message) override;
 

@@ -43,6 +43,15 @@ void updatePaste(WVGDoc&, CCmdUI& ui) {
   ui.Enable(CanPasteFromClipboard());
 }
 
+/// Of its own objects the program always takes the best format.
+bool IsNativeDataAvailable() {
+  return COleDataObject::clipboard().IsDataAvailable(formats::drawing);
+}
+
+void updatePasteSpecial(WVGDoc&, CCmdUI& ui) {
+  ui.Enable(CanPasteFromClipboard() && !IsNativeDataAvailable());
+}
+
 }  // namespace
 
 Result CopySelectionToClipboard(WVGDoc& document) {
@@ -76,5 +85,5 @@ void addClipboardCommands(DocumentCommands& map) {
       .command(cmd::paste, &run<PasteFromClipboard>)
       .update(cmd::paste, &updatePaste)
       .command(cmd::pasteSpecial, &run<pasteSpecial>)
-      .update(cmd::pasteSpecial, &updatePaste);
+      .update(cmd::pasteSpecial, &updatePasteSpecial);
 }

@@ -3,9 +3,11 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/OneStep.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
 #include "document/operations/shapes/Curves.h"
@@ -15,10 +17,12 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
+#include "module/selection/NodeTests.h"
 #include "module/selection/ObjectDescription.h"
 #include "names/commands.h"
 #include "names/texts/editing.h"
 #include "names/texts/frame.h"
+#include "raster/Image.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -53,10 +57,6 @@ bool hasSeveralSubpaths(const Version&, const Node& node) {
          subpathsOf(*node.path).size() > 1;
 }
 
-bool isAnyText(const Version&, const Node& node) {
-  return isText(node);
-}
-
 void breakApart(WVGDoc& document) {
   restartBaseState();
   if (selection::any(document, hasSeveralSubpaths)) return tools::report(LogBreakApart(document));
@@ -67,10 +67,25 @@ void breakApart(WVGDoc& document) {
   tools::report(isLinked ? LogSeparateLink(document) : LogTextBreakApart(document));
 }
 
+bool CanBreakApartSelection(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const Node* const single = info.single();
+  if (!single || info.GetNumSelected() != 1 || info.IsFirstSelectedControlLink()) return false;
+  if (isText(*single)) {
+    return !selection::isClone(*single) && !selection::isFittedText(*single) &&
+           TUSRCanTextBeBrokenApart(info.GetFirstSelected());
+  }
+  return !info.IsSingleObjectInGroup() && hasSeveralSubpaths(document.version(), *single);
+}
+
+bool CanSeparateSelection(const WVGDoc& document) {
+  return document.GetSelectionInfo().HasSelection() &&
+         selection::any(document, document::isSeparable);
+}
+
 void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
-            (selection::any(document, hasSeveralSubpaths) || selection::any(document, isAnyText) ||
-             selection::any(document, document::isSeparable)));
+  ui.Enable(CanBreakApartSelection(document) || CanSeparateSelection(document) ||
+            selection::all(document, isLinkedFrame));
   if (ui.isEnabled())
     ui.SetText(filled(loadString(texts::breakApartKind), {GetSelectionDescriptionText(document)}));
 }
@@ -97,6 +112,30 @@ Result ConvertSelectionToCurves(WVGDoc& document) {
   });
 }
 
+/// What is tied to the selected objects stays as it looks now: their clones, and the dimensions
+/// that measure them.
+void separateAndDelete(WVGDoc& document) {
+  const Version version = document.latest();
+  document::Nodes tied;
+  for (const NodeId id : document.selection().ids()) {
+    const Node& node = *version.find(id);
+    if (!node.details) continue;
+    for (const NodeId follower : node.details->links.followers) {
+      const bool isOther = !document.selection().contains(follower);
+      if (isOther && document::isSeparable(version, *version.find(follower))) {
+        tied.push_back(document.handle(follower));
+      }
+    }
+  }
+  const document::Nodes selected = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+  tools::report(document::allOrNothing(document, [&] {
+    if (!tied.empty()) {
+      if (Result separated = LogSeparateLink({document, tied}); !separated) return separated;
+    }
+    return LogObjectDelete({document, selected});
+  }));
+}
+
 // Pictures.
 
 void convertByProfile(WVGDoc& document) {
@@ -108,9 +147,10 @@ void convertByProfile(WVGDoc& document) {
   }
 }
 
-void updateWithBitmap(WVGDoc& document, CCmdUI& ui) {
+void updateConvertByProfile(WVGDoc& document, CCmdUI& ui) {
   const Node* single = document.GetSelectionInfo().single();
-  ui.Enable(single && single->pathType == PathType::bitmap && !single->flags.locked);
+  ui.Enable(single && single->pathType == PathType::bitmap && !single->flags.locked &&
+            single->details->image && single->details->image->kind() == raster::Kind::rgb);
 }
 
 void updateCrop(WVGDoc& document, CCmdUI& ui) {
@@ -147,6 +187,8 @@ void addObjectCommands(DocumentCommands& map) {
   map.command(cmd::combine, &combine)
       .command(cmd::breakApart, &breakApart)
       .update(cmd::breakApart, &updateBreakApart)
+      .command(cmd::separateLinks, &separateAndDelete)
+      .update(cmd::separateLinks, &updateWithObjects<1>)
       .command(cmd::convertToCurves, &operate<ConvertSelectionToCurves>)
       .command(cmd::outlineToObject, &operate<LogOutlineToObject>)
       .update(cmd::outlineToObject, &updateWithObjects<1>)
@@ -155,7 +197,7 @@ void addObjectCommands(DocumentCommands& map) {
   map.command(cmd::cropBitmap, &operate<LogBitmapCrop>)
       .update(cmd::cropBitmap, &updateCrop)
       .command(cmd::convertByProfile, &convertByProfile)
-      .update(cmd::convertByProfile, &updateWithBitmap)
+      .update(cmd::convertByProfile, &updateConvertByProfile)
       .command(cmd::moveContentsWithContainer, &toggleAutoTransform)
       .update(cmd::moveContentsWithContainer, &updateAutoTransform);
 }

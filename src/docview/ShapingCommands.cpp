@@ -7,6 +7,7 @@
 #include "document/TransactionTable.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Separating.h"
 #include "document/operations/shapes/ShapeQueries.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
@@ -27,6 +28,9 @@ void nameStep(WVGDoc& document, Operation operation) {
 }
 
 Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
+  if (data.operation == Operation::trimHidden && selection::any(document, document::isSeparable)) {
+    if (Result separated = LogSeparateLink(document); !separated) return separated;
+  }
   if (data.operation == Operation::trimHidden &&
       selection::any(document, document::isUngroupable)) {
     if (Result ungrouped = LogUngroupAll(document); !ungrouped) return ungrouped;
@@ -37,6 +41,15 @@ Result shapeSelection(WVGDoc& document, IDrawShapingData& data) {
                       OrderSelectedNodes(document, data.operation == Operation::trimFront));
   }
   return LogWeld(document, data);
+}
+
+/// The object in front of the selected ones that is not shaped itself: null when there is none.
+WNodeHandle inFrontOfSelection(const WVGDoc& document, const Nodes& targets) {
+  const Nodes selected = OrderSelectedNodes(document, false);
+  if (selected.empty()) return {};
+  WNodeHandle object = selected.front().GetPrev();
+  while (object && std::ranges::count(targets, object) > 0) object = object.GetPrev();
+  return object;
 }
 
 /// The sources stay until all targets are shaped.
@@ -68,6 +81,9 @@ constexpr std::pair<UINT, Operation> shapings[] = {
     {cmd::trimHiddenParts, Operation::trimHidden},
     {cmd::trimFrontObject, Operation::trimFront},
     {cmd::trimBackObject, Operation::trimBack},
+    {cmd::trimHiddenPartsAtOnce, Operation::trimHidden},
+    {cmd::trimFrontObjectAtOnce, Operation::trimFront},
+    {cmd::trimBackObjectAtOnce, Operation::trimBack},
 };
 
 void shape(WVGDoc& document, UINT command) {
@@ -77,11 +93,9 @@ void shape(WVGDoc& document, UINT command) {
   tools::report(RunShapingOnSelection(document, data));
 }
 
-/// One object can be welded with itself, where it crosses itself.
 void updateShape(WVGDoc& document, CCmdUI& ui) {
-  const std::size_t least = ui.m_nID == cmd::weld ? 1 : 2;
   ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
-            document.GetSelectionInfo().facts().objects >= least);
+            document.GetSelectionInfo().facts().objects >= 2);
 }
 
 }  // namespace
@@ -117,7 +131,12 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
   data.problem = Problem::failed;
   return document::allOrNothing(document, [&] {
     nameStep(document, data.operation);
-    return shapeEach(document, data, sources, targets);
+    // The results take the place of the selected objects among the others.
+    const WNodeHandle inFront = inFrontOfSelection(document, targets);
+    const Result shaped = shapeEach(document, data, sources, targets);
+    if (!shaped) return shaped;
+    const document::Subject results(document, data.results);
+    return inFront ? LogArrangeAfterObject(results, inFront) : LogArrangeToFront(results);
   });
 }
 

@@ -28,7 +28,7 @@ constexpr Range ofProgram[] = {{cmd::firstOfProgram, cmd::lastOfProgram},
                                {cmd::generalOptions, cmd::memoryOptions},
                                {cmd::firstPanel, cmd::lastPanel},
                                {cmd::arrangeMinimisedWindows, cmd::tileBeside}};
-constexpr UINT usableInPreview[] = {cmd::fullScreenPreview, cmd::redraw,
+constexpr UINT usableInPreview[] = {cmd::fullScreenPreview, cmd::previewSelectionOnly, cmd::redraw,
                                     cmd::insertPagesBeforeThese, cmd::insertPagesAfterThese};
 
 bool isIn(std::span<const Range> ranges, UINT command) {

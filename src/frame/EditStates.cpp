@@ -4,6 +4,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/TUSR.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/frame/CommandGates.h"
 #include "names/commands.h"
@@ -55,22 +56,34 @@ bool canReverse(const WVGDoc& document) {
          (info.HasGroup() && !info.facts().has(Trait::linkGroup, Trait::container));
 }
 
-bool canCopy(const WVGDoc& document) {
-  const WSelectionInfo& info = document.GetSelectionInfo();
-  return canBeMoved(info) && !(info.single() && info.HasConnectorLinkGroup());
+/// A free text without a letter would be nothing that anybody sees.
+bool isEmptyText(const WSelectionInfo& info) {
+  return info.single() && info.HasArtisticText() &&
+         TUSRNumPrintableCharacters(info.GetFirstSelected()) == 0;
 }
 
+/// The parts of a dimension or an effect are made with it, and go with it.
 bool canDelete(const WVGDoc& document) {
-  return canBeMoved(document.GetSelectionInfo()) || document.GetSelectionInfo().IsEditingText();
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return info.IsEditingText() || (canBeMoved(info) && info.IsSingleObjectInGroup() ==
+                                                          info.IsSingleGroupedObjectDeleteable());
+}
+
+bool canCopy(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return !info.IsEditingText() && canDelete(document) &&
+         !(info.single() && info.HasConnectorLinkGroup());
 }
 
 bool canDuplicate(const WVGDoc& document) {
-  return canCopy(document) && standsAlone(document.GetSelectionInfo());
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  return canCopy(document) && standsAlone(info) && !isEmptyText(info);
 }
 
 bool canClone(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   return standsAlone(info) && info.AllPassObjectTest() && !info.HasForeignObject() &&
+         !isEmptyText(info) && !info.IsSymbolSelection() &&
          !info.facts().has(Trait::fittedText, Trait::tiedConnector, PathType::embedded,
                            PathType::guideline);
 }

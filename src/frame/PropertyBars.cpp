@@ -75,6 +75,8 @@ constexpr BarOfTool toolBars[] = {
     {cmd::slantedDimensionTool, "Dimension", texts::barDimension},
     {cmd::angularDimensionTool, "Dimension", texts::barDimension},
     {cmd::calloutTool, "Callout", texts::barCallout},
+    {cmd::connectorTool, "Connector", texts::barConnector},
+    {cmd::angledConnectorTool, "Connector", texts::barConnector},
     {cmd::fillTool, "Fill", texts::barFillTool, false, true},
     {cmd::textTool, "Text", texts::barText},
     {cmd::blendTool, "Blend", texts::barBlend},

@@ -120,7 +120,7 @@ bool CanShapeSelection(const WVGDoc& document, UINT command) {
       command == cmd::trimClickedObject) {
     return isOtherAtHand(document, isNoGuideline);
   }
-  return !facts.has(Trait::notShapeable) && (facts.shapeable > 1 || command == cmd::weld);
+  return !facts.has(Trait::notShapeable) && facts.shapeable > 1;
 }
 
 bool CanConvertOutlineToObject(const WVGDoc& document) {

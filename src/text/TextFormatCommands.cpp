@@ -200,8 +200,10 @@ void putBack(WVGDoc& document, UINT command) {
 void addTextFormatCommands(DocumentCommands& map) {
   for (const UINT command : formats) map.command(command, &format).update(command, &updateFormat);
   for (const UINT command : fields) map.update(command, &updateFormat);
-  map.command(cmd::textFormat, [](WVGDoc&) { TextFormatDialog::toggle(); })
-      .update(cmd::textFormat, &updateDialog);
+  for (const UINT command : {cmd::textFormat, cmd::alsoTextFormat, cmd::formatParagraph}) {
+    map.command(command, [](WVGDoc&) { TextFormatDialog::toggle(); })
+        .update(command, &updateDialog);
+  }
   map.command(cmd::showNonPrintingCharacters, &toggleUnseen)
       .update(cmd::showNonPrintingCharacters, &updateUnseen);
   map.command(cmd::showTextFrames, &toggleFrames).update(cmd::showTextFrames, &updateFrames);

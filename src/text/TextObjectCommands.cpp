@@ -7,6 +7,7 @@
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/text/EditedText.h"
 #include "module/selection/text/TextAttributes.h"
@@ -88,10 +89,13 @@ void fitToFrame(WVGDoc& document) {
   if (edited) edited->refreshInPlace();
 }
 
+/// Frames that grow with their text have always room for it.
 void updateFitToFrame(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(selection::any(document, [](const document::Version& version, const Node& node) {
-    return isFramed(version, node) && !node.flags.locked && !node.details->story->isEmpty();
-  }));
+  ui.Enable(!g_pVGApp->GetAppPrefs().GetExpandShrinkTxtFrame() &&
+            selection::any(document, [](const document::Version& version, const Node& node) {
+              return isFramed(version, node) && !node.flags.locked &&
+                     !node.details->story->isEmpty();
+            }));
 }
 
 // Text on a path

@@ -28,6 +28,8 @@
   <message id="bitmap.ink-4"><translation>Ink &amp;4 in middle tones:</translation></message>
   <message id="bitmap.cmyk"><translation>CMYK colour</translation></message>
   <message id="bitmap.cmyk-warning"><translation>Printing inks cannot show all colours of a screen. Bright colours of the bitmap may become duller.</translation></message>
+  <message id="30458"><extra-name>cmykByProfile</extra-name><translation>The colours are converted for %1.</translation></message>
+  <message id="30457"><extra-name>cmykWithoutProfile</extra-name><translation>No profile of a press is in use: the colours follow plain formulas.</translation></message>
   <message id="bitmap.no-warning"><translation>&amp;Do not warn me again</translation></message>
   <message id="bitmap.line-art"><translation>Line art</translation></message>
   <message id="bitmap.none"><translation>None</translation></message>

@@ -132,6 +132,8 @@ TEST_F(Clipboard, WhatCannotBePastedOrIsNotDeliveredGivesWayToTheNextFormat) {
                                     COleDataObject::clipboard()));
   ASSERT_TRUE(program.command(cmd::copy));
   EXPECT_EQ(other::take(formats::text), "words");
+  EXPECT_FALSE(program.command(cmd::pasteSpecial)) << "the program's own copies need no choice";
+  other::offer({{formats::text, "words"}});
   EXPECT_TRUE(confirm(cmd::pasteSpecial));
   EXPECT_EQ(boxes().size(), 3u);
 }

@@ -60,11 +60,9 @@ TEST_F(EditStates, RepeatAsksTheCommandThatItRepeatsAndChangesNothingByAsking) {
   select({b, c});
   EXPECT_TRUE(state(cmd::repeat).isEnabled());
 
-  // One object can be welded, where it crosses itself.
   ASSERT_TRUE(program->command(cmd::weld));
   select({a});
-  EXPECT_TRUE(state(cmd::repeat).isEnabled());
-  EXPECT_EQ(state(cmd::repeat).text(), "Repeat Weld");
+  EXPECT_FALSE(state(cmd::repeat).isEnabled());
 }
 
 TEST_F(EditStates, NothingOfADrawingIsOfferedWhileATaskHasItForItself) {
