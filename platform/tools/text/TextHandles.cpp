@@ -85,7 +85,8 @@ TextHandles::TextHandles(CZozivorView& view) : view_(view) {
           update();
       });
   selectionChanged_ = document.selectionChanged.listen(update);
-  modeChanged_ = document.handlesChanged.listen(update);
+  // Whoever changes them brings the view up to date.
+  modeChanged_ = document.handlesChanged.listen([this] { changed(); });
   view_.GetTransientObjectMgr().AddObject(*this);
 }
 
