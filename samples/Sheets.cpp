@@ -117,9 +117,10 @@ Sheet illustration(const std::string& name, int left, int right) {
   const double a = left * std::numbers::pi / 180, b = right * std::numbers::pi / 180;
   const double upright = std::sqrt(1 - std::tan(a) * std::tan(b));
   const double turn = std::atan(std::sqrt(std::tan(a) / std::tan(b)));
-  WPrefsDoc withGrid;
-  withGrid.SetGridVisible(true);
-  Drafter sheet(297, 210, withGrid);
+  WPrefsDoc preferences;
+  preferences.SetGridVisible(true);
+  preferences.SetDrawingPlane(int(EDrawingPlane::xz));
+  Drafter sheet(297, 210, preferences);
   sheet.draft().data().drawingProfile =
       CDrawingProfile({.xAxis = (360 - left) * angleUnitsPerDegree,
                        .zAxis = (180 + right) * angleUnitsPerDegree,

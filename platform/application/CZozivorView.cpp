@@ -67,6 +67,8 @@ const MessageMap& CZozivorView::GetMessageMap() const {
 
 void CZozivorView::OnInitialUpdate() {
   picture_.setWindow(*this);
+  activePlane_ = EDrawingPlane(GetDocument()->GetDocPrefs()->GetDrawingPlane());
+  plane_ = GetDocument()->latest().data().drawingProfile.planeOf(activePlane_);
   documentChanged_ = GetDocument()->changed.listen([this](const ZAdadTransDoc::Changed&) {
     followProfile();
     if (!waitsForUser()) showDocument();
@@ -131,6 +133,7 @@ void CZozivorView::redraw() {
 
 void CZozivorView::setActivePlane(EDrawingPlane plane) {
   activePlane_ = plane;
+  GetDocument()->GetDocPrefs()->SetDrawingPlane(int(plane));
   followProfile();
   showDocument();
 }

@@ -11,7 +11,11 @@ namespace document {
 
 bool Version::isSameAs(const Version& other) const {
   if (!nodes_.isSameAs(other.nodes_) || !data_ != !other.data_) return false;
-  if (preferences_ != other.preferences_ && !(preferences() == other.preferences())) return false;
+  if (preferences_ != other.preferences_) {
+    WPrefsDoc elsewhere = other.preferences();
+    elsewhere.SetDrawingPlane(preferences().GetDrawingPlane());
+    if (!(preferences() == elsewhere)) return false;
+  }
   if (data_ == other.data_) return true;
   DocumentData elsewhere = *other.data_;
   elsewhere.activePage = data_->activePage;

@@ -115,7 +115,11 @@ std::string drawn(const Effect& effect) {
                          text("windowTitle", effect.name) +
                              element("layout", "class=\"QVBoxLayout\"",
                                      element("item", {},
-                                             element("layout", "class=\"QFormLayout\"", rows)) +
+                                             element("layout", "class=\"QFormLayout\"",
+                                                     property("fieldGrowthPolicy",
+                                                              "<enum>QFormLayout::"
+                                                              "AllNonFixedFieldsGrow</enum>") +
+                                                         rows)) +
                                          element("item", {}, buttons))));
 }
 

@@ -37,9 +37,26 @@ void updateSetDimension(WVGDoc& document, CCmdUI& ui) {
             (ui.m_nID == cmd::dimensionSettings || shown->kind == DimensionRecipe::Kind::angular));
 }
 
+/// Whether the field stands for anything: a whole ellipse has no ends, for example. While it does
+/// not, it is empty.
+template <class Measures>
+void updateField(DocumentCommands& map, UINT command, bool (*isOfUse)(const Measures&)) {
+  map.update(command, [isOfUse](WVGDoc&, CCmdUI& ui) {
+    const auto shown = shownMeasures<Measures>();
+    ui.Enable(shown && isOfUse(*shown));
+  });
+}
+
 }  // namespace
 
 void addToolSettingCommands(DocumentCommands& map) {
+  updateField<document::EllipseRecipe>(
+      map, cmd::startAndEndAngle, [](const auto& ellipse) { return ellipse.start != ellipse.end; });
+  updateField<document::PolygonRecipe>(map, cmd::sharpness,
+                                       [](const auto& polygon) { return polygon.step > 1; });
+  updateField<DimensionRecipe>(map, cmd::dimensionUnits, [](const auto& dimension) {
+    return dimension.kind != DimensionRecipe::Kind::angular;
+  });
   for (const UINT command : {cmd::angularDimensionSettings, cmd::dimensionSettings}) {
     map.command(command, &setDimension).update(command, &updateSetDimension);
   }

@@ -22,6 +22,7 @@
   LIMITED(double, VPixelResolution, 11811024, 1, 1e10)                                    \
   LIMITED(double, SMHPixelResolution, 11811024, 1, 1e10)                                  \
   LIMITED(double, SMVPixelResolution, 11811024, 1, 1e10)                                  \
+  LIMITED(int, DrawingPlane, 0, 0, 3) /* choosing one is no change */                     \
   PREFERENCE(int, DrawingOriginX, 0)                                                      \
   PREFERENCE(int, DrawingOriginY, 0)                                                      \
   LIMITED(double, XGridFreq, 0.2, 1e-9, 1e9)                                              \

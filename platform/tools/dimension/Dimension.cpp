@@ -171,29 +171,40 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
 }
 
-/// How far all that a dimension measures was moved, if that is one distance.
-std::optional<Point> commonMove(const Draft& draft, const Node& dimension, DimensionRecipe before) {
-  const auto& ties = dimension.details->links.to;
-  if (ties.size() != (before.kind == DimensionRecipe::Kind::angular ? 3 : 2)) return std::nullopt;
-  std::optional<RealPoint> common;
-  for (const document::Link& tie : ties) {
+/// How the text moves with what is measured: with the whole, or else along the line alone, so that
+/// it keeps its place between the ends.
+RealPoint moveOfText(const Draft& draft, const Node& dimension, DimensionRecipe before) {
+  using Kind = DimensionRecipe::Kind;
+  std::vector<RealPoint> ways;
+  for (const document::Link& tie : dimension.details->links.to) {
     const auto move = moveOf(draft, tie);
-    if (!move) return std::nullopt;
+    if (!move) return {};
     const RealPoint last(tiedPoint(before, tie.role));
-    const RealPoint way = move->map(last) - last;
-    if (length(way - common.value_or(way)) > 2) return std::nullopt;
-    common = way;
+    ways.push_back(move->map(last) - last);
   }
-  return rounded(*common);
+  if (ways.empty() || before.kind == Kind::leader) return {};
+  const bool isWhole =
+      ways.size() == (before.kind == Kind::angular ? 3 : 2) &&
+      std::ranges::all_of(ways, [&](RealPoint way) { return length(way - ways.front()) <= 2; });
+  if (isWhole) return ways.front();
+  if (before.kind == Kind::angular) return {};
+
+  const Matrix toFlat = before.plane.inverted();
+  const RealPoint along = before.kind == Kind::horizontal ? RealPoint{1, 0}
+                          : before.kind == Kind::vertical
+                              ? RealPoint{0, 1}
+                              : toFlat.mapVector(RealPoint(before.end) - RealPoint(before.start));
+  RealPoint mean{};
+  for (const RealPoint way : ways) mean = mean + toFlat.mapVector(way) * 0.5;
+  const double size = dot(along, along);
+  return size > 0 ? before.plane.mapVector(along * (dot(mean, along) / size)) : RealPoint();
 }
 
-/// The text goes with what is measured, unless it was moved itself.
+/// The text stays where the user moves it himself.
 void moveText(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
   if (!before || before->text != recipe.text) return;
-  if (const auto move = commonMove(draft, dimension, *before)) {
-    recipe.text = {recipe.text.x + move->x, recipe.text.y + move->y};
-  }
+  recipe.text = rounded(RealPoint(recipe.text) + moveOfText(draft, dimension, *before));
 }
 
 }  // namespace

@@ -255,7 +255,7 @@
   <message id="bitmap.inflate"><translation>Enlarge bitmap</translation></message>
   <message id="bitmap.width-percent"><translation>Width in &amp;per cent:</translation></message>
   <message id="bitmap.height-percent"><translation>Height in p&amp;er cent:</translation></message>
-  <message id="bitmap.now"><translation>Now</translation></message>
+  <message id="bitmap.now"><translation>Now:</translation></message>
   <message id="bitmap.pixels"><translation>%1 pixels</translation></message>
   <message id="bitmap.trace"><translation>Trace bitmap</translation></message>
   <message id="bitmap.tracing"><translation>Tracing the bitmap</translation></message>

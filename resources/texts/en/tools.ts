@@ -111,8 +111,8 @@
   <message id="field.rows"><translation>Rows</translation></message>
   <message id="field.eraser"><translation>Width</translation></message>
   <message id="field.precision"><translation>Precision</translation></message>
-  <message id="field.prefix"><translation>Before</translation></message>
-  <message id="field.suffix"><translation>After</translation></message>
+  <message id="field.prefix"><translation>Prefix</translation></message>
+  <message id="field.suffix"><translation>Suffix</translation></message>
   <message id="eraser.round"><translation>Round</translation></message>
   <message id="eraser.square"><translation>Square</translation></message>
   <message id="dimension.decimal"><translation>Decimal</translation></message>

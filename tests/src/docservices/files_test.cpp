@@ -266,6 +266,9 @@ TEST_F(Files, NewDrawingsTakeTheLowestFreeNumber) {
   EXPECT_EQ(NewDocument()->GetTitle(), "Drawing 3");
   second->OnCloseDocument();
   EXPECT_EQ(NewDocument()->GetTitle(), "Drawing 2");
+  fs::create_directories(documentsFolder());
+  ASSERT_TRUE(replaceFile(documentsFolder() / "Drawing 4.plx", "closed"));
+  EXPECT_EQ(NewDocument()->GetTitle(), "Drawing 5");
 }
 
 TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
@@ -346,6 +349,28 @@ TEST_F(Files, TheDialogAtTheStartOpensARecentDrawingAndCanBeSwitchedOff) {
   program.app().RunStartupAction();
   EXPECT_EQ(document().GetTitle(), "older.plx");
   EXPECT_EQ(preferences.GetStartUpAppDisplay(), int(StartupAction::lastDrawing));
+}
+
+TEST_F(Files, AClosedDrawingGivesWayToTheOneUsedBefore) {
+  command(cmd::newDrawing);
+  WVGDoc& before = document();
+  command(cmd::newDrawing);
+  command(cmd::newDrawing);
+  WVGDoc& last = document();
+  bringToFront(before);
+  program.settle();
+  bringToFront(last);
+  command(cmd::closeDrawing);
+  EXPECT_EQ(&document(), &before);
+}
+
+TEST_F(Files, ADrawingComesBackWithThePlaneThatWasDrawnOn) {
+  command(cmd::planeXZ);
+  EXPECT_FALSE(document().IsModified());
+  drawAndSave("a.plx");
+  command(cmd::closeDrawing);
+  ASSERT_TRUE(OpenFileByType(path("a.plx")));
+  EXPECT_EQ(program.view().activePlane(), EDrawingPlane::xz);
 }
 
 TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
