@@ -11,8 +11,6 @@ enum class EDistortMode { stretch = 1, turn = 2, text = 3, none = 4 };
 
 class CZozivorDoc : public CDocument, public ZAdadTransDoc {
  public:
-  /// While a macro's method runs, nobody is asked anything.
-  static inline bool s_bVBAMethodRunning = false;
   /// The macro wants speed: windows hear nothing until it ends.
   static inline bool s_bVBAOptimization = false;
 
@@ -37,6 +35,8 @@ class CZozivorDoc : public CDocument, public ZAdadTransDoc {
   Event<> handlesChanged;
 
   filters::Summary& summary() { return rest_.summary; }
+  /// What else stands in the file, such as the drawing's macros.
+  com::Storage& others() { return rest_.others; }
   /// The drawing as it is now, with all that belongs into its file.
   filters::Drawing drawing() const;
 

@@ -5,6 +5,7 @@
 #include <memory>
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "com/Dispatch.h"
@@ -22,11 +23,23 @@ class VBAMethodScope {
   static bool isMethodRunning() { return isRunning_; }
 
  private:
+  friend class WaitingForUser;
   static thread_local bool isRunning_;
 
   ComPtr<IDispatch> self_;  // a handler of an event may let go of it meanwhile
   bool wasRunning_;
   bool isGrouped_ = false;
+};
+
+/// Inside a method that waits for the user: meanwhile he works as if none ran.
+class WaitingForUser {
+ public:
+  WaitingForUser() : wasRunning_(std::exchange(VBAMethodScope::isRunning_, false)) {}
+  ~WaitingForUser() { VBAMethodScope::isRunning_ = wasRunning_; }
+  WaitingForUser(const WaitingForUser&) = delete;
+
+ private:
+  bool wasRunning_;
 };
 
 /// What happens to the member. An assignment with Set hands over an object, not what it stands for.

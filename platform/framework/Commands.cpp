@@ -1,5 +1,6 @@
 #include "framework/Commands.h"
 
+#include <cassert>
 #include <charconv>
 
 #include "base/Files.h"
@@ -21,6 +22,8 @@ Outcome<Command::Kind> kindOf(std::string_view word) {
   if (word.starts_with("choice:")) return Kind::choice;
   return Result::failure("\"" + std::string(word) + "\" is no kind of command.");
 }
+
+constexpr std::size_t mostOffered = 512;
 
 constexpr std::pair<std::string_view, int> namedKeys[]{
     {"Left", VK_LEFT},     {"Right", VK_RIGHT},   {"Up", VK_UP},          {"Down", VK_DOWN},
@@ -123,7 +126,11 @@ Commands& Commands::program() {
   static Commands commands = [] {
     const auto table = readFile(folders::program() / "commands.tsv", 16 << 20);
     auto read = table ? Commands::read(*table) : Outcome<Commands>(table.result());
-    if (read) return std::move(*read);
+    if (read) {
+      // Bars keep places in the list, so it must not move when commands are offered.
+      read->list_.reserve(read->list_.size() + mostOffered);
+      return std::move(*read);
+    }
     logError(read.reason());
     return Commands();
   }();
@@ -137,11 +144,38 @@ void Commands::setKeys(const std::map<UINT, std::string>& keys) {
   };
   for (const auto& [id, text] : std::exchange(factoryKeys_, {})) give(id, text);
   for (const auto& [id, text] : keys) factoryKeys_[id] = give(id, text);
+  givenKeys_ = keys;
 }
 
 const std::string& Commands::factoryKeysOf(const Command& command) const {
   const auto changed = factoryKeys_.find(command.id);
   return changed == factoryKeys_.end() ? command.keys : changed->second;
+}
+
+void Commands::offer(Command command) {
+  Commands& all = program();
+  const auto [place, isNew] = all.places_.emplace(command.id, all.list_.size());
+  if (isNew) {
+    assert(all.list_.size() < all.list_.capacity());
+    if (const auto keys = all.givenKeys_.find(command.id); keys != all.givenKeys_.end()) {
+      all.factoryKeys_[command.id] = std::exchange(command.keys, keys->second);
+    }
+    all.list_.push_back(std::move(command));
+    return;
+  }
+  Command& known = all.list_[place->second];
+  command.keys = known.keys;
+  known = std::move(command);
+}
+
+void Commands::withdraw(UINT id) {
+  Commands& all = program();
+  const auto place = all.places_.find(id);
+  if (place == all.places_.end()) return;
+  all.list_.erase(all.list_.begin() + std::ptrdiff_t(place->second));
+  for (auto& [other, where] : all.places_) where -= where > place->second;
+  all.places_.erase(place);
+  all.factoryKeys_.erase(id);
 }
 
 const Command* Commands::find(UINT id) const {

@@ -39,6 +39,11 @@ class Commands {
   static const Commands& all() { return program(); }
   /// Gives commands of the program other keys than the table does: all others get theirs back.
   static void changeKeys(const std::map<UINT, std::string>& keys) { program().setKeys(keys); }
+  /// Adds a command that no table knows, such as a macro, or gives it other words. It can then
+  /// stand on bars and have keys as all others.
+  static void offer(Command command);
+  /// It is not offered any more. Where it stands it shows nothing.
+  static void withdraw(UINT id);
 
   const Command* find(UINT id) const;
   const std::vector<Command>& list() const { return list_; }
@@ -56,6 +61,8 @@ class Commands {
   std::unordered_map<UINT, size_t> places_;
   /// The keys of the table, where they were changed.
   std::map<UINT, std::string> factoryKeys_;
+  /// By the user, also to commands that are not there now.
+  std::map<UINT, std::string> givenKeys_;
 };
 
 /// Reads "Ctrl+Shift+S". Keys without Ctrl, Alt or a function key act only while no text is typed.

@@ -23,6 +23,20 @@ void Runtime::stop() {
   machine_->stop();
 }
 
+std::optional<Fault> Runtime::attempt(const std::function<void()>& work) {
+  const bool isOutermost = !isRunning();
+  try {
+    work();
+  } catch (const com::Error& error) {
+    Fault fault = machine_->where();
+    if (fault.text.empty()) fault.text = error.text;
+    return fault;
+  } catch (const Halt&) {
+    if (!isOutermost) throw;
+  }
+  return std::nullopt;
+}
+
 Project::Project(Runtime& runtime) : runtime_(runtime) {}
 Project::~Project() {
   if (running_) running_->stopListening();

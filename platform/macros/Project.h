@@ -34,6 +34,9 @@ class Runtime {
   bool isRunning() const;
   /// Ends what runs, with its next jump or call.
   void stop();
+  /// Does what may call macros without running one itself, such as telling an event. An error that
+  /// none of them handles is the answer.
+  std::optional<Fault> attempt(const std::function<void()>& work);
 
  private:
   friend class Project;

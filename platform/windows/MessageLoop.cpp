@@ -162,7 +162,9 @@ class Dispatcher : public QObject {
 /// While it lives, nothing that could start other work reaches the program.
 class Gate : public QObject {
  public:
-  Gate() { QCoreApplication::instance()->installEventFilter(this); }
+  explicit Gate(const QWidget* open) : open_(open) {
+    QCoreApplication::instance()->installEventFilter(this);
+  }
   ~Gate() override {
     QCoreApplication::instance()->removeEventFilter(this);
     for (const auto& [receiver, message] : held_) QCoreApplication::postEvent(receiver, message);
@@ -184,13 +186,20 @@ class Gate : public QObject {
       event->ignore();
       return true;
     }
-    return event->isInputEvent() || event->type() == QEvent::Timer ||
-           event->type() == QEvent::Shortcut || event->type() == QEvent::Drop;
+    return !isOpen(receiver) &&
+           (event->isInputEvent() || event->type() == QEvent::Timer ||
+            event->type() == QEvent::Shortcut || event->type() == QEvent::Drop);
   }
 
   bool sawEscape = false;
 
  private:
+  bool isOpen(const QObject* receiver) const {
+    const auto* widget = qobject_cast<const QWidget*>(receiver);
+    return open_ && (receiver == open_->windowHandle() || (widget && widget->window() == open_));
+  }
+
+  const QWidget* open_;
   std::vector<std::pair<QObject*, PostedMessage*>> held_;
 };
 
@@ -302,10 +311,10 @@ void wait() {
   QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
 }
 
-bool dropInput() {
+bool dropInput(const CWnd* stillInUse) {
   static bool isDropping = false;
   if (!session || std::exchange(isDropping, true)) return false;
-  Gate gate;
+  Gate gate(stillInUse ? native::widgetOf(stillInUse) : nullptr);
   QCoreApplication::processEvents();
   isDropping = false;
   return gate.sawEscape;

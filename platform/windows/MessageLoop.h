@@ -6,6 +6,8 @@
 
 #include "windows/Message.h"
 
+class CWnd;
+
 /// Brings Qt up and down again. `arguments` are the program's own, without its name.
 bool AfxWinInit(const std::string& programName, const std::vector<std::string>& arguments);
 void AfxWinTerm();
@@ -22,8 +24,8 @@ void wait();
 void waitAtMost(std::chrono::milliseconds time);
 
 /// For work that keeps the thread: throws away the input that waits, and answers whether Escape was
-/// among it. Messages and timers go on waiting.
-bool dropInput();
+/// among it. Messages and timers go on waiting. One window may stay in use, to stop the work.
+bool dropInput(const CWnd* stillInUse = nullptr);
 
 /// Whether a message came since the last call that starts idle work again.
 bool takeIdleRequest();

@@ -1,5 +1,7 @@
 // The loop of the product's application.
 
+#include "application/CZozivorDoc.h"
+#include "module/app/Occasions.h"
 #include "module/app/WPelitrexApp.h"
 #include "windows/MessageLoop.h"
 
@@ -36,6 +38,7 @@ bool WPelitrexApp::letMacrosIdle(long count) {
 }
 
 bool WPelitrexApp::OnIdle(long count) {
+  if (CZozivorDoc::s_bVBAOptimization) return false;
   const bool macrosWantMore = letMacrosIdle(count);
   const bool wantsMore = WVGApp::OnIdle(count);
   // Work that never ends must not take a whole processor.
@@ -48,8 +51,11 @@ bool WPelitrexApp::PreTranslateMessage(MSG& message) {
 }
 
 bool WPelitrexApp::QueryCloseApplication() {
+  if (!announce({Occasion::mayQuit})) return false;
   isClosePending_ = macros_ && !macros_->MayTerminate();
-  return !isClosePending_ && WVGApp::QueryCloseApplication();
+  if (isClosePending_ || !WVGApp::QueryCloseApplication()) return false;
+  announce({Occasion::quitting});
+  return true;
 }
 
 void WPelitrexApp::PostPendingClose() {

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "com/CallSite.h"
 #include "framework/Sounds.h"
 #include "module/app/IAppHost.h"
 #include "module/app/MacroRuntime.h"
@@ -56,10 +57,10 @@ TextId textOf(FileError kind) {
 }  // namespace
 
 int AppMessageBox(MessageToUser message) {
-  if (CZozivorDoc::s_bVBAMethodRunning) return answerWithoutUser(message.type);
   if (IMacroRuntime* macros = g_pVGApp->macroRuntime()) {
     macros->EndScriptWith(message.text, message.helpId);
   }
+  if (com::VBAMethodScope::isMethodRunning()) return answerWithoutUser(message.type);
   // It would lie above the box.
   g_pVGApp->host().GetStartupStatus().Close();
   if (iconOf(message.type) == MB_ICONEXCLAMATION) CMNUIPlaySound("OnWarning");

@@ -6,6 +6,7 @@
 
 enum class Moment {
   started,      ///< the settings are read, the main window is there
+  ready,        ///< all is shown; what the user wants to begin with comes next
   activated,    ///< the user comes back from another program
   everyMinute,  ///< not before `started`
   mustEnd,      ///< the process is about to end, and nobody can be asked

@@ -51,6 +51,7 @@ const MessageMap& WVGApp::GetMessageMap() const {
       // Behind a message or the start dialog nothing looks as if it could be used.
       if (CMainFrame* frame = app.mainFrame()) frame->OnIdleUpdateCmdUI();
       app.troubles_.tellOfStart();
+      tellMoment(Moment::ready);
       app.RunStartupAction();
     });
     for (const UINT command : {cmd::helpOnWindow, cmd::help}) {

@@ -102,6 +102,11 @@ Outcome<filters::Drawing> read(const PasteFormat& format, std::string bytes, Pro
   return std::get<filters::Drawing>(std::move(*content));
 }
 
+std::vector<FileAction>& fileActions() {
+  static std::vector<FileAction> all;
+  return all;
+}
+
 bool IsScriptFile(const std::string& path) {
   constexpr std::string_view compiled = "|SCRIPT";
   const auto file = InputFile::open(path);
@@ -119,6 +124,8 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
     return Result::failure(filled(loadString(texts::onlyFilesCanBePlaced), {path}));
   if (!is_regular_file(status))
     return Result::failure(filled(loadString(texts::noSuchFile), {path}));
+  const auto takes = [&](const FileAction& action) { return action(document, path, drop); };
+  if (std::ranges::any_of(fileActions(), takes)) return {};
   if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
   const Result placed = ImportFileIntoDocument(document, path, drop, losses);
   if (placed || placed.systemError() == ECANCELED) return placed;
@@ -126,6 +133,10 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
 }
 
 }  // namespace
+
+void addFileAction(FileAction action) {
+  fileActions().push_back(std::move(action));
+}
 
 Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
                             std::optional<Point> drop) {

@@ -6,6 +6,7 @@
 // on the page.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -15,6 +16,11 @@
 #include "module/docview/transfer/ClipboardFormats.h"
 
 class WVGDoc;
+
+/// Files that are no drawings but do something, such as scripts: each that is dropped or pasted is
+/// shown to the feature which knows them. It answers whether it has seen to it.
+using FileAction = std::function<bool(WVGDoc&, const std::string& path, std::optional<Point> drop)>;
+void addFileAction(FileAction action);
 
 /// Takes the best of the formats that are really delivered.
 Result pasteData(WVGDoc& document, const COleDataObject& data, std::optional<Point> drop = {});

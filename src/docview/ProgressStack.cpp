@@ -3,10 +3,11 @@
 #include <algorithm>
 #include <utility>
 
+#include "application/CZozivorDoc.h"
 #include "application/Status.h"
 
 void ProgressStack::BeginProgress(bool isCancellable, int interval) {
-  if (isSuppressed_) return;
+  if (isSuppressed_ || CZozivorDoc::s_bVBAOptimization) return;
   ResetProgress();
   levels_.emplace_back();
   interval_ = std::chrono::seconds(interval);

@@ -1,5 +1,6 @@
 #include "module/docview/WMDIChildFrameWnd.h"
 
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/WVGView.h"
@@ -31,6 +32,16 @@ bool WMDIChildFrameWnd::OnCreateClient(CREATESTRUCT&, CCreateContext* context) {
 
 void WMDIChildFrameWnd::OnMDIActivate(WPARAM activated, LPARAM deactivated) {
   CMDIChildWnd::OnMDIActivate(activated, deactivated);
-  const auto* child = CWnd::FromHandle<WMDIChildFrameWnd>(activated.window());
-  g_pVGApp->setActiveView(child ? dynamic_cast<WVGView*>(child->GetActiveView()) : nullptr);
+  const auto viewOf = [](HWND window) {
+    const auto* child = CWnd::FromHandle<WMDIChildFrameWnd>(window);
+    return child ? dynamic_cast<WVGView*>(child->GetActiveView()) : nullptr;
+  };
+  WVGView* const now = viewOf(activated.window());
+  WVGView* const before = g_pVGApp->GetActiveView();
+  g_pVGApp->setActiveView(now);
+  if (now == before) return;
+  if (before)
+    announce({.occasion = Occasion::windowLeft, .document = before->GetDocument(), .view = before});
+  if (now)
+    announce({.occasion = Occasion::windowActivated, .document = now->GetDocument(), .view = now});
 }

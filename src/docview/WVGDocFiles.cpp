@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "module/app/Messages.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
@@ -41,6 +42,7 @@ bool WVGDoc::SaveModified() {
   restartTools(*this);
   if (!file_->finishSaving()) return false;
   if (!version().data().openContainers.empty()) return refuse(texts::finishContentsBeforeClosing);
+  if (!announce({Occasion::mayClose, this})) return false;
   if (!IsModified()) return true;
   // Of several drawings the user is to see the one that he is asked about.
   bringToFront(*this);
@@ -51,5 +53,6 @@ bool WVGDoc::SaveModified() {
 
 void WVGDoc::OnCloseDocument() {
   if (IsExclusiveOperationRunning()) return;
+  announce({Occasion::closing, this});
   CZozivorDoc::OnCloseDocument();
 }

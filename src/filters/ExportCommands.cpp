@@ -7,6 +7,7 @@
 #include "filters/PagePicture.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Outgoing.h"
+#include "module/app/Occasions.h"
 #include "module/controls/Busy.h"
 #include "module/docview/files/Losses.h"
 #include "module/filters/ExchangeCommands.h"
@@ -52,6 +53,7 @@ void askAndExport(const Filter& filter, const std::string& path, filters::WriteR
 }
 
 void exportDrawing(WVGDoc& document) {
+  if (!announce({Occasion::mayExport, &document})) return;
   // Drawings first: who draws wants lines, not pixels.
   ExportFileDialog dialog(document, writersOf({Nature::drawing, Nature::picture}), true);
   if (dialog.DoModal() != IDOK) return;
@@ -69,6 +71,7 @@ raster::ImagePtr selectedImage(WVGDoc& document) {
 
 /// With its own pixels, however it is turned or cut in the drawing.
 void exportBitmap(WVGDoc& document) {
+  if (!announce({Occasion::mayExport, &document})) return;
   const raster::ImagePtr image = selectedImage(document);
   ExportFileDialog dialog(document, writersOf({Nature::picture}), false);
   if (!image || dialog.DoModal() != IDOK) return;
@@ -78,6 +81,7 @@ void exportBitmap(WVGDoc& document) {
 }
 
 void exportForOffice(WVGDoc& document) {
+  if (!announce({Occasion::mayExport, &document})) return;
   const document::Version& version = document.version();
   WFltOfficeExportDlg choice(filters::areaOf(version, {}),
                              hasSelectionToExport(document)

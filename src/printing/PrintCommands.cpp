@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Outgoing.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/files/FormatTypes.h"
 #include "module/filters/ExportFileDialog.h"
@@ -47,6 +48,7 @@ bool ask(const WVGDoc& document, const PrintDescription& description, PrintDialo
 }
 
 void askAndPrint(WVGDoc& document) {
+  if (!announce({Occasion::mayPrint, &document})) return;
   const PrintDescription description = PreparePrnDocument(document);
   if (!ask(document, description, PrintDialog::For::printing)) return;
   Outcome<print::Job> job = description.jobFor(printSettingsOf(document));
@@ -59,6 +61,7 @@ void askAndPrint(WVGDoc& document) {
 }
 
 void printNow(WVGDoc& document) {
+  if (!announce({Occasion::mayPrint, &document})) return;
   reportUnlessCancelled(PrintDocumentQuietly(document));
 }
 

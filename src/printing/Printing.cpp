@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/exchange/Outgoing.h"
+#include "module/app/Occasions.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
@@ -135,5 +136,9 @@ Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer) {
   if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
   if (settings.printer->empty()) return Result::failure(loadString(texts::printNoPrinter));
   const auto job = PreparePrnDocument(document).jobFor(settings);
-  return job ? RunPrintJob(*job) : job.result();
+  if (!job) return job.result();
+  announce({Occasion::printing, &document});
+  const Result printed = RunPrintJob(*job);
+  announce({Occasion::printed, &document});
+  return printed;
 }

@@ -162,66 +162,66 @@ class WPrefsApp0 : public document::PreferenceSet {
 };
 
 // Folders end with a separator. Tools are told by their command's number.
-#define APPLICATION_PREFERENCES_1(PREFERENCE, LIMITED)                              \
-  /* Folders */                                                                     \
-  PREFERENCE(std::string, AutoBackup, "")                                           \
-  PREFERENCE(std::string, TemplateDir, "")                                          \
-  PREFERENCE(std::string, PrintDir, "")                                             \
-  PREFERENCE(std::string, TextImportDir, "")                                        \
-  PREFERENCE(std::string, DrawDocsDir, "")                                          \
-  PREFERENCE(std::string, DrawStylesDir, "")                                        \
-  PREFERENCE(std::string, EmbedObjDir, "")                                          \
-  PREFERENCE(std::string, ScriptsDir, "")                                           \
-  PREFERENCE(std::string, ScriptsLastDir, "")                                       \
-  /* Tools used last */                                                             \
-  PREFERENCE(int, CurrentActiveTool, 0)                                             \
-  PREFERENCE(int, CurrentTextTool, 32922)                                           \
-  PREFERENCE(int, CurrentNodeEditTool, 0)                                           \
-  PREFERENCE(int, CurrentZoomTool, 0)                                               \
-  PREFERENCE(int, CurrentCurveTool, 0)                                              \
-  PREFERENCE(int, CurrentRectangleTool, 0)                                          \
-  PREFERENCE(int, CurrentEllipseTool, 0)                                            \
-  PREFERENCE(int, CurrentShapeTool, 0)                                              \
-  PREFERENCE(int, CurrentOsffTool, 0)                                               \
-  PREFERENCE(int, CurrentDimensionTool, 0)                                          \
-  PREFERENCE(int, CurrentEyedropperTool, 0)                                         \
-  /* Panels */                                                                      \
-  PREFERENCE(int, LastActivePage, 0)                                                \
-  PREFERENCE(bool, AutoApplyObjProp, true)                                          \
-  PREFERENCE(bool, AutoApplyLensDocker, false)                                      \
-  PREFERENCE(bool, DisplayObjectProperties, true)                                   \
-  PREFERENCE(bool, ExpandToShowSelection, false)                                    \
-  PREFERENCE(bool, ShowLayersManagerView, false)                                    \
-  PREFERENCE(bool, ShowHintsOnStartup, false)                                       \
-  PREFERENCE(bool, DispOverprint, false)                                            \
-  PREFERENCE(bool, SaveGuidelineSettings, true)                                     \
+#define APPLICATION_PREFERENCES_1(PREFERENCE, LIMITED)                                 \
+  /* Folders */                                                                        \
+  PREFERENCE(std::string, AutoBackup, "")                                              \
+  PREFERENCE(std::string, TemplateDir, "")                                             \
+  PREFERENCE(std::string, PrintDir, "")                                                \
+  PREFERENCE(std::string, TextImportDir, "")                                           \
+  PREFERENCE(std::string, DrawDocsDir, "")                                             \
+  PREFERENCE(std::string, DrawStylesDir, "")                                           \
+  PREFERENCE(std::string, EmbedObjDir, "")                                             \
+  PREFERENCE(std::string, ScriptsDir, "")                                              \
+  PREFERENCE(std::string, ScriptsLastDir, "")                                          \
+  /* Tools used last */                                                                \
+  PREFERENCE(int, CurrentActiveTool, 0)                                                \
+  PREFERENCE(int, CurrentTextTool, 32922)                                              \
+  PREFERENCE(int, CurrentNodeEditTool, 0)                                              \
+  PREFERENCE(int, CurrentZoomTool, 0)                                                  \
+  PREFERENCE(int, CurrentCurveTool, 0)                                                 \
+  PREFERENCE(int, CurrentRectangleTool, 0)                                             \
+  PREFERENCE(int, CurrentEllipseTool, 0)                                               \
+  PREFERENCE(int, CurrentShapeTool, 0)                                                 \
+  PREFERENCE(int, CurrentOsffTool, 0)                                                  \
+  PREFERENCE(int, CurrentDimensionTool, 0)                                             \
+  PREFERENCE(int, CurrentEyedropperTool, 0)                                            \
+  /* Panels */                                                                         \
+  PREFERENCE(int, LastActivePage, 0)                                                   \
+  PREFERENCE(bool, AutoApplyObjProp, true)                                             \
+  PREFERENCE(bool, AutoApplyLensDocker, false)                                         \
+  PREFERENCE(bool, DisplayObjectProperties, true)                                      \
+  PREFERENCE(bool, ExpandToShowSelection, false)                                       \
+  PREFERENCE(bool, ShowLayersManagerView, false)                                       \
+  PREFERENCE(bool, ShowHintsOnStartup, false)                                          \
+  PREFERENCE(bool, DispOverprint, false)                                               \
+  PREFERENCE(bool, SaveGuidelineSettings, true)                                        \
   PREFERENCE(colour::Colour, DefaultGuidelineColor, colour::Colour::rgb(11, 114, 133)) \
-  /* The sheet of object data */                                                    \
-  PREFERENCE(bool, DisplayGridLines, true)                                          \
-  PREFERENCE(bool, DisplayColumnHeaders, true)                                      \
-  PREFERENCE(bool, DisplayRowHeaders, true)                                         \
-  PREFERENCE(double, MarginLeft, 254000)                                            \
-  PREFERENCE(Unit, MarginLeftUnit, Unit::millimetre)                                \
-  PREFERENCE(double, MarginTop, 254000)                                             \
-  PREFERENCE(Unit, MarginTopUnit, Unit::millimetre)                                 \
-  PREFERENCE(bool, BoldSelected, true)                                              \
-  PREFERENCE(bool, ItalicizeReadOnly, true)                                         \
-  LIMITED(int, DescendGrps, 99, 0, 99)                                              \
-  /* Web pages */                                                                   \
-  PREFERENCE(bool, HTML, true)                                                      \
-  PREFERENCE(bool, UseWizard, false)                                                \
-  PREFERENCE(bool, BrowsePage, false)                                               \
-  PREFERENCE(bool, CreateStatsPage, false)                                          \
-  PREFERENCE(bool, ReplaceFiles, false)                                             \
-  LIMITED(int, HTMLLayout, 0, 0, 3)                                                 \
-  PREFERENCE(std::string, DestPath, "")                                             \
-  PREFERENCE(std::string, ImagePath, "")                                            \
-  LIMITED(int, LastBehaviorUsed, -3, -3, 2)                                         \
-  LIMITED(int, TileMgrPercentUsed, 50, 1, 100)                                      \
-  /* Warnings that the user can switch off */                                       \
-  PREFERENCE(bool, WarnUserJPG2000Images, true)                                     \
-  PREFERENCE(bool, WarnOnLosePresetFlag, true)                                      \
-  PREFERENCE(bool, DispTXTWarning_ImportPaste, true)                                \
+  /* The sheet of object data */                                                       \
+  PREFERENCE(bool, DisplayGridLines, true)                                             \
+  PREFERENCE(bool, DisplayColumnHeaders, true)                                         \
+  PREFERENCE(bool, DisplayRowHeaders, true)                                            \
+  PREFERENCE(double, MarginLeft, 254000)                                               \
+  PREFERENCE(Unit, MarginLeftUnit, Unit::millimetre)                                   \
+  PREFERENCE(double, MarginTop, 254000)                                                \
+  PREFERENCE(Unit, MarginTopUnit, Unit::millimetre)                                    \
+  PREFERENCE(bool, BoldSelected, true)                                                 \
+  PREFERENCE(bool, ItalicizeReadOnly, true)                                            \
+  LIMITED(int, DescendGrps, 99, 0, 99)                                                 \
+  /* Web pages */                                                                      \
+  PREFERENCE(bool, HTML, true)                                                         \
+  PREFERENCE(bool, UseWizard, false)                                                   \
+  PREFERENCE(bool, BrowsePage, false)                                                  \
+  PREFERENCE(bool, CreateStatsPage, false)                                             \
+  PREFERENCE(bool, ReplaceFiles, false)                                                \
+  LIMITED(int, HTMLLayout, 0, 0, 3)                                                    \
+  PREFERENCE(std::string, DestPath, "")                                                \
+  PREFERENCE(std::string, ImagePath, "")                                               \
+  LIMITED(int, LastBehaviorUsed, -3, -3, 2)                                            \
+  LIMITED(int, TileMgrPercentUsed, 50, 1, 100)                                         \
+  /* Warnings that the user can switch off */                                          \
+  PREFERENCE(bool, WarnUserJPG2000Images, true)                                        \
+  PREFERENCE(bool, WarnOnLosePresetFlag, true)                                         \
+  PREFERENCE(bool, DispTXTWarning_ImportPaste, true)                                   \
   PREFERENCE(bool, DispEGWarning_ConvertCurve, true)
 
 class WPrefsApp1 : public WPrefsApp0 {
@@ -255,7 +255,7 @@ class WPrefsApp1 : public WPrefsApp0 {
   PREFERENCE(bool, ShowAngleTip, true)                         \
   PREFERENCE(bool, ShowDistanceScreenTip, true)                \
   /* Macros */                                                 \
-  PREFERENCE(bool, DelayLoadVBA, true)                         \
+  PREFERENCE(bool, DelayLoadVBA, false)                        \
   PREFERENCE(bool, DesignMode, false)                          \
   PREFERENCE(bool, TrustTemplate, false)                       \
   LIMITED(int, WindowPos, 3, 1, 3) /* the level of security */ \

@@ -24,8 +24,14 @@ bool MacroEditor::open(CWnd* owner) {
 void MacroEditor::refresh() {
   window_->refresh();
 }
+void MacroEditor::keepTyped() {
+  window_->keepText();
+}
 void MacroEditor::print(const std::string& text) {
   window_->print(text);
+}
+void MacroEditor::showPlace(std::size_t project, const std::string& module, int line) {
+  window_->showPlace(project, module, line);
 }
 void MacroEditor::showFault(std::size_t project, const Fault& fault) {
   window_->showFault(project, fault);

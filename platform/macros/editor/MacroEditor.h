@@ -17,9 +17,13 @@ class MacroEditor : public CFrameWnd {
   bool open(CWnd* owner);
   /// Projects were opened, closed or changed by others.
   void refresh();
+  /// Hands the last words to the workbench, without waiting for a pause.
+  void keepTyped();
   /// What macros print with Debug.Print.
   void print(const std::string& text);
   void showFault(std::size_t project, const Fault& fault);
+  /// A line of a module; 0 for its beginning.
+  void showPlace(std::size_t project, const std::string& module, int line);
 
  protected:
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;

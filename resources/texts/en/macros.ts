@@ -81,10 +81,116 @@
   <message id="macros.stop"><translation>Stop</translation></message>
   <message id="macros.new-module"><translation>New module</translation></message>
   <message id="macros.new-class"><translation>New class</translation></message>
+  <message id="macros.remove"><translation>Remove module</translation></message>
+  <message id="macros.remove-question"><translation>“%1” can't be brought back. Do you want to remove it?</translation></message>
+  <message id="macros.no-name"><translation>A module needs a name of its own, of letters and digits.</translation></message>
   <message id="macros.find"><translation>Find</translation></message>
   <message id="macros.find-next"><translation>Find next</translation></message>
   <message id="macros.not-found"><translation>This text does not occur.</translation></message>
   <message id="macros.no-procedure"><translation>Put the caret into the procedure that you want to run.</translation></message>
   <message id="macros.fault"><translation>%1, line %2: %3</translation></message>
+</context>
+<context>
+  <name/><!-- The list of macros -->
+  <message id="macros.list"><translation>Macros</translation></message>
+  <message id="macros.in"><translation>Macros &amp;in:</translation></message>
+  <message id="macros.everywhere"><translation>All open files</translation></message>
+  <message id="macros.name"><translation>Macro</translation></message>
+  <message id="macros.description"><translation>What it does</translation></message>
+  <message id="macros.run-chosen"><translation>&amp;Run</translation></message>
+  <message id="macros.edit"><translation>&amp;Edit</translation></message>
+  <message id="macros.off"><translation>Switched off: not written here</translation></message>
+  <message id="macros.for-all-drawings"><translation>For all drawings</translation></message>
+  <message id="macros.files"><translation>Macros</translation></message>
+  <message id="macros.run-tip"><translation>Run the macro %1</translation></message>
+  <message id="macros.input"><translation>Input</translation></message>
+</context>
+<context>
+  <name/><!-- Which macros may run. %1 is a drawing or a file with macros. -->
+  <message id="macros.unavailable"><translation>Macros are switched off for this run of the program.</translation></message>
+  <message id="macros.are-off"><translation>The macros of “%1” are switched off, because they were not written here. Under Options, Macros you can choose to be asked about such macros.</translation></message>
+  <message id="macros.allow"><translation>“%1” contains macros that were not written here. Macros can do all that you can do: change and delete files, and start programs. Run them only if you trust where they come from.&#10;&#10;Do you want to switch these macros on?</translation></message>
+</context>
+<context>
+  <name/><!-- Faults in macros: %1 module, %2 line, %3 what is wrong -->
+  <message id="macros.fault-and-place"><translation>%1, %2, line %3: %4&#10;&#10;Do you want to see this line in the editor?</translation></message>
+</context>
+<context>
+  <name/><!-- Files with macros. %1 is the file, %2 the reason. -->
+  <message id="macros.no-such"><translation>There is no “%1” among the open macros.</translation></message>
+  <message id="macros.no-module"><translation>Name a macro with its module, as in Module1.Main: %1</translation></message>
+  <message id="macros.bad-name"><translation>A name can't hold blanks and signs: %1</translation></message>
+  <message id="macros.exists"><translation>“%1” is there already.</translation></message>
+  <message id="macros.not-copied"><translation>The macros can't be copied to “%1”. Maybe a file of this name is there already.</translation></message>
+  <message id="macros.newer"><translation>“%1” holds macros of a newer version and stays closed.</translation></message>
+  <message id="macros.damaged"><translation>Your macros in “%1” can't be opened, and the file stays as it is. %2&#10;&#10;New macros go into “%3” beside it.</translation></message>
+  <message id="macros.not-saved"><translation>The changed macros in “%1” can't be saved. %2&#10;&#10;Do you want to save them in another place?</translation></message>
+  <message id="macros.unreadable"><translation>The macros in “%1” can't be read. They stay in the file as they are. %2</translation></message>
+  <message id="macros.newer-in-drawing"><translation>A newer version of %1 has written the macros in “%2”. Here they may not work as they should, and saving may lose a part of them.</translation></message>
+  <message id="macros.newer-in-file"><translation>A newer version of %1 has written the macros in the file “%2”. Here they may not work as they should, and saving may lose a part of them.</translation></message>
+  <message id="macros.newer-title"><translation>Newer macros</translation></message>
+  <message id="macros.newer-open"><translation>&amp;Open the macros</translation></message>
+  <message id="macros.newer-leave"><translation>&amp;Leave them out</translation></message>
+  <message id="macros.newer-keep"><translation>&amp;Keep them closed</translation></message>
+  <message id="macros.newer-never"><translation>&amp;Do so from now on without asking</translation></message>
+</context>
+<context>
+  <name/><!-- The page of the options -->
+  <message id="macros.page"><translation>Macros</translation></message>
+  <message id="macros.security"><translation>Macros that were not written here</translation></message>
+  <message id="macros.level-known"><translation>Stay &amp;off</translation></message>
+  <message id="macros.level-ask"><translation>&amp;Ask before they may run</translation></message>
+  <message id="macros.level-all"><translation>&amp;Run without a question (not advisable)</translation></message>
+  <message id="macros.trust-installed"><translation>Trust macros that were installed with the &amp;program</translation></message>
+  <message id="macros.delay"><translation>Start macros only when they are &amp;needed. Events are not heard before.</translation></message>
+  <message id="macros.newer-group"><translation>Macros of a newer version</translation></message>
+  <message id="macros.drawings-unasked"><translation>In &amp;drawings, do this without asking:</translation></message>
+  <message id="macros.files-unasked"><translation>In &amp;files with macros, do this without asking:</translation></message>
+  <message id="macros.method-open"><translation>Open the macros</translation></message>
+  <message id="macros.method-keep"><translation>Keep them closed</translation></message>
+  <message id="macros.method-discard"><translation>Leave them out</translation></message>
+</context>
+<context>
+  <name/><!-- Scripts. %1 is the file. -->
+  <message id="script.choose"><translation>Run a script</translation></message>
+  <message id="script.files"><translation>Scripts</translation></message>
+  <message id="script.compiled"><translation>Compiled by an older program.</translation></message>
+  <message id="script.failed"><translation>The script “%1” did not come to its end. %2</translation></message>
+  <message id="script.fault"><translation>Line %1: %2</translation></message>
+  <message id="script.in-container"><translation>Finish editing the contents of the frame before you run a script.</translation></message>
+  <message id="script.is-running"><translation>Another script is running. Wait for its end.</translation></message>
+  <message id="script.run-dropped"><translation>“%1” is a script. Scripts can do all that you can do: change and delete files, and start programs. Run it only if you trust where it comes from.&#10;&#10;Do you want to run it now?</translation></message>
+  <message id="script.folder-is-empty"><translation>Put scripts into this folder to run them from here.</translation></message>
+  <message id="script.run"><translation>&amp;Run</translation></message>
+  <message id="script.run-tip"><translation>Run the chosen script</translation></message>
+  <message id="script.open-folder"><translation>&amp;Open folder</translation></message>
+</context>
+<context>
+  <name/><!-- What scripts are told by their tools. %1 is one of the names below, %2 and %3 are numbers. -->
+  <message id="script.range"><translation>%1 must be from %2 to %3.</translation></message>
+  <message id="script.angle-unit"><translation>The unit of the angle</translation></message>
+  <message id="script.unit"><translation>The unit of the length</translation></message>
+  <message id="script.sine"><translation>The sine</translation></message>
+  <message id="script.filter"><translation>The sum of the attributes</translation></message>
+  <message id="script.colour"><translation>A part of a colour</translation></message>
+  <message id="script.root"><translation>The number of the root</translation></message>
+  <message id="script.logarithm"><translation>Only a number above 0 has a logarithm.</translation></message>
+  <message id="script.date"><translation>There is no such date.</translation></message>
+  <message id="script.time"><translation>There is no such time.</translation></message>
+  <message id="script.hex"><translation>This is no part of a hexadecimal number: %1</translation></message>
+  <message id="script.no-search"><translation>Begin a search with FindFirstFile.</translation></message>
+  <message id="script.value-type"><translation>A value of this type has no number.</translation></message>
+  <message id="script.system-value"><translation>There is no system value %1.</translation></message>
+  <message id="script.no-setting"><translation>There is no such setting.</translation></message>
+  <message id="script.unsupported"><translation>This can't be done here.</translation></message>
+</context>
+<context>
+  <name/><!-- What macros are told by the objects of the program -->
+  <message id="automation.gone"><translation>What this object stands for is gone.</translation></message>
+  <message id="automation.not-rgb"><translation>This colour has no red, green and blue.</translation></message>
+  <message id="automation.grid-layer"><translation>Nothing can be drawn on the layer of the grid.</translation></message>
+  <message id="automation.too-small"><translation>This is too small to be seen.</translation></message>
+  <message id="automation.radius"><translation>A radius can be half of the shorter side at most.</translation></message>
+  <message id="automation.not-opened"><translation>“%1” could not be opened.</translation></message>
 </context>
 </TS>

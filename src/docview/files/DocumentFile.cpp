@@ -12,6 +12,7 @@
 #include "document/DocumentData.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Messages.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -169,6 +170,7 @@ bool DocumentFile::reload() {
 void DocumentFile::replaceBy(filters::Drawing drawing) {
   restartTools(document_);
   document_.take(std::move(drawing));
+  announce({Occasion::reverted, &document_, revertFile_});
 }
 
 // ---- Saving
@@ -190,6 +192,7 @@ SaveChoice DocumentFile::usualChoice() const {
 
 DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
   finishSaving();
+  if (!announce({Occasion::maySave, &document_})) return Saved::no;
   std::optional<SaveChoice> choice = usualChoice();
   // Another file has got the name meanwhile.
   const bool isTaken = isPathProposed_ && isThere(choice->path);
@@ -204,6 +207,7 @@ DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
 
 DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
   finishSaving();
+  if (!announce({Occasion::maySave, &document_})) return Saved::no;
   SaveChoice choice = usualChoice();
   choice.path = path;
   return ValidateSaveTarget(path) ? save(choice) : Saved::no;
@@ -234,6 +238,7 @@ bool DocumentFile::ValidateSaveTarget(const std::string& path) const {
 }
 
 DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
+  announce({Occasion::saving, &document_, choice.path, 0, choice.onlySelection});
   thumbnailSize_ = choice.thumbnailSize;
   keepsMacros_ = choice.keepsMacros;
   keepsProfile_ = choice.keepsProfile;
@@ -289,9 +294,13 @@ bool DocumentFile::finishSaving() {
 
 void DocumentFile::OnSaveCompleted(const Running& save) {
   StatusSetMessageText(filled(loadString(texts::saveDone), {nameOf(save.path)}));
-  if (save.isWhole) return becomeFile(save.path, WFilterManager::nativeId, save.version);
-  // Its own file no longer holds all of the drawing.
-  if (FindDocumentByPathName(save.path) == &document_) document_.SetModifiedFlag();
+  if (save.isWhole) {
+    becomeFile(save.path, WFilterManager::nativeId, save.version);
+  } else if (FindDocumentByPathName(save.path) == &document_) {
+    // Its own file no longer holds all of the drawing.
+    document_.SetModifiedFlag();
+  }
+  announce({Occasion::saved, &document_, save.path, 0, !save.isWhole});
 }
 
 void DocumentFile::becomeFile(const std::string& path, int filter, const document::Version& saved) {

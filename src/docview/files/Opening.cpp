@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "filters/exchange/PictureDrawing.h"
 #include "module/app/Messages.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -52,7 +53,9 @@ filters::Drawing withStylesOf(const filters::Drawing& model, filters::Drawing dr
 
 WVGDoc* NewDocument() {
   leaveActiveDrawing();
-  return static_cast<WVGDoc*>(drawings().OpenDocumentFile(""));
+  auto* const document = static_cast<WVGDoc*>(drawings().OpenDocumentFile(""));
+  if (document) announce({Occasion::created, document});
+  return document;
 }
 
 WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents) {
@@ -61,20 +64,26 @@ WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents) {
   if (!model) return nullptr;
   // Title, author and times are those of the template.
   model->summary = {};
-  return static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
+  auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
     auto& document = static_cast<WVGDoc&>(made);
     if (!document.OnNewDocument()) return false;
     document.take(withContents ? *std::move(model) : withStylesOf(*model, document.drawing()));
     document.SetModifiedFlag(withContents);
     return true;
   }));
+  if (document) announce({Occasion::created, document, path, 0, withContents});
+  return document;
 }
 
 WVGDoc* OpenFileByType(const std::string& path) {
   leaveActiveDrawing();
   const std::string whole = fs::absolute(path).lexically_normal().string();
   WVGDoc* const open = FindDocumentByPathName(whole);
-  if (!open) return static_cast<WVGDoc*>(drawings().OpenDocumentFile(whole));
+  if (!open) {
+    auto* const document = static_cast<WVGDoc*>(drawings().OpenDocumentFile(whole));
+    if (document) announce({Occasion::opened, document, whole});
+    return document;
+  }
 
   bringToFront(*open);
   open->file().finishSaving();

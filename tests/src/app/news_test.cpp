@@ -1,6 +1,7 @@
 // What the program tells of itself, how often, and what its panels make of it.
 #include <gmock/gmock.h>
 
+#include "com/CallSite.h"
 #include "framework/WMultiPageDialog.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
@@ -96,9 +97,9 @@ TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
 }
 
 TEST_F(NewsTest, AMacroIsNotHeldUpByMessages) {
-  CZozivorDoc::s_bVBAMethodRunning = true;
+  const auto object = makeCom<com::Items>(std::vector<VARIANT>());
+  const com::VBAMethodScope method(*object, false);
   EXPECT_EQ(AfxMessageBox("Save?", MB_YESNOCANCEL), IDYES);
   EXPECT_EQ(AppMessageBox({.text = "Again?", .type = MB_RETRYCANCEL}), IDCANCEL);
   ShowWarningText("Nobody reads this.");
-  CZozivorDoc::s_bVBAMethodRunning = false;
 }

@@ -110,6 +110,13 @@ void CodeEdit::keyPressEvent(QKeyEvent* event) {
   ensureCursorVisible();
 }
 
+void CodeEdit::goToLine(int line) {
+  const QTextBlock block = document()->findBlockByNumber(line - 1);
+  if (!block.isValid()) return;
+  setTextCursor(QTextCursor(block));
+  centerCursor();
+}
+
 void CodeEdit::markLine(int line) {
   QList<QTextEdit::ExtraSelection> marks;
   const QTextBlock block = document()->findBlockByNumber(line - 1);
@@ -121,8 +128,7 @@ void CodeEdit::markLine(int line) {
     mark.format.setProperty(QTextFormat::FullWidthSelection, true);
     mark.cursor = QTextCursor(block);
     marks.append(mark);
-    setTextCursor(mark.cursor);
-    centerCursor();
+    goToLine(line);
   }
   setExtraSelections(marks);
 }

@@ -11,6 +11,7 @@ class CodeEdit : public QPlainTextEdit {
 
   /// From 1 on; 0 marks none.
   void markLine(int line);
+  void goToLine(int line);
   int line() const { return textCursor().blockNumber() + 1; }
   /// The next place from the caret on, then from the beginning. False when there is none.
   bool findNext(const QString& text);

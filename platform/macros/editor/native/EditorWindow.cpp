@@ -3,6 +3,7 @@
 #include <QAction>
 #include <QLabel>
 #include <QLineEdit>
+#include <QRegularExpression>
 #include <QScrollBar>
 #include <QSplitter>
 #include <QStatusBar>
@@ -15,6 +16,7 @@
 #include "com/Dispatch.h"
 #include "macros/Lexer.h"
 #include "macros/editor/native/CodeEdit.h"
+#include "windows/CWinApp.h"
 #include "windows/native/ThemeIcon.h"
 
 namespace macros::editor {
@@ -66,6 +68,10 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
   connect(code_, &QPlainTextEdit::textChanged, this, [this] {
     if (!isFilling_) pause_.start();
   });
+  tree_->setEditTriggers(QTreeView::DoubleClicked | QTreeView::EditKeyPressed);
+  connect(tree_, &QTreeWidget::itemChanged, this, [this](QTreeWidgetItem* item) {
+    if (!isFilling_ && item->parent()) rename(*item);
+  });
   connect(tree_, &QTreeWidget::currentItemChanged, this, [this](QTreeWidgetItem* item) {
     if (!isFilling_ && item && item->parent()) {
       open({std::size_t(tree_->indexOfTopLevelItem(item->parent())),
@@ -90,6 +96,7 @@ QAction* EditorWindow::addAction(const char* icon, const char* text, const QKeyS
 void EditorWindow::makeBar() {
   auto* const bar = addToolBar(QString());
   bar->setMovable(false);
+  bar->setIconSize({16, 16});
   runs_ = addAction("media-playback-start", "macros.run", Qt::Key_F5, &EditorWindow::run);
   stops_ = addAction("media-playback-stop", "macros.stop", Qt::CTRL | Qt::Key_Pause,
                      &EditorWindow::stop);
@@ -98,6 +105,7 @@ void EditorWindow::makeBar() {
   bar->addSeparator();
   bar->addAction(addAction("document-new", "macros.new-module", {}, &EditorWindow::addModule));
   bar->addAction(addAction("code-class", "macros.new-class", {}, &EditorWindow::addClass));
+  bar->addAction(addAction("edit-delete", "macros.remove", {}, &EditorWindow::removeModule));
   bar->addSeparator();
   wanted_ = new QLineEdit;
   wanted_->setPlaceholderText(native::toQt(loadString("macros.find")));
@@ -145,6 +153,8 @@ void EditorWindow::fillTree() {
       const bool isClass = module.kind == StoredModule::Kind::classModule;
       auto* const child = new QTreeWidgetItem(item, {native::toQt(module.name)});
       child->setIcon(0, native::themeIcon(isClass ? "code-class" : "text-x-script"));
+      if (!project.isLocked && module.kind != StoredModule::Kind::document)
+        child->setFlags(child->flags() | Qt::ItemIsEditable);
     }
   }
   tree_->expandAll();
@@ -197,6 +207,40 @@ void EditorWindow::add(StoredModule::Kind kind, const char* name) {
   open({project, modules.size() - 1});
 }
 
+void EditorWindow::rename(QTreeWidgetItem& item) {
+  static const QRegularExpression form("^[A-Za-z][A-Za-z0-9_]*$");
+  const auto project = std::size_t(tree_->indexOfTopLevelItem(item.parent()));
+  const auto place = std::size_t(item.parent()->indexOfChild(&item));
+  keepText();
+  std::vector<StoredModule>& modules = projects_[project].modules;
+  const std::string wanted = item.text(0).trimmed().toStdString();
+  bool isFree = form.match(QString::fromStdString(wanted)).hasMatch();
+  for (std::size_t i = 0; i < modules.size(); ++i)
+    isFree = isFree && (i == place || !com::sameName(modules[i].name, wanted));
+  if (isFree && modules[place].name != wanted) {
+    modules[place].name = wanted;
+    workbench_.change(project, modules);
+  }
+  isFilling_ = true;
+  item.setText(0, native::toQt(modules[place].name));
+  isFilling_ = false;
+  if (!isFree) message_->setText(native::toQt(loadString("macros.no-name")));
+}
+
+void EditorWindow::removeModule() {
+  const StoredModule* const now = module();
+  if (!now || now->kind == StoredModule::Kind::document || projects_[place_->project].isLocked)
+    return;
+  const std::string question = filled(loadString("macros.remove-question"), {now->name});
+  if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) != IDOK) return;
+  pause_.stop();
+  const Place place = *std::exchange(place_, std::nullopt);
+  std::vector<StoredModule>& modules = projects_[place.project].modules;
+  modules.erase(modules.begin() + std::ptrdiff_t(place.module));
+  workbench_.change(place.project, modules);
+  refresh();
+}
+
 // Names that the text of macros uses are the same in every language.
 void EditorWindow::addModule() {
   add(StoredModule::Kind::standard, "Module");
@@ -239,16 +283,19 @@ void EditorWindow::print(const std::string& text) {
   printed_->verticalScrollBar()->setValue(printed_->verticalScrollBar()->maximum());
 }
 
-void EditorWindow::showFault(std::size_t project, const Fault& fault) {
-  if (project >= projects_.size()) return;
+bool EditorWindow::showPlace(std::size_t project, const std::string& name, int line) {
+  if (project >= projects_.size()) return false;
   const std::vector<StoredModule>& modules = projects_[project].modules;
-  const auto found = std::ranges::find_if(modules, [&](const StoredModule& module) {
-    return com::sameName(module.name, fault.module);
-  });
-  if (found != modules.end()) {
-    open({project, std::size_t(found - modules.begin())});
-    code_->markLine(fault.at.line);
-  }
+  const auto found = std::ranges::find_if(
+      modules, [&](const StoredModule& module) { return com::sameName(module.name, name); });
+  if (found == modules.end()) return false;
+  open({project, std::size_t(found - modules.begin())});
+  code_->goToLine(line);
+  return true;
+}
+
+void EditorWindow::showFault(std::size_t project, const Fault& fault) {
+  if (showPlace(project, fault.module, fault.at.line)) code_->markLine(fault.at.line);
   message_->setText(native::toQt(filled(
       loadString("macros.fault"), {fault.module, std::to_string(fault.at.line), fault.text})));
 }

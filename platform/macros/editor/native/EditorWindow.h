@@ -11,6 +11,7 @@ class QAction;
 class QLabel;
 class QLineEdit;
 class QTreeWidget;
+class QTreeWidgetItem;
 
 namespace macros::editor {
 
@@ -22,8 +23,12 @@ class EditorWindow : public native::Native<QMainWindow> {
   ~EditorWindow() override;
 
   void refresh();
+  /// Takes the text into its module and tells the workbench.
+  void keepText();
   void print(const std::string& text);
   void showFault(std::size_t project, const Fault& fault);
+  /// False when there is no such module.
+  bool showPlace(std::size_t project, const std::string& module, int line);
 
  private:
   struct Place {
@@ -38,14 +43,14 @@ class EditorWindow : public native::Native<QMainWindow> {
   void fillTree();
   void open(Place place);
   StoredModule* module();
-  /// Takes the text into its module and tells the workbench.
-  void keepText();
-
   void run();
   void stop();
   void addModule();
   void addClass();
   void add(StoredModule::Kind kind, const char* name);
+  /// What the user made of the name in the tree. One that can't be a name changes back.
+  void rename(QTreeWidgetItem& item);
+  void removeModule();
   void findNext();
 
   Workbench& workbench_;

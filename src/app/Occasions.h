@@ -1,0 +1,55 @@
+// What is about to happen to a drawing or the program, and what has happened: for macros, scripts
+// and plug-ins, which may also forbid it. Whoever opens, saves, prints or closes says so once,
+// here.
+//
+//   if (!announce({Occasion::maySave, &document})) return false;
+//
+// What changes inside a drawing is News (News.h).
+#pragma once
+
+#include <functional>
+#include <string>
+
+class WVGDoc;
+class WVGView;
+
+enum class Occasion {
+  // Asked before the work begins.
+  mayClose,
+  maySave,
+  mayPrint,
+  mayExport,
+  mayQuit,
+  // Told.
+  opened,
+  created,
+  closing,
+  reverted,
+  saving,
+  saved,
+  printing,
+  printed,
+  exporting,
+  exported,
+  windowActivated,
+  windowLeft,
+  quitting,  ///< all is saved or given up, and the drawings are still open
+};
+
+struct Announcement {
+  Occasion occasion;
+  WVGDoc* document = nullptr;
+  /// That is opened, written, or was the template of a new drawing.
+  std::string file = {};
+  /// The format of an export.
+  int filter = 0;
+  /// Only the selection is written, or the objects of the template came along.
+  bool flag = false;
+  WVGView* view = nullptr;
+};
+
+/// False when a listener forbids it; the others are not asked any more then.
+bool announce(const Announcement& announcement);
+
+/// For the install() of a feature.
+void onOccasion(std::function<bool(const Announcement&)> listener);

@@ -1,0 +1,90 @@
+#include "module/automation/Bound.h"
+
+#include "document/DocumentData.h"
+#include "module/app/News.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+constexpr auto isGone = HRESULT(0x80040100);
+
+using Drawings = std::map<const WVGDoc*, std::shared_ptr<BoundDrawing>>;
+
+Drawings& drawings() {
+  static Drawings all;
+  return all;
+}
+
+}  // namespace
+
+double GetUnitFactor(std::int32_t unit, double dotsPerInch) {
+  constexpr double factors[] = {
+      1,    254'000, 3'048'000,      10'000,    100'000,        0,       1.609344e10,       1e7,
+      1e10, 3759.2,  18142.85714286, 9'144'000, 42333.33333333, 45118.7, 3527.777777777778, 2500,
+      2500};
+  constexpr int pixel = 5;
+  constexpr double usualPixel = 846.6666395733;
+  if (unit < 0 || unit >= std::int32_t(std::size(factors))) return 1;
+  if (unit == pixel) return dotsPerInch > 0 ? factors[1] / dotsPerInch : usualPixel;
+  return factors[unit];
+}
+
+BoundDrawing::BoundDrawing(WVGDoc& document) : document(&document) {}
+
+std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
+  static const Subscription closing = news().documentClosed.listen([](WVGDoc& closed) {
+    const auto found = drawings().find(&closed);
+    if (found == drawings().end()) return;
+    const std::shared_ptr<BoundDrawing> drawing = found->second;
+    drawings().erase(found);
+    drawing->document = nullptr;
+    drawing->object.reset();
+  });
+  std::shared_ptr<BoundDrawing>& drawing = drawings()[&document];
+  if (!drawing) drawing = std::make_shared<BoundDrawing>(document);
+  return drawing;
+}
+
+com::Units BoundDrawing::units() const {
+  if (!document) return {};
+  const WPrefsDoc& preferences = document->version().preferences();
+  constexpr double perKilometre = 39370.07874015748;  // inches
+  return {{GetUnitFactor(unit, preferences.GetHPixelResolution() / perKilometre),
+           GetUnitFactor(unit, preferences.GetVPixelResolution() / perKilometre)},
+          {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}};
+}
+
+void BoundDrawing::StartGroup() {
+  document->GetTransactionMgr()->StartGroup();
+}
+void BoundDrawing::EndGroup() {
+  document->GetTransactionMgr()->EndGroup();
+}
+
+void DocumentBound::checkAlive() const {
+  if (!drawing_->document) com::fail(isGone, "automation.gone");
+}
+
+NodeBound::NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing,
+                     WNodeHandle node)
+    : DocumentBound(type, std::move(drawing)), node_(node) {
+  this->drawing()->objects.emplace(node.GetStaticID(), this);
+}
+
+NodeBound::~NodeBound() {
+  const auto known = drawing()->objects.find(node_.GetStaticID());
+  if (known != drawing()->objects.end() && known->second == this) drawing()->objects.erase(known);
+}
+
+void NodeBound::checkAlive() const {
+  DocumentBound::checkAlive();
+  if (!node_) com::fail(isGone, "automation.gone");
+}
+
+const document::Node& NodeBound::data() const {
+  return *document().version().find(node_.GetStaticID());
+}
+
+void need(const Result& result) {
+  if (!result) throw com::Error(E_FAIL, result.reason());
+}

@@ -1,0 +1,90 @@
+// What the objects of macros stand for: a drawing, or a node in it. Each may be gone when a macro
+// comes back to it; that is tested before every call. Derive from one of the two, and offer members
+// by rows as com/Automation.h shows.
+#pragma once
+
+#include <map>
+#include <memory>
+
+#include "com/Automation.h"
+#include "com/Events.h"
+#include "document/CTransactionMgr.h"
+#include "document/WNodeHandle.h"
+#include "module/docview/AutomationSettings.h"
+
+class WVGDoc;
+
+/// How many tenths of a micrometre make one of the units that macros count in.
+double GetUnitFactor(std::int32_t unit, double dotsPerInch = 0);
+
+/// A drawing as macros know it, shared by all objects that stand for parts of it.
+class BoundDrawing final : private com::Steps {
+ public:
+  explicit BoundDrawing(WVGDoc& document);
+  /// Made when a macro first asks; gone with the drawing.
+  static std::shared_ptr<BoundDrawing> of(WVGDoc& document);
+
+  /// Null once it was closed.
+  WVGDoc* document = nullptr;
+  std::int32_t unit = 1;
+  com::WEventSinkList events;
+  /// That of the drawing itself; it goes when the drawing does.
+  ComPtr<IDispatch> object;
+
+  com::Units units() const;
+  com::Steps* steps() { return document ? this : nullptr; }
+
+  /// One object for each node, as long as a macro holds it: so `Is` compares.
+  std::map<document::NodeId, IDispatch*> objects;
+
+ private:
+  void StartGroup() override;
+  void EndGroup() override;
+};
+
+class DocumentBound : public com::Object {
+ public:
+  void checkAlive() const override;
+  com::Units units() const override { return drawing_->units(); }
+  com::Steps* steps() const override { return drawing_->steps(); }
+
+  const std::shared_ptr<BoundDrawing>& drawing() const { return drawing_; }
+  /// Only after checkAlive().
+  WVGDoc& document() const { return *drawing_->document; }
+
+ protected:
+  DocumentBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing)
+      : Object(type), drawing_(std::move(drawing)) {}
+
+ private:
+  std::shared_ptr<BoundDrawing> drawing_;
+};
+
+class NodeBound : public DocumentBound {
+ public:
+  ~NodeBound() override;
+  void checkAlive() const override;
+
+  WNodeHandle node() const { return node_; }
+  const document::Node& data() const;
+  /// For operations, which work on it without selecting it.
+  document::Nodes subject() const { return {node_}; }
+
+ protected:
+  NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing, WNodeHandle node);
+
+ private:
+  WNodeHandle node_;
+};
+
+/// The object that a macro holds already, or a new one.
+template <class Type>
+ComPtr<Type> boundTo(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle node) {
+  if (!node) return nullptr;
+  const auto known = drawing->objects.find(node.GetStaticID());
+  if (known != drawing->objects.end()) return ComPtr<Type>(static_cast<Type*>(known->second));
+  return makeCom<Type>(drawing, node);
+}
+
+/// Throws what a macro can catch when an operation did not happen.
+void need(const Result& result);

@@ -1,0 +1,24 @@
+// What macros see of the program. The classes stand in the feature that offers them here, from its
+// install(); without it macros run all the same.
+#pragma once
+
+#include <functional>
+
+#include "com/Dispatch.h"
+
+class WVGDoc;
+class WVGView;
+
+namespace macros {
+
+struct Automation {
+  /// The one object for the program. Its members are known everywhere by their names alone.
+  std::function<ComPtr<IDispatch>()> application;
+  /// The same object each time, for as long as the drawing is open.
+  std::function<ComPtr<IDispatch>(WVGDoc&)> documentOf;
+  std::function<ComPtr<IDispatch>(WVGView&)> windowOf;
+};
+
+Automation& automation();
+
+}  // namespace macros

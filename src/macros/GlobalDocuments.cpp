@@ -1,0 +1,228 @@
+#include "module/macros/GlobalDocuments.h"
+
+#include <unistd.h>
+
+#include "application/Status.h"
+#include "base/Files.h"
+#include "base/Folders.h"
+#include "base/Log.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "com/Automation.h"
+#include "com/Events.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/macros/OpenNewerDialog.h"
+#include "module/macros/ProgramEvents.h"
+#include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
+#include "windows/dialogs/CFileDialog.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto mainFile = "GlobalMacros.gmp";
+constexpr auto mainProject = "GlobalMacros";
+constexpr std::uint64_t largest = 256 << 20;
+
+/// The project as its own code sees it: through it come the events of the program.
+class GlobalDocumentObject : public com::Object {
+ public:
+  GlobalDocumentObject() : Object(type()) {}
+  static const com::Class& type() {
+    static const com::Class type("GlobalDocument", {}, macros::applicationEvents());
+    return type;
+  }
+  com::WEventSinkList* events() override { return &events_; }
+
+ private:
+  com::WEventSinkList events_;
+};
+
+bool isThere(const fs::path& path) {
+  std::error_code none;
+  return fs::exists(path, none);
+}
+
+std::vector<fs::path> macroFilesIn(const fs::path& folder) {
+  std::vector<fs::path> files;
+  std::error_code none;
+  for (const auto& entry : fs::directory_iterator(folder, none)) {
+    if (equalsIgnoringCase(entry.path().extension().string(), ".gmp"))
+      files.push_back(entry.path());
+  }
+  std::ranges::sort(files);
+  return files;
+}
+
+fs::path numbered(const fs::path& path, int number) {
+  return path.parent_path() /
+         (path.stem().string() + " " + std::to_string(number) + path.extension().string());
+}
+
+}  // namespace
+
+fs::path GetGlobalMacroFolder() {
+  return folders::program() / "GMP";
+}
+fs::path GetUserGlobalMacroFolder() {
+  return folders::userData() / "GMP";
+}
+
+// ---- One project
+
+coVGGlobalDocument::coVGGlobalDocument(WVBAApp& host, fs::path path, macros::MacroFile file)
+    : HostedProject(host, macros::withDocumentModule(std::move(file.project), "ThisMacroProject")),
+      path_(std::move(path)),
+      file_(std::move(file)),
+      isWriteProtected_(isThere(path_) && ::access(path_.c_str(), W_OK) != 0),
+      source_(makeCom<GlobalDocumentObject>()) {}
+
+Outcome<std::unique_ptr<coVGGlobalDocument>> coVGGlobalDocument::Open(WVBAApp& host,
+                                                                      const fs::path& path) {
+  auto bytes = readFile(path, largest);
+  if (!bytes) return bytes.result();
+  auto file = macros::readMacroFile(*std::move(bytes));
+  if (!file) return file.result();
+  if (file->version > macros::MacroFile::newestVersion && !mayOpenNewerMacros(path))
+    return Result::failure(filled(loadString(texts::macrosNewer), {path.string()}));
+  if (file->project.name.empty()) file->project.name = mainProject;
+  return std::unique_ptr<coVGGlobalDocument>(new coVGGlobalDocument(host, path, *std::move(file)));
+}
+
+std::unique_ptr<coVGGlobalDocument> coVGGlobalDocument::CreateNew(WVBAApp& host,
+                                                                  const fs::path& path) {
+  macros::MacroFile file;
+  file.project.name = mainProject;
+  return std::unique_ptr<coVGGlobalDocument>(new coVGGlobalDocument(host, path, std::move(file)));
+}
+
+std::string coVGGlobalDocument::title() const {
+  const std::string file = path_.stem().string();
+  return file == content().name ? file : content().name + " (" + file + ")";
+}
+
+bool coVGGlobalDocument::isInstalled() const {
+  const fs::path folder = path_.parent_path();
+  return folder == GetGlobalMacroFolder() || folder == folders::program();
+}
+
+Result coVGGlobalDocument::SaveToFile() {
+  macros::MacroFile file = file_;
+  file.project = content();
+  std::error_code none;
+  fs::create_directories(path_.parent_path(), none);
+  const Result written = macros::writeMacroFile(path_, file);
+  if (written) isModified_ = false;
+  return written;
+}
+
+void coVGGlobalDocument::keep() {
+  isModified_ = true;
+  // So that nothing is lost. When it can't be written now, Close() tells.
+  if (const Result written = SaveToFile(); !written) StatusSetMessageText(written.reason());
+}
+
+bool coVGGlobalDocument::Close() {
+  while (isModified_) {
+    const Result written = SaveToFile();
+    if (written) break;
+    const std::string question =
+        filled(loadString(texts::macrosNotSaved), {path_.string(), written.reason()});
+    const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONEXCLAMATION);
+    if (answer == IDCANCEL) return false;
+    if (answer == IDNO) break;
+    CFileDialog dialog(CFileDialog::For::saving);
+    dialog.types = {{loadString(texts::macrosFiles), "*.gmp"}};
+    dialog.fileName = path_.filename().string();
+    if (dialog.DoModal() == IDOK) path_ = dialog.GetPathName();
+  }
+  return true;
+}
+
+// ---- The list
+
+bool GlobalDocumentList::hasFiles() {
+  return isThere(folders::userData() / mainFile) || isThere(folders::program() / mainFile) ||
+         !macroFilesIn(GetUserGlobalMacroFolder()).empty() ||
+         !macroFilesIn(GetGlobalMacroFolder()).empty();
+}
+
+coVGGlobalDocument* GlobalDocumentList::add(std::unique_ptr<coVGGlobalDocument> document) {
+  documents_.push_back(std::move(document));
+  return documents_.back().get();
+}
+
+coVGGlobalDocument* GlobalDocumentList::Open(const fs::path& path, Result& why) {
+  auto document = coVGGlobalDocument::Open(host_, path);
+  why = document.result();
+  return document ? add(std::move(*document)) : nullptr;
+}
+
+void GlobalDocumentList::openMain() {
+  const fs::path own = folders::userData() / mainFile, shared = folders::program() / mainFile;
+  Result why;
+  if (isThere(own)) {
+    if (Open(own, why)) return;
+    // What does not open is never written over: new macros get another file.
+    for (int number = 2;; ++number) {
+      const fs::path other = numbered(own, number);
+      Result ignored;
+      if (isThere(other) && !Open(other, ignored)) continue;
+      ShowWarningText(filled(loadString(texts::macrosDamaged),
+                             {own.string(), why.reason(), other.filename().string()}));
+      if (!isThere(other)) add(coVGGlobalDocument::CreateNew(host_, other));
+      return;
+    }
+  }
+  if (isThere(shared)) {
+    if (auto document = coVGGlobalDocument::Open(host_, shared)) {
+      // Each user keeps his own changes.
+      if (::access(shared.c_str(), W_OK) != 0) (*document)->SetFilePath(own);
+      add(std::move(*document));
+      return;
+    }
+  }
+  add(coVGGlobalDocument::CreateNew(host_, own));
+}
+
+void GlobalDocumentList::openFolder(const fs::path& folder) {
+  for (const fs::path& file : macroFilesIn(folder)) {
+    Result why;
+    if (!Open(file, why)) logWarning(file.string() + ": " + why.reason());
+  }
+}
+
+void GlobalDocumentList::LoadGlobalMacroFiles() {
+  openMain();
+  openFolder(GetUserGlobalMacroFolder());
+  openFolder(GetGlobalMacroFolder());
+}
+
+bool GlobalDocumentList::Close(const coVGGlobalDocument& document) {
+  const auto found =
+      std::ranges::find(documents_, &document, &std::unique_ptr<coVGGlobalDocument>::get);
+  if (found == documents_.end() || !(*found)->Close()) return false;
+  documents_.erase(found);
+  return true;
+}
+
+bool GlobalDocumentList::CloseAll() {
+  return std::ranges::all_of(documents_, [](const auto& document) { return document->Close(); });
+}
+
+coVGGlobalDocument* GlobalDocumentList::FindByName(std::string_view name) const {
+  for (const auto& document : documents_) {
+    if (equalsIgnoringCase(document->GetFullName().filename().string(), name))
+      return document.get();
+  }
+  return nullptr;
+}
+
+coVGGlobalDocument* GlobalDocumentList::findProject(std::string_view name) const {
+  for (const auto& document : documents_) {
+    if (equalsIgnoringCase(document->GetProjectName(), name)) return document.get();
+  }
+  return nullptr;
+}

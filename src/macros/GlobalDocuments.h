@@ -1,0 +1,81 @@
+// Macros for all drawings: the files that hold them, and the list of those that are open.
+#pragma once
+
+#include <filesystem>
+
+#include "macros/MacroFile.h"
+#include "module/macros/HostedProject.h"
+
+/// That of the program, which may be shared by many users, and that of the user.
+std::filesystem::path GetGlobalMacroFolder();
+std::filesystem::path GetUserGlobalMacroFolder();
+
+class coVGGlobalDocument : public macros::HostedProject {
+ public:
+  /// Whatever does not open stays as it is on the disk.
+  static Outcome<std::unique_ptr<coVGGlobalDocument>> Open(WVBAApp& host,
+                                                           const std::filesystem::path& path);
+  /// An empty one. Its file is written with the first change.
+  static std::unique_ptr<coVGGlobalDocument> CreateNew(WVBAApp& host,
+                                                       const std::filesystem::path& path);
+
+  /// Where the file that was opened can't be written, changes go elsewhere.
+  void SetFilePath(std::filesystem::path path) { path_ = std::move(path); }
+  const std::filesystem::path& GetFullName() const { return path_; }
+  const std::string& GetProjectName() const { return content().name; }
+
+  Result SaveToFile();
+  /// Tells the user when changes can't be written, and offers another place. False when he wants to
+  /// stay.
+  bool Close();
+
+  std::string title() const override;
+  bool isLocked() const override { return file_.isReadOnly || isWriteProtected_; }
+  /// Who hears the events of the program through this project.
+  IDispatch& source() const { return *source_; }
+
+ protected:
+  void keep() override;
+  ComPtr<IDispatch> self() override { return source_; }
+  const char* handlers() const override { return "Application"; }
+  bool isInstalled() const override;
+
+ private:
+  coVGGlobalDocument(WVBAApp& host, std::filesystem::path path, macros::MacroFile file);
+
+  std::filesystem::path path_;
+  macros::MacroFile file_;  // without its project
+  bool isWriteProtected_ = false;
+  bool isModified_ = false;
+  ComPtr<IDispatch> source_;
+};
+
+class GlobalDocumentList {
+ public:
+  explicit GlobalDocumentList(WVBAApp& host) : host_(host) {}
+
+  /// Whether there is any file to open.
+  static bool hasFiles();
+  /// The user's main file, or the one that all share, then those of the folders.
+  void LoadGlobalMacroFiles();
+
+  /// Null when it can't be opened; the reason is left in `why`.
+  coVGGlobalDocument* Open(const std::filesystem::path& path, Result& why);
+  coVGGlobalDocument* add(std::unique_ptr<coVGGlobalDocument> document);
+  /// False when its changes can't be written and the user wants it to stay.
+  bool Close(const coVGGlobalDocument& document);
+  bool CloseAll();
+
+  /// By the name of its file, whatever the case.
+  coVGGlobalDocument* FindByName(std::string_view name) const;
+  /// By that of the project.
+  coVGGlobalDocument* findProject(std::string_view name) const;
+  const std::vector<std::unique_ptr<coVGGlobalDocument>>& all() const { return documents_; }
+
+ private:
+  void openMain();
+  void openFolder(const std::filesystem::path& folder);
+
+  WVBAApp& host_;
+  std::vector<std::unique_ptr<coVGGlobalDocument>> documents_;
+};

@@ -1,0 +1,134 @@
+#include "module/macros/HostedProject.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/macros/Permission.h"
+#include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
+
+namespace macros {
+namespace {
+
+std::string commentAbove(const std::string& text, int line) {
+  const std::vector<std::string> lines = split(text, '\n');
+  std::string comment;
+  for (std::size_t above = std::size_t(line - 1); above-- > 0 && above < lines.size();) {
+    std::string_view words = trimmed(lines[above]);
+    if (!words.starts_with('\'')) break;
+    words = trimmed(words.substr(1));
+    comment = std::string(words) + (comment.empty() ? "" : " ") + comment;
+  }
+  return comment;
+}
+
+}  // namespace
+
+StoredProject withDocumentModule(StoredProject project, const char* name) {
+  using enum StoredModule::Kind;
+  if (std::ranges::find(project.modules, document, &StoredModule::kind) == project.modules.end())
+    project.modules.insert(project.modules.begin(), {.name = name, .kind = document});
+  return project;
+}
+
+HostedProject::HostedProject(WVBAApp& host, StoredProject content)
+    : host_(host), content_(std::move(content)) {}
+
+HostedProject::~HostedProject() = default;
+
+void HostedProject::replaceContent(StoredProject content) {
+  content_ = std::move(content);
+  permission_ = Permission::undecided;
+  isCompiled_ = false;
+  compiled_.reset();
+}
+
+void HostedProject::change(std::vector<StoredModule> modules) {
+  // Who writes into a project that is off has not read all of it.
+  const bool wasOn = isOn();
+  content_.modules = std::move(modules);
+  isCompiled_ = false;
+  if (wasOn) known_ = host_.known().replace(known_, content_);
+  permission_ = wasOn ? Permission::on : Permission::off;
+  keep();
+}
+
+void HostedProject::rename(std::string name) {
+  content_.name = std::move(name);
+  keep();
+}
+
+bool HostedProject::isOn() {
+  if (permission_ == Permission::undecided) {
+    const bool isTrusted = isInstalled() && g_pVGApp->GetAppPrefs().GetTrustTemplate();
+    const bool runs = !hasCode(content_) || isTrusted || host_.known().isKnown(content_) ||
+                      (securityLevel() == Level::everything && !host_.isOpeningForMacro());
+    permission_ = runs ? Permission::on : Permission::off;
+  }
+  return permission_ == Permission::on;
+}
+
+bool HostedProject::needPermission() {
+  if (isOn()) return true;
+  if (securityLevel() != Level::askForOthers || host_.isOpeningForMacro()) {
+    ShowWarningText(filled(loadString(texts::macrosAreOff), {title()}));
+    return false;
+  }
+  const int answer = AppMessageBox({.text = filled(loadString(texts::macrosAllow), {title()}),
+                                    .type = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2});
+  if (answer != IDYES) return false;
+  host_.known().add(content_);
+  permission_ = Permission::on;
+  return true;
+}
+
+void HostedProject::decideAnew() {
+  permission_ = Permission::undecided;
+  if (!isOn()) compiled_.reset(), isCompiled_ = false;
+}
+
+std::optional<Fault> HostedProject::compile() {
+  if (isCompiled_ || !isOn()) return std::nullopt;
+  if (!compiled_) compiled_ = std::make_unique<Project>(host_.runtime());
+  std::vector<Source> sources;
+  for (const StoredModule& module : content_.modules) {
+    Source& source = sources.emplace_back(Source{.name = module.name, .text = module.text});
+    if (module.kind == StoredModule::Kind::classModule) source.kind = Source::Kind::classModule;
+    if (module.kind != StoredModule::Kind::document) continue;
+    source.kind = Source::Kind::document;
+    source.host = self();
+    source.handlers = handlers();
+  }
+  std::optional<Fault> fault = compiled_->compile(sources);
+  isCompiled_ = !fault;
+  return fault;
+}
+
+std::vector<Project::Macro> HostedProject::macros() {
+  if (compile() || !isCompiled_) return {};
+  std::vector<Project::Macro> macros = compiled_->macros();
+  for (Project::Macro& macro : macros) {
+    const auto module = std::ranges::find(content_.modules, macro.module, &StoredModule::name);
+    if (macro.description.empty() && module != content_.modules.end())
+      macro.description = commentAbove(module->text, macro.line);
+  }
+  return macros;
+}
+
+Project::Outcome HostedProject::run(const std::string& module, const std::string& procedure,
+                                    std::vector<VARIANT> arguments) {
+  if (std::optional<Fault> fault = compile()) return {.fault = std::move(fault)};
+  if (!isCompiled_) return {.fault = Fault{.number = 70, .text = loadString("basic.error.70")}};
+  return compiled_->run(module, procedure, std::move(arguments));
+}
+
+void HostedProject::listen() {
+  const auto hears = [](const StoredModule& module) {
+    return module.kind == StoredModule::Kind::document && !trimmed(module.text).empty();
+  };
+  // A fault is told when the user runs something.
+  if (std::ranges::any_of(content_.modules, hears)) compile();
+}
+
+}  // namespace macros

@@ -1,0 +1,89 @@
+// Macros: written by the user, kept in drawings or for all of them, and run by commands and events.
+// Nothing of this is made before there is a macro or somebody wants to write one.
+
+#include "module/app/Moments.h"
+#include "module/docservices/Pasting.h"
+#include "module/frame/PropertyFields.h"
+#include "module/macros/MacroCommands.h"
+#include "module/macros/OptionsPage.h"
+#include "module/macros/Plugins.h"
+#include "module/macros/ProgramEvents.h"
+#include "module/macros/ScriptManager.h"
+#include "module/macros/Scripts.h"
+#include "module/macros/WVBAApp.h"
+
+namespace {
+
+void installScripts() {
+  addCommands<WVGApp>([](AppCommands& map) {
+    map.command(cmd::runScript, [](WVGApp&) { LaunchScriptCommand(); });
+  });
+  addFields([](WCmnUI_FrameWrkMgr& frame) {
+    frame.registerDocker({.id = scriptManagerPanel,
+                          .make = framework::panel<CScriptManager2>(),
+                          .command = cmd::scripts});
+  });
+  addFileAction([](WVGDoc& document, const std::string& path, std::optional<Point> drop) {
+    if (!IsScriptFile(path) && !IsCompiledScript(path)) return false;
+    RunScriptDroppedOnObject(document, path, drop);
+    return true;
+  });
+  offerAtStart([] { return RunEventScript(ScriptEvent::OnStart); });
+  onOccasion([](const Announcement& announcement) {
+    switch (announcement.occasion) {
+      case Occasion::opened:
+        RunEventScript(ScriptEvent::OnOpen);
+        break;
+      case Occasion::created:
+        RunEventScript(ScriptEvent::OnNew);
+        break;
+      case Occasion::mayClose:
+        RunEventScript(ScriptEvent::OnClose);
+        break;
+      case Occasion::mayPrint:
+        RunEventScript(ScriptEvent::OnPrint);
+        break;
+      case Occasion::quitting:
+        if (FindEventScriptFile(ScriptEvent::OnExit).empty()) break;
+        g_pVGApp->CloseAllDocuments();
+        RunEventScript(ScriptEvent::OnExit);
+        break;
+      default:
+        break;
+    }
+    return true;
+  });
+}
+
+}  // namespace
+
+namespace macros {
+
+void install() {
+  addCommands<WVGApp>(&addMacroCommands);
+  registerMacroOptions();
+  // Before bars are made, on which they may stand.
+  addFields([](WCmnUI_FrameWrkMgr&) { macroCommands().read(); });
+  onOccasion(
+      [](const Announcement& announcement) { return WVBAApp::instance().hear(announcement); });
+  installScripts();
+  onMoment(Moment::ready, [] {
+    WVBAApp& host = WVBAApp::instance();
+    const bool hasPlugins = CVBAPluginManager::hasFiles();
+    if (hasPlugins || GlobalDocumentList::hasFiles()) host.InitVBA(false);
+    if (hasPlugins) {
+      pluginManager().LoadAll();
+      pluginManager().StartAll();
+    }
+    host.FireEvent(applicationStart);
+  });
+  // One process may start the program more than once, and not each start comes to its proper end.
+  onMoment(Moment::started, [] { WVBAApp::instance().ExitVBAHost(); });
+  onMoment(Moment::mustEnd, [] { WVBAApp::instance().keepTyped(); });
+  onMoment(Moment::ended, [] {
+    pluginManager().UnloadAll();
+    WVBAApp::instance().ExitVBAHost();
+  });
+}
+
+}  // namespace macros

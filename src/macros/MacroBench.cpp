@@ -1,0 +1,92 @@
+#include "module/macros/MacroBench.h"
+
+#include "base/Strings.h"
+#include "macros/editor/MacroEditor.h"
+#include "module/macros/MacroCommands.h"
+#include "module/macros/WVBAApp.h"
+
+using macros::editor::MacroEditor;
+
+namespace {
+
+constexpr std::size_t mostPrinted = 1 << 16;
+
+}  // namespace
+
+MacroBench::~MacroBench() {
+  close();
+}
+
+MacroEditor* MacroBench::window() const {
+  return CWnd::FromHandle<MacroEditor>(window_);
+}
+
+void MacroBench::show() {
+  if (MacroEditor* open = window()) {
+    open->ShowWindow(SW_SHOWNORMAL);
+    return open->SetActiveWindow();
+  }
+  auto* const editor = new MacroEditor(*this);
+  if (!editor->open(AfxGetMainWnd())) return;
+  window_ = editor->GetSafeHwnd();
+  editor->print(printed_);
+}
+
+void MacroBench::close() {
+  if (MacroEditor* open = window()) open->DestroyWindow();
+}
+
+void MacroBench::refresh() {
+  if (MacroEditor* open = window()) open->refresh();
+}
+
+void MacroBench::keepTyped() {
+  if (MacroEditor* open = window()) open->keepTyped();
+}
+
+void MacroBench::print(const std::string& text) {
+  printed_ += text;
+  if (printed_.size() > 2 * mostPrinted) printed_.erase(0, printed_.find('\n', mostPrinted) + 1);
+  if (MacroEditor* open = window()) open->print(text);
+}
+
+void MacroBench::showFault(const macros::HostedProject& project, const macros::Fault& fault) {
+  show();
+  const auto all = host_.projects();
+  const auto place = std::ranges::find(all, &project);
+  if (window() && place != all.end()) window()->showFault(std::size_t(place - all.begin()), fault);
+}
+
+void MacroBench::showPlace(const macros::HostedProject& project, const std::string& module,
+                           int line) {
+  show();
+  const auto all = host_.projects();
+  const auto place = std::ranges::find(all, &project);
+  if (window() && place != all.end())
+    window()->showPlace(std::size_t(place - all.begin()), module, line);
+}
+
+std::vector<MacroBench::Project> MacroBench::projects() const {
+  std::vector<Project> projects;
+  for (macros::HostedProject* each : host_.projects())
+    projects.push_back({each->title(), each->isLocked(), each->content().modules});
+  return projects;
+}
+
+void MacroBench::change(std::size_t project, const std::vector<macros::StoredModule>& modules) {
+  const auto all = host_.projects();
+  if (project < all.size() && !all[project]->isLocked()) all[project]->change(modules);
+}
+
+std::optional<macros::Fault> MacroBench::run(std::size_t project, const std::string& module,
+                                             const std::string& procedure) {
+  const auto all = host_.projects();
+  if (project >= all.size() || !all[project]->needPermission()) return std::nullopt;
+  auto outcome = host_.run(*all[project], module, procedure);
+  offerMacros(host_);
+  return std::move(outcome.fault);
+}
+
+void MacroBench::stop() {
+  host_.runtime().stop();
+}

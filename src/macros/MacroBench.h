@@ -1,0 +1,42 @@
+// What the editor of macros works on here: the projects for all drawings and those of open
+// drawings.
+#pragma once
+
+#include "macros/editor/Workbench.h"
+#include "windows/Message.h"
+
+class WVBAApp;
+namespace macros {
+class HostedProject;
+namespace editor {
+class MacroEditor;
+}
+}  // namespace macros
+
+class MacroBench final : public macros::editor::Workbench {
+ public:
+  explicit MacroBench(WVBAApp& host) : host_(host) {}
+  ~MacroBench();
+
+  void show();
+  bool isOpen() const { return window() != nullptr; }
+  void close();
+  void refresh();
+  void keepTyped();
+  /// Shown now, or when the editor opens.
+  void print(const std::string& text);
+  void showFault(const macros::HostedProject& project, const macros::Fault& fault);
+  void showPlace(const macros::HostedProject& project, const std::string& module, int line);
+  macros::editor::MacroEditor* window() const;
+
+  std::vector<Project> projects() const override;
+  void change(std::size_t project, const std::vector<macros::StoredModule>& modules) override;
+  std::optional<macros::Fault> run(std::size_t project, const std::string& module,
+                                   const std::string& procedure) override;
+  void stop() override;
+
+ private:
+  WVBAApp& host_;
+  HWND window_;
+  std::string printed_;
+};

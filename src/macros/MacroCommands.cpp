@@ -1,0 +1,176 @@
+#include "module/macros/MacroCommands.h"
+
+#include "base/Log.h"
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "framework/Commands.h"
+#include "module/frame/OptionPages.h"
+#include "module/macros/MacrosDialog.h"
+#include "module/macros/OptionsPage.h"
+#include "module/macros/ProgramEvents.h"
+#include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
+
+namespace {
+
+constexpr auto key = "Macros/Commands";
+
+void offerCommand(UINT command, const MacroCommandTable::Entry& entry) {
+  framework::Commands::offer({.id = command,
+                              .caption = entry.caption,
+                              .tip = entry.description.empty()
+                                         ? filled(loadString(texts::macrosRunTip), {entry.name})
+                                         : entry.description});
+}
+
+void runMacro(UINT command) {
+  // The table may change while the macro runs.
+  const MacroCommandTable::Entry* const entry = macroCommands().find(command);
+  if (!entry) return;
+  const std::string name = entry->name;
+  WVBAApp& host = WVBAApp::instance();
+  if (entry->isOfPlugin) {
+    host.FireEvent(macros::pluginCommand, {name});
+    return;
+  }
+  if (!host.needVBA()) return;
+  const std::vector<std::string> parts = split(name, '.');
+  coVGGlobalDocument* const project = host.globals().findProject(parts.front());
+  if (project && parts.size() == 3) host.runForUser(*project, parts[1], parts[2]);
+}
+
+void updateMacro(CCmdUI& ui) {
+  const MacroCommandTable::Entry* const entry = macroCommands().find(ui.m_nID);
+  if (!entry) return ui.Enable(false);
+  ui.SetText(entry->caption);
+  WVBAApp& host = WVBAApp::instance();
+  if (!entry->isOfPlugin) return ui.Enable(host.GetVBAState() != WVBAApp::State::unavailable);
+  const auto answer =
+      host.FireEvent(macros::updatePluginCommand, {entry->name, false, std::int32_t(ui.check())});
+  ui.Enable(answer[1].toBool());
+  const std::int32_t check = answer[2].toInteger();
+  ui.SetCheck(check >= 0 && check <= 2 ? check : 0);
+}
+
+void updateAvailable(WVGApp&, CCmdUI& ui) {
+  ui.Enable(WVBAApp::instance().GetVBAState() != WVBAApp::State::unavailable);
+}
+
+}  // namespace
+
+MacroCommandTable& macroCommands() {
+  static MacroCommandTable table;
+  return table;
+}
+
+UINT MacroCommandTable::commandOf(std::string_view name) const {
+  for (std::size_t i = 0; i < size; ++i) {
+    if (entries_[i] && equalsIgnoringCase(entries_[i]->name, name))
+      return cmd::firstMacro + UINT(i);
+  }
+  return 0;
+}
+
+UINT MacroCommandTable::Add(const Entry& entry) {
+  UINT command = commandOf(entry.name);
+  for (std::size_t i = 0; command == 0 && i < size; ++i) {
+    if (!entries_[i]) command = cmd::firstMacro + UINT(i);
+  }
+  if (command == 0) return 0;
+  entries_[command - cmd::firstMacro] = entry;
+  offerCommand(command, entry);
+  return command;
+}
+
+bool MacroCommandTable::Remove(UINT command) {
+  if (!find(command)) return false;
+  entries_[command - cmd::firstMacro].reset();
+  framework::Commands::withdraw(command);
+  return true;
+}
+
+const MacroCommandTable::Entry* MacroCommandTable::find(UINT command) const {
+  if (command < cmd::firstMacro || command > cmd::lastMacro) return nullptr;
+  const auto& entry = entries_[command - cmd::firstMacro];
+  return entry ? &*entry : nullptr;
+}
+
+void MacroCommandTable::read() {
+  const Settings settings(g_pVGApp->settingsFile());
+  for (std::size_t i = 0; i < size; ++i) {
+    const UINT command = cmd::firstMacro + UINT(i);
+    const auto words = settings.text(key, std::to_string(command));
+    const auto parts = split(words.value_or(""), '\t');
+    if (parts.size() == 3) {
+      entries_[i] = Entry{parts[0], parts[1], parts[2]};
+      offerCommand(command, *entries_[i]);
+    } else {
+      Remove(command);
+    }
+  }
+}
+
+void MacroCommandTable::write() const {
+  Settings settings(g_pVGApp->settingsFile());
+  settings.removeKey(key);
+  for (std::size_t i = 0; i < size; ++i) {
+    const auto& entry = entries_[i];
+    if (!entry || entry->isOfPlugin) continue;
+    settings.set(key, std::to_string(cmd::firstMacro + i),
+                 entry->name + '\t' + entry->caption + '\t' + entry->description);
+  }
+  if (const Result saved = settings.save(); !saved) logWarning(saved.reason());
+}
+
+MacroCommandTable::Entry macroEntry(const std::string& name, const std::string& description) {
+  const std::string short_ = name.substr(name.rfind('.') + 1);
+  const std::size_t colon = description.find(':', 1);
+  if (description.empty() || colon == std::string::npos) return {name, short_, description};
+  return {name, description.substr(0, colon),
+          std::string(trimmed(std::string_view(description).substr(colon + 1)))};
+}
+
+void offerMacros(WVBAApp& host) {
+  MacroCommandTable& table = macroCommands();
+  std::vector<std::string> present;
+  for (const auto& project : host.globals().all()) {
+    const std::string& owner = project->GetProjectName();
+    // Macros that can't be looked at now may come back.
+    const bool isReadable = project->isOn() && !project->compile();
+    for (UINT id = cmd::firstMacro; !isReadable && id <= cmd::lastMacro; ++id) {
+      const auto* const entry = table.find(id);
+      if (entry && startsWithIgnoringCase(entry->name, owner + ".")) present.push_back(entry->name);
+    }
+    for (const macros::Project::Macro& macro : project->macros()) {
+      present.push_back(owner + "." + macro.module + "." + macro.name);
+      table.Add(macroEntry(present.back(), macro.description));
+    }
+  }
+  for (UINT id = cmd::firstMacro; id <= cmd::lastMacro; ++id) {
+    const auto* const entry = table.find(id);
+    if (entry && !entry->isOfPlugin && std::ranges::find(present, entry->name) == present.end())
+      table.Remove(id);
+  }
+  table.write();
+}
+
+void addMacroCommands(AppCommands& map) {
+  const auto host = []() -> WVBAApp& { return WVBAApp::instance(); };
+  map.command(cmd::macros, [host](WVGApp&) { ShowMacrosDialog(host()); })
+      .update(cmd::macros, &updateAvailable)
+      .command(cmd::macroEditor, [host](WVGApp&) { host().ShowVBAEditor(); })
+      .update(cmd::macroEditor, &updateAvailable)
+      .command(cmd::macroSecurity, [](WVGApp&) { ShowOptionsSheet(macroOptionsPage); })
+      .update(cmd::macroSecurity, &updateAvailable)
+      .command(cmd::pauseMacroEvents, [host](WVGApp&) { host().ToggleDesignMode(); })
+      .update(cmd::pauseMacroEvents,
+              [host](WVGApp&, CCmdUI& ui) { ui.SetCheck(host().IsDesignMode()); });
+  // The panel of the host is its editor.
+  map.command(
+         cmd::macroPanel,
+         [host](WVGApp&) { host().isEditorOpen() ? host().closeEditor() : host().ShowVBAEditor(); })
+      .update(cmd::macroPanel, [host](WVGApp&, CCmdUI& ui) { ui.SetCheck(host().isEditorOpen()); });
+  map.commands(cmd::firstMacro, cmd::lastMacro, [](WVGApp&, UINT id) { runMacro(id); })
+      .updates(cmd::firstMacro, cmd::lastMacro, [](WVGApp&, CCmdUI& ui) { updateMacro(ui); });
+}

@@ -1,0 +1,49 @@
+// Macros for all drawings, and what plug-ins add, as commands: on menus, bars and keys. Each has a
+// number that it keeps between runs of the program, for the user's bars and keys go by it.
+#pragma once
+
+#include <array>
+#include <optional>
+#include <string>
+
+#include "module/app/AppCommands.h"
+#include "names/commands.h"
+
+class WVBAApp;
+
+class MacroCommandTable {
+ public:
+  static constexpr std::size_t size = cmd::lastMacro - cmd::firstMacro + 1;
+
+  struct Entry {
+    /// "GlobalMacros.Module1.Main", or the name of a plug-in's command.
+    std::string name;
+    std::string caption;
+    std::string description = {};
+    bool isOfPlugin = false;
+  };
+
+  /// 0 when there is no room. One that is there keeps its number and gets the new words.
+  UINT Add(const Entry& entry);
+  bool Remove(UINT command);
+
+  const Entry* find(UINT command) const;
+  UINT commandOf(std::string_view name) const;
+
+  /// Those of the last run. Nothing else is read for them.
+  void read();
+  void write() const;
+
+ private:
+  std::array<std::optional<Entry>, size> entries_;
+};
+
+MacroCommandTable& macroCommands();
+
+/// Brings the table in line with the macros that there are now.
+void offerMacros(WVBAApp& host);
+
+/// "Caption: what it does" above a procedure gives both; without a colon it is what the macro does.
+MacroCommandTable::Entry macroEntry(const std::string& name, const std::string& description);
+
+void addMacroCommands(AppCommands& map);

@@ -1,0 +1,136 @@
+#include "module/macros/MacrosDialog.h"
+
+#include "base/Strings.h"
+#include "module/docview/WVGDoc.h"
+#include "module/macros/MacroCommands.h"
+#include "module/macros/WVBAApp.h"
+#include "names/dialogs/Macros.h"
+#include "names/texts/macros.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CListCtrl.h"
+#include "windows/dialogs/WTrackingDlg.h"
+
+namespace {
+
+using macros::HostedProject;
+
+struct Macro {
+  HostedProject* project;
+  std::string module;
+  std::string name;
+  int line;
+};
+
+class MacrosDialog : public WTrackingDlg {
+ public:
+  enum Answer { runs = IDOK, edits = 100 };
+
+  explicit MacrosDialog(WVBAApp& host)
+      : WTrackingDlg(dialogs::macros), projects_(host.projects()) {}
+
+  const Macro& chosen() const { return macros_[chosen_]; }
+
+ protected:
+  using enum dialogs::Macros::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<MacrosDialog>(WTrackingDlg::GetMessageMap())
+            .control(CBN_SELCHANGE, place, &MacrosDialog::showMacros)
+            .notify(LVN_ITEMCHANGED, macros, &MacrosDialog::enableButtons)
+            .notify(LVN_DBLCLK, macros, [](MacrosDialog& dialog) { dialog.end(runs); })
+            .command(edit, [](MacrosDialog& dialog) { dialog.end(edits); });
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    auto* const places = GetDlgItem<CComboBox>(place);
+    places->AddString(loadString(texts::macrosEverywhere));
+    for (const HostedProject* project : projects_) places->AddString(project->title());
+    places->SetCurSel(0);
+    auto* const list = GetDlgItem<CListCtrl>(macros);
+    list->InsertColumn(0, loadString(texts::macrosName), 200);
+    list->InsertColumn(1, loadString(texts::macrosDescription), 240);
+    showMacros();
+    list->SetFocus();
+    WTrackingDlg::OnInitDialog();
+    return false;
+  }
+  void OnOK() override { end(runs); }
+
+ private:
+  void showMacros() {
+    const int wanted = GetDlgItem<CComboBox>(place)->GetCurSel() - 1;
+    auto* const list = GetDlgItem<CListCtrl>(macros);
+    list->DeleteAllItems();
+    macros_.clear();
+    for (std::size_t i = 0; i < projects_.size(); ++i) {
+      if (wanted < 0 || std::size_t(wanted) == i) add(*projects_[i], *list);
+    }
+    if (!macros_.empty()) list->SelectItem(0);
+    enableButtons();
+  }
+
+  void add(HostedProject& project, CListCtrl& list) {
+    // What may not run is not looked at: its modules stand for it.
+    if (!project.isOn()) {
+      for (const macros::StoredModule& module : project.content().modules) {
+        if (module.text.empty()) continue;
+        list.InsertItem(-1, module.name);
+        list.SetItemText(list.GetItemCount() - 1, 1, loadString(texts::macrosOff));
+        macros_.push_back({&project, module.name, "", 0});
+      }
+      return;
+    }
+    if (const auto fault = project.compile()) {
+      list.InsertItem(-1, fault->module);
+      list.SetItemText(list.GetItemCount() - 1, 1, fault->text);
+      macros_.push_back({&project, fault->module, "", fault->at.line});
+    }
+    for (const auto& macro : project.macros()) {
+      list.InsertItem(-1, macro.module + "." + macro.name);
+      list.SetItemText(list.GetItemCount() - 1, 1, macro.description);
+      macros_.push_back({&project, macro.module, macro.name, macro.line});
+    }
+  }
+
+  void enableButtons() {
+    const int row = GetDlgItem<CListCtrl>(macros)->GetSelectionMark();
+    enableItem(IDOK, row >= 0);
+    enableItem(edit, row >= 0);
+  }
+
+  void end(Answer answer) {
+    const int row = GetDlgItem<CListCtrl>(macros)->GetSelectionMark();
+    if (row < 0) return;
+    chosen_ = std::size_t(row);
+    // Without a procedure there is only something to read, or to allow.
+    EndDialog(answer);
+  }
+
+  std::vector<HostedProject*> projects_;
+  std::vector<Macro> macros_;
+  std::size_t chosen_ = 0;
+};
+
+}  // namespace
+
+void ShowMacrosDialog(WVBAApp& host) {
+  if (!host.needVBA()) return;
+  host.keepTyped();
+  offerMacros(host);
+  MacrosDialog dialog(host);
+  for (int answer = dialog.DoModal(); answer != IDCANCEL && answer != IDCLOSE;
+       answer = dialog.DoModal()) {
+    const Macro macro = dialog.chosen();
+    if (answer == MacrosDialog::edits || (macro.name.empty() && macro.project->isOn())) {
+      host.showInEditor(*macro.project, macro.module, macro.line);
+    } else if (!macro.name.empty()) {
+      host.runForUser(*macro.project, macro.module, macro.name);
+    } else if (macro.project->needPermission()) {
+      // Now there are macros to choose from.
+      continue;
+    }
+    return;
+  }
+}

@@ -1,0 +1,37 @@
+// The plug-ins that extend the program through its objects.
+#pragma once
+
+#include <filesystem>
+#include <vector>
+
+#include "module/macros/IVGAppPlugin.h"
+
+class CVBAPluginManager {
+ public:
+  /// That of the program, then the user's own.
+  static std::vector<std::filesystem::path> GetPluginFolders();
+  static bool hasFiles();
+
+  /// One that can't be used is left out.
+  void LoadAll();
+  void UnloadAll();
+  /// Its number; 0 when it can't be used.
+  int LoadPlugin(const std::filesystem::path& library);
+  bool UnloadPlugin(int id);
+
+  /// Those that are not active yet.
+  void StartAll();
+  void StopAll();
+
+ private:
+  struct PluginRecord {
+    int id;
+    ComPtr<IVGAppPlugin> plugin;
+    bool isActive = false;
+  };
+
+  int lastId_ = 0;
+  std::vector<PluginRecord> records_;
+};
+
+CVBAPluginManager& pluginManager();

@@ -1,0 +1,151 @@
+#include "module/macros/UserInput.h"
+
+#include "application/snapping/CSnappingManager.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "com/CallSite.h"
+#include "document/DocumentData.h"
+#include "geometry/Shapes.h"
+#include "module/app/WPelitrexApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/macros/WVBAApp.h"
+#include "tools/base/RubberBand.h"
+#include "windows/Keys.h"
+
+namespace {
+
+constexpr Cursor cursors[] = {
+    Cursor::busy,       Cursor::arrow, Cursor::cross,      Cursor::arrow,    Cursor::text,
+    Cursor::forbidden,  Cursor::move,  Cursor::diagonalUp, Cursor::vertical, Cursor::diagonalDown,
+    Cursor::horizontal, Cursor::arrow, Cursor::wait};
+
+/// Ends the wait when the time is over.
+class Alarm : public CWnd {
+ public:
+  Alarm(std::chrono::milliseconds time, std::function<void()> ring) : ring_(std::move(ring)) {
+    Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
+    SetTimer(1, int(time.count()));
+  }
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (message == WM_TIMER) ring_();
+    return CWnd::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  std::function<void()> ring_;
+};
+
+}  // namespace
+
+CVBAUserScriptCommandRunner::CVBAUserScriptCommandRunner(WVGDoc& document,
+                                                         std::chrono::milliseconds timeLimit,
+                                                         int cursor, bool snaps)
+    : document_(&document),
+      page_(document.version().data().activePage),
+      timeLimit_(timeLimit),
+      cursor_(cursor),
+      snaps_(snaps),
+      closing_(WVBAApp::instance().documentCloses.listen([this](WVGDoc& closed) {
+        if (document_ != &closed) return;
+        document_ = nullptr;
+        end(UserAnswer::cancelled);
+      })) {}
+
+CVBAUserScriptCommandRunner::~CVBAUserScriptCommandRunner() = default;
+
+void CVBAUserScriptCommandRunner::end(UserAnswer answer) {
+  if (answer_) return;
+  answer_ = answer;
+  // The loop below looks at that; whatever runs inside it comes to its own end first.
+  PostMessage({}, WM_USER);
+}
+
+UserAnswer CVBAUserScriptCommandRunner::Run() {
+  WVBAApp& host = WVBAApp::instance();
+  const com::WaitingForUser waiting;
+  if (CWnd* window = AfxGetMainWnd()) window->SetActiveWindow();
+  const Alarm alarm(timeLimit_, [this] { end(UserAnswer::timedOut); });
+  // One wait may begin inside another.
+  const auto watchBefore =
+      std::exchange(host.watch, [this](MSG& message) { return TreatMessage(message); });
+  const auto waitBefore = std::exchange(host.isWaiting, [this] { return !answer_.has_value(); });
+  static_cast<WPelitrexApp&>(*g_pVGApp).RunMessageLoop(false);
+  host.watch = watchBefore;
+  host.isWaiting = waitBefore;
+  return answer_.value_or(UserAnswer::cancelled);
+}
+
+bool CVBAUserScriptCommandRunner::TreatMessage(const MSG& message) {
+  WVGView* const view = GetActiveVGView();
+  if (answer_ || !document_ || !view || message.hwnd != view->GetSafeHwnd()) return false;
+  if (message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE) {
+    end(UserAnswer::cancelled);
+    return false;
+  }
+  const bool isHere =
+      view->GetDocument() == document_ && document_->version().data().activePage == page_;
+  if (!isHere) return false;
+  if (message.message == WM_MOUSEMOVE && cursor_ > 0 && cursor_ < int(std::size(cursors)))
+    view->SetCursor(cursors[cursor_]);
+  return TreatMouse(*view, message);
+}
+
+Point CVBAUserScriptCommandRunner::placeOf(WVGView& view, const MSG& message) const {
+  const Point place = view.ZoomMgr()->ZMCgiDPtoLP(message.lParam.point());
+  return snaps_ ? rounded(view.GetSnappingMgr().Snap(RealPoint(place))) : place;
+}
+
+void CVBAUserScriptCommandRunner::noteKeys(const MSG& message) {
+  const auto held = UINT(message.wParam.number());
+  keys = (held & MK_SHIFT ? 1 : 0) + (held & MK_CONTROL ? 2 : 0) + (isKeyDown(VK_MENU) ? 4 : 0);
+}
+
+bool CGetUserClick::TreatMouse(WVGView& view, const MSG& message) {
+  if (message.message != WM_LBUTTONDOWN) return false;
+  first = placeOf(view, message);
+  noteKeys(message);
+  end(UserAnswer::given);
+  return true;
+}
+
+/// The frame of the area while it is dragged out.
+struct CGetUserArea::Band {
+  explicit Band(WVGView& view) : feedback(view.GetTransientObjectMgr()) {
+    feedback.AddObject(lines);
+  }
+  ~Band() {
+    feedback.RemoveObject(lines);
+    feedback.UpdateObjects();
+  }
+  Tarmis::CTransientObjectMgr& feedback;
+  tools::RubberBand lines;
+};
+
+CGetUserArea::CGetUserArea(WVGDoc& document, std::chrono::milliseconds timeLimit, int cursor,
+                           bool snaps)
+    : CVBAUserScriptCommandRunner(document, timeLimit, cursor, snaps) {}
+CGetUserArea::~CGetUserArea() = default;
+
+bool CGetUserArea::TreatMouse(WVGView& view, const MSG& message) {
+  switch (message.message) {
+    case WM_LBUTTONDOWN:
+      first = placeOf(view, message);
+      band_ = std::make_unique<Band>(view);
+      return true;
+    case WM_MOUSEMOVE:
+      if (!band_) return false;
+      second = placeOf(view, message);
+      band_->lines.show(geometry::rectangle(Rect::between(first, second)));
+      band_->feedback.UpdateObjects();
+      return true;
+    case WM_LBUTTONUP:
+      if (!band_) return false;
+      band_.reset();
+      second = placeOf(view, message);
+      noteKeys(message);
+      end(UserAnswer::given);
+      return true;
+    default:
+      return false;
+  }
+}

@@ -1,0 +1,135 @@
+// Macros in the program: starts them when they are first needed, keeps the projects, runs what the
+// user asks for, and hands on what happens.
+#pragma once
+
+#include <functional>
+#include <memory>
+
+#include "base/Event.h"
+#include "module/app/MacroRuntime.h"
+#include "module/app/News.h"
+#include "module/app/Occasions.h"
+#include "module/macros/DocumentProject.h"
+#include "module/macros/GlobalDocuments.h"
+#include "module/macros/Permission.h"
+
+class CDocument;
+class MacroBench;
+
+class WVBAApp final : public IMacroRuntime {
+ public:
+  enum class State { notStarted = 0, running = 1, unavailable = 2 };
+
+  /// The one of the program. It has made and read nothing before InitVBA.
+  static WVBAApp& instance();
+
+  State GetVBAState() const { return state_; }
+  /// Not forced, it waits for the first use where the settings say so, or where there are no
+  /// macros.
+  bool InitVBA(bool force);
+  /// For what the user asks for: he is told when there are no macros.
+  bool needVBA();
+  void ExitVBAHost();
+
+  macros::Runtime& runtime() { return *runtime_; }
+  /// One more, for scripts: they have globals of their own.
+  std::unique_ptr<macros::Runtime> makeRuntime();
+  /// When the program has come to rest.
+  void doLater(std::function<void()> work) { later_.push_back(std::move(work)); }
+  GlobalDocumentList& globals() { return *globals_; }
+  macros::KnownProjects& known() { return known_; }
+  /// Those for all drawings, then those of the open drawings.
+  std::vector<macros::HostedProject*> projects() const;
+  macros::DocumentProject& projectOf(WVGDoc& document);
+  /// What a macro opens runs only what is known.
+  bool isOpeningForMacro() const;
+
+  /// Asks for permission where it is needed, and tells of a fault. False when the macro did not
+  /// come to its end.
+  bool runForUser(macros::HostedProject& project, const std::string& module,
+                  const std::string& procedure);
+  /// The same without words: the fault is answered. Groups of steps that are still open end here.
+  macros::Project::Outcome run(macros::HostedProject& project, const std::string& module,
+                               const std::string& procedure, std::vector<VARIANT> arguments = {});
+  /// Around whatever runs a macro.
+  class Running {
+   public:
+    Running();
+    ~Running();
+    Running(const Running&) = delete;
+
+   private:
+    /// Panels look once, at the end.
+    News::Pause pause_;
+    std::vector<std::pair<CDocument*, int>> openGroups_;
+  };
+  void tellFault(macros::HostedProject& project, const macros::Fault& fault);
+  void tellFault(const macros::Fault& fault);
+
+  void ShowVBAEditor();
+  void showInEditor(macros::HostedProject& project, const std::string& module, int line);
+  bool isEditorOpen() const;
+  void closeEditor();
+  /// What was typed in the editor just now belongs to its project.
+  void keepTyped();
+  void print(const std::string& text);
+
+  /// As long as a macro wants speed, pictures, panels and the status bar stay as they are.
+  void SetOptimization(bool on);
+
+  // Events.
+  bool CanRaiseVBAEvents() const;
+  bool areEventsEnabled() const { return areEventsEnabled_ && !IsDesignMode(); }
+  void EnableVBAEvents(bool on) { areEventsEnabled_ = on; }
+  /// While an event is told, no other is.
+  bool IsDesignMode() const;
+  void ToggleDesignMode();
+  /// False when a macro forbids it.
+  bool hear(const Announcement& announcement);
+  std::vector<VARIANT> FireEvent(int event, std::vector<VARIANT> arguments = {});
+  void RequestDeferredEvent(WVGDoc* changed);
+
+  /// A drawing is about to go. It lives on for a while if a macro waits meanwhile.
+  Event<WVGDoc&> documentCloses;
+  /// Looks at messages first, as long as it is set.
+  std::function<bool(MSG&)> watch;
+  /// Ends the loop in which a macro waits when it says so.
+  std::function<bool()> isWaiting;
+
+  // IMacroRuntime
+  bool MayContinue(bool) override { return !isWaiting || isWaiting(); }
+  bool DoIdle(Idle kind) override;
+  void OnAboutToWait() override {}
+  bool PreTranslateMessage(MSG& message) override { return watch && watch(message); }
+  bool MayTerminate() override { return !runtime_ || !runtime_->isRunning(); }
+  void EndScriptWith(const std::string& text, int helpId) override;
+
+  /// A script in the older sense runs, with the program's messages as its errors.
+  bool isScriptRunning = false;
+
+ private:
+  WVBAApp() = default;
+  ~WVBAApp() = default;
+
+  void start();
+  void addDocument(WVGDoc& document, bool isOpened);
+  /// Tells an event, and of what goes wrong in its handlers.
+  void attempt(const std::function<void()>& work);
+  bool fire(IDispatch* source, int event, const std::vector<VARIANT>& arguments, bool isQuestion);
+  std::vector<IDispatch*> listeners() const;
+
+  State state_ = State::notStarted;
+  macros::KnownProjects known_;
+  std::unique_ptr<macros::Runtime> runtime_;
+  std::unique_ptr<GlobalDocumentList> globals_;
+  std::vector<std::unique_ptr<macros::DocumentProject>> documents_;
+  std::unique_ptr<MacroBench> bench_;
+  std::vector<Subscription> heard_;
+  bool areEventsEnabled_ = true;
+  int raising_ = 0;
+  bool isSelectionNewsWaiting_ = false;
+  std::vector<WVGDoc*> changed_;
+  std::vector<std::function<void()>> later_;
+  /// Views that show nothing new while a macro wants speed.
+  std::vector<HWND> still_;
+};

@@ -1,0 +1,217 @@
+// Macros in the program: who may run them, what starts them, and what they leave behind.
+#include "base/Files.h"
+#include "base/Folders.h"
+#include "framework/Commands.h"
+#include "harness/User.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Opening.h"
+#include "module/frame/CMainFrame.h"
+#include "module/macros/MacroCommands.h"
+#include "module/macros/WVBAApp.h"
+#include "names/commands.h"
+#include "names/dialogs/Macros.h"
+#include "src/states/Hand.h"
+#include "windows/controls/CListCtrl.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+using macros::HostedProject;
+using macros::Level;
+using macros::StoredModule;
+
+WVBAApp& host() {
+  return WVBAApp::instance();
+}
+
+/// Puts modules into a project as the editor does.
+void write(HostedProject& project, std::vector<StoredModule> modules) {
+  std::vector<StoredModule> all{project.content().modules.front()};
+  std::ranges::move(modules, std::back_inserter(all));
+  project.change(std::move(all));
+}
+void writeHandlers(HostedProject& project, const std::string& text) {
+  std::vector<StoredModule> modules = project.content().modules;
+  modules.front().text = text;
+  project.change(std::move(modules));
+  project.listen();
+}
+HostedProject& forAllDrawings() {
+  EXPECT_TRUE(host().InitVBA(true));
+  return *host().globals().all().front();
+}
+
+std::string contentOf(const fs::path& file) {
+  const auto bytes = readFile(file, 1 << 20);
+  return bytes ? *bytes : bytes.reason();
+}
+
+/// Writes a line into a file when the drawing is opened, and when it is run.
+std::string loudMacro(const fs::path& file) {
+  return "Sub Main()\nOpen \"" + file.string() +
+         "\" For Append As #1\nPrint #1, \"ran\"\nClose #1\nEnd Sub\n"
+         "Private Sub Document_Open()\nMain\nEnd Sub\n";
+}
+
+fs::path drawingWithMacro(RunningProgram& program, const fs::path& trace) {
+  host().InitVBA(true);
+  writeHandlers(host().projectOf(program.document()), loudMacro(trace));
+  const fs::path file = program.home() / "loud.plx";
+  EXPECT_TRUE(program.document().DoSave(file.string()));
+  return file;
+}
+
+}  // namespace
+
+TEST(MacroHost, AMacroForAllDrawingsRunsFromAKey) {
+  const auto home = TemporaryFile::createFolder();
+  const fs::path answer = home->path() / "sum.txt";
+  {
+    RunningProgram program({}, home->path());
+    write(forAllDrawings(),
+          {{.name = "Part",
+            .kind = StoredModule::Kind::classModule,
+            .text = "Public Name As String\nPublic Function Price() As Long\n"
+                    "If Name = \"none\" Then Err.Raise 1000, , \"no price\"\n"
+                    "Price = Len(Name) * 2\nEnd Function\n"},
+           {.name = "Prices",
+            .text = "' List prices: writes what the parts cost\nSub Main()\n"
+                    "Dim parts As New Collection, one As Part, word, sum As Long\n"
+                    "For Each word In Array(\"bolt\", \"none\", \"nut\")\n"
+                    "Set one = New Part\none.Name = word\nparts.Add one\nNext\n"
+                    "On Error Resume Next\nFor Each one In parts\nsum = sum + one.Price\nNext\n"
+                    "On Error GoTo 0\nOpen \"" +
+                    answer.string() +
+                    "\" For Output As #1\nPrint #1, CStr(sum)\nClose #1\nEnd Sub\n"}});
+    offerMacros(host());
+    const UINT command = macroCommands().commandOf("GlobalMacros.Prices.Main");
+    ASSERT_NE(command, 0u);
+    EXPECT_EQ(framework::Commands::all().find(command)->caption, "List prices");
+    framework::Workspace workspace = program.frame().workspace();
+    workspace.keys[command] = "Ctrl+Alt+P";
+    ASSERT_TRUE(program.frame().setWorkspace(workspace));
+  }
+  // The next start finds the macro under its key.
+  RunningProgram program({}, home->path());
+  Hand(program).key('P', {.control = true, .alt = true});
+  EXPECT_EQ(contentOf(answer), "14\r\n");
+}
+
+TEST(MacroHost, NothingIsMadeBeforeThereAreMacros) {
+  RunningProgram program;
+  EXPECT_EQ(host().GetVBAState(), WVBAApp::State::notStarted);
+  EXPECT_EQ(program.app().macroRuntime(), nullptr);
+}
+
+TEST(MacroHost, ADrawingFromAStrangerRunsNothingAndKeepsItsMacros) {
+  const auto shared = TemporaryFile::createFolder();
+  const fs::path trace = shared->path() / "trace.txt", file = shared->path() / "loud.plx";
+  {
+    RunningProgram program;
+    fs::copy(drawingWithMacro(program, trace), file);
+    // Who wrote it finds it at work.
+    ASSERT_TRUE(OpenFileByType(file.string()));
+    EXPECT_EQ(contentOf(trace), "ran\r\n");
+    fs::remove(trace);
+  }
+  RunningProgram program({file.string()});
+  EXPECT_FALSE(fs::exists(trace));
+  HostedProject& project = host().projectOf(program.document());
+  EXPECT_FALSE(project.isOn());
+  {
+    User user(program.frame());
+    user.answers("switched off", IDOK);
+    EXPECT_FALSE(host().runForUser(project, "ThisDocument", "Main"));
+  }
+  const macros::StoredProject before = project.content();
+  Hand(program).key(VK_ESCAPE);
+  program.document().SetModifiedFlag();
+  ASSERT_TRUE(program.document().DoSave(file.string()));
+  program.document().file().reload();
+  EXPECT_EQ(project.content().modules[0].text, before.modules[0].text);
+  EXPECT_FALSE(fs::exists(trace));
+
+  // Asked, the user can allow it; the safe answer is the preset one.
+  macros::setSecurityLevel(Level::askForOthers);
+  project.decideAnew();
+  User user(program.frame());
+  user.answers("not written here", IDNO).answers("not written here", IDYES);
+  EXPECT_FALSE(host().runForUser(project, "ThisDocument", "Main"));
+  EXPECT_TRUE(host().runForUser(project, "ThisDocument", "Main"));
+  EXPECT_EQ(contentOf(trace), "ran\r\n");
+}
+
+TEST(MacroHost, HandlersHearAndForbid) {
+  RunningProgram program;
+  writeHandlers(forAllDrawings(),
+                "Public Heard As String\n"
+                "Private Sub Application_DocumentNew(Document, FromTemplate, Template, Graphics)\n"
+                "Heard = Heard & Document.Name & \";\"\nEnd Sub\n"
+                "Private Sub Application_DocumentBeforeSave(Document, Cancel)\nCancel = True\n"
+                "Heard = Heard & \"save;\"\nEnd Sub\n"
+                "Function Told()\nTold = Heard\nEnd Function\n");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  Hand(program).drag({0, 0}, {100'000, 100'000});
+  const fs::path file = program.home() / "kept.plx";
+  EXPECT_FALSE(program.document().DoSave(file.string()));
+  EXPECT_FALSE(fs::exists(file));
+  const auto told = host().run(forAllDrawings(), "ThisMacroProject", "Told");
+  EXPECT_EQ(told.result.toText(), "Drawing 2;save;");
+
+  ASSERT_TRUE(program.command(cmd::pauseMacroEvents));
+  EXPECT_TRUE(program.document().DoSave(file.string()));
+}
+
+TEST(MacroHost, AMacroThatFailsLeavesNoStepOpenAndShowsItsLine) {
+  RunningProgram program;
+  HostedProject& project = forAllDrawings();
+  write(project,
+        {{.name = "Frames",
+          .text = "Sub Main()\nActiveDocument.StartTransactionGroup \"Frames\"\n"
+                  "Dim i\nFor i = 1 To 3\nWith ActiveLayer.CreateRectangle(i, 2, i + 0.5, 1)\n"
+                  ".Fill.UniformColor = CreateRGBColor(255, 0, 0)\n.Name = \"Frame \" & i\n"
+                  "End With\nNext\ni = 1 / 0\nEnd Sub\n"}});
+  User user(program.frame());
+  user.answers("Frames, line 10: Division by zero", IDNO);
+  EXPECT_FALSE(host().runForUser(project, "Frames", "Main"));
+  CTransactionMgr& history = *program.document().GetTransactionMgr();
+  EXPECT_EQ(history.GetOpenGroups(), 0);
+  EXPECT_EQ(Hand(program).objects().size(), 3u);
+  EXPECT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(Hand(program).objects().empty());
+}
+
+TEST(MacroHost, AFileThatDoesNotOpenIsNeverWrittenOver) {
+  const auto home = TemporaryFile::createFolder();
+  fs::path damaged;
+  {
+    RunningProgram program({}, home->path());
+    damaged = folders::userData() / "GlobalMacros.gmp";
+  }
+  ASSERT_TRUE(replaceFile(damaged, "GMP but no more"));
+  for (const char* text : {"Sub First()\nEnd Sub\n", "Sub Second()\nEnd Sub\n"}) {
+    RunningProgram program({}, home->path(), VK_RETURN);
+    write(forAllDrawings(), {{.name = "New", .text = text}});
+  }
+  EXPECT_EQ(contentOf(damaged), "GMP but no more");
+  // Both runs have used the same other file.
+  EXPECT_TRUE(fs::exists(damaged.parent_path() / "GlobalMacros 2.gmp"));
+  EXPECT_FALSE(fs::exists(damaged.parent_path() / "GlobalMacros 3.gmp"));
+}
+
+TEST(MacroHost, MacrosAreChosenFromAList) {
+  RunningProgram program;
+  write(
+      forAllDrawings(),
+      {{.name = "Tools", .text = "Sub Draw()\nActiveLayer.CreateRectangle 0, 1, 1, 0\nEnd Sub\n"}});
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) {
+    auto* const list = dialog.GetDlgItem<CListCtrl>(dialogs::Macros::macros);
+    ASSERT_EQ(list->GetItemCount(), 1);
+    EXPECT_EQ(list->GetItemText(0), "Tools.Draw");
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::macros));
+  EXPECT_EQ(Hand(program).objects().size(), 1u);
+}

@@ -1,0 +1,161 @@
+// Scripts, their tools, plug-ins, and macros that wait for the user.
+#include <numbers>
+
+#include "base/Files.h"
+#include "base/Folders.h"
+#include "com/Automation.h"
+#include "harness/User.h"
+#include "module/docservices/Pasting.h"
+#include "module/frame/CMainFrame.h"
+#include "module/macros/Automation.h"
+#include "module/macros/GlobalMacroObjects.h"
+#include "module/macros/MacroCommands.h"
+#include "module/macros/ScriptTools.h"
+#include "module/macros/Scripts.h"
+#include "module/macros/UserInput.h"
+#include "module/macros/WVBAApp.h"
+#include "names/commands.h"
+#include "src/states/Hand.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+/// A script that draws one object.
+constexpr auto drawing =
+    "' Draws a frame.\nRem For tests.\nActiveLayer.CreateRectangle 0, 1, 1, 0\n";
+
+std::size_t objects(RunningProgram& program) {
+  program.settle();
+  return Hand(program).objects().size();
+}
+
+}  // namespace
+
+TEST(Scripts, RunWhenSomethingHappensAndAfterAQuestionWhenDropped) {
+  RunningProgram program;
+  const fs::path event = folders::userData() / "OnNew.scs", dropped = program.home() / "frame.scs";
+  ASSERT_TRUE(replaceFile(event, drawing));
+  ASSERT_TRUE(replaceFile(dropped, drawing));
+  EXPECT_EQ(ReadScriptDescription(dropped), "Draws a frame.\nFor tests.");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  EXPECT_EQ(objects(program), 1u);
+  fs::remove(event);
+
+  User user(program.frame());
+  user.answers("is a script", IDNO).answers("is a script", IDYES);
+  EXPECT_TRUE(PlaceFilesInDocument(program.document(), {dropped.string()}));
+  EXPECT_EQ(objects(program), 1u);
+  EXPECT_TRUE(PlaceFilesInDocument(program.document(), {dropped.string()}));
+  EXPECT_EQ(objects(program), 2u);
+}
+
+TEST(Scripts, AMessageOfTheProgramEndsTheScriptThatCausedIt) {
+  RunningProgram program;
+  const fs::path script = program.home() / "open.scs";
+  ASSERT_TRUE(replaceFile(script, "OpenDocument \"/nowhere/at-all.plx\"\nCreateDocument\n"));
+  User user(program.frame());
+  user.answers("Line 1", IDOK);
+  StartScriptRun(script);
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+}
+
+TEST(Scripts, ClosingGoesOnAfterItsScript) {
+  RunningProgram program;
+  const fs::path trace = program.home() / "trace.txt";
+  ASSERT_TRUE(replaceFile(folders::userData() / "OnClose.scs",
+                          "Open \"" + trace.string() + "\" For Output As #1\nClose #1\n"));
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  program.settle();
+  EXPECT_TRUE(fs::exists(trace));
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
+}
+
+TEST(ScriptTools, ConvertThereAndBack) {
+  RunningProgram program;
+  const auto tools = CreateScriptToolsObject();
+  const auto call = [&](const char* name, std::vector<VARIANT> arguments) {
+    return com::call(*tools, name, std::move(arguments));
+  };
+  EXPECT_DOUBLE_EQ(call("AngleConvert", {1, 2, 180.0}).toDouble(), std::numbers::pi);
+  EXPECT_DOUBLE_EQ(call("UnitConvert", {1, 2, 1.0}).toDouble(), 2.54);
+  for (const char* unit : {"Ciceros", "Didots", "Picas", "Points", "Inches"}) {
+    const VARIANT inside = call((std::string("From") + unit).c_str(), {3.0});
+    EXPECT_DOUBLE_EQ(call((std::string("To") + unit).c_str(), {inside}).toDouble(), 3) << unit;
+  }
+  EXPECT_EQ(call("FromHex", {"1F"}).toInteger(), 31);
+  EXPECT_THROW(call("FromHex", {"1G"}), com::Error);
+  EXPECT_THROW(call("UnitConvert", {1, 8, 1.0}), com::Error);
+
+  const std::string old = (program.home() / "old").string(),
+                    other = (program.home() / "other").string();
+  ASSERT_TRUE(replaceFile(old, "old"));
+  ASSERT_TRUE(replaceFile(other, "other"));
+  EXPECT_FALSE(call("MoveFile", {other, old}).toBool());
+  EXPECT_FALSE(call("MoveFile", {program.home().string() + "/none", old, 1}).toBool());
+  EXPECT_EQ(*readFile(old, 10), "old");
+  EXPECT_TRUE(call("MoveFile", {other, old, 1}).toBool());
+  EXPECT_EQ(*readFile(old, 10), "other");
+}
+
+TEST(GlobalMacroObjects, MakeFilesButNeverOverOthers) {
+  RunningProgram program;
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  const auto manager = CreateGMPManagerObject();
+  const VARIANT projects = com::get(*manager, "Projects");
+  IDispatch& all = *projects.object();
+  EXPECT_THROW(com::call(all, "Create", {"My Macros"}), com::Error);
+  const VARIANT made = com::call(all, "Create", {"Tools"});
+  const fs::path file = com::get(*made.object(), "FullName").toText();
+  EXPECT_EQ(file.filename(), "Tools.gmp");
+  const VARIANT macros = com::get(*made.object(), "Macros");
+  com::call(*macros.object(), "Add", {"Test"});
+  EXPECT_EQ(com::get(*com::get(*macros.object(), "Item", {"Test"}).object(), "Name").toText(),
+            "Macros.Test");
+  EXPECT_NO_THROW(com::call(*manager, "RunMacro", {"tools", "Macros.Test"}));
+
+  com::call(*made.object(), "Unload");
+  const std::string before = *readFile(file, 1 << 20);
+  EXPECT_THROW(com::call(all, "Create", {"Tools"}), com::Error);
+  EXPECT_EQ(*readFile(file, 1 << 20), before);
+  com::call(all, "Load", {"Tools.gmp"});
+  EXPECT_EQ(com::get(*com::get(all, "Item", {"TOOLS"}).object(), "Name").toText(), "Tools");
+}
+
+TEST(Plugins, AddCommandsAndWorkWithTheDrawing) {
+  const auto home = TemporaryFile::createFolder();
+  {
+    RunningProgram program({}, home->path());
+    fs::create_directories(folders::userData() / "Plugins");
+    fs::copy(fs::read_symlink("/proc/self/exe").parent_path().parent_path() / "plugins/frame.npg",
+             folders::userData() / "Plugins");
+  }
+  RunningProgram program({}, home->path());
+  const UINT frame = macroCommands().commandOf("FrameInCorner");
+  ASSERT_TRUE(program.command(frame));
+  ASSERT_EQ(objects(program), 1u);
+  const document::Node& node = *Hand(program).objects().front();
+  EXPECT_EQ(program.document().version().box(node).width(), 1'800'000);
+  User user(program.frame());
+  user.answers("Save the changes", IDNO);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  EXPECT_FALSE(program.command(frame));
+}
+
+TEST(UserInput, WaitsForAClickUntilEscapeOrTheEndOfTheDrawing) {
+  RunningProgram program;
+  ASSERT_TRUE(WVBAApp::instance().InitVBA(true));
+  Hand hand(program);
+  const auto wait = [&](std::function<void()> meanwhile, int milliseconds = 60'000) {
+    WVBAApp::instance().doLater(std::move(meanwhile));
+    CGetUserClick runner(program.document(), std::chrono::milliseconds(milliseconds));
+    const UserAnswer answer = runner.Run();
+    return std::pair(answer, runner.first);
+  };
+  const auto clicked = wait([&] { hand.press(at(30, 20)); });
+  EXPECT_EQ(clicked.first, UserAnswer::given);
+  EXPECT_NEAR(clicked.second.x, at(30, 20).x, hand.pixel());
+  EXPECT_EQ(wait([&] { hand.key(VK_ESCAPE); }).first, UserAnswer::cancelled);
+  EXPECT_EQ(wait([] {}, 10).first, UserAnswer::timedOut);
+  EXPECT_EQ(wait([&] { program.document().OnCloseDocument(); }).first, UserAnswer::cancelled);
+}
