@@ -146,11 +146,15 @@ class ImportPlacing : public tools::DragTool {
     if (!content_) return;
     const filters::Incoming content = *std::exchange(content_, std::nullopt);
     tellNothing(view);
-    tools::report(placeImport(*static_cast<WVGView&>(view).GetDocument(), content, toPlace));
+    tools::report(placeImport(documentOf(view), content, toPlace));
     readNext(view);
   }
 
-  /// Ends when there is none, or when the user has enough.
+  static WVGDoc& documentOf(CZozivorView& view) {
+    return *static_cast<WVGView&>(view).GetDocument();
+  }
+
+  /// Texts come at once. Ends when there is none, or when the user has enough.
   void readNext(CZozivorView& view) {
     while (!paths_.empty()) {
       const std::string path = paths_.front();
@@ -159,9 +163,13 @@ class ImportPlacing : public tools::DragTool {
       name_ = std::filesystem::path(path).filename().string();
       const auto read = readForImport(path, options_);
       if (read) {
+        losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
+        if (read->isText) {
+          tools::report(placeImport(documentOf(view), read->content, {}));
+          continue;
+        }
         content_ = read->content;
         box_ = content_->box();
-        losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
         return;
       }
       if (read.result().systemError() == ECANCELED || !goesOnAfter(read.reason())) break;

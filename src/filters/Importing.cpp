@@ -118,10 +118,11 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
   if (!drawing) return drawing.result();
 
   ImportedFile file{{drawing->content.version, {}, options.keepsLayers, name},
-                    std::move(drawing->losses)};
+                    std::move(drawing->losses),
+                    filter && filter->format().isText};
   filters::Incoming& content = file.content;
   const std::vector<const document::Node*> pages = content.drawing.pages();
-  if (isPicture || (filter && filter->format().isText)) {
+  if (isPicture || file.isText) {
     for (const document::Node* page : pages) content.pages.push_back(page->id);
   } else {
     const auto numbers = choosePages(name, int(pages.size()));

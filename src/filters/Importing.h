@@ -25,6 +25,8 @@ struct ImportedFile {
   filters::Incoming content;
   /// Sentences about what stays behind.
   std::vector<std::string> losses;
+  /// One text that fills as many pages as it needs: it has its place already.
+  bool isText = false;
 };
 
 /// The user can stop it, and says which pages he wants of a file that has several; the failure is

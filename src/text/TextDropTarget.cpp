@@ -5,6 +5,8 @@
 #include "module/docview/WVGView.h"
 #include "module/states/SelectionDrag.h"
 #include "module/text/ZAdadTextCommands.h"
+#include "tools/text/TextDrag.h"
+#include "windows/Keys.h"
 
 bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
   // Files and objects often come with their names or their words as well.
@@ -18,8 +20,9 @@ bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
 
 unsigned TextDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, UINT keys,
                                     PixelPoint at) {
-  return pointAt(data, at) ? DROPEFFECT_COPY
-                           : DrawingDropTarget::OnDragOver(window, data, keys, at);
+  if (!pointAt(data, at)) return DrawingDropTarget::OnDragOver(window, data, keys, at);
+  const bool moves = !(keys & MK_CONTROL) && tools::areWordsDraggedInto(drop_->text());
+  return moves ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
 }
 
 void TextDropTarget::OnDragLeave(CWnd& window) {

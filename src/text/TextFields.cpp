@@ -3,7 +3,7 @@
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/LetterShifts.h"
-#include "module/text/PendingText.h"
+#include "module/selection/text/PendingText.h"
 #include "module/text/TextCommands.h"
 #include "module/text/TextValues.h"
 #include "module/text/TextWrapMenu.h"

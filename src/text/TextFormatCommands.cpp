@@ -8,8 +8,8 @@
 #include "application/text/TextPreferences.h"
 #include "document/operations/text/TextLog.h"
 #include "module/app/WVGApp.h"
+#include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
-#include "module/text/PendingText.h"
 #include "module/text/TextCommands.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/ZAdadTextCommands.h"
@@ -144,7 +144,7 @@ void updateKind(WVGDoc& document, CCmdUI& ui) {
 // Sizes
 
 void stepSize(WVGDoc& document, UINT command) {
-  ZAdadTextCommands::instance().StepFontSize(document, command);
+  ZAdadTextCommands::instance().StepFontSize(document, {}, command);
 }
 
 // Capitals

@@ -7,8 +7,8 @@
 #include <cmath>
 
 #include "base/Strings.h"
+#include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
-#include "module/text/PendingText.h"
 #include "names/texts/text.h"
 #include "tools/base/Creation.h"
 
@@ -122,7 +122,7 @@ ChoiceField list(Field field, Member member, std::vector<TextId> names) {
 
 /// The Latin type stands for those of all scripts.
 template <class Value>
-ChoiceField listOfTypes(Field field, Value text::Type::*member, std::vector<TextId> names) {
+ChoiceField listOfTypes(Field field, Value text::Type::* member, std::vector<TextId> names) {
   ChoiceField made = list(
       field, [=](auto& all) -> auto& { return all.character.types[0].*member; }, std::move(names));
   made.choose = [=](std::size_t place) {
@@ -133,7 +133,7 @@ ChoiceField listOfTypes(Field field, Value text::Type::*member, std::vector<Text
   return made;
 }
 
-ChoiceField lineOfTypes(Field field, text::LineKind text::Type::*member) {
+ChoiceField lineOfTypes(Field field, text::LineKind text::Type::* member) {
   return listOfTypes(
       field, member,
       {texts::textNone, texts::textLineThin, texts::textLineThinWords, texts::textLineThick,
@@ -153,13 +153,13 @@ auto percent(double lowest, double highest) {
 }
 
 template <class Value>
-NumberField ofCharacters(Field field, Value text::CharacterFormat::*member,
+NumberField ofCharacters(Field field, Value text::CharacterFormat::* member,
                          std::function<NumberFormat()> format) {
   return number(
       field, [=](auto& all) -> auto& { return all.character.*member; }, std::move(format));
 }
 
-NumberField spacing(Field field, std::int32_t text::Spacing::*member,
+NumberField spacing(Field field, std::int32_t text::Spacing::* member,
                     std::function<NumberFormat()> format) {
   return number(
       field, [=](auto& all) -> auto& { return all.paragraph.spacing.*member; }, std::move(format));
@@ -172,12 +172,10 @@ NumberFormat betweenLines() {
                   : percent(0, 2000)();
 }
 
-NumberField indent(Field field, std::int32_t text::Indents::*member) {
+NumberField indent(Field field, std::int32_t text::Indents::* member) {
   return number(
       field, [=](auto& all) -> auto& { return all.paragraph.indents.*member; },
-      [] {
-        return lengthFormat({0, longest});
-      });
+      [] { return lengthFormat({0, longest}); });
 }
 
 // Columns
@@ -274,9 +272,7 @@ NumberField rightIndent() {
   return indent(Field::rightIndent, &text::Indents::right);
 }
 Switch hyphenation() {
-  const auto member = [](auto& all) -> auto& {
-    return all.paragraph.hyphenation.isOn;
-  };
+  const auto member = [](auto& all) -> auto& { return all.paragraph.hyphenation.isOn; };
   return {[=] { return valueOf(Field::hyphenation, member); },
           [=](bool on) {
             change({Field::hyphenation}, [&](TXT_Attributes& all) { member(all) = on; });
@@ -286,9 +282,7 @@ Switch hyphenation() {
 NumberField columnCount() {
   return {.label = {},
           .format =
-              [] {
-                return NumberFormat{.range = {1, text::Columns::most}, .unit = Unit::integer};
-              },
+              [] { return NumberFormat{.range = {1, text::Columns::most}, .unit = Unit::integer}; },
           .value =
               [] {
                 return columns() ? std::optional(std::max(1.0, double(columns()->size())))
@@ -302,10 +296,7 @@ NumberField columnCount() {
 }
 NumberField gutter() {
   return {.label = {},
-          .format =
-              [] {
-                return lengthFormat({0, longest});
-              },
+          .format = [] { return lengthFormat({0, longest}); },
           .value =
               [] {
                 return columns() && columns()->size() > 1
@@ -321,8 +312,7 @@ NumberField gutter() {
 }
 Switch equalColumns() {
   return {[] {
-            return valueOf(
-                Field::columns, [](auto& all) -> auto& { return all.columns.areEqual; });
+            return valueOf(Field::columns, [](auto& all) -> auto& { return all.columns.areEqual; });
           },
           [](bool on) {
             change({Field::columns}, [&](TXT_Attributes& all) {

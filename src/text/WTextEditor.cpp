@@ -34,11 +34,11 @@ int positionOf(std::u32string_view text, int units) {
 
 }  // namespace
 
-WTextEditor::WTextEditor(TEXT& text) : CDialog(dialogs::editText), text_(text) {}
+WTextEditor::WTextEditor(TEXT& text) : WTrackingDlg(dialogs::editText), text_(text) {}
 
 const MessageMap& WTextEditor::GetMessageMap() const {
   static const auto map = [this] {
-    MessageMapOf<WTextEditor> map(CDialog::GetMessageMap());
+    MessageMapOf<WTextEditor> map(WTrackingDlg::GetMessageMap());
     map.control(EN_CHANGE, words, &WTextEditor::OnWords).message(WM_TIMER, &WTextEditor::refresh);
     panels::BoundFields::listen(map, firstButton, lastList, &WTextEditor::OnChange,
                                 &WTextEditor::OnOpen);
@@ -81,7 +81,7 @@ bool WTextEditor::OnInitDialog() {
   fields_.bindFrom(firstList, family(letters), size(letters), style(letters));
   refresh();
   SetTimer(1, refreshTime);
-  CDialog::OnInitDialog();
+  WTrackingDlg::OnInitDialog();
   box().SetFocus();
   return false;
 }
@@ -128,7 +128,7 @@ void WTextEditor::OnChange(UINT id) {
 void WTextEditor::OnOK() {
   const CWnd* const focus = GetFocus();
   if (!focus || focus->GetDlgCtrlID() < firstList || focus->GetDlgCtrlID() > lastList) {
-    return CDialog::OnOK();
+    return WTrackingDlg::OnOK();
   }
   tools::report(fields_.takeTyped());
   box().SetFocus();

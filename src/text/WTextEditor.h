@@ -5,9 +5,9 @@
 #include "document/TUSR.h"
 #include "panels/BoundFields.h"
 #include "windows/controls/CEdit.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
-class WTextEditor : public CDialog {
+class WTextEditor : public WTrackingDlg {
  public:
   explicit WTextEditor(TEXT& text);
 

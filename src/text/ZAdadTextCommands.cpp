@@ -10,8 +10,8 @@
 #include "fonts/CFM.h"
 #include "module/docview/WVGView.h"
 #include "module/selection/text/EditedText.h"
+#include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
-#include "module/text/PendingText.h"
 #include "module/text/TextFormatDialog.h"
 #include "module/text/WTextEditor.h"
 #include "names/commands.h"
@@ -96,6 +96,20 @@ void ZAdadTextCommands::EndOnscreenTextEdit() {
   tools::endTextEditing();
 }
 
+bool ZAdadTextCommands::BeginFittedTextEdit(WNodeHandle text) {
+  return WKNFTIsFittedText(text) && BeginOnscreenTextEdit(text);
+}
+
+void ZAdadTextCommands::EndFittedTextEdit() {
+  WVGDoc* const document = GetActiveVGDoc();
+  const WNodeHandle text = document ? GetTextObjectBeingEdited(*document) : WNodeHandle();
+  EndOnscreenTextEdit();
+  const WNodeHandle path = LNKGetFittedTextPath(text);
+  if (!path) return;
+  document->TreeMgr()->ClearSel();
+  for (const WNodeHandle& each : {path, text}) document->TreeMgr()->SelectNode(each);
+}
+
 bool ZAdadTextCommands::DropTextDataAtPoint(const COleDataObject& data, CZozivorView& view,
                                             Point place) {
   TextDrop target(view);
@@ -104,14 +118,15 @@ bool ZAdadTextCommands::DropTextDataAtPoint(const COleDataObject& data, CZozivor
 
 // The look
 
-bool ZAdadTextCommands::StepFontSize(CZozivorDoc& given, unsigned command) {
+bool ZAdadTextCommands::StepFontSize(CZozivorDoc& given, WNodeHandle text, unsigned command) {
   const bool isOfText = command >= cmd::firstFontSizeStep;
   const unsigned way = command - (isOfText ? cmd::firstFontSizeStep : cmd::increaseFontSize);
   if (way > cmd::lastFontSizeStep - cmd::firstFontSizeStep) return false;
   auto& document = static_cast<WVGDoc&>(given);
   tools::report(PendingText::apply(document));
   const document::Version before = document.latest();
-  tools::report(::StepFontSize(document, [&](std::int32_t size) { return nextSize(size, way); }));
+  const auto next = [&](std::int32_t size) { return nextSize(size, way); };
+  tools::report(::StepFontSize(document, next, text ? document::Nodes{text} : document::Nodes()));
   return !document.version().isSameAs(before);
 }
 

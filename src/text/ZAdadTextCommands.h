@@ -10,9 +10,11 @@ class ZAdadTextCommands : public IVGTextCommands {
   bool EditTextInDialog(WNodeHandle text, Age age) override;
   bool BeginOnscreenTextEdit(WNodeHandle text) override;
   void EndOnscreenTextEdit() override;
+  bool BeginFittedTextEdit(WNodeHandle text) override;
+  void EndFittedTextEdit() override;
   bool DropTextDataAtPoint(const COleDataObject& data, CZozivorView& view, Point place) override;
 
-  bool StepFontSize(CZozivorDoc& document, unsigned command) override;
+  bool StepFontSize(CZozivorDoc& document, WNodeHandle text, unsigned command) override;
   std::optional<FontInfo> GetTextFontInfo(WNodeHandle text) const override;
   void OpenFormatTextDialog() override;
   Result ApplyFitTextToPathWithSettings(WNodeHandle text, WNodeHandle path,

@@ -6,6 +6,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/text/TextMarks.h"
+#include "application/text/TextPreferences.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
@@ -28,7 +29,10 @@ constexpr int mostOutlined = 300;
 
 geometry::Path lettersOf(const text::Layout& layout, int frame) {
   geometry::Path all;
-  if (layout.shown(frame).length() > mostOutlined) return all;
+  if (layout.shown(frame).length() > mostOutlined ||
+      !textPreferences().GetShowObjectsWhenMoving()) {
+    return all;
+  }
   for (const text::PlacedGlyph& glyph : layout.contents(frame).glyphs) {
     geometry::Path letter = glyph.face->outline(glyph.glyph).path;
     letter.transform(glyph.matrix);
@@ -111,9 +115,11 @@ class MoveDrag : public OutlinedDrag {
 
  private:
   Point offset(const Pointer& to) const {
-    Point by = rounded(way(to));
-    if (to.constrains()) (std::abs(by.x) > std::abs(by.y) ? by.y : by.x) = 0;
-    return by;
+    if (!to.constrains()) return rounded(way(to));
+    // Along an axis of the plane that is drawn on.
+    RealPoint by = to.plane.inverted().mapVector(way(to));
+    (std::abs(by.x) > std::abs(by.y) ? by.y : by.x) = 0;
+    return rounded(to.plane.mapVector(by));
   }
   geometry::Path outline(const Pointer& to) const override {
     geometry::Path path = changed({}, true);

@@ -25,14 +25,17 @@ class IVGTextCommands {
   /// In the drawing that the user works in, wherever the text stands: free, framed or on a curve.
   virtual bool BeginOnscreenTextEdit(WNodeHandle text) = 0;
   virtual void EndOnscreenTextEdit() = 0;
+  /// The same for text on a curve alone; afterwards the curve is selected with it.
+  virtual bool BeginFittedTextEdit(WNodeHandle text) = 0;
+  virtual void EndFittedTextEdit() = 0;
   /// Puts words from elsewhere into the text at a place of the view, as one step.
   virtual bool DropTextDataAtPoint(const COleDataObject& data, CZozivorView& view, Point place) = 0;
 
   // The look
 
-  /// Of the current text, by cmd::increaseFontSize to nextSmallerFontSize, or firstFontSizeStep to
-  /// lastFontSizeStep. False when no letter has changed.
-  virtual bool StepFontSize(CZozivorDoc& document, unsigned command) = 0;
+  /// Of one text, or else of the current ones, by cmd::increaseFontSize to nextSmallerFontSize, or
+  /// firstFontSizeStep to lastFontSizeStep. False when no letter has changed.
+  virtual bool StepFontSize(CZozivorDoc& document, WNodeHandle text, unsigned command) = 0;
   struct FontInfo {
     int number = -1;  ///< see fonts/CFM.h
     std::int32_t size = 0;

@@ -10,6 +10,7 @@
 #include "tools/text/TextHandles.h"
 
 class OnscreenText;
+class TEXT;
 
 namespace tools {
 
@@ -28,5 +29,7 @@ std::unique_ptr<TextDrag> dragOfEdge(CZozivorView& view, WNodeHandle frame, docu
                                      Point from);
 /// To another place of a text, onto the page, or out of the view. Control leaves the original.
 std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited);
+/// Whether such words have left their view, and do not come from that text.
+bool areWordsDraggedInto(const TEXT* text);
 
 }  // namespace tools

@@ -59,7 +59,7 @@ int kerningOf(int key, bool shift) {
 Pointer pointerAt(const CZozivorView& view, WPARAM keys, LPARAM place) {
   return {.pixel = place.point(),
           .place = view.zoom().ZMCgiDPtoLP(place.point()),
-          .plane = {},
+          .plane = view.drawingPlane(),
           .shift = (keys.number() & MK_SHIFT) != 0,
           .control = (keys.number() & MK_CONTROL) != 0,
           .alt = (keys.number() & MK_ALT) != 0};
@@ -164,6 +164,13 @@ class TextEditing : public IDrawState {
 
   static void endRunning() {
     if (running) running->leave();
+  }
+  static bool isDragging() { return running && running->session_->mouse.isDragging(); }
+  static void showHandles(Presence presence) {
+    if (!running) return;
+    running->restHandles();
+    if (running->session_->handles.presence() != Presence::off)
+      running->session_->handles.setPresence(presence);
   }
 
  private:
@@ -352,6 +359,14 @@ bool editText(const TextEditingRequest& request) {
 
 void endTextEditing() {
   TextEditing::endRunning();
+}
+
+bool IsTextDragInProgress() {
+  return TextEditing::isDragging();
+}
+
+void TxtSetReDisplayEditTxtHandles(TextHandles::Presence presence) {
+  TextEditing::showHandles(presence);
 }
 
 void registerTextEditing() {

@@ -6,6 +6,7 @@
 
 #include "document/WNodeHandle.h"
 #include "tools/base/IDrawState.h"
+#include "tools/text/TextHandles.h"
 
 namespace tools {
 
@@ -28,6 +29,11 @@ struct TextEditingRequest {
 bool editText(const TextEditingRequest& request);
 /// The tool below goes on.
 void endTextEditing();
+
+/// Whether a handle, an edge or words of the edited text follow the mouse.
+bool IsTextDragInProgress();
+/// Shows the handles around the edited text now, in a moment, or not until the next key.
+void TxtSetReDisplayEditTxtHandles(TextHandles::Presence presence);
 
 void registerTextEditing();
 

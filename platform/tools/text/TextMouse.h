@@ -33,6 +33,7 @@ class TextMouse {
   void stop();
 
   bool isPressed() const { return action_ != Action::none; }
+  bool isDragging() const { return drag_ != nullptr; }
   /// Nothing beside the text and its handles.
   std::optional<Cursor> cursorAt(const Pointer& at) const;
 

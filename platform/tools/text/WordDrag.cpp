@@ -8,13 +8,18 @@
 #include "base/Strings.h"
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
+#include "document/operations/text/TextLog.h"
 #include "names/texts/operations.h"
+#include "tools/base/Creation.h"
 #include "tools/text/TextDrag.h"
 #include "windows/transfer/COleDataSource.h"
 
 namespace tools {
 
 namespace {
+
+/// The text that they come from, while they are outside its view.
+const TEXT* source = nullptr;
 
 class WordDrag : public TextDrag {
  public:
@@ -27,7 +32,12 @@ class WordDrag : public TextDrag {
       return true;
     }
     // Outside the view, and in windows that lie over it, the desktop takes over.
-    offerText(words_).DoDragDrop(view_, DROPEFFECT_COPY);
+    TEXT& text = edited_.stream();
+    const text::Range from = text.GetSelection();
+    source = &text;
+    const unsigned done = offerText(words_).DoDragDrop(view_, DROPEFFECT_COPY | DROPEFFECT_MOVE);
+    source = nullptr;
+    if (done == DROPEFFECT_MOVE) removeFrom(text, from);
     return false;
   }
 
@@ -47,6 +57,23 @@ class WordDrag : public TextDrag {
   }
 
  private:
+  /// The text may not be edited any more: its words went to another drawing.
+  void removeFrom(TEXT& text, text::Range words) {
+    const auto remove = [&](TEXT& from) {
+      from.Select(words);
+      return from.DeleteSelection();
+    };
+    OnscreenText* const current = OnscreenText::current();
+    if (current && &current->stream() == &text) {
+      current->change(remove);
+    } else if (const auto record = TUSRCreateUndoRecord(text.FirstFrame());
+               record && text.BeginEdit(TEXT::EditState::byProgram)) {
+      remove(text);
+      text.EndEdit();
+      report(LogTextEdit(*record));
+    }
+  }
+
   void dropInOwnText(bool leavesOriginal) {
     const text::Range from = edited_.stream().GetSelection();
     int to = target_.position();
@@ -77,6 +104,10 @@ class WordDrag : public TextDrag {
 };
 
 }  // namespace
+
+bool areWordsDraggedInto(const TEXT* text) {
+  return source && source != text;
+}
 
 std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited) {
   return std::make_unique<WordDrag>(view, edited);

@@ -15,6 +15,7 @@
 #include "module/frame/WTBItemsMgr.h"
 #include "module/selection/Anchors.h"
 #include "module/selection/SelectionRecords.h"
+#include "module/selection/text/PendingText.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
@@ -42,7 +43,7 @@ bool isRelative() {
 struct Axis {
   Unit (WPrefsDoc::*unit)() const;
   int (WPrefsDoc::*origin)() const;
-  double RealPoint::*part;
+  double RealPoint::* part;
   std::int64_t (Rect::*size)() const;
 };
 
@@ -82,7 +83,9 @@ std::optional<Rect> shownBox() {
   const Rect* box = selectedBox();
   const Matrix change = previewed();
   if (!box || change.b != 0 || change.d != 0) return std::nullopt;
-  return change.mapBox(*box);
+  const RealPoint centre = box->centre();
+  const double growth = PendingText::growth(*GetActiveVGDoc());
+  return then(Matrix::scaling(growth, growth, centre), change).mapBox(*box);
 }
 
 /// Position and size refer to one place of the box, turning to one of the nine or to a centre of

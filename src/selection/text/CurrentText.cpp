@@ -11,7 +11,6 @@
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/commands.h"
-#include "styles/WStyleList.h"
 #include "text/Sizes.h"
 #include "tools/base/StateMachine.h"
 
@@ -27,15 +26,18 @@ TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame) {
   return attributes;
 }
 
-namespace {
-
-TXT_Attributes ofNewText(const WVGDoc& document) {
-  const auto kind = textPreferences().GetCurrentTextTool() == int(cmd::framedTextTool)
-                        ? styles::Kind::paragraphText
-                        : styles::Kind::artisticText;
+TXT_Attributes GetAttributesOfNewText(const WVGDoc& document, styles::Kind kind) {
   TXT_Attributes look = document.version().data().styles->defaultOf(kind)->GetProperties();
   look.set = text::Fields::all();
   return asShown(std::move(look), {});
+}
+
+namespace {
+
+styles::Kind kindOfTextTool() {
+  return textPreferences().GetCurrentTextTool() == int(cmd::framedTextTool)
+             ? styles::Kind::paragraphText
+             : styles::Kind::artisticText;
 }
 
 CurrentText read(const WVGDoc& document) {
@@ -53,7 +55,9 @@ CurrentText read(const WVGDoc& document) {
                                                      : add(node);
     }
   }
-  if (current.texts.empty()) current.attributes = ofNewText(document);
+  if (current.texts.empty())
+    current.attributes = GetAttributesOfNewText(document, kindOfTextTool());
+  current.isForWeb = !current.texts.empty() && std::ranges::all_of(current.texts, &TUSRIsHTMLText);
   for (const WNodeHandle& text : current.texts) {
     const TXT_Attributes own = asShown(
         edited ? edited->stream().GetSelectionAttributes() : TUSRGetFrameTextAttributes(text),
@@ -113,8 +117,7 @@ std::string GetFontSample(const TEXT& text) {
     if (text.HasSelection()) range = text.GetSelection();
   }
   std::string words = story->text({range.begin, std::min(range.end, range.begin + longest)});
-  std::ranges::replace_if(
-      words, [](char c) { return c == '\n' || c == '\t'; }, ' ');
+  std::ranges::replace_if(words, [](char c) { return c == '\n' || c == '\t'; }, ' ');
   return std::string(trimmed(words));
 }
 

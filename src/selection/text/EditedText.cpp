@@ -24,6 +24,22 @@ bool TestTextStreamBeingEdited(const ZAdadTransDoc& document, bool alsoInDialog)
   return text && text->HasSelection();
 }
 
+TextEditMode GetCurrentTextEditMode(const ZAdadTransDoc& document) {
+  const OnscreenText* const edited = OnscreenText::of(document);
+  if (!edited) return TextEditMode::none;
+  return edited->stream().GetEditState() == TEXT::EditState::byProgram ? TextEditMode::byProgram
+                                                                       : TextEditMode::onScreen;
+}
+
+void RefreshEditedTextState(const ZAdadTransDoc& document) {
+  if (OnscreenText* const edited = OnscreenText::of(document)) edited->refreshInPlace();
+}
+
+std::optional<TXT_Attributes> GetEditedTextFontInfo(const ZAdadTransDoc& document) {
+  const TEXT* const text = GetTextStreamBeingEditedOnscreen(document);
+  return text ? std::optional(text->GetSelectionAttributes()) : std::nullopt;
+}
+
 std::optional<Overprint> GetEditedTextOverprint(const ZAdadTransDoc& document) {
   const TEXT* const text = GetTextStreamBeingEditedOnscreen(document);
   if (!text) return std::nullopt;

@@ -15,6 +15,18 @@ inline bool CurrentlyEditingTextOnscreen(const ZAdadTransDoc& document, bool als
 /// Whether some of its letters are selected.
 bool TestTextStreamBeingEdited(const ZAdadTransDoc& document, bool alsoInDialog = false);
 
+/// Whether a program works on the text that the user edits in the drawing.
+enum class TextEditMode { none, byProgram, onScreen };
+TextEditMode GetCurrentTextEditMode(const ZAdadTransDoc& document);
+
+/// For who has changed the text that is edited in the drawing, or its caret, from outside: the
+/// change becomes a step, and views, bars and panels look again.
+void RefreshEditedTextState(const ZAdadTransDoc& document);
+
+/// What its selected letters have in common, or those that are typed next; nothing while no text is
+/// edited in the drawing.
+std::optional<TXT_Attributes> GetEditedTextFontInfo(const ZAdadTransDoc& document);
+
 struct Overprint {
   bool fill = true;
   bool outline = true;

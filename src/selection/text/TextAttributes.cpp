@@ -9,12 +9,10 @@
 #include "application/text/TextPreferences.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
-#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextLog.h"
 #include "module/selection/text/Placements.h"
 #include "names/texts/text.h"
-#include "styles/WStyleList.h"
 #include "text/Sizes.h"
 #include "text/WebText.h"
 
@@ -33,20 +31,25 @@ struct Stretch {
   text::Range range;
 };
 
-/// As the preference says: 0 the frame's own, 2 the whole story, else those from the frame on. They
-/// are found before anything flows anew, and none comes twice.
-std::vector<Stretch> stretchesOf(const document::Version& version, const document::Nodes& texts) {
-  const int reach = textPreferences().GetFormattingRange();
+/// As the preference says: 0 the frame's own, 2 the whole story, else those from the frame on.
+TextScope preferredRange() {
+  const int range = textPreferences().GetFormattingRange();
+  return range == 0 ? TextScope::frame : range == 2 ? TextScope::story : TextScope::onwards;
+}
+
+/// They are found before anything flows anew, and none comes twice.
+std::vector<Stretch> stretchesOf(const document::Version& version, const document::Nodes& texts,
+                                 TextScope range) {
   std::map<std::pair<const text::Layout*, int>, const Node*> frames;
   for (const WNodeHandle& text : texts) {
     const Node& node = *version.find(text.GetStaticID());
     if (text.GetLocked()) continue;
     const text::Layout* const layout = node.details->layout.get();
     frames[{layout, node.details->frame}] = &node;
-    if (reach == 0) continue;
+    if (range == TextScope::frame) continue;
     for (const NodeId id : framesOf(version, node)) {
       const Node& other = *version.find(id);
-      if (reach == 2 || other.details->frame > node.details->frame) {
+      if (range == TextScope::story || other.details->frame > node.details->frame) {
         frames[{layout, other.details->frame}] = &other;
       }
     }
@@ -61,15 +64,15 @@ void fitHeights(const document::Nodes& texts) {
   for (const WNodeHandle& text : texts) TUSRAdjustFrameHeight(TUSRGetLastTextFrame(text));
 }
 
-/// Makes one step of what `change` does to the selected texts, if it does anything.
+/// Makes one step of what `change` does to texts, if it does anything.
 template <class Change>
-Result changeSelected(WVGDoc& document, Change&& change) {
-  const document::Nodes texts = currentText(document).texts;
+Result changeTexts(WVGDoc& document, const document::Nodes& texts, TextScope range,
+                   Change&& change) {
   if (texts.empty()) return {};
   const document::Version before = document.latest();
   const auto record = TUSRCreateUndoRecord(texts.front());
   const Result changed = document.edit([&](Draft& draft) {
-    for (const Stretch& stretch : stretchesOf(before, texts)) change(draft, stretch);
+    for (const Stretch& stretch : stretchesOf(before, texts, range)) change(draft, stretch);
     return Result();
   });
   if (!changed || document.version().isSameAs(before)) return changed;
@@ -131,8 +134,9 @@ void applyToEdited(WVGDoc& document, OnscreenText& edited, const TXT_SetAttribut
   edited.refreshInPlace();
 }
 
-Result applyToSelected(WVGDoc& document, const TXT_SetAttributes& wanted) {
-  return changeSelected(document, [&](Draft& draft, const Stretch& stretch) {
+Result applyToSelected(WVGDoc& document, const TXT_SetAttributes& wanted, TextScope range) {
+  const document::Nodes texts = currentText(document).texts;
+  return changeTexts(document, texts, range, [&](Draft& draft, const Stretch& stretch) {
     const Node before = *draft.find(stretch.frame);
     const TXT_SetAttributes change = suitedTo(document.handle(stretch.frame), wanted);
     const text::Story& story = *before.details->story;
@@ -148,10 +152,11 @@ Result applyToSelected(WVGDoc& document, const TXT_SetAttributes& wanted) {
 }
 
 /// Texts that are there already stay as they are.
-Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change) {
+Result applyToNewText(WVGDoc& document, const TXT_SetAttributes& change,
+                      std::uint32_t defaultStyles) {
   constexpr int keepStyles = 274;
   auto styles = std::make_shared<WStyleList>(*document.version().data().styles);
-  styles->changeDefaults(changesArtisticText | changesParagraphText, change);
+  styles->changeDefaults(defaultStyles & ~changesGraphic, change);
   if (*styles == *document.version().data().styles) return {};
   const Result changed = document.edit([&](Draft& draft) {
     draft.data().styles = std::move(styles);
@@ -188,15 +193,16 @@ TXT_SetAttributes suitedTo(WNodeHandle frame, TXT_SetAttributes change) {
   return change;
 }
 
-Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change) {
-  if (currentText(document).texts.empty()) return applyToNewText(document, change);
+Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change,
+                           std::optional<TextScope> range, std::uint32_t defaultStyles) {
+  if (currentText(document).texts.empty()) return applyToNewText(document, change, defaultStyles);
   CTransactionMgr& history = *document.GetTransactionMgr();
   history.StartGroup();
   Result result;
   if (OnscreenText* const edited = OnscreenText::of(document)) {
     applyToEdited(document, *edited, change);
   } else {
-    result = applyToSelected(document, change);
+    result = applyToSelected(document, change, range.value_or(preferredRange()));
   }
   history.EndGroup();
   return result;
@@ -209,17 +215,20 @@ Result SetTextDirection(WVGDoc& document, bool isRightToLeft) {
   return ApplyTextAttributes(document, change);
 }
 
-Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next) {
+Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next,
+                    document::Nodes texts) {
+  if (texts.empty()) texts = currentText(document).texts;
   const auto onPage = [&](const Matrix& toPage, std::int32_t size) {
     return TXTCC_DistortPointSize(toPage, next(TXTCC_DistortPointSize(toPage, size, true)), false);
   };
-  if (OnscreenText* const edited = OnscreenText::of(document)) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (edited && std::ranges::count(texts, edited->frame()) > 0) {
     const Matrix toPage = TUSRGetTextMatrix(edited->frame());
     edited->stream().ChangeSizes([&](std::int32_t size) { return onPage(toPage, size); });
     edited->refreshInPlace();
     return {};
   }
-  return changeSelected(document, [&](Draft& draft, const Stretch& stretch) {
+  return changeTexts(document, texts, preferredRange(), [&](Draft& draft, const Stretch& stretch) {
     const Node node = *draft.find(stretch.frame);
     if (isClone(node) || (stretch.range.isEmpty() && !node.details->story->isEmpty())) return;
     put(draft, node.id,
@@ -231,7 +240,8 @@ Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int3
 
 Result changeFit(WVGDoc& document, const std::function<void(FITTEXTDATA&)>& change) {
   if (OnscreenText* const edited = OnscreenText::of(document)) edited->keep();
-  return changeSelected(document, [&](Draft& draft, const Stretch& stretch) {
+  const document::Nodes texts = currentText(document).texts;
+  return changeTexts(document, texts, preferredRange(), [&](Draft& draft, const Stretch& stretch) {
     text::Frame frame = frameOf(*draft.find(stretch.frame));
     if (frame.kind == text::Frame::Kind::curve) change(frame.fit);
     put(draft, stretch.frame, std::move(frame));

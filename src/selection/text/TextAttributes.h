@@ -5,8 +5,9 @@
 
 #include <functional>
 
-#include "document/TEXT.h"
+#include "document/TUSR.h"
 #include "module/docview/WVGDoc.h"
+#include "styles/WStyleList.h"
 
 /// What the user's changes go to.
 struct CurrentText {
@@ -16,6 +17,8 @@ struct CurrentText {
   /// The one that is edited, or the selected ones, the one selected last first.
   document::Nodes texts;
   bool hasFramed = false;
+  /// All of it is framed text for the web.
+  bool isForWeb = false;
   /// The first that runs along a curve.
   WNodeHandle fitted;
 };
@@ -25,6 +28,9 @@ const CurrentText& currentText(WVGDoc& document);
 inline const TXT_Attributes& GetCurrentTextAttributes(WVGDoc& document) {
   return currentText(document).attributes;
 }
+
+/// What new text of a kind gets, whatever is selected.
+TXT_Attributes GetAttributesOfNewText(const WVGDoc& document, styles::Kind kind);
 
 /// Attributes of a text as the user sees them.
 TXT_Attributes asShown(TXT_Attributes attributes, WNodeHandle frame);
@@ -38,11 +44,18 @@ bool meansText(WVGDoc& document);
 std::string GetFontSample(WVGDoc& document);
 std::string GetFontSample(const TEXT& text);
 
-/// Makes one step. Without any text, new text will look so.
-Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change);
+/// Makes one step. Without any text, new text will look so. `range` tells how far the change goes
+/// in the story of a selected text; without it the preference does. `defaultStyles` are those that
+/// new text gets the change by.
+Result ApplyTextAttributes(WVGDoc& document, const TXT_SetAttributes& change,
+                           std::optional<TextScope> range = {},
+                           std::uint32_t defaultStyles = changesArtisticText |
+                                                         changesParagraphText);
 /// Of the current paragraphs.
 Result SetTextDirection(WVGDoc& document, bool isRightToLeft);
-/// Each letter gets the size that `next` makes of its own. Clones are passed over.
-Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next);
+/// Each letter of the current text, or of those that are named, gets the size that `next` makes of
+/// its own. Clones are passed over.
+Result StepFontSize(WVGDoc& document, const std::function<std::int32_t(std::int32_t)>& next,
+                    document::Nodes texts = {});
 /// Of all current texts that run along a curve.
 Result changeFit(WVGDoc& document, const std::function<void(FITTEXTDATA&)>& change);

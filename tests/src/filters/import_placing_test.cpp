@@ -68,6 +68,17 @@ TEST_F(ImportPlacingTest, AClickPutsAFileThereAndADragSizesTheNext) {
   EXPECT_EQ(boxes().size(), 4u);
 }
 
+TEST_F(ImportPlacingTest, ATextComesAtOnceInItsOwnSize) {
+  const std::string notes = program.home() / "notes.txt";
+  ASSERT_TRUE(replaceFile(notes, "Tighten all bolts."));
+  placeByHand({notes, file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
+  EXPECT_EQ(boxes().size(), 1u);
+  EXPECT_TRUE(isPlacingByHand());
+  hand.click({0, 0});
+  EXPECT_EQ(boxes().size(), 2u);
+  EXPECT_FALSE(isPlacingByHand());
+}
+
 TEST_F(ImportPlacingTest, EscapeEndsItWithoutATrace) {
   placeByHand({file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
   hand.move({0, 0});

@@ -70,6 +70,13 @@ TEST_F(Writing, ThePreferenceSaysHowFarAChangeOfAFrameReaches) {
     EXPECT_EQ(weightAt(first, last), each.atEnd) << each.range;
     ASSERT_TRUE(program.command(undo));
   }
+  // Others say it themselves.
+  TXT_SetAttributes thin;
+  for (text::Type& type : thin.character.types) type.style.weight = 300;
+  thin.set = text::Fields::ofAllScripts(text::Field::weight);
+  ASSERT_TRUE(ApplyTextAttributes(document(), thin, TextScope::frame));
+  EXPECT_EQ(weightAt(first, 0), 400);
+  EXPECT_EQ(weightAt(first, last), 300);
 }
 
 TEST_F(Writing, SizesAreSteppedPastClonesAndShownAsMixed) {
@@ -226,8 +233,9 @@ TEST_F(Writing, OthersMakeEditAndChangeATextThroughTheProgramsCommands) {
   commands.EndOnscreenTextEdit();
 
   const std::int32_t size = commands.GetTextFontInfo(frame)->size;
-  EXPECT_FALSE(commands.StepFontSize(document(), cmd::lastFontSizeStep + 1));
-  EXPECT_TRUE(commands.StepFontSize(document(), cmd::firstFontSizeStep + 2));
+  select({});
+  EXPECT_FALSE(commands.StepFontSize(document(), frame, cmd::lastFontSizeStep + 1));
+  EXPECT_TRUE(commands.StepFontSize(document(), frame, cmd::firstFontSizeStep + 2));
   EXPECT_EQ(commands.GetTextFontInfo(frame)->size, size - 3528);
 
   auto record = commands.CreateTextUndoRecord(frame);

@@ -1,4 +1,4 @@
-#include "module/text/PendingText.h"
+#include "module/selection/text/PendingText.h"
 
 #include "module/selection/text/TextAttributes.h"
 
@@ -37,6 +37,16 @@ const TXT_Attributes& PendingText::attributes(WVGDoc& document) {
   waiting->shown = GetCurrentTextAttributes(document);
   waiting->shown.Merge(waiting->change);
   return waiting->shown;
+}
+
+double PendingText::growth(WVGDoc& document) {
+  constexpr auto size = text::Field::size;
+  const std::optional<Waiting>& waiting = waitingFor(&document);
+  if (!waiting || !waiting->change.has(size)) return 1;
+  const CurrentText& now = currentText(document);
+  const std::int32_t before = now.attributes.character.types[0].size;
+  if (now.texts.empty() || now.hasFramed || !now.attributes.has(size) || before <= 0) return 1;
+  return double(waiting->change.character.types[0].size) / before;
 }
 
 Result PendingText::apply(WVGDoc& document, const TXT_SetAttributes& more) {
