@@ -8,6 +8,7 @@
 #include "display/DottedFrame.h"
 #include "display/PageBackground.h"
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/LayerData.h"
 #include "document/snapping/SnapPreferences.h"
 #include "surface/Palette.h"
@@ -52,17 +53,19 @@ std::vector<Desktop::Paper> papersOf(const document::Version& version) {
   return papers;
 }
 
-ShownGrid gridOn(const Desktop& desktop, const document::Version& version, const Matrix& plane) {
+/// Nothing while its layer is hidden.
+std::optional<ShownGrid> gridOn(const Desktop& desktop, const document::Version& version,
+                                const Matrix& plane) {
   ShownGrid shown{.grid = document::gridOf(version.preferences()),
                   .plane = plane,
                   .hasLines = version.preferences().GetGridShowAsLines(),
                   .paper = desktop.hasBorder ? desktop.area() : Rect()};
   const document::Node& page = *version.find(desktop.papers.front().page.id);
-  version.forEachChild(page, [&](const document::Node& layer) {
-    if (layer.pathType != document::PathType::gridLayer) return;
-    shown.layer = layer.id;
-    if (layer.details && layer.details->layer) shown.colour = pixelOf(layer.details->layer->colour);
-  });
+  const document::Node* const layer =
+      document::helpLayer(version, page, document::PathType::gridLayer);
+  if (!layer || !layer->flags.visible) return std::nullopt;
+  shown.layer = layer->id;
+  shown.colour = pixelOf(layer->details->layer->colour);
   return shown;
 }
 
@@ -86,8 +89,8 @@ display::Scene Desktop::scene(const document::Version& version, const display::L
     if (background) scene.decorations.push_back(std::move(*background));
   }
   if (grid) scene.decorations.push_back(gridLines(*grid));
-  for (const Rect& frame : frames) {
-    scene.decorations.push_back(display::dottedFrame(frame, frameColour));
+  for (const std::optional<Rect>& frame : {printable, bleed}) {
+    if (frame) scene.decorations.push_back(display::dottedFrame(*frame, frameColour));
   }
   return scene;
 }
@@ -107,19 +110,19 @@ Desktop desktopOf(const document::Version& version, const Matrix& plane,
                   const std::optional<print::Margins>& margins) {
   const WPrefsDoc& preferences = version.preferences();
   Desktop desktop = previewDesktopOf(version, preferences.GetPageBorderVisible());
-  if (preferences.GetGridVisible() && !desktop.papers.empty()) {
-    desktop.grid = gridOn(desktop, version, plane);
-  }
+  if (!desktop.papers.empty()) desktop.grid = gridOn(desktop, version, plane);
   if (!areSheetsWhole(preferences) || desktop.papers.empty()) return desktop;
   const Rect page = desktop.papers.front().area;
   if (preferences.GetPrintBorderVisible() && margins) {
-    desktop.frames.push_back({page.left + margins->left, page.top - margins->top,
-                              page.right - margins->right, page.bottom + margins->bottom});
+    desktop.printable = {page.left + margins->left, page.top - margins->top,
+                         page.right - margins->right, page.bottom + margins->bottom};
   }
   if (preferences.GetBleedVisible() && preferences.GetBleed() >= 0) {
-    desktop.frames.push_back(page.grown(preferences.GetBleed()));
+    desktop.bleed = page.grown(preferences.GetBleed());
   }
-  if (!desktop.frames.empty()) desktop.frameColour = pixelOf(preferences.GetPrintBorderColor());
+  if (desktop.printable || desktop.bleed) {
+    desktop.frameColour = pixelOf(preferences.GetPrintBorderColor());
+  }
   return desktop;
 }
 

@@ -29,7 +29,9 @@ struct Desktop {
   bool hasBorder = true;
   display::Pixel colour = display::white;
   std::optional<ShownGrid> grid;
-  std::vector<Rect> frames;
+  /// What the printer reaches.
+  std::optional<Rect> printable;
+  std::optional<Rect> bleed;
   display::Pixel frameColour = display::clearPixel;
 
   friend bool operator==(const Desktop&, const Desktop&) = default;

@@ -7,6 +7,7 @@
 #include "document/Discard.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
+#include "document/HelpLayers.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/texts/operations.h"
@@ -261,8 +262,16 @@ void CTransactionMgr::show(Version version, const Whereabouts& there) {
   document::Draft draft(version, noneMade);
   draft.data().activePage = there.page;
   draft.data().activeLayer = there.layer;
+  document::showHelpLayers(draft);
   (void)draft.settle();
+  lastStepsEnd_ = draft.version();
   document_.show(draft.version(), there.selection);
+}
+
+void CTransactionMgr::followPreferences(const Version& before) {
+  Version end = lastStepsEnd_;
+  end.preferences_ = before.preferences_;
+  if (end.isSameAs(before)) lastStepsEnd_ = document_.now_;
 }
 
 void CTransactionMgr::NameStep(std::string name) {
@@ -355,7 +364,6 @@ Result CTransactionMgr::exchange(std::vector<Step>& from, std::vector<Step>& to,
     after.preferences_ = std::move(preferences);
   }
   phase_ = phase;
-  lastStepsEnd_ = after;
   show(after, phase == Phase::undone ? step.before : step.after);
 
   auto transactions = step.transactions;

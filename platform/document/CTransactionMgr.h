@@ -88,6 +88,8 @@ class CTransactionMgr {
 
   /// Forgets what was changed since the last step and not logged: it leaves no trace.
   void TakeBackUnlogged();
+  /// What the drawing shows by its preferences has followed them: that is no part of a step.
+  void followPreferences(const document::Version& before);
 
   Result Undo();
   Result Redo();

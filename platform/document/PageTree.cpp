@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "names/texts/operations.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
@@ -84,11 +85,14 @@ Drawing newDrawing(const WPrefsDoc& preferences) {
   addLayer(draft, {"Grid", grey, grid, PathType::gridLayer});
   addLayer(draft, {"Desktop", blue, everywhere, PathType::desktopLayer});
   const NodeId layer = addLayer(draft, {"Layer 1", colour::Colour::rgb(0, 0, 0), {}});
-  addLayer(draft, {"Guides", blue, onScreen, PathType::guidesLayer});
+  NodeFlags guides;
+  guides.printable = false;
+  addLayer(draft, {"Guides", blue, guides, PathType::guidesLayer});
 
   const NodeId page = addPage(draft, paper);
   draft.data().activePage = page;
   draft.data().activeLayer = layerOnPage(draft.version(), *draft.find(page), layer)->id;
+  showHelpLayers(draft);
   (void)draft.settle();
   return {draft.version(), lastId};
 }

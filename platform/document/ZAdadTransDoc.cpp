@@ -1,6 +1,7 @@
 #include "document/ZAdadTransDoc.h"
 
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/PageTree.h"
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
@@ -36,8 +37,10 @@ Result ZAdadTransDoc::edit(const std::function<Result(Draft&)>& change) {
 
 void ZAdadTransDoc::replace(const document::Drawing& drawing) {
   lastId_ = drawing.lastId;
-  show(drawing.version, document::Selection());
-  saved_ = drawing.version;
+  Draft draft(drawing.version, lastId_);
+  if (document::showHelpLayers(draft)) (void)draft.settle();
+  show(draft.version(), document::Selection());
+  saved_ = draft.version();
   history_.Init();
   replaced.tell();
 }
@@ -80,6 +83,10 @@ void ZAdadTransDoc::keepPreferences() {
   if (!now_.preferences_) return;
   const Version before = now_;
   now_.preferences_ = std::make_shared<WPrefsDoc>(preferences_);
+  if (Draft draft(now_, lastId_); document::showHelpLayers(draft) && draft.settle()) {
+    now_ = draft.version();
+    history_.followPreferences(before);
+  }
   key_.publish(now_);
   changed.tell({before, now_});
 }

@@ -68,7 +68,8 @@ long long RulerScale::labelInterval(int width) const {
 }
 
 std::string RulerScale::labelOf(long long index) const {
-  const double value = double(index) * step_;
+  // Which side of the origin it stands on is seen.
+  const double value = double(std::abs(index)) * step_;
   const auto written = [](double number, int decimals) {
     return units::format(number, Unit::count, {.decimals = decimals});
   };
@@ -76,16 +77,16 @@ std::string RulerScale::labelOf(long long index) const {
     return written(value, std::clamp(3 - int(std::floor(std::log10(step_))), 0, mostDecimals));
   }
   double whole = 0;
-  const double rest = std::modf(std::abs(value) + 1e-9, &whole);
+  const double rest = std::modf(value + 1e-9, &whole);
   long long over = divisions_;
   while (over * step_ < 1) over *= divisions_;
   // Doubled steps need not be powers of the divisions.
   if (std::abs(rest * over - std::round(rest * over)) > 1e-2) over *= divisions_;
   const long long part = std::llround(rest * over);
-  if (part == 0) return written(std::copysign(whole, value) + 0.0, 0);
+  if (part == 0) return written(whole, 0);
   const long long common = std::gcd(part, over);
   const std::string fraction = std::to_string(part / common) + "/" + std::to_string(over / common);
-  return (index < 0 ? "-" : "") + (whole == 0 ? fraction : written(whole, 0) + " " + fraction);
+  return whole == 0 ? fraction : written(whole, 0) + " " + fraction;
 }
 
 std::vector<RulerScale::Tick> RulerScale::ticks(double from, double to) const {

@@ -78,13 +78,14 @@ void WRuler::followView() {
   const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
   const RealPoint origin = zoom.ZMCgiLPtoDPDbl(preferences.GetDrawingOrigin());
   const auto place = [&](Unit unit, double at, double direction, double resolution) {
-    return RulerPlace{.unit = unit,
-                      .origin = at,
-                      .pixelsPerUnit = direction / zoom.pixelsInDrawing(1),
-                      .worldScale = preferences.GetWorldScale(),
-                      .resolution = Resolution::perKilometre(resolution),
-                      .divisions = preferences.GetMinorTick(),
-                      .showsFractions = preferences.GetShowFraction()};
+    return RulerPlace{
+        .unit = unit,
+        .origin = at,
+        .pixelsPerUnit = direction / zoom.pixelsInDrawing(1),
+        .worldScale = preferences.GetWorldScale(),
+        .resolution = Resolution::perKilometre(resolution),
+        .divisions = preferences.GetUseImperialTicksPerInch() ? 0 : preferences.GetMinorTick(),
+        .showsFractions = preferences.GetShowFraction()};
   };
   const Unit across = preferences.GetXRulerUnits(), down = preferences.GetYRulerUnits();
   across_.setPlace(place(across, origin.x, 1, preferences.GetHPixelResolution()), across != down);
@@ -128,7 +129,7 @@ void WRuler::TrackCursorPoint(std::optional<PixelPoint> place) {
 void WRuler::pull(Part part, Pulled what, PixelPoint place) {
   if (!pulled_) pulled_ = std::make_unique<PulledLines>(view_);
   RealPoint at = view_.zoom().ZMCgiDPtoLP(view_.ScreenToClient(place));
-  if (what != Pulled::ruler) at = view_.GetSnappingMgr().Snap(at);
+  if (what != Pulled::ruler) at = view_.GetSnappingMgr().Snap(at, {.findsGuides = false});
   TrackCursorPoint(view_.zoom().ZMCgiLPtoDP(rounded(at)));
   pulled_->show(at, linesOf(part, what, view_.drawingPlane()));
 }
@@ -144,7 +145,7 @@ void WRuler::drop(Part part, Pulled what, PixelPoint place) {
   const PixelPoint inView = view_.ScreenToClient(place);
   if (!view_.GetClientRect().contains(inView)) return;
   CSnappingManager& snapping = view_.GetSnappingMgr();
-  const Point at = rounded(snapping.Snap(view_.zoom().ZMCgiDPtoLP(inView)));
+  const Point at = rounded(snapping.Snap(view_.zoom().ZMCgiDPtoLP(inView), {.findsGuides = false}));
   snapping.hideMark();
   WVGDoc& drawing = *view_.GetDocument();
   if (part == Part::corner) {

@@ -32,37 +32,6 @@ Orientation orientationOf(const GuidelineRecipe& guideline) {
   return areParallel(wayOf(guideline), {0, 1}) ? Orientation::vertical : Orientation::slanted;
 }
 
-bool areAlike(const GuidelineRecipe& a, const GuidelineRecipe& b) {
-  const RealPoint apart = RealPoint(b.through) - RealPoint(a.through);
-  // Places on slanted lines are rounded when they are shown and typed.
-  const double tolerance =
-      orientationOf(a) == Orientation::slanted ? 20 + length(apart) / 10'000 : 0.5;
-  return areParallel(wayOf(a), wayOf(b)) && std::abs(cross(wayOf(a), apart)) <= tolerance;
-}
-
-/// None for two points that are one.
-std::optional<GuidelineRecipe> recipeOf(const WVGDoc& document, const GUIDELINE& entry) {
-  const RealPoint origin = document.version().preferences().GetDrawingOrigin();
-  GuidelineRecipe guideline{.through = rounded(origin + RealPoint(entry.first))};
-  switch (entry.kind) {
-    case GUIDELINE::Kind::horizontal:
-      break;
-    case GUIDELINE::Kind::vertical:
-      guideline.angle = toAngle(90);
-      break;
-    case GUIDELINE::Kind::twoPoints: {
-      if (entry.first == entry.second) return std::nullopt;
-      const RealPoint way = RealPoint(entry.second) - RealPoint(entry.first);
-      guideline.angle = toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
-      break;
-    }
-    case GUIDELINE::Kind::pointAndAngle:
-      guideline.angle = entry.angle;
-      break;
-  }
-  return guideline;
-}
-
 template <class Test>
 document::Nodes guidelinesOf(const WVGDoc& document, Test isWanted) {
   const document::Version& version = document.version();
@@ -93,6 +62,46 @@ Result removeSimilar(WVGDoc& document, const GUIDELINE& entry) {
 
 }  // namespace
 
+bool areAlike(const GuidelineRecipe& a, const GuidelineRecipe& b) {
+  const RealPoint apart = RealPoint(b.through) - RealPoint(a.through);
+  // Places on slanted lines are rounded when they are shown and typed.
+  const double tolerance =
+      orientationOf(a) == Orientation::slanted ? 20 + length(apart) / 10'000 : 0.5;
+  return areParallel(wayOf(a), wayOf(b)) && std::abs(cross(wayOf(a), apart)) <= tolerance;
+}
+
+std::optional<GuidelineRecipe> recipeOf(const WVGDoc& document, const GUIDELINE& entry) {
+  const RealPoint origin = document.version().preferences().GetDrawingOrigin();
+  GuidelineRecipe guideline{.through = rounded(origin + RealPoint(entry.first))};
+  switch (entry.kind) {
+    case GUIDELINE::Kind::horizontal:
+      break;
+    case GUIDELINE::Kind::vertical:
+      guideline.angle = toAngle(90);
+      break;
+    case GUIDELINE::Kind::twoPoints: {
+      if (entry.first == entry.second) return std::nullopt;
+      const RealPoint way = RealPoint(entry.second) - RealPoint(entry.first);
+      guideline.angle = toAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi);
+      break;
+    }
+    case GUIDELINE::Kind::pointAndAngle:
+      guideline.angle = entry.angle;
+      break;
+  }
+  return guideline;
+}
+
+Angle directionOf(const GuidelineRecipe& guideline) {
+  constexpr Angle half = 180'000'000;
+  const Angle turned = guideline.angle % half;
+  return turned < 0 ? turned + half : turned;
+}
+
+document::Nodes guidelinesOnPage(const WVGDoc& document) {
+  return guidelinesOf(document, [](const GuidelineRecipe&) { return true; });
+}
+
 Result RecordGuideline(WVGDoc& document, const GuidelineRecipe& guideline) {
   document::NodeId made = document::noNode;
   Result result = document.edit([&](document::Draft& draft) {
@@ -121,7 +130,7 @@ WNodeHandle FindGuideline(const WVGDoc& document, const GUIDELINE& entry) {
 }
 
 Result DeleteAllGuidelinesOnPage(WVGDoc& document) {
-  return remove(document, guidelinesOf(document, [](const GuidelineRecipe&) { return true; }));
+  return remove(document, guidelinesOnPage(document));
 }
 
 Result ExecuteGuidelineCommand(WVGDoc& document, GuidelineCommand command, const GUIDELINE& entry) {

@@ -45,6 +45,15 @@ Result AddGuideline(WVGDoc& document, const GUIDELINE& entry);
 WNodeHandle FindGuideline(const WVGDoc& document, const GUIDELINE& entry);
 Result DeleteAllGuidelinesOnPage(WVGDoc& document);
 
+/// On the active page.
+document::Nodes guidelinesOnPage(const WVGDoc& document);
+/// What an entry means; nothing for two points that are one.
+std::optional<document::GuidelineRecipe> recipeOf(const WVGDoc& document, const GUIDELINE& entry);
+/// From 0 for horizontal ones up to half a turn: a line has no end to point with.
+Angle directionOf(const document::GuidelineRecipe& guideline);
+/// Whether two lie on one line, as exactly as they can be shown and typed.
+bool areAlike(const document::GuidelineRecipe& a, const document::GuidelineRecipe& b);
+
 /// Where a guideline enters and leaves the paper; for one that passes by, a frame twice as large,
 /// or four times, and so on.
 std::array<Point, 2> IntersectGuidelineWithPaper(const Rect& paper,

@@ -3,7 +3,9 @@
 #include "document/TransactionTable.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/NudgeSettings.h"
+#include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
 void WTransactionManagerUser::SetDocument(ZAdadTransDoc* document) {
@@ -21,6 +23,13 @@ void WTransactionManagerUser::NotifyStateBefore(int type) {
 void WTransactionManagerUser::OnTransactionDone(document::Phase, int type, const document::Nodes&) {
   constexpr int nudgeSettings = 314;
   if (document_ && type == nudgeSettings) shareNudgeSettings(*document_);
+}
+
+void WTransactionManagerUser::CheckPresetGuidelines(int type) {
+  constexpr int newPages = 160, pageSetup = 162;
+  if (document_ && (type == newPages || type == pageSetup)) {
+    tools::report(ApplyPresetGuidelines(*document_));
+  }
 }
 
 void WTransactionManagerUser::NotifyStateAfter(int type) {

@@ -20,6 +20,7 @@ class WTransactionManagerUser : public ITransactionMgrUser {
   void CheckMemory() override;
   void NotifyStateBefore(int type) override;
   void OnTransactionDone(document::Phase, int type, const document::Nodes&) override;
+  void CheckPresetGuidelines(int type) override;
   void NotifyStateAfter(int type) override;
   void RefreshUIForTransaction(int id) override;
   void RefreshObjectInfo() override;

@@ -5,3 +5,5 @@
 
 void addCurveGuideCommands(ViewCommands& map);
 void addRulerCommands(ViewCommands& map);
+/// Of the options.
+void registerGuidePages();

@@ -1,17 +1,54 @@
+// Pages of the options for what helps to draw in the right place, and the commands that open them.
+
+#include "module/docview/WVGDoc.h"
+#include "module/frame/OptionPages.h"
 #include "module/guides/GuideCommands.h"
-#include "module/guides/WRulerGridDlg.h"
+#include "module/guides/WGuideListPage.h"
+#include "module/guides/WGuidesPage.h"
+#include "module/guides/WPresetGuidesPage.h"
+#include "module/guides/WRulerGridPages.h"
 #include "names/commands.h"
+#include "names/texts/rulers.h"
 
 namespace {
 
-template <WRulerGridDlg::Page page>
-void setUp(WVGView& view) {
-  WRulerGridDlg(view, page).DoModal();
+constexpr int guidesPage = 29, guideListPage = 30, presetGuidesPage = 33, rulersPage = 34,
+              gridPage = 35;
+
+template <int page>
+void open(WVGView&) {
+  ShowOptionsSheet(page);
+}
+
+template <class Page>
+std::unique_ptr<CPropertyPage> ofDrawing() {
+  return std::make_unique<Page>(*GetActiveVGDoc());
+}
+
+template <class Page>
+std::unique_ptr<CPropertyPage> ofView() {
+  return std::make_unique<Page>(*GetActiveVGView());
 }
 
 }  // namespace
 
+void registerGuidePages() {
+  using optionsOf::document;
+  for (const OptionPage& page :
+       {OptionPage{guidesPage, document, texts::guidesPage, &ofDrawing<WGuidesPage>},
+        OptionPage{guideListPage, guidesPage, texts::guideListPage, &ofDrawing<WGuideListPage>},
+        OptionPage{presetGuidesPage, guidesPage, texts::presetGuidesPage,
+                   &ofDrawing<WPresetGuidesPage>},
+        OptionPage{rulersPage, document, texts::rulersPage, &ofView<WRulerPage>},
+        OptionPage{gridPage, document, texts::gridPage, &ofView<WGridPage>}}) {
+    registerOptionPage(page);
+  }
+}
+
 void addRulerCommands(ViewCommands& map) {
-  map.command(cmd::rulerOptions, &setUp<WRulerGridDlg::rulers>)
-      .command(cmd::gridOptions, &setUp<WRulerGridDlg::grid>);
+  map.command(cmd::rulerOptions, &open<rulersPage>)
+      .command(cmd::gridOptions, &open<gridPage>)
+      .command(cmd::guideOptions, &open<guideListPage>)
+      .command(cmd::guidelineOptions, &open<guidesPage>)
+      .command(cmd::presetGuideOptions, &open<presetGuidesPage>);
 }

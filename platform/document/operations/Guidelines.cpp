@@ -1,6 +1,7 @@
 #include "document/operations/Guidelines.h"
 
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/TransactionTable.h"
@@ -15,12 +16,10 @@ Result LogGuidelineModify(const document::Subject& document, WNodeHandle guideli
 
 namespace document {
 
-NodeId addGuideline(Draft& draft, const GuidelineRecipe& recipe) {
-  const Node& page = *draft.find(draft.version().data().activePage);
-  const Node* guides = nullptr;
-  draft.version().forEachChild(page, [&](const Node& layer) {
-    if (layer.pathType == PathType::guidesLayer) guides = &layer;
-  });
+NodeId addGuideline(Draft& draft, const GuidelineRecipe& recipe, NodeId page) {
+  const Node* const guides = helpLayer(
+      draft.version(), *draft.find(page == noNode ? draft.version().data().activePage : page),
+      PathType::guidesLayer);
   Node node;
   node.pathType = PathType::guideline;
   node.path = std::make_shared<geometry::Path>(outlineOf(Recipe(recipe)));

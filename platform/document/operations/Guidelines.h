@@ -18,8 +18,8 @@ namespace document {
 struct Work;
 class Draft;
 
-/// Puts a guideline on the guides layer of the active page.
-NodeId addGuideline(Draft& draft, const GuidelineRecipe& recipe);
+/// Puts a guideline on the guides layer of a page, the active one unless it is named.
+NodeId addGuideline(Draft& draft, const GuidelineRecipe& recipe, NodeId page = noNode);
 
 }  // namespace document
 namespace document::operations {

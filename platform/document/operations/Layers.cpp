@@ -1,6 +1,7 @@
 #include "document/operations/Layers.h"
 
 #include "document/DocumentData.h"
+#include "document/HelpLayers.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
 #include "document/Pick.h"
@@ -170,6 +171,7 @@ Result editLayers(Work& work, IDrawLayerEditData& data) {
       if (data.isPrintable) node.flags.printable = *data.isPrintable;
       if (data.isEditable) node.flags.locked = !*data.isEditable;
     });
+    if (data.isVisible) takeOverHelpLayers(work.draft);
     if (data.colour || data.overridesColour) {
       changeLayerData(work, work.node(id), [&](LayerData& layerData) {
         layerData.colour = data.colour.value_or(layerData.colour);

@@ -157,7 +157,8 @@ class Finder {
   }
 
   void findInText() {
-    if (kinds_.has(SnapKind::lineEnd)) {
+    // Along a curve a text has no straight lines.
+    if (kinds_.has(SnapKind::lineEnd) && frameOf(object_).kind != text::Frame::Kind::curve) {
       for (const text::Line& line : object_.details->layout->lines(object_.details->frame)) {
         const RealPoint start = object_.transformation.map(line.start);
         const RealPoint end = object_.transformation.map(line.end);
@@ -168,6 +169,40 @@ class Finder {
       for (int i = 0; i < 4; ++i) {
         offer(SnapKind::node, cornerOf(version_.box(object_), i), snapIndex::firstCorner - i);
         offer(SnapKind::node, sideOf(version_, object_, i), snapIndex::firstSide - i);
+      }
+      findFramePoints();
+    }
+  }
+
+  /// Where a frame really has its corners, however it is turned, and where the line that free text
+  /// stands on enters and leaves its box.
+  void findFramePoints() {
+    const text::Frame& frame = frameOf(object_);
+    const auto offerNode = [&](RealPoint p) { offer(SnapKind::node, p, snapIndex::none); };
+    const Matrix& toPage = object_.transformation;
+    if (frame.kind == text::Frame::Kind::box) {
+      const RealPoint corners[] = {{0, 0},
+                                   {double(frame.width), 0},
+                                   {double(frame.width + frame.slant), -double(frame.height)},
+                                   {double(frame.slant), -double(frame.height)}};
+      for (int i = 0; i < 4; ++i) {
+        offerNode(toPage.map(corners[i]));
+        offerNode(toPage.map((corners[i] + corners[(i + 1) % 4]) * 0.5));
+      }
+    } else if (frame.kind == text::Frame::Kind::free) {
+      const Rect& box = version_.box(object_);
+      const RealPoint foot = toPage.map(RealPoint()), way = toPage.mapVector({1, 0});
+      for (const double x : {double(box.left), double(box.right)}) {
+        const double y = foot.y + (x - foot.x) * way.y / way.x;
+        if (way.x != 0 && y >= box.bottom && y <= box.top) offerNode({x, y});
+      }
+      for (const double y : {double(box.bottom), double(box.top)}) {
+        const double x = foot.x + (y - foot.y) * way.x / way.y;
+        if (way.y != 0 && x >= box.left && x <= box.right) offerNode({x, y});
+      }
+    } else if (frame.kind != text::Frame::Kind::curve && frame.path) {
+      for (std::size_t i = 0; i < frame.path->points.size(); ++i) {
+        if (frame.path->types[i].isNode()) offerNode(toPage.map(RealPoint(frame.path->points[i])));
       }
     }
   }

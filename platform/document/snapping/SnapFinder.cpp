@@ -109,7 +109,6 @@ class BoxOnGuidelines {
 const Snapped* SnapFinder::find(const Version& version, const Node& page,
                                 const SnapSettings& settings, const SnapRequest& request) {
   last_.reset();
-  if (std::exchange(anchor_, request.anchor) != request.anchor) parallels_.reset();
   if (settings.isOff()) return nullptr;
 
   const double reach = settings.radius * request.pixel;
@@ -133,7 +132,6 @@ const Snapped* SnapFinder::find(const Version& version, const Node& page,
   }
   add(lasting_, {}, true);
   if (settings.showsGuides) {
-    add(parallels_, {}, true);
     add(visited_, anglesOnPage(settings, request.plane), settings.prolongsLines);
   }
 
@@ -198,12 +196,13 @@ void SnapFinder::learn(const Version& version, const SnapSettings& settings,
   const RealPoint aside = *request.anchor - led->start;
   // Nothing new for an anchor on the line itself.
   if (std::abs(cross(way, aside)) <= 1e-3 * length(way) * length(aside)) return;
-  parallels_.add(*request.anchor, {*request.anchor + way});
+  lasting_.add(*request.anchor, {*request.anchor + way});
 }
 
 void SnapFinder::reset() {
   last_.reset();
-  for (CDynamicGuideManager* guides : {&visited_, &lasting_, &parallels_}) guides->reset();
+  visited_.reset();
+  lasting_.reset();
 }
 
 }  // namespace document

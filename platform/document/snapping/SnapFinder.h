@@ -76,10 +76,8 @@ class SnapFinder {
 
   std::optional<Snapped> last_;
   CDynamicGuideManager visited_;
+  /// Those that were asked for, and parallels through anchors.
   CDynamicGuideManager lasting_;
-  /// Parallels through the anchor, good for one anchor.
-  CDynamicGuideManager parallels_;
-  std::optional<RealPoint> anchor_;
 };
 
 }  // namespace document

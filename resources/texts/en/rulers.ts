@@ -3,25 +3,77 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- Rulers and grid -->
-  <message id="8910"><extra-name>rulersAndGrid</extra-name><translation>Rulers and grid</translation></message>
   <message id="8902"><extra-name>rulersPage</extra-name><translation>Rulers</translation></message>
   <message id="8903"><extra-name>gridPage</extra-name><translation>Grid</translation></message>
   <message id="ruler.across"><translation>&amp;Horizontal unit:</translation></message>
   <message id="ruler.down"><translation>&amp;Vertical unit:</translation></message>
   <message id="ruler.same"><translation>The &amp;same unit for both</translation></message>
-  <message id="ruler.on-paper"><translation>Scale (&amp;page : real):</translation></message>
+  <message id="ruler.origin"><translation>&amp;Zero point X, Y:</translation></message>
+  <message id="ruler.typical-scale"><translation>S&amp;cale:</translation></message>
+  <message id="8911"><extra-name>scaleOfYourOwn</extra-name><translation>Custom</translation></message>
+  <message id="ruler.scale"><translation>%1 : %2</translation></message>
+  <message id="ruler.resolution"><translation>Pixels per &amp;inch X, Y:</translation></message>
+  <message id="ruler.ticks"><translation>&amp;Tick marks per step:</translation></message>
+  <message id="ruler.fractions"><translation>Show &amp;fractions</translation></message>
+  <message id="ruler.on-paper"><translation>&amp;Page : real:</translation></message>
   <message id="ruler.nudge"><translation>&amp;Nudge distance:</translation></message>
   <message id="ruler.super-nudge"><translation>Mu&amp;ltiplied with Shift by:</translation></message>
   <message id="ruler.micro-nudge"><translation>&amp;Divided with Ctrl by:</translation></message>
   <message id="ruler.show"><translation>Show the &amp;rulers</translation></message>
-  <message id="grid.across"><translation>&amp;Horizontal spacing:</translation></message>
-  <message id="grid.down"><translation>&amp;Vertical spacing:</translation></message>
+  <message id="grid.by-distance"><translation>S&amp;pacing</translation></message>
+  <message id="grid.by-frequency"><translation>Lines per &amp;unit</translation></message>
+  <message id="grid.across"><translation>&amp;Horizontal:</translation></message>
+  <message id="grid.down"><translation>&amp;Vertical:</translation></message>
   <message id="grid.lines"><translation>&amp;Lines</translation></message>
   <message id="grid.dots"><translation>D&amp;ots</translation></message>
   <message id="grid.show"><translation>&amp;Show the grid</translation></message>
   <message id="grid.snap"><translation>S&amp;nap to the grid</translation></message>
   <message id="guides.one-point"><translation>A guide needs two different points.</translation></message>
   <message id="guides.not-found"><translation>There is no such guide on this page.</translation></message>
+  <message id="guides.too-many"><translation>These settings would give more guides than a page can use.</translation></message>
+  <message id="guides.preset-step"><translation>Preset guides</translation></message>
   <message id="guides.no-direction"><translation>No such line leads from this place to the selected curve.</translation></message>
+</context>
+<context>
+  <name/><!-- Guides in the options -->
+  <message id="30052"><extra-name>guidesPage</extra-name><translation>Guides</translation></message>
+  <message id="29655"><extra-name>guideListPage</extra-name><translation>On this page</translation></message>
+  <message id="guides.preset-page"><extra-name>presetGuidesPage</extra-name><translation>Preset guides</translation></message>
+  <message id="guides.show"><translation>&amp;Show the guides</translation></message>
+  <message id="guides.colour"><translation>&amp;Colour of guides:</translation></message>
+  <message id="guides.preset-colour"><translation>Colour of &amp;preset guides:</translation></message>
+  <message id="8912"><extra-name>guidesByTwoPoints</extra-name><translation>Two points</translation></message>
+  <message id="8913"><extra-name>guidesByAngle</extra-name><translation>A point and an angle</translation></message>
+  <message id="8914"><extra-name>guidesHorizontal</extra-name><translation>%1, horizontal</translation></message>
+  <message id="8915"><extra-name>guidesVertical</extra-name><translation>%1, vertical</translation></message>
+  <message id="8916"><extra-name>guidesSlanted</extra-name><translation>Through %1 at %2</translation></message>
+  <message id="guides.given-by"><translation>&amp;Given by:</translation></message>
+  <message id="guides.point"><translation>&amp;Point X, Y:</translation></message>
+  <message id="guides.angle"><translation>Angl&amp;e:</translation></message>
+  <message id="guides.second-point"><translation>Se&amp;cond point X, Y:</translation></message>
+  <message id="guides.add"><translation>&amp;Add</translation></message>
+  <message id="guides.modify"><translation>C&amp;hange</translation></message>
+  <message id="guides.remove"><translation>&amp;Delete</translation></message>
+  <message id="guides.remove-all"><translation>Delete a&amp;ll</translation></message>
+  <message id="guides.layouts"><translation>&amp;Ready-made guides</translation></message>
+  <message id="guides.inch-margin"><translation>Margins of an &amp;inch or 25 mm</translation></message>
+  <message id="guides.bleed-area"><translation>&amp;Bleed</translation></message>
+  <message id="guides.page-border"><translation>Page &amp;edges</translation></message>
+  <message id="guides.printable-area"><translation>&amp;Printable area</translation></message>
+  <message id="guides.three-columns"><translation>&amp;Three columns</translation></message>
+  <message id="guides.basic-grid"><translation>Coarse gri&amp;d</translation></message>
+  <message id="guides.upper-left-grid"><translation>The same in the upper left &amp;quarter</translation></message>
+  <message id="guides.own"><translation>Guides of your &amp;own</translation></message>
+  <message id="guides.margins"><translation>&amp;Margins</translation></message>
+  <message id="guides.top-bottom"><translation>Above, belo&amp;w:</translation></message>
+  <message id="guides.left-right"><translation>&amp;Left, right:</translation></message>
+  <message id="guides.mirrored"><translation>The &amp;same on both sides</translation></message>
+  <message id="guides.columns"><translation>&amp;Columns</translation></message>
+  <message id="guides.count-gap"><translation>&amp;Number, distance:</translation></message>
+  <message id="guides.grid"><translation>&amp;Grid</translation></message>
+  <message id="guides.by-distance"><translation>B&amp;y distance</translation></message>
+  <message id="guides.by-frequency"><translation>Lines &amp;for each unit</translation></message>
+  <message id="guides.grid-steps"><translation>&amp;Across, down:</translation></message>
+  <message id="guides.apply"><translation>&amp;Use them now</translation></message>
 </context>
 </TS>

@@ -23,6 +23,7 @@
 </context>
 <context>
   <name/><!-- The same in the status bar -->
+  <message id="31780"><extra-name>atPointer</extra-name><translation>At the pointer</translation></message>
   <message id="31781"><extra-name>onCentre</extra-name><translation>On a centre</translation></message>
   <message id="31782"><extra-name>onEdgeOrGuide</extra-name><translation>On an edge or a guide</translation></message>
   <message id="31783"><extra-name>onGrid</extra-name><translation>On the grid</translation></message>

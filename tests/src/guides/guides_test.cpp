@@ -2,9 +2,18 @@
 #include <gmock/gmock.h>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/operations/Pages.h"
+#include "harness/User.h"
 #include "module/docview/GuidelineCommands.h"
+#include "module/docview/PresetGuidelines.h"
+#include "module/frame/CMainFrame.h"
 #include "names/commands.h"
+#include "names/dialogs/GuideListPage.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CListBox.h"
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CPropertySheet.h"
 
 namespace {
 
@@ -61,6 +70,76 @@ TEST_F(Guides, AreFoundByTheirLineAndDeletedByTheirKind) {
   EXPECT_FALSE(has(upright));
   for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has(level) && has(upright) && has(rising) && has(falling));
+}
+
+TEST_F(Guides, BelongToTheirPage) {
+  const GUIDELINE level{Kind::horizontal, {0, 10 * mm}};
+  ASSERT_TRUE(execute(GuidelineCommand::add, level));
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_FALSE(has(level));
+  ASSERT_TRUE(execute(GuidelineCommand::add, level));
+  ASSERT_TRUE(execute(GuidelineCommand::removeAll));
+  ASSERT_TRUE(program.command(cmd::previousPage));
+  EXPECT_TRUE(has(level));
+}
+
+TEST_F(Guides, OfTheDrawingFollowItsPages) {
+  const GUIDELINE own{Kind::horizontal, {0, 10 * mm}};
+  ASSERT_TRUE(execute(GuidelineCommand::add, own));
+  WPrefsDoc& preferences = *program.document().GetDocPrefs();
+  preferences.SetUseColumnGuidelines(true);
+  preferences.SetNumColumnGuidelines(3);
+  preferences.SetDistanceBetweenGuidelines(5.0 * mm);
+  const auto count = [&] { return guidelinesOnPage(program.document()).size(); };
+  ASSERT_TRUE(ApplyPresetGuidelines(program.document()));
+  ASSERT_TRUE(ApplyPresetGuidelines(program.document()));
+  EXPECT_EQ(count(), 7u);
+  const std::int32_t right = program.view().zoom().page().right;
+  EXPECT_TRUE(has({Kind::vertical, {right, 0}}));
+  EXPECT_TRUE(program.command(cmd::undo));  // one step, however often they were asked for
+  EXPECT_EQ(count(), 1u);
+  EXPECT_TRUE(program.command(cmd::redo));
+
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_EQ(count(), 6u);
+  IDrawPageSetupData setup;
+  setup.width = 1000 * mm;
+  setup.height = 500 * mm;
+  ASSERT_TRUE(LogPageSetup(program.document(), setup));
+  EXPECT_TRUE(has({Kind::vertical, {500 * mm, 0}}));
+  EXPECT_FALSE(has({Kind::vertical, {right, 0}}));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(has({Kind::vertical, {right, 0}}));
+
+  preferences.SetUseGridGuidelines(true);
+  preferences.SetHFrequencyForGuidelines(1e5);
+  EXPECT_FALSE(ApplyPresetGuidelines(program.document()));
+  EXPECT_EQ(count(), 6u);
+}
+
+TEST_F(Guides, AreListedAndChangedByTheirValues) {
+  const GUIDELINE level{Kind::horizontal, {0, 10 * mm}}, upright{Kind::vertical, {5 * mm, 0}};
+  for (const GUIDELINE& each : {level, upright}) ASSERT_TRUE(execute(GuidelineCommand::add, each));
+  using namespace dialogs;
+  User user(program.frame());
+  user.inDialog([&](CDialog& sheet) {
+    CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+    CListBox& list = *page.GetDlgItem<CListBox>(GuideListPage::guideList);
+    ASSERT_EQ(list.GetCount(), 2);
+    page.GetDlgItem<WNumbox>(GuideListPage::y)->SetValue(30 * mm);
+    page.GetDlgItem<CButton>(GuideListPage::modify)->Click();
+    list.SetCurSel(1);
+    page.GetDlgItem<CButton>(GuideListPage::removeChosen)->Click();
+    page.GetDlgItem<WNumbox>(GuideListPage::angle)->SetValue(45);
+    page.GetDlgItem<CButton>(GuideListPage::add)->Click();
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::guideOptions));
+  EXPECT_TRUE(has({Kind::horizontal, {0, 30 * mm}}));
+  EXPECT_FALSE(has(level) || has(upright));
+  EXPECT_EQ(guidelinesOnPage(program.document()).size(), 2u);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(has(level) && has(upright));
 }
 
 TEST(GuidesOnPaper, EndAtItsBorderOrAtALargerFrame) {

@@ -37,12 +37,12 @@ TEST(Rulers, WriteRoundValuesAtAnyZoom) {
     std::vector<std::string> labels;
   };
   const Case cases[] = {
-      {{.unit = Unit::inch}, 0.3, {"-1/2", "0", "1/2", "1", "1 1/2"}},
-      {{.unit = Unit::inch}, 0.01, {"-1/64", "0", "1/64", "1/32", "3/64"}},
-      {{.unit = Unit::inch, .showsFractions = false}, 0.3, {"-0.5", "0", "0.5", "1", "1.5"}},
-      {{.unit = Unit::millimetre}, 3.7, {"-5", "0", "5", "10", "15"}},
-      {{.unit = Unit::metre}, 4e-6, {"-0.000005", "0", "0.000005", "0.00001", "0.000015"}},
-      {{.unit = Unit::millimetre, .worldScale = 100}, 3.7, {"-500", "0", "500", "1000", "1500"}},
+      {{.unit = Unit::inch}, 0.3, {"1/2", "0", "1/2", "1", "1 1/2"}},
+      {{.unit = Unit::inch}, 0.01, {"1/64", "0", "1/64", "1/32", "3/64"}},
+      {{.unit = Unit::inch, .showsFractions = false}, 0.3, {"0.5", "0", "0.5", "1", "1.5"}},
+      {{.unit = Unit::millimetre}, 3.7, {"5", "0", "5", "10", "15"}},
+      {{.unit = Unit::metre}, 4e-6, {"0.000005", "0", "0.000005", "0.00001", "0.000015"}},
+      {{.unit = Unit::millimetre, .worldScale = 100}, 3.7, {"500", "0", "500", "1000", "1500"}},
       {{.unit = Unit::millimetre}, 1e30, {}},
       {{.unit = Unit::millimetre}, 0, {}},
   };

@@ -229,6 +229,29 @@ TEST_F(Operations, WhatTheUserSetsStaysWhenThePageSetupIsUndone) {
   EXPECT_FALSE(document.GetDocPrefs()->SetHPixelResolution(0));
 }
 
+TEST_F(Operations, TheLayersOfGridAndGuidesAreShownAsThePreferencesSay) {
+  WPrefsDoc& preferences = *document.GetDocPrefs();
+  ASSERT_TRUE(LogDistortMove(these({0}), {100, 0}));
+  preferences.SetGridVisible(true);
+  preferences.SetGuideVisible(false);
+  EXPECT_TRUE(layerNamed("Grid").flags.visible);
+  EXPECT_FALSE(layerNamed("Guides").flags.visible);
+
+  // The user's switch is no part of a step, and lasts through undo.
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_TRUE(layerNamed("Grid").flags.visible);
+  ASSERT_TRUE(document.GetTransactionMgr()->Redo());
+  EXPECT_TRUE(layerNamed("Grid").flags.visible);
+  EXPECT_FALSE(layerNamed("Guides").flags.visible);
+
+  // Said of the layer it is a step.
+  ASSERT_TRUE(LogLayerState119(document, document.handle(layerNamed("Guides")), true));
+  EXPECT_TRUE(preferences.GetGuideVisible());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_FALSE(preferences.GetGuideVisible());
+  EXPECT_FALSE(layerNamed("Guides").flags.visible);
+}
+
 TEST_F(Operations, ObjectsFollowTheirStyleExceptInWhatIsTheirOwn) {
   const auto filled = [](int red) {
     TXT_Attributes attributes;

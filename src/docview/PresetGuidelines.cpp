@@ -1,0 +1,223 @@
+#include "module/docview/PresetGuidelines.h"
+
+#include <algorithm>
+#include <cmath>
+#include <tuple>
+
+#include "application/PrinterReach.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Guidelines.h"
+#include "document/operations/Objects.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "names/texts/rulers.h"
+
+namespace {
+
+using document::GuidelineRecipe;
+
+constexpr double inch = unitsPerInch;
+/// More lines on a page than this are no help.
+constexpr std::size_t mostLines = 1000;
+constexpr std::size_t mostOnAllPages = 20'000;
+
+/// Where lines run down and across a paper.
+struct Lines {
+  std::vector<double> x;
+  std::vector<double> y;
+
+  void addFrame(double left, double top, double right, double bottom) {
+    x.insert(x.end(), {left, right});
+    y.insert(y.end(), {top, bottom});
+  }
+  /// From a corner on, as far as they lie between two places. False for too many.
+  static bool addSteps(std::vector<double>& to, double origin, double step, double from,
+                       double end) {
+    if (!(step > 0) || !((end - from) / step < double(mostLines))) return false;
+    for (double i = std::ceil((from - origin) / step); origin + i * step <= end; ++i) {
+      to.push_back(origin + i * step);
+    }
+    return true;
+  }
+  void addColumns(int count, double gap, double left, double right) {
+    const double width = (right - left - (count - 1) * gap) / count;
+    for (int i = 0; i < count; ++i) {
+      const double start = left + i * (width + gap);
+      x.insert(x.end(), {start, start + width});
+    }
+  }
+};
+
+bool isMetric(Unit unit) {
+  return unit == Unit::millimetre || unit == Unit::centimetre || unit == Unit::metre ||
+         unit == Unit::kilometre;
+}
+
+bool addLayouts(Lines& lines, const WPrefsDoc& preferences, const Rect& paper,
+                const std::optional<print::Margins>& margins) {
+  const double step = isMetric(preferences.GetXRulerUnits()) ? 25 * unitsPerMillimetre : inch;
+  const double left = paper.left, top = paper.top, right = paper.right, bottom = paper.bottom;
+  if (preferences.GetOneInchMargin())
+    lines.addFrame(left + step, top - step, right - step, bottom + step);
+  if (preferences.GetBleedAreaMargin() && preferences.GetBleed() > 0) {
+    const Rect bleed = paper.grown(preferences.GetBleed());
+    lines.addFrame(bleed.left, bleed.top, bleed.right, bleed.bottom);
+  }
+  if (preferences.GetPageBorderMargin()) lines.addFrame(left, top, right, bottom);
+  if (preferences.GetPrintableAreaMargin() && margins) {
+    lines.addFrame(left + margins->left, top - margins->top, right - margins->right,
+                   bottom + margins->bottom);
+  }
+  if (preferences.GetThreeColumnMargin()) lines.addColumns(3, step / 4, left + step, right - step);
+  bool hasRoom = true;
+  if (preferences.GetBasicGridMargin()) {
+    hasRoom = Lines::addSteps(lines.x, left, step, left, right) &&
+              Lines::addSteps(lines.y, bottom, step, bottom, top);
+  }
+  if (preferences.GetUpperLeftGridMargin()) {
+    hasRoom = hasRoom && Lines::addSteps(lines.x, left, step, left, (left + right) / 2) &&
+              Lines::addSteps(lines.y, top, step, (top + bottom) / 2, top);
+  }
+  return hasRoom;
+}
+
+bool addOwn(Lines& lines, const WPrefsDoc& preferences, const Rect& paper) {
+  double left = paper.left, right = paper.right;
+  if (preferences.GetUseMarginGuidelines()) {
+    const bool isMirrored = preferences.GetMirrorMarginGuidelines();
+    const double above = preferences.GetTopMargin(), beside = preferences.GetLeftMargin();
+    left += beside;
+    right -= isMirrored ? beside : preferences.GetRightMargin();
+    lines.addFrame(left, paper.top - above, right,
+                   paper.bottom + (isMirrored ? above : preferences.GetBottomMargin()));
+  }
+  if (preferences.GetUseColumnGuidelines()) {
+    lines.addColumns(preferences.GetNumColumnGuidelines(),
+                     preferences.GetDistanceBetweenGuidelines(), left, right);
+  }
+  if (!preferences.GetUseGridGuidelines()) return true;
+  const auto step = [&](double frequency, Unit unit, double resolution) {
+    return units::toBase(1, unit, Resolution::perKilometre(resolution)) / frequency;
+  };
+  const RealPoint origin = preferences.GetDrawingOrigin();
+  return Lines::addSteps(lines.x, origin.x,
+                         step(preferences.GetHFrequencyForGuidelines(),
+                              preferences.GetXRulerUnits(), preferences.GetHPixelResolution()),
+                         paper.left, paper.right) &&
+         Lines::addSteps(lines.y, origin.y,
+                         step(preferences.GetVFrequencyForGuidelines(),
+                              preferences.GetYRulerUnits(), preferences.GetVPixelResolution()),
+                         paper.bottom, paper.top);
+}
+
+Result tooMany() {
+  return Result::failure(loadString(texts::guidesTooMany));
+}
+
+using OnPage = std::pair<document::NodeId, GuidelineRecipe>;
+
+bool comesBefore(const OnPage& a, const OnPage& b) {
+  const auto rank = [](const OnPage& each) {
+    const GuidelineRecipe& line = each.second;
+    return std::tuple(each.first, line.angle, line.through.x, line.through.y);
+  };
+  return rank(a) < rank(b);
+}
+
+struct Old {
+  document::Nodes nodes;
+  std::vector<OnPage> lines;
+};
+
+Old oldOnes(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  Old found;
+  std::vector<const document::Node*> pages = version.pages();
+  pages.push_back(&version.masterPage());
+  for (const document::Node* page : pages) {
+    version.forEachChild(*page, [&](const document::Node& layer) {
+      if (layer.pathType != document::PathType::guidesLayer) return;
+      version.forEachChild(layer, [&](const document::Node& line) {
+        const auto* guideline = line.details && line.details->recipe
+                                    ? line.details->recipe->as<GuidelineRecipe>()
+                                    : nullptr;
+        if (!guideline || !guideline->isPreset) return;
+        found.nodes.push_back(document.handle(line));
+        found.lines.emplace_back(page->id, *guideline);
+      });
+    });
+  }
+  return found;
+}
+
+/// What the printer reaches, as far as it has said.
+std::optional<print::Margins> marginsOn(const Rect& paper) {
+  const WVGView* const view = GetActiveVGView();
+  return view ? printerMargins(std::int32_t(paper.width()), std::int32_t(paper.height()),
+                               view->GetSafeHwnd())
+              : std::nullopt;
+}
+
+}  // namespace
+
+Outcome<std::vector<GuidelineRecipe>> presetGuidelines(
+    const WPrefsDoc& preferences, const Rect& paper, const std::optional<print::Margins>& margins) {
+  Lines lines;
+  const bool hasRoom = preferences.GetUseNubixPresets()
+                           ? addLayouts(lines, preferences, paper, margins)
+                           : addOwn(lines, preferences, paper);
+  std::vector<GuidelineRecipe> guidelines;
+  const auto add = [&](std::vector<double>& places, Angle angle, bool isAcross) {
+    std::vector<std::int32_t> whole;
+    for (const double place : places) whole.push_back(toUnit(place));
+    std::ranges::sort(whole);
+    const auto [rest, end] = std::ranges::unique(whole);
+    whole.erase(rest, end);
+    for (const std::int32_t place : whole) {
+      guidelines.push_back({.angle = angle,
+                            .through = isAcross ? Point{0, place} : Point{place, 0},
+                            .isPreset = true});
+    }
+  };
+  add(lines.x, toAngle(90), false);
+  add(lines.y, 0, true);
+  if (!hasRoom || guidelines.size() > mostLines) return tooMany();
+  return guidelines;
+}
+
+Result ApplyPresetGuidelines(WVGDoc& document) {
+  const document::Version before = document.latest();
+  std::vector<OnPage> wanted;
+  for (const document::Node* page : before.pages()) {
+    const Rect paper = page->details->page->area();
+    const bool asksPrinter =
+        before.preferences().GetUseNubixPresets() && before.preferences().GetPrintableAreaMargin();
+    auto lines = presetGuidelines(before.preferences(), paper,
+                                  asksPrinter ? marginsOn(paper) : std::nullopt);
+    if (!lines) return lines.result();
+    for (const GuidelineRecipe& line : *lines) wanted.emplace_back(page->id, line);
+    if (wanted.size() > mostOnAllPages) return tooMany();
+  }
+  Old old = oldOnes(document);
+  std::ranges::sort(old.lines, comesBefore);
+  std::ranges::sort(wanted, comesBefore);
+  if (old.lines == wanted) return {};
+
+  CTransactionMgr& history = *document.GetTransactionMgr();
+  const bool isOwnStep = history.StartGroup();
+  Result result = old.nodes.empty() ? Result() : LogObjectDelete({document, old.nodes});
+  std::vector<document::NodeId> made;
+  if (result && !wanted.empty()) {
+    result = document.edit([&](document::Draft& draft) {
+      for (const auto& [page, line] : wanted) {
+        made.push_back(document::addGuideline(draft, line, page));
+      }
+      return Result();
+    });
+    if (result) result = LogObjectCreate({document, document.handles(made)});
+  }
+  if (isOwnStep) history.NameStep(loadString(texts::guidesPresetStep));
+  history.EndGroup();
+  return result;
+}

@@ -1,0 +1,20 @@
+// Guidelines that a drawing makes by itself, on each page by its size: margins, columns, a grid.
+// Its preferences say which.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "document/Recipe.h"
+#include "document/preferences/WPrefsDoc.h"
+#include "print/Printers.h"
+
+class WVGDoc;
+
+/// Those for a paper, without any that would lie on each other. Without margins nobody knows what
+/// the printer reaches. Fails where there would be more than anybody can use.
+Outcome<std::vector<document::GuidelineRecipe>> presetGuidelines(
+    const WPrefsDoc& preferences, const Rect& paper, const std::optional<print::Margins>& margins);
+
+/// New ones in place of the old, as one step. What the user has drawn himself stays.
+Result ApplyPresetGuidelines(WVGDoc& document);

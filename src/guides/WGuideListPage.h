@@ -1,0 +1,49 @@
+// The guidelines of the active page by their values: to add, change and delete them. The drawing
+// gets all of it as one step when the user says OK.
+#pragma once
+
+#include <vector>
+
+#include "document/Recipe.h"
+#include "document/WNodeHandle.h"
+#include "names/dialogs/GuideListPage.h"
+#include "windows/dialogs/CPropertySheet.h"
+
+class WVGDoc;
+
+class WGuideListPage : public CPropertyPage {
+ public:
+  explicit WGuideListPage(WVGDoc& document);
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  struct Entry {
+    document::GuidelineRecipe guideline;
+    /// None for a new one.
+    WNodeHandle node;
+  };
+
+  void OnSelect();
+  void OnMode();
+  void OnAdd();
+  void OnModify();
+  void OnRemove();
+  void OnRemoveAll();
+
+  bool isByTwoPoints() const;
+  void prepareBoxes();
+  void fill(int chosen);
+  std::string textOf(const document::GuidelineRecipe& guideline) const;
+  /// What the boxes say; nothing for two points that are one.
+  std::optional<document::GuidelineRecipe> typed() const;
+  bool isThere(const document::GuidelineRecipe& guideline) const;
+  void put(Entry entry);
+
+  WVGDoc& document_;
+  std::vector<Entry> entries_;
+  document::Nodes removed_;
+};

@@ -1,0 +1,49 @@
+#include "module/guides/WGuidesPage.h"
+
+#include "module/docview/WVGDoc.h"
+#include "panels/ColourDialog.h"
+#include "panels/Swatch.h"
+#include "windows/controls/CButton.h"
+
+using enum dialogs::GuidesPage::Control;
+
+WGuidesPage::WGuidesPage(WVGDoc& document)
+    : CPropertyPage(dialogs::guidesPage),
+      document_(document),
+      own_(document.GetDocPrefs()->GetDefaultGuidelineColor()),
+      preset_(document.GetDocPrefs()->GetDefaultPresetGuidelineColor()) {}
+
+const MessageMap& WGuidesPage::GetMessageMap() const {
+  static const auto map = MessageMapOf<WGuidesPage>(CPropertyPage::GetMessageMap())
+                              .command(guideColour, &WGuidesPage::OnColour)
+                              .command(presetColour, &WGuidesPage::OnColour);
+  return map;
+}
+
+colour::Colour& WGuidesPage::colourOf(UINT button) {
+  return button == guideColour ? own_ : preset_;
+}
+
+bool WGuidesPage::OnInitDialog() {
+  CheckDlgButton(showGuides, document_.GetDocPrefs()->GetGuideVisible());
+  for (const int button : {int(guideColour), int(presetColour)}) {
+    GetDlgItem<CButton>(button)->SetBitmap(swatches::ofColour(colourOf(UINT(button))));
+  }
+  return CPropertyPage::OnInitDialog();
+}
+
+void WGuidesPage::OnColour(UINT button) {
+  ColourDialog dialog(colourOf(button));
+  if (dialog.DoModal() != IDOK) return;
+  colourOf(button) = dialog.colour;
+  GetDlgItem<CButton>(int(button))->SetBitmap(swatches::ofColour(dialog.colour));
+  SetModified();
+}
+
+void WGuidesPage::OnOK() {
+  WPrefsDoc& preferences = *document_.GetDocPrefs();
+  preferences.SetGuideVisible(IsDlgButtonChecked(showGuides));
+  preferences.SetDefaultGuidelineColor(own_);
+  preferences.SetDefaultPresetGuidelineColor(preset_);
+  CPropertyPage::OnOK();
+}
