@@ -5,27 +5,11 @@
 #include "application/PrinterReach.h"
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "application/transient/CViewCrossHair.h"
 #include "display/Canvas.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "windows/PaintDC.h"
-
-namespace {
-
-/// The layers of guidelines that a page shows, its own and that of all pages.
-std::vector<document::NodeId> guidesOf(const document::Version& version,
-                                       const document::Node& page) {
-  std::vector<document::NodeId> layers;
-  for (const document::Node* owner : {&page, &version.masterPage()}) {
-    version.forEachChild(*owner, [&](const document::Node& layer) {
-      if (layer.pathType == document::PathType::guidesLayer) layers.push_back(layer.id);
-    });
-  }
-  std::ranges::sort(layers);
-  return layers;
-}
-
-}  // namespace
 
 CZozivorView::CZozivorView() : canvas_(std::make_unique<display::Canvas>()) {
   if (CZozivorApp* app = DRAWGetAppInterface()) preferences_ = app->GetDefaultViewPrefs();
@@ -34,6 +18,7 @@ CZozivorView::CZozivorView() : canvas_(std::make_unique<display::Canvas>()) {
         if (surface::Surface* window = GetPicture()) show(*window, parts);
       });
   snapping_ = std::make_unique<CSnappingManager>(*this);
+  crossHair_ = std::make_unique<Tarmis::CViewCrossHair>(*this);
   zoomChanged_ = zoom_.changed.listen([this, scale = 0.0]() mutable {
     picture_->move(zoom_.toScreen(), zoom_.screenSize());
     // At another scale other things are near the pointer.
@@ -49,6 +34,10 @@ CZozivorView::~CZozivorView() = default;
 
 CZozivorDoc* CZozivorView::GetDocument() const {
   return static_cast<CZozivorDoc*>(CView::GetDocument());
+}
+
+void CZozivorView::SetCursor(Cursor cursor) {
+  CWnd::SetCursor(crossHair_->IsCrossHairActive() ? Cursor::blank : cursor);
 }
 
 const MessageMap& CZozivorView::GetMessageMap() const {
@@ -103,7 +92,6 @@ void CZozivorView::showDocument() {
                                   ? printerMargins(paper.width, paper.height, GetSafeHwnd())
                                   : std::nullopt);
   display::Scene scene = desktop.scene(version, lookOf(version, preferences_.GetViewQuality()));
-  if (!version.preferences().GetGuideVisible()) scene.hidden = guidesOf(version, *page);
   scene.opened = document::openContents(version);
   picture_->show(std::move(scene));
   if (desktop == desktop_) return;

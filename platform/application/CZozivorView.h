@@ -22,7 +22,8 @@ class Surface;
 }
 namespace Tarmis {
 class CTransientObjectMgr;
-}
+class CViewCrossHair;
+}  // namespace Tarmis
 
 class CZozivorView : public CView {
  public:
@@ -42,6 +43,10 @@ class CZozivorView : public CView {
 
   /// What lies behind the drawing.
   const Desktop& desktop() const { return desktop_; }
+
+  /// Not seen while lines across the view stand for the pointer.
+  void SetCursor(Cursor cursor);
+  Tarmis::CViewCrossHair& GetCrossHair() { return *crossHair_; }
 
   /// Finds the place that the pointer means among all that it can snap to.
   CSnappingManager& GetSnappingMgr() { return *snapping_; }
@@ -101,6 +106,7 @@ class CZozivorView : public CView {
   EDrawingPlane activePlane_ = EDrawingPlane::flat;
   CDrawingPlane plane_;
   std::unique_ptr<CSnappingManager> snapping_;
+  std::unique_ptr<Tarmis::CViewCrossHair> crossHair_;
   Subscription zoomChanged_;
   Subscription documentChanged_;
 };

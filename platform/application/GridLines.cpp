@@ -5,8 +5,6 @@
 namespace {
 
 constexpr double leastDistance = 6;
-/// Crosses need more room than lines not to become a grey veil.
-constexpr double leastDistanceOfCrosses = 10;
 constexpr double lineOpacity = 0.2;
 constexpr double crossOpacity = 0.6;
 constexpr double besidePaper = 0.5;
@@ -15,11 +13,11 @@ constexpr double armLength = 2;
 /// Parallel lines through the multiples of a step, in pixels.
 class Lines {
  public:
-  Lines(RealPoint origin, RealPoint step, RealPoint along, double least) : origin_(origin) {
+  Lines(RealPoint origin, RealPoint step, RealPoint along) : origin_(origin) {
     across_ = RealPoint{-along.y, along.x} * (1 / length(along));
     distance_ = std::abs(dot(step, across_));
     if (!isThere()) return;
-    while (distance_ < least) distance_ *= 2;
+    while (distance_ < leastDistance) distance_ *= 2;
     isStraight_ = across_.x == 0 || across_.y == 0;
   }
 
@@ -49,8 +47,7 @@ void draw(const ShownGrid& shown, display::Canvas& canvas, const Matrix& toPixel
   const RealPoint origin = toPixels.map(shown.grid.origin);
   const RealPoint x = toPixels.mapVector(shown.plane.mapVector({shown.grid.step.x, 0}));
   const RealPoint y = toPixels.mapVector(shown.plane.mapVector({0, shown.grid.step.y}));
-  const double least = shown.hasLines ? leastDistance : leastDistanceOfCrosses;
-  const Lines columns(origin, x, y, least), rows(origin, y, x, least);
+  const Lines columns(origin, x, y), rows(origin, y, x);
   if (!columns.isThere() || !rows.isThere()) return;
 
   const PixelRect area = canvas.area();

@@ -28,6 +28,11 @@ std::string Measures::across(double length) const {
                preferences_.GetHPixelResolution(), {.decimals = decimals_});
 }
 
+std::string Measures::inWorld(double length) const {
+  return along(length * preferences_.GetWorldScale(), preferences_.GetWorldPageUnits(),
+               preferences_.GetHPixelResolution(), {.decimals = decimals_});
+}
+
 std::string Measures::size(double width, double height) const {
   const auto [x, y] = pair({width, height}, {.decimals = decimals_});
   return filled(loadString(texts::widthByHeight), {x, y});

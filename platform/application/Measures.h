@@ -15,6 +15,8 @@ class Measures {
 
   /// "40 mm"
   std::string across(double length) const;
+  /// The same in the unit of the drawing's scale.
+  std::string inWorld(double length) const;
   /// "40 × 20 mm"
   std::string size(double width, double height) const;
   /// "168.5, 115 mm"

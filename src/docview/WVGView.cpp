@@ -1,7 +1,10 @@
 #include "module/docview/WVGView.h"
 
+#include <algorithm>
+
 #include "application/snapping/CSnappingManager.h"
 #include "application/text/TextMarks.h"
+#include "application/transient/CViewCrossHair.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/display/WDesktopPageView.h"
@@ -139,13 +142,26 @@ void WVGView::ShowContextMenu(PixelPoint at) {
   showViewContextMenu(*this, at);
 }
 
+/// In the states that draw, and in those that change something by hand.
+bool WVGView::wantsCrossHair() const {
+  constexpr int changing[] = {12, 13, 15, 16, 22,  24,  25,  26, 28,
+                              29, 39, 42, 43, 100, 101, 109, 116};
+  const IDrawState* const state = machine_ ? machine_->GetStateAt(0) : nullptr;
+  return state && g_pVGApp->GetAppPrefs().GetFullScreenCrossHairs() &&
+         (state->IsBaseState() || std::ranges::count(changing, state->GetStateNumber()) > 0);
+}
+
 LRESULT WVGView::OnMouseMove(WPARAM keys, LPARAM place) {
   if (WDesktopPageView* page = pageView()) page->TrackRulerCursor(place.point());
+  Tarmis::CViewCrossHair& crossHair = GetCrossHair();
+  wantsCrossHair() ? crossHair.StartCrossHair() : crossHair.EndCrossHair();
+  crossHair.MoveCrossHair(zoom().ZMCgiDPtoLP(place.point()));
   return OnInput<WM_MOUSEMOVE>(keys, place);
 }
 
 LRESULT WVGView::OnMouseLeave() {
   if (WDesktopPageView* page = pageView()) page->TrackRulerCursor({});
+  GetCrossHair().EndCrossHair();
   return OnInput<WM_MOUSELEAVE>({}, {});
 }
 

@@ -47,6 +47,7 @@ class WVGView : public CZozivorView {
   LRESULT OnMouseMove(WPARAM keys, LPARAM place);
   LRESULT OnMouseLeave();
   LRESULT OnSetCursor();
+  bool wantsCrossHair() const;
   LRESULT OnMouseActivate(WPARAM wasElsewhere);
   LRESULT OnKillFocus();
 

@@ -30,11 +30,15 @@ bool hasOtherUse(WVGView& view) {
 
 void DragSelectionFromView(WVGView& view, PixelPoint from) {
   WVGDoc& document = *view.GetDocument();
-  const Point start = view.ZoomMgr()->ZMCgiDPtoLP(from);
   const document::Node* object = tools::FindObjectUnderRightPress(view, from);
   if (!object || object->flags.locked || hasOtherUse(view)) return;
   if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
 
+  // It is held by the point of it that was pressed on.
+  CSnappingManager& snapping = view.GetSnappingMgr();
+  CSnappingManager::How how = tools::pointsOfSelection(document);
+  how.showsMark = false;
+  const Point start = rounded(snapping.Snap(view.ZoomMgr()->ZMCgiDPtoLP(from), how));
   const auto item = std::make_shared<const ZAdadSrvrItem>(document);
   const document::Nodes objects = document.handles(item->objects());
   if (objects.empty()) return;

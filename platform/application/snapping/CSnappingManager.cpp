@@ -5,8 +5,10 @@
 #include "application/CZozivorView.h"
 #include "application/snapping/SnapKeys.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/snapping/SnapPreferences.h"
+#include "names/texts/tools.h"
 
 CSnappingManager::CSnappingManager(CZozivorView& view) : view_(view), mark_(view) {}
 
@@ -23,9 +25,12 @@ document::SnapSettings CSnappingManager::settingsFor(const How& how) const {
                       : document::SnapSettings{.ofObjects = {}, .ofGuidelines = {}};
   }
   document::SnapSettings settings = document::snapSettings(program, drawing);
+  if (!how.findsGuides) settings.showsGuides = false;
   if (how.wantsTies) {
     settings.ofObjects.add(SnapKind::node);
     settings.ofObjects.add(SnapKind::centre);
+    settings.ofObjects.remove(SnapKind::quadrant);
+    settings.ofObjects.remove(SnapKind::midpoint);
   }
   if (how.onlyPoints) {
     settings.ofObjects.remove(SnapKind::edge);
@@ -39,16 +44,23 @@ document::SnapSettings CSnappingManager::settingsFor(const How& how) const {
 RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
   const document::Version& version = view_.GetDocument()->version();
   const document::Node* page = version.find(version.data().activePage);
+  std::vector<Rect> frames;
+  if (view_.desktop().printable) frames.push_back(*view_.desktop().printable);
+  if (view_.desktop().bleed && version.preferences().GetSnapToBleed()) {
+    frames.push_back(*view_.desktop().bleed);
+  }
   const document::SnapRequest request{.pointer = pointer,
                                       .pixel = view_.zoom().pixelsInDrawing(1),
                                       .anchor = how.anchor,
                                       .counts = how.counts,
                                       .dragged = how.dragged,
                                       .plane = view_.drawingPlane(),
-                                      .frames = view_.desktop().frames};
+                                      .frames = frames};
   const document::Snapped* snapped =
       page ? finder_.find(version, *page, settingsFor(how), request) : nullptr;
-  if (snapped) lastPlace_ = snapped->place;
+  const SnapKey* const held = heldSnapKey();
+  isExact_ = held && !held->kind;
+  if (snapped || isExact_) lastPlace_ = snapped ? snapped->place : pointer;
 
   const WPrefsApp& preferences = DRAWGetAppInterface()->GetAppPrefs();
   if (snapped && how.showsMark && preferences.GetHighlightSnapNodes()) {
@@ -76,6 +88,7 @@ void CSnappingManager::hideMark() {
 }
 
 std::string CSnappingManager::GetSnapHint() const {
+  if (isCurrent_ && isExact_) return loadString(texts::atPointer);
   return current() ? Tarmis::hintOf(last()->kind) : std::string();
 }
 

@@ -21,8 +21,10 @@ class CSnappingManager {
     std::optional<Rect> dragged{};
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
-    /// What is drawn is tied to nodes and centres: they count whatever the switches say.
+    /// What is drawn is tied to nodes and centres: they alone count, whatever the switches say.
     bool wantsTies = false;
+    /// Guides through places where the pointer has been help to draw, not to move a ruler.
+    bool findsGuides = true;
     bool showsMark = true;
   };
   /// Where the pointer is meant to be: its own place when nothing is near.
@@ -32,7 +34,7 @@ class CSnappingManager {
   void hideMark();
   const Tarmis::CSnapTip& lastTip() const { return mark_.lastTip(); }
 
-  /// Null when the last snap found nothing.
+  /// Null when the last snap found nothing, and for a place that was meant exactly.
   const document::Snapped* last() const { return finder_.last(); }
   /// The same, but null too once the mark was taken away: the pointer has gone on unsnapped.
   const document::Snapped* current() const { return isCurrent_ ? last() : nullptr; }
@@ -52,6 +54,8 @@ class CSnappingManager {
   document::SnapFinder finder_;
   std::optional<RealPoint> lastPlace_;
   bool isCurrent_ = false;
+  /// The key is held that makes each place the one that is meant.
+  bool isExact_ = false;
   Tarmis::SnapMark mark_;
   Tarmis::LastingGuides guides_;
 };

@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <array>
 #include <numbers>
+#include <span>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
+#include "application/Measures.h"
 #include "base/Strings.h"
 #include "base/Units.h"
 #include "names/texts/tools.h"
@@ -73,8 +75,8 @@ constexpr Texts texts[] = {
     {SnapKind::perpendicular, texts::snapPerpendicular, texts::atRightAngles},
     {SnapKind::baseline, {}, texts::onLineOfText},
     {SnapKind::edge, texts::snapEdge, texts::onEdgeOrGuide},
-    {SnapKind::guideTick, {}, texts::onEdgeOrGuide},
-    {SnapKind::guide, {}, texts::onEdgeOrGuide},
+    {SnapKind::guideTick, texts::snapEdge, texts::onEdgeOrGuide},
+    {SnapKind::guide, texts::snapEdge, texts::onEdgeOrGuide},
     {SnapKind::grid, texts::snapGrid, texts::onGrid},
 };
 
@@ -85,13 +87,17 @@ const Texts* textsOf(SnapKind kind) {
 
 }  // namespace
 
-void DrawSnapLine(IDrawingSurface& surface, RealPoint place, RealPoint way) {
+std::array<Point, 2> acrossView(const IDrawingSurface& surface, RealPoint place, RealPoint way) {
   const Rect seen = surface.GetVisibleBounds();
   const RealPoint along = way * (1 / length(way));
   const RealPoint middle = place + along * dot(RealPoint(seen.centre()) - place, along);
   const RealPoint half = along * (std::hypot(seen.width(), seen.height()) / 2);
+  return {rounded(middle - half), rounded(middle + half)};
+}
+
+void DrawSnapLine(IDrawingSurface& surface, RealPoint place, RealPoint way) {
   surface.PushPenStyle({.dotted = true});
-  surface.DrawPolyline(std::array{rounded(middle - half), rounded(middle + half)});
+  surface.DrawPolyline(acrossView(surface, place, way));
   surface.PopPenStyle();
 }
 
@@ -105,9 +111,7 @@ std::string hintOf(SnapKind kind) {
   return row ? loadString(row->hint) : "";
 }
 
-SnapMark::SnapMark(const CZozivorView& view) : view_(view) {
-  for (std::size_t i = 1; i < tips_.size(); ++i) tips_[i].SetPosition(&tips_[i - 1]);
-}
+SnapMark::SnapMark(const CZozivorView& view) : view_(view) {}
 
 void SnapMark::show(const document::Snapped& snapped, Tips tips) {
   snapped_ = snapped;
@@ -115,7 +119,29 @@ void SnapMark::show(const document::Snapped& snapped, Tips tips) {
   for (std::size_t i = 1; i < tips_.size(); ++i) {
     tips_[i].SetText(i <= snapped.shown.size() ? measures(snapped.shown[i - 1], tips) : "");
   }
+  placeTips();
   changed();
+}
+
+/// Measures stand where their guide begins, unless that is so near that they would cover other
+/// words.
+void SnapMark::placeTips() {
+  const WZoomManager& zoom = view_.zoom();
+  lastTip_ = &tips_.front();
+  anchors_.fill(rounded(snapped_.place));
+  for (std::size_t i = 1; i < tips_.size() && i <= snapped_.shown.size(); ++i) {
+    const Point start = rounded(snapped_.shown[i - 1].segment.start);
+    tips_[i].SetPosition(nullptr);
+    const PixelRect there = tips_[i].GetBounds(zoom, start);
+    const bool isFree = std::ranges::all_of(std::span(tips_).first(i), [&](const CSnapTip& tip) {
+      return tip.GetBounds(zoom, anchors_[&tip - tips_.data()]).intersected(there).isEmpty();
+    });
+    if (isFree) {
+      anchors_[i] = start;
+    } else {
+      tips_[i].SetPosition(std::exchange(lastTip_, &tips_[i]));
+    }
+  }
 }
 
 void SnapMark::dropTips() {
@@ -126,15 +152,16 @@ std::string SnapMark::measures(const SnapLine& guide, Tips wanted) const {
   const RealPoint flat =
       view_.drawingPlane().inverted().mapVector(snapped_.place - guide.segment.start);
   if (guide.kind != SnapKind::guide || length(flat) < 1) return {};
-  const WPrefsDoc& drawing = view_.GetDocument()->version().preferences();
   std::string text;
   if (wanted.distance) {
-    text = units::format(length(flat) * drawing.GetWorldScale(), drawing.GetXRulerUnits(),
-                         {.decimals = 2}, Resolution::perKilometre(drawing.GetHPixelResolution()));
+    text = Measures(view_.GetDocument()->version().preferences()).inWorld(length(flat));
   }
   if (wanted.angle) {
-    const double degrees = std::atan2(flat.y, flat.x) * 180 / std::numbers::pi;
-    text += (text.empty() ? "" : "   ") + units::format(degrees, Unit::degree, {.decimals = 2});
+    // That of the guide, which has no direction.
+    const double turned = std::atan2(flat.y, flat.x) * 180 / std::numbers::pi;
+    const double degrees = std::round(std::fmod(turned + 360, 180) * 100) / 100;
+    text += (text.empty() ? "" : "   ") +
+            units::format(degrees == 180 ? 0 : degrees, Unit::degree, {.decimals = 2});
   }
   return text;
 }
@@ -157,7 +184,7 @@ void SnapMark::Draw(IDrawingSurface& surface) {
     }
     surface.DrawPolyline(line);
   }
-  for (const CSnapTip& tip : tips_) tip.Draw(surface, view_.zoom(), place);
+  for (std::size_t i = 0; i < tips_.size(); ++i) tips_[i].Draw(surface, view_.zoom(), anchors_[i]);
 }
 
 void LastingGuides::add(RealPoint place, RealPoint way) {

@@ -27,17 +27,20 @@ class SnapMark : public CBaseTransientObject {
   void show(const document::Snapped& snapped, Tips tips);
   void dropTips();
   /// What else is told at the pointer stands behind it.
-  const CSnapTip& lastTip() const { return tips_.back(); }
+  const CSnapTip& lastTip() const { return *lastTip_; }
   void Draw(IDrawingSurface& surface) override;
 
  private:
   void drawGuide(IDrawingSurface& surface, const document::SnapLine& line) const;
   std::string measures(const document::SnapLine& guide, Tips wanted) const;
+  void placeTips();
 
   const CZozivorView& view_;
   document::Snapped snapped_;
   /// The name, and the measures along each of two guides that cross.
   std::array<CSnapTip, 3> tips_;
+  std::array<Point, 3> anchors_;
+  const CSnapTip* lastTip_ = &tips_.front();
 };
 
 /// Guides that the user has asked for: they show before the pointer finds them.
@@ -55,7 +58,9 @@ class LastingGuides : public CBaseTransientObject {
   std::vector<Line> lines_;
 };
 
-/// A dotted line through a place, as far as the view reaches.
+/// The ends of a line through a place that reaches as far as the view.
+std::array<Point, 2> acrossView(const IDrawingSurface& surface, RealPoint place, RealPoint way);
+/// Such a line, dotted.
 void DrawSnapLine(IDrawingSurface& surface, RealPoint place, RealPoint way);
 
 /// "Midpoint"; empty for what speaks for itself.

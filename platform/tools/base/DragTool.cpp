@@ -30,10 +30,13 @@ constexpr UINT forOnePress = 1;
 
 /// Commands that only change what the view shows, or what the pointer snaps to.
 bool isHarmless(UINT command) {
-  constexpr std::pair<UINT, UINT> ranges[] = {
-      {cmd::scrollLeft, cmd::scrollRightAndDown}, {cmd::snapToGrid, cmd::snapToObjects},
-      {cmd::showGrid, cmd::showGuides},           {cmd::snapping, cmd::snapping},
-      {cmd::dynamicGuides, cmd::dynamicGuides},   {cmd::actualSize, cmd::actualSize}};
+  constexpr std::pair<UINT, UINT> ranges[] = {{cmd::scrollLeft, cmd::scrollRightAndDown},
+                                              {cmd::snapToGrid, cmd::snapToObjects},
+                                              {cmd::showGrid, cmd::showGuides},
+                                              {cmd::snapping, cmd::snapping},
+                                              {cmd::dynamicGuides, cmd::dynamicGuides},
+                                              {cmd::actualSize, cmd::actualSize},
+                                              {cmd::perpendicularGuide, cmd::tangentGuide}};
   return std::ranges::any_of(ranges, [command](const auto& range) {
     return command >= range.first && command <= range.second;
   });

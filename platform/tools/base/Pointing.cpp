@@ -90,6 +90,11 @@ bool isSelected(const CZozivorDoc& document, const document::Node& node) {
   return false;
 }
 
+CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
+  return {.counts = [&document](const document::Node& node) { return isSelected(document, node); },
+          .onlyPoints = true};
+}
+
 const document::Node* onlySelected(const CZozivorDoc& document) {
   const document::Selection& selection = document.selection();
   return selection.size() == 1 ? document.version().find(selection.first()) : nullptr;

@@ -1,6 +1,7 @@
 // What lies under the pointer, and what is selected.
 #pragma once
 
+#include "application/snapping/CSnappingManager.h"
 #include "document/Version.h"
 
 class CZozivorDoc;
@@ -28,6 +29,8 @@ std::vector<document::NodeId> reshapableIn(const CZozivorDoc& document, const Re
 
 /// By itself or with a group that it lies in.
 bool isSelected(const CZozivorDoc& document, const document::Node& node);
+/// The points of the selected objects, by which these can be held.
+CSnappingManager::How pointsOfSelection(const CZozivorDoc& document);
 /// Null when none or several are selected.
 const document::Node* onlySelected(const CZozivorDoc& document);
 /// As one change of the selection; the first one leads it.

@@ -259,7 +259,7 @@ geometry::Path SelectionBox::outlines() const {
 
 void SelectionBox::preview(const Matrix& change) {
   if (!change_) {
-    held_ = outlines();
+    if (preferences().GetShowObjectsWhenMoving()) held_ = outlines();
     if (held_.isEmpty() && !isEmpty()) {
       held_ = geometry::rectangle(box());
       held_.transform(plane());
@@ -287,7 +287,10 @@ void SelectionBox::drawGuideline(Tarmis::IDrawingSurface& surface) const {
 /// Which of the objects inside the frame are meant, and the nodes that can be pulled while drawing.
 void SelectionBox::drawMarks(Tarmis::IDrawingSurface& surface) const {
   const CZozivorDoc& document = *view().GetDocument();
-  if (preferences().GetOutlineSelectedObjects()) surface.DrawCurve(outlines());
+  // Who asks for each new picture sees at least so where the objects have gone.
+  if (preferences().GetOutlineSelectedObjects() || preferences().GetManualRefresh()) {
+    surface.DrawCurve(outlines());
+  }
   if (document.selection().size() > mostMarks) return;
   const bool areSeveral = document.selection().size() > 1;
   const bool showsNodes = !areSeveral && use_ == Use::drawing && preferences().GetNodeTracking();

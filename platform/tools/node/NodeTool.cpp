@@ -93,7 +93,7 @@ class NodeTool : public tools::ToolboxTool {
 
   std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
     if (!isDragging()) return std::nullopt;
-    if (handle_ == Handle::centre) return CSnappingManager::How();
+    if (handle_ == Handle::centre) return CSnappingManager::How{.findsGuides = false};
     const bool stretches = handle_ != Handle::none && tools::Reshaping::stretches(*box_, handle_);
     if (!stretches && hit_.kind != Kind::node && hit_.kind != Kind::control) return std::nullopt;
     return CSnappingManager::How{

@@ -119,7 +119,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     const CZozivorDoc& document = *view.GetDocument();
     if (!isDragging()) {
       if (document.selection().isEmpty() || box().handleAt(at.pixel) != Handle::none) return {};
-      return pointsOfSelection(document);
+      return tools::pointsOfSelection(document);
     }
     const bool stretches = action_ == Action::reshape && Reshaping::stretches(box(), handle_);
     if (action_ != Action::move && !stretches) return std::nullopt;
@@ -273,11 +273,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     StatusSetCategoryText(isTurning ? loadString(texts::turningHint) : "", StatusPane::prompt);
   }
 
-  static CSnappingManager::How pointsOfSelection(const CZozivorDoc& document) {
-    return {.counts = [&document](const Node& node) { return tools::isSelected(document, node); },
-            .onlyPoints = true};
-  }
-
   /// What is not selected yet is so at once, to be dragged; the rest waits for a click.
   void pressOnObjects(CZozivorView& view, const Pointer& at) {
     CZozivorDoc& document = *view.GetDocument();
@@ -296,7 +291,7 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (action_ == Action::frame) return holdBy(view, pointed);
 
     CSnappingManager& snapping = view.GetSnappingMgr();
-    holdBy(view, snapping.Snap(pointed, pointsOfSelection(document)));
+    holdBy(view, snapping.Snap(pointed, tools::pointsOfSelection(document)));
     isHeldByPoint_ = snapping.last() != nullptr;
     if (box().holdsGuideline()) holdBy(view, placeOnGuideline(document, pointed));
   }

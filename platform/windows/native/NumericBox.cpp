@@ -132,14 +132,11 @@ QString NumericBox::textOf(double value, units::Format how) const {
 QString NumericBox::fittingText() const {
   constexpr int margins = 4;
   const int room = lineEdit()->contentsRect().width() - margins;
-  QString text = textOf(value_, format_.text);
-  units::Format how = format_.text;
-  for (int decimals = how.decimals < 0 ? 3 : how.decimals - 1;
-       decimals >= 0 && isVisible() && fontMetrics().horizontalAdvance(text) > room; --decimals) {
-    how.decimals = decimals;
-    text = textOf(value_, how);
-  }
-  return text;
+  const QString text = textOf(value_, format_.text);
+  if (!isVisible() || fontMetrics().horizontalAdvance(text) <= room) return text;
+  units::Format brief = format_.text;
+  brief.padded = false;
+  return textOf(value_, brief);
 }
 
 void NumericBox::show() {

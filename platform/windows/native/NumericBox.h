@@ -71,7 +71,7 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
  private:
   void show();
   QString textOf(double value, units::Format how) const;
-  /// Decimals give way before the first digit would be cut off.
+  /// Zeros at the end make room where there is little; a digit that counts never does.
   QString fittingText() const;
   void showUnit();
   QList<QWidget*> companions() const;

@@ -3,6 +3,7 @@
 
 #include "document/DocumentData.h"
 #include "document/Recipe.h"
+#include "document/TUSR.h"
 #include "document/snapping/ObjectPoints.h"
 #include "document/snapping/SnapFinder.h"
 #include "platform/document/Drawing.h"
@@ -203,6 +204,19 @@ TEST_F(SnapFinder, GuidesRunThroughPlacesWhereThePointerHasBeen) {
   EXPECT_FALSE(find({.pointer = {90000, 10200}}));
 }
 
+TEST_F(SnapFinder, ATurnedFrameHasItsOwnCorners) {
+  settings = {.ofObjects = {SnapKind::node}, .ofGuidelines = {}};
+  const WNodeHandle frame = TUSRCreateBulkTextObject(document, {0, 40000, 40000, 0});
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    draft.transform(frame.GetStaticID(), Matrix::rotation(45));
+    return Result();
+  }));
+  const double far = 40000 * std::sqrt(0.5);
+  EXPECT_EQ(place({.pointer = {far + 100, far}}), Found(SnapKind::node, rounded({far, far})));
+  EXPECT_EQ(place({.pointer = {far / 2 + 100, far / 2}}),
+            Found(SnapKind::node, rounded({far / 2, far / 2})));
+}
+
 TEST_F(SnapFinder, ALineLedAlongAnotherCanRunParallelToIt) {
   geometry::Path slanted;
   slanted.moveTo({0, 0});
@@ -214,7 +228,10 @@ TEST_F(SnapFinder, ALineLedAlongAnotherCanRunParallelToIt) {
   ASSERT_TRUE(find({.pointer = {10000, 5000}, .anchor = anchor}));
   EXPECT_EQ(place({.pointer = {60000, -20000}, .anchor = anchor}),
             Found(SnapKind::guide, {60000, -20000}));
-  EXPECT_FALSE(find({.pointer = {60000, -20000}, .anchor = RealPoint{0, -70000}}));
+  // The next line can follow it too.
+  EXPECT_TRUE(find({.pointer = {60000, -20000}, .anchor = RealPoint{0, -70000}}));
+  finder.reset();
+  EXPECT_FALSE(find({.pointer = {60000, -20000}, .anchor = anchor}));
 }
 
 TEST_F(SnapFinder, SidesOfADraggedBoxSnapToGuidelines) {

@@ -1,0 +1,41 @@
+#include "application/transient/CViewCrossHair.h"
+
+#include "application/CZozivorDoc.h"
+#include "application/CZozivorView.h"
+#include "application/snapping/SnapMark.h"
+#include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
+
+namespace Tarmis {
+
+void CViewCrossHair::StartCrossHair() {
+  if (std::exchange(isActive_, true)) return;
+  view_.GetTransientObjectMgr().AddObject(*this);
+  view_.SetCursor(Cursor::blank);
+}
+
+void CViewCrossHair::MoveCrossHair(Point position) {
+  if (std::exchange(position_, position) != position) changed();
+}
+
+void CViewCrossHair::EndCrossHair() {
+  if (!std::exchange(isActive_, false)) return;
+  view_.GetTransientObjectMgr().RemoveObject(*this);
+  view_.SendMessage(WM_SETCURSOR);
+}
+
+void CViewCrossHair::Draw(IDrawingSurface& surface) {
+  std::vector<RealPoint> ways{{1, 0}, {0, 1}};
+  if (!view_.GetDrawingPlane().IsIdentity()) {
+    const auto& profile = view_.GetDocument()->version().data().drawingProfile;
+    const Matrix ground = profile.matrixOf(EDrawingPlane::xy);
+    ways = {ground.mapVector({1, 0}), ground.mapVector({0, 1}),
+            profile.matrixOf(EDrawingPlane::xz).mapVector({0, 1})};
+  }
+  for (const RealPoint& way : ways) {
+    // Seen from the side an axis is a point.
+    if (length(way) > 1e-6) surface.DrawPolyline(acrossView(surface, position_, way));
+  }
+}
+
+}  // namespace Tarmis
