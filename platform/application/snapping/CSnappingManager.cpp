@@ -26,9 +26,11 @@ document::SnapSettings CSnappingManager::settingsFor(const How& how) const {
   }
   document::SnapSettings settings = document::snapSettings(program, drawing);
   if (!how.findsGuides) settings.showsGuides = false;
-  if (how.wantsTies) {
+  if (how.wantsTies || how.onlyTies) {
     settings.ofObjects.add(SnapKind::node);
     settings.ofObjects.add(SnapKind::centre);
+  }
+  if (how.onlyTies) {
     settings.ofObjects.remove(SnapKind::quadrant);
     settings.ofObjects.remove(SnapKind::midpoint);
   }

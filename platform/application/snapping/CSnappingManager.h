@@ -21,8 +21,10 @@ class CSnappingManager {
     std::optional<Rect> dragged{};
     /// Nodes, centres and the like: neither lines nor the grid.
     bool onlyPoints = false;
-    /// What is drawn is tied to nodes and centres: they alone count, whatever the switches say.
+    /// What is drawn is tied to nodes and centres: they count whatever the switches say.
     bool wantsTies = false;
+    /// Of all points, nodes and centres alone count.
+    bool onlyTies = false;
     /// Guides through places where the pointer has been help to draw, not to move a ruler.
     bool findsGuides = true;
     bool showsMark = true;

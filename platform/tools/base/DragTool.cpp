@@ -69,7 +69,7 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   .control = (keys & MK_CONTROL) != 0,
                   .alt = (keys & MK_ALT) != 0};
   if (auto how = snapping(view, pointer)) {
-    how->wantsTies |= drawsTiedLines(GetStateNumber());
+    how->onlyTies = drawsTiedLines(GetStateNumber());
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
   } else {
     view.GetSnappingMgr().hideMark();

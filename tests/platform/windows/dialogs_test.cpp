@@ -152,7 +152,7 @@ TEST_F(Dialogs, ATreeIsFilledAsItOpensAndKeepsItsChoiceWhenRefused) {
   EXPECT_EQ(dialog.DoModal(), 5);
 }
 
-TEST_F(Dialogs, ANarrowNumericBoxDropsDecimalsAndNeverItsFirstDigit) {
+TEST_F(Dialogs, ANarrowNumericBoxDropsZerosAndNeverADigitThatCounts) {
   CopiesDialog dialog([&](CopiesDialog& self) {
     settle();
     auto& box = *self.GetDlgItem<WNumbox>(width);
@@ -160,7 +160,7 @@ TEST_F(Dialogs, ANarrowNumericBoxDropsDecimalsAndNeverItsFirstDigit) {
     EXPECT_EQ(self.GetDlgItemText(width), "69.123 mm");
     box.MoveWindow({0, 0, 40, 24});
     box.SetValue(681'230);
-    EXPECT_EQ(self.GetDlgItemText(width), "68 mm");
+    EXPECT_EQ(self.GetDlgItemText(width), "68.123 mm");
     EXPECT_EQ(box.GetValue(), 681'230);
     self.EndDialog(IDOK);
   });

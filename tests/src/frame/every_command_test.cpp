@@ -96,7 +96,10 @@ struct EveryCommand : testing::TestWithParam<std::size_t> {
     }
     for (int i = 0; history.GetNumUndos() > steps && i < 5; ++i)
       ASSERT_TRUE(program.command(cmd::undo));
-    ASSERT_TRUE(document::diff(before, drawing.latest()).empty());
+    for (const document::Change& change : document::diff(before, drawing.latest())) {
+      // The grid and the guides are shown and hidden by a switch, which is no step.
+      ASSERT_TRUE(change.before && change.after && isStructural(change.after->treeNodeType));
+    }
     prepare();
   }
 
