@@ -31,7 +31,7 @@ constexpr std::pair<std::string_view, int> namedKeys[]{
     {"Insert", VK_INSERT}, {"Delete", VK_DELETE}, {"Backspace", VK_BACK}, {"Return", VK_RETURN},
     {"Tab", VK_TAB},       {"Space", VK_SPACE},   {"Escape", VK_ESCAPE},  {"+", VK_OEM_PLUS},
     {"-", VK_OEM_MINUS},   {",", VK_OEM_COMMA},   {".", VK_OEM_PERIOD},   {";", VK_OEM_1},
-    {"'", VK_OEM_7},       {"[", VK_OEM_4},       {"]", VK_OEM_6}};
+    {"'", VK_OEM_7},       {"[", VK_OEM_4},       {"]", VK_OEM_6},        {"`", VK_OEM_3}};
 
 bool isLetterOrDigit(int key) {
   return (key >= 'A' && key <= 'Z') || (key >= '0' && key <= '9');

@@ -5,5 +5,6 @@
 
 void addCurveGuideCommands(ViewCommands& map);
 void addRulerCommands(ViewCommands& map);
+void addSnapKeyCommands(ViewCommands& map);
 /// Of the options.
 void registerGuidePages();

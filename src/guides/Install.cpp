@@ -7,6 +7,7 @@ namespace guides {
 void install() {
   addCommands<WVGView>(&addCurveGuideCommands);
   addCommands<WVGView>(&addRulerCommands);
+  addCommands<WVGView>(&addSnapKeyCommands);
   registerGuidePages();
 }
 

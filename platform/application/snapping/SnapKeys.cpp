@@ -1,5 +1,9 @@
 #include "application/snapping/SnapKeys.h"
 
+#include <algorithm>
+
+#include "framework/Commands.h"
+#include "names/commands.h"
 #include "windows/Keys.h"
 
 namespace {
@@ -7,20 +11,48 @@ namespace {
 using document::SnapKind;
 
 constexpr SnapKey keys[] = {
-    {'1', SnapKind::node},     {'2', SnapKind::crossing},      {'3', SnapKind::midpoint},
-    {'4', SnapKind::quadrant}, {'5', SnapKind::tangent},       {'6', SnapKind::edge},
-    {'7', SnapKind::centre},   {'8', SnapKind::perpendicular}, {'9', SnapKind::baseline},
-    {'0', SnapKind::grid},     {VK_OEM_3, std::nullopt},
+    {cmd::snapToNodesOnly, SnapKind::node},
+    {cmd::snapToIntersectionsOnly, SnapKind::crossing},
+    {cmd::snapToMidpointsOnly, SnapKind::midpoint},
+    {cmd::snapToQuadrantsOnly, SnapKind::quadrant},
+    {cmd::snapToTangentsOnly, SnapKind::tangent},
+    {cmd::snapToEdgesOnly, SnapKind::edge},
+    {cmd::snapToCentresOnly, SnapKind::centre},
+    {cmd::snapToPerpendicularsOnly, SnapKind::perpendicular},
+    {cmd::snapToTextLinesOnly, SnapKind::baseline},
+    {cmd::snapToGridOnly, SnapKind::grid},
+    {cmd::stayAtPointer, std::nullopt},
 };
+
+/// By a button; 0 for none.
+UINT switchedOn = 0;
+
+bool isHeld(const SnapKey& key) {
+  const framework::Command* const command = framework::Commands::all().find(key.command);
+  const auto pressed =
+      command ? framework::acceleratorOf(command->keys, key.command) : std::nullopt;
+  return pressed && isKeyDown(pressed->key);
+}
 
 }  // namespace
 
 const SnapKey* heldSnapKey() {
   const SnapKey* held = nullptr;
   for (const SnapKey& each : keys) {
-    if (!isKeyDown(each.key)) continue;
+    if (!isHeld(each)) continue;
     if (held) return nullptr;
     held = &each;
   }
-  return held;
+  if (held || switchedOn == 0) return held;
+  return std::ranges::find(keys, switchedOn, &SnapKey::command);
+}
+
+void switchSnapKey(UINT command) {
+  // The key itself works as long as it is held.
+  if (isHeld(*std::ranges::find(keys, command, &SnapKey::command))) return;
+  switchedOn = switchedOn == command ? 0 : command;
+}
+
+bool isSnapKeyOn(UINT command) {
+  return switchedOn == command;
 }

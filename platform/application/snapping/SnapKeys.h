@@ -1,17 +1,23 @@
-// While one of these keys is held, the pointer snaps to one kind of place alone, and from farther
-// away: 1 nodes, 2 crossings, 3 midpoints, 4 quadrants, 5 tangents, 6 edges, 7 centres,
-// 8 perpendiculars, 9 lines of text, 0 the grid. With the key left of 1 it snaps to nothing.
+// While one of certain keys is held, the pointer snaps to one kind of place alone, and from farther
+// away, or to nothing at all. Which keys these are the user can change, as for other commands; on a
+// bar the commands are switches.
 #pragma once
 
 #include <optional>
 
 #include "document/snapping/SnapPoint.h"
+#include "windows/Message.h"
 
 struct SnapKey {
-  int key;
+  /// From cmd::firstSnapKey to lastSnapKey.
+  UINT command;
   /// None: the pointer stays where it is.
   std::optional<document::SnapKind> kind;
 };
 
-/// Null when none is held, or several are.
+/// Null when none is held or switched on, or several are.
 const SnapKey* heldSnapKey();
+
+/// What a button does, until it is pressed again or another one is.
+void switchSnapKey(UINT command);
+bool isSnapKeyOn(UINT command);

@@ -36,7 +36,8 @@ bool isHarmless(UINT command) {
                                               {cmd::snapping, cmd::snapping},
                                               {cmd::dynamicGuides, cmd::dynamicGuides},
                                               {cmd::actualSize, cmd::actualSize},
-                                              {cmd::perpendicularGuide, cmd::tangentGuide}};
+                                              {cmd::perpendicularGuide, cmd::tangentGuide},
+                                              {cmd::firstSnapKey, cmd::lastSnapKey}};
   return std::ranges::any_of(ranges, [command](const auto& range) {
     return command >= range.first && command <= range.second;
   });

@@ -25,7 +25,7 @@ class MoveCentre : public tools::DragTool {
 
  protected:
   std::optional<CSnappingManager::How> snapping(CZozivorView&, const Pointer&) override {
-    return isDragging() ? std::optional(CSnappingManager::How()) : std::nullopt;
+    return isDragging() ? std::optional(CSnappingManager::How{.findsGuides = false}) : std::nullopt;
   }
 
   void press(CZozivorView& view, const Pointer&) override {
