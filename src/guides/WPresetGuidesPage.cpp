@@ -74,8 +74,7 @@ const MessageMap& WPresetGuidesPage::GetMessageMap() const {
       map.control(NBN_CHANGE, UINT(box), &WPresetGuidesPage::OnChange);
     }
     map.command(byDistance, &WPresetGuidesPage::OnGridMode)
-        .command(byFrequency, &WPresetGuidesPage::OnGridMode)
-        .command(apply, &WPresetGuidesPage::OnApply);
+        .command(byFrequency, &WPresetGuidesPage::OnGridMode);
     return map;
   }();
   return map;
@@ -127,7 +126,7 @@ void WPresetGuidesPage::OnSwitch() {
   SetModified();
 }
 
-void WPresetGuidesPage::OnApply() {
+void WPresetGuidesPage::OnOK() {
   WPrefsDoc& preferences = *document_.GetDocPrefs();
   const WPrefsDoc before = preferences;
   for (const Switch& each : switches) (preferences.*each.set)(IsDlgButtonChecked(each.control));
@@ -140,9 +139,5 @@ void WPresetGuidesPage::OnApply() {
   preferences.SetHFrequencyForGuidelines(frequency.x);
   preferences.SetVFrequencyForGuidelines(frequency.y);
   if (!(preferences == before)) tools::report(ApplyPresetGuidelines(document_));
-}
-
-void WPresetGuidesPage::OnOK() {
-  OnApply();
   CPropertyPage::OnOK();
 }

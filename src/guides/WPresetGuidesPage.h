@@ -20,7 +20,6 @@ class WPresetGuidesPage : public CPropertyPage {
   void OnSwitch();
   void OnGridMode() { grid_.changeMode(); }
   void OnChange() { SetModified(); }
-  void OnApply();
 
   WVGDoc& document_;
   StepBoxes grid_;

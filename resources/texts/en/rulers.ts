@@ -20,7 +20,7 @@
   <message id="ruler.super-nudge"><translation>Mu&amp;ltiplied with Shift by:</translation></message>
   <message id="ruler.micro-nudge"><translation>&amp;Divided with Ctrl by:</translation></message>
   <message id="ruler.show"><translation>Show the &amp;rulers</translation></message>
-  <message id="grid.by-distance"><translation>S&amp;pacing</translation></message>
+  <message id="grid.by-distance"><translation>Spacin&amp;g</translation></message>
   <message id="grid.by-frequency"><translation>Lines per &amp;unit</translation></message>
   <message id="grid.across"><translation>&amp;Horizontal:</translation></message>
   <message id="grid.down"><translation>&amp;Vertical:</translation></message>
@@ -70,10 +70,7 @@
   <message id="guides.mirrored"><translation>The &amp;same on both sides</translation></message>
   <message id="guides.columns"><translation>&amp;Columns</translation></message>
   <message id="guides.count-gap"><translation>&amp;Number, distance:</translation></message>
-  <message id="guides.grid"><translation>&amp;Grid</translation></message>
-  <message id="guides.by-distance"><translation>B&amp;y distance</translation></message>
-  <message id="guides.by-frequency"><translation>Lines &amp;for each unit</translation></message>
+  <message id="guides.grid"><translation>Grid o&amp;f lines</translation></message>
   <message id="guides.grid-steps"><translation>&amp;Across, down:</translation></message>
-  <message id="guides.apply"><translation>&amp;Use them now</translation></message>
 </context>
 </TS>
