@@ -1,5 +1,6 @@
 // Documents as tabs inside the main window.
 
+#include <QApplication>
 #include <QMainWindow>
 #include <QMdiArea>
 #include <QMdiSubWindow>
@@ -194,11 +195,13 @@ bool CMDIChildWnd::DestroyWindow() {
   QMdiSubWindow* around = subWindowOf(this);
   const QPointer<QMdiArea> area = around ? around->mdiArea() : nullptr;
   const bool wasMaximised = around && around->isMaximized();
+  const bool hadKeyboard = around && around->isAncestorOf(QApplication::focusWidget());
   CMDIFrameWnd* const frame = GetMDIFrame();
   if (!CFrameWnd::DestroyWindow()) return false;
   if (around) {
     if (area) {
-      // The one used before comes to the front; "next" and "previous" keep to the order of the tabs.
+      // The one used before comes to the front; "next" and "previous" keep to the order of the
+      // tabs.
       area->setActivationOrder(QMdiArea::ActivationHistoryOrder);
       area->removeSubWindow(around);
       area->setActivationOrder(QMdiArea::CreationOrder);
@@ -209,6 +212,9 @@ bool CMDIChildWnd::DestroyWindow() {
   QMdiSubWindow* const next = area ? area->activeSubWindow() : nullptr;
   if (wasMaximised && next && !next->isMaximized()) next->showMaximized();
   if (frame && !next) frame->OnUpdateFrameTitle(true);
+  // Qt would give it to the first control that it finds.
+  const CMDIChildWnd* const left = hadKeyboard ? childIn(next) : nullptr;
+  if (CView* const view = left ? left->GetActiveView() : nullptr) view->SetFocus();
   return true;
 }
 

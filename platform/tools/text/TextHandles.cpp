@@ -25,6 +25,8 @@ constexpr int squareSize = 6;
 constexpr int linkSize = 10;
 constexpr int reach = 5;
 constexpr double fartherOut = 14;
+/// Beside the frame of the pick tool.
+constexpr double beyondFrame = 24;
 /// In a lower text the handle that moves it would cover the letters.
 constexpr double roomForMiddle = 48;
 
@@ -136,9 +138,9 @@ void TextHandles::addShaping(WNodeHandle text, std::vector<TextHandle>& handles)
   if (story.isEmpty()) return;
   const bool isVertical = story.isVertical();
   const double end = isVertical || story.paragraph(0).format->isRightToLeft ? -1 : 1;
-  add(isVertical ? Kind::letterSpacing : Kind::lineSpacing, {0, -1}, {-end, -1}, {0, -fartherOut});
-  add(isVertical ? Kind::lineSpacing : Kind::letterSpacing, {end, 0}, {end, -1},
-      {end * fartherOut, 0});
+  const double aside = presence_ == Presence::spacing ? beyondFrame : fartherOut;
+  add(isVertical ? Kind::letterSpacing : Kind::lineSpacing, {0, -1}, {-end, -1}, {0, -aside});
+  add(isVertical ? Kind::lineSpacing : Kind::letterSpacing, {end, 0}, {end, -1}, {end * aside, 0});
 }
 
 std::vector<TextHandle> TextHandles::all() const {
@@ -212,7 +214,8 @@ void TextHandles::Draw(Tarmis::IDrawingSurface& surface) {
   const Rect visible = surface.GetVisibleBounds();
   surface.PushBrushStyle({display::white});
   for (const TextHandle& handle : all()) {
-    const bool isSeen = presence_ == Presence::shown || handle.links();
+    const bool isSeen =
+        presence_ == Presence::shown || presence_ == Presence::spacing || handle.links();
     if (isSeen && visible.contains(rounded(handle.place))) draw(surface, handle);
   }
   surface.PopBrushStyle();

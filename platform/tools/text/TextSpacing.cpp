@@ -1,5 +1,7 @@
 #include "tools/text/TextSpacing.h"
 
+#include "base/Strings.h"
+#include "names/texts/tools.h"
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateRegistry.h"
@@ -42,6 +44,10 @@ class TextSpacing : public DragTool {
     if (!handle_) return;
     if (!drag_) drag_ = dragOfHandle(view, *handle_, from.place);
     drag_->move(to);
+    const RealPoint way = to.exact - from.exact;
+    tell(view, to,
+         Readout{
+             distanceText(view, length(way)), spacingText(view, loadString(spread(to)), way), {}});
   }
   void release(CZozivorView&, const Pointer&, const Pointer& to) override {
     if (const auto drag = std::move(drag_)) report(drag->drop(to));
@@ -49,6 +55,14 @@ class TextSpacing : public DragTool {
   void cancel(CZozivorView&) override { drag_.reset(); }
 
  private:
+  /// Control takes paragraphs in place of lines, and words in place of letters.
+  TextId spread(const Pointer& to) const {
+    if (handle_->kind == TextHandle::Kind::lineSpacing) {
+      return to.control ? texts::readoutParagraphSpacing : texts::readoutLineSpacing;
+    }
+    return to.control ? texts::readoutWordSpacing : texts::readoutCharacterSpacing;
+  }
+
   std::optional<TextHandle> handle_;
   std::unique_ptr<TextDrag> drag_;
   Cursor cursor_ = Cursor::move;

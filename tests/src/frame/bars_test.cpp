@@ -10,6 +10,7 @@
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
 #include "panels/PaletteBar.h"
+#include "windows/MDIArrangement.h"
 
 namespace {
 
@@ -153,6 +154,33 @@ TEST_F(Bars, WindowsAreTiledAndBecomeTabsAgain) {
   program->command(cmd::closeDrawing);
   program->settle();
   EXPECT_FALSE(state(cmd::showAsTabs).isEnabled());
+}
+
+TEST_F(Bars, AWindowBesideOthersIsMinimisedAndMaximisedByCommands) {
+  program->command(cmd::newDrawing);
+  ASSERT_TRUE(program->command(cmd::tileBeside));
+  program->settle();
+  ASSERT_TRUE(program->command(SC_MINIMIZE));
+  EXPECT_TRUE(HasMDIChildWithIconicState(frame(), true));
+  ASSERT_TRUE(program->command(SC_RESTORE));
+  EXPECT_FALSE(HasMDIChildWithIconicState(frame(), true));
+  ASSERT_TRUE(program->command(SC_MAXIMIZE));
+  program->settle();
+  EXPECT_TRUE(areMDIChildrenTabs(frame()));
+}
+
+TEST_F(Bars, FilesOfOneNameAreToldApartByTheirFolders) {
+  for (const char* folder : {"left", "right"}) {
+    const auto path = home->path() / folder / "plate.plx";
+    std::filesystem::create_directories(path.parent_path());
+    program->command(cmd::newDrawing);
+    ASSERT_TRUE(program->document().DoSave(path.string()));
+  }
+  program->settle();
+  EXPECT_EQ(program->view().GetParentFrame()->GetWindowText(), "plate.plx – right");
+  program->command(cmd::closeDrawing);
+  program->settle();
+  EXPECT_EQ(program->view().GetParentFrame()->GetWindowText(), "plate.plx");
 }
 
 TEST_F(Bars, ClosingADrawingLeavesTheOthersTheirSize) {

@@ -100,7 +100,7 @@ TEST_F(States, TheToolBeforeIsRememberedForEachView) {
   ASSERT_TRUE(program.command(cmd::closeWindow));
   program.settle();
   ASSERT_EQ(SMGetActiveStateMachine(), &machine);
-  ASSERT_TRUE(machine.ActivateBaseState());
+  test_input::key(program.view(), VK_SPACE);
   program.settle();
   EXPECT_EQ(tool(), 4);
 }

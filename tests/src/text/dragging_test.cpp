@@ -89,8 +89,10 @@ TEST_F(Writing, HandlesAndEdgesShapeAFrameEachInOneStep) {
 
 TEST_F(Writing, ThePickToolSpreadsTheLinesOfTheSelectedFrame) {
   const WNodeHandle frame = writeIn(at(-40, 30), at(40, -10), "one\rtwo");
-  const Point spreads = handle(Kind::lineSpacing);
   ASSERT_TRUE(program.command(pickTool));
+  tools::TextHandles handles(program.view());
+  handles.setPresence(tools::TextHandles::Presence::spacing);
+  const Point spreads = rounded(handles.all().front().place);
   const auto before = frame.GetObjectBBox();
   const auto spacing = [&] { return TUSRGetFrameTextAttributes(frame).paragraph.spacing.line; };
   const auto narrow = spacing();
