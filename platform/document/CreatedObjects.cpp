@@ -1,31 +1,24 @@
 #include "document/CreatedObjects.h"
 
 #include "document/OneStep.h"
-#include "document/operations/Objects.h"
-#include "document/operations/Transforms.h"
+#include "document/operations/Projection.h"
 
 namespace {
 
 bool isCollecting = false;
 document::Nodes collected;
 
-Result project(ZAdadTransDoc& document, WNodeHandle node, const Matrix& plane) {
-  const RealPoint middle = node.GetObjectBBox().centre();
-  return LogDistortMatrix({document, {node}},
-                          then(then(Matrix::translation(-middle.x, -middle.y), plane),
-                               Matrix::translation(middle.x, middle.y)));
-}
-
 }  // namespace
 
 Result SelectAndLogNewObject(ZAdadTransDoc& document, WNodeHandle node, bool selects,
-                             const Matrix& plane) {
+                             const CDrawingPlane& plane, Result (*log)(const document::Subject&)) {
   CTransactionMgr& history = *document.GetTransactionMgr();
   document.TreeMgr()->ClearSel();
   if (selects) document.TreeMgr()->SelectNode(node, ELocking::any);
   const Result logged = document::allOrNothing(document, [&] {
-    const Result created = LogObjectCreate({document, {node}});
-    return created && plane != Matrix() ? project(document, node, plane) : created;
+    const Result created = log({document, {node}});
+    if (!created || plane.IsIdentity()) return created;
+    return LogDistortProject({document, {node}}, plane, rounded(node.GetObjectBBox().centre()));
   });
   if (logged) {
     CollectCreatedObjects({node});

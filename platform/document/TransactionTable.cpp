@@ -44,7 +44,8 @@ TransactionType notYet(int number, const char* name, Refresh refresh) {
 Partners partnersFor(int type) {
   constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102,
                               112, 113, 123, 124, 261, 262, 324, 343, 344};
-  constexpr int none[] = {20, 21, 22, 33, 36, 103, 105, 109, 110, 125, 401, 402};
+  constexpr int none[] = {20,  21,  22,  33,  36,  103, 105, 109,
+                          110, 125, 243, 247, 248, 353, 401, 402};
   if (std::ranges::count(together, type) > 0) return Partners::together;
   return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;
 }
@@ -173,11 +174,11 @@ std::vector<TransactionType>& table() {
       notYet(240, "MoveBOPCtl", Refresh::dockers),
       row<moveCentre>(241, "ObjectMoveCentre", Refresh::rotationCentre, onNodes, once),
       row<revertToMaster>(242, "CloneRevertToMaster", Refresh::objectTree, onNodes, repeatable),
-      notYet(243, "DimensionCreate", Refresh::objectTree),
+      row<noteDimension>(243, "DimensionCreate", Refresh::objectTree, onNodes, once),
       row<overprint>(244, "Overprint", Refresh::objectTree, onNodes, repeatable),
       notYet(246, "SymbolClone", Refresh::dockers),
-      notYet(247, "DimensionEdit", Refresh::objectTree),
-      notYet(248, "DimensionLabel", Refresh::outline),
+      row<nothingMore>(247, "DimensionEdit", Refresh::objectTree, onNodes, once),
+      row<nothingMore>(248, "DimensionLabel", Refresh::outline, onNodes, once),
       row<changeGuideline>(254, "GuidelineModify", Refresh::objectTree, anywhere, once),
       row<applyBitmapEffect>(258, "BmpFx", Refresh::objectTree, onNodes, repeatable),
       notYet(259, "UrlUpdate", Refresh::dockers),
@@ -229,7 +230,7 @@ std::vector<TransactionType>& table() {
       notYet(350, "ArtisticMediaPreset", Refresh::objectTree),
       notYet(351, "ArtisticMediaBrush", Refresh::objectTree),
       notYet(352, "ArtisticMediaObjectSpray", Refresh::objectTree),
-      notYet(353, "DimensionCreate", Refresh::objectTree),
+      row<noteDimension>(353, "DimensionCreate", Refresh::objectTree, onNodes, once),
       notYet(355, "SplitDualSpotObject", Refresh::objectTree),
       row<cutCorners>(356, "FilletScallopChamfer", Refresh::dockers, onNodes, repeatable),
       row<setDrawingProfile>(400, "DrawingProfile", Refresh::dockers, anywhere, once),

@@ -177,7 +177,7 @@ Result Imposer::layTiles(const Sheet& piece, const Paper& either) {
 }
 
 Result Imposer::layLabels(const std::vector<Face>& labels) {
-  const SheetLayout::Labels& wanted = layout_.labels;
+  const LabelInfo& wanted = layout_.labels;
   const std::optional<Paper> paper = layout_.paperWidth == 0
                                          ? stock_.usual
                                          : stock_.holding(layout_.paperWidth, layout_.paperHeight);

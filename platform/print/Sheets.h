@@ -3,6 +3,7 @@
 #pragma once
 
 #include "base/Result.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "filters/foreign/PrintSheet.h"
 #include "print/Faces.h"
 #include "print/Paper.h"
@@ -20,14 +21,6 @@ struct SheetLayout {
     /// In full size, in the middle of one sheet.
     cut
   };
-  /// They stand in the middle of the sheet. One page fills it; several come one after the other.
-  struct Labels {
-    /// 0 for as many as there is room for.
-    int columns = 0;
-    int rows = 0;
-    std::int32_t gapAcross = 0;
-    std::int32_t gapDown = 0;
-  };
 
   Arrangement arrangement = Arrangement::single;
   /// Upright; 0 for sheets as large as what is printed on them, if the printer has such.
@@ -39,7 +32,8 @@ struct SheetLayout {
   /// What lies beside the page is printed up to this distance.
   std::int32_t bleed = 0;
   bool hasCropMarks = false;
-  Labels labels = {};
+  /// One page fills them all; several come one after the other.
+  LabelInfo labels = {};
 };
 
 /// `pages` are counted from 0, and so are those on the sheets. A sheet lies across where that suits

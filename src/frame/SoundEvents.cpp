@@ -28,7 +28,6 @@ constexpr std::pair<UINT, const char*> soundsOfCommands[] = {
     {cmd::undo, "Undo"},
     {cmd::zoomIn, "Zoom"},
     {cmd::zoomOut, "Zoom"},
-    {cmd::printNow, "Print"},
 };
 
 }  // namespace

@@ -181,7 +181,9 @@ Result changeSelectedMeasures(WVGDoc& document, const std::function<void(Measure
     for (const auto& [object, measures] : changes) reshape(draft, *object, measures);
     return Result();
   });
-  return changed ? LogObjectReplace(document) : changed;
+  if (!changed) return changed;
+  constexpr bool isDimension = std::is_same_v<Measures, DimensionRecipe>;
+  return isDimension ? LogDimensionEdit(document) : LogObjectReplace(document);
 }
 
 template <class Measures>

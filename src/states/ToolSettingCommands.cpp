@@ -28,7 +28,7 @@ void setDimension(WVGDoc& document) {
     tools::changeDimension(draft, document.selection().first(), dialog.recipe, dialog.words);
     return Result();
   });
-  tools::report(changed ? LogObjectReplace(document) : changed);
+  tools::report(changed ? LogDimensionLabel(document) : changed);
 }
 
 void updateSetDimension(WVGDoc& document, CCmdUI& ui) {

@@ -8,7 +8,17 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/snapping/SnapPreferences.h"
+#include "framework/Sounds.h"
 #include "names/texts/tools.h"
+
+namespace {
+
+bool isOnGuideline(const document::Snapped& snapped) {
+  return snapped.kind == document::SnapKind::guidelineSide ||
+         snapped.kind == document::SnapKind::guidelineCorner;
+}
+
+}  // namespace
 
 CSnappingManager::CSnappingManager(CZozivorView& view) : view_(view), mark_(view) {}
 
@@ -58,8 +68,10 @@ RealPoint CSnappingManager::Snap(RealPoint pointer, const How& how) {
                                       .dragged = how.dragged,
                                       .plane = view_.drawingPlane(),
                                       .frames = frames};
+  const bool wasOnGuideline = isCurrent_ && last() && isOnGuideline(*last());
   const document::Snapped* snapped =
       page ? finder_.find(version, *page, settingsFor(how), request) : nullptr;
+  if (snapped && !wasOnGuideline && isOnGuideline(*snapped)) CMNUIPlaySound("SnaptoGuideline");
   const SnapKey* const held = heldSnapKey();
   isExact_ = held && !held->kind;
   if (snapped || isExact_) lastPlace_ = snapped ? snapped->place : pointer;

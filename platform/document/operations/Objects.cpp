@@ -16,12 +16,25 @@ Result LogObjectCreate(const Subject& objects) {
   return document::log(objects, 20);
 }
 
+Result LogDimensionCreate(const Subject& dimension) {
+  IDrawDimensionCreateData data;
+  return document::log(dimension, 353, data, 249);
+}
+
 Result LogPaste(const Subject& objects) {
   return document::log(objects, 33);
 }
 
 Result LogObjectReplace(const Subject& objects) {
   return document::log(objects, 21, 198);
+}
+
+Result LogDimensionEdit(const Subject& dimensions) {
+  return document::log(dimensions, 247);
+}
+
+Result LogDimensionLabel(const Subject& dimensions) {
+  return document::log(dimensions, 248);
 }
 
 Result LogObjectDelete(const Subject& objects) {
@@ -99,6 +112,11 @@ void forgetAnchorName(Draft& draft, NodeId copy) {
 }  // namespace
 
 Result nothingMore(Work&) {
+  return {};
+}
+
+Result noteDimension(Work& work, IDrawDimensionCreateData& data) {
+  data.dimension = work.document.handle(work.nodes.front());
   return {};
 }
 

@@ -39,6 +39,12 @@ struct IDrawReplaceData {
   document::Nodes replacements{};
 };
 
+struct IDrawDimensionCreateData {
+  static constexpr IID iid = "{72577C08-DFEF-11D3-B6B6-009027575F64}"_guid;
+  /// Its details hold what it measures.
+  WNodeHandle dimension{};
+};
+
 struct IDrawMoveCentreData {
   static constexpr IID iid = "{B060A0B9-DF33-11D3-B6B6-009027575F64}"_guid;
   /// Nothing for the middle of the object.
@@ -47,9 +53,15 @@ struct IDrawMoveCentreData {
 
 /// Objects that were put into the document by ZAdadTransDoc::edit() since the last step.
 Result LogObjectCreate(const document::Subject& objects);
+/// A dimension or a callout.
+Result LogDimensionCreate(const document::Subject& dimension);
 Result LogPaste(const document::Subject& objects);
 /// Objects that were changed there.
 Result LogObjectReplace(const document::Subject& objects);
+/// Dimensions and callouts that were changed there.
+Result LogDimensionEdit(const document::Subject& dimensions);
+/// The same where their words have changed.
+Result LogDimensionLabel(const document::Subject& dimensions);
 Result LogObjectDelete(const document::Subject& objects);
 /// The copies become the selection when the objects were it; so with the other operations that make
 /// new ones.
@@ -64,6 +76,7 @@ Result LogObjectMoveCentre(const document::Subject& objects, std::optional<Point
 /// Steps that change nothing; their numbers tell others what the steps beside them are.
 Result LogMarker212(const document::Subject& document);
 Result LogMarker213(const document::Subject& document);
+/// Stands in one group with the step that brings the objects, and names it.
 Result LogImport(const document::Subject& document);
 Result LogGuidelinePresetMarker(const document::Subject& document);
 /// Names the step that is being made, with a text of the resources.
@@ -76,6 +89,7 @@ namespace document::operations {
 
 /// For steps whose changes were made before they are logged.
 Result nothingMore(Work& work);
+Result noteDimension(Work& work, IDrawDimensionCreateData& data);
 Result deleteObjects(Work& work);
 Result duplicate(Work& work, IDrawDuplicateData& data);
 Result clone(Work& work, IDrawCloneData& data);

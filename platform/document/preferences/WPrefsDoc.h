@@ -47,6 +47,10 @@
   LIMITED(int, PaperWidth, 2970000, 1, 500000000)                                         \
   LIMITED(int, PaperHeight, 2100000, 1, 500000000)                                        \
   LIMITED(int, PageLayout, 1, 1, 6)                                                       \
+  LIMITED(int, LabelColumns, 0, 0, 99)                                                    \
+  LIMITED(int, LabelRows, 0, 0, 99)                                                       \
+  LIMITED(int, LabelGapAcross, 0, 0, 10000000)                                            \
+  LIMITED(int, LabelGapDown, 0, 0, 10000000)                                              \
   PREFERENCE(bool, FacingPages, false)                                                    \
   PREFERENCE(bool, LeftPageFirst, false)                                                  \
   PREFERENCE(bool, PageBorderVisible, true)                                               \
@@ -131,6 +135,17 @@
   PREFERENCE(std::string, FTPWorkFolder, "")                                              \
   PREFERENCE(std::string, UserName, "")
 
+/// How labels lie on a sheet. They stand in its middle.
+struct LabelInfo {
+  /// 0 for as many as there is room for.
+  int columns = 0;
+  int rows = 0;
+  std::int32_t gapAcross = 0;
+  std::int32_t gapDown = 0;
+
+  bool operator==(const LabelInfo&) const = default;
+};
+
 class WPrefsDoc : public document::PreferenceSet {
  public:
   WPrefsDoc();
@@ -141,6 +156,15 @@ class WPrefsDoc : public document::PreferenceSet {
   void SetDrawingOrigin(Point origin) {
     SetDrawingOriginX(origin.x);
     SetDrawingOriginY(origin.y);
+  }
+  LabelInfo GetLabelInfo() const {
+    return {GetLabelColumns(), GetLabelRows(), GetLabelGapAcross(), GetLabelGapDown()};
+  }
+  void SetLabelInfo(const LabelInfo& labels) {
+    SetLabelColumns(labels.columns);
+    SetLabelRows(labels.rows);
+    SetLabelGapAcross(labels.gapAcross);
+    SetLabelGapDown(labels.gapDown);
   }
   /// 0 portrait, 1 landscape.
   int GetPaperOrientation() const { return GetPaperWidth() > GetPaperHeight() ? 1 : 0; }

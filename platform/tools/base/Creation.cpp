@@ -57,7 +57,8 @@ void report(const Result& result) {
 
 Result createAll(
     CZozivorView& view,
-    const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add) {
+    const std::function<document::NodeId(document::Draft&, const document::Spot&)>& add,
+    Result (*log)(const document::Subject&)) {
   CZozivorDoc& document = *view.GetDocument();
   document::NodeId id = document::noNode;
   if (Result open = checkActiveLayer(document.version()); !open) return open;
@@ -66,7 +67,7 @@ Result createAll(
     return Result();
   });
   if (!added) return added;
-  return SelectAndLogNewObject(document, document.handle(id));
+  return SelectAndLogNewObject(document, document.handle(id), true, {}, log);
 }
 
 Result part(CZozivorDoc& document, document::NodeId object,

@@ -245,9 +245,10 @@ class DimensionTool : public tools::ToolboxTool {
                                                    : tools::measuredText(version, recipe);
     const std::vector<document::Link> tied = ties(version);
     giveUp(view);
-    tools::report(tools::createAll(view, [&](document::Draft& draft, const document::Spot& spot) {
+    const auto add = [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addDimension(draft, recipe, words, tied, spot);
-    }));
+    };
+    tools::report(tools::createAll(view, add, &LogDimensionCreate));
   }
 
   void giveUp(CZozivorView& view) {
@@ -319,7 +320,7 @@ Result tools::updateDimensions(ZAdadTransDoc& document) {
     for (const WNodeHandle& node : outdated) rebuildDimension(draft, node.GetStaticID());
     return Result();
   });
-  return rebuilt ? LogObjectReplace({document, outdated}) : rebuilt;
+  return rebuilt ? LogDimensionEdit({document, outdated}) : rebuilt;
 }
 
 void InitializeDimensionTool() {

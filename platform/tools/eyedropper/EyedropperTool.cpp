@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "framework/Sounds.h"
 #include "geometry/Hits.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
@@ -129,8 +130,12 @@ class EyedropperTool : public tools::DragTool {
   }
 
   void click(CZozivorView& view, const Pointer& at) override {
-    if (!takes(at)) return tools::report(paint(view, at.place, taken));
+    if (!takes(at)) {
+      CMNUIPlaySound("PaintBucketDrop");
+      return tools::report(paint(view, at.place, taken));
+    }
     if (fills::FillPtr found = paintAt(view, at.place)) {
+      CMNUIPlaySound("EyedropperPickup");
       taken = std::move(found);
       gives_ = true;
       StatusSetHeldFill(taken);

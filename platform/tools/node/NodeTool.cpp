@@ -10,6 +10,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Curves.h"
 #include "document/preferences/WPrefsApp.h"
+#include "framework/Sounds.h"
 #include "geometry/Bounds.h"
 #include "geometry/Nodes.h"
 #include "geometry/Shapes.h"
@@ -109,6 +110,8 @@ class NodeTool : public tools::ToolboxTool {
       return showCursor(view, box_->cursorFor(handle));
     }
     const Kind over = tools::gripAt(view, at.place) ? Kind::node : hitAt(view, at).kind;
+    if (over == Kind::node && !std::exchange(isOverNode_, true)) CMNUIPlaySound("MouseOverNode");
+    isOverNode_ = over == Kind::node;
     showCursor(view, over == Kind::nothing   ? Cursor::nodes
                      : over == Kind::segment ? Cursor::grab
                                              : Cursor::move);
@@ -523,6 +526,8 @@ class NodeTool : public tools::ToolboxTool {
     }
   }
 
+  /// The pointer, when it was last moved.
+  bool isOverNode_ = false;
   EditedCurve curve_;
   /// As it was when the button was pressed.
   EditedCurve before_;

@@ -30,24 +30,29 @@ Result LogOutlineToObject(const document::Subject& objects) {
   return document::log(objects, 277);
 }
 
-Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit) {
+Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
+                 bool option) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::fillet,
                               .radius = radius,
-                              .isNodeEdit = isNodeEdit});
+                              .isNodeEdit = isNodeEdit,
+                              .option = option});
 }
 
-Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit) {
+Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit,
+                  bool option) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::scallop,
                               .radius = radius,
-                              .isNodeEdit = isNodeEdit});
+                              .isNodeEdit = isNodeEdit,
+                              .option = option});
 }
 
 Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
-                  bool isNodeEdit) {
+                  bool isNodeEdit, bool option) {
   return logCorners(objects, {.kind = IDrawFilletScallopChamferData::Kind::chamfer,
                               .distance1 = distance1,
                               .distance2 = distance2,
-                              .isNodeEdit = isNodeEdit});
+                              .isNodeEdit = isNodeEdit,
+                              .option = option});
 }
 
 Result LogCurveEdit(WNodeHandle object, geometry::Path path) {

@@ -42,10 +42,12 @@ Result LogOutlineToObject(const document::Subject& objects);
 
 /// Lengths are those on the page. With `isNodeEdit` only corners that are chosen for node editing
 /// are cut.
-Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false);
-Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false);
+Result LogFillet(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false,
+                 bool option = true);
+Result LogScallop(const document::Subject& objects, std::int32_t radius, bool isNodeEdit = false,
+                  bool option = true);
 Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std::int32_t distance2,
-                  bool isNodeEdit = false);
+                  bool isNodeEdit = false, bool option = true);
 
 /// Replaces the path of one object, told in its own coordinates. An empty path deletes it.
 Result LogCurveEdit(WNodeHandle object, geometry::Path path);

@@ -69,7 +69,7 @@ TEST_F(Upkeep, ANewObjectEndsWhatCouldBeRedoneAndIsProjectedInItsStep) {
   draw();
   ASSERT_TRUE(history.Undo());
   const WNodeHandle made = document.handle(drawing::add(document, {drawing::curve({})}).front());
-  ASSERT_TRUE(SelectAndLogNewObject(document, made, true, Matrix::scaling(2, 1)));
+  ASSERT_TRUE(SelectAndLogNewObject(document, made, true, CDrawingPlane(0, toAngle(90), 2, 1)));
   EXPECT_EQ(made.GetObjectBBox().left, -5000);
   EXPECT_EQ(history.GetNumUndos(), 1u);
   ASSERT_TRUE(history.Undo());
