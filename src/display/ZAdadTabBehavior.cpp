@@ -52,9 +52,12 @@ void ZAdadTabBehavior::addPage(bool atStart) {
 void ZAdadTabBehavior::movePage(int to, bool copies) {
   WVGDoc& drawing = *view_.GetDocument();
   if (drawing.IsExclusiveOperationRunning()) return;
-  if (copies) return tools::report(copyPageTo(drawing, to));
   const std::vector<const document::Node*> pages = drawing.version().pages();
   const int from = activePageOf(drawing.version(), pages);
+  if (copies) {
+    const WNodeHandle page = drawing.handle(*pages[from]);
+    return tools::report(CopyPageToNewPage(drawing, page, to + 1, to < from).result());
+  }
   tools::report(
       LogPageMove(drawing, drawing.handle(*pages[from]), drawing.handle(*pages[to]), to < from));
 }

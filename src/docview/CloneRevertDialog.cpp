@@ -24,14 +24,14 @@ bool CloneRevertDialog::OnInitDialog() {
     enableItem(firstBox + int(i), own[i]);
   }
   enableItem(IDOK, std::ranges::count(own, true) > 0);
-  return CDialog::OnInitDialog();
+  return WTrackingDlg::OnInitDialog();
 }
 
 void CloneRevertDialog::OnOK() {
   for (std::size_t i = 0; i < lastChoice.size(); ++i) {
     lastChoice[i] = IsDlgButtonChecked(firstBox + int(i));
   }
-  CDialog::OnOK();
+  WTrackingDlg::OnOK();
 }
 
 document::OwnOfClone CloneRevertDialog::chosen() const {

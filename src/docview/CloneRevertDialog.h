@@ -3,12 +3,13 @@
 
 #include "document/Links.h"
 #include "names/dialogs/CloneRevert.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
-class CloneRevertDialog : public CDialog {
+class CloneRevertDialog : public WTrackingDlg {
  public:
   /// Only what the clones keep for themselves can be chosen.
-  explicit CloneRevertDialog(document::OwnOfClone own) : CDialog(dialogs::cloneRevert), own_(own) {}
+  explicit CloneRevertDialog(document::OwnOfClone own)
+      : WTrackingDlg(dialogs::cloneRevert), own_(own) {}
 
   document::OwnOfClone chosen() const;
 

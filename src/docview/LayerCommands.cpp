@@ -129,8 +129,13 @@ Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster) {
 
 void SetActiveLayerCommand(WVGDoc& document, WNodeHandle layer) {
   if (layer == document.handle(activeLayer(document)) || !document.SetActiveLayer(layer)) return;
-  if (!document.version().data().editsAllLayers) document.TreeMgr()->ClearSel();
   SMDispatchMessage(SM_LOOK_AGAIN);
+}
+
+void SetActiveLayerCommand2(WVGDoc& document, WNodeHandle layer, bool clearsSelection) {
+  if (layer == document.handle(activeLayer(document))) return;
+  if (clearsSelection) document.TreeMgr()->ClearSel();
+  SetActiveLayerCommand(document, layer);
   reportAndLeaveTool(document, {});
 }
 

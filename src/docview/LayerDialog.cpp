@@ -49,12 +49,12 @@ constexpr Switch switches[] = {
 }  // namespace
 
 LayerPropertiesDialog::LayerPropertiesDialog(document::Nodes layers)
-    : CDialog(dialogs::layerProperties) {
+    : WTrackingDlg(dialogs::layerProperties) {
   changes.layers = std::move(layers);
 }
 
 const MessageMap& LayerPropertiesDialog::GetMessageMap() const {
-  static const auto map = MessageMapOf<LayerPropertiesDialog>(CDialog::GetMessageMap())
+  static const auto map = MessageMapOf<LayerPropertiesDialog>(WTrackingDlg::GetMessageMap())
                               .command(thisPageOnly, &LayerPropertiesDialog::enableControls)
                               .command(master, &LayerPropertiesDialog::enableControls)
                               .control(EN_CHANGE, nameBox, &LayerPropertiesDialog::enableControls)
@@ -104,7 +104,7 @@ bool LayerPropertiesDialog::OnInitDialog() {
   enableItem(overridesColours, !isHelp);
   showItem(setUp, isOne && isHelp);
   enableControls();
-  return CDialog::OnInitDialog();
+  return WTrackingDlg::OnInitDialog();
 }
 
 // Names, and being on every page, are the same for all pages.
@@ -151,7 +151,7 @@ void LayerPropertiesDialog::OnOK() {
     }
   }
   changes.onThisPageOnly = IsDlgButtonChecked(thisPageOnly);
-  CDialog::OnOK();
+  WTrackingDlg::OnOK();
 }
 
 const MessageMap& LayerChoiceDialog::GetMessageMap() const {

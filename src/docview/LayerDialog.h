@@ -3,10 +3,10 @@
 
 #include "document/operations/Layers.h"
 #include "names/dialogs/LayerChoice.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
 /// Name, colour and state of one layer, or what several have in common.
-class LayerPropertiesDialog : public CDialog {
+class LayerPropertiesDialog : public WTrackingDlg {
  public:
   /// At least one, and none that is gone.
   explicit LayerPropertiesDialog(document::Nodes layers);

@@ -15,6 +15,7 @@
 #include "module/docview/PageSetupDialog.h"
 #include "module/docview/WTransactionManagerUser.h"
 #include "names/commands.h"
+#include "names/texts/operations.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
@@ -67,13 +68,13 @@ IDrawPageCreateData PrepareInsertPageRequest(const WVGDoc& document, bool isBefo
       .count = isPair ? 2 : 1, .isBefore = isBefore, .page = isBefore ? spread.first : spread.last};
 }
 
-Result insert(WVGDoc& document, const IDrawPageCreateData& request) {
+Outcome<document::Nodes> insert(WVGDoc& document, const IDrawPageCreateData& request) {
   if (request.goesThere && request.count <= roomForPages(document)) leavePage(document);
-  return LogPageCreate(document, request).result();
+  return LogPageCreate(document, request);
 }
 
 void insertPage(WVGDoc& document, UINT command) {
-  tools::report(InsertOnePage(document, -1, command == cmd::insertPageBefore));
+  tools::report(InsertOnePage(document, -1, command == cmd::insertPageBefore).result());
 }
 
 void OnInsertPageDialog(WVGDoc& document, UINT command) {
@@ -90,7 +91,8 @@ void OnInsertPageDialog(WVGDoc& document, UINT command) {
                                   .page = dialog.page,
                                   .width = dialog.width,
                                   .height = dialog.height,
-                                  .paperType = paperTypeOf(dialog.width, dialog.height)}));
+                                  .paperType = paperTypeOf(dialog.width, dialog.height)})
+                    .result());
 }
 
 /// Pages stay as they are while the user is inside a container.
@@ -179,7 +181,9 @@ void ToggleActivePageOrientation(WVGDoc& document) {
 
 void duplicatePage(WVGDoc& document) {
   leavePage(document);
-  tools::report(copyPage(document));
+  const WNodeHandle page = document.handle(activePage(document));
+  const int number = currentPageNumber(document);
+  tools::report(CopyPageToNewPage(document, page, number, false).result());
 }
 
 /// With Shift it goes around the selection.
@@ -206,33 +210,48 @@ Spread currentSpread(const WVGDoc& document) {
                  : Spread{page, std::min(page + 1, pageCount(document))};
 }
 
-Result InsertOnePage(WVGDoc& document, int reference, bool isBefore, bool goesThere) {
+Outcome<WNodeHandle> InsertOnePage(WVGDoc& document, int reference, bool isBefore, bool goesThere) {
   if (reference == -1) reference = PrepareInsertPageRequest(document, isBefore).page;
-  return insert(document, {.isBefore = isBefore, .page = reference, .goesThere = goesThere});
+  const auto made =
+      insert(document, {.isBefore = isBefore, .page = reference, .goesThere = goesThere});
+  if (!made) return made.result();
+  return made->front();
 }
 
 Result InsertPageAtStartOrEnd(WVGDoc& document, bool isBefore) {
-  return insert(document, PrepareInsertPageRequest(document, isBefore));
+  return insert(document, PrepareInsertPageRequest(document, isBefore)).result();
 }
 
 Result InsertPagesAfter(WVGDoc& document, int& count, int page) {
   count = std::clamp(count, 0, roomForPages(document));
   if (count == 0) return {};
   if (page < 1 || page > pageCount(document)) page = currentSpread(document).last;
-  return insert(document, {.count = count, .page = page, .goesThere = false});
+  return insert(document, {.count = count, .page = page, .goesThere = false}).result();
 }
 
 void WVGDoc::GoToPage(int page) {
-  if (page < 0 || page >= pageCount(*this) || page + 1 == currentPageNumber(*this) ||
-      !version().data().openContainers.empty()) {
-    return;
+  if (page < 0 || page >= pageCount(*this)) return;
+  tools::report(SetCurrentPage(handle(*version().pages()[page])));
+}
+
+Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) {
+  if (page.GetDocument() != this || !page.IsPage()) {
+    return document::refused(texts::operationNoPage);
   }
-  leavePage(*this);
+  if (page.GetStaticID() == version().data().activePage || !version().data().openContainers.empty())
+    return {};
+  if (!keepsTools) leavePage(*this);
   const bool wasModified = IsModified();
-  tools::report(LogPageCleanupDesktop(*this, handle(*version().pages()[page])));
+  Result gone;
+  if (isLogged) {
+    gone = LogPageCleanupDesktop(*this, page);
+  } else {
+    SetActivePage(page);
+  }
   // What lies beside the paper goes along; nobody has to save that.
   if (!wasModified) SetModifiedFlag(false);
   if (this == GetActiveVGDoc()) SMDispatchMessage(SM_LOOK_AGAIN);
+  return gone;
 }
 
 void addPageCommands(DocumentCommands& map) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Result.h"
+#include "document/WNodeHandle.h"
 
 class WVGDoc;
 
@@ -13,8 +14,10 @@ struct Spread {
 Spread currentSpread(const WVGDoc& document);
 int currentPageNumber(const WVGDoc& document);
 
-/// Beside a page, or beside the current spread for -1. It gets the size that new pages have.
-Result InsertOnePage(WVGDoc& document, int reference, bool isBefore, bool goesThere = true);
+/// Beside a page, or beside the current spread for -1. It gets the size that new pages have, and is
+/// answered.
+Outcome<WNodeHandle> InsertOnePage(WVGDoc& document, int reference, bool isBefore,
+                                   bool goesThere = true);
 /// Beside the current spread: with facing pages two, as far as there is room.
 Result InsertPageAtStartOrEnd(WVGDoc& document, bool isBefore);
 /// As many as there is room for; `count` tells how many those were. A page that is not there stands

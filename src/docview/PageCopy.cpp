@@ -6,6 +6,7 @@
 #include "document/PageTree.h"
 #include "module/docview/PageCommands.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/operations.h"
 #include "names/texts/pages.h"
 
 namespace {
@@ -35,19 +36,23 @@ void copyContents(document::Draft& draft, NodeId source, NodeId target) {
 
 }  // namespace
 
-Result copyPage(WVGDoc& document) {
-  return copyPageTo(document, currentPageNumber(document) - 1);
-}
-
-Result copyPageTo(WVGDoc& document, int place) {
-  const NodeId source = document.version().data().activePage;
-  const bool isBefore = place + 1 < currentPageNumber(document);
-  return document::allOrNothing(document, [&] {
+Outcome<WNodeHandle> CopyPageToNewPage(WVGDoc& document, WNodeHandle source, int reference,
+                                       bool isBefore, bool goesThere) {
+  if (source.GetDocument() != &document || !source.IsPage() ||
+      source.GetAbove().GetStaticID() != document::pagesRoot) {
+    return document::refused(texts::operationNoPage);
+  }
+  WNodeHandle copy;
+  const Result copied = document::allOrNothing(document, [&]() -> Result {
     document.GetTransactionMgr()->NameStep(loadString(texts::pagesDuplicate));
-    if (Result made = InsertOnePage(document, place + 1, isBefore); !made) return made;
+    const auto made = InsertOnePage(document, reference, isBefore, goesThere);
+    if (!made) return made.result();
+    copy = *made;
     return document.edit([&](document::Draft& draft) {
-      copyContents(draft, source, draft.version().data().activePage);
+      copyContents(draft, source.GetStaticID(), copy.GetStaticID());
       return Result();
     });
   });
+  if (!copied) return copied;
+  return copy;
 }

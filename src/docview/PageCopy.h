@@ -2,10 +2,11 @@
 #pragma once
 
 #include "base/Result.h"
+#include "document/WNodeHandle.h"
 
 class WVGDoc;
 
-/// Copies the active page with everything on it, and goes to the copy. It comes behind the page, or
-/// to where another one lies, counted from 0.
-Result copyPage(WVGDoc& document);
-Result copyPageTo(WVGDoc& document, int place);
+/// Puts a copy of a page, with everything on it, beside the page of that number, counted from 1, or
+/// beside the current spread for -1. Answers the new page.
+Outcome<WNodeHandle> CopyPageToNewPage(WVGDoc& document, WNodeHandle source, int reference,
+                                       bool isBefore, bool goesThere = true);

@@ -36,7 +36,10 @@ Choice shownLayer() {
 void chooseLayer(std::size_t place) {
   WVGDoc* document = GetActiveVGDoc();
   const document::Nodes layers = document ? layersOf(*document) : document::Nodes();
-  if (place < layers.size()) SetActiveLayerCommand(*document, layers[place]);
+  // Where only one layer is edited, what is selected on another can't be worked on.
+  if (place < layers.size()) {
+    SetActiveLayerCommand2(*document, layers[place], !document->version().data().editsAllLayers);
+  }
 }
 
 }  // namespace

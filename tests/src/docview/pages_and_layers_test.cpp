@@ -5,6 +5,7 @@
 #include "module/docview/LayerCommands.h"
 #include "module/docview/LayerDialog.h"
 #include "module/docview/PageCommands.h"
+#include "module/docview/PageCopy.h"
 #include "module/docview/PageSetup.h"
 #include "names/commands.h"
 #include "names/dialogs/LayerProperties.h"
@@ -87,6 +88,20 @@ TEST_F(Pages, ACopyHasAllObjectsLockedOrNotAndTheUserStaysOnHisLayer) {
   EXPECT_EQ(activeLayer().GetName(), first.GetName());
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(version().pages().size(), 1u);
+}
+
+TEST_F(Pages, AnyPageIsCopiedAndTheUserMayStay) {
+  draw(square(0, 0));
+  const WNodeHandle first = activeLayer().GetAbove();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const auto copy = CopyPageToNewPage(drawing(), first, 1, true, false);
+  ASSERT_TRUE(copy) << copy.reason();
+  EXPECT_EQ(version().pages().front()->id, copy->GetStaticID());
+  EXPECT_EQ(currentPageNumber(drawing()), 3);
+  EXPECT_EQ(version().box(node(*copy)), version().box(node(first)));
+  EXPECT_FALSE(CopyPageToNewPage(drawing(), drawing().handle(document::masterRoot), 1, false));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(version().pages().size(), 2u);
 }
 
 TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
