@@ -49,6 +49,15 @@ void CZozivorApp::readPreferences(const std::filesystem::path& file) {
   program_.read(file);
   drawings_.read(file);
   views_.read(file);
+  // The user finds there what can be set. A file that can't be written has been told of already.
+  if (std::error_code none; !std::filesystem::exists(file, none)) {
+    JnxPref::IniIoPolicy program(file, program_.section);
+    JnxPref::IniIoPolicy drawings(file, drawings_.section);
+    JnxPref::IniIoPolicy views(file, views_.section);
+    (void)program_.now.write(program);
+    (void)drawings_.now.write(drawings);
+    (void)views_.now.write(views);
+  }
 }
 
 Result CZozivorApp::writePreferences(const std::filesystem::path& file) const {

@@ -9,6 +9,7 @@ using AppCommands = CommandMap<WVGApp>;
 
 void addDefaultSettingsCommand(AppCommands& map);
 void addLauncherCommands(AppCommands& map);
+void addSnappingCommands(AppCommands& map);
 void addToolCommands(AppCommands& map);
 void addToolGroupCommands(AppCommands& map);
 void addWindowCommands(AppCommands& map);

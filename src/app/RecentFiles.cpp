@@ -50,14 +50,13 @@ void RecentFiles::remove(const std::string& path) {
   if (std::erase(now, path) > 0) write(now);
 }
 
-std::string RecentFiles::captionOf(const std::string& path, const std::vector<std::string>& all) {
-  namespace fs = std::filesystem;
+std::string RecentFiles::captionOf(const std::string& path) {
   constexpr std::size_t longest = 50;
-  const fs::path name = fs::path(path).filename();
-  const bool isShared = std::ranges::any_of(all, [&](const std::string& other) {
-    return other != path && fs::path(other).filename() == name;
-  });
-  const fs::path shown = isShared ? fs::path(path).parent_path().filename() / name : name;
-  const std::u32string letters = toUtf32(shown.native());
-  return letters.size() > longest ? toUtf8(letters.substr(0, longest)) + "..." : shown.string();
+  const std::u32string letters = toUtf32(path);
+  if (letters.size() <= longest) return path;
+  // What tells drawings apart stands at the end. Folders are shown whole.
+  const std::u32string end = letters.substr(letters.size() - longest);
+  const std::size_t folder = end.find(U'/');
+  return folder < end.size() - 1 ? "..." + toUtf8(end.substr(folder))
+                                 : toUtf8(end.substr(0, longest)) + "...";
 }

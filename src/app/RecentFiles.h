@@ -16,8 +16,8 @@ class RecentFiles {
   void add(const std::string& path);
   void remove(const std::string& path);
 
-  /// The name of the file; with its folder where another of the list has the same.
-  static std::string captionOf(const std::string& path, const std::vector<std::string>& all);
+  /// The path. Of a long one the beginning is left out.
+  static std::string captionOf(const std::string& path);
 
  private:
   void write(const std::vector<std::string>& paths) const;

@@ -17,7 +17,6 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Opening.h"
-#include "module/docview/files/Templates.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
@@ -60,6 +59,7 @@ const MessageMap& WVGApp::GetMessageMap() const {
     }
     addDefaultSettingsCommand(map);
     addLauncherCommands(map);
+    addSnappingCommands(map);
     addToolCommands(map);
     addToolGroupCommands(map);
     addWindowCommands(map);
@@ -106,6 +106,7 @@ bool WVGApp::InitInstance() {
   status.SetText(loadString(texts::readingSettings));
   troubles_.checkStart(commandLine_, settingsFile());
   readPreferences(settingsFile());
+  CWnd::EnableToolTips(GetAppPrefs().GetShowPopUpHelp());
   status.SetText(loadString(texts::gettingToolsReady));
   initializeTools();
   initializeTargetPicking();
@@ -116,7 +117,8 @@ bool WVGApp::InitInstance() {
   if (startQuietly()) return true;
 
   tellMoment(Moment::started);
-  m_pMainWnd->PostMessage(WM_COMMAND, commandLine_.help ? cmd::helpOnWindow : cmd::startupAction);
+  m_pMainWnd->PostMessage(WM_COMMAND, cmd::startupAction);
+  if (commandLine_.help) m_pMainWnd->PostMessage(WM_COMMAND, cmd::helpOnWindow);
   status.Close();
   otherStarts_ = std::make_unique<OtherStarts>(
       [this](const std::string& request) { return carryOut(*this, request); });
@@ -175,7 +177,5 @@ bool WVGApp::IsIdleMessage(const MSG& message) const {
 }
 
 CDocument* WVGApp::OpenFile(const std::string& path) {
-  // Nobody shall save over it unawares.
-  const bool begins = templates::isTemplate(path) && !FindDocumentByPathName(path);
-  return begins ? NewDocumentFromTemplate(path, true) : OpenFileByType(path);
+  return OpenFileByType(path, {.asTemplate = true});
 }

@@ -156,7 +156,7 @@ void trace(WVGView& view) {
   }
   const auto file = readForImport(curves->path(), {.keepsLayers = false});
   if (!file) return tools::report(file.result());
-  tools::report(placeImport(drawing, file->content, toPlace));
+  tools::report(placeImport(drawing, file->content, toPlace).result());
 }
 
 }  // namespace

@@ -27,7 +27,8 @@ void newFromTemplate(WVGApp&) {
 }
 
 void openDrawings(WVGApp&) {
-  openChosenFiles(file_dialogs::chooseDrawings());
+  const auto chosen = file_dialogs::chooseDrawings();
+  openChosenFiles(chosen.paths, chosen.codePage);
 }
 
 void openRecent(WVGApp& app, UINT command) {
@@ -47,7 +48,7 @@ void updateRecent(WVGApp& app, CCmdUI& ui) {
   const std::vector<std::string> paths = app.recentFiles().paths();
   const std::size_t place = ui.m_nID - cmd::firstRecentDrawing;
   if (place < paths.size()) {
-    ui.SetText(RecentFiles::captionOf(paths[place], paths));
+    ui.SetText(RecentFiles::captionOf(paths[place]));
   } else if (place == 0) {
     ui.SetText(loadString(texts::noRecentDrawings));
   }

@@ -51,7 +51,7 @@ void move(Draft& draft, const Objects& objects, RealPoint from, Point to) {
 /// `plane` is the one that the objects lie on.
 Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
                     const Matrix& plane, std::optional<Point> drop) {
-  return placeObjects(document, [&](Draft& draft) {
+  const auto arrive = [&](Draft& draft) {
     const Objects objects = put(draft);
     changePlane(draft, objects, plane, activePlaneOf(document));
     if (drop) {
@@ -59,15 +59,17 @@ Result insertNative(WVGDoc& document, const std::function<Objects(Draft&)>& put,
       move(draft, objects, Point{box.left, box.top}, *drop);
     }
     return objects;
-  });
+  };
+  return placeObjects(document, arrive).result();
 }
 
 Result insertCentred(WVGDoc& document, const document::Version& other, std::optional<Point> drop) {
-  return placeObjects(document, [&](Draft& draft) {
+  const auto arrive = [&](Draft& draft) {
     const Objects objects = insertObjects(draft, other);
     move(draft, objects, boxOf(draft, objects).centre(), drop.value_or(usualPlace()));
     return objects;
-  });
+  };
+  return placeObjects(document, arrive).result();
 }
 
 /// Some programs leave the head of a BMP file out.
@@ -127,8 +129,9 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   const auto takes = [&](const FileAction& action) { return action(document, path, drop); };
   if (std::ranges::any_of(fileActions(), takes)) return {};
   if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
-  const Result placed = ImportFileIntoDocument(document, path, drop, losses);
-  if (placed || placed.systemError() == ECANCELED) return placed;
+  const auto placed = ImportFileIntoDocument(&document, path, usualImportOptions(), drop);
+  if (placed) std::ranges::copy(placed->losses, std::back_inserter(losses));
+  if (placed || placed.result().systemError() == ECANCELED) return placed.result();
   return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
 }
 
@@ -198,7 +201,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
     return insertNative(
         document, [&](Draft& draft) { return insertObjects(draft, other); }, {}, drop);
   }
-  if (dropIntoText(document, other, drop)) return {};
+  if (dropIntoText(document, other, drop, format.filter == filters::plainTextId)) return {};
   const Result pasted = insertCentred(document, other, drop);
   if (pasted) tellLosses(drawing->losses);
   return pasted;

@@ -2,8 +2,10 @@
 
 #include "application/Desktop.h"
 #include "document/DocumentData.h"
+#include "module/app/AppCommands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/WVGView.h"
 #include "module/selection/SelectionRecords.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
@@ -23,7 +25,7 @@ struct OfDrawing {
   }
 };
 
-/// A switch of the program.
+/// A switch of the program that means something only in a drawing.
 template <auto get, auto set>
 struct OfProgram {
   static void toggle(WVGDoc&) {
@@ -39,8 +41,6 @@ struct OfProgram {
 using SnapToGrid = OfDrawing<&WPrefsDoc::GetSnapToGrid, &WPrefsDoc::SetSnapToGrid>;
 using SnapToGuides = OfDrawing<&WPrefsDoc::GetSnapToGuide, &WPrefsDoc::SetSnapToGuide>;
 using SnapToObjects = OfProgram<&WPrefsApp::GetSnapToObject, &WPrefsApp::SetSnapToObject>;
-using Snapping = OfProgram<&WPrefsApp::GetGravityOn, &WPrefsApp::SetGravityOn>;
-using DynamicGuides = OfProgram<&WPrefsApp::GetDynamicGuideOn, &WPrefsApp::SetDynamicGuideOn>;
 using Grid = OfDrawing<&WPrefsDoc::GetGridVisible, &WPrefsDoc::SetGridVisible>;
 using Guides = OfDrawing<&WPrefsDoc::GetGuideVisible, &WPrefsDoc::SetGuideVisible>;
 using PageBorder = OfDrawing<&WPrefsDoc::GetPageBorderVisible, &WPrefsDoc::SetPageBorderVisible>;
@@ -49,6 +49,20 @@ using PrintableArea =
 using BleedArea = OfDrawing<&WPrefsDoc::GetBleedVisible, &WPrefsDoc::SetBleedVisible>;
 using Overprints = OfProgram<&WPrefsApp::GetDispOverprint, &WPrefsApp::SetDispOverprint>;
 using KeepRatio = OfProgram<&WPrefsApp::GetProportional, &WPrefsApp::SetProportional>;
+
+// Switches that can be set while no drawing is open, too.
+
+void toggleSnapping(WVGApp& app) {
+  WPrefsApp& preferences = app.GetAppPrefs();
+  preferences.SetGravityOn(!preferences.GetGravityOn());
+  WVGView* const view = GetActiveVGView();
+  if (view && !preferences.GetGravityOn()) view->GetSnappingMgr().ResetSnappingData();
+}
+
+void toggleDynamicGuides(WVGApp& app) {
+  WPrefsApp& preferences = app.GetAppPrefs();
+  preferences.SetDynamicGuideOn(!preferences.GetDynamicGuideOn());
+}
 
 /// For what is only known of whole sheets.
 template <class Switch>
@@ -109,8 +123,6 @@ void addPreferenceCommands(DocumentCommands& map) {
   add<SnapToGrid>(map, cmd::snapToGrid);
   add<SnapToGuides>(map, cmd::snapToGuides);
   add<SnapToObjects>(map, cmd::snapToObjects);
-  add<Snapping>(map, cmd::snapping);
-  add<DynamicGuides>(map, cmd::dynamicGuides);
   add<Grid>(map, cmd::showGrid);
   add<Guides>(map, cmd::showGuides);
   for (const UINT command : {cmd::showPageBorder, cmd::alsoShowPageBorder})
@@ -134,4 +146,18 @@ void addPreferenceCommands(DocumentCommands& map) {
   for (const UINT command : {cmd::sameSizeForAllPages, cmd::sizeForThisPageOnly}) {
     map.command(command, &choosePages).update(command, &updatePages);
   }
+}
+
+void addSnappingCommands(AppCommands& map) {
+  map.command(cmd::snapping, &toggleSnapping)
+      .update(cmd::snapping,
+              [](WVGApp& app, CCmdUI& ui) {
+                ui.Enable();
+                ui.SetCheck(app.GetAppPrefs().GetGravityOn());
+              })
+      .command(cmd::dynamicGuides, &toggleDynamicGuides)
+      .update(cmd::dynamicGuides, [](WVGApp& app, CCmdUI& ui) {
+        ui.Enable(GetActiveVGView() != nullptr);
+        ui.SetCheck(app.GetAppPrefs().GetDynamicGuideOn());
+      });
 }

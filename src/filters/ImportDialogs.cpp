@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Messages.h"
+#include "module/docview/files/CodePages.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/FormatTypes.h"
 #include "names/dialogs/ImportFile.h"
@@ -20,9 +21,6 @@ using enum dialogs::ImportFile::Control;
 
 using enum dialogs::ImportPages::Control;
 
-constexpr int codePages[] = {0,    1252, 1250, 1257, 1251, 1253, 1254,
-                             1255, 1256, 932,  936,  950,  949,  850};
-
 }  // namespace
 
 ImportFileDialog::ImportFileDialog(bool isForText)
@@ -36,10 +34,7 @@ ImportFileDialog::ImportFileDialog(bool isForText)
 void ImportFileDialog::OnInitDone() {
   page_.CheckDlgButton(keepLayers, chosen.keepsLayers);
   for (const int control : {keepLayers, cropAndResample}) page_.showItem(control, !isForText_);
-  auto& list = *page_.GetDlgItem<CComboBox>(codePageList);
-  for (const int number : codePages)
-    list.AddString(loadString("code-page." + std::to_string(number)));
-  list.SetCurSel(0);
+  fillCodePages(*page_.GetDlgItem<CComboBox>(codePageList));
 }
 
 void ImportFileDialog::OnFileNameChange(const std::string& path) {
@@ -51,7 +46,7 @@ void ImportFileDialog::OnFileNameChange(const std::string& path) {
 bool ImportFileDialog::OnFileNameOK(const std::vector<std::string>&) {
   chosen.keepsLayers = page_.IsDlgButtonChecked(keepLayers);
   chosen.cropsAndResamples = page_.IsDlgButtonChecked(cropAndResample);
-  chosen.codePage = codePages[page_.GetDlgItem<CComboBox>(codePageList)->GetCurSel()];
+  chosen.codePage = codePageIn(*page_.GetDlgItem<CComboBox>(codePageList));
   return true;
 }
 

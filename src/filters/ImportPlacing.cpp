@@ -146,7 +146,7 @@ class ImportPlacing : public tools::DragTool {
     if (!content_) return;
     const filters::Incoming content = *std::exchange(content_, std::nullopt);
     tellNothing(view);
-    tools::report(placeImport(documentOf(view), content, toPlace));
+    tools::report(placeImport(documentOf(view), content, toPlace).result());
     readNext(view);
   }
 
@@ -165,7 +165,7 @@ class ImportPlacing : public tools::DragTool {
       if (read) {
         losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
         if (read->isText) {
-          tools::report(placeImport(documentOf(view), read->content, {}));
+          tools::report(placeImport(documentOf(view), read->content, {}).result());
           continue;
         }
         content_ = read->content;

@@ -1,7 +1,9 @@
 #include "module/filters/Importing.h"
 
+#include <algorithm>
 #include <cerrno>
 #include <filesystem>
+#include <numeric>
 
 #include "application/Status.h"
 #include "base/Settings.h"
@@ -22,7 +24,9 @@
 #include "names/texts/drawing.h"
 #include "names/texts/exchange.h"
 #include "names/texts/files.h"
+#include "names/texts/operations.h"
 #include "names/texts/print.h"
+#include "names/texts/start.h"
 #include "raster/Transform.h"
 
 namespace {
@@ -41,8 +45,18 @@ std::string nameOf(const std::string& path) {
 }
 
 /// Counted from 1.
-Outcome<std::vector<int>> choosePages(const std::string& name, int count) {
-  if (count < 2) return std::vector{1};
+Outcome<std::vector<int>> choosePages(const std::string& name, int count,
+                                      const ImportOptions& options) {
+  if (!options.asksForPages && !options.pages.empty()) {
+    const auto isThere = [count](int page) { return page >= 1 && page <= count; };
+    if (std::ranges::all_of(options.pages, isThere)) return options.pages;
+    return document::refused(texts::operationNoPage);
+  }
+  if (count < 2 || !options.asksForPages) {
+    std::vector<int> all(std::size_t(std::max(count, 1)));
+    std::iota(all.begin(), all.end(), 1);
+    return all;
+  }
   ImportPagesDialog dialog(name, count);
   if (dialog.DoModal() != IDOK) return cancelled();
   return dialog.pages;
@@ -54,13 +68,41 @@ Outcome<raster::ImagePtr> makePicture(const std::string& name, Work&& work) {
                                                     std::forward<Work>(work));
 }
 
-Outcome<raster::ImagePtr> cropAndResample(const raster::ImagePtr& image, const std::string& name) {
-  ImportPictureDialog dialog(name, image);
-  if (dialog.DoModal() != IDOK) return cancelled();
-  return makePicture(name, [&, area = dialog.area, size = dialog.size](Progress&) {
-    const auto part = area == image->area() ? image : raster::cropped(*image, area);
-    return !part || (*part)->size() == size ? part : raster::resized(**part, size);
+/// Pixels that are made fewer or more leave the picture as large as it was.
+Outcome<raster::ImagePtr> partOf(const raster::ImagePtr& image, const PixelRect& area,
+                                 PixelSize size) {
+  const auto part = area == image->area() ? image : raster::cropped(*image, area);
+  return !part || (*part)->size() == size ? part : raster::resized(**part, size);
+}
+
+Outcome<raster::ImagePtr> cropAndResample(const raster::ImagePtr& image, const std::string& name,
+                                          const ImportOptions& options) {
+  std::optional<PixelRect> area = options.crop;
+  std::optional<PixelSize> size = options.resample;
+  if (options.cropsAndResamples) {
+    ImportPictureDialog dialog(name, image);
+    if (dialog.DoModal() != IDOK) return cancelled();
+    area = dialog.area;
+    size = dialog.size;
+  }
+  if (!area && !size && !options.horizontal && !options.vertical) return image;
+  return makePicture(name, [&](Progress&) -> Outcome<raster::ImagePtr> {
+    const PixelRect wanted = area.value_or(image->area());
+    const auto part =
+        partOf(image, wanted, size.value_or(PixelSize{wanted.width(), wanted.height()}));
+    if (!part || (!options.horizontal && !options.vertical)) return part;
+    raster::Properties properties = (*part)->properties();
+    properties.horizontal = options.horizontal.value_or(properties.horizontal);
+    properties.vertical = options.vertical.value_or(properties.vertical);
+    return (*part)->with(properties);
   });
+}
+
+Result keepProfile(const raster::Image& image, const std::string& file) {
+  const colour::ProfilePtr& profile = image.properties().profile;
+  if (file.empty() || !profile) return {};
+  return replaceFile(
+      file, {reinterpret_cast<const char*>(profile->bytes().data()), profile->bytes().size()});
 }
 
 /// No more of them are read than the user wants.
@@ -68,7 +110,7 @@ Outcome<Drawing> readPictures(const Filter& filter, const InputFile& file, const
                               const ImportOptions& options) {
   const auto header = filter.readHeader(file);
   if (!header) return header.result();
-  const auto numbers = choosePages(name, header->images);
+  const auto numbers = choosePages(name, header->images, options);
   if (!numbers) return numbers.result();
   std::vector<raster::ImagePtr> images;
   for (const int number : *numbers) {
@@ -77,13 +119,23 @@ Outcome<Drawing> readPictures(const Filter& filter, const InputFile& file, const
       if (!content) return content.result();
       return std::get<raster::ImagePtr>(*content);
     });
-    if (image && options.cropsAndResamples) image = cropAndResample(*image, name);
+    if (image) {
+      const Result kept = keepProfile(**image, options.profileFile);
+      if (!kept) return kept;
+      image = cropAndResample(*image, name, options);
+    }
     if (!image) return image.result();
     images.push_back(*image);
   }
   auto drawing = filters::drawingOf(images);
   if (!drawing) return drawing.result();
   return Drawing{.content = std::move(*drawing)};
+}
+
+/// Others learn of it by its mark, and the user reads "Import" in the menu.
+Result logImported(const document::Subject& objects) {
+  const Result marked = LogImport(objects.document());
+  return marked ? LogObjectCreate(objects) : marked;
 }
 
 Result loadStyles(WVGDoc& document, const std::string& path) {
@@ -110,11 +162,13 @@ void rememberImportOptions(const ImportOptions& options) {
 Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options) {
   const auto input = InputFile::open(path);
   if (!input) return input.result();
-  const Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  const WFilterManager& manager = WFilterManager::instance();
+  const Filter* filter =
+      options.filter == 0 ? manager.AutosenseFile(path) : manager.find(options.filter);
   const bool isPicture = filter && filter->format().nature == filters::Format::Nature::picture;
   const std::string name = nameOf(path);
   auto drawing = isPicture ? readPictures(*filter, *input, name, options)
-                           : LoadDocumentFile(path, options.codePage);
+                           : LoadDocumentFile(path, options.codePage, options.filter);
   if (!drawing) return drawing.result();
 
   ImportedFile file{{drawing->content.version, {}, options.keepsLayers, name},
@@ -125,7 +179,7 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
   if (isPicture || file.isText) {
     for (const document::Node* page : pages) content.pages.push_back(page->id);
   } else {
-    const auto numbers = choosePages(name, int(pages.size()));
+    const auto numbers = choosePages(name, int(pages.size()), options);
     if (!numbers) return numbers.result();
     for (const int number : *numbers) content.pages.push_back(pages[std::size_t(number - 1)]->id);
   }
@@ -137,25 +191,43 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
   return file;
 }
 
-Result placeImport(WVGDoc& document, const filters::Incoming& content, const Matrix& toPlace) {
+Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
+                                     const Matrix& toPlace) {
   if (document.version().pages().size() + content.pages.size() - 1 > document::mostPages) {
     return Result::failure(loadString(texts::importTooManyPages));
   }
-  return placeObjects(document,
-                      [&](document::Draft& draft) { return content.putInto(draft, toPlace); });
+  return placeObjects(
+      document, [&](document::Draft& draft) { return content.putInto(draft, toPlace); },
+      &logImported);
 }
 
-Result ImportFileIntoDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
-                              std::vector<std::string>& losses) {
-  if (isEmptyFile(path)) return {};
-  if (templates::isTemplate(path)) return loadStyles(document, path);
-  const auto file = readForImport(path, usualImportOptions());
+Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
+                                         const ImportOptions& options, std::optional<Point> drop) {
+  if (!document) {
+    document = NewDocument();
+    if (!document) return Result::failure(loadString(texts::noNewDrawing));
+    auto imported = ImportFileIntoDocument(document, path, options, drop);
+    // The user has not asked for an empty drawing.
+    if (!imported) document->OnCloseDocument();
+    return imported;
+  }
+  Imported imported{.document = document};
+  if (isEmptyFile(path)) return imported;
+  if (templates::isTemplate(path)) {
+    if (Result loaded = loadStyles(*document, path); !loaded) return loaded;
+    return imported;
+  }
+  const auto file = readForImport(path, options);
   if (!file) return file.result();
-  if (dropIntoText(document, file->content.drawing, drop)) return {};
+  imported.losses = file->losses;
+  const Filter* filter = WFilterManager::instance().AutosenseFile(path);
+  const bool isPlain = filter && filter->format().id == filters::plainTextId;
+  if (dropIntoText(*document, file->content.drawing, drop, isPlain)) return imported;
   const Point way = rounded(RealPoint(drop.value_or(usualPlace())) - file->content.box().centre());
-  const Result placed = placeImport(document, file->content, Matrix::translation(way.x, way.y));
-  if (placed) losses.insert(losses.end(), file->losses.begin(), file->losses.end());
-  return placed;
+  auto placed = placeImport(*document, file->content, Matrix::translation(way.x, way.y));
+  if (!placed) return placed.result();
+  imported.objects = *std::move(placed);
+  return imported;
 }
 
 bool isEmptyFile(const std::string& path) {

@@ -5,16 +5,34 @@
 #include <string>
 #include <vector>
 
+#include "base/Resolution.h"
+#include "document/Transaction.h"
 #include "filters/exchange/Incoming.h"
 
 class WVGDoc;
 
 struct ImportOptions {
+  /// The number of the format; 0 to find out.
+  int filter = 0;
   bool keepsLayers = true;
   /// Of texts and DXF drawings; 0 to find out.
   int codePage = 0;
   /// The user says of each picture which part of it he wants, and in how many pixels.
   bool cropsAndResamples = false;
+
+  // For those who import without the user.
+  /// Where a file has several pages or pictures, the user says which he wants.
+  bool asksForPages = true;
+  /// Otherwise these are wanted, counted from 1; none for all of them.
+  std::vector<int> pages = {};
+  /// Of each picture; none for all of it, in as many pixels as it has.
+  std::optional<PixelRect> crop = {};
+  std::optional<PixelSize> resample = {};
+  /// It becomes as large on the page as this says.
+  std::optional<Resolution> horizontal = {};
+  std::optional<Resolution> vertical = {};
+  /// Where the colour profile goes that a picture brings; empty for nowhere. It keeps it anyway.
+  std::string profileFile = {};
 };
 
 /// With the choice about layers that the user made last.
@@ -33,13 +51,22 @@ struct ImportedFile {
 /// ECANCELED when he wants none. A file that shows nothing is a failure too.
 Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options = {});
 
-/// As one step. What comes onto the active page is selected.
-Result placeImport(WVGDoc& document, const filters::Incoming& content, const Matrix& toPlace);
+/// As one step. What comes onto the active page is selected, and is answered.
+Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
+                                     const Matrix& toPlace);
 
+struct Imported {
+  WVGDoc* document = nullptr;
+  /// On the active page.
+  document::Nodes objects = {};
+  /// Sentences about what stayed behind.
+  std::vector<std::string> losses = {};
+};
 /// Without placing by hand: the middle of the objects comes to `drop`, or to the usual place. Of a
-/// template only the styles come. Sentences about what stays behind are added to `losses`.
-Result ImportFileIntoDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
-                              std::vector<std::string>& losses);
+/// template only the styles come. For no drawing a new one is made.
+Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
+                                         const ImportOptions& options = {.asksForPages = false},
+                                         std::optional<Point> drop = {});
 
 /// Such a file is imported without a word, and brings nothing.
 bool isEmptyFile(const std::string& path);

@@ -15,7 +15,9 @@
 using document::Draft;
 using document::NodeId;
 
-Result placeObjects(WVGDoc& document, const std::function<std::vector<NodeId>(Draft&)>& put) {
+Outcome<document::Nodes> placeObjects(WVGDoc& document,
+                                      const std::function<std::vector<NodeId>(Draft&)>& put,
+                                      Result (*log)(const document::Subject&)) {
   std::vector<NodeId> objects;
   const Result added = document.edit([&](Draft& draft) {
     if (Result open = checkActiveLayer(draft.version()); !open) return open;
@@ -30,10 +32,14 @@ Result placeObjects(WVGDoc& document, const std::function<std::vector<NodeId>(Dr
   // Undo brings back what was selected before.
   history.StartGroup();
   selection::choose(document, placed);
-  const Result logged = LogPaste(document);
+  const Result logged = log(document);
   history.EndGroup();
-  logged ? CollectCreatedObjects(placed) : history.TakeBackUnlogged();
-  return logged;
+  if (!logged) {
+    history.TakeBackUnlogged();
+    return logged;
+  }
+  CollectCreatedObjects(placed);
+  return placed;
 }
 
 Point usualPlace() {
@@ -43,15 +49,22 @@ Point usualPlace() {
   return seen.contains(Point()) ? Point() : rounded(seen.centre());
 }
 
-bool dropIntoText(const WVGDoc& document, const document::Version& other,
-                  std::optional<Point> drop) {
+bool dropIntoText(const WVGDoc& document, const document::Version& other, std::optional<Point> drop,
+                  bool isPlain) {
   OnscreenText* const edited = OnscreenText::of(document);
   if (!edited || !drop || !edited->frameAt(*drop)) return false;
-  std::string words;
+  std::vector<const text::Story*> stories;
   for (const NodeId id : document::objectsBelow(other, {document::pagesRoot})) {
     const document::Node& node = *other.find(id);
     if (!isText(node)) return false;
-    if (node.details->frame == 0) words += node.details->story->text();
+    if (node.details->frame == 0) stories.push_back(node.details->story.get());
   }
-  return edited->change([&](TEXT& text) { return text.Type(words); });
+  return edited->change([&](TEXT& text) {
+    bool isIn = true;
+    for (const text::Story* story : stories) {
+      isIn &= isPlain ? text.ReplaceSelection(story->text())
+                      : text.Paste(story->copy({0, story->length()}));
+    }
+    return isIn;
+  });
 }

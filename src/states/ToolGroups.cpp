@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "document/operations/Containers.h"
 #include "module/app/AppCommands.h"
+#include "module/docview/CommandSteps.h"
 #include "module/docview/WVGDoc.h"
 #include "module/states/Tools.h"
 #include "names/commands.h"
@@ -78,7 +79,14 @@ void update(WVGApp&, CCmdUI& ui) {
   const Group& group = groupOf(ui.m_nID);
   IDrawStateMachine* machine = SMGetActiveStateMachine();
   const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-  updateCommandEnable(ui, tool && canUseTool(currentTool(group)));
+  const bool isUsable = canUseTool(currentTool(group));
+  // Its nodes have gone out of reach under the hand.
+  if (group.command == cmd::nodeTools && tool && GetActiveVGDoc() && !isUsable &&
+      tool->GetStateID() == nodeState) {
+    restartBaseState();
+    tool = machine->GetBaseState();
+  }
+  updateCommandEnable(ui, tool && isUsable);
   ui.SetFlyoutTool(currentTool(group));
   ui.SetCheck(tool && std::ranges::find(group.tools, tool->GetCommandID()) != group.tools.end());
 }

@@ -12,6 +12,7 @@
 namespace text {
 
 void install() {
+  addCommands<WVGApp>(&addTextFrameCommands);
   addCommands<WVGDoc>(&addTextFormatCommands);
   addCommands<WVGDoc>(&addTextObjectCommands);
   addCommands<WVGView>(&addTextEditCommands);

@@ -114,14 +114,14 @@ void updateUnseen(WVGDoc& document, CCmdUI& ui) {
   ui.SetCheck(areShown);
 }
 
-void toggleFrames(WVGDoc&) {
+void toggleFrames(WVGApp&) {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   preferences.SetShowTextFramesOption(!preferences.GetShowTextFramesOption());
   TextMarks::showAnew();
 }
 
-void updateFrames(WVGDoc&, CCmdUI& ui) {
-  ui.Enable();
+void updateFrames(WVGApp&, CCmdUI& ui) {
+  ui.Enable(!IsCommandBlockedInState121(ui.m_nID));
   ui.SetCheck(textPreferences().GetShowTextFramesOption());
 }
 
@@ -206,7 +206,6 @@ void addTextFormatCommands(DocumentCommands& map) {
   }
   map.command(cmd::showNonPrintingCharacters, &toggleUnseen)
       .update(cmd::showNonPrintingCharacters, &updateUnseen);
-  map.command(cmd::showTextFrames, &toggleFrames).update(cmd::showTextFrames, &updateFrames);
   map.commands(cmd::freeText, cmd::framedText, &chooseKind)
       .updates(cmd::freeText, cmd::framedText, &updateKind);
   map.commands(cmd::increaseFontSize, cmd::nextSmallerFontSize, &stepSize)
@@ -216,4 +215,9 @@ void addTextFormatCommands(DocumentCommands& map) {
       .updates(cmd::firstTextCase, cmd::lastTextCase, &updateWithText);
   map.commands(cmd::putLettersBackOnLine, cmd::straightenLetters, &putBack)
       .updates(cmd::putLettersBackOnLine, cmd::straightenLetters, &updateWithText);
+}
+
+void addTextFrameCommands(AppCommands& map) {
+  for (const UINT command : {cmd::showTextFrames, cmd::alsoShowTextFrames})
+    map.command(command, &toggleFrames).update(command, &updateFrames);
 }

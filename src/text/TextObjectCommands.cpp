@@ -4,8 +4,10 @@
 
 #include "application/text/OnscreenText.h"
 #include "base/Strings.h"
+#include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/TransactionTable.h"
 #include "document/operations/text/TextLog.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
@@ -60,18 +62,27 @@ void updateEdit(WVGDoc& document, CCmdUI& ui) {
   ui.Enable(currentText(document).texts.size() == 1);
 }
 
-/// Each frame goes on in the one that was selected after it.
+/// Each frame goes on in the one that was selected after it. One that belongs to a story already
+/// is taken out of that with the words that it shows.
 void linkFrames(WVGDoc& document) {
   document::Nodes texts = currentText(document).texts;
   std::ranges::reverse(texts);
-  CTransactionMgr& history = *document.GetTransactionMgr();
-  history.StartGroup();
-  Result linked;
-  for (std::size_t i = 1; i < texts.size() && linked; ++i) {
-    linked = LogTextLinkFrames(TUSRGetLastTextFrame(texts[i - 1]), texts[i]);
-  }
-  history.EndGroup();
-  tools::report(linked);
+  const auto framesWith = [&](const WNodeHandle& text) {
+    return framesOf(document.version(), *document.version().find(text.GetStaticID()));
+  };
+  tools::report(document::allOrNothing(document, [&] {
+    constexpr int linking = 58;
+    document.GetTransactionMgr()->NameStep(document::operationName(linking));
+    Result linked;
+    for (std::size_t i = 1; i < texts.size() && linked; ++i) {
+      const std::vector<document::NodeId> story = framesWith(texts[i - 1]);
+      const auto before = std::ranges::find(story, texts[i - 1].GetStaticID());
+      if (before + 1 != story.end() && before[1] == texts[i].GetStaticID()) continue;
+      if (framesWith(texts[i]).size() > 1) linked = LogTextSeparateFrames({document, {texts[i]}});
+      if (linked) linked = LogTextLinkFrames(texts[i - 1], texts[i]);
+    }
+    return linked;
+  }));
 }
 
 void separateFrames(WVGDoc& document) {

@@ -36,11 +36,12 @@ Outcome<document::Drawing> drawingOf(const std::vector<raster::ImagePtr>& images
 }
 
 Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress,
-                             const ReadRequest& request) {
+                             const ReadRequest& request, int format) {
   const auto file = InputFile::open(path);
   if (!file) return file.result();
-  const Filter* filter = WFilterManager::instance().AutosenseFile(path);
-  if (!filter) {
+  const WFilterManager& manager = WFilterManager::instance();
+  const Filter* filter = format == 0 ? manager.AutosenseFile(path) : manager.find(format);
+  if (!filter || !filter->format().canRead) {
     // Of a drawing that is cut off or overwritten only the name tells what it was.
     const Filter* named = WFilterManager::instance().ofName(path);
     const bool wasDrawing = named && named->format().nature == Format::Nature::native;

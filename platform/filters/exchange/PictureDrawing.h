@@ -15,8 +15,8 @@ Outcome<document::Drawing> drawingOf(const raster::ImagePtr& image);
 /// Each on a page of its own.
 Outcome<document::Drawing> drawingOf(const std::vector<raster::ImagePtr>& images);
 
-/// The format is known by the content of the file.
+/// The format is known by the content of the file, unless its number is given.
 Outcome<Drawing> readDrawing(const std::filesystem::path& path, Progress& progress,
-                             const ReadRequest& request = {});
+                             const ReadRequest& request = {}, int format = 0);
 
 }  // namespace filters

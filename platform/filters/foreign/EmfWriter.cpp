@@ -310,7 +310,10 @@ Result EmfWriter::finish(const Sink& sink) {
   record(Kind::end, {0, 16, 20});
   const std::string content = std::move(records_);
   records_.clear();
-  constexpr std::int64_t headerSize = 108, signature = 0x464D4520, version = 0x10000;
+  // Programs read who made it: a name, and none for the picture.
+  constexpr std::u16string_view description(u"NubixEMF\0\0", 10);
+  constexpr std::int64_t place = 108, signature = 0x464D4520, version = 0x10000;
+  constexpr std::int64_t headerSize = place + 2 * std::int64_t(description.size());
   const double width = double(page_.width()), height = double(page_.height());
   const auto hundredths = [](double units) {
     return std::llround(units * 100 / unitsPerMillimetre);
@@ -333,8 +336,8 @@ Result EmfWriter::finish(const Sink& sink) {
                                    headerSize + std::int64_t(content.size()),
                                    std::int64_t(count_),
                                    std::int64_t(tools_.size() + 1),
-                                   std::int64_t(0),
-                                   std::int64_t(0),
+                                   std::int64_t(description.size()),
+                                   place,
                                    std::int64_t(0),
                                    screen * pixelsPerMillimetre,
                                    screen * pixelsPerMillimetre,
@@ -347,6 +350,7 @@ Result EmfWriter::finish(const Sink& sink) {
                                    screen * 1000}) {
     put(value);
   }
+  for (const char16_t letter : description) appendNumber(records_, std::uint16_t(letter));
   end(0);
   if (Result written = sink(records_); !written.ok()) return written;
   return sink(content);

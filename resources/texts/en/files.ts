@@ -25,6 +25,26 @@
 <context>
   <name/><!-- Dialogs in which files are chosen -->
   <message id="file.open"><translation>Open drawings</translation></message>
+  <message id="28753"><extra-name>openDrawingOfKind</extra-name><translation>Open a drawing</translation></message>
+  <message id="28868"><extra-name>openText</extra-name><translation>Open a text</translation></message>
+  <message id="28760"><extra-name>readTextBack</extra-name><translation>Read a text back</translation></message>
+  <message id="28758"><extra-name>writeText</extra-name><translation>Write the text into a file</translation></message>
+  <message id="28759"><extra-name>chooseText</extra-name><translation>Choose a text</translation></message>
+  <message id="28752"><extra-name>choosePrintFile</extra-name><translation>Choose a print file</translation></message>
+  <message id="28757"><extra-name>openPattern</extra-name><translation>Open a pattern</translation></message>
+  <message id="28755"><extra-name>chooseBitmap</extra-name><translation>Choose a bitmap</translation></message>
+  <message id="28756"><extra-name>savePattern</extra-name><translation>Save pattern as</translation></message>
+  <message id="28761"><extra-name>loadStyles</extra-name><translation>Load styles</translation></message>
+  <message id="28762"><extra-name>saveTemplate</extra-name><translation>Save as template</translation></message>
+  <message id="file.load-template"><translation>Load a template</translation></message>
+  <message id="28869"><extra-name>choosePresets</extra-name><translation>Choose presets</translation></message>
+  <message id="31764"><extra-name>chooseSymbols</extra-name><translation>Choose a symbol library</translation></message>
+  <message id="29145"><extra-name>textFiles</extra-name><translation>Texts</translation></message>
+  <message id="29141"><extra-name>printFiles</extra-name><translation>Print files</translation></message>
+  <message id="29143"><extra-name>patternFiles</extra-name><translation>Patterns</translation></message>
+  <message id="29144"><extra-name>bitmapFiles</extra-name><translation>Bitmaps</translation></message>
+  <message id="29147"><extra-name>presetFiles</extra-name><translation>Presets</translation></message>
+  <message id="31765"><extra-name>symbolFiles</extra-name><translation>Symbol libraries</translation></message>
   <message id="file.pixels"><translation>%1 × %2 pixels</translation></message>
   <message id="file.all-readable"><translation>All files that can be opened</translation></message>
   <message id="file.all"><translation>All files</translation></message>

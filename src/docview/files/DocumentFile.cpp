@@ -17,6 +17,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/WorkMeter.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
@@ -65,50 +66,6 @@ struct DocumentFile::Running {
   Task<Result> task;
 };
 
-/// Shows how far a long save is, and takes its end over into the user's thread.
-class DocumentFile::Watch : public CWnd {
- public:
-  static constexpr UINT written = 0x5302;
-
-  explicit Watch(DocumentFile& file) : file_(file) { Create(AfxGetMainWnd(), {}, 0, WS_CHILD); }
-  ~Watch() override { stop(); }
-
-  void start() { SetTimer(timer, period); }
-  void stop() {
-    KillTimer(timer);
-    if (std::exchange(ownsMeter_, false)) StatusEndProgress();
-  }
-
- protected:
-  const MessageMap& GetMessageMap() const override {
-    static const auto map = MessageMapOf<Watch>(CWnd::GetMessageMap())
-                                .message(written, &Watch::OnWritten)
-                                .message(WM_TIMER, &Watch::OnTimer);
-    return map;
-  }
-
- private:
-  static constexpr int timer = 1;
-  static constexpr int period = 200;
-
-  void OnWritten() {
-    // Somebody may have waited for that save, and begun the next.
-    if (file_.running_ && file_.running_->task.isDone()) file_.finishSaving();
-  }
-  void OnTimer() {
-    if (!file_.running_ || (!ownsMeter_ && StatusIsProgressShown())) return;
-    ownsMeter_ = true;
-    StatusBeginProgress(false);
-    // The disk takes its time after all is made.
-    constexpr int nearlyDone = 95;
-    StatusSetProgress(int(file_.running_->task.progress().fraction() * nearlyDone),
-                      filled(loadString(texts::savingDrawing), {nameOf(file_.running_->path)}));
-  }
-
-  DocumentFile& file_;
-  bool ownsMeter_ = false;
-};
-
 DocumentFile::DocumentFile(WVGDoc& document)
     : document_(document), filter_(WFilterManager::nativeId) {}
 
@@ -119,13 +76,13 @@ DocumentFile::~DocumentFile() {
 
 // ---- Reading
 
-bool DocumentFile::open(const std::string& path) {
+bool DocumentFile::open(const std::string& path, int codePage, int format) {
   // An empty file is one that somebody has made to draw in.
   std::error_code unknown;
   const bool isBlank = fs::file_size(path, unknown) == 0;
   bool isOwn = fs::path(path).extension() == drawingEnding;
   if (!isBlank) {
-    std::optional<filters::Drawing> drawing = readOrTell(path);
+    std::optional<filters::Drawing> drawing = readOrTell(path, codePage, format);
     if (!drawing) return false;
     document_.take(*std::move(drawing));
     const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
@@ -255,16 +212,22 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
                                .keepsProfile = choice.keepsProfile};
   if (choice.onlySelection) options.objects = document_.selection().ids();
   const filters::Drawing drawing = document_.drawing();
-  if (!watch_) watch_ = std::make_unique<Watch>(*this);
+  if (!meter_) {
+    meter_ = std::make_unique<WorkMeter>([this] {
+      // Somebody may have waited for that save, and begun the next.
+      if (running_ && running_->task.isDone()) finishSaving();
+    });
+  }
   Task<Result> task(
       [drawing, options, path = choice.path](Progress& progress) {
         const SignalStack signalStack;
         return filters::save(drawing, options, path, progress);
       },
-      [watch = watch_->GetSafeHwnd()] { PostMessage(watch, Watch::written); });
+      meter_->end());
   running_ = std::make_unique<Running>(
       Running{choice.path, drawing.content.version, options.objects.empty(), std::move(task)});
-  watch_->start();
+  meter_->start(running_->task.progress(),
+                filled(loadString(texts::savingDrawing), {nameOf(choice.path)}));
   if (g_pVGApp->GetAppPrefs().GetMultiThreading()) return Saved::running;
   return finishSaving() ? Saved::yes : Saved::no;
 }
@@ -272,7 +235,7 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
 bool DocumentFile::finishSaving() {
   while (running_) {
     const std::unique_ptr<Running> save = std::move(running_);
-    watch_->stop();
+    meter_->stop();
     {
       const WVGDoc::ExclusiveOperation waiting(document_);
       waitStoppable(filled(loadString(texts::savingDrawing), {nameOf(save->path)}),
@@ -344,10 +307,11 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
 }
 
 void restartTools(WVGDoc& document) {
+  constexpr int pageSorter = 121;
   for (CView* view : document.views()) {
     const auto* drawing = dynamic_cast<WVGView*>(view);
     ZAdadStateMachine* machine = drawing ? drawing->GetStateMachine() : nullptr;
-    const IDrawState* tool = machine ? machine->GetBaseState() : nullptr;
-    if (tool) (void)machine->GotoState(tool->GetStateID(), SM_START, tool->GetCommandID(), {});
+    if (machine && SMGetCurrentStateID(machine) != pageSorter)
+      (void)machine->GotoState(pickState, SM_START, 0, {});
   }
 }

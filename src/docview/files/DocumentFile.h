@@ -9,6 +9,7 @@
 #include "filters/Saving.h"
 
 class WVGDoc;
+class WorkMeter;
 struct SaveChoice;
 
 /// Whatever fails here is told to the user, and leaves drawing and file as they were.
@@ -22,7 +23,7 @@ class DocumentFile {
   ~DocumentFile();
 
   /// A file of another format is never written over: the drawing gets a free name beside it.
-  bool open(const std::string& path);
+  bool open(const std::string& path, int codePage = 0, int format = 0);
 
   /// Asks for the name if the drawing has none, or if it is to get another.
   Saved DoSaveDocument(bool saveAs);
@@ -43,7 +44,6 @@ class DocumentFile {
 
  private:
   struct Running;
-  class Watch;
 
   SaveChoice usualChoice() const;
   std::optional<SaveChoice> AskSaveAsName(SaveChoice choice);
@@ -64,9 +64,10 @@ class DocumentFile {
   std::optional<int> thumbnailSize_;
   bool keepsMacros_ = true;
   bool keepsProfile_ = true;
-  std::unique_ptr<Watch> watch_;
+  std::unique_ptr<WorkMeter> meter_;
   std::unique_ptr<Running> running_;
 };
 
-/// Ends what the tools of the drawing's views have begun. The same tools stay in use.
+/// Ends what the tools of the drawing's views have begun, and takes up the pick tool. The page
+/// sorter stays.
 void restartTools(WVGDoc& document);

@@ -8,12 +8,13 @@
 
 namespace file_dialogs {
 
-std::vector<std::string> chooseDrawings() {
+Chosen chooseDrawings() {
   PreviewingFileDialog dialog(CFileDialog::For::openingSeveral);
   dialog.title = loadString(texts::fileOpen);
   dialog.folder = documentsFolder().string();
   dialog.types = readableTypes([](const filters::Format&) { return true; });
-  return dialog.DoModal() == IDOK ? dialog.GetPathNames() : std::vector<std::string>();
+  if (dialog.DoModal() != IDOK) return {};
+  return {dialog.GetPathNames(), dialog.codePage};
 }
 
 }  // namespace file_dialogs

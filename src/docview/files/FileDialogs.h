@@ -6,7 +6,12 @@
 
 namespace file_dialogs {
 
+struct Chosen {
+  std::vector<std::string> paths = {};
+  /// Of those that don't say it; 0 to find out.
+  int codePage = 0;
+};
 /// Drawings, and files of other programs that can become drawings.
-std::vector<std::string> chooseDrawings();
+Chosen chooseDrawings();
 
 }  // namespace file_dialogs

@@ -9,10 +9,12 @@
 #include "filters/ForeignPicture.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
+#include "module/docview/files/CodePages.h"
 #include "names/dialogs/FilePreview.h"
 #include "names/texts/files.h"
 #include "names/texts/saving.h"
 #include "surface/DeviceContext.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 
 namespace {
@@ -130,4 +132,13 @@ void PreviewingFileDialog::OnFileNameChange(const std::string& path) {
       ->SetBitmap(path.empty() ? CBitmap()
                                : preview.fittedInto({longestSide, longestSide}, GetScale()));
   page_.SetDlgItemText(aboutLabel, preview.about);
+}
+
+void PreviewingFileDialog::OnInitDone() {
+  fillCodePages(*page_.GetDlgItem<CComboBox>(codePageList));
+}
+
+bool PreviewingFileDialog::OnFileNameOK(const std::vector<std::string>&) {
+  codePage = codePageIn(*page_.GetDlgItem<CComboBox>(codePageList));
+  return true;
 }

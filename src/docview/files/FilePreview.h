@@ -24,7 +24,12 @@ class PreviewingFileDialog : public CFileDialog {
  public:
   explicit PreviewingFileDialog(For purpose);
 
+  /// Chosen for those files that don't say it; 0 to find out.
+  int codePage = 0;
+
  protected:
+  void OnInitDone() override;
+  bool OnFileNameOK(const std::vector<std::string>& paths) override;
   void OnFileNameChange(const std::string& path) override;
 
  private:

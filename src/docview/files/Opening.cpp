@@ -75,12 +75,16 @@ WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents) {
   return document;
 }
 
-WVGDoc* OpenFileByType(const std::string& path) {
-  leaveActiveDrawing();
+WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice) {
   const std::string whole = fs::absolute(path).lexically_normal().string();
   WVGDoc* const open = FindDocumentByPathName(whole);
+  if (!open && choice.asTemplate && templates::isTemplate(whole))
+    return NewDocumentFromTemplate(whole, true);
+  leaveActiveDrawing();
   if (!open) {
-    auto* const document = static_cast<WVGDoc*>(drawings().OpenDocumentFile(whole));
+    auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
+      return static_cast<WVGDoc&>(made).file().open(whole, choice.codePage, choice.filter);
+    }));
     if (document) announce({Occasion::opened, document, whole});
     return document;
   }
@@ -95,10 +99,10 @@ WVGDoc* OpenFileByType(const std::string& path) {
   return open;
 }
 
-void openChosenFiles(const std::vector<std::string>& paths) {
+void openChosenFiles(const std::vector<std::string>& paths, int codePage) {
   for (const std::string& path : paths) {
     if (!templates::isTemplate(path)) {
-      OpenFileByType(path);
+      OpenFileByType(path, {.codePage = codePage});
     } else if (WOpenTemplateDialog dialog(path); dialog.DoModal() == IDOK) {
       dialog.isForEditing() ? OpenFileByType(path)
                             : NewDocumentFromTemplate(path, dialog.isWithContents());
@@ -153,19 +157,19 @@ fs::path documentsFolder() {
   return fs::is_directory(last, none) ? last : folders::documents();
 }
 
-Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage) {
+Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage, int format) {
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString(texts::openingDrawing), {fs::path(path).filename().string()}),
       [&](Progress& progress) -> Outcome<filters::Drawing> {
-        auto drawing = filters::readDrawing(path, progress, {.codePage = codePage});
+        auto drawing = filters::readDrawing(path, progress, {.codePage = codePage}, format);
         if (progress.isCancelled())
           return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
         return drawing;
       });
 }
 
-std::optional<filters::Drawing> readOrTell(const std::string& path) {
-  Outcome<filters::Drawing> drawing = LoadDocumentFile(path);
+std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage, int format) {
+  Outcome<filters::Drawing> drawing = LoadDocumentFile(path, codePage, format);
   if (drawing) {
     tellLosses(drawing->losses);
     return *std::move(drawing);

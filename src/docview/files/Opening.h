@@ -15,10 +15,19 @@ class WVGDoc;
 WVGDoc* NewDocument();
 /// A drawing without a name that begins as the file is, or only with its styles.
 WVGDoc* NewDocumentFromTemplate(const std::string& path, bool withContents);
+struct OpenChoice {
+  /// A template begins a new drawing, so that nobody saves over it unawares. One that is open
+  /// already is shown all the same.
+  bool asTemplate = false;
+  /// Of texts and DXF drawings; 0 to find out.
+  int codePage = 0;
+  /// The number of the format; 0 to find out.
+  int filter = 0;
+};
 /// A file of any format. One that is open already comes to the front.
-WVGDoc* OpenFileByType(const std::string& path);
+WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice = {});
 /// What the user has chosen in the dialog: for each template he says what is to be done with it.
-void openChosenFiles(const std::vector<std::string>& paths);
+void openChosenFiles(const std::vector<std::string>& paths, int codePage = 0);
 
 /// Whichever name or link leads to the file; null when it is not open.
 WVGDoc* FindDocumentByPathName(const std::string& path);
@@ -33,6 +42,8 @@ std::string MakeUniqueDocumentPath(const std::string& path);
 std::filesystem::path documentsFolder();
 
 /// In a thread of its own; the user sees how far it is, and can stop it.
-Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage = 0);
+Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage = 0,
+                                           int format = 0);
 /// Tells the user why it fails, or what could not be taken over.
-std::optional<filters::Drawing> readOrTell(const std::string& path);
+std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage = 0,
+                                           int format = 0);

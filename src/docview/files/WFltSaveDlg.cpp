@@ -75,6 +75,15 @@ int thumbnailPixels(int size) {
   return thumbnails[placeOfThumbnail(size)].pixels;
 }
 
+void fillThumbnailSizes(CComboBox& list, int size) {
+  for (const Thumbnail& each : thumbnails) list.AddString(loadString(each.name));
+  list.SetCurSel(placeOfThumbnail(size));
+}
+
+int thumbnailSizeIn(const CComboBox& list) {
+  return thumbnails[list.GetCurSel()].size;
+}
+
 const MessageMap& WFltSaveDlg::Page::GetMessageMap() const {
   static const auto map =
       MessageMapOf<Page>(CDialog::GetMessageMap()).command(advanced, &Page::OnAdvanced);
@@ -117,9 +126,7 @@ void WFltSaveDlg::OnInitDone() {
   page_.GetDlgItem<CEdit>(keywords)->LimitText(longestKeywords);
   page_.SetDlgItemText(keywords, choice_.keywords);
   page_.SetDlgItemText(notes, choice_.notes);
-  CComboBox& sizes = *page_.GetDlgItem<CComboBox>(thumbnail);
-  for (const Thumbnail& each : thumbnails) sizes.AddString(loadString(each.name));
-  sizes.SetCurSel(placeOfThumbnail(choice_.thumbnailSize));
+  fillThumbnailSizes(*page_.GetDlgItem<CComboBox>(thumbnail), choice_.thumbnailSize);
   page_.CheckDlgButton(onlySelection, offers_.selection && choice_.onlySelection);
   page_.CheckDlgButton(macros, offers_.macros && choice_.keepsMacros);
   page_.CheckDlgButton(profile, offers_.profile && choice_.keepsProfile);
@@ -147,7 +154,7 @@ bool WFltSaveDlg::OnFileNameOK(const std::vector<std::string>& paths) {
   choice_.filter = filters_.at(type);
   choice_.keywords = page_.GetDlgItemText(keywords);
   choice_.notes = page_.GetDlgItemText(notes);
-  choice_.thumbnailSize = thumbnails[page_.GetDlgItem<CComboBox>(thumbnail)->GetCurSel()].size;
+  choice_.thumbnailSize = thumbnailSizeIn(*page_.GetDlgItem<CComboBox>(thumbnail));
   choice_.onlySelection = page_.IsDlgButtonChecked(onlySelection);
   choice_.keepsMacros = !offers_.macros || page_.IsDlgButtonChecked(macros);
   choice_.keepsProfile = !offers_.profile || page_.IsDlgButtonChecked(profile);

@@ -7,6 +7,8 @@
 
 #include "windows/dialogs/CFileDialog.h"
 
+class CComboBox;
+
 struct SaveChoice {
   struct Packing {
     bool objects = true;
@@ -27,6 +29,9 @@ struct SaveChoice {
 
 /// The longer side of a thumbnail of that size.
 int thumbnailPixels(int size);
+/// The sizes as a list to choose from, with one of them chosen.
+void fillThumbnailSizes(CComboBox& list, int size);
+int thumbnailSizeIn(const CComboBox& list);
 
 class WFltSaveDlg : public CFileDialog {
  public:

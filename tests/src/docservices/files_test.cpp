@@ -11,6 +11,7 @@
 #include "harness/User.h"
 #include "module/app/StartupAction.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/FileKinds.h"
 #include "module/docview/files/FilePreview.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
@@ -294,6 +295,24 @@ TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
                 {"Drawing 1", 1}, {"b.plx", 2}, {"Drawing 2", 0}, {"d.kvd", 4}, {"f.plx", 6}}));
 }
 
+TEST_F(Files, AFileOfAKindIsAskedForAndItsOptionsAreRemembered) {
+  user.does([this] {
+        click(optionsOfFileDialog(), 500);  // with contents
+        optionsOfFileDialog().GetDlgItem<CComboBox>(60)->SetCurSel(1);
+        test_input::chooseFile(path("house"));
+      })
+      .cancels();
+  std::string chosen = path("plain.kvd");
+  EXPECT_EQ(RunFileDialogByKind(FileKind::savedTemplate, nullptr, chosen, false),
+            FileChoice::newFile);
+  EXPECT_EQ(chosen, path("house.kvd"));
+  EXPECT_TRUE(GetSaveDialogCheckState(false));
+  EXPECT_FALSE(GetSaveDialogCheckState(true));
+  EXPECT_EQ(GetRememberedHeaderSize(FileKind::savedTemplate), 1);
+  EXPECT_EQ(RunFileDialogByKind(FileKind::symbols, nullptr, chosen, true), FileChoice::cancelled);
+  EXPECT_EQ(chosen, path("house.kvd"));
+}
+
 TEST_F(Files, ATemplateThatNobodyChoseToEditBeginsADrawing) {
   drawAndSave("frame.pxt");
   command(cmd::closeDrawing);
@@ -403,7 +422,8 @@ TEST(FilesOfTheCommandLine, MayBeListsAndPatterns) {
 }
 
 TEST(RecentFiles, AreToldApartAndKeptShort) {
-  const std::vector<std::string> all{"/a/x.plx", "/b/x.plx", "/b/" + std::string(76, 'y') + ".plx"};
-  EXPECT_EQ(RecentFiles::captionOf(all[1], all), "b/x.plx");
-  EXPECT_EQ(RecentFiles::captionOf(all[2], all), std::string(50, 'y') + "...");
+  EXPECT_EQ(RecentFiles::captionOf("/b/x.plx"), "/b/x.plx");
+  const std::string folder(40, 'y');
+  EXPECT_EQ(RecentFiles::captionOf('/' + folder + "/pump/plan.plx"), ".../pump/plan.plx");
+  EXPECT_EQ(RecentFiles::captionOf("/b/" + std::string(76, 'y')), std::string(50, 'y') + "...");
 }

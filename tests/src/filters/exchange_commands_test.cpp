@@ -62,7 +62,7 @@ class ExchangeCommands : public testing::Test {
   }
   Result bring(const std::string& path) {
     const auto read = readForImport(path);
-    return read ? placeImport(drawing, read->content, {}) : read.result();
+    return read ? placeImport(drawing, read->content, {}).result() : read.result();
   }
 
   RunningProgram program;
@@ -202,6 +202,30 @@ TEST_F(ExchangeCommands, APictureIsCroppedAndResampledAndKeepsItsScale) {
   EXPECT_EQ(image.colourAt({0, 0}), colour::Colour::rgb(0, 0, 255));
   EXPECT_NEAR(drawing.version().box(selected()).width(), unitsPerInch, 100);
   EXPECT_NEAR(drawing.version().box(selected()).height(), unitsPerInch / 2, 100);
+}
+
+TEST_F(ExchangeCommands, AFileComesWithoutTheUserIntoAnyDrawing) {
+  const std::string picture = flag();
+  const auto here = ImportFileIntoDocument(&drawing, picture,
+                                           {.asksForPages = false,
+                                            .crop = PixelRect{100, 0, 200, 100},
+                                            .resample = PixelSize{50, 50},
+                                            .horizontal = Resolution::perInch(25)});
+  ASSERT_TRUE(here) << here.reason();
+  ASSERT_EQ(here->objects.size(), 1u);
+  EXPECT_EQ(selected().details->image->size(), (PixelSize{50, 50}));
+  EXPECT_NEAR(drawing.version().box(selected()).width(), 2 * unitsPerInch, 100);
+  EXPECT_EQ(drawing.GetTransactionMgr()->GetUndoName(), "Import");
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_FALSE(here->objects.front());
+
+  const auto elsewhere = ImportFileIntoDocument(nullptr, plate());
+  ASSERT_TRUE(elsewhere) << elsewhere.reason();
+  EXPECT_NE(elsewhere->document, &drawing);
+  EXPECT_EQ(elsewhere->objects.size(), 1u);
+  EXPECT_FALSE(ImportFileIntoDocument(nullptr, picture, {.filter = filters::svgId}));
+  EXPECT_FALSE(ImportFileIntoDocument(nullptr, picture, {.asksForPages = false, .pages = {2}}));
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
 }
 
 TEST_F(ExchangeCommands, ATextInAnOldCodePageGoesIntoTheTextThatIsWritten) {
