@@ -1,6 +1,7 @@
 // Drawings on paper, and as files that look the same everywhere.
 
 #include "base/Strings.h"
+#include "module/app/Moments.h"
 #include "module/app/Requests.h"
 #include "module/docview/files/Opening.h"
 #include "module/printing/PrintCommands.h"
@@ -26,6 +27,7 @@ namespace printing {
 void install() {
   addCommands<WVGDoc>(&addPrintCommands);
   carryOutBy(Request::Kind::print, &printFile);
+  onMoment(Moment::ended, &FinishPrintJobs);
 }
 
 }  // namespace printing

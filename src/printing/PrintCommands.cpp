@@ -40,10 +40,10 @@ std::filesystem::path choosePrintFile(const WVGDoc& document) {
   return file;
 }
 
-bool ask(const WVGDoc& document, const PrintDescription& description, PrintDialog::For purpose) {
-  PrintDialog dialog(description, printSettingsOf(document), purpose);
+bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For purpose) {
+  PrintDialog dialog(description, GetPrnDocument(document).GetSettings(), purpose);
   if (dialog.DoModal() != IDOK) return false;
-  keepPrintSettings(document, dialog.settings);
+  GetPrnDocument(document).SetSettings(dialog.settings);
   return true;
 }
 
@@ -51,18 +51,24 @@ void askAndPrint(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
   const PrintDescription description = PreparePrnDocument(document);
   if (!ask(document, description, PrintDialog::For::printing)) return;
-  Outcome<print::Job> job = description.jobFor(printSettingsOf(document));
+  Outcome<print::Job> job = description.jobFor(GetPrnDocument(document).GetSettings());
   if (!reportUnlessCancelled(job.result())) return;
   if (job->order.printer.empty()) {
     job->file = choosePrintFile(document);
     if (job->file.empty()) return;
   }
-  reportUnlessCancelled(RunPrintJob(*job));
+  StartPrintJob(*std::move(job));
 }
 
 void printNow(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
-  reportUnlessCancelled(PrintDocumentQuietly(document));
+  Outcome<print::Job> job = GetPrnDocument(document).GetDirectJob();
+  if (!reportUnlessCancelled(job.result())) return;
+  announce({Occasion::printing, &document});
+  StartPrintJob(*std::move(job), [&key = document.key()] {
+    if (auto* const printed = dynamic_cast<WVGDoc*>(key.document()))
+      announce({Occasion::printed, printed});
+  });
 }
 
 void setUp(WVGDoc& document) {
@@ -71,7 +77,7 @@ void setUp(WVGDoc& document) {
 
 void preview(WVGDoc& document) {
   const PrintDescription description = PreparePrnDocument(document);
-  if (PrintPreviewDialog(description, printSettingsOf(document)).DoModal() == IDOK)
+  if (PrintPreviewDialog(description, GetPrnDocument(document).GetSettings()).DoModal() == IDOK)
     askAndPrint(document);
 }
 
@@ -82,7 +88,7 @@ void publish(WVGDoc& document) {
   ExportFileDialog dialog(document, {&pdf()}, false);
   if (dialog.DoModal() != IDOK) return;
   choices.job.file = dialog.GetPathName();
-  reportUnlessCancelled(RunPrintJob(choices.job));
+  StartPrintJob(choices.job);
 }
 
 void updatePublish(WVGDoc& document, CCmdUI& ui) {

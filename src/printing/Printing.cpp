@@ -1,6 +1,7 @@
 #include "module/printing/Printing.h"
 
 #include <algorithm>
+#include <list>
 #include <map>
 
 #include "application/Status.h"
@@ -9,9 +10,12 @@
 #include "document/DocumentData.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "filters/exchange/Outgoing.h"
+#include "framework/Sounds.h"
 #include "module/app/Occasions.h"
+#include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WorkMeter.h"
 #include "module/docview/files/Exporting.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
@@ -19,15 +23,8 @@
 
 namespace {
 
-struct Kept {
-  std::map<const document::DocumentKey*, PrintSettings> settings;
-  std::optional<std::string> lastPrinter;
-};
-
-Kept& kept() {
-  static Kept kept;
-  return kept;
-}
+/// The one that was chosen last, for whichever drawing.
+std::optional<std::string> lastPrinter;
 
 std::string defaultPrinter() {
   const std::vector<print::Printer> printers = print::printers();
@@ -36,19 +33,97 @@ std::string defaultPrinter() {
   return printers.size() == 1 ? printers.front().name : std::string();
 }
 
-}  // namespace
-
-PrintSettings printSettingsOf(const WVGDoc& document) {
-  const auto own = kept().settings.find(&document.key());
-  if (own != kept().settings.end()) return own->second;
-  return {.printer = kept().lastPrinter,
-          .layout = {.arrangement = print::arrangementOf(document.version())}};
+/// Answers whether the job waits for somebody to start the printer again.
+Outcome<bool> carryOut(const print::Job& job, Progress& progress) {
+  if (const Result done = print::run(job, progress); !done) return done;
+  if (job.order.printer.empty()) return false;
+  const auto abilities = print::abilitiesOf(job.order.printer);
+  return abilities && abilities->isStopped;
 }
 
-void keepPrintSettings(const WVGDoc& document, const PrintSettings& settings) {
-  std::erase_if(kept().settings, [](const auto& each) { return !each.first->document(); });
-  kept().settings[&document.key()] = settings;
-  kept().lastPrinter = settings.printer;
+Result tellOfEnd(const print::Job& job, const Outcome<bool>& waits) {
+  if (!waits) return waits.result();
+  const std::string& printer = job.order.printer;
+  StatusSetMessageText(
+      printer.empty()
+          ? filled(loadString(texts::exportDone), {job.file.filename().string()})
+          : filled(loadString(*waits ? texts::printWaits : texts::printSent), {printer}));
+  return {};
+}
+
+std::string captionOf(const print::Job& job) {
+  return filled(loadString(texts::printingDrawing), {job.order.title});
+}
+
+/// A job that is under way.
+class Printing {
+ public:
+  Printing(print::Job job, std::function<void()> ended)
+      : job_(std::move(job)),
+        ended_(std::move(ended)),
+        meter_([this] { finish(); }),
+        task_([job = job_](Progress& progress) { return carryOut(job, progress); }, meter_.end()) {
+    meter_.start(task_.progress(), captionOf(job_));
+  }
+
+  bool isOver() const { return isOver_; }
+  void finish() {
+    if (std::exchange(isOver_, true)) return;
+    const Outcome<bool> waits = task_.take();
+    meter_.stop();
+    reportUnlessCancelled(tellOfEnd(job_, waits));
+    if (ended_) ended_();
+  }
+
+ private:
+  print::Job job_;
+  std::function<void()> ended_;
+  WorkMeter meter_;
+  Task<Outcome<bool>> task_;
+  bool isOver_ = false;
+};
+
+std::list<Printing>& underWay() {
+  static std::list<Printing> jobs;
+  return jobs;
+}
+
+}  // namespace
+
+PrintSettings IPrnDocument::GetSettings() const {
+  PrintSettings settings = own_.value_or(
+      PrintSettings{.printer = lastPrinter,
+                    .layout = {.arrangement = print::arrangementOf(document_.version())}});
+  settings.layout.labels = document_.version().preferences().GetLabelInfo();
+  return settings;
+}
+
+void IPrnDocument::SetSettings(const PrintSettings& settings) {
+  own_ = settings;
+  lastPrinter = settings.printer;
+  WPrefsDoc& preferences = *document_.GetDocPrefs();
+  if (preferences.GetLabelInfo() != settings.layout.labels)
+    preferences.SetLabelInfo(settings.layout.labels);
+}
+
+Outcome<print::Job> IPrnDocument::GetJob() const {
+  return PreparePrnDocument(document_).jobFor(GetSettings());
+}
+
+Outcome<print::Job> IPrnDocument::GetDirectJob(const std::string& printer) const {
+  if (!filters::hasOutgoingContent(document_.version()))
+    return Result::failure(loadString(texts::nothingToPrint));
+  PrintSettings settings = GetSettings();
+  if (!printer.empty()) settings.printer = printer;
+  if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
+  if (settings.printer->empty()) return Result::failure(loadString(texts::printNoPrinter));
+  return PreparePrnDocument(document_).jobFor(settings);
+}
+
+IPrnDocument& GetPrnDocument(WVGDoc& document) {
+  static std::map<const document::DocumentKey*, IPrnDocument> all;
+  std::erase_if(all, [](const auto& each) { return !each.first->document(); });
+  return all.try_emplace(&document.key(), document).first->second;
 }
 
 PrintDescription PreparePrnDocument(WVGDoc& document) {
@@ -109,33 +184,29 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
 }
 
 Result RunPrintJob(const print::Job& job) {
-  const std::string& printer = job.order.printer;
-  bool waits = false;
-  const Result printed = answerStoppable<Result>(
-      filled(loadString(texts::printingDrawing), {job.order.title}), [&](Progress& progress) {
-        const Result result = print::run(job, progress);
-        if (result && !printer.empty()) {
-          const auto abilities = print::abilitiesOf(printer);
-          waits = abilities && abilities->isStopped;
-        }
-        return result;
-      });
-  if (!printed) return printed;
-  StatusSetMessageText(
-      printer.empty()
-          ? filled(loadString(texts::exportDone), {job.file.filename().string()})
-          : filled(loadString(waits ? texts::printWaits : texts::printSent), {printer}));
-  return printed;
+  return tellOfEnd(job, answerStoppable<Outcome<bool>>(captionOf(job), [&](Progress& progress) {
+                     return carryOut(job, progress);
+                   }));
+}
+
+void StartPrintJob(print::Job job, std::function<void()> ended) {
+  CMNUIPlaySound("Print");
+  if (!g_pVGApp->GetAppPrefs().GetMultiThreading()) {
+    reportUnlessCancelled(RunPrintJob(job));
+    if (ended) ended();
+    return;
+  }
+  underWay().remove_if([](const Printing& each) { return each.isOver(); });
+  underWay().emplace_back(std::move(job), std::move(ended));
+}
+
+void FinishPrintJobs() {
+  for (Printing& job : underWay()) job.finish();
+  underWay().clear();
 }
 
 Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer) {
-  if (!filters::hasOutgoingContent(document.version()))
-    return Result::failure(loadString(texts::nothingToPrint));
-  PrintSettings settings = printSettingsOf(document);
-  if (!printer.empty()) settings.printer = printer;
-  if (settings.printer.value_or("").empty()) settings.printer = defaultPrinter();
-  if (settings.printer->empty()) return Result::failure(loadString(texts::printNoPrinter));
-  const auto job = PreparePrnDocument(document).jobFor(settings);
+  const auto job = GetPrnDocument(document).GetDirectJob(printer);
   if (!job) return job.result();
   announce({Occasion::printing, &document});
   const Result printed = RunPrintJob(*job);

@@ -1,6 +1,7 @@
 // What stands between a drawing and its print jobs.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
@@ -24,11 +25,6 @@ struct PrintSettings {
   print::SheetLayout layout = {};
 };
 
-/// Each drawing keeps its own while it is open. They begin with the set-up of its pages and with
-/// the printer that was chosen last.
-PrintSettings printSettingsOf(const WVGDoc& document);
-void keepPrintSettings(const WVGDoc& document, const PrintSettings& settings);
-
 /// A drawing at the moment in which it is to be printed.
 struct PrintDescription {
   /// For all pages, without a layout or a printer.
@@ -51,9 +47,34 @@ struct PrintDescription {
 
 PrintDescription PreparePrnDocument(WVGDoc& document);
 
-/// The user sees how far it is and can stop it.
-Result RunPrintJob(const print::Job& job);
+/// How a drawing is printed.
+class IPrnDocument {
+ public:
+  explicit IPrnDocument(WVGDoc& document) : document_(document) {}
 
-/// With the drawing's settings and without a question: on the printer that is named, or else on the
-/// one that was chosen last or is the desktop's default.
+  /// They begin with the set-up of the drawing's pages and with the printer that was chosen last,
+  /// and last as long as the drawing is open. How labels lie on their sheet is saved with it.
+  PrintSettings GetSettings() const;
+  void SetSettings(const PrintSettings& settings);
+  void ResetSettings() { own_.reset(); }
+
+  /// For these settings and the drawing as it is now.
+  Outcome<print::Job> GetJob() const;
+  /// The same without a question: on the printer that is named, or else on the one that was chosen
+  /// last or is the desktop's default.
+  Outcome<print::Job> GetDirectJob(const std::string& printer = {}) const;
+
+ private:
+  WVGDoc& document_;
+  std::optional<PrintSettings> own_;
+};
+IPrnDocument& GetPrnDocument(WVGDoc& document);
+
+/// Sends it to the printer, or writes its file, while the user draws on; he is told of the end.
+void StartPrintJob(print::Job job, std::function<void()> ended = {});
+/// The same, and returns when it is done. The user sees how far it is and can stop it.
+Result RunPrintJob(const print::Job& job);
+/// Jobs that are under way are brought to their end.
+void FinishPrintJobs();
+
 Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer = {});

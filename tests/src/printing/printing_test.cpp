@@ -1,0 +1,38 @@
+#include <gtest/gtest.h>
+
+#include "base/Files.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/Opening.h"
+#include "module/printing/Printing.h"
+#include "src/docview/Editing.h"
+
+using Printing = Editing;
+
+TEST_F(Printing, GoesOnWhileTheUserDrawsAndAfterTheDrawingIsClosed) {
+  draw(square(0, 0));
+  GetPrnDocument(drawing()).SetSettings({.printer = ""});
+  auto job = GetPrnDocument(drawing()).GetJob();
+  ASSERT_TRUE(job) << job.reason();
+  job->file = program.home() / "plate.pdf";
+  StartPrintJob(*job);
+  ASSERT_TRUE(program.command(cmd::deleteSelection));
+  drawing().SetModifiedFlag(false);
+  drawing().OnCloseDocument();
+  FinishPrintJobs();
+  const auto printed = readFile(program.home() / "plate.pdf", 1 << 20);
+  ASSERT_TRUE(printed) << printed.reason();
+  EXPECT_TRUE(printed->starts_with("%PDF"));
+}
+
+TEST_F(Printing, HowLabelsLieIsSavedWithTheDrawing) {
+  draw(square(0, 0));
+  PrintSettings settings = GetPrnDocument(drawing()).GetSettings();
+  settings.layout.labels = {.columns = 3, .rows = 8, .gapAcross = 2 * mm, .gapDown = mm};
+  GetPrnDocument(drawing()).SetSettings(settings);
+  const std::string path = program.home() / "labels.plx";
+  ASSERT_TRUE(drawing().DoSave(path));
+  drawing().OnCloseDocument();
+  WVGDoc* const again = OpenFileByType(path);
+  ASSERT_TRUE(again);
+  EXPECT_EQ(GetPrnDocument(*again).GetSettings().layout.labels, settings.layout.labels);
+}
