@@ -14,6 +14,11 @@ std::vector<std::function<bool()>>& offers() {
   return all;
 }
 
+std::vector<std::function<void()>>& questions() {
+  static std::vector<std::function<void()>> all;
+  return all;
+}
+
 }  // namespace
 
 void onMoment(Moment moment, std::function<void()> work) {
@@ -38,4 +43,12 @@ bool hasTakenOffer() {
 
 bool isOffering() {
   return isAsking;
+}
+
+void askAtEnd(std::function<void()> question) {
+  questions().push_back(std::move(question));
+}
+
+void askQuestionsOfEnd() {
+  for (const auto& question : questions()) question();
 }

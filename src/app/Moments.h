@@ -23,3 +23,7 @@ void offerAtStart(std::function<bool()> offer);
 bool hasTakenOffer();
 /// While one waits for the user's answer.
 bool isOffering();
+
+/// When the user ends the program, and nothing keeps it from that any more.
+void askAtEnd(std::function<void()> question);
+void askQuestionsOfEnd();

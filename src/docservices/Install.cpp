@@ -8,6 +8,7 @@
 #include "module/docservices/CrashRecovery.h"
 #include "module/docservices/Pasting.h"
 #include "module/docservices/ServiceCommands.h"
+#include "module/docservices/WClipboardManager.h"
 #include "names/texts/start.h"
 
 namespace {
@@ -27,6 +28,8 @@ void install() {
   addCommands<WVGDoc>(&addFileCommands);
   addCommands<WVGDoc>(&addClipboardCommands);
   carryOutBy(Request::Kind::import, &importFile);
+  setClipboardManager(&WClipboardManager::instance());
+  askAtEnd([] { WClipboardManager::instance().ReleaseClipboard(); });
 
   onMoment(Moment::started, [] {
     const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();

@@ -4,6 +4,7 @@
 #include "application/DefaultStyles.h"
 #include "base/Folders.h"
 #include "base/Log.h"
+#include "base/Settings.h"
 #include "framework/Commands.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Moments.h"
@@ -24,7 +25,6 @@
 #include "windows/FrameTitle.h"
 #include "windows/HeldKeys.h"
 #include "windows/Keys.h"
-#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -65,7 +65,11 @@ CMainFrame::~CMainFrame() = default;
 
 void CMainFrame::StartWorkspace() {
   const bool resets = isFunctionKeyHeld(resetKey) || g_pVGApp->commandLine().factoryWorkspace;
-  workspaces_.Initialize({folders::userData() / "workspaces", resets});
+  const Settings settings(g_pVGApp->settingsFile());
+  workspaces_.Initialize({.userFolder = folders::userData() / "workspaces",
+                          .networkFolder = settings.text("Workspaces", "Network").value_or(""),
+                          .bootFolder = folders::program() / "workspaces",
+                          .factoryReset = resets});
   if (resets) resetDefaultStyles();
   useWorkspaces(workspaces_);
 }
@@ -132,8 +136,7 @@ void CMainFrame::keepLayout() {
 
 void CMainFrame::OnClose() {
   if (!g_pVGApp->QueryCloseApplication()) return;
-  // What was copied can still be pasted elsewhere.
-  COleDataSource::FlushClipboard();
+  askQuestionsOfEnd();
   keepLayout();
   WCmnUI_MDIFrameWnd::OnClose();
 }

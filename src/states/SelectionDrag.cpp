@@ -33,20 +33,29 @@ void DragSelectionFromView(WVGView& view, PixelPoint from) {
   const document::Node* object = tools::FindObjectUnderRightPress(view, from);
   if (!object || object->flags.locked || hasOtherUse(view)) return;
   if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
-
   // It is held by the point of it that was pressed on.
   CSnappingManager& snapping = view.GetSnappingMgr();
   CSnappingManager::How how = tools::pointsOfSelection(document);
   how.showsMark = false;
   const Point start = rounded(snapping.Snap(view.ZoomMgr()->ZMCgiDPtoLP(from), how));
+  DragSelection(view, start);
+}
+
+unsigned DragSelection(WVGView& view, Point start) {
+  WVGDoc& document = *view.GetDocument();
   const auto item = std::make_shared<const ZAdadSrvrItem>(document);
   const document::Nodes objects = document.handles(item->objects());
-  if (objects.empty()) return;
+  if (objects.empty()) return DROPEFFECT_NONE;
   dragged = {&document, start};
   const unsigned done = GetClipboardData(item).DoDragDrop(view, DROPEFFECT_COPY | DROPEFFECT_MOVE);
   const bool hasLeft = done == DROPEFFECT_MOVE && !dragged.stayed;
-  dragged = {};
+  dragged = {.start = start};
   if (hasLeft) tools::report(LogObjectDelete({document, objects}));
+  return done;
+}
+
+Point GetDragPoint() {
+  return dragged.start;
 }
 
 bool isDraggedFrom(const WVGDoc& document) {

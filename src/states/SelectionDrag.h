@@ -11,6 +11,11 @@ class WVGView;
 /// has let go. Nothing happens where there is no object, or in tools that have a use of their own
 /// for the button.
 void DragSelectionFromView(WVGView& view, PixelPoint from);
+/// The same for what is selected, as if it had been taken at a place of the page. Answers what
+/// became of it, as COleDataSource does.
+unsigned DragSelection(WVGView& view, Point from);
+/// Where the last drag began.
+Point GetDragPoint();
 
 /// Whether what is being dragged comes from this drawing.
 bool isDraggedFrom(const WVGDoc& document);

@@ -56,6 +56,15 @@ bool CanRenderNodeAsDIB(const Node& node) {
          (!node.path || node.path->pointBox() == node.details->imageBox);
 }
 
+/// Its own pixels. They say how large it is on the page, not how large it once was.
+raster::ImagePtr asLargeAsShown(const raster::Image& image, const Rect& box) {
+  constexpr double unitsPerMetre = 1000.0 * unitsPerMillimetre;
+  raster::Properties properties = image.properties();
+  properties.horizontal = Resolution::perMetre(image.width() * unitsPerMetre / box.width());
+  properties.vertical = Resolution::perMetre(image.height() * unitsPerMetre / box.height());
+  return image.with(properties);
+}
+
 Outcome<std::string> written(std::string_view format, const filters::WriteRequest& request) {
   const filters::Filter& filter = *WFilterManager::instance().find(findPasteFormat(format)->filter);
   const auto file = TemporaryFile::create(filter.format().endings.front());
@@ -147,7 +156,7 @@ Outcome<std::string> ZAdadSrvrItem::renderPicture(std::string_view format) const
   const Node* only = objects_.size() == 1 ? version().find(objects_.front()) : nullptr;
   const Outcome<raster::ImagePtr> image =
       only && CanRenderNodeAsDIB(*only)
-          ? only->details->image
+          ? asLargeAsShown(*only->details->image, version().box(*only))
           : filters::paint(version(), {.page = page_,
                                        .objects = objects_,
                                        .resolution = Resolution::perInch(pictureDotsPerInch),
