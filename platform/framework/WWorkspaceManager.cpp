@@ -30,6 +30,10 @@ bool isName(const std::string& name) {
 
 void WWorkspaceManager::Initialize(const WSM_INIT& init) {
   folder_ = init.userFolder;
+  shared_.clear();
+  for (const fs::path& folder : {init.networkFolder, init.bootFolder}) {
+    if (!folder.empty()) shared_.push_back(folder);
+  }
   current_ = settingsIn(folder_).text("", "Current").value_or("");
   if (!isName(current_)) current_ = loadString(texts::workspaceStandard);
   if (!init.factoryReset) return;
@@ -44,10 +48,14 @@ void WWorkspaceManager::Initialize(const WSM_INIT& init) {
 
 std::vector<std::string> WWorkspaceManager::names() const {
   std::set<std::string> found{current_, loadString(texts::workspaceStandard)};
-  std::error_code error;
-  for (const auto& entry : fs::directory_iterator(folder_, error)) {
-    const std::string name = entry.path().filename().string();
-    if (entry.is_directory(error) && isName(name)) found.insert(name);
+  std::vector<fs::path> folders = shared_;
+  folders.push_back(folder_);
+  for (const fs::path& folder : folders) {
+    std::error_code error;
+    for (const auto& entry : fs::directory_iterator(folder, error)) {
+      const std::string name = entry.path().filename().string();
+      if (entry.is_directory(error) && isName(name)) found.insert(name);
+    }
   }
   return {found.begin(), found.end()};
 }
@@ -73,7 +81,13 @@ fs::path WWorkspaceManager::MakeProfilePath(std::string_view file) const {
 }
 
 framework::Workspace WWorkspaceManager::read() const {
-  return framework::loadWorkspace(MakeProfilePath(contents));
+  fs::path file = MakeProfilePath(contents);
+  std::error_code none;
+  for (const fs::path& folder : shared_) {
+    if (fs::exists(file, none)) break;
+    file = folder / current_ / contents;
+  }
+  return framework::loadWorkspace(file);
 }
 
 Result WWorkspaceManager::write(const framework::Workspace& workspace) const {

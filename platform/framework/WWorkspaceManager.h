@@ -14,6 +14,10 @@ struct WSM_INIT {
   std::filesystem::path userFolder;
   /// Puts the one in use back to how it was delivered. The user's changes are kept beside it.
   bool factoryReset = false;
+  /// Workspaces that the user begins with, where he has none of that name: of a network that many
+  /// share, and of the installation. Nothing is ever written there.
+  std::filesystem::path networkFolder = {};
+  std::filesystem::path bootFolder = {};
 };
 
 class WWorkspaceManager {
@@ -37,6 +41,8 @@ class WWorkspaceManager {
   Result write(const framework::Workspace& workspace) const;
 
  private:
+  /// Of workspaces that others have made, the first that counts.
+  std::vector<std::filesystem::path> shared_;
   std::filesystem::path folder_;
   std::string current_;
   Event<> changed_;

@@ -2,9 +2,11 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Clones.h"
 #include "document/OneStep.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Objects.h"
@@ -14,17 +16,17 @@
 #include "document/operations/shapes/Shaping.h"
 #include "document/operations/text/TextLog.h"
 #include "geometry/Subpaths.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/ObjectDescription.h"
 #include "names/commands.h"
-#include "names/texts/editing.h"
 #include "names/texts/frame.h"
+#include "panels/WCuiGetProfileDialog.h"
 #include "raster/Image.h"
 #include "tools/base/Creation.h"
-#include "windows/dialogs/CFileDialog.h"
 
 namespace {
 
@@ -90,6 +92,49 @@ void updateBreakApart(WVGDoc& document, CCmdUI& ui) {
     ui.SetText(filled(loadString(texts::breakApartKind), {GetSelectionDescriptionText(document)}));
 }
 
+/// Groups that hold nothing but such, in groups of their own or not.
+bool isGroupOfTexts(const Version& version, const Node& node) {
+  if (node.treeNodeType != document::TreeNodeType::group || node.children.size() == 0) return false;
+  const std::vector<NodeId> members = document::objectsBelow(version, {node.id});
+  return std::ranges::all_of(members, [&](NodeId id) {
+    const Node& member = *version.find(id);
+    return isText(member) && member.details->links.isEmpty();
+  });
+}
+
+/// What holds for nothing but texts is of no use to their curves.
+Result ungroupTexts(WVGDoc& document) {
+  for (;;) {
+    document::Nodes groups;
+    const Version& version = document.version();
+    for (const NodeId id : document.selection().ids()) {
+      if (isGroupOfTexts(version, *version.find(id))) groups.push_back(document.handle(id));
+    }
+    if (groups.empty()) return {};
+    document::Selection rest = document.selection();
+    for (const WNodeHandle& group : groups) {
+      rest.remove(group.GetStaticID());
+      version.forEachChild(*version.find(group.GetStaticID()),
+                           [&](const Node& member) { rest.add(member.id); });
+    }
+    if (Result parted = LogUngroup({document, groups}); !parted) return parted;
+    document.TreeMgr()->restore(rest);
+  }
+}
+
+/// Clones of texts in many colours, which would go on following their masters.
+Result separateColouredClones(WVGDoc& document) {
+  const Version& version = document.version();
+  document::Nodes clones;
+  for (const NodeId id : document.selection().ids()) {
+    const Node& node = *version.find(id);
+    if (isText(node) && masterOf(node) != document::noNode &&
+        TUSRIsMultiColored(document.handle(id)))
+      clones.push_back(document.handle(id));
+  }
+  return clones.empty() ? Result() : LogSeparateLink({document, clones});
+}
+
 /// A story becomes curves as a whole: what is left of it in other frames would flow back.
 Result ConvertSelectionToCurves(WVGDoc& document) {
   const Version version = document.latest();
@@ -106,6 +151,8 @@ Result ConvertSelectionToCurves(WVGDoc& document) {
   const document::Selection own = document.selection();
   return document::allOrNothing(document, [&] {
     document.TreeMgr()->restore(all);
+    if (Result parted = ungroupTexts(document); !parted) return parted;
+    if (Result parted = separateColouredClones(document); !parted) return parted;
     const Result converted = LogConvertToCurves(document);
     if (hasFramesElsewhere) document.TreeMgr()->restore(own);
     return converted;
@@ -139,12 +186,9 @@ void separateAndDelete(WVGDoc& document) {
 // Pictures.
 
 void convertByProfile(WVGDoc& document) {
-  CFileDialog dialog(CFileDialog::For::opening);
-  dialog.title = loadString(texts::editingChooseProfile);
-  dialog.types = {{loadString(texts::editingProfiles), "*.icc;*.icm"}};
-  if (dialog.DoModal() == IDOK) {
-    tools::report(LogConvertByICCProfile(document, dialog.GetPathName()));
-  }
+  WCuiGetProfileDialog dialog(g_pVGApp->GetAppColorInfo());
+  if (dialog.DoModal() == IDOK)
+    tools::report(LogConvertByICCProfile(document, dialog.file().string()));
 }
 
 void updateConvertByProfile(WVGDoc& document, CCmdUI& ui) {

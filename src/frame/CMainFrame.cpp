@@ -25,6 +25,7 @@
 #include "windows/FrameTitle.h"
 #include "windows/HeldKeys.h"
 #include "windows/Keys.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace {
 
@@ -67,9 +68,9 @@ void CMainFrame::StartWorkspace() {
   const bool resets = isFunctionKeyHeld(resetKey) || g_pVGApp->commandLine().factoryWorkspace;
   const Settings settings(g_pVGApp->settingsFile());
   workspaces_.Initialize({.userFolder = folders::userData() / "workspaces",
+                          .factoryReset = resets,
                           .networkFolder = settings.text("Workspaces", "Network").value_or(""),
-                          .bootFolder = folders::program() / "workspaces",
-                          .factoryReset = resets});
+                          .bootFolder = folders::program() / "workspaces"});
   if (resets) resetDefaultStyles();
   useWorkspaces(workspaces_);
 }

@@ -17,6 +17,7 @@
   <message id="layer.set-up"><translation>&amp;Set up…</translation></message>
   <message id="layer.move-to"><translation>Move to layer</translation></message>
   <message id="layer.copy-to"><translation>Copy to layer</translation></message>
+  <message id="29132"><extra-name>keepClipboard</extra-name><translation>You have copied objects. Keep them on the clipboard, so that you can paste them into other programs?</translation></message>
 </context>
 <context>
   <name/><!-- Clones -->
@@ -50,8 +51,6 @@ Do you want to click another object?</translation></message>
   <message id="undo.1066"><translation>Trim hidden parts</translation></message>
   <message id="undo.1067"><translation>Trim front object</translation></message>
   <message id="undo.1068"><translation>Trim back object</translation></message>
-  <message id="editing.choose-profile"><translation>Convert by colour profile</translation></message>
-  <message id="editing.profiles"><translation>Colour profiles</translation></message>
 </context>
 <context>
   <name/><!-- Clipboard and dropped files -->

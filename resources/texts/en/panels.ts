@@ -197,6 +197,9 @@
   <message id="profiles.relative"><translation>Relative colorimetric, for drawings</translation></message>
   <message id="profiles.saturation"><translation>Saturation, for charts</translation></message>
   <message id="profiles.absolute"><translation>Absolute colorimetric, for proofs</translation></message>
+  <message id="profiles.choose"><translation>Choose a colour profile</translation></message>
+  <message id="profiles.profile"><translation>&amp;Profile:</translation></message>
+  <message id="profiles.browse"><translation>&amp;Browse…</translation></message>
   <message id="profiles.install-title"><translation>Install a colour profile</translation></message>
   <message id="profiles.files"><translation>Colour profiles</translation></message>
   <message id="profiles.nothing-to-show"><translation>To show colours as printed, please choose a profile for the press or the printer that prints them.</translation></message>

@@ -7,6 +7,7 @@
 
 #include "application/OtherStarts.h"
 #include "base/Folders.h"
+#include "base/Settings.h"
 #include "base/Strings.h"
 #include "harness/RunningProgram.h"
 #include "module/app/CommandLine.h"
@@ -70,7 +71,8 @@ TEST_F(Start, DamagedSettingsAreSetAside) {
     settings = folders::settings() / program.app().GetIniFileName();
     EXPECT_EQ(program.quit(), 0);
   }
-  ASSERT_TRUE(std::filesystem::exists(settings));
+  // What can be set stands there from the first start on.
+  EXPECT_TRUE(Settings(settings).text("Preferences", "AutoBackupMins"));
   std::ofstream(settings, std::ios::binary) << std::string(100, '\0') << "[Main Window\nWidth=-7";
   RunningProgram program({}, home, VK_RETURN);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);

@@ -2,7 +2,7 @@
 
 #include "module/docview/AutomationSettings.h"
 
-TEST(AutomationSettings, AnUnknownTagLeavesTheStackAsItIs) {
+TEST(AutomationSettings, ATagEndsWhatLiesAboveItAndAnUnknownOneAll) {
   const AutomationSettings metric{.unit = Unit::millimetre}, exact{.lengthPrecision = 500};
   AutomationSettingsStack stack;
   stack.PushAutomationSettings({}, "Start");
@@ -10,9 +10,8 @@ TEST(AutomationSettings, AnUnknownTagLeavesTheStackAsItIs) {
   stack.PushAutomationSettings(exact);
   stack.PushAutomationSettings(exact, "Last");
 
-  EXPECT_FALSE(stack.PopAutomationSettings("unknown"));
   EXPECT_EQ(stack.PopAutomationSettings(), exact);
   EXPECT_EQ(stack.PopAutomationSettings("größe"), metric);  // and the one above it goes
-  EXPECT_EQ(stack.PopAutomationSettings(), AutomationSettings());
+  EXPECT_FALSE(stack.PopAutomationSettings("unknown"));
   EXPECT_FALSE(stack.PopAutomationSettings());
 }

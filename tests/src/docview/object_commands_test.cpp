@@ -145,6 +145,19 @@ TEST_F(ObjectCommands, ClonesAndOriginalsFindEachOtherRevertAndPart) {
   EXPECT_EQ(masterOf(node(clone)), document::noNode);
 }
 
+TEST_F(ObjectCommands, WhatFollowsADeletedObjectCanStay) {
+  const WNodeHandle original = draw(square(0, 0));
+  ASSERT_TRUE(program.command(cmd::clone));
+  const WNodeHandle clone = selected().front();
+  select({original});
+  ASSERT_TRUE(program.command(cmd::separateLinks));
+  EXPECT_FALSE(original);
+  ASSERT_TRUE(clone);
+  EXPECT_EQ(masterOf(node(clone)), document::noNode);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(masterOf(node(clone)), original.GetStaticID());
+}
+
 TEST_F(ObjectCommands, ContentsStayBehindWhenTheirContainerIsToldSo) {
   const WNodeHandle container = draw(square(0, 0, 30));
   const WNodeHandle inside = draw(square(5, 5));
