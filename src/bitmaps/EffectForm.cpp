@@ -104,11 +104,13 @@ std::string drawn(const Effect& effect) {
     }
     rows += cell(int(i), 1, field(effect, i));
   }
-  const std::string buttons = inLine(
-      button(reset, "reset"),
-      element(
-          "widget", "class=\"QDialogButtonBox\" name=\"buttons\"",
-          property("standardButtons", "<set>QDialogButtonBox::Cancel|QDialogButtonBox::Ok</set>")));
+  const std::string buttons = element(
+      "layout", "class=\"QHBoxLayout\"",
+      element("item", "alignment=\"Qt::AlignBottom\"", button(reset, "reset")) +
+          element("item", {},
+                  element("widget", "class=\"QDialogButtonBox\" name=\"buttons\"",
+                          property("standardButtons",
+                                   "<set>QDialogButtonBox::Cancel|QDialogButtonBox::Ok</set>"))));
   return "<?xml version=\"1.0\" encoding=\"UTF-8\"?>\n" +
          element("ui", "version=\"4.0\" idbasedtr=\"true\"",
                  element("widget", "class=\"QDialog\" name=\"Effect\"",

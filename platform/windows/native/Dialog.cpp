@@ -3,7 +3,6 @@
 #include <QDialogButtonBox>
 #include <QFile>
 #include <QFormLayout>
-#include <QGroupBox>
 #include <QKeyEvent>
 #include <QLineEdit>
 #include <QPushButton>
@@ -107,7 +106,7 @@ void alignForms(const QBoxLayout& column) {
   std::vector<QWidget*> labels;
   int widest = 0;
   for (int i = 0; i < column.count(); ++i) {
-    const auto* group = qobject_cast<QGroupBox*>(column.itemAt(i)->widget());
+    const QWidget* group = column.itemAt(i)->widget();
     const auto* form = group ? qobject_cast<QFormLayout*>(group->layout()) : nullptr;
     for (int row = 0; form && row < form->rowCount(); ++row) {
       const QLayoutItem* label = form->itemAt(row, QFormLayout::LabelRole);
