@@ -20,9 +20,9 @@ bool TextDropTarget::pointAt(const COleDataObject& data, PixelPoint at) {
 
 unsigned TextDropTarget::OnDragOver(CWnd& window, const COleDataObject& data, UINT keys,
                                     PixelPoint at) {
-  if (!pointAt(data, at)) return DrawingDropTarget::OnDragOver(window, data, keys, at);
-  const bool moves = !(keys & MK_CONTROL) && tools::areWordsDraggedInto(drop_->text());
-  return moves ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
+  const bool areOurs = tools::areWordsDraggedInto(pointAt(data, at) ? drop_->text() : nullptr);
+  if (!drop_ && !areOurs) return DrawingDropTarget::OnDragOver(window, data, keys, at);
+  return areOurs && !(keys & MK_CONTROL) ? DROPEFFECT_MOVE : DROPEFFECT_COPY;
 }
 
 void TextDropTarget::OnDragLeave(CWnd& window) {
@@ -32,7 +32,13 @@ void TextDropTarget::OnDragLeave(CWnd& window) {
 
 bool TextDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned effect,
                             PixelPoint at) {
-  if (!pointAt(data, at)) return DrawingDropTarget::OnDrop(window, data, effect, at);
+  if (!pointAt(data, at)) {
+    if (!tools::areWordsDraggedInto(nullptr)) {
+      return DrawingDropTarget::OnDrop(window, data, effect, at);
+    }
+    return tools::dropOnPage(view_, view_.zoom().ZMCgiDPtoLP(at),
+                             [&](TEXT& text) { return insertText(text, data); });
+  }
   drop_.reset();
   return ZAdadTextCommands::instance().DropTextDataAtPoint(data, view_,
                                                            view_.zoom().ZMCgiDPtoLP(at));

@@ -2,6 +2,7 @@
 // It shows what a release would do for as long as it lives, and changes nothing before.
 #pragma once
 
+#include <functional>
 #include <memory>
 
 #include "base/Result.h"
@@ -29,6 +30,8 @@ std::unique_ptr<TextDrag> dragOfEdge(CZozivorView& view, WNodeHandle frame, docu
                                      Point from);
 /// To another place of a text, onto the page, or out of the view. Control leaves the original.
 std::unique_ptr<TextDrag> dragOfWords(CZozivorView& view, OnscreenText& edited);
+/// Puts free text on the page, as one step, with the words that `insert` gives it.
+bool dropOnPage(CZozivorView& view, Point place, const std::function<bool(TEXT&)>& insert);
 /// Whether such words have left their view, and do not come from that text.
 bool areWordsDraggedInto(const TEXT* text);
 

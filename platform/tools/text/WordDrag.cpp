@@ -50,7 +50,8 @@ class WordDrag : public TextDrag {
     CTransactionMgr& history = *view_.GetDocument()->GetTransactionMgr();
     history.StartGroup();
     const bool isPut = target_.text() ? target_.drop([&](TEXT& text) { return text.Paste(words_); })
-                                      : dropOnPage(to.place);
+                                      : dropOnPage(view_, to.place,
+                                                   [&](TEXT& text) { return text.Paste(words_); });
     if (isPut && !to.control) edited_.change([](TEXT& text) { return text.DeleteSelection(); });
     history.EndGroup();
     return isPut ? Result() : Result::failure(loadString(texts::operationLayerLocked));
@@ -87,16 +88,6 @@ class WordDrag : public TextDrag {
     });
   }
 
-  bool dropOnPage(Point place) {
-    CZozivorDoc& document = *view_.GetDocument();
-    const WNodeHandle made = TUSRCreateArtisticTextObject(document, place);
-    if (!made) return false;
-    TEXT& text = *TUSRGetTextStreamPtr(made);
-    text.Paste(words_);
-    text.ClearUndoRecords();
-    return LogObjectCreate({document, {made}}).ok();
-  }
-
   CZozivorView& view_;
   OnscreenText& edited_;
   const text::Fragment words_;
@@ -104,6 +95,17 @@ class WordDrag : public TextDrag {
 };
 
 }  // namespace
+
+bool dropOnPage(CZozivorView& view, Point place, const std::function<bool(TEXT&)>& insert) {
+  CZozivorDoc& document = *view.GetDocument();
+  const WNodeHandle made = TUSRCreateArtisticTextObject(document, place);
+  if (!made) return false;
+  TEXT& text = *TUSRGetTextStreamPtr(made);
+  const bool isPut = insert(text);
+  text.ClearUndoRecords();
+  if (!isPut) document.GetTransactionMgr()->TakeBackUnlogged();
+  return isPut && LogObjectCreate({document, {made}}).ok();
+}
 
 bool areWordsDraggedInto(const TEXT* text) {
   return source && source != text;
