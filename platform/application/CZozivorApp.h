@@ -12,6 +12,9 @@ class IVGStatusManager;
 class IVGToolbarCommands;
 class WAppColorInfo;
 
+/// How much of its formats a text keeps that comes from elsewhere.
+enum class TXTFormatAmt { all = 0, none = 1, withoutFonts = 2 };
+
 class CZozivorApp : public CWinApp {
  public:
   CZozivorApp();
@@ -29,6 +32,8 @@ class CZozivorApp : public CWinApp {
   /// Null in a program without a status bar, or without bars.
   virtual IVGStatusManager* GetStatusManager() { return nullptr; }
   virtual const IVGToolbarCommands* GetToolbarCommands() { return nullptr; }
+  /// Asks how much of its formats a pasted text shall keep. False when the user gives it up.
+  virtual bool ShowTextPasteWarning(bool& /*notAgain*/, TXTFormatAmt&) { return true; }
 
  protected:
   void readPreferences(const std::filesystem::path& file);

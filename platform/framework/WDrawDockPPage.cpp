@@ -3,23 +3,24 @@
 #include <QDockWidget>
 #include <QMainWindow>
 
+#include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
 
 namespace {
 
-const QDockWidget* panelAround(const CWnd& page) {
-  const QWidget* each = native::widgetOf(&page);
-  while (each && !qobject_cast<const QDockWidget*>(each)) each = each->parentWidget();
-  return static_cast<const QDockWidget*>(each);
+QDockWidget* panelAround(const CWnd& page) {
+  QWidget* each = native::widgetOf(&page);
+  while (each && !qobject_cast<QDockWidget*>(each)) each = each->parentWidget();
+  return static_cast<QDockWidget*>(each);
 }
 
 }  // namespace
 
 WDrawDockPPage::DockPos WDrawDockPPage::GetDockPos() const {
-  const QDockWidget* const panel = panelAround(*this);
+  QDockWidget* const panel = panelAround(*this);
   const auto* const window = panel ? qobject_cast<QMainWindow*>(panel->parentWidget()) : nullptr;
   if (!window || panel->isFloating()) return DockPos::floating;
-  switch (window->dockWidgetArea(const_cast<QDockWidget*>(panel))) {
+  switch (window->dockWidgetArea(panel)) {
     case Qt::TopDockWidgetArea:
       return DockPos::top;
     case Qt::BottomDockWidgetArea:
@@ -29,6 +30,23 @@ WDrawDockPPage::DockPos WDrawDockPPage::GetDockPos() const {
     default:
       return DockPos::right;
   }
+}
+
+void WDrawDockPPage::SetDockType(DockType type) {
+  const bool isForSides = type == DockType::sides;
+  if (QDockWidget* panel = panelAround(*this)) {
+    panel->setAllowedAreas(isForSides ? Qt::LeftDockWidgetArea | Qt::RightDockWidgetArea
+                                      : Qt::AllDockWidgetAreas);
+  }
+}
+
+void WDrawDockPPage::SetTabTextString(const std::string& text) {
+  if (QDockWidget* panel = panelAround(*this)) panel->setWindowTitle(native::toQt(text));
+}
+
+void WDrawDockPPage::SetTabImageInfo(const std::string& icon) {
+  if (QDockWidget* panel = panelAround(*this))
+    panel->setWindowIcon(native::themeIcon(icon.c_str()));
 }
 
 LRESULT WDrawDockPPage::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
@@ -42,11 +60,17 @@ LRESULT WDrawDockPPage::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
 LRESULT WDrawDockPPage::handle(UINT message, WPARAM wParam, LPARAM lParam) {
   switch (message) {
     case WM_DOCKEREVENT:
-      if (!IsWindowVisible() || !OnDockerEvent(wParam.low(), lParam)) isOutdated_ = true;
+      if (IsWindowMinimized() || !OnDockerEvent(wParam.low(), lParam)) isOutdated_ = true;
       return 1;
+    case WM_DOCKERRELOAD:
     case WM_DOCKERSETTINGS:
       isOutdated_ = true;
       return 1;
+    case WM_DOCKERSIZE:
+      if (QDockWidget* panel = panelAround(*this); panel && panel->isFloating()) {
+        panel->resize(panel->sizeHint());
+      }
+      return 0;
     case WM_IDLEUPDATECMDUI:
       if (std::exchange(isOutdated_, false)) Refresh();
       UpdateDialogControls();

@@ -21,6 +21,10 @@
 constexpr UINT WM_DOCKEREVENT = 0x5094;
 /// Units or other settings have changed.
 constexpr UINT WM_DOCKERSETTINGS = 0x400E;
+/// The pages of the properties read everything again, also what the user has typed there.
+constexpr UINT WM_DOCKERRELOAD = 0x4032;
+/// A panel that floats takes the size that its content wants.
+constexpr UINT WM_DOCKERSIZE = 0x43D;
 
 class WDrawDockPPage : public CDialog, public WWndPlugInClient {
  public:
@@ -32,6 +36,16 @@ class WDrawDockPPage : public CDialog, public WWndPlugInClient {
 
   enum class DockPos { top, bottom, left, right, floating };
   DockPos GetDockPos() const;
+  /// Where the user may put the panel. One that is high and narrow belongs to the sides.
+  enum class DockType { anywhere = 0, sides = 4 };
+  void SetDockType(DockType type);
+  /// The user sees nothing of it: it lies behind another panel, or is rolled up.
+  bool IsWindowMinimized() const { return !IsWindowVisible(); }
+  /// What its tab says, for panels that have several faces; before, that is their command's
+  /// caption.
+  void SetTabTextString(const std::string& text);
+  /// An icon before the text of the tab. Tabs have none by themselves.
+  void SetTabImageInfo(const std::string& icon);
 
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 

@@ -22,6 +22,8 @@ bool WMultiPageDialog::SetActiveDialog(int index) {
     if (!page || !page->Create(page->templateId(), this)) return false;
     stack->addWidget(native::widgetOf(page.get()));
   }
+  // It has heard nothing while another one was shown.
+  page->SendMessage(WM_DOCKEREVENT);
   active_ = index;
   stack->setCurrentWidget(native::widgetOf(page.get()));
   showButtons();
@@ -60,6 +62,11 @@ LRESULT WMultiPageDialog::WindowProc(UINT message, WPARAM wParam, LPARAM lParam)
   const bool concernsPage =
       message == WM_DOCKEREVENT || message == WM_DOCKERSETTINGS || message == WM_IDLEUPDATECMDUI;
   const LRESULT answer = WDrawDockPPage::WindowProc(message, wParam, lParam);
+  if (message == WM_DOCKERRELOAD) {
+    for (const auto& [button, page] : made_) {
+      if (page && *page) page->SendMessage(message, wParam, lParam);
+    }
+  }
   // The panel may have put other pages there.
   if (CDialog* page = concernsPage ? activePage() : nullptr) {
     page->SendMessage(message, wParam, lParam);

@@ -88,8 +88,9 @@ class CWinApp : public CCmdTarget {
   virtual int DoMessageBox(const std::string& prompt, UINT type, int helpId,
                            TickBox* tick = nullptr);
 
-  /// Without help dialogs have no Help button.
-  virtual bool HasHelp() const { return false; }
+  /// Whether there is help on a dialog or a message, by its number; 0 for help at all. Without it
+  /// there is no Help button.
+  virtual bool HasHelp(int /*topic*/) const { return false; }
   /// Opens the help at the topic of a dialog, or of one of its controls.
   virtual void ShowHelp(int /*dialog*/, int /*control*/) {}
 

@@ -7,6 +7,8 @@
 #include "module/app/IAppHost.h"
 #include "module/app/MacroRuntime.h"
 #include "module/app/WVGApp.h"
+#include "module/controls/DialogItems.h"
+#include "names/dialogs/PastedText.h"
 #include "names/texts/files.h"
 #include "names/texts/saving.h"
 #include "names/texts/start.h"
@@ -95,6 +97,29 @@ bool RunWarningDialog(const std::string& caption, const std::string& text, bool&
                      .tick = &never});
   notAgain = never.on;
   return answer == IDOK;
+}
+
+bool RunImportPasteTextWarning(const std::string& text, bool& notAgain, TXTFormatAmt& kept) {
+  using enum dialogs::PastedText::Control;
+  if (com::VBAMethodScope::isMethodRunning()) return true;
+  CMNUIPlaySound("OnWarning");
+  constexpr std::pair<int, TXTFormatAmt> choices[] = {{keepsAll, TXTFormatAmt::all},
+                                                      {keepsFormats, TXTFormatAmt::withoutFonts},
+                                                      {keepsNothing, TXTFormatAmt::none}};
+  const auto procedure = [&](CDialog& dialog, const MSG& message) -> std::optional<LRESULT> {
+    if (message.message == WM_INITDIALOG) {
+      dialog.SetDlgItemText(question, text);
+      for (const auto& [button, choice] : choices) dialog.CheckDlgButton(button, choice == kept);
+    }
+    if (message.message == WM_COMMAND && message.wParam.low() == IDOK) {
+      notAgain = dialog.IsDlgButtonChecked(never);
+      for (const auto& [button, choice] : choices) {
+        if (dialog.IsDlgButtonChecked(button)) kept = choice;
+      }
+    }
+    return {};
+  };
+  return RunModalDialogBox(nullptr, procedure, dialogs::pastedText) == IDOK;
 }
 
 void ReportFileError(FileError kind, const std::string& file) {

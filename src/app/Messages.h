@@ -2,7 +2,7 @@
 // macro is held up by a box that nobody is there to answer.
 #pragma once
 
-#include "windows/CWinApp.h"
+#include "application/CZozivorApp.h"
 
 class WVGDoc;
 
@@ -21,6 +21,8 @@ int ShowMessageWithCaption(UINT type, const std::string& caption, const std::str
 /// A warning that the user may switch off for the future. True for OK.
 bool RunWarningDialog(const std::string& caption, const std::string& text, bool& notAgain,
                       bool showsCancel);
+/// Asks how much of its formats an imported or pasted text shall keep. True for OK.
+bool RunImportPasteTextWarning(const std::string& text, bool& notAgain, TXTFormatAmt& kept);
 
 enum class FileError {
   open = 1,

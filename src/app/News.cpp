@@ -3,6 +3,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
 #include "module/docview/WVGDoc.h"
+#include "tools/node/NodeTool.h"
 
 namespace {
 
@@ -22,12 +23,14 @@ News& news() {
   return all;
 }
 
-News::News() : textHeard_(onscreenTextChanged().listen([this] { editedTextChanged.tell(); })) {
+News::News()
+    : textHeard_(onscreenTextChanged().listen([this] { editedTextChanged.tell(); })),
+      nodesHeard_(::nodeSelectionChanged().listen([this] { nodeSelectionChanged.tell(); })) {
   const auto sum = [this](auto&... events) {
     (summed_.push_back(events.listen([this](auto&&...) { anythingChanged.tell(); })), ...);
   };
   sum(documentClosed, stepDone, selectionChanged, placeChanged, unitsChanged, activeDocumentChanged,
-      activeViewChanged, toolChanged, editedTextChanged);
+      activeViewChanged, toolChanged, nodeSelectionChanged, editedTextChanged);
 }
 
 struct News::Followed {

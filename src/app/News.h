@@ -34,6 +34,7 @@ class News {
   Event<> activeDocumentChanged;
   Event<> activeViewChanged;
   Event<> toolChanged;
+  Event<> nodeSelectionChanged;
   /// The caret, or the text that it stands in.
   Event<> editedTextChanged;
 
@@ -61,7 +62,7 @@ class News {
 
   int pauses_ = 0;
   std::map<WVGDoc*, std::vector<Changing>> waiting_;
-  Subscription textHeard_;
+  Subscription textHeard_, nodesHeard_;
   std::vector<Subscription> summed_;
 };
 

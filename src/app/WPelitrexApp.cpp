@@ -22,14 +22,34 @@ std::string WPelitrexApp::GetProductTitle() const {
 
 std::string WPelitrexApp::GetProductFileName(ProductFile file) const {
   switch (file) {
+    case ProductFile::suffix:
+      return GetVersionSuffix();
     case ProductFile::palette:
       return "nubixplx.npl";
     case ProductFile::macros:
       return "NubixPELITREX.gmp";
+    case ProductFile::help:
+      return "Pelitrex.chm";
+    case ProductFile::tutorial:
+      return "px_tut.htm";
     case ProductFile::word:
       return "pelitrex";
   }
   return {};
+}
+
+std::string WPelitrexApp::GetAppVersion() const {
+  return PROGRAM_VERSION;
+}
+
+std::string WPelitrexApp::GetRegistryKeyText(bool withRoot) const {
+  return std::string(withRoot ? "HKEY_CURRENT_USER\\" : "") +
+         "Software\\Nubix\\Nubix PELITREX\\12.5\\Nubix PELITREX";
+}
+
+ProductEntry WPelitrexApp::GetRegistryInfo() const {
+  return {GetRegistryKeyText(false), "Nubix PELITREX", GetDocFilter(true), GetAppVersion(),
+          "Pelitrex.exe"};
 }
 
 bool WPelitrexApp::CreateDocTemplates() {

@@ -12,6 +12,7 @@ class WPelitrexApp : public WVGApp {
   std::string GetAppName() const override;
   std::string GetAppNameWithVer() const override;
   std::string GetProductTitle() const override;
+  std::string GetAppVersion() const override;
   std::string GetVersionSuffix() const override { return " 12"; }
   int GetAppId() const override { return 1805; }
   std::string GetIniFileName() const override { return "Nubix Pelitrex.ini"; }
@@ -21,6 +22,9 @@ class WPelitrexApp : public WVGApp {
   }
   int GetNativeFormat() const override { return 30; }
   std::string GetProductFileName(ProductFile file) const override;
+  std::string GetExeFileName() const override { return "pelitrex.exe"; }
+  std::string GetRegistryKeyText(bool withRoot) const override;
+  ProductEntry GetRegistryInfo() const override;
   bool CreateDocTemplates() override;
   bool CreateMainFrame() override;
   bool LoadMainFrame() override;

@@ -7,7 +7,9 @@
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Strings.h"
+#include "framework/HelpWindow.h"
 #include "module/app/AppCommands.h"
+#include "module/app/HelpTopics.h"
 #include "module/app/IAppHost.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Messages.h"
@@ -24,6 +26,7 @@
 #include "module/states/Tools.h"
 #include "names/commands.h"
 #include "names/texts/start.h"
+#include "names/texts/text.h"
 #include "windows/CDocTemplate.h"
 
 WVGApp* g_pVGApp = nullptr;
@@ -53,10 +56,8 @@ const MessageMap& WVGApp::GetMessageMap() const {
       tellMoment(Moment::ready);
       app.RunStartupAction();
     });
-    for (const UINT command : {cmd::helpOnWindow, cmd::help}) {
-      map.command(command, [](WVGApp& app) { app.ShowHelp(0, 0); })
-          .update(command, [](WVGApp& app, CCmdUI& ui) { ui.Enable(app.HasHelp()); });
-    }
+    map.command(cmd::help, [](WVGApp& app) { app.HtmlHelp(helpTopicAtFocus()); });
+    map.command(cmd::helpOnWindow, [](WVGApp& app) { app.HtmlHelp(0); });
     addDefaultSettingsCommand(map);
     addLauncherCommands(map);
     addSnappingCommands(map);
@@ -76,6 +77,10 @@ IVGStatusManager* WVGApp::GetStatusManager() {
 const IVGToolbarCommands* WVGApp::GetToolbarCommands() {
   static const ZAdadToolbarCommands commands;
   return &commands;
+}
+
+std::string WVGApp::GetApplicationPreferencesRegKey() const {
+  return GetRegistryKeyText(true) + "\\Application Preferences";
 }
 
 std::filesystem::path WVGApp::settingsFile() const {
@@ -130,8 +135,21 @@ int WVGApp::DoMessageBox(const std::string& prompt, UINT type, int helpId, TickB
   return AppMessageBox({.text = prompt, .type = type, .helpId = helpId, .tick = tick});
 }
 
-void WVGApp::ShowHelp(int dialog, int) {
-  if (HtmlHelp) HtmlHelp(dialog);
+bool WVGApp::ShowTextPasteWarning(bool& notAgain, TXTFormatAmt& kept) {
+  return RunImportPasteTextWarning(loadString(texts::pastedFromElsewhere), notAgain, kept);
+}
+
+bool WVGApp::HasHelp(int topic) const {
+  return manualOn(topic).has_value();
+}
+
+void WVGApp::HtmlHelp(int topic) {
+  const auto place = manualOn(topic);
+  if (place) {
+    ShowHelpPage(place->page, place->heading);
+  } else if (topic != 0) {
+    HtmlHelp(0);
+  }
 }
 
 int WVGApp::ExitInstance() {

@@ -20,8 +20,17 @@ class OtherStarts;
 class WVGDoc;
 class WVGView;
 
-/// Files that each product has under its own name.
-enum class ProductFile { palette = 4, macros = 5, word = 12 };
+/// What each product names in its own way, by the numbers that programs of the family share.
+enum class ProductFile { suffix = 3, palette = 4, macros = 5, help = 7, tutorial = 10, word = 12 };
+
+/// How the product is known to the desktop and to macros.
+struct ProductEntry {
+  std::string key;
+  std::string name;
+  std::string filter;
+  std::string version;
+  std::string executable;
+};
 
 class WVGApp : public CZozivorApp {
  public:
@@ -38,11 +47,11 @@ class WVGApp : public CZozivorApp {
 
   int DoMessageBox(const std::string& prompt, UINT type, int helpId, TickBox* tick) override;
 
-  /// Shows a topic of the manual, 0 for its beginning. Empty as long as there is no manual: then no
-  /// button offers help.
-  std::function<void(int topic)> HtmlHelp;
-  bool HasHelp() const override { return bool(HtmlHelp); }
-  void ShowHelp(int dialog, int control) override;
+  bool ShowTextPasteWarning(bool& notAgain, TXTFormatAmt& kept) override;
+  bool HasHelp(int topic) const override;
+  void ShowHelp(int topic, int /*control*/) override { HtmlHelp(topic); }
+  /// Opens the manual where it tells of a dialog, a panel or a message, by its number.
+  void HtmlHelp(int topic);
 
   /// Null while nothing runs macros.
   virtual IMacroRuntime* macroRuntime() const { return nullptr; }
@@ -58,6 +67,7 @@ class WVGApp : public CZozivorApp {
   virtual std::string GetAppName() const = 0;
   virtual std::string GetAppNameWithVer() const = 0;
   virtual std::string GetProductTitle() const = 0;
+  virtual std::string GetAppVersion() const = 0;
   /// As in " 12".
   virtual std::string GetVersionSuffix() const = 0;
   /// By which other programs of the family tell this one.
@@ -68,7 +78,13 @@ class WVGApp : public CZozivorApp {
   virtual std::string GetDocFilter(bool withWildcard) const = 0;
   /// The number of the format in which drawings are saved.
   virtual int GetNativeFormat() const = 0;
+  /// Empty for a number that is none of these.
   virtual std::string GetProductFileName(ProductFile file) const = 0;
+  virtual std::string GetExeFileName() const = 0;
+  /// Where macros and components look for settings of the product.
+  virtual std::string GetRegistryKeyText(bool withRoot) const = 0;
+  std::string GetApplicationPreferencesRegKey() const;
+  virtual ProductEntry GetRegistryInfo() const = 0;
   virtual bool CreateDocTemplates() = 0;
   virtual bool CreateMainFrame() = 0;
   virtual bool LoadMainFrame() = 0;

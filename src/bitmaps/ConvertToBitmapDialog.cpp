@@ -11,6 +11,8 @@
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
+using enum dialogs::ConvertToBitmap::Control;
+
 namespace {
 
 struct Mode {
@@ -48,11 +50,11 @@ bool ConvertToBitmapDialog::OnInitDialog() {
                     .unit = Unit::integer},
                    data.dotsPerInch);
   CheckDlgButton(dithers, data.dithers);
-  CheckDlgButton(isTransparent, data.isTransparent);
+  CheckDlgButton(transparent, data.isTransparent);
   CheckDlgButton(antialiased, data.antialiased);
-  CheckDlgButton(hasProfile, data.hasProfile);
+  CheckDlgButton(profile, data.hasProfile);
   const colour::WorkingSpace& space = data.colours->space();
-  enableItem(hasProfile, space.rgb || space.cmyk);
+  enableItem(profile, space.rgb || space.cmyk);
   read();
   return CDialog::OnInitDialog();
 }
@@ -68,11 +70,11 @@ void ConvertToBitmapDialog::read() {
   data.dotsPerInch = int(std::lround(GetDlgItem<WNumbox>(resolution)->GetValue()));
   const bool hasFewColours = chosen.bitsPerPixel < 24 && !chosen.isGrey;
   enableItem(dithers, hasFewColours);
-  enableItem(isTransparent, chosen.bitsPerPixel > 1);
+  enableItem(transparent, chosen.bitsPerPixel > 1);
   data.dithers = hasFewColours && IsDlgButtonChecked(dithers);
-  data.isTransparent = chosen.bitsPerPixel > 1 && IsDlgButtonChecked(isTransparent);
+  data.isTransparent = chosen.bitsPerPixel > 1 && IsDlgButtonChecked(transparent);
   data.antialiased = IsDlgButtonChecked(antialiased);
-  data.hasProfile = IsDlgButtonChecked(hasProfile);
+  data.hasProfile = IsDlgButtonChecked(profile);
   SetDlgItemText(room, filled(loadString(texts::bitmapRoom), {fileSizeText(bytes())}));
 }
 

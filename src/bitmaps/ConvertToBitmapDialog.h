@@ -6,16 +6,6 @@
 
 class ConvertToBitmapDialog : public CDialog {
  public:
-  enum Control {
-    mode = 1002,
-    dithers = 1003,
-    resolution = 1004,
-    room = 1008,
-    isTransparent = 1009,
-    hasProfile = 1010,
-    antialiased = 1011
-  };
-
   /// `area` is what the objects take on the page.
   ConvertToBitmapDialog(const Rect& area, IDrawConvertToBitmapData data);
 

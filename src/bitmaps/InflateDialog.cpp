@@ -8,17 +8,18 @@
 #include "windows/controls/CButton.h"
 #include "windows/controls/WNumbox.h"
 
+using enum dialogs::EnlargeBitmap::Control;
+
 namespace {
 
 constexpr int mostPixels = 30000;
-constexpr int boxes[] = {InflateDialog::widthInPixels, InflateDialog::widthInPercent,
-                         InflateDialog::heightInPixels, InflateDialog::heightInPercent};
+constexpr int boxes[] = {width, widthPercent, height, heightPercent};
 
 bool isPercent(int control) {
-  return control == InflateDialog::widthInPercent || control == InflateDialog::heightInPercent;
+  return control == widthPercent || control == heightPercent;
 }
 bool isWidth(int control) {
-  return control == InflateDialog::widthInPixels || control == InflateDialog::widthInPercent;
+  return control == width || control == widthPercent;
 }
 
 }  // namespace
@@ -40,9 +41,9 @@ bool InflateDialog::OnInitDialog() {
   const auto pixels = [](int count) {
     return filled(loadString(texts::bitmapPixels), {std::to_string(count)});
   };
-  SetDlgItemText(oldWidth, pixels(before_.width));
-  SetDlgItemText(oldHeight, pixels(before_.height));
-  CheckDlgButton(keepsRatio, true);
+  SetDlgItemText(widthOld, pixels(before_.width));
+  SetDlgItemText(heightOld, pixels(before_.height));
+  CheckDlgButton(ratio, true);
   return CDialog::OnInitDialog();
 }
 
@@ -54,8 +55,8 @@ void InflateDialog::take(int control) {
   const auto grown = [&](int side) {
     return std::clamp(int(std::lround(side * factor)), side, std::max(side, mostPixels));
   };
-  if (isWidth(control) || IsDlgButtonChecked(keepsRatio)) size.width = grown(before_.width);
-  if (!isWidth(control) || IsDlgButtonChecked(keepsRatio)) size.height = grown(before_.height);
+  if (isWidth(control) || IsDlgButtonChecked(ratio)) size.width = grown(before_.width);
+  if (!isWidth(control) || IsDlgButtonChecked(ratio)) size.height = grown(before_.height);
   for (const int box : boxes) GetDlgItem<WNumbox>(box)->SetValue(valueOf(box));
 }
 

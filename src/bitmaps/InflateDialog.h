@@ -7,16 +7,6 @@
 
 class InflateDialog : public CDialog {
  public:
-  enum Control {
-    keepsRatio = 100,
-    heightInPixels,
-    heightInPercent,
-    widthInPixels,
-    oldWidth,
-    oldHeight,
-    widthInPercent
-  };
-
   explicit InflateDialog(PixelSize before)
       : CDialog(dialogs::enlargeBitmap), size(before), before_(before) {}
 

@@ -77,15 +77,13 @@ class TraceDialog : public CDialog {
   int colours = 2;
 
  protected:
-  static constexpr int colourCount = 101;
-
   bool OnInitDialog() override {
-    GetDlgItem<WNumbox>(colourCount)
+    GetDlgItem<WNumbox>(dialogs::TraceBitmap::colours)
         ->Initialize({.range = {2, 32}, .unit = Unit::integer}, colours);
     return CDialog::OnInitDialog();
   }
   void OnOK() override {
-    colours = int(std::lround(GetDlgItem<WNumbox>(colourCount)->GetValue()));
+    colours = int(std::lround(GetDlgItem<WNumbox>(dialogs::TraceBitmap::colours)->GetValue()));
     CDialog::OnOK();
   }
 };

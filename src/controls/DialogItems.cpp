@@ -1,6 +1,31 @@
 #include "module/controls/DialogItems.h"
 
 #include "windows/controls/CButton.h"
+#include "windows/dialogs/WTrackingDlg.h"
+
+namespace {
+
+class ProcedureDialog : public WTrackingDlg {
+ public:
+  ProcedureDialog(CWnd* parent, DialogProcedure procedure, int templateId)
+      : WTrackingDlg(templateId, parent), procedure_(std::move(procedure)) {}
+
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
+    if (const auto answer = procedure_(*this, {GetSafeHwnd(), message, wParam, lParam})) {
+      return *answer;
+    }
+    return WTrackingDlg::WindowProc(message, wParam, lParam);
+  }
+
+ private:
+  DialogProcedure procedure_;
+};
+
+}  // namespace
+
+int RunModalDialogBox(CWnd* parent, DialogProcedure procedure, int templateId) {
+  return ProcedureDialog(parent, std::move(procedure), templateId).DoModal();
+}
 
 int GetDlgCheckState(const CDialog& dialog, int control) {
   const CWnd* const item = dialog.GetDlgItem(control);

@@ -1,7 +1,13 @@
-// What dialogs often do with their controls.
+// What dialogs often do with their controls, and dialogs that need no class of their own.
 #pragma once
 
 #include "windows/dialogs/CDialog.h"
+
+/// Opens a dialog and waits for its end; the answer is that of CDialog::DoModal. `procedure` sees
+/// every message first. Without an answer the dialog does the usual: so it reads its controls at
+/// WM_COMMAND with IDOK, and shows what it holds at WM_INITDIALOG.
+using DialogProcedure = std::function<std::optional<LRESULT>(CDialog& dialog, const MSG& message)>;
+int RunModalDialogBox(CWnd* parent, DialogProcedure procedure, int templateId);
 
 /// 0 off, 1 on, 2 mixed; a box that is disabled says nothing and counts as mixed.
 int GetDlgCheckState(const CDialog& dialog, int control);

@@ -4,11 +4,7 @@
 #include "module/frame/PropertyPages.h"
 #include "names/dialogs/ObjectProperties.h"
 
-namespace {
-
-constexpr int tabs = 100;
-
-}  // namespace
+using dialogs::ObjectProperties::tabs;
 
 WPropDocker::WPropDocker() : WMultiPageDialog(dialogs::objectProperties) {}
 

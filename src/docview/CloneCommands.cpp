@@ -93,8 +93,9 @@ document::OwnOfClone ownOfSelection(const WVGDoc& document) {
 }
 
 void RunCloneRevertDialog(WVGDoc& document) {
-  CloneRevertDialog dialog(ownOfSelection(document));
-  if (dialog.DoModal() == IDOK) tools::report(LogCloneRevertToMaster(document, dialog.chosen()));
+  if (const auto parts = ChooseCloneParts(ownOfSelection(document))) {
+    tools::report(LogCloneRevertToMaster(document, *parts));
+  }
 }
 
 template <bool (*test)(const Version&, const Node&)>

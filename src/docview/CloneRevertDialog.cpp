@@ -3,37 +3,38 @@
 #include <algorithm>
 #include <array>
 
+#include "module/controls/DialogItems.h"
 #include "names/dialogs/CloneRevert.h"
 
 namespace {
 
 /// The boxes stand in the order of the parts.
-using enum dialogs::CloneRevert::Control;
-constexpr int firstBox = fill;
+constexpr int firstBox = dialogs::CloneRevert::fill;
 using Parts = std::array<bool, 5>;
 
-/// For as long as the program runs.
-Parts lastChoice = {true, true, true, true, true};
+void show(CDialog& dialog, const Parts& own, const Parts& chosen) {
+  for (int i = 0; i < int(own.size()); ++i) {
+    dialog.CheckDlgButton(firstBox + i, chosen[i]);
+    dialog.enableItem(firstBox + i, own[i]);
+  }
+  dialog.enableItem(IDOK, std::ranges::count(own, true) > 0);
+}
 
 }  // namespace
 
-bool CloneRevertDialog::OnInitDialog() {
-  const Parts own = {own_.fill, own_.outline, own_.shape, own_.transformation, own_.colourMask};
-  for (std::size_t i = 0; i < own.size(); ++i) {
-    CheckDlgButton(firstBox + int(i), lastChoice[i]);
-    enableItem(firstBox + int(i), own[i]);
-  }
-  enableItem(IDOK, std::ranges::count(own, true) > 0);
-  return WTrackingDlg::OnInitDialog();
-}
-
-void CloneRevertDialog::OnOK() {
-  for (std::size_t i = 0; i < lastChoice.size(); ++i) {
-    lastChoice[i] = IsDlgButtonChecked(firstBox + int(i));
-  }
-  WTrackingDlg::OnOK();
-}
-
-document::OwnOfClone CloneRevertDialog::chosen() const {
-  return {lastChoice[0], lastChoice[1], lastChoice[2], lastChoice[3], lastChoice[4]};
+std::optional<document::OwnOfClone> ChooseCloneParts(document::OwnOfClone own) {
+  // For as long as the program runs.
+  static Parts chosen = {true, true, true, true, true};
+  const Parts parts = {own.fill, own.outline, own.shape, own.transformation, own.colourMask};
+  const auto procedure = [&](CDialog& dialog, const MSG& message) -> std::optional<LRESULT> {
+    if (message.message == WM_INITDIALOG) show(dialog, parts, chosen);
+    if (message.message == WM_COMMAND && message.wParam.low() == IDOK) {
+      for (int i = 0; i < int(chosen.size()); ++i) {
+        chosen[i] = dialog.IsDlgButtonChecked(firstBox + i);
+      }
+    }
+    return {};
+  };
+  if (RunModalDialogBox(nullptr, procedure, dialogs::cloneRevert) != IDOK) return {};
+  return document::OwnOfClone{chosen[0], chosen[1], chosen[2], chosen[3], chosen[4]};
 }

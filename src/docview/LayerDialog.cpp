@@ -8,6 +8,7 @@
 #include "document/PageTree.h"
 #include "document/ZAdadTransDoc.h"
 #include "module/app/Messages.h"
+#include "module/controls/DialogItems.h"
 #include "names/commands.h"
 #include "names/dialogs/LayerChoice.h"
 #include "names/dialogs/LayerProperties.h"
@@ -31,7 +32,7 @@ using enum dialogs::LayerChoice::Control;
 struct Switch {
   int box;
   bool (*isOn)(const Node& layer);
-  std::optional<bool> IDrawLayerEditData::*change;
+  std::optional<bool> IDrawLayerEditData::* change;
 };
 
 constexpr Switch switches[] = {
@@ -96,7 +97,10 @@ bool LayerPropertiesDialog::OnInitDialog() {
   // A longer name may have come from another program.
   GetDlgItem<CEdit>(nameBox)->LimitText(std::max<int>(longestName, first.name().size()));
   SetDlgItemText(nameBox, isOne ? first.name() : loadString(texts::severalLayers));
-  for (const Switch& each : switches) CheckDlgButton(each.box, stateOf(each.box));
+  for (const Switch& each : switches) {
+    CheckDlgButton(each.box, stateOf(each.box));
+    SetDlgCheckboxThreeState(*this, each.box, stateOf(each.box) == BST_INDETERMINATE);
+  }
   GetDlgItem<CButton>(colourButton)->SetBitmap(swatches::ofColour(first.details->layer->colour));
   const bool isHelp = holds(PathType::gridLayer) || holds(PathType::guidesLayer);
   enableItem(printable, !holds(PathType::gridLayer));
@@ -145,7 +149,7 @@ void LayerPropertiesDialog::OnOK() {
     }
   }
   for (const Switch& each : switches) {
-    const int state = IsDlgButtonChecked(each.box);
+    const int state = GetDlgCheckState(*this, each.box);
     if (state != BST_INDETERMINATE && state != stateOf(each.box)) {
       changes.*each.change = state == BST_CHECKED;
     }

@@ -33,33 +33,33 @@ class EffectDialog : public panels::BoundPage {
 
  protected:
   template <class Value>
-  void bindWhole(int id, int least, int most, Value Record::*member) {
+  void bindWhole(int id, int least, int most, Value Record::* member) {
     bindNumber(
         id, panels::wholeNumbers(least, most), [=, this] { return double(record.*member); },
         [=, this](double value) { record.*member = Value(std::lround(value)); });
   }
-  void bindLength(int id, std::int32_t Record::*member) {
+  void bindLength(int id, std::int32_t Record::* member) {
     bindNumber(
         id, panels::lengths(rulerUnit(), 100, 25'400'000),
         [=, this] { return double(record.*member); },
         [=, this](double value) { record.*member = toUnit(value); });
   }
-  void bindAngle(int id, double least, double most, Angle Record::*member) {
+  void bindAngle(int id, double least, double most, Angle Record::* member) {
     bindNumber(
         id, panels::degrees(least, most), [=, this] { return toDegrees(record.*member); },
         [=, this](double value) { record.*member = toAngle(value); });
   }
-  void bindSwitch(int id, bool Record::*member) {
+  void bindSwitch(int id, bool Record::* member) {
     bindCheck(
         id, [=, this] { return record.*member; }, [=, this](bool on) { record.*member = on; });
   }
   template <class Value>
-  void bindOne(int id, std::initializer_list<TextId> names, Value Record::*member) {
+  void bindOne(int id, std::initializer_list<TextId> names, Value Record::* member) {
     bindChoice(
         id, names, [=, this] { return int(record.*member); },
         [=, this](int place) { record.*member = Value(std::max(place, 0)); });
   }
-  void bindColourOf(int id, colour::Colour Record::*member) {
+  void bindColourOf(int id, colour::Colour Record::* member) {
     bindColour(
         id, false, [=, this] { return record.*member; },
         [=, this](colour::Colour colour) { record.*member = colour; });
@@ -94,19 +94,21 @@ class BlendDialog : public EffectDialog<Blend> {
   explicit BlendDialog(const Blend& shown) : EffectDialog(dialogs::blendSettings, shown) {}
 
  protected:
+  using enum dialogs::BlendSettings::Control;
+
   void bind() override {
-    bindWhole(100, 1, Blend::mostSteps, &Blend::steps);
-    bindSwitch(101, &Blend::isSpaced);
-    bindLength(102, &Blend::spacing);
-    bindAngle(103, -360, 360, &Blend::angle);
-    bindSwitch(104, &Blend::isLoop);
-    bindOne(105, ways, &Blend::colourWay);
-    bindAccelerations(106);
-    bindSwitch(109, &Blend::acceleratesShapes);
-    bindSwitch(110, &Blend::usesFullPath);
-    bindSwitch(111, &Blend::turnsWithPath);
+    bindWhole(steps, 1, Blend::mostSteps, &Blend::steps);
+    bindSwitch(isSpaced, &Blend::isSpaced);
+    bindLength(spacing, &Blend::spacing);
+    bindAngle(angle, -360, 360, &Blend::angle);
+    bindSwitch(isLoop, &Blend::isLoop);
+    bindOne(colourWay, ways, &Blend::colourWay);
+    bindAccelerations(spacingAcceleration);
+    bindSwitch(acceleratesShapes, &Blend::acceleratesShapes);
+    bindSwitch(usesFullPath, &Blend::usesFullPath);
+    bindSwitch(turnsWithPath, &Blend::turnsWithPath);
   }
-  void showRest() override { enableItem(102, record.isSpaced); }
+  void showRest() override { enableItem(spacing, record.isSpaced); }
 };
 
 class ContourDialog : public EffectDialog<Contour> {
@@ -114,18 +116,20 @@ class ContourDialog : public EffectDialog<Contour> {
   explicit ContourDialog(const Contour& shown) : EffectDialog(dialogs::contourSettings, shown) {}
 
  protected:
+  using enum dialogs::ContourSettings::Control;
+
   void bind() override {
-    bindOne(100, {texts::contourInside, texts::contourOutside, texts::contourToCentre},
+    bindOne(direction, {texts::contourInside, texts::contourOutside, texts::contourToCentre},
             &Contour::direction);
-    bindWhole(101, 1, Contour::mostSteps, &Contour::steps);
-    bindLength(102, &Contour::offset);
-    bindOne(103, ways, &Contour::colourWay);
-    bindColourOf(104, &Contour::outlineColour);
-    bindColourOf(105, &Contour::fillColour);
-    bindColourOf(106, &Contour::fillColourTo);
-    bindAccelerations(107);
+    bindWhole(steps, 1, Contour::mostSteps, &Contour::steps);
+    bindLength(offset, &Contour::offset);
+    bindOne(colourWay, ways, &Contour::colourWay);
+    bindColourOf(outlineColour, &Contour::outlineColour);
+    bindColourOf(fillColour, &Contour::fillColour);
+    bindColourOf(fillColourTo, &Contour::fillColourTo);
+    bindAccelerations(spacingAcceleration);
   }
-  void showRest() override { enableItem(101, record.direction != Contour::Direction::toCentre); }
+  void showRest() override { enableItem(steps, record.direction != Contour::Direction::toCentre); }
 };
 
 class ExtrusionDialog : public EffectDialog<Extrusion> {
@@ -134,33 +138,34 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
       : EffectDialog(dialogs::extrusionSettings, shown) {}
 
  protected:
-  static constexpr int firstLight = 110;
+  using enum dialogs::ExtrusionSettings::Control;
 
   void bind() override {
-    bindWhole(100, 1, 99, &Extrusion::depth);
-    bindOne(101, {texts::effectAsObject, texts::effectSolid, texts::effectShaded},
+    bindWhole(depth, 1, 99, &Extrusion::depth);
+    bindOne(shading, {texts::effectAsObject, texts::effectSolid, texts::effectShaded},
             &Extrusion::shading);
-    bindColourOf(102, &Extrusion::colour);
-    bindColourOf(103, &Extrusion::shade);
+    bindColourOf(colour, &Extrusion::colour);
+    bindColourOf(shade, &Extrusion::shade);
     for (int i = 0; i < int(record.lights.size()); ++i) {
       bindNumber(
-          firstLight + 2 * i, panels::wholeNumbers(0, 255),
+          firstStrength + 2 * i, panels::wholeNumbers(0, 255),
           [this, i] { return double(record.lights[i].strength); },
           [this, i](double value) { record.lights[i].strength = int(std::lround(value)); });
       bindNumber(
-          firstLight + 2 * i + 1, panels::wholeNumbers(1, Extrusion::Light::places),
+          firstStrength + 2 * i + 1, panels::wholeNumbers(1, Extrusion::Light::places),
           [this, i] { return double(record.lights[i].place + 1); },
           [this, i](double value) { record.lights[i].place = int(std::lround(value)) - 1; });
     }
-    bindSwitch(104, &Extrusion::hasBevel);
-    bindSwitch(105, &Extrusion::isOnlyBevel);
-    bindLength(106, &Extrusion::bevelDepth);
-    bindAngle(107, 1, 89, &Extrusion::bevelAngle);
+    bindSwitch(hasBevel, &Extrusion::hasBevel);
+    bindSwitch(isOnlyBevel, &Extrusion::isOnlyBevel);
+    bindLength(bevelDepth, &Extrusion::bevelDepth);
+    bindAngle(bevelAngle, 1, 89, &Extrusion::bevelAngle);
   }
   void showRest() override {
-    enableItem(102, record.shading != Extrusion::Shading::asObject);
-    enableItem(103, record.shading == Extrusion::Shading::shaded);
-    for (const int id : {106, 107}) enableItem(id, record.hasBevel || record.isOnlyBevel);
+    enableItem(colour, record.shading != Extrusion::Shading::asObject);
+    enableItem(shade, record.shading == Extrusion::Shading::shaded);
+    for (const int id : {bevelDepth, bevelAngle})
+      enableItem(id, record.hasBevel || record.isOnlyBevel);
   }
 };
 

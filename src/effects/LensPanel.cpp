@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "effects/lens/Lens.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/dialogs/LensPanel.h"
 #include "names/texts/effects.h"
@@ -15,8 +16,6 @@ namespace {
 
 using fills::Lens;
 using fills::LensKind;
-
-constexpr GUID lensPanel = "3d0c6f0b-52a4-4a0e-9c6c-3a2b6be1f5d2"_guid;
 
 /// As the list shows them, after "none".
 struct Kind {
@@ -53,14 +52,7 @@ class LensPanel : public panels::BoundPage {
   }
 
  protected:
-  enum Control {
-    kindList = 104,
-    rateBox = 120,
-    firstColour = 124,
-    secondColour = 151,
-    freezes = 117,
-    keepsPage = 118
-  };
+  using enum dialogs::LensPanel::Control;
 
   void bind() override {
     bindChoice(
@@ -166,7 +158,7 @@ class LensPanel : public panels::BoundPage {
 }  // namespace
 
 void registerLensPanel(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerDocker({lensPanel, loadString(texts::lensPanel), [](CWnd& parent) {
+  frame.registerDocker({dockerIds::lens, loadString(texts::lensPanel), [](CWnd& parent) {
                           auto panel = std::make_unique<LensPanel>();
                           panel->Create(dialogs::lensPanel, &parent);
                           return panel;
@@ -174,7 +166,8 @@ void registerLensPanel(WCmnUI_FrameWrkMgr& frame) {
 }
 
 void addLensCommands(FrameCommands& map) {
-  map.command(cmd::lens, [](CMainFrame& frame) { frame.ToggleDocker(lensPanel); })
-      .update(cmd::lens,
-              [](CMainFrame& frame, CCmdUI& ui) { ui.SetCheck(frame.isDockerVisible(lensPanel)); });
+  map.command(cmd::lens, [](CMainFrame& frame) { frame.ToggleDocker(dockerIds::lens); })
+      .update(cmd::lens, [](CMainFrame& frame, CCmdUI& ui) {
+        ui.SetCheck(frame.isDockerVisible(dockerIds::lens));
+      });
 }

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/app/WVGApp.h"
 #include "names/dialogs/About.h"
 #include "names/texts/frame.h"
 #include "windows/controls/CStatic.h"
@@ -15,6 +16,6 @@ constexpr int iconSize = 64;
 
 bool AboutDialog::OnInitDialog() {
   GetDlgItem<CStatic>(icon)->SetIcon("pelitrex", iconSize);
-  SetDlgItemText(version, filled(loadString(texts::aboutVersion), {PROGRAM_VERSION}));
+  SetDlgItemText(version, filled(loadString(texts::aboutVersion), {g_pVGApp->GetAppVersion()}));
   return CDialog::OnInitDialog();
 }

@@ -138,6 +138,7 @@ void CMainFrame::keepLayout() {
 void CMainFrame::OnClose() {
   if (!g_pVGApp->QueryCloseApplication()) return;
   askQuestionsOfEnd();
+  NotifyDockersAppClosing();
   keepLayout();
   WCmnUI_MDIFrameWnd::OnClose();
 }

@@ -17,28 +17,33 @@ constexpr GUID undoHistory = "07fb80fc-12a5-42b7-97d3-6703f7e8413d"_guid;
 constexpr GUID objectData = "799476ff-2b80-43cb-b51a-a31ac9141618"_guid;
 constexpr GUID colour = "454fda4e-4634-4079-8534-17797a64dfae"_guid;
 constexpr GUID pen = "d1eead96-426e-4c4e-b1a8-9c78455fde0e"_guid;
+constexpr GUID lens = "e6873daf-b5b9-4957-bb78-3335fc8c6054"_guid;
 constexpr GUID insertCharacter = "1dde065a-3708-449a-bc03-ad94d6376249"_guid;
+constexpr GUID objectStyles = "de0902fb-6f00-4253-8569-daea2f12efb1"_guid;
+constexpr GUID colourStyles = "75358182-4a76-4b46-8ebc-4e396e75aab3"_guid;
+constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
+constexpr GUID scriptManager = "30afc88c-1e67-4b21-9893-73cbb3895bd3"_guid;
 
 }  // namespace dockerIds
 
-/// What the trees of the drawing are told. From the news follow `changed`, `lookAgain`, `closed`
-/// and `otherDocument`.
+/// What the trees of the drawing are told. A step comes as `suspended` with 1, what became of each
+/// node, `changed`, `batchEnded` or, for undo and redo, `changesEnded`, and `suspended` with 0.
 enum class TreeEvent {
   added = 100,
   removed = 101,
-  moved = 102,
+  moved = 102,  ///< into another group, layer or page
   changed = 103,
   batchEnded = 104,
   lookAgain = 105,
   changesEnded = 106,
   nodeChanged = 107,
-  allChanged = 108,
+  allChanged = 108,  ///< so much that nodes are not named one by one
   layerChanged = 109,
-  controls = 110,
+  controls = 110,  ///< what is offered for the tree: there is another drawing or active layer
   suspended = 111,
   closed = 112,
   otherDocument = 113,
-  editLevel = 114,
+  editLevel = 114,  ///< `value` containers more, or fewer, are open
   refreshEnded = 115,
   frames = 117
 };
@@ -57,6 +62,10 @@ void NotifyDockerEvent(TreeEvent event, TreeNews news = {});
 
 /// For fonts that have come or gone.
 void NotifyFontsChanged();
+/// What its pages show belongs to another drawing: values that were not applied go.
+void NotifyPropertiesDocker();
+/// The main window closes.
+void NotifyDockersAppClosing();
 
 /// From now on the panels hear the news, as long as the answer is kept.
 [[nodiscard]] std::vector<Subscription> followNewsInDockers();

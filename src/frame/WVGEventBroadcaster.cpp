@@ -28,7 +28,9 @@ WVGEventBroadcaster::WVGEventBroadcaster() {
   hear(all.documentClosed, "CloseDocument");
   hear(all.selectionChanged, "SelectionChange");
   hear(all.toolChanged, "BaseStateChange");
+  hear(all.nodeSelectionChanged, "NodeSelectionChanged");
   hear(all.unitsChanged, "DocUnitChange");
+  hear(all.activeDocumentChanged, "DocUnitChange");
   hear(all.editedTextChanged, "TextAttributeChange");
   hear(panels::palettesChanged(), "ColourPaletteChange");
   heard_.push_back(all.stepDone.listen(

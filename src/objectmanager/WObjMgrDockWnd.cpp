@@ -4,8 +4,6 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 
-namespace {}  // namespace
-
 WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(dialogs::objectManager) {}
 
 const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
@@ -25,7 +23,12 @@ void WObjMgrDockWnd::Refresh() {
   rows_->show(document ? std::optional(document->latest()) : std::nullopt);
   tree().Refresh();
   if (!document) return;
-  tree().Expand(document->version().data().activePage);
+  // Only where the user comes to: he may close it again.
+  const document::DocumentData& data = document->version().data();
+  for (auto& [opened, now] : {std::pair(&openedPage_, document->handle(data.activePage)),
+                              std::pair(&openedLayer_, document->handle(data.activeLayer))}) {
+    if (std::exchange(*opened, now) != now) tree().Expand(now.GetStaticID());
+  }
   tree().SelectRows(document->selection().ids(),
                     g_pVGApp->GetAppPrefs().GetExpandToShowSelection());
 }

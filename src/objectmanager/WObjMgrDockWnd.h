@@ -2,6 +2,7 @@
 // the other way round; a page or a layer becomes the one that is worked on.
 #pragma once
 
+#include "document/WNodeHandle.h"
 #include "framework/WDrawDockPPage.h"
 #include "module/objectmanager/DrawingTree.h"
 #include "names/dialogs/ObjectManager.h"
@@ -21,4 +22,7 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   LRESULT OnChoice(NMROWS& chosen);
 
   std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();
+  /// Where the user works: opened when he comes there.
+  WNodeHandle openedPage_;
+  WNodeHandle openedLayer_;
 };

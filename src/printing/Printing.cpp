@@ -173,7 +173,11 @@ Outcome<print::Job> PrintDescription::jobFor(const PrintSettings& settings) cons
   }
   if (settings.range == Range::current || settings.range == Range::selection)
     job.pages = {currentPage};
-  if (settings.range == Range::selection) job.objects = selection;
+  if (settings.range == Range::selection) {
+    // Without any it would be the whole page.
+    if (selection.empty()) return Result::failure(loadString(texts::nothingToPrint));
+    job.objects = selection;
+  }
   if (settings.range == Range::pages) {
     const auto numbers = print::pagesIn(settings.pages, int(pageNames.size()));
     if (!numbers) return numbers.result();

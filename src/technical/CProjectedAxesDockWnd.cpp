@@ -5,6 +5,7 @@
 #include "document/DocumentData.h"
 #include "document/DrawingProfilePreset.h"
 #include "module/app/WVGApp.h"
+#include "module/controls/DialogItems.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/Profiles.h"
 #include "names/texts/technical.h"
@@ -30,9 +31,7 @@ enum Control : int {
 framework::NumberField scaleField(double& scale, std::function<void(double)> change) {
   return {{},
           84,
-          [] {
-            return NumberFormat{.range = {0.1, 5}, .text = {.decimals = 2}, .scale = 100};
-          },
+          [] { return NumberFormat{.range = {0.1, 5}, .text = {.decimals = 2}, .scale = 100}; },
           [&scale] { return std::optional(scale); },
           std::move(change)};
 }
@@ -43,26 +42,24 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
   preview_.SubclassDlgItem(preview, *this);
   GetDlgItem<CButton>(saveButton)->SetIcon("document-save");
   GetDlgItem<CButton>(deleteButton)->SetIcon("edit-delete");
-  fields_.bind(profileList, framework::ChoiceField{
-                                {},
-                                120,
-                                [] {
-                                  std::vector<framework::Choice> choices;
-                                  for (const auto& known : knownProfiles())
-                                    choices.push_back({technical::describe(known.profile), ""});
-                                  return choices;
-                                },
-                                [this] {
-                                  return framework::Choice{technical::describe(profile_), ""};
-                                },
-                                [this](std::size_t place) {
-                                  profile_ = knownProfiles()[place].profile;
-                                  const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
-                                  scalesFollow_ = scales && scales->x == profile_.xScale &&
-                                                  scales->y == profile_.yScale &&
-                                                  scales->z == profile_.zScale;
-                                  changed();
-                                }});
+  fields_.bind(profileList,
+               framework::ChoiceField{
+                   {},
+                   120,
+                   [] {
+                     std::vector<framework::Choice> choices;
+                     for (const auto& known : knownProfiles())
+                       choices.push_back({technical::describe(known.profile), ""});
+                     return choices;
+                   },
+                   [this] { return framework::Choice{technical::describe(profile_), ""}; },
+                   [this](std::size_t place) {
+                     profile_ = knownProfiles()[place].profile;
+                     const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
+                     scalesFollow_ = scales && scales->x == profile_.xScale &&
+                                     scales->y == profile_.yScale && scales->z == profile_.zScale;
+                     changed();
+                   }});
   bindAxis(6, &ShownAxes::x, 10, &DrawingProfileParams::xScale);
   bindAxis(14, &ShownAxes::y, 18, &DrawingProfileParams::yScale);
   bindAxis(22, &ShownAxes::z, 26, &DrawingProfileParams::zScale);
@@ -81,8 +78,8 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
   return CDialog::OnInitDialog();
 }
 
-void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::*part, int scale,
-                                     double DrawingProfileParams::*length) {
+void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::* part, int scale,
+                                     double DrawingProfileParams::* length) {
   fields_.bind(angle, technical::angleField([this, part] { return ShownAxes::of(profile_).*part; },
                                             [this, part](double degrees) {
                                               ShownAxes axes = ShownAxes::of(profile_);
@@ -137,7 +134,7 @@ void CProjectedAxesDockWnd::Refresh() {
   enableItem(applyButton, document && !appliesAtOnce_);
   enableItem(follows, ComputeTrueScales(ShownAxes::of(profile_)).has_value());
   const auto place = chosen();
-  enableItem(deleteButton, place && knownProfiles()[*place].isOwn);
+  EnableDlgItemKeepFocus(*this, deleteButton, place && knownProfiles()[*place].isOwn, saveButton);
   FieldPanel::Refresh();
 }
 

@@ -1,6 +1,7 @@
 #include "module/technical/TechnicalPanels.h"
 
 #include "base/Strings.h"
+#include "module/frame/DockerEvents.h"
 #include "module/technical/CProjectedAxesDockWnd.h"
 #include "module/technical/WPelitrexTrimIntersectWeldDockWnd.h"
 #include "module/technical/WTechnicalTransformationDocker.h"
@@ -11,9 +12,9 @@ namespace technical {
 
 namespace {
 
-constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
 constexpr GUID axes = "28b4a595-af12-4199-aa2d-2d8e9a008b60"_guid;
 constexpr GUID shaping = "5877bc8a-036f-45b4-978c-a9ded779052c"_guid;
+using dockerIds::transformations;
 
 using Page = WTechnicalTransformationDocker::Page;
 using Shaping = WPelitrexTrimIntersectWeldDockWnd;

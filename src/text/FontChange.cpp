@@ -5,6 +5,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/DockerEvents.h"
+#include "module/text/TextFormatDialog.h"
 #include "windows/CWaitCursor.h"
 
 void noticeFontChange() {
@@ -15,4 +16,5 @@ void noticeFontChange() {
     if (auto* drawing = dynamic_cast<WVGDoc*>(each)) TUSRReformatAllText(*drawing);
   }
   NotifyFontsChanged();
+  if (TextFormatDialog* format = TextFormatDialog::shown()) format->refresh();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/Units.h"
+#include "module/controls/DialogItems.h"
 #include "module/selection/text/TextAttributes.h"
 #include "names/dialogs/TextFormat.h"
 #include "names/texts/text.h"
@@ -107,7 +108,7 @@ void TextFormatDialog::bindTabStops() {
   const auto valueOf = [=]<class As>(As, auto member) {
     return [=] { return chosen() ? std::optional(As((*chosen()).*member)) : std::nullopt; };
   };
-  const auto set = [=, this]<class Value>(Value TabStop::*member, Value value) {
+  const auto set = [=, this]<class Value>(Value TabStop::* member, Value value) {
     auto stop = chosen();
     if (!stop) return;
     (*stop).*member = value;
@@ -129,10 +130,7 @@ void TextFormatDialog::bindTabStops() {
   fields_.bind(
       tabStops + 1,
       NumberField{.label = {},
-                  .format =
-                      [] {
-                        return text_values::lengthFormat({0, 100 * unitsPerInch});
-                      },
+                  .format = [] { return text_values::lengthFormat({0, 100 * unitsPerInch}); },
                   .value = valueOf(0.0, &TabStop::position),
                   .change = [=](double position) { set(&TabStop::position, toUnit(position)); }});
   fields_.bind(tabStops + 2,
@@ -154,8 +152,9 @@ void TextFormatDialog::refresh() {
   const CurrentText& now = currentText(*document);
   for (const int id : {indents, framePage}) enableItem(id, now.hasFramed || now.texts.empty());
   enableItem(pathPage, bool(now.fitted));
-  for (const int id : {chosenStop, removeStop}) enableItem(id, stopCount > 0);
-  enableItem(addStop, stopCount < text::Tabs::mostStops);
+  enableItem(chosenStop, stopCount > 0);
+  EnableDlgItemKeepFocus(*this, addStop, stopCount < text::Tabs::mostStops, removeStop);
+  EnableDlgItemKeepFocus(*this, removeStop, stopCount > 0, addStop);
 }
 
 void TextFormatDialog::OnChange(UINT id) {

@@ -214,8 +214,10 @@ void OnscreenText::cut() {
   change([](TEXT& text) { return text.DeleteSelection(); });
 }
 
-void OnscreenText::paste(bool withFormats) {
-  if (!change([&](TEXT& text) { return pasteText(text, withFormats); }) && canPaste()) {
+void OnscreenText::paste() {
+  const auto kept = chooseKeptFormats();
+  if (!kept) return;
+  if (!change([&](TEXT& text) { return pasteText(text, *kept); }) && canPaste()) {
     StatusSetMessageText(loadString(texts::textNotPasted));
   }
 }

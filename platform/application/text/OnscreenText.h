@@ -48,8 +48,7 @@ class OnscreenText : public Tarmis::CBaseTransientObject {
 
   void copy() const;
   void cut();
-  /// Without formats: it looks like the text around it.
-  void paste(bool withFormats = true);
+  void paste();
   static bool canPaste();
 
   /// Changes the text and makes a step of it.

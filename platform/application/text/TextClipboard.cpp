@@ -64,6 +64,25 @@ text::Fragment fromRichText(std::string_view bytes) {
   return {};
 }
 
+/// Bold, colours and paragraphs stay as they are.
+void useFontsOf(const TEXT& text, text::Fragment& fragment) {
+  const auto story = text.story();
+  if (!story) return;
+  const auto around = story->typingFormat(text.GetSelection().begin);
+  for (auto& each : fragment.paragraphs) {
+    text::Paragraph paragraph = *each;
+    for (text::Run& run : paragraph.runs) {
+      text::CharacterFormat format = *run.format;
+      for (int group = 0; group < text::scriptGroups; ++group) {
+        format.types[group].family = around->types[group].family;
+        format.types[group].size = around->types[group].size;
+      }
+      run.format = std::make_shared<const text::CharacterFormat>(std::move(format));
+    }
+    each = std::make_shared<const text::Paragraph>(std::move(paragraph));
+  }
+}
+
 }  // namespace
 
 COleDataSource offerText(const text::Fragment& fragment) {
@@ -87,16 +106,30 @@ bool isTextOnClipboard() {
   return holdsText(COleDataObject::clipboard());
 }
 
-bool pasteText(TEXT& text, bool withFormats) {
-  if (withFormats && copied() && copied()->source.isOnClipboard()) {
-    return text.Paste(copied()->fragment);
-  }
-  return insertText(text, COleDataObject::clipboard(), withFormats);
+std::optional<TXTFormatAmt> chooseKeptFormats() {
+  CZozivorApp* const app = DRAWGetAppInterface();
+  const bool isOurs = copied() && copied()->source.isOnClipboard();
+  const bool hasFormats = COleDataObject::clipboard().IsDataAvailable(formats::richText);
+  if (!app || isOurs || !hasFormats) return TXTFormatAmt::all;
+  WPrefsApp& preferences = app->GetAppPrefs();
+  auto kept = TXTFormatAmt(preferences.GetTXTFormatAmt_ImportPaste());
+  if (!preferences.GetDispTXTWarning_ImportPaste()) return kept;
+  bool notAgain = false;
+  if (!app->ShowTextPasteWarning(notAgain, kept)) return {};
+  preferences.SetDispTXTWarning_ImportPaste(!notAgain);
+  preferences.SetTXTFormatAmt_ImportPaste(int(kept));
+  return kept;
 }
 
-bool insertText(TEXT& text, const COleDataObject& data, bool withFormats) {
-  if (withFormats && data.IsDataAvailable(formats::richText)) {
-    const text::Fragment fragment = fromRichText(data.GetData(formats::richText).value_or(""));
+bool pasteText(TEXT& text, TXTFormatAmt kept) {
+  if (copied() && copied()->source.isOnClipboard()) return text.Paste(copied()->fragment);
+  return insertText(text, COleDataObject::clipboard(), kept);
+}
+
+bool insertText(TEXT& text, const COleDataObject& data, TXTFormatAmt kept) {
+  if (kept != TXTFormatAmt::none && data.IsDataAvailable(formats::richText)) {
+    text::Fragment fragment = fromRichText(data.GetData(formats::richText).value_or(""));
+    if (kept == TXTFormatAmt::withoutFonts) useFontsOf(text, fragment);
     if (!fragment.isEmpty()) return text.Paste(fragment);
   }
   const std::string words = data.text();

@@ -2,6 +2,7 @@
 // others.
 #pragma once
 
+#include "application/CZozivorApp.h"
 #include "document/TEXT.h"
 
 class COleDataObject;
@@ -11,10 +12,13 @@ class COleDataSource;
 COleDataSource offerText(const text::Fragment& fragment);
 bool holdsText(const COleDataObject& data);
 /// Puts it in place of the selection. False when it is no text, or too long.
-bool insertText(TEXT& text, const COleDataObject& data, bool withFormats = true);
+bool insertText(TEXT& text, const COleDataObject& data, TXTFormatAmt kept = TXTFormatAmt::all);
 
 void copyText(const text::Fragment& fragment);
 
 bool isTextOnClipboard();
 /// Puts what is there in place of the selection. False when it is no text, or too long.
-bool pasteText(TEXT& text, bool withFormats);
+bool pasteText(TEXT& text, TXTFormatAmt kept);
+/// For a text of another program with formats the user may choose what it keeps. Nothing when he
+/// gives it up.
+std::optional<TXTFormatAmt> chooseKeptFormats();

@@ -222,6 +222,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(bool, WarnUserJPG2000Images, true)                                        \
   PREFERENCE(bool, WarnOnLosePresetFlag, true)                                         \
   PREFERENCE(bool, DispTXTWarning_ImportPaste, true)                                   \
+  LIMITED(int, TXTFormatAmt_ImportPaste, 0, 0, 2)                                      \
   PREFERENCE(bool, DispEGWarning_ConvertCurve, true)
 
 class WPrefsApp1 : public WPrefsApp0 {

@@ -1,5 +1,6 @@
 #include "framework/native/Dockers.h"
 
+#include <QApplication>
 #include <QDockWidget>
 #include <QHBoxLayout>
 #include <QLabel>
@@ -258,12 +259,24 @@ void Dockers::refresh() {
   }
   // Qt makes the tabs of panels when it needs them.
   for (QTabBar* tabs : window_.findChildren<QTabBar*>(Qt::FindDirectChildrenOnly)) {
+    showIcons(*tabs);
     if (tabs->contextMenuPolicy() == Qt::CustomContextMenu) continue;
     tabs->setExpanding(false);
     tabs->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tabs, &QTabBar::customContextMenuRequested, tabs, [this, tabs](QPoint at) {
       showMenuOf(tabs->tabText(tabs->tabAt(at)).toStdString(), tabs->mapToGlobal(at));
     });
+  }
+}
+
+void Dockers::showIcons(QTabBar& tabs) const {
+  for (const auto& panel : panels_) {
+    const QIcon icon = panel->isOpen() ? panel->dock().windowIcon() : QIcon();
+    // A window without one of its own answers that of the program.
+    if (icon.isNull() || icon.cacheKey() == QApplication::windowIcon().cacheKey()) continue;
+    for (int i = 0; i < tabs.count(); ++i) {
+      if (tabs.tabText(i) == panel->dock().windowTitle()) tabs.setTabIcon(i, icon);
+    }
   }
 }
 
@@ -290,7 +303,7 @@ void Dockers::restore(const QByteArray& layout) {
 
 void Dockers::showMenuOf(const std::string& caption, QPoint at) {
   const auto found = std::ranges::find_if(panels_, [&caption](const auto& panel) {
-    return panel->isOpen() && panel->docker().caption == caption;
+    return panel->isOpen() && panel->dock().windowTitle().toStdString() == caption;
   });
   if (found == panels_.end()) return;
   Panel& panel = **found;

@@ -35,6 +35,8 @@ class Dockers {
 
   Panel* find(const GUID& id) const;
   void arrange();
+  /// Those that panels have set.
+  void showIcons(QTabBar& tabs) const;
   void showMenuOf(const std::string& caption, QPoint at);
 
   QMainWindow& window_;

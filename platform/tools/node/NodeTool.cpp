@@ -411,10 +411,24 @@ class NodeTool : public tools::ToolboxTool {
     Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
     grips_.show(tools::gripsOfSelection(*view.GetDocument()));
     shown.AddObject(grips_);
-    if (!withOutline) describeChosen(view);
+    if (!withOutline) {
+      describeChosen(view);
+      tellOfChoice();
+    }
     if (!curve_) return shown.RemoveObject(marks_);
     marks_.show(curve_, clicked_ ? std::optional(placeOf(*clicked_)) : std::nullopt, withOutline);
     shown.AddObject(marks_);
+  }
+
+  void tellOfChoice() {
+    std::vector<std::size_t> chosen;
+    const auto& types = curve_.path().types;
+    for (std::size_t i = 0; i < types.size(); ++i) {
+      if (!types[i].isControl() && types[i].isEnabled()) chosen.push_back(i);
+    }
+    if (chosen == toldChoice_) return;
+    toldChoice_ = std::move(chosen);
+    nodeSelectionChanged().tell();
   }
 
   Point placeOf(const EditedCurve::Hit& hit) const {
@@ -545,6 +559,7 @@ class NodeTool : public tools::ToolboxTool {
   std::optional<geometry::Path> unsmoothed_;
   Subscription documentChanged_;
   Subscription selectionChanged_;
+  std::vector<std::size_t> toldChoice_;
 };
 
 }  // namespace
@@ -552,6 +567,11 @@ class NodeTool : public tools::ToolboxTool {
 void InitializeNodeTool() {
   tools::registerTool<NodeTool>(id);
   tools::registerGripDragging();
+}
+
+Event<>& nodeSelectionChanged() {
+  static Event<> event;
+  return event;
 }
 
 CRVCommandState CRVGetCommandState(UINT command) {

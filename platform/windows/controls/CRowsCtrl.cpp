@@ -48,7 +48,7 @@ void CRowsCtrl::SelectRows(const std::vector<RowId>& rows, bool opens) {
 }
 
 void CRowsCtrl::Expand(RowId row, bool open) {
-  if (RowsView* view = viewOf(this)) view->setExpanded(view->rows().indexOf(row), open);
+  if (RowsView* view = viewOf(this)) view->setExpanded(view->rows().indexOf(row, open), open);
 }
 
 bool CRowsCtrl::IsExpanded(RowId row) const {

@@ -76,7 +76,7 @@ std::unique_ptr<native::Window> CDialog::makeNative(const CREATESTRUCT& create) 
   // Right in a panel, the loader would put a page in the place of all that the panel has.
   native::Window* const parent = create.parent ? create.parent->nativeWindow() : nullptr;
   auto dialog = std::make_unique<native::Dialog>(this, parent ? &parent->client() : nullptr);
-  if (!native::loadDialog(templateFile(), *dialog)) return nullptr;
+  if (!native::loadDialog(templateFile(), *dialog, templateId_)) return nullptr;
   return dialog;
 }
 

@@ -165,6 +165,10 @@ std::unique_ptr<native::Window> CPropertySheet::makeNative(const CREATESTRUCT& c
   return dialog;
 }
 
+void CPropertySheet::OnHelp(int control) {
+  if (CPropertyPage* page = GetActivePage()) page->SendMessage(WM_HELP, control);
+}
+
 std::unique_ptr<native::Window> CPropertySheet::makeNavigation() {
   return isWizard_ ? nullptr : native::makeControl("QTabBar", nullptr, nullptr);
 }

@@ -95,6 +95,8 @@ class CPropertySheet : public CDialog {
   const MessageMap& GetMessageMap() const override;
   std::unique_ptr<native::Window> makeNative(const CREATESTRUCT& create) override;
   bool OnInitDialog() override;
+  /// The page that is shown knows its help.
+  void OnHelp(int control) override;
   void OnOK() override;
   void OnCancel() override;
   virtual void OnApply();

@@ -99,7 +99,7 @@ int ShowMessageBox(const MessageToUser& message) {
     again->setChecked(tick->on);
     box.setCheckBox(again);
   }
-  if (message.helpId != 0 && app && app->HasHelp()) {
+  if (message.helpId != 0 && app && app->HasHelp(message.helpId)) {
     // The question stays while the user reads.
     auto* help = box.addButton(QMessageBox::Help);
     help->disconnect();

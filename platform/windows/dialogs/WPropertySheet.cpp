@@ -9,10 +9,6 @@ bool WPropertySheet::OnInitDialog() {
   return focusToFirst;
 }
 
-void WPropertySheet::OnHelp(int control) {
-  if (CPropertyPage* page = GetActivePage()) page->SendMessage(WM_HELP, control);
-}
-
 int WPropertyPage::QueryHookValue() const {
   int value = 0;
   if (hook) hook(nullptr, queryHookValue.number, {}, Parameter::lent(value));

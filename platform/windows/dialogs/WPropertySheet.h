@@ -15,8 +15,6 @@ class WPropertySheet : public WTrackingPropSheet {
 
  protected:
   bool OnInitDialog() override;
-  /// The page that is shown knows its help.
-  void OnHelp(int control) override;
 };
 
 class WPropertyPage : public CPropertyPage {

@@ -130,7 +130,7 @@ void makeControls(QDialogButtonBox& box) {
     const QString text = standard->text();
     box.removeButton(standard);
     delete standard;
-    if (id == IDHELP && !(app && app->HasHelp())) continue;
+    if (id == IDHELP && !(app && app->HasHelp(0))) continue;
     auto* button =
         static_cast<QPushButton*>(&makeControl("QPushButton", nullptr, &box).release()->widget());
     button->setText(text);
@@ -139,7 +139,7 @@ void makeControls(QDialogButtonBox& box) {
   }
 }
 
-bool loadDialog(const std::filesystem::path& path, Dialog& dialog) {
+bool loadDialog(const std::filesystem::path& path, Dialog& dialog, int topic) {
   QFile file(path);
   Loader loader(dialog);
   if (!file.open(QFile::ReadOnly) || !loader.load(&file, dialog.parentWidget())) {
@@ -147,7 +147,12 @@ bool loadDialog(const std::filesystem::path& path, Dialog& dialog) {
              (file.isOpen() ? loader.errorString() : file.errorString()).toStdString());
     return false;
   }
-  for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) makeControls(*box);
+  const CWinApp* const app = AfxGetApp();
+  const bool hasHelp = topic != 0 && app && app->HasHelp(topic);
+  for (QDialogButtonBox* box : dialog.findChildren<QDialogButtonBox*>()) {
+    if (hasHelp) box->addButton(QDialogButtonBox::Help);
+    makeControls(*box);
+  }
   for (const QVBoxLayout* column : dialog.findChildren<QVBoxLayout*>()) alignForms(*column);
   return true;
 }

@@ -35,7 +35,8 @@ class Dialog : public Native<QDialog> {
 void makeControls(QDialogButtonBox& box);
 
 /// Puts the controls of a file from Qt Designer into a dialog. A file whose outermost widget is no
-/// QDialog makes a page. False when the file is not there or damaged: the log tells why.
-bool loadDialog(const std::filesystem::path& file, Dialog& dialog);
+/// QDialog makes a page. It gets a Help button when there is help on `topic`. False when the file
+/// is not there or damaged: the log tells why.
+bool loadDialog(const std::filesystem::path& file, Dialog& dialog, int topic);
 
 }  // namespace native

@@ -1,6 +1,7 @@
 #include "windows/native/RowsView.h"
 
 #include <QHeaderView>
+#include <QMouseEvent>
 
 #include "windows/native/LabelDelegate.h"
 
@@ -126,6 +127,21 @@ void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection&
   if (isQuiet_) return;
   NMROWS record{Rows::idOf(currentIndex()), currentIndex().column()};
   tell(RWN_SELCHANGED, record);
+}
+
+void RowsView::mousePressEvent(QMouseEvent* event) {
+  const QModelIndex row = indexAt(event->pos());
+  const bool isPlain = event->button() == Qt::LeftButton && event->modifiers() == Qt::NoModifier;
+  pressed_ = isPlain && selectionModel()->isSelected(row) ? row : QModelIndex();
+  Control::mousePressEvent(event);
+}
+
+void RowsView::mouseReleaseEvent(QMouseEvent* event) {
+  const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());
+  const bool isClick = row.isValid() && indexAt(event->pos()) == row;
+  Control::mouseReleaseEvent(event);
+  if (!isClick || selected().size() < 2) return;
+  selectionModel()->select(row, QItemSelectionModel::ClearAndSelect | QItemSelectionModel::Rows);
 }
 
 }  // namespace native

@@ -25,6 +25,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
 
  protected:
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
+  void mousePressEvent(QMouseEvent* event) override;
+  void mouseReleaseEvent(QMouseEvent* event) override;
 
  private:
   /// Opens again what was open before its row moved.
@@ -33,6 +35,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   Rows* const rows_;
   std::unordered_set<RowId> open_;
   bool isQuiet_ = false;
+  /// Where a click began on one of several chosen rows: it means that one alone.
+  QPersistentModelIndex pressed_;
 };
 
 }  // namespace native

@@ -129,6 +129,15 @@
   <message id="text.step.defaults"><translation>Look of new text</translation></message>
 </context>
 <context>
+  <name/><!-- Text from other programs -->
+  <message id="pasted.title"><translation>Paste text</translation></message>
+  <message id="pasted.from-elsewhere"><translation>This text comes from another program. How shall it look?</translation></message>
+  <message id="pasted.all"><translation>As it does &amp;there</translation></message>
+  <message id="pasted.formats"><translation>With its formats, in the &amp;font of the text around it</translation></message>
+  <message id="pasted.nothing"><translation>&amp;Like the text around it</translation></message>
+  <message id="pasted.never"><translation>&amp;Do not ask me again</translation></message>
+</context>
+<context>
   <name/><!-- Text around objects -->
   <message id="text.wrap.none"><translation>No wrapping</translation></message>
   <message id="text.wrap.contourLeft"><translation>Left of the outline</translation></message>

@@ -52,9 +52,9 @@ bool isEmpty(const document::Version& version) {
 void warnOfOnePage() {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   if (!preferences.GetWarnUserForSaveAsMultiPage()) return;
-  TickBox never{loadString(texts::doNotTellAgain)};
-  AfxMessageBox(loadString(texts::onlyThisPageIsSaved), MB_OK | MB_ICONINFORMATION, 0, &never);
-  preferences.SetWarnUserForSaveAsMultiPage(!never.on);
+  bool notAgain = false;
+  RunWarningDialog({}, loadString(texts::onlyThisPageIsSaved), notAgain, false);
+  preferences.SetWarnUserForSaveAsMultiPage(!notAgain);
 }
 
 }  // namespace

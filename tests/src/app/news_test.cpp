@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "com/CallSite.h"
+#include "document/operations/Properties.h"
 #include "framework/WMultiPageDialog.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
@@ -10,6 +11,7 @@
 #include "module/frame/Palettes.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
+#include "names/dialogs/SelectionDetails.h"
 #include "src/states/Hand.h"
 #include "tools/base/StateMachine.h"
 
@@ -27,8 +29,9 @@ class NewsTest : public testing::Test {
     }
     EXPECT_TRUE(program.command(cmd::pickTool));
     hand.key(VK_ESCAPE);
-    for (const char* event : {"SelectionChange", "BaseStateChange", "FillAttributeChange",
-                              "TextStyleChange", "NewDocument", "CloseDocument"}) {
+    for (const char* event :
+         {"SelectionChange", "BaseStateChange", "FillAttributeChange", "TextStyleChange",
+          "NodeSelectionChanged", "NewDocument", "CloseDocument"}) {
       heard_.push_back(GetEventBroadcaster().Register(
           event, [this, event] { heard += std::string(event) + " "; }));
     }
@@ -48,8 +51,7 @@ class NewsTest : public testing::Test {
 
 /// What the panel of the properties says about the width of the selection.
 std::string widthIn(const CWnd* panel) {
-  constexpr int width = 101;
-  const CWnd* const shown = panel ? panel->GetDlgItem(width) : nullptr;
+  const CWnd* const shown = panel ? panel->GetDlgItem(dialogs::SelectionDetails::width) : nullptr;
   return shown ? shown->GetWindowText() : "";
 }
 
@@ -72,6 +74,29 @@ TEST_F(NewsTest, EventsAreBroadcastOnceForEachThingTheUserDoes) {
   EXPECT_EQ(taken(), "BaseStateChange ");
   ASSERT_TRUE(program.command(cmd::newDrawing));
   EXPECT_THAT(taken(), testing::HasSubstr("NewDocument"));
+}
+
+TEST_F(NewsTest, FillsStylesAndChosenNodesAreBroadcast) {
+  hand.click(at(5, 0));
+  taken();
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  EXPECT_EQ(taken(), "");
+  ASSERT_TRUE(LogFill(program.document(), fills::Fill(colour::Colour::rgb(255, 0, 0))));
+  EXPECT_EQ(taken(), "FillAttributeChange ");
+
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  taken();
+  hand.click(at(10, 10));
+  EXPECT_EQ(taken(), "NodeSelectionChanged ");
+  hand.click(at(10, 10));
+  EXPECT_EQ(taken(), "");
+
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.key(VK_ESCAPE);
+  ASSERT_TRUE(program.command(cmd::textTool));
+  taken();
+  ASSERT_TRUE(program.command(cmd::bold));
+  EXPECT_EQ(taken(), "TextStyleChange ");
 }
 
 TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {

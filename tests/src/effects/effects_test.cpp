@@ -1,0 +1,86 @@
+// Live effects as the user gives them: with tools, the panel of lenses and the dialogs.
+#include <gmock/gmock.h>
+
+#include "effects/contour/Contour.h"
+#include "effects/lens/Lens.h"
+#include "harness/User.h"
+#include "module/effects/EffectRecords.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "names/commands.h"
+#include "names/dialogs/ContourSettings.h"
+#include "names/dialogs/LensPanel.h"
+#include "src/states/Hand.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+
+namespace {
+
+class Effects : public testing::Test {
+ protected:
+  Effects() {
+    program.command(cmd::rectangleTool);
+    hand.drag(at(0, 0), at(40, 40));
+    program.command(cmd::pickTool);
+    program.settle();
+  }
+  const document::Node& shape() { return *hand.objects().front(); }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
+  using enum dialogs::LensPanel::Control;
+  ASSERT_TRUE(program.frame().showDocker(dockerIds::lens, true));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::lens));
+  auto& kinds = *panel.GetDlgItem<CComboBox>(kindList);
+  const auto choose = [&](int kind) {
+    kinds.SetCurSel(kind);
+    panel.SendMessage(WM_COMMAND, {kindList, CBN_SELENDOK});
+    program.settle();
+  };
+  constexpr int magnify = 8;
+  EXPECT_FALSE(panel.GetDlgItem(rateBox)->IsWindowEnabled());
+  const std::size_t steps = hand.steps();
+  choose(magnify);
+  const auto lens = effects::lensOf(program.document().version(), shape());
+  ASSERT_TRUE(lens);
+  EXPECT_EQ(lens->kind, fills::LensKind::magnify);
+  EXPECT_EQ(hand.steps(), steps + 1);
+  EXPECT_TRUE(panel.GetDlgItem(rateBox)->IsWindowEnabled());
+
+  ASSERT_TRUE(program.command(cmd::undo));
+  program.settle();
+  EXPECT_EQ(kinds.GetCurSel(), 0);
+  hand.key(VK_ESCAPE);
+  program.settle();
+  EXPECT_FALSE(kinds.IsWindowEnabled());
+}
+
+TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
+  using enum dialogs::ContourSettings::Control;
+  EXPECT_FALSE(program.command(cmd::contourSettings));
+  ASSERT_TRUE(program.command(cmd::contourTool));
+  hand.drag(at(0, 20), at(-10, 20));
+  const auto shown = shownEffect<effects::Contour>();
+  ASSERT_TRUE(shown);
+  const std::size_t curves = hand.objects().size(), before = hand.steps();
+
+  User user(program.frame());
+  user.inDialog([&](CDialog& dialog) {
+    dialog.GetDlgItem<WNumbox>(steps)->SetValue(shown->steps + 2);
+    dialog.SendMessage(WM_COMMAND, {steps, NBN_CHANGE});
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::contourSettings));
+  EXPECT_EQ(hand.objects().size(), curves + 2);
+  EXPECT_EQ(hand.steps(), before + 1);
+
+  ASSERT_TRUE(program.command(cmd::clearEffect));
+  EXPECT_EQ(hand.objects().size(), 1u);
+}

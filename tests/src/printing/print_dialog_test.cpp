@@ -1,0 +1,98 @@
+// Printing as the user does it: through the dialog, into a file.
+#include <gmock/gmock.h>
+
+#include "base/Files.h"
+#include "filters/WFilterManager.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/printing/Printing.h"
+#include "names/commands.h"
+#include "names/dialogs/Print.h"
+#include "src/states/Hand.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CEdit.h"
+
+namespace {
+
+using enum dialogs::Print::Control;
+
+/// Three pages with a rectangle each; the last one is looked at.
+class PrintDialogs : public testing::Test {
+ protected:
+  PrintDialogs() {
+    for (int i = 0; i < 3; ++i) {
+      if (i > 0) program.command(cmd::insertPageAfter);
+      program.command(cmd::rectangleTool);
+      hand.drag(at(0, 0), at(10 + i, 10));
+    }
+    program.settle();
+  }
+  static void toFile(CDialog& dialog) {
+    CComboBox& printers = *dialog.GetDlgItem<CComboBox>(printerList);
+    printers.SetCurSel(printers.GetCount() - 1);
+    dialog.SendMessage(WM_COMMAND, {printerList, CBN_SELCHANGE});
+  }
+  static void chooseNumbers(CDialog& dialog, const std::string& pages) {
+    dialog.SetDlgItemText(numbers, pages);
+    dialog.SendMessage(WM_COMMAND, {numbers, EN_CHANGE});
+  }
+  static std::size_t pagesIn(const std::filesystem::path& file) {
+    const filters::Filter& pdf = *WFilterManager::instance().find(filters::pdfId);
+    Progress progress;
+    const auto input = InputFile::open(file);
+    const auto content = input ? pdf.read(*input, {}, progress) : input.result();
+    return content ? std::get<filters::Drawing>(*content).content.version.pages().size() : 0;
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+  User user{program.frame()};
+  std::filesystem::path file = program.home() / "sheets.pdf";
+};
+
+}  // namespace
+
+TEST_F(PrintDialogs, TheChosenPagesGoIntoAFileAndTheChoiceStaysWithTheDrawing) {
+  user.inDialog([](CDialog& dialog) {
+        toFile(dialog);
+        chooseNumbers(dialog, "1,3");
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .choosesFile(file);
+  ASSERT_TRUE(program.command(cmd::print));
+  FinishPrintJobs();
+  EXPECT_EQ(pagesIn(file), 2u);
+
+  EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().pages, "1,3");
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().range, PrintSettings::Range::all);
+}
+
+TEST_F(PrintDialogs, PagesThatAreNotThereAreToldAndTheDialogStays) {
+  user.inDialog([](CDialog& dialog) {
+        toFile(dialog);
+        chooseNumbers(dialog, "4");
+        dialog.PostMessage(WM_COMMAND, IDOK);
+      })
+      .answers("", IDOK)
+      .inDialog([](CDialog& dialog) {
+        EXPECT_EQ(dialog.GetDlgItemText(numbers), "4");
+        dialog.SendMessage(WM_COMMAND, IDCANCEL);
+      });
+  ASSERT_TRUE(program.command(cmd::print));
+  EXPECT_FALSE(std::filesystem::exists(file));
+}
+
+TEST_F(PrintDialogs, ASelectionThatIsGoneIsNotTheWholePage) {
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  const PrintSettings selected{.range = PrintSettings::Range::selection};
+  const auto job = PreparePrnDocument(program.document()).jobFor(selected);
+  ASSERT_TRUE(job);
+  EXPECT_EQ(job->objects, program.document().selection().ids());
+  EXPECT_EQ(job->pages, std::vector<std::size_t>{2});
+
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.key(VK_ESCAPE);
+  EXPECT_FALSE(PreparePrnDocument(program.document()).jobFor(selected));
+}

@@ -1,0 +1,49 @@
+// Text that comes from other programs.
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "names/dialogs/PastedText.h"
+#include "src/text/Writing.h"
+#include "windows/transfer/COleDataSource.h"
+
+using namespace writing;
+
+TEST_F(Writing, TheUserSaysOnceHowTextOfOtherProgramsLooks) {
+  COleDataSource source;
+  source.CacheData(formats::richText, "{\\rtf1{\\fonttbl{\\f0 Elsewhere;}}\\f0\\fs96\\b Bold}");
+  source.CacheData(formats::text, "Bold");
+  source.SetClipboard();
+  int written = 0;
+  const auto write = [&] { return writeAt(at(-60, 100 - 30 * written++), "A"); };
+  const auto pasted = [&](int choice, bool isLast) {
+    const WNodeHandle frame = write();
+    User user(program.frame());
+    if (choice != 0) {
+      user.inDialog([=](CDialog& dialog) {
+        for (const int each : {dialogs::PastedText::keepsAll, dialogs::PastedText::keepsFormats,
+                               dialogs::PastedText::keepsNothing}) {
+          dialog.CheckDlgButton(each, each == choice);
+        }
+        dialog.CheckDlgButton(dialogs::PastedText::never, isLast);
+        dialog.SendMessage(WM_COMMAND, choice == IDCANCEL ? IDCANCEL : IDOK);
+      });
+    }
+    EXPECT_TRUE(program.command(paste));
+    return frame;
+  };
+  const text::CharacterFormat around = lookAt(write(), 0);
+  const text::Type usual = around.type(text::ScriptGroup::latin);
+
+  EXPECT_EQ(TUSRGetTextString(pasted(IDCANCEL, false)), "A");
+  text::Type look = lookAt(pasted(dialogs::PastedText::keepsAll, false), 1).types[0];
+  EXPECT_EQ(look.family, "Elsewhere");
+  EXPECT_EQ(look.size, text::fromPoints(48));
+  look = lookAt(pasted(dialogs::PastedText::keepsNothing, false), 1).types[0];
+  EXPECT_EQ(look, usual);
+  // The last choice goes on without a question.
+  for (const int choice : {int(dialogs::PastedText::keepsFormats), 0}) {
+    look = lookAt(pasted(choice, true), 1).types[0];
+    EXPECT_EQ(look.family, usual.family);
+    EXPECT_EQ(look.size, usual.size);
+    EXPECT_NE(look.style, usual.style);
+  }
+}
