@@ -1,8 +1,10 @@
 // The panels beside the drawing that say and change what is selected.
 
+#include "module/dockers/PropertySections.h"
 #include "module/dockers/WDetailsPropPage.h"
 #include "module/dockers/WPropDocker.h"
 #include "module/frame/DockerEvents.h"
+#include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/PropertyPages.h"
 #include "module/selection/WSelectionInfo.h"
@@ -22,8 +24,16 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
 namespace dockers {
 
 void install() {
+  addCommands<CMainFrame>([](FrameCommands& map) {
+    map.command(cmd::shapeProperties, [](CMainFrame& frame) {
+      frame.showDocker(dockerIds::properties, true);
+      frame.PostMessageToDocker(dockerIds::properties, WM_SHOWPROPERTIES,
+                                int(PropertiesCode::shape));
+    });
+  });
   addFields(&registerPanels);
-  registerPropertyPage({.number = 2,
+  registerPropertySections();
+  registerPropertyPage({.number = propertiesOf::measures,
                         .caption = texts::selectionDetails,
                         .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
                         .make = [] { return std::make_unique<WDetailsPropPage>(); }});

@@ -1,40 +1,48 @@
 #include "module/dockers/WPropDocker.h"
 
 #include "base/Strings.h"
+#include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
 #include "names/dialogs/ObjectProperties.h"
 
-using dialogs::ObjectProperties::tabs;
+namespace {
 
-WPropDocker::WPropDocker() : WMultiPageDialog(dialogs::objectProperties) {}
-
-const MessageMap& WPropDocker::GetMessageMap() const {
-  static const auto map = MessageMapOf<WPropDocker>(WMultiPageDialog::GetMessageMap())
-                              .notify(TCN_SELCHANGE, tabs, &WPropDocker::OnTab);
-  return map;
+framework::Section sectionOf(const PropertyPage& page) {
+  framework::Section section{.number = page.number, .caption = loadString(page.caption)};
+  for (const PropertyRow& row : page.rows) {
+    section.rows.push_back({*row.label.id ? loadString(row.label) : std::string(), row.command});
+  }
+  section.make = page.make;
+  return section;
 }
+
+}  // namespace
+
+WPropDocker::WPropDocker() : WSectionPanel(dialogs::objectProperties) {}
 
 void WPropDocker::Refresh() {
   const auto wanted = GetPropertyPages();
-  const auto isSame = [](const Page& page, const PropertyPage* other) {
-    return page.button == other->number;
-  };
-  if (std::ranges::equal(pages(), wanted, isSame)) return;
-  std::vector<Page> pages;
-  for (const PropertyPage* page : wanted) pages.push_back({page->number, page->make});
-  SetPages(std::move(pages));
-  showTabs();
+  const std::vector<int> shown = sections();
+  if (std::ranges::equal(shown, wanted, {}, {}, &PropertyPage::number)) return;
+  std::vector<framework::Section> all;
+  for (const PropertyPage* page : wanted) all.push_back(sectionOf(*page));
+  SetSections(all);
 }
 
-void WPropDocker::showTabs() {
-  auto& row = *GetDlgItem<CTabCtrl>(tabs);
-  while (row.GetItemCount() > 0) row.DeleteItem(0);
-  for (const PropertyPage* page : GetPropertyPages()) row.InsertItem(-1, loadString(page->caption));
-  row.SetCurSel(GetActiveDialog());
-  row.ShowWindow(row.GetItemCount() > 1 ? SW_SHOW : SW_HIDE);
-}
-
-LRESULT WPropDocker::OnTab(NMTAB& change) {
-  SetActiveDialog(change.now);
-  return 0;
+LRESULT WPropDocker::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message != WM_SHOWPROPERTIES) return WSectionPanel::WindowProc(message, wParam, lParam);
+  // It may have been opened just now.
+  Refresh();
+  switch (PropertiesCode(wParam.low())) {
+    case PropertiesCode::fill:
+      return ShowSection(propertiesOf::fill);
+    case PropertiesCode::outline:
+      return ShowSection(propertiesOf::outline);
+    case PropertiesCode::shape:
+      break;
+  }
+  const std::vector<int> shown = sections();
+  const auto own =
+      std::ranges::find_if(shown, [](int number) { return number >= propertiesOf::shape; });
+  return own != shown.end() && ShowSection(*own);
 }

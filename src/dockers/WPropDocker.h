@@ -1,19 +1,15 @@
-// The panel of the object's properties: one page for each thing that can be said about what is
-// selected.
+// The panel of the object's properties: a section for each thing that can be said about what is
+// selected. With nothing selected it holds for what is drawn next.
 #pragma once
 
-#include "framework/WMultiPageDialog.h"
-#include "windows/controls/CTabCtrl.h"
+#include "framework/WSectionPanel.h"
 
-class WPropDocker : public WMultiPageDialog {
+class WPropDocker : public WSectionPanel {
  public:
   WPropDocker();
 
- protected:
-  const MessageMap& GetMessageMap() const override;
-  void Refresh() override;
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
- private:
-  void showTabs();
-  LRESULT OnTab(NMTAB& change);
+ protected:
+  void Refresh() override;
 };

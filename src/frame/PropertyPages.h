@@ -1,5 +1,9 @@
-// What the panel of the object's properties shows: a page for each thing that can be said about
-// what is selected. Every feature adds the pages of its own objects.
+// What the panel of the object's properties shows: a section for each thing that can be said about
+// what is selected. Every feature adds the sections of its own objects. Most are rows of the fields
+// that bars have too:
+//
+//   registerPropertyPage({.number = propertiesOf::shape + 7, .caption = texts::barSpiral,
+//                         .suits = &isSpiral, .rows = {{cmd::spiralTurns}, {cmd::spiralGrowth}}});
 #pragma once
 
 #include "base/TextId.h"
@@ -7,13 +11,34 @@
 
 class WSelectionInfo;
 
+/// Sections stand in the order of their numbers.
+namespace propertiesOf {
+
+constexpr int outline = 1;
+constexpr int fill = 2;
+constexpr int geometry = 3;
+constexpr int measures = 4;
+/// From here on each kind of object has one of its own.
+constexpr int shape = 10;
+/// What can be said of any object.
+constexpr int object = 100;
+
+}  // namespace propertiesOf
+
+struct PropertyRow {
+  UINT command = 0;
+  /// Where the caption of the command says too much.
+  TextId label = {};
+};
+
 struct PropertyPage {
-  /// Names the page. Pages stand in the order of their numbers.
+  /// Names it.
   int number = 0;
   TextId caption;
-  /// Without a drawing there are no pages.
+  /// Without a drawing there are none.
   std::function<bool(const WSelectionInfo&)> suits = {};
-  /// The page looks again by WDrawDockPPage::Refresh.
+  std::vector<PropertyRow> rows = {};
+  /// For what rows cannot show. It looks again by WDrawDockPPage::Refresh.
   std::function<std::unique_ptr<WDrawDockPPage>()> make = {};
 };
 

@@ -1,6 +1,7 @@
 #include "framework/native/BarLeaving.h"
 
 #include <QApplication>
+#include <QDockWidget>
 #include <QKeyEvent>
 #include <QToolBar>
 
@@ -8,9 +9,12 @@ namespace framework {
 
 namespace {
 
-/// An open list belongs to the bar of its box.
+/// Or the panel. An open list belongs to the bar of its box.
 const QWidget* barOf(const QWidget* widget) {
-  while (widget && !qobject_cast<const QToolBar*>(widget)) widget = widget->parentWidget();
+  const auto isBar = [](const QWidget* each) {
+    return qobject_cast<const QToolBar*>(each) || qobject_cast<const QDockWidget*>(each);
+  };
+  while (widget && !isBar(widget)) widget = widget->parentWidget();
   return widget;
 }
 

@@ -3,12 +3,13 @@
 
 #include "com/CallSite.h"
 #include "document/operations/Properties.h"
-#include "framework/WMultiPageDialog.h"
+#include "framework/WSectionPanel.h"
 #include "module/app/Messages.h"
 #include "module/app/News.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/Palettes.h"
+#include "module/frame/PropertyPages.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "names/commands.h"
 #include "names/dialogs/SelectionDetails.h"
@@ -105,8 +106,8 @@ TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
   ASSERT_TRUE(frame.showDocker(paletteDocker, true) &&
               frame.showDocker(dockerIds::properties, true));
   program.settle();
-  auto& panel = dynamic_cast<WMultiPageDialog&>(*frame.dockerWindow(dockerIds::properties));
-  const CWnd* const page = panel.activePage();
+  auto& panel = dynamic_cast<WSectionPanel&>(*frame.dockerWindow(dockerIds::properties));
+  const CWnd* const page = panel.page(propertiesOf::measures);
   EXPECT_EQ(widthIn(page), "10 mm");
 
   ASSERT_TRUE(frame.showDocker(paletteDocker, true));
@@ -118,7 +119,7 @@ TEST_F(NewsTest, APanelOutOfSightDoesNothingAndCatchesUp) {
   EXPECT_EQ(widthIn(page), "50 mm");
 
   hand.key(VK_ESCAPE);
-  EXPECT_EQ(panel.GetActiveDialog(), -1);
+  EXPECT_FALSE(panel.page(propertiesOf::measures));
 }
 
 TEST_F(NewsTest, AMacroIsNotHeldUpByMessages) {

@@ -1,0 +1,47 @@
+// A panel of sections, one below the other under headings. A section has rows of the fields that
+// bars have too, or it is a page drawn in Qt Designer. The panel's own drawing has a QWidget named
+// "sections" with a layout, where they stand.
+#pragma once
+
+#include "framework/WDrawDockPPage.h"
+
+namespace framework {
+
+struct SectionRow {
+  /// Where it is empty, the caption of the command.
+  std::string label;
+  /// Its fields stand in the row.
+  UINT command = 0;
+};
+
+struct Section {
+  /// Names it.
+  int number = 0;
+  std::string caption;
+  std::vector<SectionRow> rows = {};
+  std::function<std::unique_ptr<WDrawDockPPage>()> make = {};
+};
+
+}  // namespace framework
+
+class WSectionPanel : public WDrawDockPPage {
+ public:
+  explicit WSectionPanel(int templateId);
+  ~WSectionPanel() override;
+
+  /// Those that were there before stay as they are.
+  void SetSections(const std::vector<framework::Section>& sections);
+  std::vector<int> sections() const;
+  /// The page of a section; null for one of rows.
+  WDrawDockPPage* page(int section) const;
+  /// Brings it into sight. False when it is not there.
+  bool ShowSection(int section);
+
+  /// Pages hear what the panel hears.
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+
+ private:
+  class Part;
+
+  std::vector<std::unique_ptr<Part>> parts_;
+};

@@ -1,0 +1,83 @@
+#include "module/dockers/PropertySections.h"
+
+#include "document/Node.h"
+#include "module/frame/PropertyPages.h"
+#include "module/selection/WSelectionInfo.h"
+#include "names/commands.h"
+#include "names/texts/panels.h"
+#include "names/texts/status.h"
+#include "names/texts/tools.h"
+#include "raster/Image.h"
+
+using document::PathType;
+
+namespace {
+
+/// With nothing selected they are for what is drawn next.
+bool hasOutline(const WSelectionInfo& info) {
+  if (info.AreAllLocked() || info.IsSymbolSelection()) return false;
+  const document::Node* const only = info.single();
+  if (!only) return true;
+  const bool isPicture = only->pathType == PathType::bitmap &&
+                         only->details->image->kind() != raster::Kind::blackWhite;
+  return !isPicture && only->pathType != PathType::embedded;
+}
+
+bool hasFill(const WSelectionInfo& info) {
+  constexpr PathType lines[] = {PathType::guideline, PathType::mesh, PathType::connector};
+  const document::Node* const only = info.single();
+  return hasOutline(info) && !(only && std::ranges::count(lines, only->pathType) > 0);
+}
+
+template <PathType type>
+bool areAll(const WSelectionInfo& info) {
+  return info.HasSelection() && info.facts().areAll(type);
+}
+
+template <WSelectionInfo::Kind kind>
+bool areAllOfKind(const WSelectionInfo& info) {
+  const WSelectionInfo::Facts& facts = info.facts();
+  return info.HasSelection() && (facts.kind == kind || facts.kindOfAll == kind);
+}
+
+}  // namespace
+
+void dockers::registerPropertySections() {
+  using enum WSelectionInfo::Kind;
+  registerPropertyPage({.number = propertiesOf::outline,
+                        .caption = texts::outlineTitle,
+                        .suits = &hasOutline,
+                        .rows = {{cmd::outlineWidth, texts::propertiesWidth},
+                                 {cmd::outlineColour, texts::colourTitle},
+                                 {cmd::lineStyle},
+                                 {cmd::startOfLine},
+                                 {cmd::endOfLine}}});
+  registerPropertyPage({.number = propertiesOf::fill,
+                        .caption = texts::fillTitle,
+                        .suits = &hasFill,
+                        .rows = {{cmd::fillColour, texts::colourTitle}, {cmd::kindOfFill}}});
+  int shape = propertiesOf::shape;
+  registerPropertyPage({.number = shape++,
+                        .caption = texts::barRectangle,
+                        .suits = &areAll<PathType::rectangle>,
+                        .rows = {{cmd::cornerRadius}}});
+  registerPropertyPage(
+      {.number = shape++,
+       .caption = texts::barEllipse,
+       .suits = &areAll<PathType::ellipse>,
+       .rows = {{cmd::diameter}, {cmd::ellipsePieOrArc}, {cmd::startAndEndAngle}}});
+  registerPropertyPage({.number = shape++,
+                        .caption = texts::barPolygon,
+                        .suits = &areAll<PathType::polygon>,
+                        .rows = {{cmd::polygonOrStar}, {cmd::numberOfPoints}, {cmd::sharpness}}});
+  registerPropertyPage(
+      {.number = shape++,
+       .caption = texts::barDimension,
+       .suits = &areAllOfKind<dimension>,
+       .rows = {{cmd::dimensionUnits}, {cmd::dimensionPrecision}, {cmd::dimensionAffixes}}});
+  // What all can have. Locked objects show nothing but why.
+  registerPropertyPage({.number = propertiesOf::object,
+                        .caption = texts::propertiesObject,
+                        .suits = [](const WSelectionInfo& info) { return info.facts().count > 0; },
+                        .rows = {{cmd::objectInformation, texts::propertiesSelected}}});
+}
