@@ -453,7 +453,11 @@ void CTransactionMgr::dropOldSteps() {
     ++kept;
   }
   const auto end = undoable_.end() - kept;
-  if (end == undoable_.begin()) return;
+  // All others move up when some go: of thousands a few hundred go at a time.
+  constexpr std::size_t many = 1000;
+  const bool canWait = stepsAllowed_ >= many && bytes <= bytesAllowed_ &&
+                       undoable_.size() - kept < stepsAllowed_ / 32;
+  if (end == undoable_.begin() || canWait) return;
   document::discard(
       std::vector<Step>(std::make_move_iterator(undoable_.begin()), std::make_move_iterator(end)));
   undoable_.erase(undoable_.begin(), end);

@@ -1,5 +1,6 @@
 #include "module/display/WDesktopPageView.h"
 
+#include "com/CallSite.h"
 #include "module/display/WRuler.h"
 #include "module/display/WTabView.h"
 #include "module/docview/WVGDoc.h"
@@ -13,6 +14,8 @@ namespace {
 
 /// Posted, so that objects which are selected one by one are measured once.
 constexpr UINT WM_FOLLOW_SELECTION = WM_USER + 1;
+/// The same for the many steps of a macro.
+constexpr UINT WM_FOLLOW_DOCUMENT = WM_USER + 2;
 
 }  // namespace
 
@@ -21,6 +24,11 @@ const MessageMap& WDesktopPageView::GetMessageMap() const {
                               .message(WM_SIZE, &WDesktopPageView::OnSize)
                               .message(WM_DESTROY, &WDesktopPageView::OnDestroy)
                               .message(WM_FOLLOW_SELECTION, &WDesktopPageView::followSelection)
+                              .message(WM_FOLLOW_DOCUMENT,
+                                       [](WDesktopPageView& pages) {
+                                         pages.isDocumentNew_ = false;
+                                         if (pages.view_) pages.followDocument();
+                                       })
                               .message(WM_HSCROLL, &WDesktopPageView::OnScroll)
                               .message(WM_VSCROLL, &WDesktopPageView::OnScroll);
   return map;
@@ -40,8 +48,13 @@ bool WDesktopPageView::create(CWnd& frame, WVGView& view) {
 void WDesktopPageView::attachDocument() {
   WVGDoc& document = *view_->GetDocument();
   zoomChanged_ = view_->ZoomMgr()->changed.listen([this] { followView(); });
-  documentChanged_ =
-      document.changed.listen([this](const ZAdadTransDoc::Changed&) { followDocument(); });
+  documentChanged_ = document.changed.listen([this](const ZAdadTransDoc::Changed&) {
+    if (!com::VBAMethodScope::isMethodRunning()) {
+      followDocument();
+    } else if (!std::exchange(isDocumentNew_, true)) {
+      PostMessage(WM_FOLLOW_DOCUMENT);
+    }
+  });
   selectionChanged_ = document.selectionChanged.listen([this] {
     if (!std::exchange(isSelectionNew_, true)) PostMessage(WM_FOLLOW_SELECTION);
   });

@@ -50,6 +50,7 @@ class WDesktopPageView : public CWnd {
   ViewScrollBar upright_{true};
   Rect objects_;
   bool isSelectionNew_ = false;
+  bool isDocumentNew_ = false;
   Subscription zoomChanged_;
   Subscription documentChanged_;
   Subscription selectionChanged_;

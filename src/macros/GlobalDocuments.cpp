@@ -120,6 +120,7 @@ Result coVGGlobalDocument::SaveToFile() {
 
 void coVGGlobalDocument::keep() {
   isModified_ = true;
+  host().macrosChanged();
   // So that nothing is lost. When it can't be written now, Close() tells.
   if (const Result written = SaveToFile(); !written) StatusSetMessageText(written.reason());
 }

@@ -133,6 +133,7 @@ MacroCommandTable::Entry macroEntry(const std::string& name, const std::string& 
 
 void offerMacros(WVBAApp& host) {
   MacroCommandTable& table = macroCommands();
+  const MacroCommandTable before = table;
   std::vector<std::string> present;
   for (const auto& project : host.globals().all()) {
     const std::string& owner = project->GetProjectName();
@@ -152,7 +153,7 @@ void offerMacros(WVBAApp& host) {
     if (entry && !entry->isOfPlugin && std::ranges::find(present, entry->name) == present.end())
       table.Remove(id);
   }
-  table.write();
+  if (table != before) table.write();
 }
 
 void addMacroCommands(AppCommands& map) {

@@ -21,6 +21,8 @@ class MacroCommandTable {
     std::string caption;
     std::string description = {};
     bool isOfPlugin = false;
+
+    friend bool operator==(const Entry&, const Entry&) = default;
   };
 
   /// 0 when there is no room. One that is there keeps its number and gets the new words.
@@ -33,6 +35,8 @@ class MacroCommandTable {
   /// Those of the last run. Nothing else is read for them.
   void read();
   void write() const;
+
+  friend bool operator==(const MacroCommandTable&, const MacroCommandTable&) = default;
 
  private:
   std::array<std::optional<Entry>, size> entries_;

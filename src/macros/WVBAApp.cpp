@@ -122,6 +122,7 @@ void WVBAApp::ExitVBAHost() {
   state_ = State::notStarted;
   changed_.clear();
   later_.clear();
+  areMacrosNew_ = false;
   areEventsEnabled_ = true;
   isSelectionNewsWaiting_ = false;
   watch = {};
@@ -407,6 +408,7 @@ bool WVBAApp::DoIdle(Idle kind) {
     work();
     return true;
   }
+  if (!runtime_->isRunning() && std::exchange(areMacrosNew_, false)) offerMacros(*this);
   if (kind != Idle::periodic || !CanRaiseVBAEvents() || runtime_->isRunning()) return false;
   // A handler may close one of them.
   while (!changed_.empty() && macros::automation().documentOf) {

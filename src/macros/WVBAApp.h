@@ -34,6 +34,8 @@ class WVBAApp final : public IMacroRuntime {
   macros::Runtime& runtime() { return *runtime_; }
   /// One more, for scripts: they have globals of their own.
   std::unique_ptr<macros::Runtime> makeRuntime();
+  /// Menus and lists of commands learn of new macros when the program has come to rest.
+  void macrosChanged() { areMacrosNew_ = true; }
   /// When the program has come to rest.
   void doLater(std::function<void()> work) { later_.push_back(std::move(work)); }
   GlobalDocumentList& globals() { return *globals_; }
@@ -128,6 +130,7 @@ class WVBAApp final : public IMacroRuntime {
   bool areEventsEnabled_ = true;
   int raising_ = 0;
   bool isSelectionNewsWaiting_ = false;
+  bool areMacrosNew_ = false;
   std::vector<WVGDoc*> changed_;
   std::vector<std::function<void()>> later_;
   /// Views that show nothing new while a macro wants speed.

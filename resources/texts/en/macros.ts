@@ -98,6 +98,7 @@
   <message id="macros.name"><translation>Macro</translation></message>
   <message id="macros.description"><translation>What it does</translation></message>
   <message id="macros.run-chosen"><translation>&amp;Run</translation></message>
+  <message id="macros.close-list"><translation>&amp;Close</translation></message>
   <message id="macros.edit"><translation>&amp;Edit</translation></message>
   <message id="macros.off"><translation>Switched off: not written here</translation></message>
   <message id="macros.for-all-drawings"><translation>For all drawings</translation></message>

@@ -84,7 +84,7 @@ TEST(MacroHost, AMacroForAllDrawingsRunsFromAKey) {
                     "On Error GoTo 0\nOpen \"" +
                     answer.string() +
                     "\" For Output As #1\nPrint #1, CStr(sum)\nClose #1\nEnd Sub\n"}});
-    offerMacros(host());
+    program.settle();
     const UINT command = macroCommands().commandOf("GlobalMacros.Prices.Main");
     ASSERT_NE(command, 0u);
     EXPECT_EQ(framework::Commands::all().find(command)->caption, "List prices");
