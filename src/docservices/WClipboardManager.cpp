@@ -11,6 +11,7 @@
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/states/SelectionDrag.h"
 #include "names/texts/editing.h"
+#include "windows/CWaitCursor.h"
 
 namespace {
 
@@ -58,6 +59,7 @@ void WClipboardManager::ReleaseClipboard() {
   const std::any attached = COleDataObject::clipboard().attached();
   if (!std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached)) return;
   if (AfxMessageBox(loadString(texts::keepClipboard), MB_YESNO | MB_ICONQUESTION) == IDYES) {
+    const CWaitCursor wait;
     COleDataSource::FlushClipboard();
   } else {
     COleDataSource().SetClipboard();
