@@ -1,7 +1,6 @@
 #include "tools/base/Creation.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
@@ -13,6 +12,7 @@
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "fills/Outline.h"
+#include "tools/base/Constraints.h"
 #include "tools/base/Pointing.h"
 #include "windows/CWinApp.h"
 
@@ -27,12 +27,7 @@ double constrainDegrees() {
 }
 
 Point atSteps(Point from, const Pointer& to) {
-  if (!to.constrains()) return to.place;
-  const double step = constrainDegrees() * std::numbers::pi / 180;
-  const RealPoint way = to.plane.inverted().mapVector(RealPoint(to.place) - RealPoint(from));
-  const double angle = std::round(std::atan2(way.y, way.x) / step) * step;
-  const RealPoint direction{std::cos(angle), std::sin(angle)};
-  return rounded(RealPoint(from) + to.plane.mapVector(direction * dot(way, direction)));
+  return constraints().Constrain(from, to);
 }
 
 Result create(CZozivorView& view, document::Node node) {

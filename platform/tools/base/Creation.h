@@ -20,7 +20,8 @@ WPrefsApp& preferences();
 
 /// The steps that angles keep to while they are constrained.
 double constrainDegrees();
-/// Where the pointer means to go from a place: constrained, in such steps on the drawing plane.
+/// Where the pointer means to go from a place: constrained, in such steps on the drawing plane, or
+/// along an axis (see Constraints.h).
 Point atSteps(Point from, const Pointer& to);
 
 /// Adds an object to the active layer as one undoable step, and selects it. It gets the fill and

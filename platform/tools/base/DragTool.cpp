@@ -4,10 +4,13 @@
 #include <cstdlib>
 
 #include "application/CZozivorApp.h"
+#include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
+#include "document/DocumentData.h"
 #include "names/commands.h"
+#include "tools/base/Constraints.h"
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "windows/Keys.h"
@@ -58,6 +61,10 @@ bool Pointer::constrains() const {
   return hasTraditionalKeys() ? control : shift;
 }
 
+bool Pointer::keepsWay() const {
+  return constrains() || isConstraintKeyDown();
+}
+
 bool Pointer::centres() const {
   return hasTraditionalKeys() ? shift : control;
 }
@@ -69,6 +76,10 @@ Pointer DragTool::pointerAt(CZozivorView& view, PixelPoint pixel, UINT keys) {
                   .shift = (keys & MK_SHIFT) != 0,
                   .control = (keys & MK_CONTROL) != 0,
                   .alt = (keys & MK_ALT) != 0};
+  const CDrawingProfile& profile = view.GetDocument()->version().data().drawingProfile;
+  const Matrix front = profile.matrixOf(EDrawingPlane::xy);
+  pointer.axes = {front.mapVector({1, 0}), front.mapVector({0, 1}),
+                  profile.matrixOf(EDrawingPlane::zy).mapVector({1, 0})};
   if (auto how = snapping(view, pointer)) {
     how->onlyTies = drawsTiedLines(GetStateNumber());
     pointer.exact = view.GetSnappingMgr().Snap(pointer.place, *how);
@@ -174,9 +185,14 @@ bool DragTool::OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) {
   return undoesDrag;
 }
 
+bool DragTool::TakesKey(CZozivorView&, int key) {
+  return (pressed_ || isGoingOn()) && isConstraintKey(key) && !isKeyDown(VK_CONTROL) &&
+         !isKeyDown(VK_MENU);
+}
+
 void DragTool::handleKey(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) {
   const int code = int(wParam.number());
-  if (isModifier(code)) {
+  if (isModifier(code) || ((pressed_ || isGoingOn()) && isConstraintKey(code))) {
     last_.shift = isKeyDown(VK_SHIFT);
     last_.control = isKeyDown(VK_CONTROL);
     last_.alt = isKeyDown(VK_MENU);

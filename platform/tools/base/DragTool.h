@@ -2,6 +2,7 @@
 // step or nothing: Escape, another tool or a lost mouse take it back.
 #pragma once
 
+#include <array>
 #include <optional>
 
 #include "application/snapping/CSnappingManager.h"
@@ -25,9 +26,13 @@ struct Pointer {
   bool shift = false;
   bool control = false;
   bool alt = false;
+  /// The ways of the projection's x, y and z axis on the page.
+  std::array<RealPoint, 3> axes{};
 
   /// Whether angles and sizes keep to steps: with Control, or with Shift for who prefers it so.
   bool constrains() const;
+  /// The same for a way, which can also keep to an axis: then it ends where atSteps() says.
+  bool keepsWay() const;
   /// Whether things grow around their middle: with the other of the two keys.
   bool centres() const;
 };
@@ -39,6 +44,8 @@ class DragTool : public IDrawState {
  public:
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) final;
   std::string GetReadout() const override { return readout_.status; }
+  /// The letters of constraints, while a point is moved.
+  bool TakesKey(CZozivorView& view, int key) override;
   /// A command that may change the drawing takes the drag back first.
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override;
 
@@ -60,6 +67,8 @@ class DragTool : public IDrawState {
   virtual void release(CZozivorView&, const Pointer& from, const Pointer& to) = 0;
   /// Takes back what drag() shows.
   virtual void cancel(CZozivorView&) = 0;
+  /// Whether what is being drawn goes on with the next click.
+  virtual bool isGoingOn() const { return false; }
   /// True when the key meant something to the tool.
   virtual bool key(CZozivorView&, int /*key*/) { return false; }
   /// The same for commands that go to the tool in use, and for other messages.

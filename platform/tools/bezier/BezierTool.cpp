@@ -90,8 +90,9 @@ class BezierTool : public tools::DrawingTool {
  public:
   BezierTool() : DrawingTool(id) {}
 
-  bool TakesKey(CZozivorView&, int key) override {
-    return !nodes_.empty() && (key == VK_RETURN || key == VK_SPACE || key == VK_BACK);
+  bool TakesKey(CZozivorView& view, int key) override {
+    return DrawingTool::TakesKey(view, key) ||
+           (!nodes_.empty() && (key == VK_RETURN || key == VK_SPACE || key == VK_BACK));
   }
 
   /// While the curve is being drawn, it is its last node that is taken back.
@@ -190,6 +191,8 @@ class BezierTool : public tools::DrawingTool {
     return true;
   }
 
+  bool isGoingOn() const override { return !nodes_.empty(); }
+
  private:
   bool isOnFirstNode(const CZozivorView& view, const Pointer& at) const {
     const RealPoint pointed = view.zoom().ZMCgiDPtoLP(at.pixel);
@@ -199,7 +202,7 @@ class BezierTool : public tools::DrawingTool {
   }
 
   Point placeOf(const CZozivorView& view, const Pointer& at) const {
-    if (at.constrains() && !nodes_.empty()) return tools::atSteps(rounded(nodes_.back().place), at);
+    if (at.keepsWay() && !nodes_.empty()) return tools::atSteps(rounded(nodes_.back().place), at);
     return tools::openEndNear(view, at.place).value_or(at.place);
   }
 

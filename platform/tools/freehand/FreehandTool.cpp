@@ -110,6 +110,7 @@ class FreehandTool : public tools::DrawingTool {
     tellNothing(view);
   }
 
+  bool isGoingOn() const override { return lineFrom_.has_value(); }
   bool key(CZozivorView& view, int key) override {
     if (key != VK_ESCAPE || !lineFrom_) return false;
     cancel(view);
@@ -124,7 +125,7 @@ class FreehandTool : public tools::DrawingTool {
   geometry::Path lineTo(const CZozivorView& view, const Pointer& at) const {
     geometry::Path line;
     line.moveTo(*lineFrom_);
-    line.lineTo(at.constrains() ? tools::atSteps(*lineFrom_, at) : placeOf(view, at));
+    line.lineTo(at.keepsWay() ? tools::atSteps(*lineFrom_, at) : placeOf(view, at));
     return line;
   }
 

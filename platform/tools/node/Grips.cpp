@@ -97,7 +97,7 @@ class GripDragging : public DragTool {
     if (!grip_ || !onlySelected(document)) return;
     const DimensionRecipe* dimension = dimensionOf(*onlySelected(document));
     const bool isCallout = dimension && dimension->kind == DimensionRecipe::Kind::leader;
-    const End end = !isTieable_ || to.constrains() ? End{atSteps(from.place, to)}
+    const End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
                     : dimension                    ? endOnObjectAt(view, to, isCallout)
                                                    : endAt(view, to);
     document.GetTransactionMgr()->BeginTempTrans();

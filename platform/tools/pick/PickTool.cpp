@@ -53,7 +53,10 @@ struct Move {
 /// Constrained it keeps to the nearest axis: in a projection also to the one that leaves the plane.
 Move moveOf(const CZozivorView& view, const Pointer& from, const Pointer& to) {
   const RealPoint way = to.exact - from.exact;
-  if (!to.constrains()) return {way, to.plane};
+  if (!to.constrains()) {
+    const Point end = tools::atSteps(from.place, to);
+    return {end == to.place ? way : RealPoint(end) - from.place, to.plane};
+  }
   std::vector<Matrix> planes{to.plane};
   if (view.activePlane() != EDrawingPlane::flat) {
     for (const EDrawingPlane other : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {

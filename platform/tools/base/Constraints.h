@@ -1,0 +1,43 @@
+// What a point keeps to on its way from another one. Each constraint says itself whether its keys
+// are held; the first one that does so counts.
+#pragma once
+
+#include <memory>
+#include <vector>
+
+#include "tools/base/DragTool.h"
+
+namespace tools {
+
+class CConstraint {
+ public:
+  virtual ~CConstraint() = default;
+
+  virtual bool matches(const Pointer& to) const = 0;
+  /// It begins to count: so far the point has come.
+  virtual void start(RealPoint /*from*/, RealPoint /*to*/) {}
+  virtual RealPoint apply(RealPoint from, const Pointer& to) const = 0;
+};
+
+class CConstraintManager {
+ public:
+  void AddEntry(std::unique_ptr<CConstraint> constraint);
+  void Clear();
+  /// The same place where nothing counts.
+  Point Constrain(Point from, const Pointer& to);
+
+ private:
+  std::vector<std::unique_ptr<CConstraint>> entries_;
+  const CConstraint* current_ = nullptr;
+  Point from_;
+};
+
+/// That of all tools: X, Y and Z keep to an axis of the projection, C to the distance, D to the
+/// direction, and the key for steps to those.
+CConstraintManager& constraints();
+
+/// Whether it is a letter that keeps a point to something, while one is moved.
+bool isConstraintKey(int key);
+bool isConstraintKeyDown();
+
+}  // namespace tools
