@@ -132,7 +132,7 @@
   LIMITED(int, DimensTextPlace, 0, 0, 2)                              \
   PREFERENCE(bool, DimensTextCentred, false)                          \
   PREFERENCE(bool, DimensTextHorizontal, false)                       \
-  PREFERENCE(bool, CalloutBalloon, true)                              \
+  PREFERENCE(bool, CalloutBalloon, false)                             \
   LIMITED(int, DimensUnitsStyleIdx, 0, 0, 100)                        \
   LIMITED(int, DimensPrecisionIdx, 2, 0, 10)                          \
   LIMITED(int, ADimPrecisionIdx, 2, 0, 10)                            \

@@ -214,6 +214,10 @@ const DimensionRecipe* dimensionOf(const Node& node) {
                                               : nullptr;
 }
 
+NodeId textObjectOf(const document::Version& version, NodeId dimension) {
+  return membersOf(version, *version.find(dimension)).text;
+}
+
 std::string measuredText(const document::Version& version, const DimensionRecipe& recipe) {
   return textOf(recipe, linesOf(recipe, 0).value, version.preferences().GetWorldScale());
 }

@@ -9,6 +9,8 @@ namespace tools {
 
 /// Null for other nodes.
 const document::DimensionRecipe* dimensionOf(const document::Node& node);
+/// The object that bears its words.
+document::NodeId textObjectOf(const document::Version& version, document::NodeId dimension);
 /// What it says, and what it would say if its text followed the measure.
 std::string wordsOf(const document::Version& version, const document::Node& dimension);
 std::string measuredText(const document::Version& version, const document::DimensionRecipe& recipe);

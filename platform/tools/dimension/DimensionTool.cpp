@@ -5,14 +5,17 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "application/Status.h"
+#include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/PageTree.h"
 #include "document/operations/Objects.h"
 #include "document/preferences/WPrefsApp.h"
 #include "names/commands.h"
 #include "names/texts/tools.h"
 #include "tools/base/Creation.h"
+#include "tools/base/NewText.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/Ties.h"
@@ -156,6 +159,12 @@ class DimensionTool : public tools::ToolboxTool {
   }
   void cancel(CZozivorView& view) override { giveUp(view); }
 
+  bool handleCommand(CZozivorView& view, UINT command) override {
+    if (command != SM_RETURN) return false;
+    selectWhole(*view.GetDocument());
+    return true;
+  }
+
   bool key(CZozivorView& view, int key) override {
     if (key != VK_ESCAPE || places_.empty()) return false;
     giveUp(view);
@@ -228,7 +237,9 @@ class DimensionTool : public tools::ToolboxTool {
     }
     band_.show(std::move(path));
     view.GetTransientObjectMgr().AddObject(band_);
-    if (measures && kind != Kind::leader) {
+    if (kind == Kind::leader) {
+      tell(view, at, tools::lineText(view, places[places.size() - 2].place, places.back().place));
+    } else if (measures) {
       tell(view, at, tools::measuredText(view.GetDocument()->version(), recipe));
     }
   }
@@ -241,6 +252,7 @@ class DimensionTool : public tools::ToolboxTool {
     if (!isLast) return prompt();
     const document::Version& version = view.GetDocument()->version();
     const DimensionRecipe recipe = recipeOf(view, places_);
+    if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
                                                    : tools::measuredText(version, recipe);
     const std::vector<document::Link> tied = ties(version);
@@ -249,6 +261,35 @@ class DimensionTool : public tools::ToolboxTool {
       return tools::addDimension(draft, recipe, words, tied, spot);
     };
     tools::report(tools::createAll(view, add, &LogDimensionCreate));
+  }
+
+  /// The callout becomes a step, or goes, with the words that the user gives it.
+  void write(CZozivorView& view, const DimensionRecipe& recipe) {
+    CZozivorDoc& document = *view.GetDocument();
+    const std::vector<document::Link> tied = ties(document.version());
+    giveUp(view);
+    if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
+    document::NodeId text = document::noNode;
+    const Result added = document.edit([&](document::Draft& draft) {
+      const auto spot = document::Spot::frontOf(placeOfNewObjects(draft.version()));
+      text =
+          tools::textObjectOf(draft.version(), tools::addDimension(draft, recipe, {}, tied, spot));
+      return Result();
+    });
+    if (!added) return tools::report(added);
+    tools::selectOnly(document, {text});
+    if (!tools::writeNewText(document.handle(text))) {
+      document.GetTransactionMgr()->TakeBackUnlogged();
+    }
+    selectWhole(document);
+  }
+
+  /// Of a callout whose text was written.
+  static void selectWhole(CZozivorDoc& document) {
+    const document::Node* const text = tools::onlySelected(document);
+    if (!text || OnscreenText::current()) return;
+    const document::Node& whole = tools::wholeOf(document.version(), *text);
+    if (&whole != text) tools::selectOnly(document, {whole.id});
   }
 
   void giveUp(CZozivorView& view) {

@@ -17,6 +17,7 @@
 #include "names/texts/text.h"
 #include "text/Curve.h"
 #include "tools/base/Creation.h"
+#include "tools/base/NewText.h"
 #include "tools/base/RubberBand.h"
 #include "tools/base/SelectionBox.h"
 #include "tools/base/ToolboxTool.h"
@@ -72,6 +73,14 @@ FITTEXTDATA firstFit(const document::Node& text, const document::Node& shape) {
     fit.placement = int(Place::end);
   }
   return fit;
+}
+
+/// In the drawing, or in a window for those who want it so. False when it cannot be edited.
+bool edit(const TextEditingRequest& request) {
+  noteKind(request.text.GetPathType() == document::PathType::paragraphText);
+  if (textPreferences().GetEditTextOnScreen()) return editText(request);
+  using Age = IVGTextCommands::Age;
+  return program->EditTextInDialog(request.text, request.isNew ? Age::fresh : Age::old);
 }
 
 class TextTool : public ToolboxTool {
@@ -241,16 +250,10 @@ class TextTool : public ToolboxTool {
          loadString(target.kind == TextTarget::Kind::along ? texts::textAlong : texts::textInside));
   }
 
-  /// In the drawing, or in a window for those who want it so. False when it cannot be edited.
+  /// The text has handles of its own while it is edited.
   bool edit(CZozivorView& view, const TextEditingRequest& request) {
-    noteKind(request.text.GetPathType() == document::PathType::paragraphText);
-    if (!textPreferences().GetEditTextOnScreen()) {
-      using Age = IVGTextCommands::Age;
-      return program->EditTextInDialog(request.text, request.isNew ? Age::fresh : Age::old);
-    }
-    // The text has handles of its own meanwhile.
-    hideHandles();
-    if (editText(request)) return true;
+    if (textPreferences().GetEditTextOnScreen()) hideHandles();
+    if (tools::edit(request)) return true;
     showHandles(view);
     return false;
   }
@@ -297,6 +300,8 @@ void InitializeTextTool(IVGTextCommands& commands) {
   tools::program = &commands;
   tools::registerTool<tools::TextTool>(tools::id);
   tools::registerTextEditing();
+  tools::setNewTextWriter(
+      [](WNodeHandle text) { return tools::edit({.text = text, .isNew = true}); });
   tools::registerLinkFrames();
   tools::registerPathPick();
   tools::registerTextSpacing();

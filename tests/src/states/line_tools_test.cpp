@@ -11,6 +11,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "harness/Answering.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
@@ -47,6 +48,7 @@ class LineTools : public testing::Test {
 }  // namespace
 
 TEST_F(LineTools, DimensionsSayHowLargeThingsAreAndFollowThem) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   struct Case {
     UINT command;
     std::vector<Point> places;
@@ -161,6 +163,7 @@ TEST_F(LineTools, ADimensionKeepsItsEndsWhenMovedAndIsTiedAnewByTheNodeTool) {
 }
 
 TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   const auto recipe = [] { return *shownMeasures<document::DimensionRecipe>(); };
   const auto moveThePart = [&] {
     ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(5, 10)));
@@ -267,7 +270,31 @@ TEST_F(LineTools, ADimensionIsFinishedAlsoWhenItsObjectHasGoneMeanwhile) {
   EXPECT_EQ(textOnPage(), "60");
 }
 
-TEST_F(LineTools, CalloutsGoOnFromTheHighestNumber) {
+TEST_F(LineTools, ACalloutSaysWhatIsTypedOrGoes) {
+  ASSERT_TRUE(program.command(cmd::calloutTool));
+  const std::size_t steps = hand.steps();
+  const auto callOut = [&] {
+    for (const Point place : {at(-20, 5), at(20, 30), at(40, 30)}) hand.click(place);
+  };
+  callOut();
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(hand.objects().size(), 1u);
+  EXPECT_EQ(hand.steps(), steps);
+
+  callOut();
+  for (const int letter : {'R', 'I', 'M'}) hand.key(letter);
+  hand.click(at(-10, -5));  // the next one begins
+  EXPECT_EQ(textOnPage(), "rim");
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(program.document().selection().size(), 1u);
+  EXPECT_EQ(shownMeasures<document::DimensionRecipe>()->kind,
+            document::DimensionRecipe::Kind::leader);
+  while (hand.steps() > steps) ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(LineTools, NumberedCalloutsGoOnFromTheHighestNumber) {
+  g_pVGApp->GetAppPrefs().SetCalloutBalloon(true);
   ASSERT_TRUE(program.command(cmd::calloutTool));
   const auto callOut = [&](double y) {
     hand.click(at(0, y));

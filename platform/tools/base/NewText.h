@@ -1,0 +1,16 @@
+// How a tool lets the user write the text of what it has just drawn.
+#pragma once
+
+#include "document/WNodeHandle.h"
+
+namespace tools {
+
+/// What was drawn is no step of the history yet: it becomes one with the first letters, and goes
+/// without a trace when there are none. A text in the drawing is still being written when this
+/// returns; the state that has asked gets SM_RETURN after that. False when it cannot be written.
+bool writeNewText(WNodeHandle text);
+
+/// The text tool says how.
+void setNewTextWriter(bool (*write)(WNodeHandle text));
+
+}  // namespace tools
