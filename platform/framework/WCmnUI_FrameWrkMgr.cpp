@@ -114,8 +114,15 @@ void WCmnUI_FrameWrkMgr::makeBars() {
   framework::Commands::changeKeys(workspace_.keys);
   frame_.setAccelerators(framework::Commands::all().accelerators());
   bars_ = std::make_unique<framework::Bars>(frame_, mainWindowOf(frame_), workspace_, fields_,
-                                            describeCommand);
+                                            describeCommand, hasToolFlyouts_);
   showBar(framework::statusBar, hadStatusBar);
+}
+
+void WCmnUI_FrameWrkMgr::setToolFlyouts(bool on) {
+  if (std::exchange(hasToolFlyouts_, on) == on || !bars_) return;
+  const QByteArray layout = dockers_->layout();
+  makeBars();
+  dockers_->restore(layout);
 }
 
 Result WCmnUI_FrameWrkMgr::setWorkspace(framework::Workspace workspace) {

@@ -80,6 +80,9 @@ class WCmnUI_FrameWrkMgr {
   bool showPanelMenu(std::string_view panel, PixelPoint at);
 
   /// What stands where. A change is kept for the next start.
+  /// Without them every tool of the toolbox has a button of its own.
+  void setToolFlyouts(bool on);
+
   const framework::Workspace& workspace() const { return workspace_; }
   Result setWorkspace(framework::Workspace workspace);
 
@@ -115,6 +118,7 @@ class WCmnUI_FrameWrkMgr {
   WWorkspaceManager* workspaces_ = nullptr;
   Subscription workspaceChange_;
   framework::Workspace workspace_;
+  bool hasToolFlyouts_ = true;
   std::unordered_map<UINT, std::vector<framework::Field>> fields_;
   std::vector<framework::Docker> registeredDockers_;
   std::unique_ptr<framework::Bars> bars_;

@@ -15,6 +15,7 @@
 #include "module/frame/Palettes.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/SoundEvents.h"
+#include "module/frame/WSUToolboxOptionsPage.h"
 #include "module/frame/WStyleCategory.h"
 #include "names/commands.h"
 #include "panels/UserLibrary.h"
@@ -50,6 +51,7 @@ CMainFrame::CMainFrame() {
   registerZoomField(*this);
   registerPaletteDocker(*this);
   registerCustomisePages(*this);
+  registerToolboxPage(*this);
   for (const auto add : featureFields()) add(*this);
   choosePropertyBar = &::choosePropertyBar;
   describeCommand = [](UINT command) {

@@ -33,10 +33,25 @@ constexpr int statusHeight = 24;
 constexpr auto factoryToolbar = "Standard";
 constexpr auto columnsName = "Columns";
 
+/// What lies in flyouts as well.
+std::vector<Item> sideBySide(const std::vector<Item>& items) {
+  std::vector<Item> all;
+  for (const Item& item : items) {
+    if (item.items.empty()) {
+      all.push_back(item);
+    } else {
+      std::ranges::copy_if(item.items, std::back_inserter(all),
+                           [](const Item& inner) { return !inner.isGap(); });
+    }
+  }
+  return all;
+}
+
 }  // namespace
 
 Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
-           const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe)
+           const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe,
+           bool hasToolFlyouts)
     : frame_(frame),
       window_(window),
       workspace_(workspace),
@@ -62,7 +77,9 @@ Bars::Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
 
   toolbox_ = &addBar("Toolbox", Qt::LeftToolBarArea, {4, 4, 4, 4});
   toolbox_->setMinimumWidth(toolboxWidth);
-  put(entries_[toolbox_] = entriesOf(workspace_.toolbox), *toolbox_);
+  put(entries_[toolbox_] =
+          entriesOf(hasToolFlyouts ? workspace_.toolbox : sideBySide(workspace_.toolbox)),
+      *toolbox_);
   addStatusBar();
 }
 

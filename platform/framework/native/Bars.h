@@ -28,7 +28,8 @@ using FieldsOfCommands = std::unordered_map<UINT, std::vector<Field>>;
 class Bars {
  public:
   Bars(CMDIFrameWnd& frame, QMainWindow& window, const Workspace& workspace,
-       const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe);
+       const FieldsOfCommands& fields, const std::function<std::string(UINT)>& describe,
+       bool hasToolFlyouts);
   ~Bars();
   Bars(const Bars&) = delete;
   Bars& operator=(const Bars&) = delete;

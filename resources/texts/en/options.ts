@@ -8,6 +8,8 @@
   <message id="29494"><extra-name>optionsOfDrawing</extra-name><translation>Drawing</translation></message>
   <message id="29495"><extra-name>optionsOfAllPrograms</extra-name><translation>All programs</translation></message>
   <message id="29504"><extra-name>menusAndBarsPage</extra-name><translation>Menus and bars</translation></message>
+  <message id="29503"><extra-name>toolboxPage</extra-name><translation>Toolbox</translation></message>
+  <message id="toolbox.flyouts"><translation>&amp;Tools that are alike share a button</translation></message>
   <message id="31327"><extra-name>keysPage</extra-name><translation>Keys</translation></message>
 </context>
 </TS>
