@@ -225,12 +225,17 @@ NodeId Draft::copyTree(const Version& from, const Node& original, const Spot& sp
 }
 
 void Draft::transform(NodeId id, const Matrix& matrix) {
-  const Children children = find(id)->children;
-  if (takesChildrenAlong(*find(id))) {
+  const Node* before = find(id);
+  if (!before->children.isEmpty() && takesChildrenAlong(*before)) {
+    const Children children = before->children;
     children.fromBack([&](NodeId child) { transform(child, matrix); });
+    before = find(id);
   }
-  if (find(id)->details) transformDetails(id, matrix);
-  if (find(id)->treeNodeType != TreeNodeType::object || hasPathOnPage(*find(id))) return;
+  if (before->details) {
+    transformDetails(id, matrix);
+    before = find(id);
+  }
+  if (before->treeNodeType != TreeNodeType::object || hasPathOnPage(*before)) return;
   change(id, [&](Node& node) { node.transformation = then(node.transformation, matrix); });
 }
 

@@ -76,7 +76,14 @@ enum class Cursor {
   eraser,
   eyedropper,
   bucket,
-  gradient
+  gradient,
+  welding,
+  weldingSeveral,
+  intersecting,
+  intersectingSeveral,
+  trimming,
+  trimmingSeveral,
+  outlining
 };
 
 /// All places and sizes are in pixels of the desktop, which may be larger than those of the screen.

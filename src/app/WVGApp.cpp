@@ -22,6 +22,7 @@
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
+#include "module/states/ShapingPick.h"
 #include "module/states/TargetPicking.h"
 #include "module/states/Tools.h"
 #include "names/commands.h"
@@ -115,6 +116,7 @@ bool WVGApp::InitInstance() {
   status.SetText(loadString(texts::gettingToolsReady));
   initializeTools();
   initializeTargetPicking();
+  initializeShapingPick();
 
   status.SetText(loadString(texts::makingMainWindow));
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;

@@ -1,6 +1,7 @@
 #include "module/docview/ShapingCommands.h"
 
 #include <algorithm>
+#include <array>
 #include <unordered_set>
 
 #include "document/OneStep.h"
@@ -75,12 +76,6 @@ Result shapeEach(WVGDoc& document, IDrawShapingData& data, const Nodes& sources,
 }
 
 constexpr std::pair<UINT, Operation> shapings[] = {
-    {cmd::weld, Operation::weld},
-    {cmd::intersect, Operation::intersect},
-    {cmd::trim, Operation::trim},
-    {cmd::trimHiddenParts, Operation::trimHidden},
-    {cmd::trimFrontObject, Operation::trimFront},
-    {cmd::trimBackObject, Operation::trimBack},
     {cmd::trimHiddenPartsAtOnce, Operation::trimHidden},
     {cmd::trimFrontObjectAtOnce, Operation::trimFront},
     {cmd::trimBackObjectAtOnce, Operation::trimBack},
@@ -93,17 +88,33 @@ void shape(WVGDoc& document, UINT command) {
   tools::report(RunShapingOnSelection(document, data));
 }
 
-void updateShape(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() > 0 &&
-            document.GetSelectionInfo().facts().objects >= 2);
-}
-
 }  // namespace
 
 IDrawShapingData usualShaping(Operation operation) {
   return {.operation = operation,
           .keepsTarget = operation == Operation::intersect,
           .keepsSources = operation == Operation::intersect || operation == Operation::trim};
+}
+
+ShapingKeeps* shapingKeeps(Operation operation) {
+  static std::array<ShapingKeeps, 3> keeps = [] {
+    std::array<ShapingKeeps, 3> usual;
+    for (const Operation each : {Operation::weld, Operation::intersect, Operation::trim}) {
+      const IDrawShapingData data = usualShaping(each);
+      usual[std::size_t(each)] = {data.keepsSources, data.keepsTarget};
+    }
+    return usual;
+  }();
+  return std::size_t(operation) < keeps.size() ? &keeps[std::size_t(operation)] : nullptr;
+}
+
+IDrawShapingData chosenShaping(Operation operation) {
+  IDrawShapingData data = usualShaping(operation);
+  if (const ShapingKeeps* keeps = shapingKeeps(operation)) {
+    data.keepsSources = keeps->sources;
+    data.keepsTarget = keeps->target;
+  }
+  return data;
 }
 
 Result RunShapingOnSelection(WVGDoc& document, IDrawShapingData& data) {
@@ -142,6 +153,6 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, Nodes sourc
 
 void addShapingCommands(DocumentCommands& map) {
   for (const auto& [command, operation] : shapings) {
-    map.command(command, &shape).update(command, &updateShape);
+    map.command(command, &shape);
   }
 }

@@ -16,3 +16,12 @@ Result RunShapingOnObjects(WVGDoc& document, IDrawShapingData& data, document::N
 
 /// With what is usually kept: nothing of a weld, all of an intersection, the sources of a trim.
 IDrawShapingData usualShaping(IDrawShapingData::Operation operation);
+
+/// What is left when the user has clicked what he shapes, as he has said last: the panel for
+/// shaping shows it. Null for operations without a target.
+struct ShapingKeeps {
+  bool sources = false;
+  bool target = false;
+};
+ShapingKeeps* shapingKeeps(IDrawShapingData::Operation operation);
+IDrawShapingData chosenShaping(IDrawShapingData::Operation operation);

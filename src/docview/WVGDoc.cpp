@@ -11,6 +11,7 @@
 #include "module/docview/WVGView.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/selection/SelectionRules.h"
+#include "module/states/ShapingPick.h"
 #include "module/states/TargetPicking.h"
 #include "names/texts/start.h"
 #include "tools/base/Creation.h"
@@ -83,6 +84,7 @@ const MessageMap& WVGDoc::GetMessageMap() const {
     addPreferenceCommands(map);
     addShapingCommands(map);
     addTargetCommands(map);
+    addShapingPicks(map);
     addToolSettingCommands(map);
     addTransformCommands(map);
     addPropertyBarCommands(map);

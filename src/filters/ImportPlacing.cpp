@@ -88,7 +88,7 @@ class ImportPlacing : public tools::DragTool {
   /// The upper left corner comes to lie there.
   void click(CZozivorView& view, const Pointer& at) override {
     const Matrix toCorner = Matrix::translation(-double(box_.left), -double(box_.top));
-    place(view, then(then(toCorner, at.plane), Matrix::translation(at.exact.x, at.exact.y)));
+    place(view, then(then(toCorner, onto(at.plane)), Matrix::translation(at.exact.x, at.exact.y)));
   }
 
   void doubleClick(CZozivorView& view, const Pointer& at) override { click(view, at); }
@@ -99,7 +99,7 @@ class ImportPlacing : public tools::DragTool {
     } else if (key == VK_RETURN || key == VK_SPACE) {
       if (pressedPlace()) return true;
       const RealPoint centre = box_.centre();
-      place(view, then(Matrix::translation(-centre.x, -centre.y), view.drawingPlane()));
+      place(view, then(Matrix::translation(-centre.x, -centre.y), onto(view.drawingPlane())));
     } else {
       return false;
     }
@@ -114,9 +114,11 @@ class ImportPlacing : public tools::DragTool {
   }
 
  private:
+  Matrix onto(const Matrix& plane) const { return isProjected_ ? Matrix() : plane; }
+
   /// As large as fits into the frame that is dragged out; with Alt exactly as that.
   RealPoint scaleOf(const Pointer& from, const Pointer& to) const {
-    const RealPoint way = to.plane.inverted().mapVector(to.exact - from.exact);
+    const RealPoint way = onto(to.plane).inverted().mapVector(to.exact - from.exact);
     constexpr double any = std::numeric_limits<double>::infinity();
     // A straight line has only one side that can be scaled.
     RealPoint scale{box_.width() > 0 ? std::abs(way.x) / double(box_.width()) : any,
@@ -134,12 +136,12 @@ class ImportPlacing : public tools::DragTool {
   }
 
   Matrix placement(const Pointer& from, const Pointer& to, RealPoint scale) const {
-    const RealPoint way = to.plane.inverted().mapVector(to.exact - from.exact);
+    const RealPoint way = onto(to.plane).inverted().mapVector(to.exact - from.exact);
     // The corner that stays where the drag began.
     const Matrix toCorner = Matrix::translation(-double(way.x < 0 ? box_.right : box_.left),
                                                 -double(way.y < 0 ? box_.top : box_.bottom));
     const Matrix sized = then(toCorner, Matrix::scaling(scale.x, scale.y));
-    return then(then(sized, to.plane), Matrix::translation(from.exact.x, from.exact.y));
+    return then(then(sized, onto(to.plane)), Matrix::translation(from.exact.x, from.exact.y));
   }
 
   void place(CZozivorView& view, const Matrix& toPlace) {
@@ -160,7 +162,8 @@ class ImportPlacing : public tools::DragTool {
       const std::string path = paths_.front();
       paths_.erase(paths_.begin());
       if (isEmptyFile(path)) continue;
-      name_ = std::filesystem::path(path).filename().string();
+      name_ =
+          options_.title.empty() ? std::filesystem::path(path).filename().string() : options_.title;
       const auto read = readForImport(path, options_);
       if (read) {
         losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
@@ -169,6 +172,7 @@ class ImportPlacing : public tools::DragTool {
           continue;
         }
         content_ = read->content;
+        isProjected_ = options_.isProjected || read->isProjected;
         box_ = content_->box();
         return;
       }
@@ -201,6 +205,7 @@ class ImportPlacing : public tools::DragTool {
   /// What waits for its place, and the room that it takes where it comes from.
   std::optional<filters::Incoming> content_;
   Rect box_;
+  bool isProjected_ = false;
   tools::RubberBand band_{{.dotted = true}};
 };
 

@@ -146,6 +146,11 @@ Result loadStyles(WVGDoc& document, const std::string& path) {
   return loaded;
 }
 
+std::vector<FileConverter>& converters() {
+  static std::vector<FileConverter> all;
+  return all;
+}
+
 }  // namespace
 
 ImportOptions usualImportOptions() {
@@ -159,7 +164,20 @@ void rememberImportOptions(const ImportOptions& options) {
   (void)settings.save();
 }
 
+void addFileConverter(FileConverter converter) {
+  converters().push_back(converter);
+}
+
 Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options) {
+  for (const FileConverter& converter : converters()) {
+    if (!converter.takes(path)) continue;
+    const auto converted = converter.convert(path);
+    if (!converted) return converted.result();
+    if (!*converted) return Result::failure(loadString(texts::importNothing), ECANCELED);
+    auto file = readForImport((*converted)->path(), options);
+    if (file) file->isProjected = true;
+    return file;
+  }
   const auto input = InputFile::open(path);
   if (!input) return input.result();
   const WFilterManager& manager = WFilterManager::instance();

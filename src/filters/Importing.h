@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "base/Files.h"
 #include "base/Resolution.h"
 #include "document/Transaction.h"
 #include "filters/exchange/Incoming.h"
@@ -33,6 +34,11 @@ struct ImportOptions {
   std::optional<Resolution> vertical = {};
   /// Where the colour profile goes that a picture brings; empty for nowhere. It keeps it anyway.
   std::string profileFile = {};
+
+  /// What is drawn in projection already is not laid onto the drawing plane.
+  bool isProjected = false;
+  /// In place of the file's name, for the user.
+  std::string title{};
 };
 
 /// With the choice about layers that the user made last.
@@ -45,7 +51,17 @@ struct ImportedFile {
   std::vector<std::string> losses;
   /// One text that fills as many pages as it needs: it has its place already.
   bool isText = false;
+  bool isProjected = false;
 };
+
+/// Files that another program turns into ones that can be read here.
+struct FileConverter {
+  bool (*takes)(const std::string& path);
+  /// Waits for it; the user can stop it.
+  Outcome<std::optional<TemporaryFile>> (*convert)(const std::string& path);
+};
+/// One of a feature, from its install().
+void addFileConverter(FileConverter converter);
 
 /// The user can stop it, and says which pages he wants of a file that has several; the failure is
 /// ECANCELED when he wants none. A file that shows nothing is a failure too.

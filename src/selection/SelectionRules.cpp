@@ -171,8 +171,8 @@ const std::vector<Rule>& rules() {
       // Shaping and aligning
       {shapes<cmd::weld>, {cmd::weld}},
       {shapes<cmd::intersect>,
-       {cmd::intersect, cmd::trim, cmd::trimHiddenParts, cmd::trimFrontObject,
-        cmd::trimBackObject}},
+       {cmd::intersect, cmd::trim, cmd::trimHiddenParts, cmd::trimFrontObject, cmd::trimBackObject,
+        cmd::trimHiddenPartsAtOnce, cmd::trimFrontObjectAtOnce, cmd::trimBackObjectAtOnce}},
       {shapes<cmd::weldToClickedObject>, {cmd::weldToClickedObject}},
       {shapes<cmd::intersectWithClickedObject>,
        {cmd::intersectWithClickedObject, cmd::trimClickedObject}},

@@ -10,7 +10,6 @@
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
-#include "module/docview/ShapingCommands.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "module/states/CopyPropertiesDialog.h"
@@ -22,8 +21,6 @@
 
 namespace {
 
-using Operation = IDrawShapingData::Operation;
-
 constexpr double nearness = 4;
 
 struct State {
@@ -32,18 +29,9 @@ struct State {
 };
 constexpr State copying{19, stateClass(0xAC)};
 constexpr State placing{38, stateClass(0xE4)};
-constexpr State shaping{114, stateClass(0xF4)};
 
 /// For copyProperties.
 int partsToCopy = 0;
-
-/// The clicked object takes the shape, the selected ones give it.
-template <Operation operation>
-Result shape(WVGDoc& document, const WNodeHandle& target) {
-  IDrawShapingData data = usualShaping(operation);
-  return RunShapingOnObjects(document, data, document.TreeMgr()->selectedNodes(ELocking::ordinary),
-                             {target});
-}
 
 Result placeInside(WVGDoc& document, const WNodeHandle& container) {
   return LogInsetraPlaceInside(document, container, g_pVGApp->GetAppPrefs().GetAutoCenterInsetra());
@@ -71,9 +59,6 @@ std::vector<TargetCommand>& commands() {
          return LogArrangeAfterObject(document, target);
        }},
       {cmd::placeInContainer, &placeInside, placing},
-      {cmd::weldToClickedObject, &shape<Operation::weld>, shaping},
-      {cmd::intersectWithClickedObject, &shape<Operation::intersect>, shaping},
-      {cmd::trimClickedObject, &shape<Operation::trim>, shaping},
   };
   return commands;
 }
@@ -170,7 +155,7 @@ void start(WVGDoc& document, UINT command) {
 }  // namespace
 
 void initializeTargetPicking() {
-  for (const State& state : {copying, placing, shaping}) {
+  for (const State& state : {copying, placing}) {
     RegisterStateFactory(state.id, [state] { return std::make_unique<TargetPicking>(state); });
   }
 }

@@ -1,13 +1,8 @@
-// Waits for a click between lines, and outlines the region there.
+// Outlines the area between the selected lines into which the user clicks.
 #pragma once
-
-#include "base/Result.h"
 
 namespace technical {
 
-/// The region is bounded by the objects that are selected now.
-Result pickBoundary();
-/// Once, before any view is made.
-void initializeBoundaryPicking();
+void addBoundaryPick();
 
 }  // namespace technical

@@ -19,6 +19,9 @@ using technical::knownProfiles;
 namespace {
 
 enum Control : int {
+  showX = 8,
+  showY = 16,
+  showZ = 24,
   applyButton = 28,
   atOnce,
   follows,
@@ -46,20 +49,24 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
                framework::ChoiceField{
                    {},
                    120,
-                   [] {
+                   [this] {
                      std::vector<framework::Choice> choices;
+                     // Axes that are no known profile stand above these.
+                     if (!chosen()) choices.push_back({technical::describe(profile_), ""});
                      for (const auto& known : knownProfiles())
                        choices.push_back({technical::describe(known.profile), ""});
                      return choices;
                    },
                    [this] { return framework::Choice{technical::describe(profile_), ""}; },
                    [this](std::size_t place) {
+                     if (!chosen() && place-- == 0) return;
                      profile_ = knownProfiles()[place].profile;
                      const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
                      scalesFollow_ = scales && scales->x == profile_.xScale &&
                                      scales->y == profile_.yScale && scales->z == profile_.zScale;
                      changed();
                    }});
+  for (const int axis : {showX, showY, showZ}) showPick(axis, "draw-line");
   bindAxis(6, &ShownAxes::x, 10, &DrawingProfileParams::xScale);
   bindAxis(14, &ShownAxes::y, 18, &DrawingProfileParams::yScale);
   bindAxis(22, &ShownAxes::z, 26, &DrawingProfileParams::zScale);
@@ -80,21 +87,42 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
 
 void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::* part, int scale,
                                      double DrawingProfileParams::* length) {
-  fields_.bind(angle, technical::angleField([this, part] { return ShownAxes::of(profile_).*part; },
-                                            [this, part](double degrees) {
-                                              ShownAxes axes = ShownAxes::of(profile_);
-                                              axes.*part = degrees;
-                                              axes.applyTo(profile_);
-                                              profile_.name = loadString(texts::axesOwn);
-                                              followAngles();
-                                              changed();
-                                            }));
+  fields_.bind(angle,
+               technical::angleField([this, part] { return ShownAxes::of(profile_).*part; },
+                                     [this, part](double degrees) { setAngle(part, degrees); }));
   fields_.bind(scale, scaleField(profile_.*length, [this, length](double value) {
                  profile_.*length = value;
                  profile_.name = loadString(texts::axesOwn);
                  scalesFollow_ = false;
                  changed();
                }));
+}
+
+void CProjectedAxesDockWnd::setAngle(double ShownAxes::* part, double degrees) {
+  ShownAxes axes = ShownAxes::of(profile_);
+  axes.*part = degrees;
+  axes.applyTo(profile_);
+  profile_.name = loadString(texts::axesOwn);
+  followAngles();
+  changed();
+}
+
+/// Edges of a cube are shown from its front corner on, as in the picture above the fields.
+void CProjectedAxesDockWnd::showAxis(int control) {
+  pick({.what = technical::PagePick::What::axis,
+        .control = control,
+        .done = [this, control](RealPoint from, RealPoint to) {
+          const double lean = ShownAxes::of(profile_).y - 90;
+          const RealPoint way = to - from;
+          if (way == RealPoint()) return;
+          if (control == showX) {
+            setAngle(&ShownAxes::x, technical::directionOf({-way.x, way.y}) + lean);
+          } else if (control == showY) {
+            setAngle(&ShownAxes::y, technical::directionOf(way));
+          } else {
+            setAngle(&ShownAxes::z, technical::directionOf(way) - lean);
+          }
+        }});
 }
 
 void CProjectedAxesDockWnd::followAngles() {
@@ -139,6 +167,7 @@ void CProjectedAxesDockWnd::Refresh() {
 }
 
 void CProjectedAxesDockWnd::onButton(UINT control) {
+  if (control == showX || control == showY || control == showZ) showAxis(int(control));
   if (control == applyButton) apply();
   if (control == saveButton) save();
   if (control == deleteButton) remove();

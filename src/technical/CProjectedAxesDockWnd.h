@@ -16,8 +16,10 @@ class CProjectedAxesDockWnd : public FieldPanel {
   void onButton(UINT control) override;
 
  private:
-  void bindAxis(int angle, double ShownAxes::*part, int scale,
-                double DrawingProfileParams::*length);
+  void bindAxis(int angle, double ShownAxes::* part, int scale,
+                double DrawingProfileParams::* length);
+  void setAngle(double ShownAxes::* part, double degrees);
+  void showAxis(int control);
   /// After a change of the user's: it goes into the drawing at once, unless he wants to apply it
   /// himself.
   void changed();

@@ -1,6 +1,7 @@
 #include "module/technical/FieldPanel.h"
 
 #include "tools/base/Creation.h"
+#include "windows/controls/CButton.h"
 
 const MessageMap& FieldPanel::GetMessageMap() const {
   static const auto map = [this] {
@@ -14,7 +15,30 @@ const MessageMap& FieldPanel::GetMessageMap() const {
 }
 
 void FieldPanel::OnChange(UINT control) {
+  const bool hasEndedPick = technical::endPagePick() == int(control);
   tools::report(fields_.take(static_cast<int>(control)));
-  onButton(control);
+  if (!hasEndedPick) onButton(control);
   Refresh();
+}
+
+void FieldPanel::showPick(int control, const char* icon) {
+  auto& button = *GetDlgItem<CButton>(control);
+  button.SetIcon(icon);
+  picks_.push_back(control);
+}
+
+void FieldPanel::Refresh() {
+  for (const int control : picks_) CheckDlgButton(control, control == technical::runningPagePick());
+  fields_.show();
+}
+
+void FieldPanel::pick(technical::PagePick pick) {
+  pick.done = [window = GetSafeHwnd(), done = std::move(pick.done)](RealPoint from, RealPoint to) {
+    // The panel may have been closed meanwhile.
+    auto* const panel = FromHandle<FieldPanel>(window);
+    if (!panel) return;
+    done(from, to);
+    panel->Refresh();
+  };
+  technical::startPagePick(std::move(pick));
 }

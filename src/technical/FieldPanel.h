@@ -3,6 +3,7 @@
 #pragma once
 
 #include "framework/WDrawDockPPage.h"
+#include "module/technical/PagePick.h"
 #include "panels/BoundFields.h"
 
 class FieldPanel : public WDrawDockPPage {
@@ -10,15 +11,21 @@ class FieldPanel : public WDrawDockPPage {
   using WDrawDockPPage::WDrawDockPPage;
 
   const MessageMap& GetMessageMap() const override;
-  void Refresh() override { fields_.show(); }
+  void Refresh() override;
   /// The button that does the panel's work, and Enter.
   virtual void apply() {}
   void OnOK() override { apply(); }
   virtual void onButton(UINT /*control*/) {}
+
+  /// A button that lets the user show in the drawing what he could type.
+  void showPick(int control, const char* icon);
+  void pick(technical::PagePick pick);
 
   panels::BoundFields fields_{*this};
 
  private:
   void OnChange(UINT control);
   void OnOpen(UINT control) { fields_.fill(static_cast<int>(control)); }
+
+  std::vector<int> picks_;
 };

@@ -1,5 +1,7 @@
 #include "module/technical/MeasureFields.h"
 
+#include <numbers>
+
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
@@ -27,16 +29,21 @@ NumberField lengthField(std::function<double()> value, std::function<void(double
           std::move(change)};
 }
 
+double directionOf(RealPoint way) {
+  const double degrees = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
+  return degrees < 0 ? degrees + 360 : degrees;
+}
+
 NumberField angleField(std::function<double()> value, std::function<void(double)> change,
                        double most) {
-  return {
-      {},
-      84,
-      [most] {
-        return NumberFormat{.range = {-most, most}, .unit = Unit::degree, .text = {.decimals = 2}};
-      },
-      [value = std::move(value)] { return std::optional(value()); },
-      std::move(change)};
+  return {{},
+          84,
+          [most] {
+            return NumberFormat{
+                .range = {-most, most}, .unit = Unit::degree, .text = {.decimals = 2}};
+          },
+          [value = std::move(value)] { return std::optional(value()); },
+          std::move(change)};
 }
 
 ChoiceField listField(std::vector<TextId> names, std::size_t& value) {
@@ -47,9 +54,7 @@ ChoiceField listField(std::vector<TextId> names, std::size_t& value) {
             for (const TextId name : names) choices.push_back({loadString(name), ""});
             return choices;
           },
-          [names, &value] {
-            return Choice{loadString(names[value]), ""};
-          },
+          [names, &value] { return Choice{loadString(names[value]), ""}; },
           [&value](std::size_t place) { value = place; }};
 }
 

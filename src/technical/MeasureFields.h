@@ -8,6 +8,9 @@ namespace technical {
 /// In the unit of the rulers and the scale of the drawing.
 framework::NumberField lengthField(std::function<double()> value,
                                    std::function<void(double)> change, double least = -1e9);
+/// From 0 to 360 degrees.
+double directionOf(RealPoint way);
+
 /// In degrees.
 framework::NumberField angleField(std::function<double()> value, std::function<void(double)> change,
                                   double most = 360);

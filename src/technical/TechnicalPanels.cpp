@@ -1,6 +1,7 @@
 #include "module/technical/TechnicalPanels.h"
 
 #include "base/Strings.h"
+#include "module/app/WVGApp.h"
 #include "module/frame/DockerEvents.h"
 #include "module/technical/CProjectedAxesDockWnd.h"
 #include "module/technical/WPelitrexTrimIntersectWeldDockWnd.h"
@@ -24,12 +25,30 @@ constexpr std::pair<UINT, Page> pages[] = {
     {cmd::scaleByValue, Page::scale}, {cmd::flip, Page::flip},
     {cmd::skewByValue, Page::skew},   {cmd::projectOntoPlane, Page::project}};
 constexpr std::pair<UINT, Shaping::Operation> shapes[] = {
+    {cmd::trim, Shaping::Operation::trim},
+    {cmd::intersect, Shaping::Operation::intersect},
+    {cmd::weld, Shaping::Operation::weld},
+    {cmd::trimHiddenParts, Shaping::Operation::trimHidden},
+    {cmd::trimFrontObject, Shaping::Operation::trimFront},
+    {cmd::trimBackObject, Shaping::Operation::trimBack},
     {cmd::drawBoundary, Shaping::Operation::boundary},
     {cmd::divideIntoSegments, Shaping::Operation::divide}};
 
+/// A page in a panel of its own, to stand beside others.
+template <Page only>
+struct OnePage : WTechnicalTransformationDocker {
+  OnePage() : WTechnicalTransformationDocker(only) {}
+};
+template <Page page>
+void registerPage(WCmnUI_FrameWrkMgr& frame, GUID id, TextId caption) {
+  frame.registerDocker(
+      {.id = id, .caption = loadString(caption), .make = framework::panel<OnePage<page>>()});
+}
+
 /// The command of a page that is shown already closes the panel.
 template <auto& rows, const GUID& docker, auto current, auto choose>
-void togglePage(CMainFrame& frame, UINT command) {
+void togglePage(UINT command) {
+  CMainFrame& frame = *g_pVGApp->mainFrame();
   const auto wanted = std::ranges::find(rows, command, [](const auto& row) { return row.first; });
   const bool isShown = frame.isDockerVisible(docker) && current() == wanted->second;
   choose(wanted->second);
@@ -37,7 +56,8 @@ void togglePage(CMainFrame& frame, UINT command) {
 }
 
 template <auto& rows, const GUID& docker, auto current>
-void updatePage(CMainFrame& frame, CCmdUI& ui) {
+void updatePage(CCmdUI& ui) {
+  const CMainFrame& frame = *g_pVGApp->mainFrame();
   const auto row = std::ranges::find(rows, ui.m_nID, [](const auto& each) { return each.first; });
   ui.Enable(true);
   ui.SetCheck(frame.isDockerVisible(docker) && current() == row->second);
@@ -49,6 +69,18 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = transformations,
                         .caption = loadString(texts::transformPanel),
                         .make = framework::panel<WTechnicalTransformationDocker>()});
+  registerPage<Page::move>(frame, "9d966bb8-87b4-4b3e-828b-524941ae0804"_guid,
+                           texts::transformMove);
+  registerPage<Page::rotate>(frame, "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid,
+                             texts::transformRotate);
+  registerPage<Page::scale>(frame, "afdccb78-d98d-4ab6-a8cc-f9effb63cdd4"_guid,
+                            texts::transformScale);
+  registerPage<Page::flip>(frame, "218aaeab-deaa-434f-a6c7-c1a0a505d6bc"_guid,
+                           texts::transformFlip);
+  registerPage<Page::skew>(frame, "c6d21a4b-a678-4b80-b4d4-b778a70b75ba"_guid,
+                           texts::transformSkew);
+  registerPage<Page::project>(frame, "3b194e1a-adce-4855-9ad2-9d63fa18f77c"_guid,
+                              texts::transformProject);
   frame.registerDocker({.id = axes,
                         .caption = loadString(texts::axesPanel),
                         .make = framework::panel<CProjectedAxesDockWnd>(),
@@ -59,16 +91,27 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
 }
 
 void addPanelCommands(FrameCommands& map) {
+  using Docker = WTechnicalTransformationDocker;
   for (const auto& [command, page] : pages) {
-    map.command(command, &togglePage<pages, transformations, &WTechnicalTransformationDocker::page,
-                                     &WTechnicalTransformationDocker::setPage>)
-        .update(command,
-                &updatePage<pages, transformations, &WTechnicalTransformationDocker::page>);
+    map.command(command,
+                [](CMainFrame&, UINT id) {
+                  togglePage<pages, transformations, &Docker::page, &Docker::setPage>(id);
+                })
+        .update(command, [](CMainFrame&, CCmdUI& ui) {
+          updatePage<pages, transformations, &Docker::page>(ui);
+        });
   }
+}
+
+void addShapingPanelCommands(DocumentCommands& map) {
   for (const auto& [command, operation] : shapes) {
     map.command(command,
-                &togglePage<shapes, shaping, &Shaping::GetOperation, &Shaping::SetOperation>)
-        .update(command, &updatePage<shapes, shaping, &Shaping::GetOperation>);
+                [](WVGDoc&, UINT id) {
+                  togglePage<shapes, shaping, &Shaping::GetOperation, &Shaping::SetOperation>(id);
+                })
+        .update(command, [](WVGDoc&, CCmdUI& ui) {
+          updatePage<shapes, shaping, &Shaping::GetOperation>(ui);
+        });
   }
 }
 

@@ -4,8 +4,10 @@
 
 #include "base/Settings.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGView.h"
@@ -18,6 +20,8 @@
 #include "names/dialogs/Import3D.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
+#include "windows/CWinApp.h"
 #include "windows/dialogs/CFileDialog.h"
 
 namespace technical {
@@ -124,20 +128,88 @@ void importModel(WVGDoc& document) {
   if (choose(files, choices)) ImportModels(orderOf(document, choices, files));
 }
 
+using Drawn = Outcome<std::optional<TemporaryFile>>;
+
+void place(const ModelOrder& order, const Drawn& drawn) {
+  if (!drawn) return tools::report(drawn.result());
+  if (!*drawn || !GetActiveVGView()) return;
+  if (isPlacingByHand()) {
+    SMDispatchMessage(SM_END);
+    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+  }
+  // The file is read at once, and goes then.
+  placeByHand({(*drawn)->path().string()},
+              {.isProjected = true,
+               .title = std::filesystem::path(order.files.front()).filename().string()});
+}
+
+/// DXF files are drawings more often than models.
+bool isModel(const std::string& path) {
+  const std::string extension = toLower(std::filesystem::path(path).extension().string());
+  constexpr const char* all[] = {".step", ".stp", ".iges", ".igs"};
+  return std::ranges::count(all, extension) > 0;
+}
+
+Drawn draw(const ModelOrder& order) {
+  return answerStoppable<Drawn>(loadString(texts::modelDrawing),
+                                [&](Progress& progress) { return drawModel(order, progress); });
+}
+
+/// In the projection of the drawing that it comes into.
+Drawn drawFile(const std::string& path) {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return draw(document ? orderOf(*document, {}, {path}) : ModelOrder{.files = {path}});
+}
+
+/// Models in windows of the converter. The user goes on drawing until he has turned them as he
+/// wants them.
+struct Turned {
+  ModelOrder order;
+  Task<Drawn> task;
+};
+std::map<int, Turned>& turned() {
+  static std::map<int, Turned> all;
+  return all;
+}
+
+constexpr UINT modelTurned = WM_USER + 0x72;
+
+void turn(const ModelOrder& order) {
+  static int last = 0;
+  const int number = ++last;
+  turned().try_emplace(
+      number,
+      Turned{order, Task<Drawn>([order](Progress& progress) { return drawModel(order, progress); },
+                                [number, frame = AfxGetMainWnd()->GetSafeHwnd()] {
+                                  PostMessage(frame, modelTurned, number);
+                                })});
+}
+
+void takeTurned(CMainFrame& frame, WPARAM number) {
+  auto model = turned().extract(int(number.number()));
+  if (model.empty()) return;
+  if (frame.IsIconic()) frame.ShowWindow(SW_RESTORE);
+  place(model.mapped().order, model.mapped().task.take());
+}
+
 }  // namespace
 
 void ImportModels(const ModelOrder& order) {
-  using Drawn = Outcome<std::optional<TemporaryFile>>;
-  const Drawn drawn =
-      answerStoppable<Drawn>(loadString(texts::modelDrawing),
-                             [&](Progress& progress) { return drawModel(order, progress); });
-  if (!drawn) return tools::report(drawn.result());
-  // The file is read at once, and goes then.
-  if (*drawn) placeByHand({(*drawn)->path().string()});
+  if (order.isTurnedByHand) return turn(order);
+  place(order, draw(order));
 }
 
 void addModelImport(DocumentCommands& map) {
   map.command(cmd::import3DModel, &importModel);
+}
+
+void takeModelFiles() {
+  addFileConverter({&isModel, &drawFile});
+}
+
+void followTurnedModels(FrameCommands& map) {
+  map.message(modelTurned, &takeTurned);
+  onMoment(Moment::ended, [] { turned().clear(); });
 }
 
 }  // namespace technical

@@ -3,14 +3,17 @@
 #include <array>
 
 #include "base/Strings.h"
+#include "document/operations/shapes/Boundary.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/ShapingCommands.h"
-#include "module/docview/WVGDoc.h"
-#include "module/technical/BoundaryPicking.h"
+#include "module/frame/CommandGates.h"
 #include "module/technical/MeasureFields.h"
 #include "module/technical/ShapingOptions.h"
+#include "names/commands.h"
 #include "names/texts/editing.h"
 #include "names/texts/operations.h"
+#include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 
 using technical::shapingOptions;
@@ -26,50 +29,45 @@ enum Group : int { keeping = 1014, boundary, division };
 
 struct Row {
   TextId name;
-  Shaping shaping;
+  /// What the panel's button sends.
+  UINT command;
+  TextId button;
+  std::optional<Shaping> shaping = {};
 };
 /// In the order of the operations' numbers.
-constexpr std::array<Row, 8> operations{{{texts::undo1062, Shaping::trim},
-                                         {texts::undo1061, Shaping::intersect},
-                                         {texts::undo1060, Shaping::weld},
-                                         {texts::undo1066, Shaping::trimHidden},
-                                         {texts::undo1067, Shaping::trimFront},
-                                         {texts::undo1068, Shaping::trimBack},
-                                         {texts::undo413, {}},
-                                         {texts::undo414, {}}}};
+constexpr std::array<Row, 8> operations{{
+    {texts::undo1062, cmd::trimClickedObject, texts::shapingPickTarget, Shaping::trim},
+    {texts::undo1061, cmd::intersectWithClickedObject, texts::shapingPickTarget,
+     Shaping::intersect},
+    {texts::undo1060, cmd::weldToClickedObject, texts::shapingPickTarget, Shaping::weld},
+    {texts::undo1066, cmd::trimHiddenPartsAtOnce, texts::transformApply},
+    {texts::undo1067, cmd::trimFrontObjectAtOnce, texts::transformApply},
+    {texts::undo1068, cmd::trimBackObjectAtOnce, texts::transformApply},
+    {texts::undo413, cmd::outlineClickedArea, texts::shapingPickArea},
+    {texts::undo414, cmd::divideAtOnce, texts::transformApply},
+}};
 
-/// Null for operations that ask nothing.
-ShapingOptions::Kept* kept() {
-  switch (WPelitrexTrimIntersectWeldDockWnd::GetOperation()) {
-    case Operation::trim:
-      return &shapingOptions().trim;
-    case Operation::intersect:
-      return &shapingOptions().intersect;
-    case Operation::weld:
-      return &shapingOptions().weld;
-    default:
-      return nullptr;
-  }
+const Row& row() {
+  return operations[std::size_t(WPelitrexTrimIntersectWeldDockWnd::GetOperation())];
 }
 
-panels::SwitchField keepField(bool ShapingOptions::Kept::*part) {
+/// Null for operations that ask nothing.
+ShapingKeeps* kept() {
+  return row().shaping ? shapingKeeps(*row().shaping) : nullptr;
+}
+
+panels::SwitchField keepField(bool ShapingKeeps::* part) {
   return {[part]() -> std::optional<bool> { return kept() && kept()->*part; },
           [part](bool on) {
             if (kept()) kept()->*part = on;
           }};
 }
 
-Result shape(WVGDoc& document) {
-  const Operation operation = WPelitrexTrimIntersectWeldDockWnd::GetOperation();
-  if (operation == Operation::boundary) return technical::pickBoundary();
-  if (operation == Operation::divide)
-    return LogDivideIntoSegments(document, shapingOptions().division);
-  IDrawShapingData data = usualShaping(operations[std::size_t(operation)].shaping);
-  if (const ShapingOptions::Kept* keeps = kept()) {
-    data.keepsSources = keeps->sources;
-    data.keepsTarget = keeps->target;
-  }
-  return RunShapingOnSelection(document, data);
+template <bool (*isSuitable)(WNodeHandle)>
+void updateForSome(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(selection::any(document, [&](const document::Version&, const document::Node& node) {
+    return isSuitable(document.handle(node));
+  }));
 }
 
 }  // namespace
@@ -97,27 +95,23 @@ bool WPelitrexTrimIntersectWeldDockWnd::OnInitDialog() {
                                           choices.push_back({loadString(row.name), ""});
                                         return choices;
                                       },
-                                      [] {
-                                        const Row& row = operations[std::size_t(GetOperation())];
-                                        return framework::Choice{loadString(row.name), ""};
-                                      },
+                                      [] { return framework::Choice{loadString(row().name), ""}; },
                                       [](std::size_t place) { SetOperation(Operation(place)); }});
-  fields_.bind(1000, keepField(&ShapingOptions::Kept::sources));
-  fields_.bind(1001, keepField(&ShapingOptions::Kept::target));
+  fields_.bind(1000, keepField(&ShapingKeeps::sources));
+  fields_.bind(1001, keepField(&ShapingKeeps::target));
   ShapingOptions& options = shapingOptions();
   fields_.bind(1053, technical::switchField(options.isBoundaryInFront));
   fields_.bind(1054, technical::switchField(options.deletesLines));
   constexpr int fewest = 2, most = 360;
-  fields_.bind(1084, framework::NumberField{
-                         {},
-                         84,
-                         [] {
-                           return NumberFormat{.range = {fewest, most}, .unit = Unit::integer};
-                         },
-                         [&] { return std::optional(double(shapingOptions().division.count)); },
-                         [](double count) {
-                           shapingOptions().division.count = static_cast<int>(std::lround(count));
-                         }});
+  fields_.bind(1084,
+               framework::NumberField{
+                   {},
+                   84,
+                   [] { return NumberFormat{.range = {fewest, most}, .unit = Unit::integer}; },
+                   [&] { return std::optional(double(shapingOptions().division.count)); },
+                   [](double count) {
+                     shapingOptions().division.count = static_cast<int>(std::lround(count));
+                   }});
   fields_.bind(1085, technical::lengthField(
                          [] { return double(shapingOptions().division.gap); },
                          [](double gap) { shapingOptions().division.gap = toUnit(gap); }, 0));
@@ -134,7 +128,8 @@ void WPelitrexTrimIntersectWeldDockWnd::Refresh() {
   showItem(boundary, operation == Operation::boundary);
   showItem(division, operation == Operation::divide);
   WVGDoc* document = GetActiveVGDocIfIdle();
-  enableItem(applyButton, document && document->TreeMgr()->NumSelected() > 0);
+  SetDlgItemText(applyButton, loadString(row().button));
+  enableItem(applyButton, document && CmdUIEnabled(*document, row().command));
   FieldPanel::Refresh();
 }
 
@@ -144,5 +139,14 @@ void WPelitrexTrimIntersectWeldDockWnd::onButton(UINT control) {
 
 void WPelitrexTrimIntersectWeldDockWnd::apply() {
   WVGDoc* document = GetActiveVGDocIfIdle();
-  if (document && document->TreeMgr()->NumSelected() > 0) tools::report(shape(*document));
+  if (document && CmdUIEnabled(*document, row().command))
+    AfxGetMainWnd()->SendMessage(WM_COMMAND, row().command);
+}
+
+void technical::addShapingCommands(DocumentCommands& map) {
+  map.update(cmd::outlineClickedArea, &updateForSome<&IsNodeUsableForBoundary>)
+      .update(cmd::divideAtOnce, &updateForSome<&IsNodeDivisible>)
+      .command(cmd::divideAtOnce, [](WVGDoc& document) {
+        tools::report(LogDivideIntoSegments(document, shapingOptions().division));
+      });
 }

@@ -1,6 +1,7 @@
 // The panel that makes new shapes of the selected ones: welds, trims, outlines regions, divides.
 #pragma once
 
+#include "module/docview/DocumentCommands.h"
 #include "module/technical/FieldPanel.h"
 
 class WPelitrexTrimIntersectWeldDockWnd : public FieldPanel {
@@ -18,3 +19,10 @@ class WPelitrexTrimIntersectWeldDockWnd : public FieldPanel {
   void apply() override;
   void onButton(UINT control) override;
 };
+
+namespace technical {
+
+/// Those that the panel sends.
+void addShapingCommands(DocumentCommands& map);
+
+}  // namespace technical

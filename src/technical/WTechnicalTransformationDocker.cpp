@@ -11,6 +11,7 @@
 #include "names/texts/status.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
+#include "tools/base/StateMachine.h"
 #include "windows/controls/CButton.h"
 
 using framework::Choice;
@@ -23,6 +24,7 @@ using Page = WTechnicalTransformationDocker::Page;
 using technical::MoveAxis;
 
 constexpr UINT firstPageButton = 151, applyButton = 101;
+constexpr int showWay = 213, showAngle = 422, showCentre = 423;
 /// Which groups of controls each page shows.
 enum Group : UINT {
   moving = 1000,
@@ -32,7 +34,8 @@ enum Group : UINT {
   skewing,
   projecting,
   centring,
-  copying
+  copying,
+  pageButtons
 };
 
 constexpr std::array pageIcons = {"transform-move",
@@ -53,6 +56,7 @@ struct Settings {
   bool staysUpright = false;
   double width = 1, height = 1;
   bool isProportional = true;
+  bool isScaledByHand = false;
   std::size_t flip = 0;
   double skewAcross = 0, skewUp = 0;
   std::size_t projection = 0, plane = 0;
@@ -95,7 +99,7 @@ Point centre() {
                              RealPoint(document::referencePoint(box, referencePoint()))));
 }
 
-NumberField centreField(double RealPoint::*part) {
+NumberField centreField(double RealPoint::* part) {
   return technical::lengthField(
       [part]() -> double {
         if (!GetActiveVGDoc()) return settings.centre.*part;
@@ -110,16 +114,15 @@ NumberField centreField(double RealPoint::*part) {
 }
 
 NumberField percentField(double& value, double& other) {
-  return {{},
-          84,
-          [] {
-            return NumberFormat{.range = {0.0001, 300}, .text = {.decimals = 1}, .scale = 100};
-          },
-          [&value] { return std::optional(value); },
-          [&](double typed) {
-            value = typed;
-            if (settings.isProportional) other = typed;
-          }};
+  return {
+      {},
+      84,
+      [] { return NumberFormat{.range = {0.0001, 300}, .text = {.decimals = 1}, .scale = 100}; },
+      [&value] { return std::optional(value); },
+      [&](double typed) {
+        value = typed;
+        if (settings.isProportional) other = typed;
+      }};
 }
 
 /// The way of an automatic move, or the typed one.
@@ -130,10 +133,10 @@ RealPoint moveWay() {
                              MoveAxis(settings.way - 1), settings.spacing);
 }
 
-Result transform(WVGDoc& document) {
+Result transform(WVGDoc& document, Page page) {
   const CDrawingPlane plane = activePlane();
   const int copies = static_cast<int>(settings.copies);
-  switch (WTechnicalTransformationDocker::page()) {
+  switch (page) {
     case Page::move:
       return technical::moveExactly(document, rounded(moveWay()), copies);
     case Page::rotate:
@@ -156,6 +159,23 @@ Result transform(WVGDoc& document) {
                                    centre(), settings.projection == 1, copies);
 }
 
+/// Whether a page has anything to do with what is selected.
+bool canTransform(const WVGDoc& document, Page page) {
+  constexpr int editingNodes = 2, editingEnvelope = 22;
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const int tool = SMGetCurrentStateID(SMGetActiveStateMachine());
+  if (!info.HasSelection() || info.IsEditingText() || tool == editingNodes ||
+      tool == editingEnvelope || info.HasForeignObject() || info.IsDimensionTextSelected() ||
+      info.IsSnapConnectLinkSelected()) {
+    return false;
+  }
+  if (page == Page::rotate || page == Page::scale || page == Page::skew) {
+    if (info.HasOleObject() || info.Has3DObjectDeep()) return false;
+  }
+  const bool isForGuidelines = page == Page::move || page == Page::rotate || page == Page::project;
+  return isForGuidelines || !info.HasGuideline();
+}
+
 }  // namespace
 
 Page WTechnicalTransformationDocker::page() {
@@ -169,6 +189,10 @@ void WTechnicalTransformationDocker::setPage(Page page) {
 bool WTechnicalTransformationDocker::OnInitDialog() {
   for (std::size_t i = 0; i < pageIcons.size(); ++i)
     GetDlgItem<CButton>(static_cast<int>(firstPageButton + i))->SetIcon(pageIcons[i]);
+  if (only_) showItem(pageButtons, false);
+  showPick(showWay, "draw-line");
+  showPick(showAngle, "draw-line");
+  showPick(showCentre, "crosshairs");
   bindMove();
   bindChanges();
   bindProjection();
@@ -191,8 +215,7 @@ void WTechnicalTransformationDocker::bindMove() {
   const auto direction = [] {
     const RealPoint way = moveWay();
     if (way == RealPoint()) return settings.direction;
-    const double degrees = std::atan2(way.y, way.x) * 180 / std::numbers::pi;
-    return degrees < 0 ? degrees + 360 : degrees;
+    return technical::directionOf(way);
   };
   const auto lead = [own](double distance, double degrees) {
     own();
@@ -216,6 +239,7 @@ void WTechnicalTransformationDocker::bindChanges() {
   fields_.bind(321, percentField(settings.width, settings.height));
   fields_.bind(324, percentField(settings.height, settings.width));
   fields_.bind(330, technical::switchField(settings.isProportional));
+  fields_.bind(328, technical::switchField(settings.isScaledByHand));
   fields_.bind(301, technical::listField({texts::transformHorizontally, texts::transformVertically},
                                          settings.flip));
   constexpr double steepest = 75;
@@ -239,37 +263,64 @@ void WTechnicalTransformationDocker::bindCentre() {
   fields_.bind(405, centreField(&RealPoint::x));
   fields_.bind(409, centreField(&RealPoint::y));
   constexpr double most = 999;
-  fields_.bind(
-      157, NumberField{
-               {},
-               84,
-               [] {
-                 return NumberFormat{.range = {0, most}, .increment = 1, .text = {.decimals = 0}};
-               },
-               [] { return std::optional(settings.copies); },
-               [](double copies) { settings.copies = std::round(copies); }});
+  fields_.bind(157, NumberField{{},
+                                84,
+                                [] {
+                                  return NumberFormat{
+                                      .range = {0, most}, .increment = 1, .text = {.decimals = 0}};
+                                },
+                                [] { return std::optional(settings.copies); },
+                                [](double copies) { settings.copies = std::round(copies); }});
 }
 
 void WTechnicalTransformationDocker::Refresh() {
-  const Page now = page();
+  const Page now = shown();
   for (UINT i = 0; i < pageIcons.size(); ++i) {
     CheckDlgButton(static_cast<int>(firstPageButton + i), UINT(now) == i);
     showItem(static_cast<int>(moving + i), UINT(now) == i);
   }
-  showItem(centring, now != Page::move);
+  showItem(centring, now != Page::move && !(now == Page::scale && settings.isScaledByHand));
+  for (const int size : {321, 324}) enableItem(size, !settings.isScaledByHand);
   WVGDoc* document = GetActiveVGDocIfIdle();
-  enableItem(applyButton, document && document->TreeMgr()->NumSelected() > 0);
+  for (const int each : {showWay, showAngle, showCentre}) enableItem(each, document != nullptr);
+  enableItem(applyButton, document && canTransform(*document, now));
   FieldPanel::Refresh();
 }
 
 void WTechnicalTransformationDocker::onButton(UINT control) {
+  using What = technical::PagePick::What;
   if (control == applyButton) return apply();
+  if (control == showWay) {
+    pick({.control = showWay, .done = [](RealPoint from, RealPoint to) {
+            settings.way = 0;
+            settings.move = to - from;
+          }});
+  } else if (control == showAngle) {
+    pick({.control = showAngle, .done = [](RealPoint from, RealPoint to) {
+            const RealPoint way = activePlane().GetInverseMatrix().mapVector(to - from);
+            settings.angle = technical::directionOf(way);
+          }});
+  } else if (control == showCentre) {
+    pick({.what = What::place, .control = showCentre, .done = [](RealPoint place, RealPoint) {
+            settings.reference = 0;
+            settings.centre = place - RealPoint(origin(*GetActiveVGDoc()));
+          }});
+  }
   if (control >= firstPageButton && control < firstPageButton + pageIcons.size())
     setPage(Page(control - firstPageButton));
 }
 
 void WTechnicalTransformationDocker::apply() {
   WVGDoc* document = GetActiveVGDocIfIdle();
-  if (!document || document->TreeMgr()->NumSelected() == 0) return;
-  tools::report(transform(*document));
+  if (!document || !canTransform(*document, shown())) return;
+  if (shown() != Page::scale || !settings.isScaledByHand)
+    return tools::report(transform(*document, shown()));
+  pick({.what = technical::PagePick::What::scale,
+        .isProportional = settings.isProportional,
+        .done = [](RealPoint, RealPoint factors) {
+          WVGDoc* const scaled = GetActiveVGDocIfIdle();
+          if (!scaled || factors == RealPoint{1, 1}) return;
+          tools::report(technical::scaleExactly(*scaled, activePlane(), factors.x, factors.y,
+                                                document::centreOfBox, int(settings.copies)));
+        }});
 }

@@ -3,14 +3,17 @@
 #pragma once
 
 #include <array>
+#include <optional>
 
 #include "module/technical/FieldPanel.h"
 #include "module/technical/PlaneTransforms.h"
 
 class WTechnicalTransformationDocker : public FieldPanel {
  public:
-  WTechnicalTransformationDocker() : FieldPanel(4097) {}
   enum class Page { move, rotate, scale, flip, skew, project };
+  /// With all pages, or with one alone.
+  explicit WTechnicalTransformationDocker(std::optional<Page> only = {})
+      : FieldPanel(4097), only_(only) {}
 
   /// The page that was used last.
   static Page page();
@@ -23,8 +26,11 @@ class WTechnicalTransformationDocker : public FieldPanel {
   void onButton(UINT control) override;
 
  private:
+  Page shown() const { return only_.value_or(page()); }
   void bindMove();
   void bindChanges();
   void bindProjection();
   void bindCentre();
+
+  std::optional<Page> only_;
 };

@@ -17,6 +17,8 @@ struct Look {
   Qt::CursorShape shape;
   /// Stands beside a fine cross, in place of the shape.
   const char* icon = nullptr;
+  /// A plus sign tells that one more is taken with each click.
+  bool takesSeveral = false;
 };
 
 /// No desktop has this one, and it is no icon: it takes the place of the cross.
@@ -66,6 +68,13 @@ constexpr Look looks[] = {
     {Cursor::eyedropper, Qt::CrossCursor, "color-picker"},
     {Cursor::bucket, Qt::CrossCursor, "fill-color"},
     {Cursor::gradient, Qt::CrossCursor, "fill-color"},
+    {Cursor::welding, Qt::CrossCursor, "path-union"},
+    {Cursor::weldingSeveral, Qt::CrossCursor, "path-union", true},
+    {Cursor::intersecting, Qt::CrossCursor, "path-intersection"},
+    {Cursor::intersectingSeveral, Qt::CrossCursor, "path-intersection", true},
+    {Cursor::trimming, Qt::CrossCursor, "path-difference"},
+    {Cursor::trimmingSeveral, Qt::CrossCursor, "path-difference", true},
+    {Cursor::outlining, Qt::CrossCursor, "boundary"},
 };
 
 bool areClassic = false;
@@ -85,10 +94,10 @@ QPixmap clearPicture(double scale) {
   return picture;
 }
 
-QPixmap figure(const char* icon, QColor colour, double scale) {
+QPixmap figure(const Look& look, QColor colour, double scale) {
   QPixmap picture = clearPicture(scale);
   QPainter painter(&picture);
-  if (icon == lyingBeam) {
+  if (look.icon == lyingBeam) {
     painter.fillRect(spot.x() - arm, spot.y(), 2 * arm, 1, colour);
     for (const int end : {-arm, arm}) painter.fillRect(spot.x() + end, spot.y() - 3, 1, 7, colour);
     return picture;
@@ -98,21 +107,26 @@ QPixmap figure(const char* icon, QColor colour, double scale) {
     painter.fillRect(spot.x() + from, spot.y(), length, 1, colour);
     painter.fillRect(spot.x(), spot.y() + from, 1, length, colour);
   }
-  themeIcon(icon).paint(&painter, side - iconSide - 1, 1, iconSide, iconSide);
+  themeIcon(look.icon).paint(&painter, side - iconSide - 1, 1, iconSide, iconSide);
+  if (look.takesSeveral) {
+    constexpr QPoint plus{24, 24};
+    painter.fillRect(plus.x() - 3, plus.y(), 7, 1, colour);
+    painter.fillRect(plus.x(), plus.y() - 3, 1, 7, colour);
+  }
   painter.setCompositionMode(QPainter::CompositionMode_SourceIn);
   painter.fillRect(0, 0, side, side, colour);
   return picture;
 }
 
 /// Black with a white rim: it is seen on every colour.
-QCursor withIcon(const char* icon, double scale) {
+QCursor withIcon(const Look& look, double scale) {
   QPixmap picture = clearPicture(scale);
   QPainter painter(&picture);
-  const QPixmap rim = figure(icon, Qt::white, scale);
+  const QPixmap rim = figure(look, Qt::white, scale);
   for (int x = -1; x <= 1; ++x) {
     for (int y = -1; y <= 1; ++y) painter.drawPixmap(x, y, rim);
   }
-  painter.drawPixmap(0, 0, figure(icon, Qt::black, scale));
+  painter.drawPixmap(0, 0, figure(look, Qt::black, scale));
   painter.end();
   return QCursor(picture, spot.x(), spot.y());
 }
@@ -126,7 +140,7 @@ void showCursor(QWidget& widget, Cursor cursor) {
   if (!look->icon || areClassic) {
     if (widget.cursor().shape() != look->shape) widget.setCursor(look->shape);
   } else if (widget.cursor().shape() != Qt::BitmapCursor || widget.property(shown) != int(cursor)) {
-    widget.setCursor(withIcon(look->icon, widget.devicePixelRatio()));
+    widget.setCursor(withIcon(*look, widget.devicePixelRatio()));
     widget.setProperty(shown, int(cursor));
   }
 }

@@ -18,5 +18,14 @@
   <message id="operation.no-closed-curve"><translation>There is no closed curve.</translation></message>
   <message id="operation.in-line-already"><translation>The objects lie like this already.</translation></message>
   <message id="operation.no-document"><translation>The document is closed.</translation></message>
+  <message id="operation.nothing-to-shape"><translation>Select an object with an outline first.</translation></message>
+</context>
+<context>
+  <name/><!-- Clicking what the selected objects shape -->
+  <message id="pick.to-weld"><translation>Click the object to weld to. With Shift you can click several.</translation></message>
+  <message id="pick.to-intersect"><translation>Click the object to intersect with. With Shift you can click several.</translation></message>
+  <message id="pick.to-trim"><translation>Click the object to trim. With Shift you can click several.</translation></message>
+  <message id="pick.nothing"><translation>There is no object at that place. Do you want to click another one?</translation></message>
+  <message id="pick.unsuitable"><translation>That object has no outline that could be shaped. Do you want to click another one?</translation></message>
 </context>
 </TS>

@@ -20,6 +20,7 @@
   <message id="axes.x"><translation>X axis</translation></message>
   <message id="axes.y"><translation>Y axis</translation></message>
   <message id="axes.z"><translation>Z axis</translation></message>
+  <message id="axes.show"><translation>Show the axis by a line in the drawing</translation></message>
   <message id="axes.lock"><translation>True scales for these angles</translation></message>
   <message id="axes.auto"><translation>Apply at once</translation></message>
   <message id="axes.save"><translation>Save as a profile of your own</translation></message>
@@ -63,6 +64,14 @@
   <message id="transform.centre-x"><translation>X:</translation></message>
   <message id="transform.centre-y"><translation>Y:</translation></message>
   <message id="transform.copies"><translation>Copies:</translation></message>
+  <message id="transform.by-hand"><translation>With the mouse</translation></message>
+  <message id="transform.show-way"><translation>Show the way by a line in the drawing</translation></message>
+  <message id="transform.show-angle"><translation>Show the angle by a line in the drawing</translation></message>
+  <message id="transform.show-place"><translation>Show the place in the drawing</translation></message>
+  <message id="pick.way"><translation>Draw a line from one place to the other</translation></message>
+  <message id="pick.axis"><translation>Draw a line along the axis, from the nearest corner of the thing away</translation></message>
+  <message id="pick.place"><translation>Click the place</translation></message>
+  <message id="pick.scale"><translation>Drag towards the middle of the selection, or away from it</translation></message>
   <message id="transform.apply"><translation>Apply</translation></message>
 </context>
 <context>
@@ -77,6 +86,9 @@
   <message id="shaping.gap"><translation>Gap:</translation></message>
   <message id="shaping.combine"><translation>One object for each shape</translation></message>
   <message id="shaping.group"><translation>Group the new objects</translation></message>
+  <message id="pick.area"><translation>Click into the area that the lines enclose</translation></message>
+  <message id="shaping.pick-target"><translation>Choose object…</translation></message>
+  <message id="shaping.pick-area"><translation>Choose area…</translation></message>
   <message id="shaping.delete-shapes"><translation>Delete the shapes</translation></message>
 </context>
 <context>

@@ -5,6 +5,7 @@
 #include "TestData.h"
 #include "harness/Seeds.h"
 #include "module/docview/LayerCommands.h"
+#include "module/docview/ShapingCommands.h"
 #include "module/docview/WDrawingInfo.h"
 #include "names/commands.h"
 #include "src/docview/Editing.h"
@@ -40,9 +41,9 @@ constexpr UINT commands[] = {
     cmd::weld,
     cmd::intersect,
     cmd::trim,
-    cmd::trimHiddenParts,
-    cmd::trimFrontObject,
-    cmd::trimBackObject,
+    cmd::trimHiddenPartsAtOnce,
+    cmd::trimFrontObjectAtOnce,
+    cmd::trimBackObjectAtOnce,
     cmd::alignLeft,
     cmd::alignTop,
     cmd::centreOnPage,
@@ -75,6 +76,12 @@ constexpr UINT commands[] = {
     cmd::redo,
 };
 
+/// These open a panel, which asks for a target: the walk lets the object selected last be it.
+constexpr std::pair<UINT, IDrawShapingData::Operation> shapings[] = {
+    {cmd::weld, IDrawShapingData::Operation::weld},
+    {cmd::intersect, IDrawShapingData::Operation::intersect},
+    {cmd::trim, IDrawShapingData::Operation::trim}};
+
 class CommandWalk : public Editing, public testing::WithParamInterface<int> {};
 
 }  // namespace
@@ -106,7 +113,14 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     select(chosen);
     const UINT command = commands[random() % std::size(commands)];
     const std::size_t steps = history().GetNumUndos();
-    done += program.command(command);
+    const auto shaping =
+        std::ranges::find(shapings, command, &std::pair<UINT, IDrawShapingData::Operation>::first);
+    if (shaping == std::end(shapings)) {
+      done += program.command(command);
+    } else {
+      IDrawShapingData data = usualShaping(shaping->second);
+      done += RunShapingOnSelection(drawing(), data).ok();
+    }
     ASSERT_LE(history().GetNumUndos(), steps + 1) << command;
     ASSERT_TRUE(history().GetNumUndos() <= steps || !history().GetUndoName().empty()) << command;
   }

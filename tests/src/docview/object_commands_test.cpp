@@ -39,21 +39,23 @@ TEST_F(ObjectCommands, ShapeInOneStepAndKeepWhatIsUsual) {
   const Rect back{0, 10 * mm, 20 * mm, 0};
   const Rect front{10 * mm, 10 * mm, 30 * mm, 0};
   const document::Nodes both{draw(back), draw(front)};
+  using enum IDrawShapingData::Operation;
   const struct {
-    UINT command;
+    IDrawShapingData::Operation operation;
     const char* name;
     std::vector<Rect> left;
   } cases[] = {
-      {cmd::weld, "Weld", {{0, 10 * mm, 30 * mm, 0}}},
-      {cmd::intersect, "Intersect", {back, square(10, 0), front}},
-      {cmd::trim, "Trim", {square(0, 0), front}},
-      {cmd::trimHiddenParts, "Trim hidden parts", {square(0, 0), front}},
-      {cmd::trimFrontObject, "Trim front object", {square(20, 0)}},
-      {cmd::trimBackObject, "Trim back object", {square(0, 0)}},
+      {weld, "Weld", {{0, 10 * mm, 30 * mm, 0}}},
+      {intersect, "Intersect", {back, square(10, 0), front}},
+      {trim, "Trim", {square(0, 0), front}},
+      {trimHidden, "Trim hidden parts", {square(0, 0), front}},
+      {trimFront, "Trim front object", {square(20, 0)}},
+      {trimBack, "Trim back object", {square(0, 0)}},
   };
   for (const auto& each : cases) {
     select({both[1], both[0]});
-    ASSERT_TRUE(program.command(each.command));
+    IDrawShapingData data = usualShaping(each.operation);
+    ASSERT_TRUE(RunShapingOnSelection(drawing(), data));
     EXPECT_EQ(boxes(), each.left) << each.name;
     EXPECT_EQ(history().GetUndoName(), each.name);
     ASSERT_TRUE(program.command(undo));
@@ -67,7 +69,8 @@ TEST_F(ObjectCommands, EachMemberOfAGroupIsTrimmedAndKeepsItsLook) {
   ASSERT_TRUE(LogOutline({drawing(), {members[1]}}, red));
   const auto group = LogGroup({drawing(), members});
   select({draw({5 * mm, 20 * mm, 25 * mm, -mm}), *group});
-  ASSERT_TRUE(program.command(cmd::trim));
+  IDrawShapingData data = usualShaping(IDrawShapingData::Operation::trim);
+  ASSERT_TRUE(RunShapingOnSelection(drawing(), data));
   const WNodeHandle left = selected().front();
   ASSERT_EQ(node(left).children.size(), 2u);
   EXPECT_EQ(left.GetBelow().GetObjectBBox(), (Rect{25 * mm, 10 * mm, 30 * mm, 0}));

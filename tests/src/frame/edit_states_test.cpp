@@ -4,6 +4,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 
 namespace {
@@ -53,14 +54,16 @@ TEST_F(EditStates, FollowWhatIsSelected) {
 TEST_F(EditStates, RepeatAsksTheCommandThatItRepeatsAndChangesNothingByAsking) {
   const auto a = draw(), b = draw({10 * mm, 5 * mm}), c = draw({20 * mm, 10 * mm});
   select({a, b});
-  ASSERT_TRUE(program->command(cmd::intersect));
+  using enum IDrawShapingData::Operation;
+  IDrawShapingData both = usualShaping(intersect), joined = usualShaping(weld);
+  ASSERT_TRUE(RunShapingOnSelection(drawing(), both));
   select({c});
   EXPECT_FALSE(state(cmd::repeat).isEnabled());
   EXPECT_FALSE(state(cmd::repeat).isEnabled());
   select({b, c});
   EXPECT_TRUE(state(cmd::repeat).isEnabled());
 
-  ASSERT_TRUE(program->command(cmd::weld));
+  ASSERT_TRUE(RunShapingOnSelection(drawing(), joined));
   select({a});
   EXPECT_FALSE(state(cmd::repeat).isEnabled());
 }

@@ -43,6 +43,7 @@ TEST_F(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
 
   ASSERT_TRUE(program.command(cmd::intersectWithClickedObject));
   hand.key(VK_ESCAPE);
+  EXPECT_EQ(program.document().selection().size(), 1u);
   hand.click({10 * mm, 10 * mm});  // only selects
   EXPECT_EQ(hand.objects().size(), 3u);
 }

@@ -63,7 +63,7 @@ class ToolWalk : public testing::TestWithParam<int> {
     const std::size_t kept = hand.steps();
     hand.release(to, held);
     // Typing becomes a step when a drag begins, and a new text waits for its first letter.
-    if (tool == cmd::textTool) return;
+    if (tool == cmd::textTool || tool == cmd::calloutTool) return;
     EXPECT_LE(hand.steps(), isGivenUp ? kept : steps + 1) << tool << " then " << toolInUse();
     if (hand.steps() == steps) {
       EXPECT_TRUE(document::diff(before, drawing.version()).empty()) << tool;

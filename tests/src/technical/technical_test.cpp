@@ -2,9 +2,13 @@
 
 #include <gtest/gtest.h>
 
+#include <numbers>
+
 #include "base/Files.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
+#include "module/technical/MeasureFields.h"
+#include "module/technical/PagePick.h"
 #include "module/technical/PlaneTransforms.h"
 #include "module/technical/Profiles.h"
 #include "module/technical/W3DImport.h"
@@ -24,6 +28,7 @@ class Technical : public testing::Test {
 
   mutable RunningProgram program;
   Hand hand{program};
+  User user{program.frame()};
 };
 
 }  // namespace
@@ -99,4 +104,65 @@ TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
   EXPECT_NE(broken.reason().find("block.dxf"), std::string::npos) << broken.reason();
   progress.cancel();
   EXPECT_FALSE(technical::drawModel({.files = {path}}, progress));
+}
+
+TEST_F(Technical, LettersKeepAMovedPointToAnAxis) {
+  const auto drawLine = [&](int letter, Point to) {
+    EXPECT_TRUE(program.command(cmd::freehandTool));
+    hand.click({0, 0});
+    test_input::hold(program.view(), letter, true);
+    hand.click(to);
+    test_input::hold(program.view(), letter, false);
+    const std::vector<Point> ends = hand.nodesOf(hand.objects().size() - 1);
+    return RealPoint(ends[1]) - ends[0];
+  };
+  // The usual axes are 30 degrees off the horizontal, and upright.
+  const RealPoint x = drawLine('X', {40 * mm, -10 * mm});
+  EXPECT_NEAR(x.y / x.x, -std::tan(std::numbers::pi / 6), 0.001);
+  EXPECT_NEAR(drawLine('Y', {5 * mm, 40 * mm}).x, 0, 2);
+  const RealPoint z = drawLine('Z', {-30 * mm, -10 * mm});
+  EXPECT_NEAR(z.y / z.x, std::tan(std::numbers::pi / 6), 0.001);
+}
+
+TEST_F(Technical, WhatIsShownInTheDrawingComesIntoTheFields) {
+  using technical::PagePick;
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  RealPoint from, to;
+  const auto take = [&](RealPoint a, RealPoint b) { from = a, to = b; };
+  technical::startPagePick({.control = 213, .done = take});
+  EXPECT_EQ(technical::runningPagePick(), 213);
+  hand.drag({0, 0}, {0, -50 * mm});
+  EXPECT_EQ(technical::runningPagePick(), 0);
+  EXPECT_NEAR(technical::directionOf(to - from), 270, 0.5);
+  EXPECT_TRUE(hand.objects().empty());
+
+  technical::startPagePick({.what = PagePick::What::place, .control = 423, .done = take});
+  hand.key(VK_ESCAPE);
+  EXPECT_EQ(technical::endPagePick(), 0);
+
+  hand.drag({0, 0}, {20 * mm, 20 * mm});
+  technical::startPagePick(
+      {.what = PagePick::What::scale, .control = 1, .isProportional = true, .done = take});
+  hand.drag({20 * mm, 10 * mm}, {30 * mm, 10 * mm});
+  EXPECT_NEAR(to.x, 2, 0.1);
+  EXPECT_EQ(to.x, to.y);
+}
+
+TEST_F(Technical, AClickBetweenLinesOutlinesTheArea) {
+  ASSERT_TRUE(program.command(cmd::freehandTool));
+  for (const auto& [from, to] :
+       {std::pair(at(-30, 0), at(30, 0)), std::pair(at(-30, 20), at(30, 20)),
+        std::pair(at(-20, -10), at(-20, 30)), std::pair(at(20, -10), at(20, 30))}) {
+    hand.click(from);
+    hand.click(to);
+  }
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  program.document().SelectAllObjects();
+  ASSERT_TRUE(program.command(cmd::outlineClickedArea));
+  hand.click(at(0, 10));
+  ASSERT_EQ(hand.objects().size(), 5u);
+  EXPECT_TRUE(program.document().selection().contains(hand.objects()[0]->id)) << "to be filled";
+  const Rect area = hand.boxOf(0);
+  EXPECT_NEAR(area.width(), 40 * mm, 2 * hand.pixel());
+  EXPECT_NEAR(area.height(), 20 * mm, 2 * hand.pixel());
 }

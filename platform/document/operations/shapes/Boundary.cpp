@@ -53,3 +53,12 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
 }
 
 }  // namespace document::operations
+
+bool IsNodeUsableForBoundary(WNodeHandle node) {
+  if (!node) return false;
+  const document::Version& version = node.GetDocument()->version();
+  return std::ranges::any_of(document::objectsIn(version, {node.GetStaticID()}),
+                             [&](document::NodeId id) {
+                               return document::operations::isBorder(version, *version.find(id));
+                             });
+}

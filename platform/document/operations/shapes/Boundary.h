@@ -20,6 +20,9 @@ struct IDrawBoundaryData {
 Outcome<WNodeHandle> LogBoundary(const document::Subject& objects, Point place,
                                  bool isInFront = false, bool deletesSources = false);
 
+/// Whether the object, or something in the group, has lines that can bound a region.
+bool IsNodeUsableForBoundary(WNodeHandle node);
+
 namespace document {
 struct Work;
 }

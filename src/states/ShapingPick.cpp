@@ -1,0 +1,186 @@
+#include "module/states/ShapingPick.h"
+
+#include "application/Status.h"
+#include "base/Strings.h"
+#include "document/Pick.h"
+#include "document/operations/shapes/ShapeQueries.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/ShapingCommands.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/CommandGates.h"
+#include "names/commands.h"
+#include "names/texts/shapes.h"
+#include "tools/base/Creation.h"
+#include "tools/base/Pointing.h"
+#include "tools/base/StandardResponse.h"
+#include "tools/base/StateMachine.h"
+#include "windows/CWinApp.h"
+#include "windows/Keys.h"
+
+namespace {
+
+using document::Nodes;
+using Operation = IDrawShapingData::Operation;
+
+constexpr GUID state = stateClass(0xF4);
+constexpr int stateNumber = 114;
+
+template <Operation operation>
+Result shape(WVGDoc& document, const Nodes& sources, const Nodes& targets, Point) {
+  IDrawShapingData data = chosenShaping(operation);
+  return RunShapingOnObjects(document, data, sources, targets);
+}
+
+std::vector<ShapingPick>& picks() {
+  static std::vector<ShapingPick> picks{
+      {.command = cmd::weldToClickedObject,
+       .prompt = texts::pickToWeld,
+       .cursor = Cursor::welding,
+       .cursorForSeveral = Cursor::weldingSeveral,
+       .run = &shape<Operation::weld>},
+      {.command = cmd::intersectWithClickedObject,
+       .prompt = texts::pickToIntersect,
+       .cursor = Cursor::intersecting,
+       .cursorForSeveral = Cursor::intersectingSeveral,
+       .run = &shape<Operation::intersect>},
+      {.command = cmd::trimClickedObject,
+       .prompt = texts::pickToTrim,
+       .cursor = Cursor::trimming,
+       .cursorForSeveral = Cursor::trimmingSeveral,
+       .run = &shape<Operation::trim>},
+  };
+  return picks;
+}
+
+class CStateTrimIntersectWeld : public IDrawState {
+ public:
+  int GetStateNumber() const override { return stateNumber; }
+  GUID GetStateID() const override { return state; }
+  Cursor GetCursor(CZozivorView&) override {
+    return !pick_ ? Cursor::arrow : isKeyDown(VK_SHIFT) ? pick_->cursorForSeveral : pick_->cursor;
+  }
+
+  void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override {
+    WVGDoc& document = *static_cast<WVGView&>(view).GetDocument();
+    switch (message) {
+      case SM_START:
+        start(view, document, UINT(wParam.number()));
+        break;
+      case SM_END:
+        if (pick_) giveBack(document);
+        break;
+      case WM_LBUTTONDOWN:
+      case WM_LBUTTONDBLCLK:
+        isPressed_ = true;
+        break;
+      case WM_LBUTTONUP:
+        if (std::exchange(isPressed_, false))
+          take(view, document, lParam.point(), (wParam.number() & MK_SHIFT) != 0);
+        break;
+      case WM_RBUTTONDOWN:
+        stop(document);
+        break;
+      case WM_KEYDOWN:
+        if (wParam.number() == VK_ESCAPE) return stop(document);
+        if (wParam.number() == VK_SHIFT) view.SetCursor(GetCursor(view));
+        break;
+      case WM_KEYUP:
+        if (wParam.number() != VK_SHIFT) break;
+        view.SetCursor(GetCursor(view));
+        if (!pick_->wantsPlace && !document.selection().isEmpty()) perform(document, {});
+        break;
+      case WM_MOUSEMOVE:
+        break;
+      default:
+        SMStandardStateResponse(view, message, wParam, lParam);
+    }
+  }
+
+ private:
+  void start(CZozivorView& view, WVGDoc& document, UINT command) {
+    const auto found = std::ranges::find(picks(), command, &ShapingPick::command);
+    pick_ = found == picks().end() ? nullptr : &*found;
+    if (!pick_ || !CmdUIEnabled(document, command)) {
+      pick_ = nullptr;
+      SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+      return tools::report(document::refused(texts::operationNothingToShape));
+    }
+    isPressed_ = false;
+    sources_ = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    document.TreeMgr()->ClearSel();
+    StatusSetCategoryText(loadString(pick_->prompt), StatusPane::prompt);
+    view.SetCursor(GetCursor(view));
+    view.SetFocus();
+  }
+
+  /// What was selected before, as if nothing had happened.
+  void giveBack(WVGDoc& document) {
+    StatusSetCategoryText({}, StatusPane::prompt);
+    pick_ = nullptr;
+    // Undo may have taken some away meanwhile.
+    std::erase_if(sources_, [](const WNodeHandle& node) { return !node; });
+    selection::choose(document, std::exchange(sources_, {}));
+  }
+
+  void stop(WVGDoc& document) {
+    giveBack(document);
+    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+  }
+
+  void take(CZozivorView& view, WVGDoc& document, PixelPoint at, bool isOneOfSeveral) {
+    const Point place = view.zoom().ZMCgiDPtoLP(at);
+    if (pick_->wantsPlace) return perform(document, place);
+    const document::Node* const hit = tools::objectAt(view, place);
+    const document::Node* const whole =
+        hit ? &document::outermost(document.version(), *hit) : nullptr;
+    const WNodeHandle target = whole ? document.handle(*whole) : WNodeHandle();
+    const bool isSuitable = target && IsNodeValidForWeld(target);
+    Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    if (isOneOfSeveral) {
+      if (std::erase(targets, target) == 0) {
+        if (!isSuitable) return MessageBeep();
+        targets.push_back(target);
+      }
+      return selection::choose(document, targets);
+    }
+    if (isSuitable) {
+      if (std::ranges::count(targets, target) == 0) targets.push_back(target);
+      selection::choose(document, targets);
+      return perform(document, place);
+    }
+    const TextId question = target ? texts::pickUnsuitable : texts::pickNothing;
+    if (AfxMessageBox(loadString(question), MB_YESNOCANCEL | MB_ICONQUESTION) != IDYES)
+      stop(document);
+  }
+
+  /// The tool below is back before anything changes.
+  void perform(WVGDoc& document, Point place) {
+    const ShapingPick pick = *pick_;
+    const Nodes targets = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    stop(document);
+    const Nodes sources = document.TreeMgr()->selectedNodes(ELocking::ordinary);
+    tools::report(pick.run(document, sources, targets, place));
+  }
+
+  const ShapingPick* pick_ = nullptr;
+  Nodes sources_;
+  bool isPressed_ = false;
+};
+
+}  // namespace
+
+void addShapingPick(const ShapingPick& pick) {
+  picks().push_back(pick);
+}
+
+void addShapingPicks(DocumentCommands& map) {
+  for (const ShapingPick& pick : picks()) {
+    map.command(pick.command, [](WVGDoc&, UINT command) {
+      tools::report(SMCallState(state, SM_START, command));
+    });
+  }
+}
+
+void initializeShapingPick() {
+  RegisterStateFactory(state, [] { return std::make_unique<CStateTrimIntersectWeld>(); });
+}

@@ -1,0 +1,33 @@
+// Asks the user to show a way, a place or a size in the drawing, for a field of a panel.
+#pragma once
+
+#include <functional>
+
+#include "base/Geometry.h"
+
+class CZozivorView;
+
+namespace technical {
+
+struct PagePick {
+  enum class What { way, axis, place, scale };
+  What what = What::way;
+  /// The panel's button that shows whether the pick is running.
+  int control = 0;
+  /// Of a size: both directions change alike.
+  bool isProportional = false;
+  /// What was shown: from one place to another, which are one for a place. Of a size the second
+  /// holds the factors.
+  std::function<void(RealPoint, RealPoint)> done;
+};
+
+/// Ends the one that is running.
+void startPagePick(PagePick pick);
+/// Answers the control of the pick that was running; 0 for none.
+int endPagePick();
+int runningPagePick();
+
+/// Once, before any view is made.
+void initializePagePick();
+
+}  // namespace technical

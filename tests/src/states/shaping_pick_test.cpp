@@ -1,0 +1,51 @@
+#include <gtest/gtest.h>
+
+#include "Hand.h"
+#include "module/docview/ShapingCommands.h"
+#include "names/commands.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+constexpr test_input::Modifiers shift{.shift = true};
+
+class ShapingPick : public testing::Test {
+ protected:
+  /// Three in a row, each covering the corner of the next; the last one is selected.
+  ShapingPick() {
+    for (int i = 0; i < 3; ++i) {
+      document::Node square =
+          tools::shapeOf(document::PathType::rectangle,
+                         document::Recipe(document::RectangleRecipe{40 * mm, 40 * mm}),
+                         Matrix::translation(i * 20 * mm, i * 20 * mm));
+      square.fill = std::make_shared<fills::Fill>(colour::Colour::white());
+      EXPECT_TRUE(tools::create(program.view(), std::move(square)));
+    }
+  }
+  std::size_t selected() const { return program.document().selection().size(); }
+
+  mutable RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(ShapingPick, WithShiftSeveralObjectsAreShapedAndThePanelSaysWhatIsKept) {
+  ShapingKeeps& keeps = *shapingKeeps(IDrawShapingData::Operation::trim);
+  const ShapingKeeps usual = std::exchange(keeps, {.sources = false, .target = false});
+  ASSERT_TRUE(program.command(cmd::trimClickedObject));
+  hand.click({10 * mm, 10 * mm}, shift);
+  hand.click({30 * mm, 25 * mm}, shift);
+  EXPECT_EQ(selected(), 2u);
+  hand.click({10 * mm, 10 * mm}, shift);
+  EXPECT_EQ(selected(), 1u);
+  test_input::hold(program.view(), VK_SHIFT, true);
+  test_input::hold(program.view(), VK_SHIFT, false);
+  program.settle();
+  keeps = usual;
+  ASSERT_EQ(hand.objects().size(), 2u);
+  EXPECT_EQ(hand.nodesOf(1).size(), 6u);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(hand.objects().size(), 3u);
+}
