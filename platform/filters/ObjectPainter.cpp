@@ -16,6 +16,7 @@ Outcome<document::PaintedObjects> paintObjects(const document::Version& version,
                             .objects = objects,
                             .resolution = Resolution::perInch(wanted.dotsPerInch),
                             .antialiased = wanted.antialiased,
+                            .onlyPrintable = false,
                             .transparent = wanted.isTransparent,
                             .colours = wanted.colours};
   const auto image = paint(version, picture);

@@ -115,7 +115,8 @@ Rect areaOf(const document::Version& version, const PagePicture& wanted) {
 Outcome<raster::ImagePtr> paint(const document::Version& version, const PagePicture& wanted) {
   const document::Node* page = &pageOf(version, wanted);
   const Rect area = areaOf(version, wanted);
-  display::Scene scene{.version = version, .pages = {{page->id, {}}}, .onlyPrintable = true};
+  display::Scene scene{
+      .version = version, .pages = {{page->id, {}}}, .onlyPrintable = wanted.onlyPrintable};
   scene.only = wanted.objects;
   std::ranges::sort(scene.only);
   if (area.width() <= 0 || area.height() <= 0) {

@@ -21,6 +21,8 @@ struct PagePicture {
   PixelSize size = {};
   Resolution resolution = {};
   bool antialiased = true;
+  /// Or also what lies on layers that only the screen shows.
+  bool onlyPrintable = true;
   /// Without paper.
   bool transparent = false;
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();

@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include "document/operations/BitmapMaking.h"
 #include "document/operations/Objects.h"
 #include "effects/contour/Contour.h"
 #include "effects/shadow/Shadow.h"
@@ -115,6 +116,23 @@ TEST(ConvertToBitmap, TakesTheEffectsOfAnObjectAlong) {
   EXPECT_GT(document.version().box(bitmap).right, 290'000) << "without the shadow";
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_EQ(objects().size(), before);
+}
+
+TEST(ConvertToBitmap, PaintsWhatIsOnlyForTheScreen) {
+  RunningProgram program;
+  WVGDoc& document = program.document();
+  document::Node plate;
+  plate.pathType = document::PathType::curve;
+  plate.path = std::make_shared<const geometry::Path>(shapes::rectangle(0, 0, 100'000, 100'000));
+  plate.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
+  plate.flags.printable = false;
+  const document::NodeId id = drawing::add(document, {plate}).front();
+  document.TreeMgr()->SelectNode(document.handle(id));
+  ASSERT_TRUE(LogConvertToBitmap(document, {}));
+  const document::Node& bitmap = *document.version().find(document.selection().first());
+  const auto picture = bitmap.details->image->picture(0, *colour::Conversion::plain());
+  EXPECT_EQ(picture->pixels[picture->pixels.size() / 2 + std::size_t(picture->width) / 2],
+            0xff000000u);
 }
 
 TEST_F(Bitmap, IsResampledByTheResolutionOfEachAxis) {
