@@ -1,5 +1,7 @@
 // A command for each effect that changes the selected bitmap.
 
+#include <cerrno>
+
 #include "base/Folders.h"
 #include "base/IniFile.h"
 #include "base/Strings.h"
@@ -8,12 +10,12 @@
 #include "module/app/WVGApp.h"
 #include "module/bitmaps/BitmapCommands.h"
 #include "module/bitmaps/EffectDialog.h"
+#include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/TryOut.h"
 #include "names/commands.h"
 #include "raster/effects/Scans.h"
 #include "tools/base/Creation.h"
-#include "windows/CWaitCursor.h"
 
 namespace fx = raster::effects;
 
@@ -100,26 +102,54 @@ fx::Settings proposed(const fx::Effect& effect, const raster::Image& image,
 }
 
 void run(WVGView& view, const fx::Effect& effect) {
+  using document::operations::NewPixels;
+  using document::operations::withEffect;
   const document::Node* const bitmap = selectedBitmap(view);
   if (!bitmap) return;
+  const raster::ImagePtr image = bitmap->details->image;
   WVGDoc& drawing = *view.GetDocument();
+  const bool makesRoom = drawing.GetDocPrefs()->GetAutoInflateBitmapsForEffects();
   IDrawBitmapEffectData data{.title = loadString("effect." + std::string(effect.name)),
                              .colours = g_pVGApp->GetAppColorInfo().conversion()};
-  data.effect = fx::Settings(effect).text();
+  fx::Settings settings(effect);
   if (!effect.parameters.empty()) {
-    EffectDialog dialog(proposed(effect, *bitmap->details->image, *data.colours));
-    const auto change = [&](WVGDoc& shown, const fx::Settings& settings) {
+    EffectDialog dialog(proposed(effect, *image, *data.colours));
+    const auto small = fx::onScreen(*image, {*data.colours});
+    const auto change = [&](WVGDoc& shown, const fx::Settings& tried) -> Result {
+      if (!small) return small.result();
+      const double factor = double((*small)->width()) / image->width();
+      const auto made = withEffect(**small, tried.scaled(factor), makesRoom, {*data.colours});
+      if (!made) return made.result();
       IDrawBitmapEffectData preview = data;
-      preview.effect = settings.text();
-      preview.isPreview = true;
+      preview.effect = tried.text();
+      preview.made = *made;
       return LogBmpFx(shown, preview);
     };
     if (!TryOut::run(dialog, drawing, change)) return;
-    data.effect = dialog.settings.text();
-    LastSettings(effect).set(dialog.settings);
+    settings = dialog.settings;
+    LastSettings(effect).set(settings);
   }
-  const CWaitCursor waiting;
+  const auto made = [&] {
+    const WVGDoc::ExclusiveOperation waiting(drawing);
+    return answerStoppable<Outcome<NewPixels>>(data.title, [&](Progress& progress) {
+      const fx::Run work{*data.colours, &progress};
+      progress.setTotal(work.steps);
+      return withEffect(*image, settings, makesRoom, work);
+    });
+  }();
+  if (!made) {
+    if (made.result().systemError() != ECANCELED) tools::report(made.result());
+    return;
+  }
+  data.effect = settings.text();
+  data.made = *made;
   tools::report(LogBmpFx(drawing, data));
+}
+
+void update(WVGView& view, CCmdUI& ui, const fx::Effect& effect) {
+  const document::Node* const bitmap = selectedBitmap(view);
+  ui.Enable(bitmap &&
+            fx::suits(effect, *bitmap->details->image, *g_pVGApp->GetAppColorInfo().conversion()));
 }
 
 }  // namespace
@@ -129,6 +159,6 @@ void addEffectCommands(ViewCommands& map) {
     const fx::Effect* const effect = fx::findEffect(name);
     if (!effect) continue;
     map.command(command, [effect](WVGView& view) { run(view, *effect); })
-        .update(command, [](WVGView& view, CCmdUI& ui) { ui.Enable(selectedBitmap(view)); });
+        .update(command, [effect](WVGView& view, CCmdUI& ui) { update(view, ui, *effect); });
   }
 }

@@ -48,6 +48,8 @@ using PrintableArea =
     OfDrawing<&WPrefsDoc::GetPrintBorderVisible, &WPrefsDoc::SetPrintBorderVisible>;
 using BleedArea = OfDrawing<&WPrefsDoc::GetBleedVisible, &WPrefsDoc::SetBleedVisible>;
 using Overprints = OfProgram<&WPrefsApp::GetDispOverprint, &WPrefsApp::SetDispOverprint>;
+using RoomForEffects = OfDrawing<&WPrefsDoc::GetAutoInflateBitmapsForEffects,
+                                 &WPrefsDoc::SetAutoInflateBitmapsForEffects>;
 using KeepRatio = OfProgram<&WPrefsApp::GetProportional, &WPrefsApp::SetProportional>;
 
 // Switches that can be set while no drawing is open, too.
@@ -134,6 +136,7 @@ void addPreferenceCommands(DocumentCommands& map) {
       .command(cmd::showOverprints, &toggleOverprints)
       .update(cmd::showOverprints, &Overprints::update);
   add<KeepRatio>(map, cmd::keepAspectRatio);
+  add<RoomForEffects>(map, cmd::makeRoomForEffects);
   map.command(cmd::snapToAll, [](WVGDoc& document) { snapToAll(document, true); })
       .update(cmd::snapToAll,
               [](WVGDoc& document, CCmdUI& ui) { ui.Enable(snappedKinds(document) < 3); })

@@ -1,8 +1,10 @@
 #include "document/operations/BitmapEffects.h"
 
+#include <utility>
+
 #include "document/Log.h"
 #include "document/TransactionTable.h"
-#include "document/operations/BitmapPixels.h"
+#include "document/preferences/WPrefsDoc.h"
 #include "names/texts/operations.h"
 #include "raster/Transform.h"
 #include "raster/effects/Catalogue.h"
@@ -17,17 +19,23 @@ Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData
 
 namespace document::operations {
 
+Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects::Settings& settings,
+                              bool makesRoom, const raster::effects::Run& run) {
+  const int room = makesRoom ? settings.reach() : 0;
+  if (room == 0) return NewPixels::around(image.size(), settings.apply(image, run));
+  const auto wide = raster::extended(image, image.area().grown(room), run.conversion, true);
+  if (!wide) return wide.result();
+  return NewPixels::around(image.size(), settings.apply(**wide, run));
+}
+
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data) {
   const auto settings = raster::effects::Settings::fromText(data.effect);
   if (!settings) return refused(texts::operationUnknownEffect);
+  const auto made = std::exchange(data.made, std::nullopt);
+  const bool makesRoom = work.version().preferences().GetAutoInflateBitmapsForEffects();
   return replaceImages(work, [&](const Node& node) -> Outcome<NewPixels> {
-    const raster::ImagePtr image = node.details->image;
-    const raster::effects::Run run{*data.colours};
-    if (!data.isPreview) return NewPixels::around(image->size(), settings->apply(*image, run));
-    const auto small = raster::effects::onScreen(*image, run);
-    if (!small) return small.result();
-    const double factor = double((*small)->width()) / image->width();
-    return NewPixels::around((*small)->size(), settings->scaled(factor).apply(**small, run));
+    if (made) return *made;
+    return withEffect(*node.details->image, *settings, makesRoom, {*data.colours});
   });
 }
 

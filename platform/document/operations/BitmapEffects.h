@@ -4,6 +4,7 @@
 #include "colour/Conversion.h"
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
+#include "document/operations/BitmapPixels.h"
 
 struct IDrawBitmapEffectData {
   static constexpr IID iid = "{42236440-3306-11D4-B6B2-00D0B72C7854}"_guid;
@@ -12,8 +13,8 @@ struct IDrawBitmapEffectData {
   /// As users know it.
   std::string title{};
   std::shared_ptr<const colour::Conversion> colours = colour::Conversion::plain();
-  /// Only for the eye, while the user still makes up his mind: quick, and no finer than a screen.
-  bool isPreview = false;
+  /// What becomes of the only bitmap, where that is known already. It isn't kept for a repetition.
+  std::optional<document::operations::NewPixels> made{};
 };
 
 struct IDrawBitmapInflateData {
@@ -26,10 +27,15 @@ Result LogBmpFx(const document::Subject& bitmaps, IDrawBitmapEffectData data);
 /// Puts clear room around a bitmap, for effects that need it.
 Result LogBitmapInflate(const document::Subject& bitmaps, IDrawBitmapInflateData data);
 
-namespace document {
-struct Work;
-}  // namespace document
+namespace raster::effects {
+class Settings;
+struct Run;
+}  // namespace raster::effects
 namespace document::operations {
+
+/// A picture after an effect. With `makesRoom` it grows by what a blur spreads beyond its edges.
+Outcome<NewPixels> withEffect(const raster::Image& image, const raster::effects::Settings& settings,
+                              bool makesRoom, const raster::effects::Run& run);
 
 Result applyBitmapEffect(Work& work, IDrawBitmapEffectData& data);
 Result inflateBitmaps(Work& work, IDrawBitmapInflateData& data);

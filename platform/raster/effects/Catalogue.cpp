@@ -1,10 +1,12 @@
 #include "raster/effects/Catalogue.h"
 
 #include <algorithm>
+#include <cerrno>
 #include <charconv>
 #include <cmath>
 
 #include "raster/Convert.h"
+#include "raster/Transform.h"
 #include "raster/effects/Blur.h"
 #include "raster/effects/Convolution.h"
 #include "raster/effects/Distortion.h"
@@ -342,8 +344,33 @@ Settings Settings::scaled(double factor) const {
   return other;
 }
 
+int Settings::reach() const {
+  if (effect_->group != Group::blur) return 0;
+  int reach = 0;
+  for (const Parameter& parameter : effect_->parameters) {
+    if (!parameter.isLength) continue;
+    reach = std::max(reach, (get(parameter)[0] + parameter.fraction - 1) / parameter.fraction);
+  }
+  return reach;
+}
+
 Outcome<ImagePtr> Settings::apply(const Image& image, const Run& run) const {
   return effect_->apply(image, values_, run);
+}
+
+bool suits(const Effect& effect, const Image& image, const colour::Conversion& conversion) {
+  const auto pixel = cropped(image, {0, 0, 1, 1});
+  if (!pixel) return false;
+  Settings settings(effect);
+  // With the usual values some effects change nothing, and that suits every picture.
+  for (const Parameter& parameter : effect.parameters) {
+    if (parameter.type != Type::number && parameter.type != Type::list) continue;
+    for (std::size_t i = 0; i < settings.get(parameter).size(); ++i) {
+      settings.set(parameter, i, settings.get(parameter)[i] + 1);
+    }
+  }
+  const auto changed = settings.apply(**pixel, {conversion});
+  return changed || changed.result().systemError() != ENOTSUP;
 }
 
 Outcome<ImagePtr> onScreen(const Image& image, const Run& run) {
@@ -351,6 +378,12 @@ Outcome<ImagePtr> onScreen(const Image& image, const Run& run) {
   int halvings = 0;
   while (std::int64_t(image.width() >> halvings) * (image.height() >> halvings) > mostPixels) {
     ++halvings;
+  }
+  // Most effects work on a picture's own channels, and other channels would show something else.
+  if (image.kind() != Kind::rgb && !image.palette() && image.kind() != Kind::blackWhite) {
+    if (halvings == 0) return image.with(image.properties());
+    return resized(
+        image, {std::max(image.width() >> halvings, 1), std::max(image.height() >> halvings, 1)});
   }
   // The image keeps these for the screen, so that they cost nothing after the first time.
   return imageOf(*image.picture(halvings, run.conversion));

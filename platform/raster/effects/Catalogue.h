@@ -73,6 +73,8 @@ class Settings {
 
   /// For a smaller or larger copy of the picture.
   Settings scaled(double factor) const;
+  /// How many pixels beyond the picture's edges are touched, where there are any.
+  int reach() const;
 
   Outcome<ImagePtr> apply(const Image& image, const Run& run) const;
 
@@ -81,8 +83,11 @@ class Settings {
   std::any values_;
 };
 
-/// The picture in RGB with no more pixels than a screen shows, for effects that follow the user's
-/// hand. Their settings have to be scaled.
+/// Whether an effect can change pictures of this one's colour mode.
+bool suits(const Effect& effect, const Image& image, const colour::Conversion& conversion);
+
+/// The picture with no more pixels than a screen shows, for effects that follow the user's hand.
+/// Their settings have to be scaled.
 Outcome<ImagePtr> onScreen(const Image& image, const Run& run);
 
 /// One after the other, without the first few: for a preview that has them already.

@@ -197,7 +197,16 @@ Outcome<ImagePtr> lightened(const Image& image, const Lighten& lighten, const Ru
   for (int level = 0; level < 256; ++level) {
     curves[0][std::size_t(level)] = std::uint8_t(std::min(changed(level), 255));
   }
-  curves.fill(curves[0]);
+  if (image.kind() == Kind::cmyk) {
+    // Less ink is more light.
+    const Curve light = curves[0];
+    for (std::size_t ink = 0; ink < 256; ++ink) {
+      curves[0][ink] = std::uint8_t(255 - light[255 - ink]);
+    }
+  }
+  // The colours of Lab stay.
+  const Curve straight = straightCurve();
+  std::fill(curves.begin() + 1, curves.end(), image.kind() == Kind::lab ? straight : curves[0]);
   return withCurves(image, curves, run);
 }
 

@@ -63,6 +63,22 @@ TEST_F(Effects, WhatIsOnlyTriedLeavesNothing) {
   EXPECT_EQ(image(), before);
 }
 
+TEST_F(Effects, AreOfferedOnlyWhereTheyWork) {
+  using raster::Kind;
+  const auto shows = [&](Kind kind) {
+    program_.document().TreeMgr()->ClearSel();
+    show(*raster::converted(*raster::test::grainy(30, 20), kind, raster::test::plain()));
+  };
+  shows(Kind::blackWhite);
+  EXPECT_FALSE(program_.command(cmd::blur));
+  EXPECT_TRUE(program_.command(cmd::makeRoomForEffects));
+  shows(Kind::grey);
+  EXPECT_FALSE(program_.command(cmd::hueAndSaturation));
+  EXPECT_TRUE(program_.command(cmd::invertColours));
+  shows(Kind::cmyk);
+  EXPECT_FALSE(program_.command(cmd::bandPass));
+}
+
 /// A crooked scan of a drawing becomes clean curves that lie on it.
 TEST_F(Effects, AScanBecomesCurves) {
   Answering convert(program_.frame());

@@ -74,6 +74,20 @@ TEST_F(Bitmaps, WhatNeedsMoreRoomGrowsAboutTheMiddle) {
   EXPECT_FALSE(LogBitmapInflate(subject(), {{10, 100}}));
 }
 
+TEST_F(Bitmaps, ABlurSpreadsBeyondTheEdgesWhereItMay) {
+  ASSERT_TRUE(LogBmpFx(subject(), {"BlurEffect BlurRadius=500"}));
+  EXPECT_EQ(node().details->image->size(), PixelSize(50, 40));
+  EXPECT_EQ(document.version().box(node()).width(), 5000);
+  const int edge = node().details->image->alpha()->row(20)[5];
+  EXPECT_GT(edge, 50);
+  EXPECT_LT(edge, 200);
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+
+  document.GetDocPrefs()->SetAutoInflateBitmapsForEffects(false);
+  ASSERT_TRUE(LogBmpFx(subject(), {"BlurEffect BlurRadius=500"}));
+  EXPECT_EQ(node().details->image->size(), PixelSize(40, 30));
+}
+
 TEST_F(Bitmaps, ObjectsBecomeOne) {
   document::setPainter([](const document::Version&, const std::vector<NodeId>& objects,
                           const IDrawConvertToBitmapData& wanted) {

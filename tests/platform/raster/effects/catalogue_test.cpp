@@ -7,6 +7,7 @@
 #include <cerrno>
 
 #include "platform/raster/Samples.h"
+#include "raster/Transform.h"
 
 namespace raster::effects {
 
@@ -165,6 +166,23 @@ TEST(Catalogue, AChainStopsAtTheEffectThatFails) {
   EXPECT_TRUE(hasSamePixels(**applyAll(*image, chain, {plain()}, 2), *image));
   const ImagePtr ink = sample(Kind::deviceN, 5, 5);
   EXPECT_FALSE(applyAll(*ink, chain, {plain()}));
+}
+
+/// Inks are dark where light is bright.
+TEST(Previews, OfInksGoTheWayOfTheResult) {
+  const ImagePtr image = sample(Kind::cmyk, 1600, 1200);
+  const effects::Run run{plain()};
+  for (const char* effect : {"LightenEffect",
+                             "ToneCurveEffect ToneCurveFrom=0|128|255|,ToneCurveTo="
+                             "0|60|255|",
+                             "EqualizeEffect"}) {
+    const auto settings = *Settings::fromText(effect);
+    const ImagePtr result = *settings.apply(*image, run);
+    const ImagePtr preview = *settings.apply(**onScreen(*image, run), run);
+    EXPECT_LT(difference(*preview, **resized(*result, preview->size())), 3) << effect;
+  }
+  const ImagePtr lighter = *Settings::fromText("LightenEffect")->apply(*image, run);
+  EXPECT_LT(lighter->row(600)[100 * 4], image->row(600)[100 * 4]);
 }
 
 }  // namespace raster::effects
