@@ -1,5 +1,6 @@
 #include "module/bitmaps/ColourModeDialogs.h"
 
+#include "base/Files.h"
 #include "base/Strings.h"
 #include "colour/WAppColorInfo.h"
 #include "module/app/WVGApp.h"
@@ -9,10 +10,13 @@
 #include "names/texts/bitmap-pixels.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
+#include "raster/DuotoneFile.h"
 #include "raster/Transform.h"
+#include "tools/base/Creation.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CStatic.h"
 #include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CFileDialog.h"
 
 namespace {
 
@@ -27,6 +31,15 @@ using dialogs::LimitedColours::palette;
 constexpr int firstTone = dialogs::Duotone::ink0;
 constexpr int firstSample = dialogs::Duotone::sample0;
 constexpr int firstColour = dialogs::Duotone::colour0;
+
+using dialogs::Duotone::load;
+using dialogs::Duotone::overprint;
+using dialogs::Duotone::overprintColour;
+using dialogs::Duotone::overprintSample;
+using dialogs::Duotone::save;
+using dialogs::Duotone::usesOverprints;
+constexpr const char* inkFiles = "*.duotone";
+constexpr std::uint64_t largestInkFile = 1 << 20;
 
 constexpr PixelSize previewSize{360, 280};
 
@@ -59,6 +72,12 @@ int choiceIn(const CDialog& dialog, int control) {
 int toneOf(const raster::Duotone::Ink& ink) {
   const int amount = ink.curve.size() > 2 ? ink.curve[ink.curve.size() / 2].ink : middleTone;
   return int(std::lround(amount * percentOfInk));
+}
+
+/// Inks on each other may add up to more than there is.
+colour::Colour colourOf(std::array<int, 4> overprint) {
+  for (int& ink : overprint) ink = std::min(ink, 255);
+  return {colour::Model::cmyk255, overprint};
 }
 
 }  // namespace
@@ -147,6 +166,10 @@ DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image)
     : ColourModeDialog(dialogs::duotone, image) {
   if (image->isDuotone()) {
     duotone_ = *image->properties().duotone;
+    // Pictures that never used them may come without.
+    if (duotone_.overprints == raster::Duotone().overprints) {
+      raster::computeOverprints(duotone_, swatches::conversion());
+    }
     return;
   }
   using colour::Colour;
@@ -154,12 +177,17 @@ DuotoneDialog::DuotoneDialog(const raster::ImagePtr& image)
                                       Colour::cmyk(0, 100, 0, 0), Colour::cmyk(0, 0, 100, 0)};
   for (int i = 0; i < mostInks; ++i) duotone_.inks[i].colour = usual[i];
   duotone_.inkCount = 2;
+  raster::computeOverprints(duotone_, swatches::conversion());
 }
 
 const MessageMap& DuotoneDialog::GetMessageMap() const {
   static const auto map =
       MessageMapOf<DuotoneDialog>(ColourModeDialog::GetMessageMap())
-          .commands(firstColour, firstColour + mostInks - 1, &DuotoneDialog::OnColour);
+          .commands(firstColour, firstColour + mostInks - 1, &DuotoneDialog::OnColour)
+          .command(overprintColour, &DuotoneDialog::OnOverprintColour)
+          .command(usesOverprints, &DuotoneDialog::OnUse)
+          .command(load, &DuotoneDialog::OnLoad)
+          .command(save, &DuotoneDialog::OnSave);
   return map;
 }
 
@@ -168,6 +196,12 @@ bool DuotoneDialog::OnInitDialog() {
   for (int i = 0; i < mostInks; ++i) {
     showNumber(*this, firstTone + i, toneOf(duotone_.inks[i]), {0, 100});
   }
+  for (const char* inks : {"1 + 2", "1 + 3", "1 + 4", "2 + 3", "2 + 4", "3 + 4", "1 + 2 + 3",
+                           "1 + 2 + 4", "1 + 3 + 4", "2 + 3 + 4", "1 + 2 + 3 + 4"}) {
+    GetDlgItem<CComboBox>(overprint)->AddString(inks);
+  }
+  GetDlgItem<CComboBox>(overprint)->SetCurSel(0);
+  CheckDlgButton(usesOverprints, duotone_.usesOverprints);
   return ColourModeDialog::OnInitDialog();
 }
 
@@ -184,7 +218,50 @@ raster::ColourMode DuotoneDialog::read() {
     if (tone == toneOf(ink)) continue;
     ink.curve = {{0, 0}, {middleTone, int(std::lround(tone / percentOfInk))}, {255, 255}};
   }
+  duotone_.usesOverprints = IsDlgButtonChecked(usesOverprints) != 0;
+  GetDlgItem<CStatic>(overprintSample)->SetBitmap(swatches::ofColour(colourOf(shownOverprint())));
   return duotone_;
+}
+
+std::array<int, 4>& DuotoneDialog::shownOverprint() {
+  return duotone_.overprints[std::size_t(choiceIn(*this, overprint))];
+}
+
+void DuotoneDialog::OnOverprintColour() {
+  ColourDialog dialog(colourOf(shownOverprint()));
+  if (dialog.DoModal() != IDOK) return;
+  shownOverprint() = raster::inksOf(dialog.colour, swatches::conversion());
+  CheckDlgButton(usesOverprints, true);
+  showPreview();
+}
+
+void DuotoneDialog::OnUse() {
+  showPreview();
+}
+
+void DuotoneDialog::OnLoad() {
+  CFileDialog dialog(CFileDialog::For::opening, this);
+  dialog.types = {{loadString(texts::bitmapInkFiles), inkFiles}};
+  if (dialog.DoModal() != IDOK) return;
+  const auto bytes = readFile(dialog.GetPathName(), largestInkFile);
+  if (!bytes) return tools::report(bytes.result());
+  const auto loaded = raster::readDuotone(*bytes, duotone_);
+  if (!loaded) return tools::report(loaded.result());
+  // The boxes first: what they tell on the way must not bend the new curves.
+  GetDlgItem<WNumbox>(inkCount)->SetValue(loaded->inkCount);
+  for (int i = 0; i < mostInks; ++i) {
+    GetDlgItem<WNumbox>(firstTone + i)->SetValue(toneOf(loaded->inks[i]));
+  }
+  duotone_ = *loaded;
+  showPreview();
+}
+
+void DuotoneDialog::OnSave() {
+  CFileDialog dialog(CFileDialog::For::saving, this);
+  dialog.types = {{loadString(texts::bitmapInkFiles), inkFiles}};
+  if (dialog.DoModal() != IDOK) return;
+  (void)read();
+  tools::report(replaceFile(dialog.GetPathName(), raster::toBytes(duotone_)));
 }
 
 void DuotoneDialog::OnColour(UINT button) {
@@ -192,5 +269,6 @@ void DuotoneDialog::OnColour(UINT button) {
   ColourDialog dialog(colour);
   if (dialog.DoModal() != IDOK) return;
   colour = dialog.colour;
+  raster::computeOverprints(duotone_, swatches::conversion(), int(button) - firstColour);
   showPreview();
 }

@@ -60,6 +60,11 @@ class DuotoneDialog : public ColourModeDialog {
 
  private:
   void OnColour(UINT button);
+  void OnOverprintColour();
+  void OnUse();
+  void OnLoad();
+  void OnSave();
+  std::array<int, 4>& shownOverprint();
 
   raster::Duotone duotone_;
 };

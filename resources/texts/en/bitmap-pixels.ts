@@ -26,6 +26,11 @@
   <message id="bitmap.ink-2"><translation>Ink &amp;2 in middle tones:</translation></message>
   <message id="bitmap.ink-3"><translation>Ink &amp;3 in middle tones:</translation></message>
   <message id="bitmap.ink-4"><translation>Ink &amp;4 in middle tones:</translation></message>
+  <message id="bitmap.overprint"><translation>&amp;Printed on each other:</translation></message>
+  <message id="bitmap.uses-overprints"><translation>&amp;Use these colours</translation></message>
+  <message id="bitmap.load-inks"><translation>&amp;Load…</translation></message>
+  <message id="bitmap.save-inks"><translation>&amp;Save…</translation></message>
+  <message id="bitmap.ink-files"><translation>Duotones</translation></message>
   <message id="bitmap.cmyk"><translation>CMYK colour</translation></message>
   <message id="bitmap.cmyk-warning"><translation>Printing inks cannot show all colours of a screen. Bright colours of the bitmap may become duller.</translation></message>
   <message id="30458"><extra-name>cmykByProfile</extra-name><translation>The colours are converted for %1.</translation></message>
