@@ -39,6 +39,7 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
     drawings().erase(found);
     drawing->document = nullptr;
     drawing->object.reset();
+    drawing->pages.reset();
   });
   std::shared_ptr<BoundDrawing>& drawing = drawings()[&document];
   if (!drawing) drawing = std::make_shared<BoundDrawing>(document);

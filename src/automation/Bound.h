@@ -28,8 +28,9 @@ class BoundDrawing final : private com::Steps {
   WVGDoc* document = nullptr;
   std::int32_t unit = 1;
   com::WEventSinkList events;
-  /// That of the drawing itself; it goes when the drawing does.
+  /// Those of the drawing itself and of its list of pages; they go when the drawing does.
   ComPtr<IDispatch> object;
+  ComPtr<IDispatch> pages;
 
   com::Units units() const;
   com::Steps* steps() { return document ? this : nullptr; }

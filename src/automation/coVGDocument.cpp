@@ -1,6 +1,7 @@
 #include "module/automation/coVGDocument.h"
 
 #include "document/DocumentData.h"
+#include "module/automation/Collections.h"
 #include "module/docview/WVGDoc.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/UserInput.h"
@@ -30,6 +31,13 @@ std::string coVGDocument::fullFileName() const {
 }
 bool coVGDocument::isModified() const {
   return document().IsModified();
+}
+ComPtr<coVGDocuments> coVGDocument::parent() const {
+  return makeCom<coVGDocuments>();
+}
+ComPtr<coVGPages> coVGDocument::pages() const {
+  if (!drawing()->pages) drawing()->pages = makeCom<coVGPages>(drawing());
+  return ComPtr<coVGPages>(static_cast<coVGPages*>(drawing()->pages.get()));
 }
 ComPtr<coVGPage> coVGDocument::activePage() const {
   return boundTo<coVGPage>(drawing(), document().handle(document().version().data().activePage));
@@ -76,8 +84,20 @@ int coVGDocument::getUserArea(double& x1, double& y1, double& x2, double& y2, in
   return int(answer);
 }
 
+ComPtr<coVGPages> coVGPage::parent() const {
+  return documentObject(document())->pages();
+}
+ComPtr<coVGLayers> coVGPage::layers() {
+  return makeCom<coVGLayers>(ComPtr<coVGPage>(this));
+}
+
 const com::Class& coVGPage::type() {
-  static const com::Class type("Page", {com::property("Name", &coVGPage::name)});
+  using P = coVGPage;
+  static const com::Class type("Page", {
+                                           com::property("Name", &P::name),
+                                           com::property("Parent", &P::parent),
+                                           com::property("Layers", &P::layers),
+                                       });
   return type;
 }
 
@@ -91,6 +111,8 @@ const com::Class& coVGDocument::type() {
           com::property("FullFileName", &D::fullFileName),
           com::property("Modified", &D::isModified),
           com::property("Unit", &D::unit, &D::setUnit),
+          com::property("Parent", &D::parent),
+          com::property("Pages", &D::pages),
           com::property("ActivePage", &D::activePage),
           com::property("ActiveLayer", &D::activeLayer),
           com::method("Undo", &D::undo, "Levels=1", com::ungrouped),

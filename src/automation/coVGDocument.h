@@ -3,6 +3,10 @@
 
 #include "module/automation/coVGLayer.h"
 
+class coVGDocuments;
+class coVGLayers;
+class coVGPages;
+
 class coVGPage : public NodeBound {
  public:
   coVGPage(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
@@ -10,6 +14,8 @@ class coVGPage : public NodeBound {
   static const com::Class& type();
 
   std::string name() const { return node().GetName(); }
+  ComPtr<coVGPages> parent() const;
+  ComPtr<coVGLayers> layers();
 };
 
 class coVGDocument : public DocumentBound {
@@ -24,6 +30,9 @@ class coVGDocument : public DocumentBound {
   bool isModified() const;
   int unit() const { return drawing()->unit; }
   void setUnit(int unit) { drawing()->unit = unit; }
+  ComPtr<coVGDocuments> parent() const;
+  /// The same object each time.
+  ComPtr<coVGPages> pages() const;
   ComPtr<coVGPage> activePage() const;
   ComPtr<coVGLayer> activeLayer() const;
   void undo(int levels);

@@ -1,6 +1,7 @@
 #include "module/automation/coVGPeer.h"
 
 #include "module/app/WVGApp.h"
+#include "module/automation/Collections.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Opening.h"
 #include "module/macros/GlobalMacroObjects.h"
@@ -21,6 +22,9 @@ std::string coVGPeer::version() const {
   return "12.5";
 }
 
+ComPtr<coVGDocuments> coVGPeer::documents() const {
+  return makeCom<coVGDocuments>();
+}
 ComPtr<coVGDocument> coVGPeer::activeDocument() const {
   WVGDoc* const document = GetActiveVGDoc();
   return document ? documentObject(*document) : nullptr;
@@ -94,6 +98,7 @@ const com::Class& coVGPeer::type() {
           property("Application", &A::application),
           property("Name", &A::name),
           property("Version", &A::version),
+          property("Documents", &A::documents),
           property("ActiveDocument", &A::activeDocument),
           property("ActivePage", &A::activePage),
           property("ActiveLayer", &A::activeLayer),

@@ -14,6 +14,7 @@ class coVGPeer : public com::Object {
   ComPtr<coVGPeer> application() { return ComPtr<coVGPeer>(this); }
   std::string name() const;
   std::string version() const;
+  ComPtr<coVGDocuments> documents() const;
   ComPtr<coVGDocument> activeDocument() const;
   ComPtr<coVGPage> activePage() const;
   ComPtr<coVGLayer> activeLayer() const;

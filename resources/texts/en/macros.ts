@@ -188,6 +188,8 @@
 <context>
   <name/><!-- What macros are told by the objects of the program -->
   <message id="automation.gone"><translation>What this object stands for is gone.</translation></message>
+  <message id="automation.no-drawing"><translation>No drawing is open.</translation></message>
+  <message id="automation.no-layer"><translation>This page has no layer “%1”.</translation></message>
   <message id="automation.not-rgb"><translation>This colour has no red, green and blue.</translation></message>
   <message id="automation.grid-layer"><translation>Nothing can be drawn on the layer of the grid.</translation></message>
   <message id="automation.too-small"><translation>This is too small to be seen.</translation></message>

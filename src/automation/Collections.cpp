@@ -1,0 +1,129 @@
+#include "module/automation/Collections.h"
+
+#include "document/PageTree.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+std::vector<WVGDoc*> openDrawings() {
+  std::vector<WVGDoc*> open;
+  for (CDocument* const document : g_pVGApp->documents()) {
+    if (auto* const drawing = dynamic_cast<WVGDoc*>(document)) open.push_back(drawing);
+  }
+  return open;
+}
+
+void checkIndex(int index, int first, std::size_t last) {
+  if (index < first || index > int(last))
+    com::fail(E_INVALIDARG, "script.range", {"Index", std::to_string(first), std::to_string(last)});
+}
+
+}  // namespace
+
+ComPtr<coVGDocument> coVGDocuments::item(int index) const {
+  const std::vector<WVGDoc*> open = openDrawings();
+  if (open.empty()) com::fail(E_INVALIDARG, "automation.no-drawing");
+  checkIndex(index, 1, open.size());
+  return documentObject(*open[std::size_t(index - 1)]);
+}
+ComPtr<com::Items> coVGDocuments::each() const {
+  std::vector<VARIANT> items;
+  for (WVGDoc* const drawing : openDrawings())
+    items.push_back(ComPtr<IDispatch>(documentObject(*drawing)));
+  return makeCom<com::Items>(std::move(items));
+}
+int coVGDocuments::count() const {
+  return int(openDrawings().size());
+}
+
+ComPtr<coVGPage> coVGPages::item(int index) const {
+  const std::vector<const document::Node*> pages = document().version().pages();
+  checkIndex(index, 0, pages.size());
+  const document::NodeId page =
+      index == 0 ? document::masterPage : pages[std::size_t(index - 1)]->id;
+  return boundTo<coVGPage>(drawing(), document().handle(page));
+}
+ComPtr<com::Items> coVGPages::each() const {
+  std::vector<VARIANT> items;
+  for (const document::Node* const page : document().version().pages())
+    items.push_back(ComPtr<IDispatch>(boundTo<coVGPage>(drawing(), document().handle(page->id))));
+  return makeCom<com::Items>(std::move(items));
+}
+int coVGPages::count() const {
+  return int(document().version().pages().size());
+}
+
+std::vector<document::NodeId> coVGLayers::layers() const {
+  std::vector<document::NodeId> layers;
+  page_->data().children.fromBack([&](document::NodeId layer) { layers.push_back(layer); });
+  std::ranges::reverse(layers);
+  return layers;
+}
+ComPtr<coVGLayer> coVGLayers::bound(document::NodeId layer) const {
+  return boundTo<coVGLayer>(page_->drawing(), page_->document().handle(layer));
+}
+ComPtr<coVGLayer> coVGLayers::item(const VARIANT& index) const {
+  if (index.type() == VT_BSTR) {
+    const std::string name = index.toText();
+    if (ComPtr<coVGLayer> layer = find(name)) return layer;
+    com::fail(E_INVALIDARG, "automation.no-layer", {name});
+  }
+  if (index.type() != VT_I2 && index.type() != VT_I4) throw com::Error(DISP_E_TYPEMISMATCH);
+  const std::vector<document::NodeId> all = layers();
+  checkIndex(index.toInteger(), 1, all.size());
+  return bound(all[std::size_t(index.toInteger() - 1)]);
+}
+ComPtr<com::Items> coVGLayers::each() const {
+  std::vector<VARIANT> items;
+  for (const document::NodeId layer : layers()) items.push_back(ComPtr<IDispatch>(bound(layer)));
+  return makeCom<com::Items>(std::move(items));
+}
+int coVGLayers::count() const {
+  return int(layers().size());
+}
+ComPtr<coVGLayer> coVGLayers::find(const std::string& name) const {
+  const document::Node* const layer =
+      document::layerNamed(page_->document().version(), page_->data(), name);
+  return layer ? bound(layer->id) : nullptr;
+}
+
+const com::Class& coVGDocuments::type() {
+  using D = coVGDocuments;
+  static const com::Class type("Documents",
+                               {
+                                   com::property("Application", &D::application),
+                                   com::property("Parent", &D::application),
+                                   com::property("Item", &D::item, "Index", com::isDefault),
+                                   com::property("_NewEnum", &D::each),
+                                   com::property("Count", &D::count),
+                               });
+  return type;
+}
+
+const com::Class& coVGPages::type() {
+  using P = coVGPages;
+  static const com::Class type("Pages",
+                               {
+                                   com::property("Application", &P::application),
+                                   com::property("Parent", &P::parent),
+                                   com::property("Item", &P::item, "Index", com::isDefault),
+                                   com::property("_NewEnum", &P::each),
+                                   com::property("Count", &P::count),
+                               });
+  return type;
+}
+
+const com::Class& coVGLayers::type() {
+  using L = coVGLayers;
+  static const com::Class type("Layers",
+                               {
+                                   com::property("Application", &L::application),
+                                   com::property("Parent", &L::parent),
+                                   com::property("Item", &L::item, "Index", com::isDefault),
+                                   com::property("Count", &L::count),
+                                   com::property("_NewEnum", &L::each),
+                                   com::method("Find", &L::find, "Name"),
+                               });
+  return type;
+}
