@@ -29,6 +29,15 @@ Field withoutLabel(Field field) {
   return field;
 }
 
+bool hasWords(const Field& field) {
+  return std::visit(
+      [](const auto& each) {
+        if constexpr (requires { each.label.text; }) return !each.label.text.empty();
+        return false;
+      },
+      field);
+}
+
 /// On a bar fields are as narrow as they can be.
 void widen(QWidget& control) {
   for (QWidget* box : control.findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) {
@@ -87,13 +96,15 @@ class WSectionPanel::Part {
       if (!command || fields.empty()) continue;
       auto* together = new QGridLayout;
       together->setSpacing(4);
+      // Beside words of their own, two numbers with their units would be cut off.
+      const int columns = std::ranges::any_of(fields, &hasWords) ? 1 : 2;
       for (const Field& field : fields) {
         const int place = together->count();
         controls_.push_back(framework::makeControl(fields.size() == 1 ? withoutLabel(field) : field,
                                                    *command, *frame,
                                                    [frame] { frame->focusDrawing(); }));
         widen(*controls_.back().widget);
-        together->addWidget(controls_.back().widget, place / 2, place % 2);
+        together->addWidget(controls_.back().widget, place / columns, place % columns);
       }
       const std::string& says = row.label.empty() ? command->caption : row.label;
       auto* label = new QLabel(native::toQt(says.ends_with(':') ? says : says + ':'));

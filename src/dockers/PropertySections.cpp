@@ -56,6 +56,12 @@ void dockers::registerPropertySections() {
                         .caption = texts::fillTitle,
                         .suits = &hasFill,
                         .rows = {{cmd::fillColour, texts::colourTitle}, {cmd::kindOfFill}}});
+  registerPropertyPage(
+      {.number = propertiesOf::geometry,
+       .caption = texts::propertiesGeometry,
+       .suits = [](const WSelectionInfo& info) { return info.GetNumSelected() > 0; },
+       .rows = {
+           {cmd::referencePoint}, {cmd::objectPosition}, {cmd::objectSize}, {cmd::rotationAngle}}});
   int shape = propertiesOf::shape;
   registerPropertyPage({.number = shape++,
                         .caption = texts::barRectangle,

@@ -1,15 +1,36 @@
 #include "module/dockers/WDetailsPropPage.h"
 
+#include <set>
+
 #include "application/Measures.h"
+#include "document/Node.h"
 #include "module/docview/WVGDoc.h"
 #include "names/dialogs/SelectionDetails.h"
+#include "text/Survey.h"
+
+namespace {
+
+/// In the selected texts, or nothing without any. A text counts once, however many frames it has.
+std::optional<int> wordsOf(WVGDoc& document) {
+  std::set<std::shared_ptr<const text::Layout>> texts;
+  for (const WNodeHandle& each : document.TreeMgr()->selectedNodes()) {
+    const document::Node* const node = document.version().find(each.GetStaticID());
+    if (node && node->details && node->details->layout) texts.insert(node->details->layout);
+  }
+  if (texts.empty()) return std::nullopt;
+  int words = 0;
+  for (const auto& each : texts) words += text::statisticsOf(*each).words;
+  return words;
+}
+
+}  // namespace
 
 using enum dialogs::SelectionDetails::Control;
 
 WDetailsPropPage::WDetailsPropPage() : WDrawDockPPage(dialogs::selectionDetails) {}
 
 void WDetailsPropPage::Refresh() {
-  const WVGDoc* const document = GetActiveVGDoc();
+  WVGDoc* const document = GetActiveVGDoc();
   if (!document || !document->GetSelectionInfo().HasSelection()) return;
   const WSelectionInfo& selection = document->GetSelectionInfo();
   const Measures measures(document->version().preferences());
@@ -18,4 +39,8 @@ void WDetailsPropPage::Refresh() {
   SetDlgItemText(height, measures.across(box.height()));
   SetDlgItemText(centre, measures.place(box.centre()));
   SetDlgItemText(turningPoint, measures.place(selection.GetSelectionCentre()));
+  const std::optional<int> count = wordsOf(*document);
+  showItem(wordsCaption, count.has_value());
+  showItem(words, count.has_value());
+  if (count) SetDlgItemText(words, std::to_string(*count));
 }

@@ -260,6 +260,8 @@
   <message id="properties.height"><translation>Height:</translation></message>
   <message id="properties.centre"><translation>Centre:</translation></message>
   <message id="properties.turning-point"><translation>Turns about:</translation></message>
+  <message id="properties.words"><translation>Words:</translation></message>
+  <message id="properties.geometry"><translation>Position and size</translation></message>
   <message id="properties.object"><translation>Object</translation></message>
   <message id="properties.selected"><translation>Selected:</translation></message>
 </context>

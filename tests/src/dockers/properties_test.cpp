@@ -48,6 +48,7 @@ TEST_F(Properties, HaveASectionForEachThingThatCanBeSaidOfTheSelection) {
   EXPECT_THAT(panel().sections(), ElementsAre(propertiesOf::outline, propertiesOf::fill));
 
   hand.click(at(0, 5));
+  EXPECT_THAT(panel().sections(), Contains(propertiesOf::geometry));
   const std::vector<int> ofRectangle = ownSections();
   EXPECT_EQ(ofRectangle.size(), 1u);
   hand.key(VK_ESCAPE);
