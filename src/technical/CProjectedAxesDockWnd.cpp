@@ -39,6 +39,14 @@ framework::NumberField scaleField(double& scale, std::function<void(double)> cha
           std::move(change)};
 }
 
+/// As exactly as the fields show them.
+bool hasTrueScales(const DrawingProfileParams& profile) {
+  const auto scales = ComputeTrueScales(ShownAxes::of(profile));
+  const auto isSame = [](double a, double b) { return std::abs(a - b) < 0.0001; };
+  return scales && isSame(scales->x, profile.xScale) && isSame(scales->y, profile.yScale) &&
+         isSame(scales->z, profile.zScale);
+}
+
 }  // namespace
 
 bool CProjectedAxesDockWnd::OnInitDialog() {
@@ -61,9 +69,7 @@ bool CProjectedAxesDockWnd::OnInitDialog() {
                    [this](std::size_t place) {
                      if (!chosen() && place-- == 0) return;
                      profile_ = knownProfiles()[place].profile;
-                     const auto scales = ComputeTrueScales(ShownAxes::of(profile_));
-                     scalesFollow_ = scales && scales->x == profile_.xScale &&
-                                     scales->y == profile_.yScale && scales->z == profile_.zScale;
+                     scalesFollow_ = hasTrueScales(profile_);
                      changed();
                    }});
   for (const int axis : {showX, showY, showZ}) showPick(axis, "draw-line");
@@ -156,9 +162,12 @@ void CProjectedAxesDockWnd::Refresh() {
     const auto now = document->version().data().drawingProfile.GetProfileParams();
     if (now != ofDrawing_) {
       profile_ = ofDrawing_ = now;
+      // The next typed angle must not overwrite scales that somebody has chosen.
+      scalesFollow_ = scalesFollow_ && hasTrueScales(now);
       preview_.Invalidate();
     }
   }
+  for (const int axis : {showX, showY, showZ}) enableItem(axis, document != nullptr);
   enableItem(applyButton, document && !appliesAtOnce_);
   enableItem(follows, ComputeTrueScales(ShownAxes::of(profile_)).has_value());
   const auto place = chosen();

@@ -1,5 +1,6 @@
 #include "module/technical/FieldPanel.h"
 
+#include "module/docview/WVGView.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 
@@ -30,6 +31,10 @@ void FieldPanel::showPick(int control, const char* icon) {
 void FieldPanel::Refresh() {
   for (const int control : picks_) CheckDlgButton(control, control == technical::runningPagePick());
   fields_.show();
+}
+
+void FieldPanel::returnToDrawing() {
+  if (WVGView* view = GetActiveVGView()) view->SetFocus();
 }
 
 void FieldPanel::pick(technical::PagePick pick) {

@@ -20,6 +20,8 @@ class FieldPanel : public WDrawDockPPage {
   /// A button that lets the user show in the drawing what he could type.
   void showPick(int control, const char* icon);
   void pick(technical::PagePick pick);
+  /// After work on the selection: the next keys are meant for the drawing.
+  static void returnToDrawing();
 
   panels::BoundFields fields_{*this};
 

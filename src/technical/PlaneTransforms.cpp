@@ -19,6 +19,15 @@ Result repeated(WVGDoc& document, int copies, const Change& change) {
   });
 }
 
+/// How long a line in this direction can be inside the box.
+double extentAlong(const Rect& box, RealPoint direction) {
+  constexpr double least = 1e-8;
+  const double across = std::abs(direction.x), up = std::abs(direction.y);
+  if (across < least) return double(box.height());
+  if (up < least) return double(box.width());
+  return std::min(double(box.width()) / across, double(box.height()) / up);
+}
+
 }  // namespace
 
 Result moveExactly(WVGDoc& document, Point way, int copies) {
@@ -94,10 +103,15 @@ RealPoint wayAlong(WVGDoc& document, EDrawingPlane active, MoveAxis axis, double
     isFirst = holder == EDrawingPlane::zy;
   }
   const CDrawingPlane plane = document.version().data().drawingProfile.planeOf(holder);
-  const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
-  const double size = double(isFirst ? box.width() : box.height());
-  const double distance = spacing >= 0 ? size + spacing : spacing - size;
-  return plane.GetMatrix().mapVector({isFirst ? distance : 0, isFirst ? 0 : distance});
+  const RealPoint unit = plane.GetMatrix().mapVector({isFirst ? 1.0 : 0.0, isFirst ? 0.0 : 1.0});
+  const double scale = length(unit);
+  const RealPoint direction = unit * (1 / scale);
+  // Along an axis that the active plane does not hold, things reach as far as they are seen to.
+  const bool isHeld = holder == active || holder == EDrawingPlane::flat;
+  const Rect box = STACalculateUnprojectedSelectionBox(document, isHeld ? plane : CDrawingPlane());
+  const double extent =
+      isHeld ? double(isFirst ? box.width() : box.height()) * scale : extentAlong(box, direction);
+  return direction * (spacing >= 0 ? extent + spacing : spacing - extent);
 }
 
 }  // namespace technical

@@ -23,8 +23,8 @@ Result projectExactly(WVGDoc& document, const CDrawingPlane& plane, Point origin
 
 /// An axis along which things are put edge to edge.
 enum class MoveAxis { vertical, horizontal, x, y, z };
-/// As far as the selection reaches along the axis, and the spacing; a spacing below 0 leads the
-/// other way.
+/// As far as the selection reaches along the axis, and the spacing, both on the page; a spacing
+/// below 0 leads the other way.
 RealPoint wayAlong(WVGDoc& document, EDrawingPlane active, MoveAxis axis, double spacing);
 
 }  // namespace technical

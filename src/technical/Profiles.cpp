@@ -35,18 +35,30 @@ void readFolder(const fs::path& folder, bool isOwn, std::vector<KnownProfile>& p
 
 framework::Choice shown() {
   const WVGDoc* document = GetActiveVGDoc();
-  return document ? framework::Choice{document->version().data().drawingProfile.GetName(), ""}
-                  : framework::Choice();
+  if (!document) return {};
+  return {describe(document->version().data().drawingProfile.GetProfileParams()), ""};
+}
+
+/// The profile of the drawing, where it is none of those that are known.
+std::optional<DrawingProfileParams> ownOfDrawing() {
+  const WVGDoc* document = GetActiveVGDoc();
+  if (!document) return std::nullopt;
+  const auto profile = document->version().data().drawingProfile.GetProfileParams();
+  const bool isKnown = std::ranges::count(knownProfiles(), profile, &KnownProfile::profile) > 0;
+  return isKnown ? std::nullopt : std::optional(profile);
 }
 
 std::vector<framework::Choice> choices() {
   std::vector<framework::Choice> choices;
-  for (const KnownProfile& known : knownProfiles()) choices.push_back({known.profile.name, ""});
+  if (const auto own = ownOfDrawing()) choices.push_back({describe(*own), ""});
+  for (const KnownProfile& known : knownProfiles())
+    choices.push_back({describe(known.profile), ""});
   return choices;
 }
 
 void choose(std::size_t place) {
   WVGDoc* document = GetActiveVGDocIfIdle();
+  if (ownOfDrawing() && place-- == 0) return;
   if (document && place < knownProfiles().size())
     tools::report(useProfile(*document, knownProfiles()[place].profile));
 }
@@ -85,7 +97,7 @@ std::string describe(const DrawingProfileParams& profile) {
 
 void registerProfileField(WCmnUI_FrameWrkMgr& frame) {
   frame.registerFields(cmd::projectionProfile,
-                       {framework::ChoiceField{{}, 160, &choices, &shown, &choose}});
+                       {framework::ChoiceField{{}, 190, &choices, &shown, &choose}});
 }
 
 }  // namespace technical

@@ -87,7 +87,8 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
                         .command = cmd::projectedAxes});
   frame.registerDocker({.id = shaping,
                         .caption = loadString(texts::shapingPanel),
-                        .make = framework::panel<Shaping>()});
+                        .make = framework::panel<Shaping>(),
+                        .command = cmd::shaping});
 }
 
 void addPanelCommands(FrameCommands& map) {

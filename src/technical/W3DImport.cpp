@@ -79,6 +79,14 @@ class ModelOptions : public FieldPanel {
   Choices& choices_;
 };
 
+/// A profile is known by its name: others may come and go.
+std::size_t axesOfProfile(const std::string& name) {
+  const auto& known = knownProfiles();
+  const auto place = std::ranges::find(
+      known, name, [](const KnownProfile& each) -> const auto& { return each.profile.name; });
+  return place == known.end() ? ofDrawing : firstProfile + std::size_t(place - known.begin());
+}
+
 ModelOrder orderOf(const WVGDoc& document, const Choices& choices,
                    const std::vector<std::string>& files) {
   ModelOrder order{.files = files, .unit = choices.unit, .isTurnedByHand = choices.axes == byHand};
@@ -100,6 +108,8 @@ bool choose(std::vector<std::string>& files, Choices& choices) {
     return value >= 0 && value < std::int64_t(end) ? std::size_t(value) : 0;
   };
   choices = {kept("Unit", 3), kept("Axes", firstProfile), kept("View", 6)};
+  if (const auto profile = settings.text(settingsKey, "Profile"); profile && !profile->empty())
+    choices.axes = axesOfProfile(*profile);
   ModelOptions page(choices);
   CFileDialog dialog(CFileDialog::For::openingSeveral);
   dialog.title = loadString(texts::modelImport);
@@ -108,20 +118,24 @@ bool choose(std::vector<std::string>& files, Choices& choices) {
                   {"STEP", "*.step;*.stp"},
                   {"IGES", "*.iges;*.igs"},
                   {"DXF", "*.dxf"}};
+  dialog.type = int(kept("Type", dialog.types.size()));
   dialog.options = &page;
   dialog.optionsTemplate = ModelOptions::layout;
   if (dialog.DoModal() != IDOK) return false;
   files = dialog.GetPathNames();
   settings.set(settingsKey, "Folder", std::filesystem::path(files.front()).parent_path().string());
   settings.set(settingsKey, "Unit", std::int64_t(choices.unit));
+  settings.set(settingsKey, "Type", std::int64_t(dialog.type));
+  const std::size_t profile = choices.axes - firstProfile;
+  const bool isProfile = choices.axes >= firstProfile && profile < knownProfiles().size();
   settings.set(settingsKey, "Axes", std::int64_t(choices.axes));
+  settings.set(settingsKey, "Profile", isProfile ? knownProfiles()[profile].profile.name : "");
   settings.set(settingsKey, "View", std::int64_t(choices.view));
   (void)settings.save();
   return true;
 }
 
 void importModel(WVGDoc& document) {
-  if (isPlacingByHand()) return;
   if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
   std::vector<std::string> files;
   Choices choices;

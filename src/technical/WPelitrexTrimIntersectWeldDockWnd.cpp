@@ -139,8 +139,9 @@ void WPelitrexTrimIntersectWeldDockWnd::onButton(UINT control) {
 
 void WPelitrexTrimIntersectWeldDockWnd::apply() {
   WVGDoc* document = GetActiveVGDocIfIdle();
-  if (document && CmdUIEnabled(*document, row().command))
-    AfxGetMainWnd()->SendMessage(WM_COMMAND, row().command);
+  if (!document || !CmdUIEnabled(*document, row().command)) return;
+  AfxGetMainWnd()->SendMessage(WM_COMMAND, row().command);
+  returnToDrawing();
 }
 
 void technical::addShapingCommands(DocumentCommands& map) {

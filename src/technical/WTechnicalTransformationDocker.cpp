@@ -35,7 +35,8 @@ enum Group : UINT {
   projecting,
   centring,
   copying,
-  pageButtons
+  pageButtons,
+  placing
 };
 
 constexpr std::array pageIcons = {"transform-move",
@@ -45,6 +46,15 @@ constexpr std::array pageIcons = {"transform-move",
                                   "transform-skew-horizontal",
                                   "project-onto-plane"};
 
+/// From the upper left corner of the box row by row, by their numbers.
+constexpr std::pair<int, TextId> references[] = {
+    {9, texts::anchorCentre},     {3, texts::anchorTopLeft}, {2, texts::anchorTop},
+    {1, texts::anchorTopRight},   {4, texts::anchorLeft},    {8, texts::anchorRight},
+    {5, texts::anchorBottomLeft}, {6, texts::anchorBottom},  {7, texts::anchorBottomRight},
+};
+/// Beside these: a place of the user's own.
+constexpr std::size_t ownPlace = std::size(references);
+
 /// What the user has set, for as long as the program runs.
 struct Settings {
   // 0: by typed distances; else along one of the axes.
@@ -52,7 +62,7 @@ struct Settings {
   RealPoint move;
   double direction = 0;
   double spacing = 0;
-  double angle = 90;
+  double angle = 0;
   bool staysUpright = false;
   double width = 1, height = 1;
   bool isProportional = true;
@@ -60,22 +70,27 @@ struct Settings {
   std::size_t flip = 0;
   double skewAcross = 0, skewUp = 0;
   std::size_t projection = 0, plane = 0;
-  /// 0: a place of the user's own, relative to the drawing's origin.
-  std::size_t reference = 1;
-  RealPoint centre;
-  double copies = 0;
+
+  /// What several pages have, each for itself.
+  struct Common {
+    std::size_t reference = 0;
+    /// The user's own place, from the drawing's origin.
+    RealPoint centre;
+    double copies = 0;
+  };
+  std::array<Common, pageIcons.size()> common;
+  Common& of(Page page) { return common[std::size_t(page)]; }
 };
 Settings settings;
 
-/// From the upper left corner of the box row by row, by their numbers.
-constexpr std::pair<int, TextId> references[] = {
-    {9, texts::anchorCentre},     {3, texts::anchorTopLeft}, {2, texts::anchorTop},
-    {1, texts::anchorTopRight},   {4, texts::anchorLeft},    {8, texts::anchorRight},
-    {5, texts::anchorBottomLeft}, {6, texts::anchorBottom},  {7, texts::anchorBottomRight},
-};
+/// The others know the points of the selection alone.
+bool takesOwnPlace(Page page) {
+  return page == Page::rotate || page == Page::project;
+}
 
-int referencePoint() {
-  return settings.reference == 0 ? document::centreOfBox : references[settings.reference - 1].first;
+int referencePoint(Page page) {
+  const std::size_t reference = settings.of(page).reference;
+  return reference == ownPlace ? document::centreOfBox : references[reference].first;
 }
 
 CDrawingPlane activePlane() {
@@ -89,40 +104,44 @@ Point origin(const WVGDoc& document) {
 }
 
 /// On the page: the user's own place, or that of the selection in its plane.
-Point centre() {
+Point centre(Page page) {
   WVGDoc& document = *GetActiveVGDoc();
-  if (settings.reference == 0) return rounded(settings.centre + RealPoint(origin(document)));
+  const Settings::Common& common = settings.of(page);
+  if (common.reference == ownPlace) return rounded(common.centre + RealPoint(origin(document)));
   const CDrawingPlane plane = activePlane();
   const Rect box = STACalculateUnprojectedSelectionBox(document, plane);
   return box.isEmpty() ? Point()
                        : rounded(plane.GetMatrix().map(
-                             RealPoint(document::referencePoint(box, referencePoint()))));
+                             RealPoint(document::referencePoint(box, referencePoint(page)))));
 }
 
-NumberField centreField(double RealPoint::* part) {
-  return technical::lengthField(
-      [part]() -> double {
-        if (!GetActiveVGDoc()) return settings.centre.*part;
-        return (RealPoint(centre()) - RealPoint(origin(*GetActiveVGDoc()))).*part;
-      },
-      [part](double value) {
-        if (GetActiveVGDoc())
-          settings.centre = RealPoint(centre()) - RealPoint(origin(*GetActiveVGDoc()));
-        settings.centre.*part = value;
-        settings.reference = 0;
-      });
+NumberField centreField(const std::function<Page()>& page, double RealPoint::* part) {
+  const auto shown = [page] {
+    const WVGDoc* document = GetActiveVGDoc();
+    if (!document) return settings.of(page()).centre;
+    return RealPoint(centre(page())) - RealPoint(origin(*document));
+  };
+  return technical::lengthField([=] { return shown().*part; },
+                                [=](double value) {
+                                  Settings::Common& common = settings.of(page());
+                                  common.centre = shown();
+                                  common.centre.*part = value;
+                                  common.reference = ownPlace;
+                                });
 }
 
 NumberField percentField(double& value, double& other) {
-  return {
-      {},
-      84,
-      [] { return NumberFormat{.range = {0.0001, 300}, .text = {.decimals = 1}, .scale = 100}; },
-      [&value] { return std::optional(value); },
-      [&](double typed) {
-        value = typed;
-        if (settings.isProportional) other = typed;
-      }};
+  return {{},
+          84,
+          [] { return NumberFormat{.range = {-300, 300}, .text = {.decimals = 1}, .scale = 100}; },
+          [&value] { return std::optional(value); },
+          [&](double typed) {
+            if (typed == 0)
+              return tools::report(Result::failure(loadString(texts::transformNoSize)));
+            // To mirror is the work of another page.
+            value = std::abs(typed);
+            if (settings.isProportional) other = value;
+          }};
 }
 
 /// The way of an automatic move, or the typed one.
@@ -135,28 +154,29 @@ RealPoint moveWay() {
 
 Result transform(WVGDoc& document, Page page) {
   const CDrawingPlane plane = activePlane();
-  const int copies = static_cast<int>(settings.copies);
+  const int copies = static_cast<int>(settings.of(page).copies);
   switch (page) {
     case Page::move:
       return technical::moveExactly(document, rounded(moveWay()), copies);
     case Page::rotate:
-      return technical::rotateExactly(document, plane, toAngle(settings.angle), centre(),
+      return technical::rotateExactly(document, plane, toAngle(settings.angle), centre(page),
                                       settings.staysUpright, copies);
     case Page::scale:
       return technical::scaleExactly(document, plane, settings.width, settings.height,
-                                     referencePoint(), copies);
+                                     referencePoint(page), copies);
     case Page::flip:
-      return technical::flipExactly(document, plane, settings.flip == 0, referencePoint(), copies);
+      return technical::flipExactly(document, plane, settings.flip == 0, referencePoint(page),
+                                    copies);
     case Page::skew:
       return technical::skewExactly(document, plane, toAngle(settings.skewAcross),
-                                    toAngle(settings.skewUp), referencePoint(), copies);
+                                    toAngle(settings.skewUp), referencePoint(page), copies);
     default:
       break;
   }
   const auto target = static_cast<EDrawingPlane>(settings.plane + 1);
   return technical::projectExactly(document,
                                    document.version().data().drawingProfile.planeOf(target),
-                                   centre(), settings.projection == 1, copies);
+                                   centre(page), settings.projection == 1, copies);
 }
 
 /// Whether a page has anything to do with what is selected.
@@ -257,20 +277,36 @@ void WTechnicalTransformationDocker::bindProjection() {
 }
 
 void WTechnicalTransformationDocker::bindCentre() {
-  std::vector<TextId> names{texts::transformOwnPlace};
-  for (const auto& [number, name] : references) names.push_back(name);
-  fields_.bind(118, technical::listField(std::move(names), settings.reference));
-  fields_.bind(405, centreField(&RealPoint::x));
-  fields_.bind(409, centreField(&RealPoint::y));
-  constexpr double most = 999;
-  fields_.bind(157, NumberField{{},
-                                84,
-                                [] {
-                                  return NumberFormat{
-                                      .range = {0, most}, .increment = 1, .text = {.decimals = 0}};
+  const auto nameOf = [](std::size_t reference) {
+    return Choice{
+        loadString(reference == ownPlace ? texts::transformOwnPlace : references[reference].second),
+        ""};
+  };
+  const auto page = [this] { return shown(); };
+  fields_.bind(118, ChoiceField{{},
+                                120,
+                                [=] {
+                                  std::vector<Choice> choices;
+                                  for (std::size_t i = 0; i < ownPlace; ++i)
+                                    choices.push_back(nameOf(i));
+                                  if (takesOwnPlace(page())) choices.push_back(nameOf(ownPlace));
+                                  return choices;
                                 },
-                                [] { return std::optional(settings.copies); },
-                                [](double copies) { settings.copies = std::round(copies); }});
+                                [=] { return nameOf(settings.of(page()).reference); },
+                                [=](std::size_t place) { settings.of(page()).reference = place; }});
+  fields_.bind(405, centreField(page, &RealPoint::x));
+  fields_.bind(409, centreField(page, &RealPoint::y));
+  fields_.bind(
+      157, NumberField{{},
+                       84,
+                       [=] {
+                         // A second flip would only bring the first one back.
+                         const double most = page() == Page::flip ? 1 : 999;
+                         return NumberFormat{
+                             .range = {0, most}, .increment = 1, .text = {.decimals = 0}};
+                       },
+                       [=] { return std::optional(settings.of(page()).copies); },
+                       [=](double copies) { settings.of(page()).copies = std::round(copies); }});
 }
 
 void WTechnicalTransformationDocker::Refresh() {
@@ -280,6 +316,7 @@ void WTechnicalTransformationDocker::Refresh() {
     showItem(static_cast<int>(moving + i), UINT(now) == i);
   }
   showItem(centring, now != Page::move && !(now == Page::scale && settings.isScaledByHand));
+  showItem(placing, takesOwnPlace(now));
   for (const int size : {321, 324}) enableItem(size, !settings.isScaledByHand);
   WVGDoc* document = GetActiveVGDocIfIdle();
   for (const int each : {showWay, showAngle, showCentre}) enableItem(each, document != nullptr);
@@ -301,9 +338,11 @@ void WTechnicalTransformationDocker::onButton(UINT control) {
             settings.angle = technical::directionOf(way);
           }});
   } else if (control == showCentre) {
-    pick({.what = What::place, .control = showCentre, .done = [](RealPoint place, RealPoint) {
-            settings.reference = 0;
-            settings.centre = place - RealPoint(origin(*GetActiveVGDoc()));
+    pick({.what = What::place,
+          .control = showCentre,
+          .done = [page = shown()](RealPoint place, RealPoint) {
+            settings.of(page).reference = ownPlace;
+            settings.of(page).centre = place - RealPoint(origin(*GetActiveVGDoc()));
           }});
   }
   if (control >= firstPageButton && control < firstPageButton + pageIcons.size())
@@ -313,14 +352,17 @@ void WTechnicalTransformationDocker::onButton(UINT control) {
 void WTechnicalTransformationDocker::apply() {
   WVGDoc* document = GetActiveVGDocIfIdle();
   if (!document || !canTransform(*document, shown())) return;
-  if (shown() != Page::scale || !settings.isScaledByHand)
-    return tools::report(transform(*document, shown()));
+  if (shown() != Page::scale || !settings.isScaledByHand) {
+    tools::report(transform(*document, shown()));
+    return returnToDrawing();
+  }
   pick({.what = technical::PagePick::What::scale,
         .isProportional = settings.isProportional,
         .done = [](RealPoint, RealPoint factors) {
           WVGDoc* const scaled = GetActiveVGDocIfIdle();
           if (!scaled || factors == RealPoint{1, 1}) return;
           tools::report(technical::scaleExactly(*scaled, activePlane(), factors.x, factors.y,
-                                                document::centreOfBox, int(settings.copies)));
+                                                document::centreOfBox,
+                                                int(settings.of(Page::scale).copies)));
         }});
 }

@@ -38,15 +38,25 @@ void Dialog::focusFirst() {
   }
 }
 
+bool Dialog::isInDialog() const {
+  const QWidget* each = parentWidget();
+  while (each && !qobject_cast<const QDialog*>(each)) each = each->parentWidget();
+  return each;
+}
+
 void Dialog::keyPressEvent(QKeyEvent* event) {
   if (event->key() == Qt::Key_F1) {
     const Window* control = around(focusWidget());
     SendMessage(handle(), WM_HELP, control ? control->widget().property("controlId").toInt() : 0);
     return;
   }
-  // A page leaves them to the dialog around it.
-  if (isPage()) return event->ignore();
   const bool enter = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
+  if (isPage()) {
+    // A page leaves them to the dialog around it; a panel has none.
+    if (!enter || isInDialog()) return event->ignore();
+    SendMessage(handle(), WM_COMMAND, IDOK);
+    return;
+  }
   const auto buttons = findChildren<QPushButton*>();
   const bool hasDefault = std::any_of(buttons.begin(), buttons.end(), [](const QPushButton* each) {
     return each->isDefault() && each->isVisible();

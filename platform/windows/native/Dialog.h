@@ -21,6 +21,7 @@ class Dialog : public Native<QDialog> {
   QSize sizeHint() const override;
 
   bool isPage() const { return !isWindow(); }
+  bool isInDialog() const;
   /// Makes it a part of its parent.
   void becomePage() { setWindowFlags(Qt::Widget); }
   /// Gives the focus to the first control, ready for typing.

@@ -49,6 +49,7 @@
   <message id="transform.keep-upright"><translation>Keep each object upright</translation></message>
   <message id="transform.width"><translation>Width:</translation></message>
   <message id="transform.height"><translation>Height:</translation></message>
+  <message id="transform.no-size"><translation>Nothing can be scaled to 0 %.</translation></message>
   <message id="transform.proportional"><translation>Keep proportions</translation></message>
   <message id="transform.flip-way"><translation>Direction:</translation></message>
   <message id="transform.horizontally"><translation>Horizontally</translation></message>

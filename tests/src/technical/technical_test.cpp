@@ -73,6 +73,66 @@ TEST_F(Technical, PanelsOpenOnTheirPageAndCloseAgain) {
   }
   ASSERT_TRUE(program.command(cmd::moveByValue));
   EXPECT_FALSE(program.frame().isDockerVisible(transformations));
+
+  constexpr GUID shaping = "5877bc8a-036f-45b4-978c-a9ded779052c"_guid;
+  ASSERT_TRUE(program.command(cmd::shaping));
+  EXPECT_TRUE(program.frame().isDockerVisible(shaping));
+}
+
+TEST_F(Technical, ThingsMoveAsFarAsTheyAreSeenToReachAlongAnAxisOfAnotherPlane) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {100 * mm, 10 * mm});
+  const double height = hand.boxOf(0).height();
+  using enum technical::MoveAxis;
+  for (const auto& [axis, distance] : {std::pair(x, 2 * height), std::pair(y, height)}) {
+    const RealPoint way = technical::wayAlong(program.document(), EDrawingPlane::flat, axis, 0);
+    EXPECT_NEAR(length(way), distance, 0.01 * mm);
+  }
+  const RealPoint back = technical::wayAlong(program.document(), EDrawingPlane::flat, x, -5 * mm);
+  EXPECT_NEAR(length(back), 2 * height + 5 * mm, 0.01 * mm);
+  EXPECT_LT(back.x, 0);
+}
+
+TEST_F(Technical, EnterAppliesWhatAPageSaysAndLeadsBackToTheDrawing) {
+  constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
+  constexpr int copies = 157;
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag({0, 0}, {20 * mm, 10 * mm});
+  ASSERT_TRUE(program.command(cmd::moveByValue));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(transformations));
+  CWnd& field = *panel.GetDlgItem(copies);
+  field.SetFocus();
+  test_input::type(field, "2");
+  test_input::key(field, VK_RETURN);
+  program.settle();
+  EXPECT_EQ(hand.objects().size(), 3u);
+  EXPECT_EQ(CWnd::GetFocus(), &program.view());
+
+  // The copies were meant for this page.
+  ASSERT_TRUE(program.command(cmd::rotateByValue));
+  program.settle();
+  test_input::key(field, VK_RETURN);
+  EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(Technical, ScalesOfAProfileFromElsewhereOutliveATypedAngle) {
+  constexpr int xAngle = 6;
+  ASSERT_TRUE(program.command(cmd::projectedAxes));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(
+      *program.frame().dockerWindow("28b4a595-af12-4199-aa2d-2d8e9a008b60"_guid));
+  DrawingProfileParams profile;
+  profile.xScale = profile.yScale = profile.zScale = 1;
+  ASSERT_TRUE(technical::useProfile(program.document(), profile));
+  program.settle();
+  CWnd& field = *panel.GetDlgItem(xAngle);
+  field.SetFocus();
+  test_input::type(field, "40");
+  test_input::key(field, VK_RETURN);
+  const auto now = program.document().version().data().drawingProfile.GetProfileParams();
+  EXPECT_NE(now, profile);
+  EXPECT_EQ(now.xScale, 1);
 }
 
 TEST_F(Technical, AModelComesInAlongTheAxesOfTheDrawing) {
