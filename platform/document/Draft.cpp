@@ -10,6 +10,7 @@
 #include "document/Clones.h"
 #include "document/DocumentData.h"
 #include "document/Measure.h"
+#include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -246,7 +247,12 @@ void Draft::transformDetails(NodeId id, const Matrix& matrix) {
   if (!hasRecipe && !now.centre) return;
   changeDetails(id, [&](Details& details) {
     if (details.centre) details.centre = matrix.map(*details.centre);
-    if (hasRecipe) details.recipe = std::make_shared<Recipe>(mapped(*details.recipe, matrix));
+    if (!hasRecipe) return;
+    Recipe recipe = mapped(*details.recipe, matrix);
+    if (auto* dimension = std::get_if<DimensionRecipe>(&recipe.content)) {
+      dimension->plane = measuringPlane(dimension->plane, matrix, now_.data().drawingProfile);
+    }
+    details.recipe = std::make_shared<Recipe>(std::move(recipe));
   });
   if (!hasPathOnPage(*find(id))) return;
   change(id, [](Node& node) {

@@ -222,10 +222,6 @@ Recipe mapped(Recipe recipe, const Matrix& matrix) {
          {&dimension->start, &dimension->end, &dimension->vertex, &dimension->text}) {
       *point = matrix.map(*point);
     }
-    // It turns with what it measures, but tells the size that things have now.
-    if (matrix.determinant() > 0) {
-      dimension->plane = then(dimension->plane, Matrix::rotation(matrix.rotationDegrees()));
-    }
   }
   return recipe;
 }

@@ -1,6 +1,9 @@
 #include "tools/base/Ties.h"
 
 #include "application/CZozivorView.h"
+#include "document/Draft.h"
+#include "document/MeasuringPlane.h"
+#include "document/snapping/ObjectPoints.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
@@ -18,6 +21,28 @@ End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin) {
   if (!object && isWithin) object = outlineAround(view, at.place);
   if (object) end.object = object->id;
   return end;
+}
+
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId id) {
+  const document::Node* was = draft.before().find(id);
+  const document::Node* object = draft.find(id);
+  if (!was || !object) return std::nullopt;
+  const Matrix past = wholeTransformation(*was);
+  if (!past.isInvertible()) return std::nullopt;
+  return then(past.inverted(), wholeTransformation(*object));
+}
+
+std::optional<Matrix> moveOf(const document::Draft& draft, const document::Link& tie) {
+  const document::Node* was = draft.before().find(tie.node);
+  const document::Node* object = draft.find(tie.node);
+  if (!was || !object) return std::nullopt;
+  if (tie.point != document::snapIndex::none) {
+    const auto before = objectPoint(draft.before(), *was, tie.point);
+    const auto now = objectPoint(draft.version(), *object, tie.point);
+    if (!before || !now) return std::nullopt;
+    return Matrix::translation(now->x - before->x, now->y - before->y);
+  }
+  return moveOfObject(draft, tie.node);
 }
 
 }  // namespace tools

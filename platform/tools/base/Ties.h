@@ -1,6 +1,8 @@
 // The ends of lines that are tied to objects.
 #pragma once
 
+#include <optional>
+
 #include "document/Links.h"
 #include "document/Version.h"
 #include "tools/base/DragTool.h"
@@ -25,5 +27,11 @@ End endAt(CZozivorView& view, const Pointer& at);
 /// The same; where that is no point of an object, the object itself that lies there. With
 /// `isWithin` also the one whose outline goes around the place.
 End endOnObjectAt(CZozivorView& view, const Pointer& at, bool isWithin = false);
+
+/// How an object has been moved, turned and stretched since the last step.
+std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeId object);
+/// How the place of a tied end has moved since then. One that is tied to no point of its object,
+/// but lies on an edge or a face, goes with the whole.
+std::optional<Matrix> moveOf(const document::Draft& draft, const document::Link& tie);
 
 }  // namespace tools

@@ -42,16 +42,35 @@ geometry::Path lineBetween(Point from, Point to, bool isAngled) {
   return line;
 }
 
+using Ends = std::pair<Point, Point>;
+
+std::optional<Ends> endsOf(const document::Node* connector) {
+  if (!connector || !connector->path || connector->path->points.size() < 2) return std::nullopt;
+  const std::vector<Point>& points = connector->path->points;
+  return Ends(connector->transformation.map(points.front()),
+              connector->transformation.map(points.back()));
+}
+
 /// Its ends go with the objects that they are tied to.
 void rebuild(document::Draft& draft, document::NodeId id) {
   const document::Node& connector = *draft.find(id);
-  if (!connector.details || !connector.path || connector.path->points.size() < 2) return;
-  Point from = connector.transformation.map(connector.path->points.front());
-  Point to = connector.transformation.map(connector.path->points.back());
+  const std::optional<Ends> now = endsOf(&connector);
+  if (!connector.details || !now) return;
+  const std::optional<Ends> before = endsOf(draft.before().find(id));
+  // The user pulls one end, or moves the whole.
+  const bool isPulled = before && (now->first == before->first) != (now->second == before->second);
+  auto [from, to] = *now;
   for (const document::Link& tie : connector.details->links.to) {
+    const bool isStart = tie.role == LinkRole::start;
     const document::Node* object = draft.find(tie.node);
-    const auto place = object ? objectPoint(draft.version(), *object, tie.point) : std::nullopt;
-    if (place) (tie.role == LinkRole::start ? from : to) = rounded(*place);
+    if (const auto place =
+            object ? objectPoint(draft.version(), *object, tie.point) : std::nullopt) {
+      (isStart ? from : to) = rounded(*place);
+    } else if (before && !isPulled && tie.point == document::snapIndex::none) {
+      const RealPoint last(isStart ? before->first : before->second);
+      if (const auto move = tools::moveOf(draft, tie))
+        (isStart ? from : to) = rounded(move->map(last));
+    }
   }
   const bool isAngled = connector.details->properties.contains(angledProperty);
   geometry::Path line = lineBetween(from, to, isAngled);
@@ -79,7 +98,7 @@ class ConnectorTool : public tools::ToolboxTool {
     if (isBegun_) drag(view, at, at);
   }
   void press(CZozivorView& view, const Pointer& at) override {
-    if (!isBegun_) from_ = endAt(view, at);
+    if (!isBegun_) from_ = endOnObjectAt(view, at, true);
   }
   void click(CZozivorView& view, const Pointer& at) override {
     if (std::exchange(isBegun_, true)) release(view, at, at);
@@ -104,7 +123,7 @@ class ConnectorTool : public tools::ToolboxTool {
   void release(CZozivorView& view, const Pointer&, const Pointer& at) override {
     cancel(view);
     const Point end = tools::atSteps(from_.place, at);
-    const End to = end == at.place ? endAt(view, at) : End{end};
+    const End to = end == at.place ? endOnObjectAt(view, at, true) : End{end};
     if (to.place == from_.place) return;
     document::Node line;
     line.pathType = document::PathType::connector;

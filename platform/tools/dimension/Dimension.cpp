@@ -2,6 +2,7 @@
 
 #include "document/Bends.h"
 #include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/TextFrames.h"
 #include "document/preferences/WPrefsDoc.h"
 #include "document/snapping/ObjectPoints.h"
@@ -12,6 +13,7 @@
 #include "styles/WStyleList.h"
 #include "text/Layout.h"
 #include "text/Sizes.h"
+#include "tools/base/Ties.h"
 #include "tools/dimension/DimensionLines.h"
 
 namespace tools {
@@ -23,6 +25,7 @@ using document::Draft;
 using document::LinkRole;
 using document::Node;
 using document::NodeId;
+using Kind = DimensionRecipe::Kind;
 
 constexpr std::int32_t lineWidth = 1800;
 /// Capitals take about seven tenths of the type size.
@@ -121,36 +124,29 @@ std::optional<RealPoint> placeOf(const document::Version& version, const documen
   return object ? objectPoint(version, *object, tie.point) : std::nullopt;
 }
 
-/// What has moved, turned and stretched an object, whatever bends it.
-Matrix wholeTransformation(const Node& object) {
-  Matrix whole;
-  if (object.details && object.details->bends) {
-    for (const document::Bend& bend : object.details->bends->all) whole = then(whole, bend.before);
-  }
-  return then(whole, object.transformation);
-}
-
 Point& tiedPoint(DimensionRecipe& recipe, LinkRole role) {
   return role == LinkRole::start ? recipe.start
          : role == LinkRole::end ? recipe.end
                                  : recipe.vertex;
 }
 
-/// How the place of a tied end has moved since the last step. One that is tied to no point of its
-/// object, but lies on an edge or a face, goes with the whole.
-std::optional<Matrix> moveOf(const Draft& draft, const document::Link& tie) {
-  const Node* was = draft.before().find(tie.node);
-  const Node* object = draft.find(tie.node);
-  if (!was || !object) return std::nullopt;
-  if (tie.point != document::snapIndex::none) {
-    const auto before = objectPoint(draft.before(), *was, tie.point);
-    const auto now = objectPoint(draft.version(), *object, tie.point);
-    if (!before || !now) return std::nullopt;
-    return Matrix::translation(now->x - before->x, now->y - before->y);
+/// The plane on which all tied parts were drawn, if it is one.
+std::optional<Matrix> planeUnderAll(const document::Version& version,
+                                    const std::vector<document::Link>& ties) {
+  std::optional<Matrix> all;
+  for (const document::Link& tie : ties) {
+    const Node* part = version.find(tie.node);
+    const auto plane = part ? planeUnder(*part, version.data().drawingProfile) : std::nullopt;
+    if (!plane || (all && *all != *plane)) return std::nullopt;
+    all = plane;
   }
-  const Matrix past = wholeTransformation(*was);
-  if (!past.isInvertible()) return std::nullopt;
-  return then(past.inverted(), wholeTransformation(*object));
+  return all;
+}
+
+bool runsAlongAxis(const Matrix& plane, RealPoint way) {
+  constexpr double tolerance = 1e-3;
+  const RealPoint flat = plane.inverted().mapVector(way);
+  return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
 }
 
 /// Where the tied ends lie now.
@@ -171,40 +167,93 @@ void followTies(const Draft& draft, const Node& dimension, DimensionRecipe& reci
   if (recipe.kind == DimensionRecipe::Kind::leader) recipe.end = recipe.start;
 }
 
-/// How the text moves with what is measured: with the whole, or else along the line alone, so that
-/// it keeps its place between the ends.
-RealPoint moveOfText(const Draft& draft, const Node& dimension, DimensionRecipe before) {
-  using Kind = DimensionRecipe::Kind;
-  std::vector<RealPoint> ways;
-  for (const document::Link& tie : dimension.details->links.to) {
-    const auto move = moveOf(draft, tie);
-    if (!move) return {};
-    const RealPoint last(tiedPoint(before, tie.role));
-    ways.push_back(move->map(last) - last);
-  }
-  if (ways.empty() || before.kind == Kind::leader) return {};
-  const bool isWhole =
-      ways.size() == (before.kind == Kind::angular ? 3 : 2) &&
-      std::ranges::all_of(ways, [&](RealPoint way) { return length(way - ways.front()) <= 2; });
-  if (isWhole) return ways.front();
-  if (before.kind == Kind::angular) return {};
+/// What has moved, turned or mirrored the parts at all ends alike, if anything has.
+std::optional<Matrix> moveOfWhole(const Draft& draft, const Node& dimension,
+                                  DimensionRecipe before) {
+  const std::vector<document::Link>& ties = dimension.details->links.to;
+  const std::size_t ends = before.kind == Kind::angular ? 3 : 2;
+  if (before.kind == Kind::leader || ties.size() != ends) return std::nullopt;
+  const auto whole = moveOfObject(draft, ties.front().node);
+  const bool isAlike = whole && std::ranges::all_of(ties, [&](const document::Link& tie) {
+                         const RealPoint last(tiedPoint(before, tie.role));
+                         const auto move = moveOf(draft, tie);
+                         return move && length(move->map(last) - whole->map(last)) <= 2;
+                       });
+  return isAlike ? whole : std::nullopt;
+}
 
+/// How the text of a length moves when its ends do: with both, or else along the line alone, so
+/// that it keeps its place between them.
+RealPoint moveOfText(const DimensionRecipe& before, const DimensionRecipe& now) {
+  const RealPoint ofStart = RealPoint(now.start) - before.start;
+  const RealPoint ofEnd = RealPoint(now.end) - before.end;
+  if (length(ofStart - ofEnd) <= 2) return ofStart;
   const Matrix toFlat = before.plane.inverted();
   const RealPoint along = before.kind == Kind::horizontal ? RealPoint{1, 0}
                           : before.kind == Kind::vertical
                               ? RealPoint{0, 1}
                               : toFlat.mapVector(RealPoint(before.end) - RealPoint(before.start));
-  RealPoint mean{};
-  for (const RealPoint way : ways) mean = mean + toFlat.mapVector(way) * 0.5;
+  const RealPoint mean = toFlat.mapVector(ofStart + ofEnd) * 0.5;
   const double size = dot(along, along);
   return size > 0 ? before.plane.mapVector(along * (dot(mean, along) / size)) : RealPoint();
 }
 
-/// The text stays where the user moves it himself.
-void moveText(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
+/// The text of an angle says which side is meant, so it stays between the legs.
+RealPoint textBetweenLegs(const DimensionRecipe& before, const DimensionRecipe& now) {
+  constexpr double turn = 2 * std::numbers::pi;
+  const auto wayOf = [](const DimensionRecipe& recipe, Point place) {
+    return recipe.plane.inverted().mapVector(RealPoint(place) - recipe.vertex);
+  };
+  const auto turned = [&](const DimensionRecipe& recipe, Point place) {
+    const RealPoint from = wayOf(recipe, recipe.start), to = wayOf(recipe, place);
+    const double angle = std::atan2(to.y, to.x) - std::atan2(from.y, from.x);
+    return angle - turn * std::floor(angle / turn);
+  };
+  double span = turned(before, before.end), text = turned(before, before.text);
+  if (text > span) {
+    span -= turn;
+    text -= turn;
+  }
+  double spanNow = turned(now, now.end);
+  if (std::abs(spanNow - turn - span) < std::abs(spanNow - span)) spanNow -= turn;
+  const RealPoint from = wayOf(now, now.start);
+  const double angle = std::atan2(from.y, from.x) + (span == 0 ? 0.5 : text / span) * spanNow;
+  const double radius = length(wayOf(before, before.text));
+  return RealPoint(now.vertex) +
+         now.plane.mapVector(RealPoint{std::cos(angle), std::sin(angle)} * radius);
+}
+
+/// Text and plane go with what is measured, unless the user changes them himself.
+void followWhole(const Draft& draft, const Node& dimension, DimensionRecipe& recipe) {
   const DimensionRecipe* before = recipeBefore(draft, dimension);
-  if (!before || before->text != recipe.text) return;
-  recipe.text = rounded(RealPoint(recipe.text) + moveOfText(draft, dimension, *before));
+  if (!before || before->text != recipe.text || before->plane != recipe.plane) return;
+  if (recipe.kind == Kind::leader) return;
+  const bool isPulled =
+      before->start != recipe.start || before->end != recipe.end || before->vertex != recipe.vertex;
+  if (!isPulled) return;
+  const CDrawingProfile& profile = draft.version().data().drawingProfile;
+  const auto whole = moveOfWhole(draft, dimension, *before);
+  const auto isCarried = [&](Point was, Point is) {
+    return length(whole->map(RealPoint(was)) - is) <= 2;
+  };
+  if (whole && isCarried(before->start, recipe.start) && isCarried(before->end, recipe.end) &&
+      (recipe.kind == Kind::angular || document::keepsLengths(before->plane, *whole, profile))) {
+    recipe.text = whole->map(before->text);
+    recipe.plane = document::measuringPlane(before->plane, *whole, profile);
+    return;
+  }
+  // Ends that the user pulls leave the text where it is.
+  DimensionRecipe carried = *before;
+  for (const document::Link& tie : dimension.details->links.to) {
+    Point& point = tiedPoint(carried, tie.role);
+    if (const auto move = moveOf(draft, tie)) point = rounded(move->map(RealPoint(point)));
+  }
+  if (carried != *before) {
+    recipe.text = rounded(recipe.kind == Kind::angular
+                              ? textBetweenLegs(*before, carried)
+                              : RealPoint(recipe.text) + moveOfText(*before, carried));
+  }
+  choosePlane(draft.version(), dimension.details->links.to, recipe);
 }
 
 }  // namespace
@@ -216,6 +265,42 @@ const DimensionRecipe* dimensionOf(const Node& node) {
 
 NodeId textObjectOf(const document::Version& version, NodeId dimension) {
   return membersOf(version, *version.find(dimension)).text;
+}
+
+void choosePlane(const document::Version& version, const std::vector<document::Link>& ties,
+                 DimensionRecipe& recipe) {
+  if (recipe.kind == Kind::leader) return;
+  const CDrawingProfile& profile = version.data().drawingProfile;
+  const std::optional<Matrix> ofParts = planeUnderAll(version, ties);
+  const bool isFlat = recipe.plane.isIdentity();
+  if (isFlat && !ofParts) return;
+
+  const bool isAngle = recipe.kind == Kind::angular;
+  const RealPoint from(isAngle ? recipe.vertex : recipe.start);
+  const RealPoint way = RealPoint(recipe.end) - from;
+  const RealPoint otherLeg = isAngle ? RealPoint(recipe.start) - from : way;
+  const auto runsAlongAxes = [&](const Matrix& plane) {
+    return runsAlongAxis(plane, way) && runsAlongAxis(plane, otherLeg);
+  };
+  if (!isFlat && runsAlongAxes(recipe.plane)) return;
+
+  const RealPoint toText = RealPoint(recipe.text) - from - way * 0.5;
+  double least = std::numeric_limits<double>::infinity();
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
+    const Matrix plane = profile.matrixOf(each);
+    if (!runsAlongAxes(plane)) continue;
+    const RealPoint line = plane.inverted().mapVector(way);
+    const RealPoint text = plane.inverted().mapVector(toText);
+    const bool isAlongFirst = std::abs(line.x) > std::abs(line.y);
+    const double astray = std::abs(isAlongFirst ? text.x : text.y);
+    if (astray >= least) continue;
+    least = astray;
+    recipe.plane = plane;
+    if (recipe.kind == Kind::horizontal || recipe.kind == Kind::vertical)
+      recipe.kind = isAlongFirst ? Kind::horizontal : Kind::vertical;
+  }
+  const bool isFree = isAngle || recipe.kind == Kind::slanted;
+  if (std::isinf(least) && ofParts && isFree) recipe.plane = *ofParts;
 }
 
 std::string measuredText(const document::Version& version, const DimensionRecipe& recipe) {
@@ -241,8 +326,8 @@ void rebuildDimension(Draft& draft, NodeId id) {
   const DimensionRecipe* before = dimensionOf(dimension);
   if (!before) return;
   DimensionRecipe recipe = *before;
-  moveText(draft, dimension, recipe);
   followTies(draft, dimension, recipe);
+  followWhole(draft, dimension, recipe);
   const Members members = membersOf(draft.version(), dimension);
   if (recipe != *before) {
     draft.changeDetails(id, [&](document::Details& details) {

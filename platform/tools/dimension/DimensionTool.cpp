@@ -89,33 +89,6 @@ int nextCalloutNumber(const document::Version& version) {
   return highest + 1;
 }
 
-/// What runs along an axis has its length on the two planes of that axis alone: the one is taken on
-/// which the text stands more straight beside the middle of the line.
-void measureAlongAxis(DimensionRecipe& recipe, const CDrawingProfile& profile) {
-  constexpr double tolerance = 1e-3;
-  const RealPoint way = RealPoint(recipe.end) - recipe.start;
-  const RealPoint toText = RealPoint(recipe.text) - recipe.start - way * 0.5;
-  const auto runsAlongAxis = [&](const Matrix& plane) {
-    const RealPoint flat = plane.inverted().mapVector(way);
-    return std::min(std::abs(flat.x), std::abs(flat.y)) <= tolerance * length(flat);
-  };
-  if (recipe.plane.isIdentity() || runsAlongAxis(recipe.plane)) return;
-  double least = std::numeric_limits<double>::infinity();
-  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::zy, EDrawingPlane::xz}) {
-    const Matrix plane = profile.matrixOf(each);
-    if (!runsAlongAxis(plane)) continue;
-    const RealPoint line = plane.inverted().mapVector(way);
-    const RealPoint text = plane.inverted().mapVector(toText);
-    const bool isAlongFirst = std::abs(line.x) > std::abs(line.y);
-    const double astray = std::abs(isAlongFirst ? text.x : text.y);
-    if (astray >= least) continue;
-    least = astray;
-    recipe.plane = plane;
-    if (recipe.kind != Kind::slanted)
-      recipe.kind = isAlongFirst ? Kind::horizontal : Kind::vertical;
-  }
-}
-
 /// Click or drag from one place to the next; the last one says where the text stands. A callout
 /// without an elbow ends with a second click on the same place.
 template <const tools::ToolId& id, Kind kind>
@@ -204,18 +177,20 @@ class DimensionTool : public tools::ToolboxTool {
     } else {
       recipe.start = places[0].place;
       recipe.end = recipe.vertex = places[1].place;
-      measureAlongAxis(recipe, view.GetDocument()->version().data().drawingProfile);
     }
+    const document::Version& version = view.GetDocument()->version();
+    tools::choosePlane(version, ties(version, places), recipe);
     return recipe;
   }
 
-  std::vector<document::Link> ties(const document::Version& version) const {
+  static std::vector<document::Link> ties(const document::Version& version,
+                                          const std::vector<End>& places) {
     constexpr std::array roles = {LinkRole::start, LinkRole::end, LinkRole::vertex};
     std::vector<document::Link> ties;
     const std::size_t tied = kind == Kind::leader ? 1 : placesNeeded - 1;
     for (std::size_t i = 0; i < tied; ++i) {
       const std::size_t role = kind == Kind::angular ? (i + 2) % 3 : i;
-      if (places_[i].isTiedIn(version)) ties.push_back(places_[i].as(roles[role]));
+      if (places[i].isTiedIn(version)) ties.push_back(places[i].as(roles[role]));
     }
     return ties;
   }
@@ -255,7 +230,7 @@ class DimensionTool : public tools::ToolboxTool {
     if (kind == Kind::leader && !recipe.hasBalloon) return write(view, recipe);
     const std::string words = kind == Kind::leader ? std::to_string(nextCalloutNumber(version))
                                                    : tools::measuredText(version, recipe);
-    const std::vector<document::Link> tied = ties(version);
+    const std::vector<document::Link> tied = ties(version, places_);
     giveUp(view);
     const auto add = [&](document::Draft& draft, const document::Spot& spot) {
       return tools::addDimension(draft, recipe, words, tied, spot);
@@ -266,7 +241,7 @@ class DimensionTool : public tools::ToolboxTool {
   /// The callout becomes a step, or goes, with the words that the user gives it.
   void write(CZozivorView& view, const DimensionRecipe& recipe) {
     CZozivorDoc& document = *view.GetDocument();
-    const std::vector<document::Link> tied = ties(document.version());
+    const std::vector<document::Link> tied = ties(document.version(), places_);
     giveUp(view);
     if (const Result open = checkActiveLayer(document.version()); !open) return tools::report(open);
     document::NodeId text = document::noNode;

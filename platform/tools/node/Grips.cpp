@@ -96,10 +96,10 @@ class GripDragging : public DragTool {
     CZozivorDoc& document = *view.GetDocument();
     if (!grip_ || !onlySelected(document)) return;
     const DimensionRecipe* dimension = dimensionOf(*onlySelected(document));
-    const bool isCallout = dimension && dimension->kind == DimensionRecipe::Kind::leader;
-    const End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
-                    : dimension                    ? endOnObjectAt(view, to, isCallout)
-                                                   : endAt(view, to);
+    const bool isMeasure = dimension && dimension->kind != DimensionRecipe::Kind::leader;
+    End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
+                                           : endOnObjectAt(view, to, !isMeasure);
+    if (end.object == document.selection().first()) end = {end.place};
     document.GetTransactionMgr()->BeginTempTrans();
     isShowing_ = true;
     const Result moved = document.edit([&](document::Draft& draft) {

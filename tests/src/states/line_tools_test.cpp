@@ -4,7 +4,9 @@
 #include <set>
 
 #include "application/snapping/CSnappingManager.h"
+#include "document/DocumentData.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
 #include "effects/envelope/Envelope.h"
@@ -99,6 +101,17 @@ TEST_F(LineTools, ConnectorsFollowTheObjectsAtTheirEnds) {
     EXPECT_EQ(ends(), std::pair(Point{10 * mm, 20 * mm}, Point{60 * mm, 70 * mm}));
     ASSERT_TRUE(program.command(cmd::undo));
     ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, AConnectorThatEndsOnAnEdgeOrInAFaceGoesWithThePart) {
+  for (const Point end : {at(0, 7), at(-20, 5)}) {
+    ASSERT_TRUE(program.command(cmd::connectorTool));
+    hand.drag(end, at(60, 70));
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(10, 5)));
+    EXPECT_EQ(hand.nodesOf(1),
+              (std::vector{Matrix::translation(10 * mm, 5 * mm).map(end), at(60, 70)}));
+    for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 
@@ -214,6 +227,83 @@ TEST_F(LineTools, WhatRunsAlongAnAxisIsMeasuredAlongItOnEveryPlane) {
     }
     EXPECT_THAT(measured, testing::ElementsAre("30", "70")) << drawnOn;
   }
+}
+
+TEST_F(LineTools, DimensionsTurnWithThePartAndKeepTheirSideOfIt) {
+  struct Case {
+    UINT tool;
+    std::vector<Point> places;
+    std::string text;
+  };
+  const std::vector<Case> cases = {
+      {cmd::horizontalDimensionTool, {at(-60, 20), at(0, 20), at(-30, 40)}, "60"},
+      {cmd::slantedDimensionTool, {at(0, -20), at(0, 20), at(20, 0)}, "40"},
+      {cmd::angularDimensionTool, {at(-60, -20), at(0, -20), at(0, 20), at(-20, -15)}, "33.69°"},
+  };
+  const CDrawingProfile profile = program.document().version().data().drawingProfile;
+  const CDrawingPlane plane = profile.GetPlaneXY();
+  const document::Subject whole{program.document(), {part}};
+  const std::vector<std::pair<Matrix, std::function<Result()>>> moves = {
+      {Matrix::rotation(90), [&] { return LogDistortRotate(whole, 90 * angleUnitsPerDegree, {}); }},
+      {Matrix::rotation(180), [&] { return LogDistortRotate(whole, toAngle(180), {}); }},
+      {Matrix::scaling(1, -1), [&] { return LogDistortMatrix(whole, Matrix::scaling(1, -1)); }},
+      {plane.GetMatrix(), [&] { return LogDistortProject(whole, plane, {}); }},
+  };
+  for (const Case& dimension : cases) {
+    ASSERT_TRUE(program.command(dimension.tool));
+    for (const Point place : dimension.places) hand.click(place);
+    ASSERT_EQ(textOnPage(), dimension.text);
+    const Point text = shownMeasures<document::DimensionRecipe>()->text;
+    for (std::size_t i = 0; i < moves.size(); ++i) {
+      SCOPED_TRACE(dimension.text + " after move " + std::to_string(i));
+      ASSERT_TRUE(moves[i].second());
+      EXPECT_EQ(textOnPage(), dimension.text);
+      const Point now = shownMeasures<document::DimensionRecipe>()->text;
+      EXPECT_LE(length(RealPoint(now) - moves[i].first.map(RealPoint(text))), 2);
+      ASSERT_TRUE(program.command(cmd::undo));
+    }
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, WhatWasDrawnOnAPlaneIsMeasuredThereAlsoWhenTheUserDrawsFlat) {
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Matrix plane = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(plane.map(at(0, 0)), plane.map(at(40, 30)));
+  const auto corners = hand.nodesOf(0);
+  for (const UINT drawnOn : {cmd::flatPlane, cmd::planeXY}) {
+    ASSERT_TRUE(program.command(drawnOn));
+    ASSERT_TRUE(program.command(cmd::angularDimensionTool));
+    const RealPoint middle = (RealPoint(corners[0]) + corners[2]) * 0.5;
+    for (const Point place : {corners[0], corners[1], corners[3], rounded(middle)}) {
+      hand.click(place);
+    }
+    EXPECT_EQ(textOnPage(), "90°");
+    ASSERT_TRUE(program.command(cmd::undo));
+  }
+  ASSERT_TRUE(program.command(cmd::flatPlane));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {corners[0], corners[2], plane.map(at(-20, -20))}) hand.click(place);
+  EXPECT_EQ(textOnPage(), "50");
+}
+
+TEST_F(LineTools, AnEndThatIsPulledAlongAnotherAxisIsMeasuredAlongThat) {
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::planeXY));
+  const Matrix wall = program.view().drawingPlane();
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(wall.map(at(0, 0)), wall.map(at(60, 40)));
+  const auto corners = hand.nodesOf(0);
+  ASSERT_TRUE(program.command(cmd::planeXZ));
+  const Point text = program.view().drawingPlane().map(at(30, 20));
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {corners[0], corners[1], text}) hand.click(place);
+  const std::string before = textOnPage();
+  ASSERT_TRUE(program.command(cmd::nodeTool));
+  hand.drag(corners[1], corners[3]);
+  EXPECT_THAT((std::set{before, textOnPage()}), testing::ElementsAre("40", "60"));
 }
 
 TEST(DimensionLines, KeepClearOfTheirText) {

@@ -1,0 +1,27 @@
+// The drawing planes on which dimensions measure what is drawn.
+#pragma once
+
+#include <optional>
+
+#include "document/CDrawingProfile.h"
+#include "document/Version.h"
+
+namespace document {
+
+/// Where what was measured on a plane is measured once it has been transformed. It goes along when
+/// that is turned, mirrored or laid onto another plane; something stretched tells its new size.
+Matrix measuringPlane(const Matrix& plane, const Matrix& transformation,
+                      const CDrawingProfile& profile);
+/// Whether `transformation` leaves all lengths as they are, measured before and after on their
+/// planes.
+bool keepsLengths(const Matrix& plane, const Matrix& transformation,
+                  const CDrawingProfile& profile);
+
+/// The slanting plane on which an object was drawn. None for what is flat, and for free lines: they
+/// don't tell.
+std::optional<Matrix> planeUnder(const Node& object, const CDrawingProfile& profile);
+
+/// What has moved, turned and stretched an object, whatever bends it.
+Matrix wholeTransformation(const Node& object);
+
+}  // namespace document
