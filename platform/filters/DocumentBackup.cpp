@@ -6,9 +6,13 @@
 namespace filters {
 
 DocumentBackup::~DocumentBackup() {
+  remove();
+}
+
+void DocumentBackup::remove() {
   cancel();
   (void)finish({});
-  if (!file_.empty()) backups_.remove(file_);
+  if (!file_.empty()) backups_.remove(std::exchange(file_, {}));
 }
 
 void DocumentBackup::changed(Time now) {
@@ -18,8 +22,15 @@ void DocumentBackup::changed(Time now) {
 }
 
 void DocumentBackup::saved(Time now) {
+  remove();
   isPending_ = false;
   since_ = now;
+}
+
+void DocumentBackup::savedWithoutLastChanges() {
+  if (file_.empty() && !isRunning()) return;
+  isPending_ = true;
+  since_ = {};
 }
 
 bool DocumentBackup::isDue(Time now, std::chrono::minutes interval) const {

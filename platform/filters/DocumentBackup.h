@@ -24,7 +24,10 @@ class DocumentBackup {
 
   /// The first change after a backup or a save begins the waiting.
   void changed(Time now);
+  /// The copy is deleted: after a crash it would be offered though the document's file is newer.
   void saved(Time now);
+  /// The document has been changed while it was saved: a copy from before is due to be renewed.
+  void savedWithoutLastChanges();
   bool isDue(Time now, std::chrono::minutes interval) const;
 
   /// Writes a copy in a thread of its own, and puts it in the place of the one before when it is
@@ -45,6 +48,8 @@ class DocumentBackup {
   const std::filesystem::path& file() const { return file_; }
 
  private:
+  void remove();
+
   Backups& backups_;
   std::filesystem::path file_;
   bool isPending_ = false;

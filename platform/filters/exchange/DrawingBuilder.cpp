@@ -10,6 +10,7 @@
 #include "document/PageTree.h"
 #include "document/TextShapes.h"
 #include "filters/exchange/Flows.h"
+#include "filters/exchange/LayerOrder.h"
 #include "filters/exchange/Looks.h"
 #include "filters/exchange/Overlaps.h"
 #include "filters/exchange/Texts.h"
@@ -56,6 +57,25 @@ bool fades(const foreign::Paint& paint) {
                              [](const foreign::Stop& stop) { return stop.opacity < 1; });
 }
 
+/// Thinner ones hide nothing that counts.
+constexpr std::int32_t leastWidthToCover = unitsPerMillimetre / 2;
+
+bool coversOthers(const Node& object) {
+  if (object.pathType == PathType::bitmap) return true;
+  const bool isText = object.details && object.details->layout;
+  return (object.fill && !isText) || (object.outline && object.outline->width > leastWidthToCover);
+}
+
+bool hasRoom(const Node& object) {
+  return object.path || (object.details && object.details->layout);
+}
+
+Rect roomOf(const Node& object) {
+  const Rect own = object.path ? object.path->pointBox() : object.details->layout->inkBox(0);
+  const Rect box = object.transformation.mapBox(own);
+  return object.outline ? box.grown(object.outline->width / 2) : box;
+}
+
 }  // namespace
 
 struct DrawingBuilder::Parts {
@@ -65,6 +85,7 @@ struct DrawingBuilder::Parts {
     NodePtr node;
     std::ptrdiff_t parent = -1;  ///< among the items; -1 for a layer
     std::size_t page = 0;
+    /// Among those of the file, until all is placed.
     std::size_t layer = 0;
   };
   struct Group {
@@ -83,27 +104,11 @@ struct DrawingBuilder::Parts {
   };
 
   struct Layer : foreign::Layer {
-    /// Holds what the file has on no layer, in front of one.
-    bool isNameless = false;
+    /// The item that follows its beginning.
+    std::size_t next = 0;
   };
 
-  void enter(std::size_t next) {
-    layer = next;
-    frontmost = std::max(frontmost, next);
-  }
-
-  /// What lies on no layer keeps its place among those that do.
-  void leaveLayers() {
-    if (layer == 0 || layers[layer - 1].isNameless) return;
-    const auto free = std::find_if(layers.begin() + std::ptrdiff_t(frontmost) - 1, layers.end(),
-                                   [](const Layer& each) { return each.isNameless; });
-    const auto place = std::size_t(free - layers.begin());
-    if (free == layers.end()) layers.push_back({{}, true});
-    enter(place + 1);
-  }
-
   Node& add(TreeNodeType type, PathType kind) {
-    if (isOutside) leaveLayers();
     Item item;
     item.node = document::makeShared<Node>();
     item.node->treeNodeType = type;
@@ -135,13 +140,13 @@ struct DrawingBuilder::Parts {
 
   void finishText();
 
+  LayerOrder placeOnLayers();
+
   std::vector<foreign::Page> pages;
-  std::vector<Layer> layers;
-  /// Where things are put: 0 for the first one, which is behind those in `layers`.
+  /// The first stands for what lies on none.
+  std::vector<Layer> layers{1};
+  /// Where things are put.
   std::size_t layer = 0;
-  /// Of those used on this page.
-  std::size_t frontmost = 0;
-  bool isOutside = true;
   std::vector<Item> items;
   std::vector<Group> groups;
 
@@ -165,7 +170,7 @@ DrawingBuilder::~DrawingBuilder() = default;
 
 void DrawingBuilder::beginPage(const foreign::Page& page) {
   parts_->pages.push_back(page);
-  parts_->layer = parts_->frontmost = 0;
+  parts_->layer = 0;
 }
 
 void DrawingBuilder::endPage() {
@@ -175,18 +180,16 @@ void DrawingBuilder::endPage() {
 void DrawingBuilder::beginLayer(const foreign::Layer& layer) {
   parts_->finishText();
   auto& layers = parts_->layers;
-  const auto known = std::ranges::find_if(layers, [&](const Parts::Layer& each) {
-    return !each.isNameless && each.name == layer.name;
+  const auto known = std::find_if(layers.begin() + 1, layers.end(), [&](const Parts::Layer& each) {
+    return each.name == layer.name;
   });
-  const auto place = static_cast<std::size_t>(known - layers.begin());
-  if (known == layers.end()) layers.push_back({layer});
-  parts_->enter(place + 1);
-  parts_->isOutside = false;
+  parts_->layer = std::size_t(known - layers.begin());
+  if (known == layers.end()) layers.push_back({layer, parts_->items.size()});
 }
 
 void DrawingBuilder::endLayer() {
   parts_->finishText();
-  parts_->isOutside = true;
+  parts_->layer = 0;
 }
 
 void DrawingBuilder::beginGroup(const foreign::Group& look) {
@@ -385,6 +388,40 @@ void DrawingBuilder::Parts::finishText() {
   if (!first.fill.isNone()) text.transparency = transparencyOf(first.fill.opacity);
 }
 
+LayerOrder DrawingBuilder::Parts::placeOnLayers() {
+  struct Room {
+    Rect box;
+    bool covers = false;
+  };
+  std::vector<Room> rooms(items.size());
+  std::vector<Rect> extents(std::max<std::size_t>(pages.size(), 1));
+  for (std::size_t i = items.size(); i-- > 0;) {
+    const Item& item = items[i];
+    Room& room = rooms[i];
+    if (item.node) room.covers |= coversOthers(*item.node);
+    // What holds others and has a shape shows no more of them.
+    if (item.node && hasRoom(*item.node)) room.box = roomOf(*item.node);
+    if (item.parent < 0) {
+      extents[item.page].include(room.box);
+    } else {
+      rooms[std::size_t(item.parent)].box.include(room.box);
+      rooms[std::size_t(item.parent)].covers |= room.covers;
+    }
+  }
+
+  LayerOrder order;
+  std::size_t begun = 1;
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    Item& item = items[i];
+    if (i == 0 || item.page != items[i - 1].page) order.beginPage(extents[item.page]);
+    for (; begun < layers.size() && layers[begun].next <= i; ++begun) order.begin(begun);
+    item.layer = item.parent < 0 ? order.place(item.layer, rooms[i].box, rooms[i].covers)
+                                 : items[std::size_t(item.parent)].layer;
+  }
+  for (; begun < layers.size(); ++begun) order.begin(begun);
+  return order;
+}
+
 std::vector<std::string> DrawingBuilder::losses() const {
   std::vector<std::string> sentences;
   for (const foreign::Loss loss : losses_) {
@@ -409,26 +446,28 @@ Outcome<document::Drawing> DrawingBuilder::finish() {
   const NodeId firstLayer =
       draft.find(draft.version().data().activeLayer)->details->layer->onMasterPage;
   std::vector<NodeId> layers = {firstLayer};
-  const bool usesFirst =
-      std::ranges::any_of(p.items, [](const Parts::Item& item) { return item.layer == 0; });
-  for (std::size_t i = 0; i < p.layers.size(); ++i) {
-    Parts::Layer& layer = p.layers[i];
-    if (layer.isNameless) layer.name = document::GetUniqueLayerName(draft.version());
+  const LayerOrder order = p.placeOnLayers();
+  for (std::size_t i = 0; i < order.layers().size(); ++i) {
+    const std::size_t source = order.layers()[i];
+    const Parts::Layer& layer = p.layers[source];
     document::NodeFlags flags;
     flags.visible = layer.isVisible;
     flags.printable = layer.isPrinted;
-    if (i == 0 && !usesFirst) {
+    // The first one takes the place of that which every drawing has.
+    const std::string name = layer.name.empty() ? document::GetUniqueLayerName(draft.version())
+                             : i == 0           ? layer.name
+                                      : document::freeLayerName(draft.version(), layer.name);
+    if (i > 0) {
+      // In front of the last one, and behind guides and the like.
+      const Node* last = draft.find(layers.back());
+      layers.push_back(document::addLayer(
+          draft, {name, colour::Colour::rgb(0, 0, 0), flags, PathType::none}, last));
+    } else if (source != 0) {
       for (const NodeId id : document::nodesOfLayer(draft.version(), *draft.find(firstLayer))) {
         draft.change(id, [&](Node& node) { node.flags = flags; });
-        draft.changeDetails(id, [&](Details& details) { details.name = layer.name; });
+        draft.changeDetails(id, [&](Details& details) { details.name = name; });
       }
-      layers.push_back(firstLayer);
-      continue;
     }
-    // In front of the last one, and behind guides and the like.
-    const Node* last = draft.find(layers.back());
-    layers.push_back(document::addLayer(
-        draft, {layer.name, colour::Colour::rgb(0, 0, 0), flags, PathType::none}, last));
   }
   std::vector<NodeId> pages = {draft.version().pages().front()->id};
   const std::size_t pageCount = std::min<std::size_t>(p.pages.size(), document::mostPages);

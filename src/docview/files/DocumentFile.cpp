@@ -272,9 +272,9 @@ void DocumentFile::becomeFile(const std::string& path, int filter, const documen
   revertFile_ = path;
   filter_ = filter;
   document_.savedAs(saved);
-  if (filter == WFilterManager::nativeId && !document_.IsModified()) {
-    document_.backup().saved(std::chrono::system_clock::now());
-  }
+  if (filter != WFilterManager::nativeId) return;
+  if (document_.IsModified()) return document_.backup().savedWithoutLastChanges();
+  document_.backup().saved(std::chrono::system_clock::now());
 }
 
 DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {

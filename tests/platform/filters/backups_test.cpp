@@ -183,6 +183,13 @@ TEST_F(BackupCopies, OfADocumentAreOneFileUntilItIsClosed) {
     Progress progress;
     EXPECT_TRUE(filters::open(*InputFile::open(backup.file()), progress));
     EXPECT_EQ(files().size(), 2u);
+
+    // Once the document is saved, its own file is the newest.
+    backup.saved(start + 13min);
+    EXPECT_EQ(files().size(), 1u);
+    backup.start(samples::everything(), "Graphic1.plx", copies_, {});
+    ASSERT_TRUE(backup.finish(start + 14min));
+    EXPECT_EQ(files().size(), 2u);
   }
   EXPECT_THAT(files(), testing::ElementsAre("BACKUP_OF_GRAPHIC1.PLX"));
 }

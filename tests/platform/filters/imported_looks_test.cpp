@@ -142,6 +142,12 @@ TEST(ImportedLooks, AreThoseThatOtherProgramsShow) {
            "/></g><rect width='50' height='100' "
            "fill='blue'/><g inkscape:groupmode='layer' id='b'><path d='M0 0h9v99h-9z'/></g>"),
        {{{5, 50}, black}, {{25, 50}, blue}, {{75, 50}, red}}},
+      {"layers of one name, and without any",
+       svg("<g inkscape:groupmode='layer'>" + page +
+           "/></g><g inkscape:groupmode='layer' id='b'><path d='M0 0h60v99h-60z'/></g>"
+           "<g inkscape:groupmode='layer'><rect width='40' height='100' fill='blue'/></g>"
+           "<g inkscape:groupmode='layer' id='b'><path d='M0 0h9v99h-9z'/></g>"),
+       {{{5, 50}, black}, {{25, 50}, blue}, {{50, 50}, black}, {{75, 50}, red}}},
       {"a gradient whose light stands beside its centre",
        svg("<radialGradient id='g' fx='.1'>" + redToBlue + "</radialGradient>" +
            "<rect width='100' height='100' fill='url(#g)'/>"),

@@ -1,0 +1,43 @@
+// Files may come back to a layer after they have drawn on others. Here a layer lies wholly in front
+// of or behind another one, so it is continued only as long as everything is seen as it was; else a
+// second one is begun in front.
+#pragma once
+
+#include <cstdint>
+#include <vector>
+
+#include "base/Geometry.h"
+
+namespace filters {
+
+class LayerOrder {
+ public:
+  /// `extent` is the room of all that will be placed there.
+  void beginPage(const Rect& extent);
+  /// Keeps a place for a layer of the file, to which the caller has given a number, even if nothing
+  /// lies on it.
+  void begin(std::size_t source);
+  /// Answers the number of the layer on which something goes that is drawn now. What `covers` hides
+  /// what is behind it.
+  std::size_t place(std::size_t source, const Rect& box, bool covers);
+
+  /// The source of each, from the back to the front.
+  const std::vector<std::size_t>& layers() const { return layers_; }
+
+ private:
+  static constexpr int side = 256;
+  using Cells = std::vector<std::uint8_t>;
+
+  PixelRect cellsOf(const Rect& box) const;
+  static std::uint8_t frontmost(const Cells& cells, const PixelRect& in);
+  static void raise(Cells& cells, const PixelRect& in, std::uint8_t layer);
+  std::size_t add(std::size_t source);
+
+  std::vector<std::size_t> layers_;
+  Rect extent_;
+  /// The frontmost layer that has something there, and something that covers.
+  Cells used_;
+  Cells covered_;
+};
+
+}  // namespace filters
