@@ -80,18 +80,28 @@ double usualStretch(std::vector<Word> words) {
 
 ChosenFont fontFor(const Text& run) {
   const fonts::Library& library = fonts::Library::installed();
-  const fonts::Found found = library.find(run.family, run.style);
-  if (!found.face) return {run.family, nullptr, true, false};
-  const bool isKind = run.family.empty() || std::ranges::count(kinds, run.family) > 0;
-  if (isWanted(found, run.family)) return {found.face->family(), found.face, false, false};
-  if (isKind) return {found.face->family(), found.face, true, false};
-  // Some fonts have a stand-in whose letters are just as wide. What looks like all unknown ones is
-  // none.
-  const bool isUsual = std::ranges::any_of(
-      kinds, [&](const char* kind) { return library.find(kind, run.style).face == found.face; });
-  if (run.likeness.empty() || !isUsual) return {run.family, found.face, true, false};
-  const auto like = library.find(run.likeness, run.style).face;
-  return {like->family(), like, true, true};
+  const auto faceOf = [&](const std::string& family) {
+    return library.find(family, run.style).face;
+  };
+  std::vector<std::string> families{run.family};
+  for (const std::string& other : split(run.likeness, ',')) {
+    if (!trimmed(other).empty()) families.emplace_back(trimmed(other));
+  }
+  for (std::size_t i = 0; i < families.size(); ++i) {
+    const std::string& family = families[i];
+    const fonts::Found found = library.find(family, run.style);
+    if (!found.face) return {run.family, nullptr, true, false};
+    if (isWanted(found, family)) return {found.face->family(), found.face, i > 0, false};
+    if (family.empty() || std::ranges::count(kinds, family) > 0) {
+      return {found.face->family(), found.face, true, i > 0};
+    }
+    // Some fonts have a stand-in whose letters are just as wide. What looks like all unknown ones
+    // is none.
+    const bool isUsual =
+        std::ranges::any_of(kinds, [&](const char* kind) { return faceOf(kind) == found.face; });
+    if (!isUsual) return {family, found.face, true, false};
+  }
+  return {run.family, faceOf(run.family), true, true};
 }
 
 Fitting fittingOf(const Text& run, const ChosenFont& font, bool mayStretch) {

@@ -13,7 +13,7 @@ struct ChosenFont {
   std::string family;
   std::shared_ptr<const fonts::Face> face;
   bool isSubstitute = false;
-  /// The text no longer names its own font, which is not here.
+  /// Its own font is not here, nor one that looks like it.
   bool isReplaced = false;
 };
 

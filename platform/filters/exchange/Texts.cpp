@@ -158,7 +158,7 @@ SetText setText(const std::vector<Text>& runs) {
     const Text& run = runs[i];
     if (run.beginsNextLine && i > 0) paragraphs.push_back(paragraphOf(first, run.lineDistance));
     const ChosenFont font = fontFor(run);
-    if (font.isReplaced) replacedFonts.emplace(run.family, font.family);
+    if (font.isReplaced) replacedFonts.emplace(run.family, font.face->family());
     const bool isAlone = runs.size() == 1 && !first.curve;
     Fitting fitting = fittingOf(run, font, isAlone);
     toPage = then(Matrix::scaling(fitting.stretch, 1), toPage);

@@ -132,8 +132,9 @@ struct Text {
 
   // From readers only; writers get the letters where all this has put them.
 
-  /// The kind of font that may stand in for a missing one: "serif", "sans-serif", "monospace" or
-  /// "cursive". Without one the text keeps the name of its font, whatever that looks like here.
+  /// What may stand in for a missing font: families, and kinds as "serif", "sans-serif",
+  /// "monospace" or "cursive", the best first and with commas between. Where none is here, the text
+  /// keeps the name of its font, whatever that looks like.
   std::string likeness;
   /// Where the room between its words begins and ends on the baseline, in order; none where the
   /// font makes it.

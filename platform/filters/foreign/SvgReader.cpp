@@ -583,7 +583,15 @@ Text Reader::textOf(const svg::TextLine& line, const svg::TextLine::Run& run,
   const double scale = toPage.meanScale();
   Text text;
   text.characters = run.characters;
-  text.family = style.family;
+  for (const std::string& name : split(style.families, ',')) {
+    std::string family(trimmed(name));
+    std::erase_if(family, [](char c) { return c == '\'' || c == '"'; });
+    if (text.family.empty()) {
+      text.family = family;
+    } else {
+      text.likeness += (text.likeness.empty() ? "" : ",") + family;
+    }
+  }
   text.style = style.font;
   text.size = style.fontSize * scale;
   text.width = run.width * scale;

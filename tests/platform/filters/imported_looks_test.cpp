@@ -281,16 +281,31 @@ TEST(ImportedLooks, TextsOfPdfKeepThePlaceOfEachWord) {
 }
 
 TEST(ImportedLooks, AMissingFontIsReplacedByOneOfItsKindAndThatIsTold) {
-  const auto drawing = imported(pdf(
-      "/Font<</F<</Type/Font/Subtype/Type1/BaseFont/Nowhere-Bold/FontDescriptor<</Flags 34>>>>>>",
-      "BT /F 10 Tf (Serif) Tj ET"));
-  ASSERT_TRUE(drawing) << drawing.reason();
-  const auto serif = fonts::Library::installed().find("serif", {700, false}).face;
-  const text::Type& type =
-      objectsOf(*drawing)[0]->details->story->paragraph(0).runs[0].format->types[0];
-  EXPECT_EQ(type.family, serif->family());
-  EXPECT_THAT(drawing->losses,
-              testing::ElementsAre(testing::HasSubstr("Nowhere by " + type.family)));
+  const fonts::Library& library = fonts::Library::installed();
+  const std::string serif = library.find("serif", {}).face->family();
+  const std::string usual = library.find("Nowhere", {}).face->family();
+  const std::string pdfFont =
+      "/Font<</F<</Type/Font/Subtype/Type1/BaseFont/Nowhere/FontDescriptor<<"
+      "/Flags 34>>>>>>";
+  const auto svgText = [](const std::string& families) {
+    return svg("<text y='50' font-family=\"" + families + "\">Letters</text>");
+  };
+  const struct {
+    std::string file, family, told;
+  } cases[] = {
+      {pdf(pdfFont, "BT /F 10 Tf (Letters) Tj ET"), serif, "Nowhere by " + serif},
+      {svgText("Nowhere, serif"), serif, "Nowhere by " + serif},
+      {svgText("Nowhere, '" + serif + "', cursive"), serif, ""},
+      {svgText("Nowhere"), "Nowhere", "Nowhere by " + usual},
+  };
+  for (const auto& [file, family, told] : cases) {
+    const auto drawing = imported(file);
+    ASSERT_TRUE(drawing) << drawing.reason();
+    const text::Story& story = *objectsOf(*drawing)[0]->details->story;
+    EXPECT_EQ(story.paragraph(0).runs[0].format->types[0].family, family);
+    EXPECT_EQ(drawing->losses.size(), told.empty() ? 0u : 1u);
+    if (!told.empty()) EXPECT_THAT(drawing->losses, testing::Contains(testing::HasSubstr(told)));
+  }
 }
 
 TEST(ImportedLooks, AWordWiderThanItsBoxIsNotBroken) {

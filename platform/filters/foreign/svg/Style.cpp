@@ -365,17 +365,9 @@ void StyleSheet::set(Style& style, const Style& parent, std::string_view name,
     case Property::marker:
       style.startMarker = style.middleMarker = style.endMarker = reference(value);
       break;
-    case Property::family: {
-      value = trimmed(value.substr(0, value.find(',')));
-      while (!value.empty() && (value.front() == '\'' || value.front() == '"')) {
-        value.remove_prefix(1);
-      }
-      while (!value.empty() && (value.back() == '\'' || value.back() == '"')) {
-        value.remove_suffix(1);
-      }
-      if (!value.empty()) style.family = value;
+    case Property::family:
+      if (!value.empty()) style.families = value;
       break;
-    }
     case Property::fill:
       setPaint(style.fill, value, style);
       break;

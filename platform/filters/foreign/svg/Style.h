@@ -40,7 +40,8 @@ struct Style {
   double mitreLimit = 4;
   std::vector<double> dashes;
   double dashOffset = 0;
-  std::string_view family = "sans-serif";
+  /// As they are written, the best first.
+  std::string_view families = "sans-serif";
   double fontSize = 16;
   fonts::Style font;
   Text::Anchor anchor = Text::Anchor::start;
