@@ -1,7 +1,9 @@
 #include "Sheets.h"
 
+#include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "Drafter.h"
 #include "document/DocumentData.h"
@@ -55,7 +57,7 @@ void frame(Drafter& sheet, const Area& in) {
   }
 }
 
-/// Lines and labels go into the frame; what is filled in lies on a layer of the page.
+/// Lines and labels go into the frame; what is filled in lies on layers that can be edited.
 void titleBlock(Drafter& sheet, const Area& in, const std::string& size) {
   const double left = in.right - 180, top = in.bottom - 30;
   const struct {
@@ -75,13 +77,16 @@ void titleBlock(Drafter& sheet, const Area& in, const std::string& size) {
     sheet.letter(left + area.left + 1.5, top + area.top + 2.4, name, label);
   }
   sheet.box(left, top, in.right, in.bottom, contour);
-  // What is written there holds for all sheets of the drawing.
-  sheet.layer("Title block", faintInk, {.master = true});
-  for (const auto& [area, name, value] : cells) {
-    const bool isTall = area.bottom - area.top > 10;
-    sheet.letter(left + area.left + 1.5, top + area.top + (isTall ? 11 : 6.8), value,
+  const auto fillIn = [&](const auto& cell) {
+    const bool isTall = cell.area.bottom - cell.area.top > 10;
+    sheet.letter(left + cell.area.left + 1.5, top + cell.area.top + (isTall ? 11 : 6.8), cell.value,
                  isTall ? heading : entry);
-  }
+  };
+  // What is written there holds for all sheets of the drawing, but for their number.
+  sheet.layer("Title block", faintInk, {.master = true});
+  std::ranges::for_each(std::span(cells).first(std::size(cells) - 1), fillIn);
+  sheet.layer("Sheet number", faintInk);
+  fillIn(std::end(cells)[-1]);
 }
 
 document::Drawing framed(Drafter&& sheet, const std::string& size, double margin, double binding) {

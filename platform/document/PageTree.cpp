@@ -4,6 +4,8 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
+#include "fills/Outline.h"
+#include "fills/WOutlineHandle.h"
 #include "names/texts/operations.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
@@ -11,6 +13,8 @@
 namespace document {
 
 namespace {
+
+constexpr std::int32_t usualLine = unitsPerMillimetre / 2;
 
 Node structural(TreeNodeType type, PathType kind = PathType::none) {
   Node node;
@@ -64,7 +68,11 @@ Drawing newDrawing(const WPrefsDoc& preferences) {
   paper.height = preferences.GetPaperHeight();
   paper.paperType = preferences.GetPaperSizeType();
   draft.data().newPage = paper;
-  draft.data().styles = std::make_shared<WStyleList>();
+  // What is drawn is seen beside its dimensions.
+  auto styles = std::make_shared<WStyleList>();
+  styles->changeDefaults(changesGraphic,
+                         WOutlineHandle(std::make_shared<fills::Outline>(usualLine)));
+  draft.data().styles = std::move(styles);
   draft.data().colourStyles = std::make_shared<styles::ColourStyles>();
   Node master = structural(TreeNodeType::page);
   master.flags.master = true;

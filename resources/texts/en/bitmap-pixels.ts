@@ -8,14 +8,14 @@
   <message id="bitmap.height"><translation>&amp;Height in pixels:</translation></message>
   <message id="bitmap.across"><translation>Resolution &amp;across (dpi):</translation></message>
   <message id="bitmap.down"><translation>Resolution &amp;down (dpi):</translation></message>
-  <message id="bitmap.keep-ratio"><translation>&amp;Keep the proportions</translation></message>
+  <message id="bitmap.keep-ratio"><translation>&amp;Keep aspect ratio</translation></message>
   <message id="bitmap.smooth"><translation>&amp;Smooth</translation></message>
   <message id="bitmap.black-and-white"><translation>Black and white</translation></message>
   <message id="bitmap.method"><translation>&amp;Method:</translation></message>
   <message id="bitmap.threshold"><translation>&amp;Threshold:</translation></message>
   <message id="bitmap.angle"><translation>&amp;Angle of the dots:</translation></message>
   <message id="bitmap.distance"><translation>&amp;Pixels between dots:</translation></message>
-  <message id="bitmap.paletted"><translation>Limited colours</translation></message>
+  <message id="bitmap.paletted"><translation>Indexed colours</translation></message>
   <message id="bitmap.palette"><translation>&amp;Palette:</translation></message>
   <message id="bitmap.colours"><translation>&amp;Colours:</translation></message>
   <message id="bitmap.dither"><translation>&amp;Dithering:</translation></message>

@@ -20,7 +20,7 @@ Do you want to open it? If not, it is deleted when you quit the program.</transl
 <context>
   <name/><!-- File formats, by their numbers -->
   <message id="format.1805"><translation>Pelitrex drawing</translation></message>
-  <message id="format.802"><translation>PNG picture</translation></message>
+  <message id="format.802"><translation>PNG image</translation></message>
   <message id="format.774"><translation>JPEG picture</translation></message>
   <message id="format.772"><translation>TIFF picture</translation></message>
   <message id="format.773"><translation>GIF picture</translation></message>

@@ -66,7 +66,7 @@ Do you want to click another object?</translation></message>
   <message id="29150"><extra-name>enhancedMetafile</extra-name><translation>Enhanced metafile</translation></message>
   <message id="paste.rich-text"><translation>Formatted text</translation></message>
   <message id="28955"><extra-name>plainText</extra-name><translation>Plain text</translation></message>
-  <message id="paste.png"><translation>PNG picture</translation></message>
+  <message id="paste.png"><translation>PNG image</translation></message>
   <message id="paste.tiff"><translation>TIFF picture</translation></message>
   <message id="paste.bmp"><translation>BMP picture</translation></message>
   <message id="paste.jpeg"><translation>JPEG picture</translation></message>

@@ -79,7 +79,7 @@
   <message id="effect.bevel-angle"><translation>Bevel angle:</translation></message>
   <message id="effect.steps-label"><translation>Steps:</translation></message>
   <message id="effect.direction"><translation>Direction:</translation></message>
-  <message id="effect.depth-label"><translation>Depth in percent:</translation></message>
+  <message id="effect.depth-label"><translation>Depth (%):</translation></message>
   <message id="lens.panel"><translation>Lens</translation></message>
   <message id="lens.kind"><translation>Lens:</translation></message>
   <message id="lens.rate"><translation>Amount:</translation></message>

@@ -50,7 +50,7 @@
 <context>
   <name/><!-- Export -->
   <message id="export.title"><translation>Export drawing</translation></message>
-  <message id="export.range"><translation>What is exported</translation></message>
+  <message id="export.range"><translation>Export range</translation></message>
   <message id="export.all-pages"><translation>&amp;All pages</translation></message>
   <message id="export.current-page"><translation>C&amp;urrent page</translation></message>
   <message id="export.selection"><translation>Selected &amp;objects</translation></message>
@@ -59,7 +59,7 @@
   <message id="export.width"><translation>&amp;Width in pixels:</translation></message>
   <message id="export.height"><translation>&amp;Height in pixels:</translation></message>
   <message id="export.colours"><translation>Co&amp;lours:</translation></message>
-  <message id="export.mode-0"><translation>As they are in the drawing</translation></message>
+  <message id="export.mode-0"><translation>Unchanged</translation></message>
   <message id="export.mode-1"><translation>RGB, for screens</translation></message>
   <message id="export.mode-2"><translation>CMYK and spot colours, for print</translation></message>
   <message id="export.mode-3"><translation>Greyscale</translation></message>
@@ -68,7 +68,7 @@
   <message id="export.kind-5"><translation>Greyscale</translation></message>
   <message id="export.kind-6"><translation>Black and white</translation></message>
   <message id="export.kind-10"><translation>256 colours</translation></message>
-  <message id="export.text-as-curves"><translation>&amp;Text as curves</translation></message>
+  <message id="export.text-as-curves"><translation>Text as c&amp;urves</translation></message>
   <message id="export.smooth"><translation>&amp;Smooth edges</translation></message>
   <message id="export.transparent"><translation>&amp;Transparent background</translation></message>
   <message id="export.interlaced"><translation>&amp;Interlaced</translation></message>
@@ -84,15 +84,15 @@
   <message id="office.format"><translation>&amp;Format:</translation></message>
   <message id="office.use"><translation>Opti&amp;mise for:</translation></message>
   <message id="office.size"><translation>Size:</translation></message>
-  <message id="office.any-size"><translation>Sharp in any size</translation></message>
+  <message id="office.any-size"><translation>Scalable</translation></message>
   <message id="office.format-802"><translation>PNG: looks the same everywhere</translation></message>
   <message id="office.format-1300"><translation>EMF: lines and text that can be edited</translation></message>
   <message id="office.format-1345"><translation>SVG: lines and text, for newer programs</translation></message>
   <message id="office.format-769"><translation>BMP: for old programs</translation></message>
-  <message id="office.dots-96"><translation>Slides (96 dots per inch)</translation></message>
-  <message id="office.dots-150"><translation>Office printers (150 dots per inch)</translation></message>
-  <message id="office.dots-300"><translation>Manuals (300 dots per inch)</translation></message>
-  <message id="office.dots-600"><translation>Fine lines in print (600 dots per inch)</translation></message>
+  <message id="office.dots-96"><translation>Slides (96 dpi)</translation></message>
+  <message id="office.dots-150"><translation>Office printers (150 dpi)</translation></message>
+  <message id="office.dots-300"><translation>Manuals (300 dpi)</translation></message>
+  <message id="office.dots-600"><translation>Fine lines in print (600 dpi)</translation></message>
 </context>
 <context>
   <name/><!-- E-mail -->

@@ -4,7 +4,7 @@
 <context>
   <name/><!-- What is wrong in the text of a macro. %1 is the word that it is about. -->
   <message id="basic.syntax.argument-missing"><translation>An argument is missing: %1</translation></message>
-  <message id="basic.syntax.bounds"><translation>These bounds can't be those of an array.</translation></message>
+  <message id="basic.syntax.bounds"><translation>These bounds cannot be those of an array.</translation></message>
   <message id="basic.syntax.by-reference"><translation>The variable is of another type than the parameter, which is ByRef. Put it in parentheses to pass its value.</translation></message>
   <message id="basic.syntax.circle"><translation>This stands on itself: %1</translation></message>
   <message id="basic.syntax.constant"><translation>This must be a constant: %1</translation></message>
@@ -15,20 +15,20 @@
   <message id="basic.syntax.length"><translation>A text can be 1 to 65535 letters long.</translation></message>
   <message id="basic.syntax.me"><translation>Me stands for an object only in its class module.</translation></message>
   <message id="basic.syntax.member"><translation>There is no such member: %1</translation></message>
-  <message id="basic.syntax.mismatch"><translation>The value can't have this type.</translation></message>
+  <message id="basic.syntax.mismatch"><translation>The value cannot have this type.</translation></message>
   <message id="basic.syntax.name"><translation>A name is expected here, not this: %1</translation></message>
   <message id="basic.syntax.no-parameter"><translation>There is no parameter of this name: %1</translation></message>
   <message id="basic.syntax.not-array"><translation>This is no array.</translation></message>
   <message id="basic.syntax.not-variable"><translation>Nothing can be assigned to this: %1</translation></message>
   <message id="basic.syntax.outside"><translation>This must stand in a procedure.</translation></message>
-  <message id="basic.syntax.outside-library"><translation>%1 lies in a library of another system and can't be called.</translation></message>
+  <message id="basic.syntax.outside-library"><translation>%1 lies in a library of another system and cannot be called.</translation></message>
   <message id="basic.syntax.too-deep"><translation>This is nested too deeply.</translation></message>
   <message id="basic.syntax.too-large"><translation>This is too large. Use ReDim for large arrays.</translation></message>
   <message id="basic.syntax.too-many"><translation>There are too many or too few arguments: %1</translation></message>
   <message id="basic.syntax.twice"><translation>This name stands for something else already: %1</translation></message>
   <message id="basic.syntax.type"><translation>This type is not known: %1</translation></message>
   <message id="basic.syntax.undeclared"><translation>This variable is not declared: %1</translation></message>
-  <message id="basic.syntax.unexpected"><translation>This can't stand here: %1</translation></message>
+  <message id="basic.syntax.unexpected"><translation>This cannot stand here: %1</translation></message>
   <message id="basic.syntax.unknown-event"><translation>The module declares no such event: %1</translation></message>
   <message id="basic.syntax.unknown-procedure"><translation>There is no such procedure: %1</translation></message>
   <message id="basic.syntax.with"><translation>There is no With around this.</translation></message>
@@ -36,7 +36,7 @@
 <context>
   <name/><!-- Errors while a macro runs, by their numbers. Macros can read these texts. -->
   <message id="basic.error"><translation>Application-defined or object-defined error</translation></message>
-  <message id="basic.running"><translation>Macros can't be changed while one runs.</translation></message>
+  <message id="basic.running"><translation>Macros cannot be changed while one runs.</translation></message>
   <message id="basic.project-damaged"><translation>The macros in this file are damaged.</translation></message>
   <message id="basic.assertion"><translation>What Debug.Assert asks for does not hold.</translation></message>
   <message id="basic.error.3"><translation>Return without GoSub</translation></message>
@@ -82,7 +82,7 @@
   <message id="macros.new-module"><translation>New module</translation></message>
   <message id="macros.new-class"><translation>New class</translation></message>
   <message id="macros.remove"><translation>Remove module</translation></message>
-  <message id="macros.remove-question"><translation>“%1” can't be brought back. Do you want to remove it?</translation></message>
+  <message id="macros.remove-question"><translation>"%1" cannot be brought back. Do you want to remove it?</translation></message>
   <message id="macros.no-name"><translation>A module needs a name of its own, of letters and digits.</translation></message>
   <message id="macros.find"><translation>Find</translation></message>
   <message id="macros.find-next"><translation>Find next</translation></message>
@@ -96,7 +96,7 @@
   <message id="macros.in"><translation>Macros &amp;in:</translation></message>
   <message id="macros.everywhere"><translation>All open files</translation></message>
   <message id="macros.name"><translation>Macro</translation></message>
-  <message id="macros.description"><translation>What it does</translation></message>
+  <message id="macros.description"><translation>Description</translation></message>
   <message id="macros.run-chosen"><translation>&amp;Run</translation></message>
   <message id="macros.close-list"><translation>&amp;Close</translation></message>
   <message id="macros.edit"><translation>&amp;Edit</translation></message>
@@ -109,8 +109,8 @@
 <context>
   <name/><!-- Which macros may run. %1 is a drawing or a file with macros. -->
   <message id="macros.unavailable"><translation>Macros are switched off for this run of the program.</translation></message>
-  <message id="macros.are-off"><translation>The macros of “%1” are switched off, because they were not written here. Under Options, Macros you can choose to be asked about such macros.</translation></message>
-  <message id="macros.allow"><translation>“%1” contains macros that were not written here. Macros can do all that you can do: change and delete files, and start programs. Run them only if you trust where they come from.&#10;&#10;Do you want to switch these macros on?</translation></message>
+  <message id="macros.are-off"><translation>The macros of "%1" are switched off, because they were not written here. Under Options, Macros you can choose to be asked about such macros.</translation></message>
+  <message id="macros.allow"><translation>"%1" contains macros that were not written here. Macros can do all that you can do: change and delete files, and start programs. Run them only if you trust where they come from.&#10;&#10;Do you want to switch these macros on?</translation></message>
 </context>
 <context>
   <name/><!-- Faults in macros: %1 module, %2 line, %3 what is wrong -->
@@ -118,32 +118,32 @@
 </context>
 <context>
   <name/><!-- Files with macros. %1 is the file, %2 the reason. -->
-  <message id="macros.no-such"><translation>There is no “%1” among the open macros.</translation></message>
+  <message id="macros.no-such"><translation>There is no "%1" among the open macros.</translation></message>
   <message id="macros.no-module"><translation>Name a macro with its module, as in Module1.Main: %1</translation></message>
-  <message id="macros.bad-name"><translation>A name can't hold blanks and signs: %1</translation></message>
-  <message id="macros.exists"><translation>“%1” is there already.</translation></message>
-  <message id="macros.not-copied"><translation>The macros can't be copied to “%1”. Maybe a file of this name is there already.</translation></message>
-  <message id="macros.newer"><translation>“%1” holds macros of a newer version and stays closed.</translation></message>
-  <message id="macros.damaged"><translation>Your macros in “%1” can't be opened, and the file stays as it is. %2&#10;&#10;New macros go into “%3” beside it.</translation></message>
-  <message id="macros.not-saved"><translation>The changed macros in “%1” can't be saved. %2&#10;&#10;Do you want to save them in another place?</translation></message>
-  <message id="macros.unreadable"><translation>The macros in “%1” can't be read. They stay in the file as they are. %2</translation></message>
-  <message id="macros.newer-in-drawing"><translation>A newer version of %1 has written the macros in “%2”. Here they may not work as they should, and saving may lose a part of them.</translation></message>
-  <message id="macros.newer-in-file"><translation>A newer version of %1 has written the macros in the file “%2”. Here they may not work as they should, and saving may lose a part of them.</translation></message>
+  <message id="macros.bad-name"><translation>A name cannot hold blanks and signs: %1</translation></message>
+  <message id="macros.exists"><translation>"%1" is there already.</translation></message>
+  <message id="macros.not-copied"><translation>The macros cannot be copied to "%1". Maybe a file of this name is there already.</translation></message>
+  <message id="macros.newer"><translation>"%1" holds macros of a newer version and stays closed.</translation></message>
+  <message id="macros.damaged"><translation>Your macros in "%1" cannot be opened, and the file stays as it is. %2&#10;&#10;New macros go into "%3" beside it.</translation></message>
+  <message id="macros.not-saved"><translation>The changed macros in "%1" cannot be saved. %2&#10;&#10;Do you want to save them in another place?</translation></message>
+  <message id="macros.unreadable"><translation>The macros in "%1" cannot be read. They stay in the file as they are. %2</translation></message>
+  <message id="macros.newer-in-drawing"><translation>A newer version of %1 has written the macros in "%2". Here they may not work as they should, and saving may lose a part of them.</translation></message>
+  <message id="macros.newer-in-file"><translation>A newer version of %1 has written the macros in the file "%2". Here they may not work as they should, and saving may lose a part of them.</translation></message>
   <message id="macros.newer-title"><translation>Newer macros</translation></message>
   <message id="macros.newer-open"><translation>&amp;Open the macros</translation></message>
   <message id="macros.newer-leave"><translation>&amp;Leave them out</translation></message>
   <message id="macros.newer-keep"><translation>&amp;Keep them closed</translation></message>
-  <message id="macros.newer-never"><translation>&amp;Do so from now on without asking</translation></message>
+  <message id="macros.newer-never"><translation>Always &amp;do this</translation></message>
 </context>
 <context>
   <name/><!-- The page of the options -->
   <message id="macros.page"><translation>Macros</translation></message>
-  <message id="macros.security"><translation>Macros that were not written here</translation></message>
-  <message id="macros.level-known"><translation>Stay &amp;off</translation></message>
-  <message id="macros.level-ask"><translation>&amp;Ask before they may run</translation></message>
-  <message id="macros.level-all"><translation>&amp;Run without a question (not advisable)</translation></message>
+  <message id="macros.security"><translation>Macros from others</translation></message>
+  <message id="macros.level-known"><translation>Disa&amp;ble</translation></message>
+  <message id="macros.level-ask"><translation>&amp;Ask before running</translation></message>
+  <message id="macros.level-all"><translation>Enable all (not &amp;recommended)</translation></message>
   <message id="macros.trust-installed"><translation>Trust macros that were installed with the &amp;program</translation></message>
-  <message id="macros.delay"><translation>Start macros only when they are &amp;needed. Events are not heard before.</translation></message>
+  <message id="macros.delay"><translation>Start macros only when they are &amp;needed. Until then, no macro reacts to events.</translation></message>
   <message id="macros.newer-group"><translation>Macros of a newer version</translation></message>
   <message id="macros.drawings-unasked"><translation>In &amp;drawings, do this without asking:</translation></message>
   <message id="macros.files-unasked"><translation>In &amp;files with macros, do this without asking:</translation></message>
@@ -156,11 +156,11 @@
   <message id="script.choose"><translation>Run a script</translation></message>
   <message id="script.files"><translation>Scripts</translation></message>
   <message id="script.compiled"><translation>Compiled by an older program.</translation></message>
-  <message id="script.failed"><translation>The script “%1” did not come to its end. %2</translation></message>
+  <message id="script.failed"><translation>The script "%1" did not come to its end. %2</translation></message>
   <message id="script.fault"><translation>Line %1: %2</translation></message>
   <message id="script.in-container"><translation>Finish editing the contents of the frame before you run a script.</translation></message>
   <message id="script.is-running"><translation>Another script is running. Wait for its end.</translation></message>
-  <message id="script.run-dropped"><translation>“%1” is a script. Scripts can do all that you can do: change and delete files, and start programs. Run it only if you trust where it comes from.&#10;&#10;Do you want to run it now?</translation></message>
+  <message id="script.run-dropped"><translation>"%1" is a script. Scripts can do all that you can do: change and delete files, and start programs. Run it only if you trust where it comes from.&#10;&#10;Do you want to run it now?</translation></message>
   <message id="script.folder-is-empty"><translation>Put scripts into this folder to run them from here.</translation></message>
   <message id="script.run"><translation>&amp;Run</translation></message>
   <message id="script.run-tip"><translation>Run the chosen script</translation></message>
@@ -183,7 +183,7 @@
   <message id="script.value-type"><translation>A value of this type has no number.</translation></message>
   <message id="script.system-value"><translation>There is no system value %1.</translation></message>
   <message id="script.no-setting"><translation>There is no such setting.</translation></message>
-  <message id="script.unsupported"><translation>This can't be done here.</translation></message>
+  <message id="script.unsupported"><translation>This cannot be done here.</translation></message>
 </context>
 <context>
   <name/><!-- What macros are told by the objects of the program -->
@@ -194,6 +194,6 @@
   <message id="automation.grid-layer"><translation>Nothing can be drawn on the layer of the grid.</translation></message>
   <message id="automation.too-small"><translation>This is too small to be seen.</translation></message>
   <message id="automation.radius"><translation>A radius can be half of the shorter side at most.</translation></message>
-  <message id="automation.not-opened"><translation>“%1” could not be opened.</translation></message>
+  <message id="automation.not-opened"><translation>"%1" could not be opened.</translation></message>
 </context>
 </TS>

@@ -5,7 +5,7 @@
   <name/><!-- Why an operation changed nothing -->
   <message id="operation.busy"><translation>The drawing is being changed at this moment.</translation></message>
   <message id="operation.unknown"><translation>There is no such operation.</translation></message>
-  <message id="operation.not-there-yet"><translation>This version of the program can't do that yet: %1.</translation></message>
+  <message id="operation.not-there-yet"><translation>This version of the program cannot do that yet: %1.</translation></message>
   <message id="operation.no-object"><translation>There is no object that could be changed.</translation></message>
   <message id="operation.nothing-to-undo"><translation>There is nothing to undo.</translation></message>
   <message id="operation.nothing-to-redo"><translation>There is nothing to redo.</translation></message>
@@ -14,10 +14,10 @@
   <message id="operation.no-region"><translation>No lines enclose this place. The selected objects must surround it.</translation></message>
   <message id="operation.gaps-too-long"><translation>The gaps are longer than an outline. Choose shorter gaps or fewer segments.</translation></message>
   <message id="operation.nothing-to-divide"><translation>Only shapes and curves can be divided into segments.</translation></message>
-  <message id="operation.out-of-range"><translation>Objects can't be placed outside the drawing's range.</translation></message>
+  <message id="operation.out-of-range"><translation>Objects cannot be placed outside the drawing's range.</translation></message>
   <message id="operation.linked-text"><translation>Texts that run through several frames or along an object have to be separated first.</translation></message>
   <message id="operation.no-text"><translation>There is no text that could be changed.</translation></message>
-  <message id="operation.no-size"><translation>Objects can't be scaled to nothing.</translation></message>
+  <message id="operation.no-size"><translation>Objects cannot be scaled to nothing.</translation></message>
   <message id="operation.one-object"><translation>At least two objects are needed for a group.</translation></message>
   <message id="operation.no-group"><translation>There is no group among the objects.</translation></message>
   <message id="operation.no-reference"><translation>The reference object does not exist any more.</translation></message>
@@ -30,9 +30,9 @@
   <message id="operation.layer-name"><translation>Layer %1</translation></message>
   <message id="operation.layer-without-name"><translation>A layer needs a name.</translation></message>
   <message id="operation.layer-name-taken"><translation>Another layer has this name already.</translation></message>
-  <message id="operation.no-clone"><translation>Clones, framed text and guides can't be cloned.</translation></message>
+  <message id="operation.no-clone"><translation>Clones, framed text and guides cannot be cloned.</translation></message>
   <message id="operation.no-effect"><translation>The objects have no such effect.</translation></message>
-  <message id="operation.no-effect-here"><translation>The objects can't take this effect.</translation></message>
+  <message id="operation.no-effect-here"><translation>The objects cannot take this effect.</translation></message>
   <message id="operation.two-to-blend"><translation>A blend takes two shapes.</translation></message>
   <message id="operation.no-blend-path"><translation>The blend needs another object with an outline as its path.</translation></message>
   <message id="operation.no-blend-step"><translation>A blend is split at a step that has others on both sides.</translation></message>
@@ -46,10 +46,10 @@
   <message id="operation.nothing-to-paint"><translation>There is nothing that could become a bitmap.</translation></message>
   <message id="operation.no-page"><translation>There is no such page.</translation></message>
   <message id="operation.last-page"><translation>A drawing needs at least one page.</translation></message>
-  <message id="operation.too-many-pages"><translation>A drawing can't have more than 999 pages.</translation></message>
-  <message id="operation.page-size"><translation>A page can't have this size.</translation></message>
+  <message id="operation.too-many-pages"><translation>A drawing cannot have more than 999 pages.</translation></message>
+  <message id="operation.page-size"><translation>A page cannot have this size.</translation></message>
   <message id="operation.no-style"><translation>There is no such style.</translation></message>
-  <message id="operation.no-container"><translation>This object can't hold others.</translation></message>
+  <message id="operation.no-container"><translation>This object cannot hold others.</translation></message>
 </context>
 <context>
   <name/><!-- What was done, in the undo menu, by the number of the operation -->
@@ -69,11 +69,11 @@
   <message id="undo.35"><translation>Duplicate</translation></message>
   <message id="undo.36"><translation>Clone</translation></message>
   <message id="undo.37"><translation>Copy properties</translation></message>
-  <message id="undo.38"><translation>Extract contents</translation></message>
-  <message id="undo.39"><translation>Place inside container</translation></message>
-  <message id="undo.40"><translation>Place inside container</translation></message>
+  <message id="undo.38"><translation>Take out contents</translation></message>
+  <message id="undo.39"><translation>Place in container</translation></message>
+  <message id="undo.40"><translation>Place in container</translation></message>
   <message id="undo.48"><translation>Move</translation></message>
-  <message id="undo.49"><translation>Stretch</translation></message>
+  <message id="undo.49"><translation>Scale</translation></message>
   <message id="undo.50"><translation>Rotate</translation></message>
   <message id="undo.51"><translation>Skew</translation></message>
   <message id="undo.52"><translation>Clear transformations</translation></message>
@@ -99,8 +99,8 @@
   <message id="undo.96"><translation>Align</translation></message>
   <message id="undo.97"><translation>Bring to front</translation></message>
   <message id="undo.98"><translation>Send to back</translation></message>
-  <message id="undo.99"><translation>Forward one</translation></message>
-  <message id="undo.100"><translation>Back one</translation></message>
+  <message id="undo.99"><translation>Bring forward</translation></message>
+  <message id="undo.100"><translation>Send backward</translation></message>
   <message id="undo.101"><translation>Reverse order</translation></message>
   <message id="undo.102"><translation>Group</translation></message>
   <message id="undo.103"><translation>Ungroup</translation></message>
@@ -120,8 +120,8 @@
   <message id="undo.120"><translation>Print layer or not</translation></message>
   <message id="undo.121"><translation>Lock or unlock layer</translation></message>
   <message id="undo.122"><translation>Distribute</translation></message>
-  <message id="undo.123"><translation>In front of object</translation></message>
-  <message id="undo.124"><translation>Behind object</translation></message>
+  <message id="undo.123"><translation>Put in front of object</translation></message>
+  <message id="undo.124"><translation>Put behind object</translation></message>
   <message id="undo.125"><translation>Ungroup all</translation></message>
   <message id="undo.129"><translation>New style</translation></message>
   <message id="undo.130"><translation>Apply style</translation></message>
@@ -136,7 +136,7 @@
   <message id="undo.152"><translation>Rename</translation></message>
   <message id="undo.160"><translation>Insert pages</translation></message>
   <message id="undo.161"><translation>Delete pages</translation></message>
-  <message id="undo.162"><translation>Page set-up</translation></message>
+  <message id="undo.162"><translation>Page setup</translation></message>
   <message id="undo.163"><translation>Go to page</translation></message>
   <message id="undo.164"><translation>Drop shadow</translation></message>
   <message id="undo.169"><translation>Distortion</translation></message>
@@ -161,7 +161,7 @@
   <message id="undo.197"><translation>Wrap text</translation></message>
   <message id="undo.198"><translation>Change object</translation></message>
   <message id="undo.199"><translation>Fit text to frame</translation></message>
-  <message id="undo.200"><translation>Enlarge bitmap</translation></message>
+  <message id="undo.200"><translation>Canvas size</translation></message>
   <message id="undo.201"><translation>Make text fit for the web</translation></message>
   <message id="undo.209"><translation>Place text inside</translation></message>
   <message id="undo.212"><translation>Replace</translation></message>
@@ -183,7 +183,7 @@
   <message id="undo.249"><translation>Dimension</translation></message>
   <message id="undo.254"><translation>Change guide</translation></message>
   <message id="undo.258"><translation>Bitmap effect</translation></message>
-  <message id="undo.259"><translation>Internet address</translation></message>
+  <message id="undo.259"><translation>Link address</translation></message>
   <message id="undo.260"><translation>Drape fill</translation></message>
   <message id="undo.261"><translation>Convert to bitmap</translation></message>
   <message id="undo.262"><translation>Replace objects</translation></message>
@@ -199,10 +199,10 @@
   <message id="undo.274"><translation>Change defaults</translation></message>
   <message id="undo.275"><translation>Position</translation></message>
   <message id="undo.276"><translation>Size</translation></message>
-  <message id="undo.277"><translation>Convert outline to object</translation></message>
+  <message id="undo.277"><translation>Outline to object</translation></message>
   <message id="undo.288"><translation>Page orientation</translation></message>
   <message id="undo.289"><translation>Page size</translation></message>
-  <message id="undo.293"><translation>Artistic media</translation></message>
+  <message id="undo.293"><translation>Brush</translation></message>
   <message id="undo.299"><translation>Attach connector</translation></message>
   <message id="undo.300"><translation>Attach connector</translation></message>
   <message id="undo.305"><translation>Spray objects</translation></message>
@@ -215,12 +215,12 @@
   <message id="undo.401"><translation>Clear effect</translation></message>
   <message id="undo.402"><translation>Copy effect</translation></message>
   <message id="undo.411"><translation>Project onto plane</translation></message>
-  <message id="undo.412"><translation>Take off plane</translation></message>
+  <message id="undo.412"><translation>Remove projection</translation></message>
   <message id="undo.413"><translation>Draw boundary</translation></message>
   <message id="undo.414"><translation>Divide into segments</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>
-  <message id="undo.323"><translation>Time line</translation></message>
+  <message id="undo.323"><translation>Timeline</translation></message>
   <message id="undo.324"><translation>Move to page</translation></message>
   <message id="undo.326"><translation>Link text frames</translation></message>
   <message id="undo.327"><translation>Move page</translation></message>
@@ -239,7 +239,7 @@
   <message id="undo.346"><translation>Bitmap filter</translation></message>
   <message id="undo.347"><translation>Facing pages</translation></message>
   <message id="undo.348"><translation>Loop</translation></message>
-  <message id="undo.350"><translation>Artistic media</translation></message>
+  <message id="undo.350"><translation>Brush</translation></message>
   <message id="undo.351"><translation>Brush</translation></message>
   <message id="undo.352"><translation>Spray objects</translation></message>
   <message id="undo.353"><translation>Dimension</translation></message>

@@ -14,9 +14,9 @@
   <message id="pages.after"><translation>&amp;After this page</translation></message>
   <message id="pages.first"><translation>&amp;First page:</translation></message>
   <message id="pages.last"><translation>&amp;Last page:</translation></message>
-  <message id="pages.through"><translation>&amp;Several pages</translation></message>
+  <message id="pages.through"><translation>Range of page&amp;s</translation></message>
   <message id="pages.name"><translation>&amp;Name:</translation></message>
-  <message id="pages.paper"><translation>Pa&amp;per:</translation></message>
+  <message id="pages.paper"><translation>Pap&amp;er:</translation></message>
   <message id="pages.width"><translation>&amp;Width:</translation></message>
   <message id="pages.height"><translation>&amp;Height:</translation></message>
   <message id="pages.portrait"><translation>P&amp;ortrait</translation></message>

@@ -48,12 +48,12 @@
   <message id="tiles.heading"><translation>Tiles</translation></message>
   <message id="tiles.width"><translation>&amp;Width:</translation></message>
   <message id="tiles.height"><translation>&amp;Height:</translation></message>
-  <message id="tiles.x"><translation>Begin at &amp;X:</translation></message>
-  <message id="tiles.y"><translation>Begin at &amp;Y:</translation></message>
+  <message id="tiles.x"><translation>Offset &amp;X:</translation></message>
+  <message id="tiles.y"><translation>Offset &amp;Y:</translation></message>
   <message id="tiles.rotation"><translation>&amp;Rotation:</translation></message>
-  <message id="tiles.skew"><translation>&amp;Skew:</translation></message>
-  <message id="tiles.shift"><translation>Sh&amp;ift of rows:</translation></message>
-  <message id="tiles.columns"><translation>Shift co&amp;lumns instead</translation></message>
+  <message id="tiles.skew"><translation>S&amp;kew:</translation></message>
+  <message id="tiles.shift"><translation>Row o&amp;ffset:</translation></message>
+  <message id="tiles.columns"><translation>Offset co&amp;lumns instead</translation></message>
   <message id="tiles.mirrored"><translation>&amp;Mirror every other tile</translation></message>
   <message id="fill.follows"><translation>Transform with the o&amp;bject</translation></message>
   <message id="fill.title"><translation>Fill</translation></message>
@@ -67,14 +67,14 @@
   <message id="fountain.conical"><translation>Conical</translation></message>
   <message id="fountain.square"><translation>Square</translation></message>
   <message id="fountain.straight"><translation>Straight</translation></message>
-  <message id="fountain.clockwise"><translation>Through the hues, clockwise</translation></message>
-  <message id="fountain.anticlockwise"><translation>Through the hues, anticlockwise</translation></message>
+  <message id="fountain.clockwise"><translation>Clockwise around the colour wheel</translation></message>
+  <message id="fountain.anticlockwise"><translation>Anticlockwise around the colour wheel</translation></message>
   <message id="hatch.family-of"><translation>%1 of %2</translation></message>
   <message id="picture.none"><translation>Nothing is chosen yet.</translation></message>
   <message id="picture.title"><translation>Choose a picture or a drawing for the tiles</translation></message>
   <message id="fountain.stops"><translation>Colours of the gradient</translation></message>
   <message id="fountain.place"><translation>Place</translation></message>
-  <message id="fountain.run"><translation>Run of the colours</translation></message>
+  <message id="fountain.run"><translation>Colour blend</translation></message>
   <message id="fountain.centre-x"><translation>To the right of the middle</translation></message>
   <message id="fountain.centre-y"><translation>Above the middle</translation></message>
   <message id="fountain.pad-tip"><translation>How much stays plain at the ends</translation></message>
@@ -82,7 +82,7 @@
   <message id="hatch.lines"><translation>Lines</translation></message>
   <message id="hatch.add-family"><translation>Add lines that cross these</translation></message>
   <message id="hatch.remove-family"><translation>Remove these lines</translation></message>
-  <message id="tiles.proportions"><translation>Keep the &amp;proportions</translation></message>
+  <message id="tiles.proportions"><translation>Kee&amp;p aspect ratio</translation></message>
   <message id="tiles.from-file"><translation>Fr&amp;om a file…</translation></message>
   <message id="tiles.from-clipboard"><translation>From the &amp;clipboard</translation></message>
   <message id="tiles.from-clipboard-tip"><translation>Make the tile of the objects or the picture that you have copied</translation></message>
@@ -138,7 +138,7 @@
 <context>
   <name/><!-- The dialog for outlines -->
   <message id="outline.swap"><translation>Sw&amp;ap ends</translation></message>
-  <message id="outline.dot"><translation>&amp;Dash unit:</translation></message>
+  <message id="outline.dot"><translation>&amp;Dash length unit:</translation></message>
   <message id="outline.nib"><translation>N&amp;ib width:</translation></message>
   <message id="outline.nib-angle"><translation>Nib ang&amp;le:</translation></message>
 </context>
@@ -233,7 +233,7 @@
   <message id="outline.bad-dashes"><translation>Dashes and gaps are up to %1 whole numbers above 0, which add up to %2 at most.</translation></message>
   <message id="outline.keep-style"><translation>Save these dashes in the list of styles</translation></message>
   <message id="outline.forget-style"><translation>Delete these dashes from the list of styles</translation></message>
-  <message id="outline.strands"><translation>Single lines:</translation></message>
+  <message id="outline.strands"><translation>Pen width:</translation></message>
   <message id="outline.forget-arrowhead"><translation>Delete this arrowhead of your own from the lists</translation></message>
 </context>
 <context>
@@ -259,7 +259,7 @@
   <message id="properties.width"><translation>Width:</translation></message>
   <message id="properties.height"><translation>Height:</translation></message>
   <message id="properties.centre"><translation>Centre:</translation></message>
-  <message id="properties.turning-point"><translation>Turns about:</translation></message>
+  <message id="properties.turning-point"><translation>Centre of rotation:</translation></message>
   <message id="properties.words"><translation>Words:</translation></message>
   <message id="properties.geometry"><translation>Position and size</translation></message>
   <message id="properties.object"><translation>Object</translation></message>

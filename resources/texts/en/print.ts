@@ -9,7 +9,7 @@
   <message id="print.print"><translation>&amp;Print</translation></message>
   <message id="print.go-on"><translation>&amp;Print…</translation></message>
   <message id="print.close"><translation>Close</translation></message>
-  <message id="print.file-title"><translation>Print into a file</translation></message>
+  <message id="print.file-title"><translation>Print to file</translation></message>
   <message id="print.printer"><translation>Printer</translation></message>
   <message id="print.name"><translation>&amp;Name:</translation></message>
   <message id="print.to-file"><translation>PDF file…</translation></message>
@@ -20,13 +20,13 @@
   <message id="print.sides-0"><translation>One-sided</translation></message>
   <message id="print.sides-1"><translation>Two-sided, flip on long edge</translation></message>
   <message id="print.sides-2"><translation>Two-sided, flip on short edge</translation></message>
-  <message id="print.grey"><translation>In &amp;greyscale</translation></message>
+  <message id="print.grey"><translation>&amp;Greyscale</translation></message>
   <message id="print.range"><translation>Pages</translation></message>
   <message id="print.all"><translation>&amp;All</translation></message>
   <message id="print.current"><translation>C&amp;urrent page</translation></message>
   <message id="print.selection"><translation>&amp;Selected objects</translation></message>
-  <message id="print.some"><translation>&amp;These:</translation></message>
-  <message id="print.numbers"><translation>Such as 1-3, 7</translation></message>
+  <message id="print.some"><translation>&amp;Page range:</translation></message>
+  <message id="print.numbers"><translation>e.g. 1-3, 7</translation></message>
   <message id="print.paper"><translation>Paper</translation></message>
   <message id="print.sheet"><translation>S&amp;heet:</translation></message>
   <message id="print.page-size"><translation>Automatic</translation></message>
@@ -44,7 +44,7 @@
   <message id="print.fit-0"><translation>Actual size, tiled if too large</translation></message>
   <message id="print.fit-1"><translation>Fit to sheet</translation></message>
   <message id="print.fit-2"><translation>Actual size, cropped if too large</translation></message>
-  <message id="print.overlap"><translation>Tiles o&amp;verlap:</translation></message>
+  <message id="print.overlap"><translation>Tile o&amp;verlap:</translation></message>
   <message id="print.marks"><translation>Crop &amp;marks</translation></message>
   <message id="print.labels"><translation>Labels</translation></message>
   <message id="print.columns"><translation>Columns, ro&amp;ws:</translation></message>

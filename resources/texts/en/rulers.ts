@@ -12,13 +12,13 @@
   <message id="ruler.typical-scale"><translation>S&amp;cale:</translation></message>
   <message id="8911"><extra-name>scaleOfYourOwn</extra-name><translation>Custom</translation></message>
   <message id="ruler.scale"><translation>%1 : %2</translation></message>
-  <message id="ruler.resolution"><translation>Pixels per &amp;inch X, Y:</translation></message>
+  <message id="ruler.resolution"><translation>Resolut&amp;ion X, Y (dpi):</translation></message>
   <message id="ruler.ticks"><translation>&amp;Tick marks per step:</translation></message>
   <message id="ruler.fractions"><translation>Show &amp;fractions</translation></message>
-  <message id="ruler.on-paper"><translation>&amp;Page : real:</translation></message>
+  <message id="ruler.on-paper"><translation>Dra&amp;wing scale:</translation></message>
   <message id="ruler.nudge"><translation>&amp;Nudge distance:</translation></message>
-  <message id="ruler.super-nudge"><translation>Mu&amp;ltiplied with Shift by:</translation></message>
-  <message id="ruler.micro-nudge"><translation>&amp;Divided with Ctrl by:</translation></message>
+  <message id="ruler.super-nudge"><translation>Shift mu&amp;ltiplies by:</translation></message>
+  <message id="ruler.micro-nudge"><translation>Alt &amp;divides by:</translation></message>
   <message id="ruler.show"><translation>Show the &amp;rulers</translation></message>
   <message id="grid.by-distance"><translation>Spacin&amp;g</translation></message>
   <message id="grid.by-frequency"><translation>Lines per &amp;unit</translation></message>
@@ -47,7 +47,7 @@
   <message id="8914"><extra-name>guidesHorizontal</extra-name><translation>%1, horizontal</translation></message>
   <message id="8915"><extra-name>guidesVertical</extra-name><translation>%1, vertical</translation></message>
   <message id="8916"><extra-name>guidesSlanted</extra-name><translation>Through %1 at %2</translation></message>
-  <message id="guides.given-by"><translation>&amp;Given by:</translation></message>
+  <message id="guides.given-by"><translation>De&amp;fined by:</translation></message>
   <message id="guides.point"><translation>&amp;Point X, Y:</translation></message>
   <message id="guides.angle"><translation>Angl&amp;e:</translation></message>
   <message id="guides.second-point"><translation>Se&amp;cond point X, Y:</translation></message>
@@ -55,22 +55,22 @@
   <message id="guides.modify"><translation>C&amp;hange</translation></message>
   <message id="guides.remove"><translation>&amp;Delete</translation></message>
   <message id="guides.remove-all"><translation>Delete a&amp;ll</translation></message>
-  <message id="guides.layouts"><translation>&amp;Ready-made guides</translation></message>
+  <message id="guides.layouts"><translation>P&amp;resets</translation></message>
   <message id="guides.inch-margin"><translation>Margins of an &amp;inch or 25 mm</translation></message>
   <message id="guides.bleed-area"><translation>&amp;Bleed</translation></message>
   <message id="guides.page-border"><translation>Page &amp;edges</translation></message>
   <message id="guides.printable-area"><translation>&amp;Printable area</translation></message>
   <message id="guides.three-columns"><translation>&amp;Three columns</translation></message>
-  <message id="guides.basic-grid"><translation>Coarse gri&amp;d</translation></message>
-  <message id="guides.upper-left-grid"><translation>The same in the upper left &amp;quarter</translation></message>
-  <message id="guides.own"><translation>Guides of your &amp;own</translation></message>
+  <message id="guides.basic-grid"><translation>Basic gri&amp;d</translation></message>
+  <message id="guides.upper-left-grid"><translation>Basic grid, upper left &amp;quarter</translation></message>
+  <message id="guides.own"><translation>Cust&amp;om</translation></message>
   <message id="guides.margins"><translation>&amp;Margins</translation></message>
   <message id="guides.top-bottom"><translation>Above, belo&amp;w:</translation></message>
   <message id="guides.left-right"><translation>&amp;Left, right:</translation></message>
   <message id="guides.mirrored"><translation>The &amp;same on both sides</translation></message>
   <message id="guides.columns"><translation>&amp;Columns</translation></message>
-  <message id="guides.count-gap"><translation>&amp;Number, distance:</translation></message>
+  <message id="guides.count-gap"><translation>&amp;Number, gap:</translation></message>
   <message id="guides.grid"><translation>Grid o&amp;f lines</translation></message>
-  <message id="guides.grid-steps"><translation>&amp;Across, down:</translation></message>
+  <message id="guides.grid-steps"><translation>Horizont&amp;al, vertical:</translation></message>
 </context>
 </TS>

@@ -14,8 +14,8 @@
   <message id="29479"><extra-name>openNamedDrawing</extra-name><translation>Open %1</translation></message>
   <message id="29481"><extra-name>recentDrawings</extra-name><translation>Recent drawings</translation></message>
   <message id="29482"><extra-name>recentDrawingsWillStandHere</extra-name><translation>The drawings that you open and save will stand here.</translation></message>
-  <message id="start.show-again"><translation>&amp;Ask me at every start</translation></message>
-  <message id="start.show-again-tip"><translation>Without the tick the program always begins with what you choose now</translation></message>
+  <message id="start.show-again"><translation>Show &amp;at startup</translation></message>
+  <message id="start.show-again-tip"><translation>If unticked, the program always begins with what you choose now</translation></message>
 </context>
 <context>
   <name/><!-- Templates -->
@@ -34,7 +34,7 @@
   <message id="31092"><extra-name>forScreen</extra-name><translation>&amp;Screen</translation></message>
   <message id="31093"><extra-name>forPrintingPress</extra-name><translation>Printing &amp;press</translation></message>
   <message id="template.contents"><translation>&amp;With pages and objects</translation></message>
-  <message id="template.contents-tip"><translation>Without the tick the new drawing gets only the styles</translation></message>
+  <message id="template.contents-tip"><translation>If unticked, the new drawing gets only the styles</translation></message>
   <message id="template.open"><translation>Open the template %1</translation></message>
   <message id="template.new"><translation>Begin a &amp;new drawing from it</translation></message>
   <message id="template.edit"><translation>&amp;Edit the template itself</translation></message>
@@ -53,7 +53,7 @@
   <message id="preview.program"><translation>Saved by: %1</translation></message>
   <message id="preview.saved"><translation>Saved: %1</translation></message>
   <message id="preview.size"><translation>Size: %1</translation></message>
-  <message id="preview.packed"><translation>Packed to %1 %</translation></message>
+  <message id="preview.packed"><translation>Compressed to %1 %</translation></message>
 </context>
 <context>
   <name/><!-- Saving and closing -->
@@ -71,12 +71,12 @@
   <message id="28876"><extra-name>mediumThumbnail</extra-name><translation>Medium</translation></message>
   <message id="28877"><extra-name>largeThumbnail</extra-name><translation>Large</translation></message>
   <message id="save.selection"><translation>S&amp;elected objects only</translation></message>
-  <message id="save.macros"><translation>With &amp;macros</translation></message>
-  <message id="save.profile"><translation>With colour &amp;profile</translation></message>
+  <message id="save.macros"><translation>Include &amp;macros</translation></message>
+  <message id="save.profile"><translation>Embed colour &amp;profile</translation></message>
   <message id="30502"><extra-name>advancedSaving</extra-name><translation>&amp;Advanced…</translation></message>
   <message id="save.advanced"><translation>Advanced saving</translation></message>
-  <message id="save.pack-objects"><translation>&amp;Pack objects and texts</translation></message>
-  <message id="save.pack-bitmaps"><translation>Pack &amp;bitmaps tightly: smaller files, slower saving</translation></message>
+  <message id="save.pack-objects"><translation>Com&amp;press objects and text</translation></message>
+  <message id="save.pack-bitmaps"><translation>Compress &amp;bitmaps (slower)</translation></message>
   <message id="save.failed"><translation>"%1" was not saved.
 
 %2

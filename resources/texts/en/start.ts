@@ -6,7 +6,7 @@
   <message id="49508"><extra-name>programName</extra-name><translation>Pelitrex</translation></message>
   <message id="49507"><extra-name>programWithVersion</extra-name><translation>Pelitrex 12</translation></message>
   <message id="49504"><extra-name>productName</extra-name><translation>Pelitrex</translation></message>
-  <message id="start.unknown-switch"><translation>There is no switch "%1", so it was left out. "-h" lists those that there are.</translation></message>
+  <message id="start.unknown-switch"><translation>Unknown option "%1" was ignored. "-h" lists those that there are.</translation></message>
   <message id="start.damaged-settings"><translation>Your settings could not be read, so the program begins with the usual ones. The damaged file was kept as "%1".</translation></message>
   <message id="start.out-of-memory"><translation>There is not enough memory for this. Save your drawings and close what you do not need.</translation></message>
   <message id="start.failure"><translation>This could not be finished: %1.</translation></message>

@@ -216,7 +216,7 @@
   <message id="outline.title"><translation>Outline</translation></message>
   <message id="outline.width"><translation>&amp;Width:</translation></message>
   <message id="outline.colour"><translation>&amp;Colour:</translation></message>
-  <message id="outline.style"><translation>&amp;Style:</translation></message>
+  <message id="outline.style"><translation>St&amp;yle:</translation></message>
   <message id="outline.start"><translation>S&amp;tart:</translation></message>
   <message id="outline.end"><translation>&amp;End:</translation></message>
   <message id="outline.corners"><translation>C&amp;orners:</translation></message>

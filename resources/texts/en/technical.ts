@@ -23,7 +23,7 @@
   <message id="axes.show"><translation>Show the axis by a line in the drawing</translation></message>
   <message id="axes.lock"><translation>True scales for these angles</translation></message>
   <message id="axes.auto"><translation>Apply at once</translation></message>
-  <message id="axes.save"><translation>Save as a profile of your own</translation></message>
+  <message id="axes.save"><translation>Save as new profile</translation></message>
   <message id="axes.files"><translation>Drawing profiles</translation></message>
   <message id="axes.delete"><translation>Delete this profile</translation></message>
   <message id="axes.delete-question"><translation>Delete the profile "%1"?</translation></message>
@@ -39,7 +39,7 @@
   <message id="transform.skew"><translation>Skew</translation></message>
   <message id="transform.project"><translation>Project</translation></message>
   <message id="transform.way"><translation>Along:</translation></message>
-  <message id="transform.by-distances"><translation>Typed distances</translation></message>
+  <message id="transform.by-distances"><translation>Custom distances</translation></message>
   <message id="transform.x"><translation>X:</translation></message>
   <message id="transform.y"><translation>Y:</translation></message>
   <message id="transform.distance"><translation>Distance:</translation></message>
@@ -50,15 +50,15 @@
   <message id="transform.width"><translation>Width:</translation></message>
   <message id="transform.height"><translation>Height:</translation></message>
   <message id="transform.no-size"><translation>Nothing can be scaled to 0 %.</translation></message>
-  <message id="transform.proportional"><translation>Keep proportions</translation></message>
+  <message id="transform.proportional"><translation>Keep aspect ratio</translation></message>
   <message id="transform.flip-way"><translation>Direction:</translation></message>
   <message id="transform.horizontally"><translation>Horizontally</translation></message>
   <message id="transform.vertically"><translation>Vertically</translation></message>
   <message id="transform.horizontal"><translation>Horizontal:</translation></message>
   <message id="transform.vertical"><translation>Vertical:</translation></message>
   <message id="transform.what"><translation>Action:</translation></message>
-  <message id="transform.onto-plane"><translation>Lay onto plane</translation></message>
-  <message id="transform.off-plane"><translation>Take off plane</translation></message>
+  <message id="transform.onto-plane"><translation>Project onto plane</translation></message>
+  <message id="transform.off-plane"><translation>Remove projection</translation></message>
   <message id="transform.plane"><translation>Plane:</translation></message>
   <message id="transform.reference"><translation>Reference point:</translation></message>
   <message id="transform.own-place"><translation>Custom</translation></message>
@@ -79,8 +79,8 @@
   <name/><!-- Shaping -->
   <message id="shaping.panel"><translation>Shaping</translation></message>
   <message id="shaping.operation"><translation>Action:</translation></message>
-  <message id="shaping.keep-sources"><translation>Keep the other objects</translation></message>
-  <message id="shaping.keep-target"><translation>Keep the shaped object</translation></message>
+  <message id="shaping.keep-sources"><translation>Keep source objects</translation></message>
+  <message id="shaping.keep-target"><translation>Keep target</translation></message>
   <message id="shaping.in-front"><translation>In front of the lines</translation></message>
   <message id="shaping.delete-lines"><translation>Delete the lines</translation></message>
   <message id="shaping.segments"><translation>Segments:</translation></message>

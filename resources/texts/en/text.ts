@@ -114,7 +114,7 @@
   <message id="text.top"><translation>Top</translation></message>
   <message id="text.middle"><translation>Middle</translation></message>
   <message id="text.bottom"><translation>Bottom</translation></message>
-  <message id="text.wholeHeight"><translation>Whole height</translation></message>
+  <message id="text.wholeHeight"><translation>Justify vertically</translation></message>
   <message id="text.path.start"><translation>Start</translation></message>
   <message id="text.path.end"><translation>End</translation></message>
   <message id="text.path.byDistance"><translation>At a distance</translation></message>

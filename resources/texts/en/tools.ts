@@ -122,10 +122,10 @@
   <message id="dimension.fraction-unit"><translation>Fraction with unit</translation></message>
   <message id="dimension.title"><translation>Dimension</translation></message>
   <message id="dimension.text"><translation>&amp;Text:</translation></message>
-  <message id="dimension.follows"><translation>&amp;Follow the measure</translation></message>
+  <message id="dimension.follows"><translation>Up&amp;date automatically</translation></message>
   <message id="dimension.unit"><translation>&amp;Unit:</translation></message>
   <message id="dimension.shows-unit"><translation>&amp;Show the unit</translation></message>
-  <message id="dimension.leading-zero"><translation>&amp;Zero before the decimal point</translation></message>
+  <message id="dimension.leading-zero"><translation>Leading &amp;zero</translation></message>
   <message id="dimension.place"><translation>&amp;Position:</translation></message>
   <message id="dimension.above"><translation>&amp;Above the line</translation></message>
   <message id="dimension.within"><translation>&amp;Within the line</translation></message>

@@ -46,6 +46,6 @@
   <message id="unit.too-large"><translation>The value must be at most %2.</translation></message>
   <message id="unit.no-name"><translation>A unit needs a name and an abbreviation.</translation></message>
   <message id="unit.name-taken"><translation>There is a unit of this name or abbreviation already.</translation></message>
-  <message id="unit.no-size"><translation>A unit must be longer than nothing.</translation></message>
+  <message id="unit.no-size"><translation>A unit must be larger than 0.</translation></message>
 </context>
 </TS>

@@ -184,8 +184,10 @@ class Walk {
                          : LogLayerMove(document, layer, otherLayer, isSo);
       case 31:
         return createPages();
-      case 32:
-        return LogPageDelete(document, 1 + number(4), 1 + number(2));
+      case 32: {
+        const int first = 1 + number(4);
+        return LogPageDelete(document, first, 1 + number(2));
+      }
       case 33:
         return LogPageMove(document, page, otherPage, isSo);
       case 34:
@@ -230,11 +232,11 @@ class Walk {
         return LogSeparateLink(document);
       case 47: {
         const CDrawingPlane plane = CDrawingProfile().planeOf(EDrawingPlane(number(4)));
-        return number(2) ? LogDistortProject(document, plane, place(), number(4) == 0)
-                         : LogDistortUnproject(document, plane, place());
+        return number(2) ? LogDistortProject(document, plane, there, number(4) == 0)
+                         : LogDistortUnproject(document, plane, there);
       }
       case 48:
-        return LogBoundary(document, place(), number(2), number(2)).result();
+        return LogBoundary(document, there, isSo, number(2)).result();
       case 49:
         return LogDivideIntoSegments(document, {.count = 2 + number(4),
                                                 .gap = number(5000),

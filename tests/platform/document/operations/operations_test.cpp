@@ -340,7 +340,7 @@ TEST_F(Operations, RepeatWorksOnWhatIsSelectedThen) {
 
 TEST_F(Operations, ThoseOfLaterVersionsSaySo) {
   const Result result = document::log(document, 72);
-  EXPECT_EQ(result.reason(), "This version of the program can't do that yet: Extrude.");
+  EXPECT_EQ(result.reason(), "This version of the program cannot do that yet: Extrude.");
   EXPECT_FALSE(document::log(document, 24));
   EXPECT_EQ(document.GetTransactionMgr()->CanUndoTransaction(), 0);
 }
