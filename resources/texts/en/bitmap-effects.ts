@@ -15,7 +15,7 @@
   <message id="effect.SelectiveColorEffect"><translation>Selective colour</translation></message>
   <message id="effect.ReplaceColorsEffect"><translation>Replace colours</translation></message>
   <message id="effect.ColorMapEffect"><translation>Map colours</translation></message>
-  <message id="effect.DesaturateEffect"><translation>Remove colour</translation></message>
+  <message id="effect.DesaturateEffect"><translation>Desaturate</translation></message>
   <message id="effect.InvertEffect"><translation>Invert</translation></message>
   <message id="effect.PosterizeEffect"><translation>Posterise</translation></message>
   <message id="effect.SolarizeEffect"><translation>Solarise</translation></message>
@@ -24,7 +24,7 @@
   <message id="effect.SoftenEffect"><translation>Soften</translation></message>
   <message id="effect.SmoothEffect"><translation>Smooth</translation></message>
   <message id="effect.SharpenEffect"><translation>Sharpen</translation></message>
-  <message id="effect.DetailEffect"><translation>Bring out detail</translation></message>
+  <message id="effect.DetailEffect"><translation>Enhance detail</translation></message>
   <message id="effect.BandPassEffect"><translation>Band pass</translation></message>
   <message id="effect.UserDefinedEffect"><translation>Custom filter</translation></message>
   <message id="effect.AddNoiseEffect"><translation>Add noise</translation></message>

@@ -6,6 +6,7 @@
 
 #include "base/Files.h"
 #include "document/Version.h"
+#include "fills/Outline.h"
 #include "filters/NativeFile.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -18,6 +19,7 @@
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "platform/document/Drawing.h"
+#include "styles/WStyleList.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CListBox.h"
@@ -400,6 +402,8 @@ TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
       const document::Version version = contentOf(each).content.version;
       const document::NodeFlags layer = version.find(version.data().activeLayer)->flags;
       EXPECT_TRUE(layer.visible && !layer.locked && !layer.master) << each;
+      const auto& style = version.data().styles->defaultOf(styles::Kind::graphic)->GetProperties();
+      EXPECT_EQ(style.character.outline->width, unitsPerMillimetre / 2) << each;
       EXPECT_TRUE(FilePreview::of(each).picture) << each;
     }
   }

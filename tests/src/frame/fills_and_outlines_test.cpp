@@ -283,7 +283,7 @@ TEST_F(FillsAndOutlines, OfOutlinesThatDifferOnlyWhatIsSetChanges) {
   inDialog(cmd::outlineDialog,
            [](CDialog& dialog) { choose<CComboBox>(dialog, 104, 1, CBN_SELENDOK); });
   EXPECT_TRUE(node(thin).outline->endArrow && node(thick).outline->endArrow);
-  EXPECT_EQ(node(thin).outline->width, fills::Outline::hairline);
+  EXPECT_EQ(node(thin).outline->width, mm / 2);
   EXPECT_EQ(node(thick).outline->width, 7 * mm / 10);
 
   // A width brings back an outline that was taken away.
