@@ -1,12 +1,11 @@
 // Gives the numbers of the resources their names: make_names RESOURCES HEADERS
 //
-//   commands.tsv           cmd::toFront           its column "name"; a second name for the end of a
-//   range texts/en/editing.ts    texts::severalLayers   <extra-name>; without it "import.no-text"
-//   gives
-//                                                 texts::importNoText
-//   dialogs/Resample.ui    dialogs::resample      its property "dialogId", under the name of the
-//   file
-//                          dialogs::Resample::width   the control "width" with its "controlId"
+//   commands.tsv, its column "name"                      cmd::toFront
+//   texts/en/editing.ts, <extra-name> or the id          texts::severalLayers
+//   dialogs/Resample.ui, its property "dialogId"         dialogs::resample
+//   the control "width" there, with its "controlId"      dialogs::Resample::width
+//
+// A second name in commands.tsv stands for the end of a range.
 //
 // What stands twice, or a text that a dialog has and the texts don't, ends the build here. A header
 // that would say the same as before is left alone, so that only those who use a new name are

@@ -3,13 +3,14 @@
 //
 //   class MarksPanel : public WDrawDockPPage {
 //    public:
-//     MarksPanel() : WDrawDockPPage(ui::Marks) {}
+//     MarksPanel() : WDrawDockPPage(dialogs::marks) {}
 //
 //    protected:
 //     void Refresh() override { ... shows what the drawing holds now ... }
 //   };
 //
-//   frame.registerDocker({id, caption, framework::panel<MarksPanel>()});
+//   frame.registerDocker(
+//       {.id = marksPanel, .make = framework::panel<MarksPanel>(), .command = cmd::showMarks});
 #pragma once
 
 #include "framework/Docker.h"

@@ -96,7 +96,7 @@ constexpr Command indented(int menu, int editor) {
 }
 
 constexpr Command commands[] = {
-    {cmd::bold, 42960,
+    {cmd::bold, cmd::editorBold,
      [](const TXT_Attributes& current) {
        return current.has(Field::weight) && current.character.types[0].style.weight >= boldWeight;
      },
@@ -105,7 +105,7 @@ constexpr Command commands[] = {
          type.style.weight = turnOn ? boldWeight : 400;
        change.set = change.set | Fields::ofAllScripts(Field::weight);
      }},
-    {cmd::italic, 42961,
+    {cmd::italic, cmd::editorItalic,
      [](const TXT_Attributes& current) {
        return current.has(Field::slant) && current.character.types[0].style.italic;
      },
@@ -113,18 +113,21 @@ constexpr Command commands[] = {
        for (text::Type& type : change.character.types) type.style.italic = turnOn;
        change.set = change.set | Fields::ofAllScripts(Field::slant);
      }},
-    letters<Field::underline, &text::Type::underline, LineKind::thin>(cmd::underline, 42959),
-    letters<Field::strikeout, &text::Type::strikeout, LineKind::thin>(cmd::strikethrough, 42949),
-    letters<Field::elevation, &text::Type::elevation, Elevation::superscript>(cmd::superscript,
-                                                                              42948),
-    letters<Field::elevation, &text::Type::elevation, Elevation::subscript>(cmd::subscript, 42947),
-    aligned<Alignment::left>(cmd::alignTextLeft, 42956),
-    aligned<Alignment::centre>(cmd::centreText, 42955),
-    aligned<Alignment::right>(cmd::alignTextRight, 42957),
-    aligned<Alignment::full>(cmd::justifyText, 42958),
-    aligned<Alignment::forced>(cmd::justifyAllLines, 42953),
-    aligned<Alignment::none>(cmd::noTextAlignment, 42954),
-    {cmd::bulletedList, 42962,
+    letters<Field::underline, &text::Type::underline, LineKind::thin>(cmd::underline,
+                                                                      cmd::editorUnderline),
+    letters<Field::strikeout, &text::Type::strikeout, LineKind::thin>(cmd::strikethrough,
+                                                                      cmd::editorStrikethrough),
+    letters<Field::elevation, &text::Type::elevation, Elevation::superscript>(
+        cmd::superscript, cmd::editorSuperscript),
+    letters<Field::elevation, &text::Type::elevation, Elevation::subscript>(cmd::subscript,
+                                                                            cmd::editorSubscript),
+    aligned<Alignment::left>(cmd::alignTextLeft, cmd::editorAlignTextLeft),
+    aligned<Alignment::centre>(cmd::centreText, cmd::editorCentreText),
+    aligned<Alignment::right>(cmd::alignTextRight, cmd::editorAlignTextRight),
+    aligned<Alignment::full>(cmd::justifyText, cmd::editorJustifyText),
+    aligned<Alignment::forced>(cmd::justifyAllLines, cmd::editorJustifyAllLines),
+    aligned<Alignment::none>(cmd::noTextAlignment, cmd::editorNoTextAlignment),
+    {cmd::bulletedList, cmd::editorBulletedList,
      [](const TXT_Attributes& current) {
        return current.has(Field::bullet) && current.paragraph.bullet.isOn;
      },
@@ -138,7 +141,7 @@ constexpr Command commands[] = {
        if (!turnOn) change.paragraph.indents.bullet = 0;
        change.set = change.set | Fields{Field::bullet, Field::bulletIndent};
      }},
-    {cmd::dropCap, 42950,
+    {cmd::dropCap, cmd::editorDropCap,
      [](const TXT_Attributes& current) {
        return current.has(Field::dropCap) && current.paragraph.dropCap.isOn;
      },
@@ -147,14 +150,14 @@ constexpr Command commands[] = {
        change.paragraph.dropCap.isOn = turnOn;
        change.set.add(Field::dropCap);
      }},
-    indented<-1>(cmd::decreaseIndent, 42951),
-    indented<1>(cmd::increaseIndent, 42952),
-    written<false>(cmd::horizontalText, 42970),
-    written<true>(cmd::verticalText, 43001),
-    inFrame<VerticalAlignment::top>(cmd::textAtTopOfFrame, 42963),
-    inFrame<VerticalAlignment::centre>(cmd::textInMiddleOfFrame, 42965),
-    inFrame<VerticalAlignment::bottom>(cmd::textAtBottomOfFrame, 42964),
-    inFrame<VerticalAlignment::full>(cmd::fillHeightOfFrame, 42966),
+    indented<-1>(cmd::decreaseIndent, cmd::editorDecreaseIndent),
+    indented<1>(cmd::increaseIndent, cmd::editorIncreaseIndent),
+    written<false>(cmd::horizontalText, cmd::editorHorizontalText),
+    written<true>(cmd::verticalText, cmd::editorVerticalText),
+    inFrame<VerticalAlignment::top>(cmd::textAtTopOfFrame, cmd::editorTextAtTopOfFrame),
+    inFrame<VerticalAlignment::centre>(cmd::textInMiddleOfFrame, cmd::editorTextInMiddleOfFrame),
+    inFrame<VerticalAlignment::bottom>(cmd::textAtBottomOfFrame, cmd::editorTextAtBottomOfFrame),
+    inFrame<VerticalAlignment::full>(cmd::fillHeightOfFrame, cmd::editorFillHeightOfFrame),
 };
 
 const Command* find(int number) {

@@ -73,8 +73,8 @@ void ShowWarningText(const std::string& text) {
   AppMessageBox({.text = text, .type = MB_ICONEXCLAMATION});
 }
 
-void ShowWarningById(int text) {
-  AppMessageBox({.text = loadString(text), .type = MB_ICONEXCLAMATION, .helpId = text});
+void ShowWarningById(TextId text) {
+  AppMessageBox({.text = loadString(text), .type = MB_ICONEXCLAMATION});
 }
 
 void ShowProductWarning() {

@@ -1,5 +1,9 @@
 // How the program speaks to the user. Every message passes AppMessageBox, AfxMessageBox too: so no
 // macro is held up by a box that nobody is there to answer.
+//
+// A failure that ends the work in hand is thrown, not shown here: the loop of messages tells the
+// user (app/Troubles.h), and after a fault of the program itself it saves copies of all drawings
+// first.
 #pragma once
 
 #include "application/CZozivorApp.h"
@@ -11,8 +15,7 @@ class WVGDoc;
 int AppMessageBox(MessageToUser message);
 
 void ShowWarningText(const std::string& text);
-/// Its number is also the topic of its help.
-void ShowWarningById(int text);
+void ShowWarningById(TextId text);
 /// That something cannot be done in this product.
 void ShowProductWarning();
 /// With a sign of warning, unless the type has another one.

@@ -3,7 +3,7 @@
 //
 //   heard_ = news().selectionChanged.listen([](WVGDoc& document) { ... });
 //
-// A panel needs none of this: the base of its window (framework/WNubixDockPPage.h) is told when to
+// A panel needs none of this: the base of its window (framework/WDrawDockPPage.h) is told when to
 // look again.
 #pragma once
 

@@ -3,6 +3,7 @@
 
 #include "harness/RunningProgram.h"
 #include "module/macros/WVBAApp.h"
+#include "names/commands.h"
 
 namespace {
 
@@ -24,7 +25,7 @@ void macro_create_10k(benchmark::State& state) {
     if (outcome.fault) state.SkipWithError(outcome.fault->text.c_str());
     state.PauseTiming();
     program.document().OnCloseDocument();
-    program.command(57600);
+    program.command(cmd::newDrawing);
     state.ResumeTiming();
   }
 }

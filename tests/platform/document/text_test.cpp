@@ -5,6 +5,7 @@
 #include "document/TEXT.h"
 #include "document/TextFrames.h"
 #include "document/operations/text/TextData.h"
+#include "names/commands.h"
 #include "platform/document/Dump.h"
 #include "text/Sizes.h"
 
@@ -215,19 +216,19 @@ TEST_F(Texts, RunTheWayOfTheirFirstLetter) {
 TEST_F(Texts, DoWhatKeysAndMenusSend) {
   TEXT& text = add("Lift the cover off");
   const auto run = [&](int command) { EXPECT_TRUE(text.RunEditCommand(command)) << command; };
-  constexpr int end = 43019;
-  constexpr int start = 43018;
-  constexpr int selectNextWord = 43024;
+  constexpr int end = cmd::firstCaretMove + 17;
+  constexpr int start = cmd::firstCaretMove + 16;
+  constexpr int selectNextWord = cmd::firstCaretSelection + 4;
   run(end);
   EXPECT_EQ(text.GetCaret().offset, 18);
   run(start);
   run(selectNextWord);
   EXPECT_EQ(text.GetSelectedText(), "Lift ");
-  run(33686);
+  run(cmd::bold);
   EXPECT_GE(text.GetCharacterAttributes({0, 0}).character.types[0].style.weight, 700);
   EXPECT_LT(text.GetCharacterAttributes({0, 6}).character.types[0].style.weight, 700);
   text.SetCaret({0, 8});
-  run(43040);
+  run(cmd::deleteWordBefore);
   EXPECT_EQ(text.story()->text(), "Lift  cover off");
   EXPECT_FALSE(text.RunEditCommand(1));
 

@@ -10,6 +10,7 @@
 #include "document/operations/Transforms.h"
 #include "document/operations/text/TextLog.h"
 #include "harness/Seeds.h"
+#include "names/commands.h"
 #include "platform/document/Drawing.h"
 #include "platform/document/Dump.h"
 
@@ -67,7 +68,7 @@ class Walk {
         text.Delete(text::Step::nextWord);
         break;
       case 2:
-        text.RunEditCommand(33686 + number(12));
+        text.RunEditCommand(cmd::bold + number(12));
         break;
       case 3:
         text.Paste(text.story()->copy({0, 25}));

@@ -7,6 +7,8 @@
 #include "framework/WCmnUI_MDIFrameWnd.h"
 #include "framework/WorkspaceFile.h"
 #include "names/commands.h"
+#include "names/dialogs/CustomiseBars.h"
+#include "names/dialogs/CustomiseKeys.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
@@ -215,13 +217,13 @@ TEST_F(FrameTest, TheUserRearrangesMenusAndBars) {
   const auto before = frame->workspace().menus[0].items;
   framework::CustomiseBarsPage page(*frame);
   openPage(page, [&] {
-    auto& tree = *page.GetDlgItem<CTreeCtrl>(100);
+    auto& tree = *page.GetDlgItem<CTreeCtrl>(dialogs::CustomiseBars::tree);
     const HTREEITEM file = tree.GetChildItem(tree.GetRootItem());
     tree.SelectItem(tree.GetChildItem(file));
-    page.SendMessage(WM_COMMAND, 102);  // down
-    page.SetDlgItemText(105, "save a");
-    page.GetDlgItem<CListBox>(106)->SetCurSel(0);
-    page.SendMessage(WM_COMMAND, 107);  // add
+    page.SendMessage(WM_COMMAND, dialogs::CustomiseBars::down);
+    page.SetDlgItemText(dialogs::CustomiseBars::filter, "save a");
+    page.GetDlgItem<CListBox>(dialogs::CustomiseBars::commands)->SetCurSel(0);
+    page.SendMessage(WM_COMMAND, dialogs::CustomiseBars::addition);
   });
   const auto& after = frame->workspace().menus[0].items;
   ASSERT_EQ(after.size(), before.size() + 1);
@@ -251,15 +253,16 @@ TEST_F(FrameTest, AToolbarOfTheUsersOwnIsShownAndAWorkspaceThatCouldNotBeReadIsR
 TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
   framework::CustomiseKeysPage page(*frame);
   openPage(page, [&] {
-    auto& list = *page.GetDlgItem<CListCtrl>(106);
-    page.SetDlgItemText(105, "new");
+    auto& list = *page.GetDlgItem<CListCtrl>(dialogs::CustomiseKeys::commands);
+    page.SetDlgItemText(dialogs::CustomiseKeys::filter, "new");
     for (int i = 0; i < list.GetItemCount(); ++i) {
       if (list.GetItemData(i).number() == cmd::newDrawing) list.SelectItem(i);
     }
-    page.GetDlgItem(109)->SetFocus();
+    page.GetDlgItem(dialogs::CustomiseKeys::pressed)->SetFocus();
     test_input::key(page, 'S', {.control = true});
     settle();
-    EXPECT_EQ(page.GetDlgItemText(111), "Ctrl+S no longer starts \"Save\".");
+    EXPECT_EQ(page.GetDlgItemText(dialogs::CustomiseKeys::taken),
+              "Ctrl+S no longer starts \"Save\".");
   });
   frame->SetFocus();
   test_input::key(*frame, 'S', {.control = true});

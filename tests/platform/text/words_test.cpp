@@ -1,6 +1,7 @@
 // What is done with the words of a story: case, search, counts, sizes.
 #include <gtest/gtest.h>
 
+#include "names/commands.h"
 #include "platform/text/support.h"
 #include "text/Case.h"
 #include "text/Commands.h"
@@ -97,7 +98,8 @@ TEST(Commands, TurnWhatTheTextHasAndGoOnWhereItDiffers) {
     EXPECT_TRUE(HandleTXTUpdateUI(story->attributes({0, 7}), command, isChecked));
     return isChecked;
   };
-  for (const int command : {33686, 42961, 33688, 33689, 33690, 33691, 33702, 33703}) {
+  for (const int command : {cmd::bold, cmd::editorItalic, cmd::underline, cmd::strikethrough,
+                            cmd::superscript, cmd::subscript, cmd::bulletedList, cmd::dropCap}) {
     const auto on = run(plain, command);
     EXPECT_TRUE(isOn(on, command)) << command;
     EXPECT_EQ(*run(on, command), *plain) << command;
@@ -105,21 +107,22 @@ TEST(Commands, TurnWhatTheTextHasAndGoOnWhereItDiffers) {
   const auto half = with(plain, {0, 4}, {Field::weight}, [](TXT_SetAttributes& change) {
     change.character.types[0].style.weight = 700;
   });
-  EXPECT_FALSE(isOn(half, 33686));
-  EXPECT_TRUE(isOn(run(half, 33686), 33686));
+  EXPECT_FALSE(isOn(half, cmd::bold));
+  EXPECT_TRUE(isOn(run(half, cmd::bold), cmd::bold));
   // Turning the weight leaves the slant of each letter as it is.
   const auto italic = with(plain, {0, 4}, {Field::slant}, [](TXT_SetAttributes& change) {
     change.character.types[0].style.italic = true;
   });
-  EXPECT_TRUE(run(italic, 33686)->typingFormat(1)->types[0].style.italic);
-  EXPECT_FALSE(run(italic, 33686)->typingFormat(6)->types[0].style.italic);
+  EXPECT_TRUE(run(italic, cmd::bold)->typingFormat(1)->types[0].style.italic);
+  EXPECT_FALSE(run(italic, cmd::bold)->typingFormat(6)->types[0].style.italic);
 
-  EXPECT_EQ(*run(run(plain, 33705), 33704), *plain);
+  EXPECT_EQ(*run(run(plain, cmd::increaseIndent), cmd::decreaseIndent), *plain);
   const auto indents = [](const auto& story) { return story->paragraph(0).format->indents; };
-  const auto list = run(plain, 33702);
+  const auto list = run(plain, cmd::bulletedList);
   EXPECT_TRUE(TXTCC_IsHangingIndent(list->attributes({0, 7})));
-  EXPECT_EQ(indents(run(list, 33704)), indents(list));
-  EXPECT_EQ(indents(run(list, 33705)), indents(run(run(plain, 33705), 33702)));
+  EXPECT_EQ(indents(run(list, cmd::decreaseIndent)), indents(list));
+  EXPECT_EQ(indents(run(list, cmd::increaseIndent)),
+            indents(run(run(plain, cmd::increaseIndent), cmd::bulletedList)));
   TXT_SetAttributes none;
   EXPECT_FALSE(HandleTXTCmd(12345, plain->attributes({0, 7}), none));
 }

@@ -18,6 +18,11 @@
 #include "module/docview/files/Templates.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
+#include "names/dialogs/FileOfKind.h"
+#include "names/dialogs/OpenTemplate.h"
+#include "names/dialogs/SaveOptions.h"
+#include "names/dialogs/Start.h"
+#include "names/dialogs/Welcome.h"
 #include "platform/document/Drawing.h"
 #include "styles/WStyleList.h"
 #include "windows/controls/CButton.h"
@@ -145,8 +150,9 @@ TEST_F(Files, ASaveThatFailsSaysSoAndKeepsTheDrawingOpen) {
 TEST_F(Files, TheOptionsOfTheSaveDialogCountOnlyAfterOk) {
   draw();
   const auto choose = [] {
-    optionsOfFileDialog().SetDlgItemText(108, "gear, " + std::string(200, 'x'));
-    optionsOfFileDialog().GetDlgItem<CComboBox>(112)->SetCurSel(1);
+    optionsOfFileDialog().SetDlgItemText(dialogs::SaveOptions::keywords,
+                                         "gear, " + std::string(200, 'x'));
+    optionsOfFileDialog().GetDlgItem<CComboBox>(dialogs::SaveOptions::thumbnail)->SetCurSel(1);
   };
   user.does([&] {
     EXPECT_EQ(fs::path(test_input::offeredFile()).filename(), "Drawing 1.plx");
@@ -175,7 +181,7 @@ TEST_F(Files, SavingTheSelectionLeavesTheDrawingUnsaved) {
   drawAndSave("whole.plx");
   const auto selectionTo = [this](const std::string& name) {
     return [=, this] {
-      click(optionsOfFileDialog(), 2070);
+      click(optionsOfFileDialog(), dialogs::SaveOptions::onlySelection);
       test_input::chooseFile(path(name));
     };
   };
@@ -277,14 +283,15 @@ TEST_F(Files, NewDrawingsTakeTheLowestFreeNumber) {
 TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
   for (const char* name : {"a.kvd", "b.plx", "c.kvd", "d.kvd", "e.pxt", "f.plx"}) drawAndSave(name);
   command(cmd::closeDrawing);
+  using enum dialogs::OpenTemplate::Control;
   const auto clicking = [](std::vector<int> buttons) {
     return [=](CDialog& dialog) {
       for (const int button : buttons) click(dialog, button);
     };
   };
   user.inDialog(clicking({IDOK}))
-      .inDialog(clicking({1003, 1002, 1001, IDOK}))
-      .inDialog(clicking({1002, IDOK}))
+      .inDialog(clicking({contents, editing, newDrawing, IDOK}))
+      .inDialog(clicking({editing, IDOK}))
       .cancels();
   openChosenFiles(
       {path("a.kvd"), path("b.plx"), path("c.kvd"), path("d.kvd"), path("e.pxt"), path("f.plx")});
@@ -299,8 +306,8 @@ TEST_F(Files, TheAnswerAboutATemplateCountsForThatTemplateAlone) {
 
 TEST_F(Files, AFileOfAKindIsAskedForAndItsOptionsAreRemembered) {
   user.does([this] {
-        click(optionsOfFileDialog(), 500);  // with contents
-        optionsOfFileDialog().GetDlgItem<CComboBox>(60)->SetCurSel(1);
+        click(optionsOfFileDialog(), dialogs::FileOfKind::withContents);
+        optionsOfFileDialog().GetDlgItem<CComboBox>(dialogs::FileOfKind::thumbnail)->SetCurSel(1);
         test_input::chooseFile(path("house"));
       })
       .cancels();
@@ -332,15 +339,15 @@ TEST_F(Files, ATemplateOfTheUserIsOfferedForNewDrawings) {
   });
   command(cmd::saveAs);
   const auto chooseFrame = [](CDialog& dialog) {
-    CListBox& list = *dialog.GetDlgItem<CListBox>(1216);
+    CListBox& list = *dialog.GetDlgItem<CListBox>(dialogs::Welcome::files);
     list.SetCurSel(list.FindStringExact("Frame"));
     click(dialog, IDOK);
   };
   user.inDialog([&](CDialog& dialog) {
-    CTabCtrl& tabs = *dialog.GetDlgItem<CTabCtrl>(1201);
+    CTabCtrl& tabs = *dialog.GetDlgItem<CTabCtrl>(dialogs::Welcome::tabs);
     const PixelRect own = tabs.GetItemRect(templates::categories - 1);
     test_input::click(tabs, {own.left + 10, own.top + 10});
-    click(dialog, 1210);
+    click(dialog, dialogs::Welcome::press);
     chooseFrame(dialog);
   });
   // The second time the dialog is as it was left.
@@ -364,8 +371,8 @@ TEST_F(Files, TheDialogAtTheStartOpensARecentDrawingAndCanBeSwitchedOff) {
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
 
   user.inDialog([](CDialog& dialog) {
-    click(dialog, 113);
-    click(dialog, 131);
+    click(dialog, dialogs::Start::showAtStart);
+    click(dialog, dialogs::Start::recent2);
   });
   program.app().RunStartupAction();
   EXPECT_EQ(document().GetTitle(), "older.plx");

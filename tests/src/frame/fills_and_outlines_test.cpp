@@ -6,6 +6,7 @@
 #include "fills/Library.h"
 #include "harness/User.h"
 #include "names/commands.h"
+#include "names/dialogs/ColourManagement.h"
 #include "names/dialogs/ColourPage.h"
 #include "names/dialogs/GradientFill.h"
 #include "names/dialogs/HatchingFill.h"
@@ -134,11 +135,11 @@ TEST_F(FillsAndOutlines, AnyColourBecomesAnInkWithAScreenOfItsOwn) {
     enter(page, dialogs::ColourPage::tintBox, "30");
     UserAbove user(sheet);
     user.inDialog([](CDialog& screen) {
-      choose<CComboBox>(screen, 100, 4, CBN_SELENDOK);
+      choose<CComboBox>(screen, dialogs::PrintScreen::shapeList, 4, CBN_SELENDOK);
       enter(screen, dialogs::PrintScreen::frequencyBox, "20");
       screen.SendMessage(WM_COMMAND, IDOK);
     });
-    page.SendMessage(WM_COMMAND, 98);
+    page.SendMessage(WM_COMMAND, dialogs::ColourPage::screenButton);
   });
   const fills::Uniform made = *fillOf(shape).as<fills::Uniform>();
   EXPECT_EQ(made.colour, Colour::ofInk("House blue", Colour::cmyk(80, 0, 0, 100), 30));
@@ -198,7 +199,7 @@ TEST_F(FillsAndOutlines, DashesAreTypedAndKeptAndNonsenseIsRefused) {
   const auto shape = draw();
   inDialog(cmd::outlineDialog, [](CDialog& dialog) {
     dialog.SetDlgItemText(dialogs::Outline::dashField, "7 2");
-    dialog.SendMessage(WM_COMMAND, 114);  // keep
+    dialog.SendMessage(WM_COMMAND, dialogs::Outline::keepStyle);
     dialog.SetDlgItemText(dialogs::Outline::dashField, "7 2 x");
     UserAbove user(dialog);
     user.answers("whole numbers", IDOK);
@@ -234,7 +235,7 @@ TEST_F(FillsAndOutlines, AColourBoxOpensAPaletteAtItsColour) {
   inDialog(cmd::outlineDialog, [&](CDialog& dialog) {
     for (const int key : {VK_ESCAPE, VK_RETURN}) {
       user.PostMessage(WM_USER, key);
-      dialog.SendMessage(WM_COMMAND, {101, CBN_DROPDOWN});
+      dialog.SendMessage(WM_COMMAND, {dialogs::Outline::colourList, CBN_DROPDOWN});
     }
   });
   EXPECT_EQ(node(shape).outline->colour,
@@ -245,10 +246,10 @@ TEST_F(FillsAndOutlines, StopsOfAGradientNeverPassEachOther) {
   const auto shape = draw();
   inDialog(cmd::gradientFill, [](CDialog& sheet) {
     CDialog& page = pageOf(sheet);
-    page.SendMessage(WM_COMMAND, 104);  // add, at 50
-    page.SendMessage(WM_COMMAND, 104);  // at 75
+    page.SendMessage(WM_COMMAND, dialogs::GradientFill::addStop);  // at 50
+    page.SendMessage(WM_COMMAND, dialogs::GradientFill::addStop);  // at 75
     enter(page, dialogs::GradientFill::stopPosition, "10");
-    page.SendMessage(WM_COMMAND, 106);  // reverse
+    page.SendMessage(WM_COMMAND, dialogs::GradientFill::reverseStops);
   });
   const fills::Fountain fountain = *fillOf(shape).as<fills::Fountain>();
   ASSERT_TRUE(fountain.isValid());
@@ -262,10 +263,10 @@ TEST_F(FillsAndOutlines, OwnHatchesAndArrowheadsAreKeptForTheNextStart) {
   const int arrowheads = fills::Library::ofProgram().arrowheadCount();
   inDialog(cmd::hatching, [](CDialog& sheet) {
     CDialog& page = pageOf(sheet);
-    page.SendMessage(WM_COMMAND, 105);  // crossing lines
+    page.SendMessage(WM_COMMAND, dialogs::HatchingFill::addFamily);
     enter(page, dialogs::HatchingFill::spacingBox, "1.5 mm");
     page.SetDlgItemText(dialogs::HatchingFill::nameField, "Knurl");
-    page.SendMessage(WM_COMMAND, 102);  // keep
+    page.SendMessage(WM_COMMAND, dialogs::HatchingFill::keepButton);
   });
   ASSERT_TRUE(program->command(cmd::createArrowhead));
 
@@ -325,8 +326,8 @@ TEST_F(FillsAndOutlines, TheViewShowsColoursAsThePressPrintsThem) {
   inDialog(cmd::colourManagement, [&](CDialog& dialog) {
     UserAbove user(dialog);
     user.choosesFile(file);
-    dialog.SendMessage(WM_COMMAND, 110);  // install
-    choose<CComboBox>(dialog, 101, 1, CBN_SELENDOK);
+    dialog.SendMessage(WM_COMMAND, dialogs::ColourManagement::installButton);
+    choose<CComboBox>(dialog, dialogs::ColourManagement::press, 1, CBN_SELENDOK);
   });
   ASSERT_TRUE(program->command(cmd::showColoursAsPrinted));
   EXPECT_NEAR(seen(), 255 * colour::test::darkest, 8);

@@ -183,7 +183,7 @@ TEST_F(Palettes, TheEditorWritesOnlyWithOk) {
   const auto before = bar().entries();
   const auto edit = [](CDialog& editor) {
     editor.SetDlgItemText(dialogs::PaletteEditor::nameField, "Soot");
-    editor.SendMessage(WM_COMMAND, 108);  // later
+    editor.SendMessage(WM_COMMAND, dialogs::PaletteEditor::laterButton);
   };
   inDialog(cmd::editPalettes, edit, IDCANCEL);
   EXPECT_EQ(bar().entries(), before);
