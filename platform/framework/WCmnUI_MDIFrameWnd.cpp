@@ -89,7 +89,8 @@ bool WCmnUI_MDIFrameWnd::PreTranslateMessage(MSG& message) {
   const bool startsCommand = std::ranges::any_of(accelerators(), [key](const Accelerator& each) {
     return each.key == key && !each.onlyOutsideText && each.control == isKeyDown(VK_CONTROL) &&
            each.shift == isKeyDown(VK_SHIFT) && each.alt == isKeyDown(VK_MENU) &&
-           each.command != cmd::nextBarOrPanel && each.command != cmd::previousBarOrPanel;
+           each.command != cmd::nextBarOrPanel && each.command != cmd::previousBarOrPanel &&
+           each.command != cmd::help;
   });
   if (isTyping && startsCommand) focusDrawing();
   return CMDIFrameWnd::PreTranslateMessage(message);

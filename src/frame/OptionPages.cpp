@@ -62,7 +62,8 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
 
  private:
   using Items = std::map<int, HTREEITEM>;
-  static constexpr auto name = "options";
+  /// The sheet itself keeps its place under its title.
+  static constexpr auto name = "page of the options";
 
   int first_;
   Items items_;

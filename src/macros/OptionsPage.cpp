@@ -20,9 +20,17 @@ class WSVBAPage : public CPropertyPage {
   using enum dialogs::MacroOptions::Control;
 
   const MessageMap& GetMessageMap() const override {
-    static const auto map = MessageMapOf<WSVBAPage>(CPropertyPage::GetMessageMap())
-                                .command(drawingsUnasked, &WSVBAPage::enableLists)
-                                .command(filesUnasked, &WSVBAPage::enableLists);
+    static const auto map = [this] {
+      MessageMapOf<WSVBAPage> map(CPropertyPage::GetMessageMap());
+      for (const int button :
+           {levelAll, levelAsk, levelKnown, trust, drawingsUnasked, filesUnasked, delay}) {
+        map.command(button, &WSVBAPage::OnChange);
+      }
+      for (const int list : {drawings, files}) {
+        map.control(CBN_SELENDOK, list, &WSVBAPage::OnChange);
+      }
+      return map;
+    }();
     return map;
   }
 
@@ -68,6 +76,11 @@ class WSVBAPage : public CPropertyPage {
   }
 
  private:
+  void OnChange() {
+    enableLists();
+    SetModified();
+  }
+
   void enableLists() {
     enableItem(drawings, IsDlgButtonChecked(drawingsUnasked));
     enableItem(files, IsDlgButtonChecked(filesUnasked));
