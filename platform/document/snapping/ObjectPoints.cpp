@@ -1,6 +1,7 @@
 #include "document/snapping/ObjectPoints.h"
 
 #include <cmath>
+#include <map>
 
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
@@ -93,28 +94,32 @@ class Finder {
     return object_.transformation.map(RealPoint(object_.path->points[point]));
   }
 
+  /// Each with the other ends of the straight segments that meet there.
   void findNodes() {
     const geometry::Path& path = *object_.path;
+    std::map<std::size_t, std::vector<RealPoint>> nodes;
     for (std::size_t i = 0; i < path.points.size(); ++i) {
-      if (!path.types[i].isNode() || !isNear(onPage(i))) continue;
-      offer(SnapKind::node, onPage(i), int(i), linesFrom(i));
+      if (path.types[i].isNode() && isNear(onPage(i))) nodes[i];
     }
-  }
-
-  /// The other ends of the straight segments that meet at a node.
-  std::vector<RealPoint> linesFrom(std::size_t node) const {
-    std::vector<RealPoint> directions;
-    const geometry::Path& path = *object_.path;
+    if (nodes.empty()) return;
+    const auto join = [&](std::size_t node, std::size_t other) {
+      const auto found = nodes.find(node);
+      if (found != nodes.end()) found->second.push_back(onPage(other));
+    };
+    std::size_t start = 0;
     for (const geometry::SegmentPlace segment : segmentsOf(path)) {
+      const std::size_t first = segment.first(), last = segment.last();
+      if (path.types[first].isStart()) start = first;
       if (!segment.isLine()) continue;
+      join(first, last);
+      join(last, first);
       // The point that closes a subpath lies on its first node.
-      const bool begins = segment.first() == node;
-      const bool ends = segment.last() == node ||
-                        (path.types[segment.last()].isClosed() && path.types[node].isClosed() &&
-                         path.points[segment.last()] == path.points[node]);
-      if (begins != ends) directions.push_back(onPage(begins ? segment.last() : segment.first()));
+      if (path.types[last].isClosed() && path.points[last] == path.points[start])
+        join(start, first);
     }
-    return directions;
+    for (auto& [node, directions] : nodes) {
+      offer(SnapKind::node, onPage(node), int(node), std::move(directions));
+    }
   }
 
   void findQuadrants() {
