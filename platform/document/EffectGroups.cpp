@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <unordered_set>
+#include <utility>
 
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -107,6 +108,11 @@ bool isSamePart(const Node& a, const Node& b) {
 void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point shift) {
   std::vector<NodeId> nodes;
   draft.find(group)->children.fromBack([&](NodeId id) { nodes.push_back(id); });
+  // Another effect may have been put on a part since. It goes with it.
+  if (!std::ranges::all_of(
+          nodes, [&](NodeId id) { return draft.find(id)->treeNodeType == TreeNodeType::object; })) {
+    for (const NodeId id : std::exchange(nodes, {})) draft.remove(id);
+  }
   for (std::size_t i = 0; i < parts.size(); ++i) {
     Node part = parts[i];
     part.transformation.c += shift.x;
@@ -114,6 +120,7 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
     if (i >= nodes.size()) {
       draft.add(std::move(part), Spot::frontOf(group));
     } else if (!isSamePart(*draft.find(nodes[i]), part)) {
+      const std::shared_ptr<const Details> old = draft.find(nodes[i])->details;
       draft.change(nodes[i], [&](Node& node) {
         node.pathType = part.pathType;
         node.transformation = part.transformation;
@@ -122,6 +129,10 @@ void showParts(Draft& draft, NodeId group, const std::vector<Node>& parts, Point
         node.outline = part.outline;
         node.details = part.details;
       });
+      // What is tied to a part stays so.
+      if (old && !old->links.isEmpty()) {
+        draft.changeDetails(nodes[i], [&](Details& details) { details.links = old->links; });
+      }
     }
   }
   for (std::size_t i = parts.size(); i < nodes.size(); ++i) draft.remove(nodes[i]);

@@ -66,6 +66,23 @@ TEST_F(BlendTest, RunsAlongAPathAndIsSplitAndFused) {
   EXPECT_FALSE(LogBlendFuse(document, small));
 }
 
+TEST_F(BlendTest, OfAStepLeavesNothingTiedToItWhenTheStepIsMadeAnew) {
+  const WNodeHandle group = blend({.steps = 3});
+  const WNodeHandle other = add(shapes::rectangle(0, 200'000, 10'000, 210'000));
+  ASSERT_TRUE(LogBlend(
+      {document, {}},
+      {.record = {.steps = 1}, .start = document.handle(*parts(node(group))[1]), .end = other}));
+  ASSERT_TRUE(node(other).details);
+  blend({.steps = 4});
+  for (const document::NodeId follower : node(other).details->links.followers) {
+    const document::Node* tied = document.version().find(follower);
+    ASSERT_TRUE(tied && tied->details);
+    EXPECT_TRUE(
+        std::ranges::count(tied->details->links.to, other.GetStaticID(), &document::Link::node));
+  }
+  ASSERT_TRUE(LogDistortMove({document, {other}}, {0, 1000}));
+}
+
 TEST_F(BlendTest, NeedsTwoShapes) {
   EXPECT_FALSE(LogBlend({document, {small}}, {}));
   EXPECT_FALSE(LogBlend({document, {}}, {.start = small, .end = small}));
