@@ -3,10 +3,35 @@
 #include "application/CZozivorView.h"
 #include "document/Draft.h"
 #include "document/MeasuringPlane.h"
+#include "document/Recipe.h"
 #include "document/snapping/ObjectPoints.h"
 #include "tools/base/Pointing.h"
 
 namespace tools {
+
+namespace {
+
+/// Of shapes that are made from it and begin at their origin.
+RealPoint ownSize(const document::Node& node) {
+  const document::Recipe* recipe = node.details ? node.details->recipe.get() : nullptr;
+  const auto sizeOf = [](const auto& shape) {
+    return RealPoint(double(shape.width), double(shape.height));
+  };
+  if (!recipe) return {};
+  if (const auto* rectangle = recipe->as<document::RectangleRecipe>()) return sizeOf(*rectangle);
+  if (const auto* ellipse = recipe->as<document::EllipseRecipe>()) return sizeOf(*ellipse);
+  if (const auto* polygon = recipe->as<document::PolygonRecipe>()) return sizeOf(*polygon);
+  return {};
+}
+
+/// A typed size changes the shape and not its transformation.
+Matrix growth(const document::Node& was, const document::Node& is) {
+  const RealPoint before = ownSize(was), now = ownSize(is);
+  const auto factor = [](double from, double to) { return from != 0 && to != 0 ? to / from : 1; };
+  return Matrix::scaling(factor(before.x, now.x), factor(before.y, now.y));
+}
+
+}  // namespace
 
 End endAt(CZozivorView& view, const Pointer& at) {
   const document::Snapped* snapped = view.GetSnappingMgr().last();
@@ -29,7 +54,7 @@ std::optional<Matrix> moveOfObject(const document::Draft& draft, document::NodeI
   if (!was || !object) return std::nullopt;
   const Matrix past = wholeTransformation(*was);
   if (!past.isInvertible()) return std::nullopt;
-  return then(past.inverted(), wholeTransformation(*object));
+  return then(then(past.inverted(), growth(*was, *object)), wholeTransformation(*object));
 }
 
 std::optional<Matrix> moveOf(const document::Draft& draft, const document::Link& tie) {

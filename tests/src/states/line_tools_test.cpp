@@ -1,6 +1,7 @@
 // Dimensions, callouts and connectors, which follow what they are tied to; and looks taken over.
 #include <gmock/gmock.h>
 
+#include <numbers>
 #include <set>
 
 #include "application/snapping/CSnappingManager.h"
@@ -205,6 +206,23 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
     EXPECT_NEAR(recipe().text.y, at(40, 40).y, hand.pixel());
     for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
   }
+}
+
+TEST_F(LineTools, ADiameterFollowsTheTypedSizeOfItsCircle) {
+  ASSERT_TRUE(program.command(cmd::ellipseTool));
+  hand.drag(at(20, -20), at(60, 20));
+  const double aside = 20 * std::numbers::sqrt2 / 2;
+  const Point low = rounded(RealPoint{40 - aside, -aside} * mm);
+  const Point high = rounded(RealPoint{40 + aside, aside} * mm);
+  ASSERT_TRUE(program.command(cmd::slantedDimensionTool));
+  for (const Point place : {low, high, at(80, -20)}) hand.click(place);
+  const double before = std::stod(textOnPage());
+  EXPECT_NEAR(before, 40, 1);
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  hand.click(at(20, 0));
+  changeShownMeasures<document::EllipseRecipe>(
+      [](document::EllipseRecipe& ellipse) { ellipse.width = ellipse.height = 80 * mm; });
+  EXPECT_NEAR(std::stod(textOnPage()), 2 * before, 0.02);
 }
 
 TEST_F(LineTools, WhatRunsAlongAnAxisIsMeasuredAlongItOnEveryPlane) {
