@@ -104,6 +104,21 @@ void ChoiceBox::showPopup() {
   view()->setMinimumWidth(view()->sizeHintForColumn(0) + 40);
   QComboBox::showPopup();
   view()->scrollTo(view()->currentIndex(), QAbstractItemView::PositionAtCenter);
+  chooseNone();
+}
+
+void ChoiceBox::hidePopup() {
+  QComboBox::hidePopup();
+  // What the user chooses comes first.
+  QMetaObject::invokeMethod(this, &ChoiceBox::chooseNone, Qt::QueuedConnection);
+}
+
+void ChoiceBox::chooseNone() {
+  if (!lineEdit()) return;
+  const QSignalBlocker quiet(this);
+  const QString text = lineEdit()->text();
+  setCurrentIndex(-1);
+  lineEdit()->setText(text);
 }
 
 void ChoiceBox::takeTyped() {

@@ -14,6 +14,7 @@ class ChoiceBox : public QComboBox {
 
   void refresh();
   void showPopup() override;
+  void hidePopup() override;
 
  protected:
   void paintEvent(QPaintEvent* event) override;
@@ -23,6 +24,8 @@ class ChoiceBox : public QComboBox {
 
  private:
   void fill();
+  /// A chosen line with a picture would leave the typed text no room.
+  void chooseNone();
   /// Samples of lines are wider than icons.
   void fitIcons(const Choice& choice);
   void takeTyped();
