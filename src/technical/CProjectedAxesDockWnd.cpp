@@ -15,26 +15,16 @@
 #include "windows/dialogs/CFileDialog.h"
 
 using technical::knownProfiles;
+namespace ui = dialogs::ProjectedAxes;
 
 namespace {
-
-enum Control : int {
-  showX = 8,
-  showY = 16,
-  showZ = 24,
-  applyButton = 28,
-  atOnce,
-  follows,
-  preview = 200,
-  profileList,
-  saveButton,
-  deleteButton
-};
 
 framework::NumberField scaleField(double& scale, std::function<void(double)> change) {
   return {{},
           84,
-          [] { return NumberFormat{.range = {0.1, 5}, .text = {.decimals = 2}, .scale = 100}; },
+          [] {
+            return NumberFormat{.range = {0.1, 5}, .text = {.decimals = 2}, .scale = 100};
+          },
           [&scale] { return std::optional(scale); },
           std::move(change)};
 }
@@ -50,49 +40,51 @@ bool hasTrueScales(const DrawingProfileParams& profile) {
 }  // namespace
 
 bool CProjectedAxesDockWnd::OnInitDialog() {
-  preview_.SubclassDlgItem(preview, *this);
-  GetDlgItem<CButton>(saveButton)->SetIcon("document-save");
-  GetDlgItem<CButton>(deleteButton)->SetIcon("edit-delete");
-  fields_.bind(profileList,
-               framework::ChoiceField{
-                   {},
-                   120,
-                   [this] {
-                     std::vector<framework::Choice> choices;
-                     // Axes that are no known profile stand above these.
-                     if (!chosen()) choices.push_back({technical::describe(profile_), ""});
-                     for (const auto& known : knownProfiles())
-                       choices.push_back({technical::describe(known.profile), ""});
-                     return choices;
-                   },
-                   [this] { return framework::Choice{technical::describe(profile_), ""}; },
-                   [this](std::size_t place) {
-                     if (!chosen() && place-- == 0) return;
-                     profile_ = knownProfiles()[place].profile;
-                     scalesFollow_ = hasTrueScales(profile_);
-                     changed();
-                   }});
-  for (const int axis : {showX, showY, showZ}) showPick(axis, "draw-line");
-  bindAxis(6, &ShownAxes::x, 10, &DrawingProfileParams::xScale);
-  bindAxis(14, &ShownAxes::y, 18, &DrawingProfileParams::yScale);
-  bindAxis(22, &ShownAxes::z, 26, &DrawingProfileParams::zScale);
-  fields_.bind(follows, panels::SwitchField{[this] { return std::optional(scalesFollow_); },
-                                            [this](bool on) {
-                                              scalesFollow_ = on;
-                                              followAngles();
-                                              changed();
-                                            }});
-  fields_.bind(atOnce, panels::SwitchField{[this] { return std::optional(appliesAtOnce_); },
-                                           [this](bool on) {
-                                             appliesAtOnce_ = on;
-                                             if (on) apply();
-                                           }});
+  preview_.SubclassDlgItem(ui::preview, *this);
+  GetDlgItem<CButton>(ui::save)->SetIcon("document-save");
+  GetDlgItem<CButton>(ui::remove)->SetIcon("edit-delete");
+  fields_.bind(ui::profile, framework::ChoiceField{
+                                {},
+                                120,
+                                [this] {
+                                  std::vector<framework::Choice> choices;
+                                  // Axes that are no known profile stand above these.
+                                  if (!chosen())
+                                    choices.push_back({technical::describe(profile_), ""});
+                                  for (const auto& known : knownProfiles())
+                                    choices.push_back({technical::describe(known.profile), ""});
+                                  return choices;
+                                },
+                                [this] {
+                                  return framework::Choice{technical::describe(profile_), ""};
+                                },
+                                [this](std::size_t place) {
+                                  if (!chosen() && place-- == 0) return;
+                                  profile_ = knownProfiles()[place].profile;
+                                  scalesFollow_ = hasTrueScales(profile_);
+                                  changed();
+                                }});
+  for (const int axis : {ui::xShow, ui::yShow, ui::zShow}) showPick(axis, "draw-line");
+  bindAxis(ui::xAngle, &ShownAxes::x, ui::xScale, &DrawingProfileParams::xScale);
+  bindAxis(ui::yAngle, &ShownAxes::y, ui::yScale, &DrawingProfileParams::yScale);
+  bindAxis(ui::zAngle, &ShownAxes::z, ui::zScale, &DrawingProfileParams::zScale);
+  fields_.bind(ui::lock, panels::SwitchField{[this] { return std::optional(scalesFollow_); },
+                                             [this](bool on) {
+                                               scalesFollow_ = on;
+                                               followAngles();
+                                               changed();
+                                             }});
+  fields_.bind(ui::atOnce, panels::SwitchField{[this] { return std::optional(appliesAtOnce_); },
+                                               [this](bool on) {
+                                                 appliesAtOnce_ = on;
+                                                 if (on) apply();
+                                               }});
   Refresh();
   return CDialog::OnInitDialog();
 }
 
-void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::* part, int scale,
-                                     double DrawingProfileParams::* length) {
+void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::*part, int scale,
+                                     double DrawingProfileParams::*length) {
   fields_.bind(angle,
                technical::angleField([this, part] { return ShownAxes::of(profile_).*part; },
                                      [this, part](double degrees) { setAngle(part, degrees); }));
@@ -104,7 +96,7 @@ void CProjectedAxesDockWnd::bindAxis(int angle, double ShownAxes::* part, int sc
                }));
 }
 
-void CProjectedAxesDockWnd::setAngle(double ShownAxes::* part, double degrees) {
+void CProjectedAxesDockWnd::setAngle(double ShownAxes::*part, double degrees) {
   ShownAxes axes = ShownAxes::of(profile_);
   axes.*part = degrees;
   axes.applyTo(profile_);
@@ -121,9 +113,9 @@ void CProjectedAxesDockWnd::showAxis(int control) {
           const double lean = ShownAxes::of(profile_).y - 90;
           const RealPoint way = to - from;
           if (way == RealPoint()) return;
-          if (control == showX) {
+          if (control == ui::xShow) {
             setAngle(&ShownAxes::x, technical::directionOf({-way.x, way.y}) + lean);
-          } else if (control == showY) {
+          } else if (control == ui::yShow) {
             setAngle(&ShownAxes::y, technical::directionOf(way));
           } else {
             setAngle(&ShownAxes::z, technical::directionOf(way) - lean);
@@ -167,19 +159,19 @@ void CProjectedAxesDockWnd::Refresh() {
       preview_.Invalidate();
     }
   }
-  for (const int axis : {showX, showY, showZ}) enableItem(axis, document != nullptr);
-  enableItem(applyButton, document && !appliesAtOnce_);
-  enableItem(follows, ComputeTrueScales(ShownAxes::of(profile_)).has_value());
+  for (const int axis : {ui::xShow, ui::yShow, ui::zShow}) enableItem(axis, document != nullptr);
+  enableItem(ui::apply, document && !appliesAtOnce_);
+  enableItem(ui::lock, ComputeTrueScales(ShownAxes::of(profile_)).has_value());
   const auto place = chosen();
-  EnableDlgItemKeepFocus(*this, deleteButton, place && knownProfiles()[*place].isOwn, saveButton);
+  EnableDlgItemKeepFocus(*this, ui::remove, place && knownProfiles()[*place].isOwn, ui::save);
   FieldPanel::Refresh();
 }
 
 void CProjectedAxesDockWnd::onButton(UINT control) {
-  if (control == showX || control == showY || control == showZ) showAxis(int(control));
-  if (control == applyButton) apply();
-  if (control == saveButton) save();
-  if (control == deleteButton) remove();
+  if (control == ui::xShow || control == ui::yShow || control == ui::zShow) showAxis(int(control));
+  if (control == ui::apply) apply();
+  if (control == ui::save) save();
+  if (control == ui::remove) remove();
 }
 
 std::optional<std::size_t> CProjectedAxesDockWnd::chosen() const {

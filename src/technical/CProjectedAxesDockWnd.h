@@ -4,10 +4,11 @@
 #include "document/ShownAxes.h"
 #include "module/technical/AxesPreview.h"
 #include "module/technical/FieldPanel.h"
+#include "names/dialogs/ProjectedAxes.h"
 
 class CProjectedAxesDockWnd : public FieldPanel {
  public:
-  CProjectedAxesDockWnd() : FieldPanel(4104) {}
+  CProjectedAxesDockWnd() : FieldPanel(dialogs::projectedAxes) {}
 
  protected:
   bool OnInitDialog() override;
@@ -16,9 +17,9 @@ class CProjectedAxesDockWnd : public FieldPanel {
   void onButton(UINT control) override;
 
  private:
-  void bindAxis(int angle, double ShownAxes::* part, int scale,
-                double DrawingProfileParams::* length);
-  void setAngle(double ShownAxes::* part, double degrees);
+  void bindAxis(int angle, double ShownAxes::*part, int scale,
+                double DrawingProfileParams::*length);
+  void setAngle(double ShownAxes::*part, double degrees);
   void showAxis(int control);
   /// After a change of the user's: it goes into the drawing at once, unless he wants to apply it
   /// himself.

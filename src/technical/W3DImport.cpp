@@ -50,19 +50,21 @@ class ModelOptions : public FieldPanel {
 
  protected:
   bool OnInitDialog() override {
-    fields_.bind(1007,
+    fields_.bind(dialogs::Import3D::unit,
                  listField({texts::modelUnitStored, texts::modelUnitInches, texts::modelUnitMm},
                            choices_.unit));
     fields_.bind(
-        1006, framework::ChoiceField{{},
-                                     120,
-                                     &axesChoices,
-                                     [this] {
-                                       const auto choices = axesChoices();
-                                       return choices[std::min(choices_.axes, choices.size() - 1)];
-                                     },
-                                     [this](std::size_t place) { choices_.axes = place; }});
-    fields_.bind(1012, listField({std::begin(views), std::end(views)}, choices_.view));
+        dialogs::Import3D::preset,
+        framework::ChoiceField{{},
+                               120,
+                               &axesChoices,
+                               [this] {
+                                 const auto choices = axesChoices();
+                                 return choices[std::min(choices_.axes, choices.size() - 1)];
+                               },
+                               [this](std::size_t place) { choices_.axes = place; }});
+    fields_.bind(dialogs::Import3D::view,
+                 listField({std::begin(views), std::end(views)}, choices_.view));
     fields_.show();
     return CDialog::OnInitDialog();
   }

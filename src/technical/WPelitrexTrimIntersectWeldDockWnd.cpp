@@ -18,14 +18,12 @@
 
 using technical::shapingOptions;
 using technical::ShapingOptions;
+namespace ui = dialogs::Shaping;
 
 namespace {
 
 using Operation = WPelitrexTrimIntersectWeldDockWnd::Operation;
 using Shaping = IDrawShapingData::Operation;
-
-constexpr UINT applyButton = 1040;
-enum Group : int { keeping = 1014, boundary, division };
 
 struct Row {
   TextId name;
@@ -56,7 +54,7 @@ ShapingKeeps* kept() {
   return row().shaping ? shapingKeeps(*row().shaping) : nullptr;
 }
 
-panels::SwitchField keepField(bool ShapingKeeps::* part) {
+panels::SwitchField keepField(bool ShapingKeeps::*part) {
   return {[part]() -> std::optional<bool> { return kept() && kept()->*part; },
           [part](bool on) {
             if (kept()) kept()->*part = on;
@@ -86,7 +84,7 @@ void WPelitrexTrimIntersectWeldDockWnd::SetOperation(Operation operation) {
 }
 
 bool WPelitrexTrimIntersectWeldDockWnd::OnInitDialog() {
-  fields_.bind(1013,
+  fields_.bind(ui::operation,
                framework::ChoiceField{{},
                                       120,
                                       [] {
@@ -95,46 +93,50 @@ bool WPelitrexTrimIntersectWeldDockWnd::OnInitDialog() {
                                           choices.push_back({loadString(row.name), ""});
                                         return choices;
                                       },
-                                      [] { return framework::Choice{loadString(row().name), ""}; },
+                                      [] {
+                                        return framework::Choice{loadString(row().name), ""};
+                                      },
                                       [](std::size_t place) { SetOperation(Operation(place)); }});
-  fields_.bind(1000, keepField(&ShapingKeeps::sources));
-  fields_.bind(1001, keepField(&ShapingKeeps::target));
+  fields_.bind(ui::keepSources, keepField(&ShapingKeeps::sources));
+  fields_.bind(ui::keepTarget, keepField(&ShapingKeeps::target));
   ShapingOptions& options = shapingOptions();
-  fields_.bind(1053, technical::switchField(options.isBoundaryInFront));
-  fields_.bind(1054, technical::switchField(options.deletesLines));
+  fields_.bind(ui::inFront, technical::switchField(options.isBoundaryInFront));
+  fields_.bind(ui::deleteLines, technical::switchField(options.deletesLines));
   constexpr int fewest = 2, most = 360;
-  fields_.bind(1084,
+  fields_.bind(ui::segments,
                framework::NumberField{
                    {},
                    84,
-                   [] { return NumberFormat{.range = {fewest, most}, .unit = Unit::integer}; },
+                   [] {
+                     return NumberFormat{.range = {fewest, most}, .unit = Unit::integer};
+                   },
                    [&] { return std::optional(double(shapingOptions().division.count)); },
                    [](double count) {
                      shapingOptions().division.count = static_cast<int>(std::lround(count));
                    }});
-  fields_.bind(1085, technical::lengthField(
-                         [] { return double(shapingOptions().division.gap); },
-                         [](double gap) { shapingOptions().division.gap = toUnit(gap); }, 0));
-  fields_.bind(1081, technical::switchField(options.division.combines));
-  fields_.bind(1082, technical::switchField(options.division.groups));
-  fields_.bind(1083, technical::switchField(options.division.deletesSources));
+  fields_.bind(ui::gap, technical::lengthField(
+                            [] { return double(shapingOptions().division.gap); },
+                            [](double gap) { shapingOptions().division.gap = toUnit(gap); }, 0));
+  fields_.bind(ui::combine, technical::switchField(options.division.combines));
+  fields_.bind(ui::groupAll, technical::switchField(options.division.groups));
+  fields_.bind(ui::deleteShapes, technical::switchField(options.division.deletesSources));
   Refresh();
   return CDialog::OnInitDialog();
 }
 
 void WPelitrexTrimIntersectWeldDockWnd::Refresh() {
   const Operation operation = GetOperation();
-  showItem(keeping, kept() != nullptr);
-  showItem(boundary, operation == Operation::boundary);
-  showItem(division, operation == Operation::divide);
+  showItem(ui::keeping, kept() != nullptr);
+  showItem(ui::boundary, operation == Operation::boundary);
+  showItem(ui::division, operation == Operation::divide);
   WVGDoc* document = GetActiveVGDocIfIdle();
-  SetDlgItemText(applyButton, loadString(row().button));
-  enableItem(applyButton, document && CmdUIEnabled(*document, row().command));
+  SetDlgItemText(ui::apply, loadString(row().button));
+  enableItem(ui::apply, document && CmdUIEnabled(*document, row().command));
   FieldPanel::Refresh();
 }
 
 void WPelitrexTrimIntersectWeldDockWnd::onButton(UINT control) {
-  if (control == applyButton) apply();
+  if (control == ui::apply) apply();
 }
 
 void WPelitrexTrimIntersectWeldDockWnd::apply() {

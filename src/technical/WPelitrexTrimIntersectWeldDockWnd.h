@@ -3,10 +3,11 @@
 
 #include "module/docview/DocumentCommands.h"
 #include "module/technical/FieldPanel.h"
+#include "names/dialogs/Shaping.h"
 
 class WPelitrexTrimIntersectWeldDockWnd : public FieldPanel {
  public:
-  WPelitrexTrimIntersectWeldDockWnd() : FieldPanel(4096) {}
+  WPelitrexTrimIntersectWeldDockWnd() : FieldPanel(dialogs::shaping) {}
   enum class Operation { trim, intersect, weld, trimHidden, trimFront, trimBack, boundary, divide };
 
   /// The one that was used last.

@@ -17,27 +17,18 @@
 using framework::Choice;
 using framework::ChoiceField;
 using framework::NumberField;
+namespace ui = dialogs::ExactTransformation;
 
 namespace {
 
 using Page = WTechnicalTransformationDocker::Page;
 using technical::MoveAxis;
 
-constexpr UINT firstPageButton = 151, applyButton = 101;
-constexpr int showWay = 213, showAngle = 422, showCentre = 423;
-/// Which groups of controls each page shows.
-enum Group : UINT {
-  moving = 1000,
-  turning,
-  scaling,
-  flipping,
-  skewing,
-  projecting,
-  centring,
-  copying,
-  pageButtons,
-  placing
-};
+/// The button of each page, and the fields that it alone shows.
+constexpr std::array pageButtons = {ui::moving,   ui::rotating, ui::scaling,
+                                    ui::flipping, ui::skewing,  ui::projecting};
+constexpr std::array pageFields = {ui::moveFields, ui::rotateFields, ui::scaleFields,
+                                   ui::flipFields, ui::skewFields,   ui::projectFields};
 
 constexpr std::array pageIcons = {"transform-move",
                                   "rotate",
@@ -115,7 +106,7 @@ Point centre(Page page) {
                              RealPoint(document::referencePoint(box, referencePoint(page)))));
 }
 
-NumberField centreField(const std::function<Page()>& page, double RealPoint::* part) {
+NumberField centreField(const std::function<Page()>& page, double RealPoint::*part) {
   const auto shown = [page] {
     const WVGDoc* document = GetActiveVGDoc();
     if (!document) return settings.of(page()).centre;
@@ -133,7 +124,9 @@ NumberField centreField(const std::function<Page()>& page, double RealPoint::* p
 NumberField percentField(double& value, double& other) {
   return {{},
           84,
-          [] { return NumberFormat{.range = {-300, 300}, .text = {.decimals = 1}, .scale = 100}; },
+          [] {
+            return NumberFormat{.range = {-300, 300}, .text = {.decimals = 1}, .scale = 100};
+          },
           [&value] { return std::optional(value); },
           [&](double typed) {
             if (typed == 0)
@@ -208,11 +201,11 @@ void WTechnicalTransformationDocker::setPage(Page page) {
 
 bool WTechnicalTransformationDocker::OnInitDialog() {
   for (std::size_t i = 0; i < pageIcons.size(); ++i)
-    GetDlgItem<CButton>(static_cast<int>(firstPageButton + i))->SetIcon(pageIcons[i]);
-  if (only_) showItem(pageButtons, false);
-  showPick(showWay, "draw-line");
-  showPick(showAngle, "draw-line");
-  showPick(showCentre, "crosshairs");
+    GetDlgItem<CButton>(pageButtons[i])->SetIcon(pageIcons[i]);
+  if (only_) showItem(ui::pageButtons, false);
+  showPick(ui::showWay, "draw-line");
+  showPick(ui::showAngle, "draw-line");
+  showPick(ui::showCentre, "crosshairs");
   bindMove();
   bindChanges();
   bindProjection();
@@ -223,15 +216,16 @@ bool WTechnicalTransformationDocker::OnInitDialog() {
 
 void WTechnicalTransformationDocker::bindMove() {
   using technical::lengthField;
-  fields_.bind(217, technical::listField(
-                        {texts::transformByDistances, texts::transformVertically,
-                         texts::transformHorizontally, texts::axesX, texts::axesY, texts::axesZ},
-                        settings.way));
+  fields_.bind(
+      ui::way,
+      technical::listField({texts::transformByDistances, texts::transformVertically,
+                            texts::transformHorizontally, texts::axesX, texts::axesY, texts::axesZ},
+                           settings.way));
   const auto own = [] { settings.move = moveWay(), settings.way = 0; };
-  fields_.bind(201, lengthField([] { return moveWay().x; },
-                                [own](double x) { own(), settings.move.x = x; }));
-  fields_.bind(204, lengthField([] { return moveWay().y; },
-                                [own](double y) { own(), settings.move.y = y; }));
+  fields_.bind(ui::across, lengthField([] { return moveWay().x; },
+                                       [own](double x) { own(), settings.move.x = x; }));
+  fields_.bind(ui::up, lengthField([] { return moveWay().y; },
+                                   [own](double y) { own(), settings.move.y = y; }));
   const auto direction = [] {
     const RealPoint way = moveWay();
     if (way == RealPoint()) return settings.direction;
@@ -243,37 +237,41 @@ void WTechnicalTransformationDocker::bindMove() {
     const double radians = degrees * std::numbers::pi / 180;
     settings.move = RealPoint{std::cos(radians), std::sin(radians)} * distance;
   };
-  fields_.bind(207, lengthField([] { return length(moveWay()); },
-                                [=](double distance) { lead(distance, direction()); }));
-  fields_.bind(210, technical::angleField(
-                        direction, [=](double degrees) { lead(length(moveWay()), degrees); }));
-  fields_.bind(214, lengthField([] { return settings.spacing; },
-                                [](double spacing) { settings.spacing = spacing; }));
+  fields_.bind(ui::distance, lengthField([] { return length(moveWay()); },
+                                         [=](double distance) { lead(distance, direction()); }));
+  fields_.bind(ui::direction, technical::angleField(direction, [=](double degrees) {
+                 lead(length(moveWay()), degrees);
+               }));
+  fields_.bind(ui::spacing, lengthField([] { return settings.spacing; },
+                                        [](double spacing) { settings.spacing = spacing; }));
 }
 
 void WTechnicalTransformationDocker::bindChanges() {
   using technical::angleField;
-  fields_.bind(
-      401, angleField([] { return settings.angle; }, [](double angle) { settings.angle = angle; }));
-  fields_.bind(418, technical::switchField(settings.staysUpright));
-  fields_.bind(321, percentField(settings.width, settings.height));
-  fields_.bind(324, percentField(settings.height, settings.width));
-  fields_.bind(330, technical::switchField(settings.isProportional));
-  fields_.bind(328, technical::switchField(settings.isScaledByHand));
-  fields_.bind(301, technical::listField({texts::transformHorizontally, texts::transformVertically},
-                                         settings.flip));
+  fields_.bind(ui::angle, angleField([] { return settings.angle; },
+                                     [](double angle) { settings.angle = angle; }));
+  fields_.bind(ui::eachObject, technical::switchField(settings.staysUpright));
+  fields_.bind(ui::horizontal, percentField(settings.width, settings.height));
+  fields_.bind(ui::vertical, percentField(settings.height, settings.width));
+  fields_.bind(ui::proportional, technical::switchField(settings.isProportional));
+  fields_.bind(ui::byHand, technical::switchField(settings.isScaledByHand));
+  fields_.bind(ui::flipWay,
+               technical::listField({texts::transformHorizontally, texts::transformVertically},
+                                    settings.flip));
   constexpr double steepest = 75;
-  fields_.bind(501, angleField([] { return settings.skewAcross; },
-                               [](double angle) { settings.skewAcross = angle; }, steepest));
-  fields_.bind(505, angleField([] { return settings.skewUp; },
-                               [](double angle) { settings.skewUp = angle; }, steepest));
+  fields_.bind(ui::skewAcross,
+               angleField([] { return settings.skewAcross; },
+                          [](double angle) { settings.skewAcross = angle; }, steepest));
+  fields_.bind(ui::skewUp, angleField([] { return settings.skewUp; },
+                                      [](double angle) { settings.skewUp = angle; }, steepest));
 }
 
 void WTechnicalTransformationDocker::bindProjection() {
-  fields_.bind(600, technical::listField({texts::transformOntoPlane, texts::transformOffPlane},
-                                         settings.projection));
-  fields_.bind(
-      601, technical::listField({texts::planeXy, texts::planeZy, texts::planeXz}, settings.plane));
+  fields_.bind(ui::projection,
+               technical::listField({texts::transformOntoPlane, texts::transformOffPlane},
+                                    settings.projection));
+  fields_.bind(ui::plane, technical::listField({texts::planeXy, texts::planeZy, texts::planeXz},
+                                               settings.plane));
 }
 
 void WTechnicalTransformationDocker::bindCentre() {
@@ -283,70 +281,73 @@ void WTechnicalTransformationDocker::bindCentre() {
         ""};
   };
   const auto page = [this] { return shown(); };
-  fields_.bind(118, ChoiceField{{},
-                                120,
-                                [=] {
-                                  std::vector<Choice> choices;
-                                  for (std::size_t i = 0; i < ownPlace; ++i)
-                                    choices.push_back(nameOf(i));
-                                  if (takesOwnPlace(page())) choices.push_back(nameOf(ownPlace));
-                                  return choices;
-                                },
-                                [=] { return nameOf(settings.of(page()).reference); },
-                                [=](std::size_t place) { settings.of(page()).reference = place; }});
-  fields_.bind(405, centreField(page, &RealPoint::x));
-  fields_.bind(409, centreField(page, &RealPoint::y));
+  fields_.bind(ui::reference,
+               ChoiceField{{},
+                           120,
+                           [=] {
+                             std::vector<Choice> choices;
+                             for (std::size_t i = 0; i < ownPlace; ++i)
+                               choices.push_back(nameOf(i));
+                             if (takesOwnPlace(page())) choices.push_back(nameOf(ownPlace));
+                             return choices;
+                           },
+                           [=] { return nameOf(settings.of(page()).reference); },
+                           [=](std::size_t place) { settings.of(page()).reference = place; }});
+  fields_.bind(ui::centreX, centreField(page, &RealPoint::x));
+  fields_.bind(ui::centreY, centreField(page, &RealPoint::y));
   fields_.bind(
-      157, NumberField{{},
-                       84,
-                       [=] {
-                         // A second flip would only bring the first one back.
-                         const double most = page() == Page::flip ? 1 : 999;
-                         return NumberFormat{
-                             .range = {0, most}, .increment = 1, .text = {.decimals = 0}};
-                       },
-                       [=] { return std::optional(settings.of(page()).copies); },
-                       [=](double copies) { settings.of(page()).copies = std::round(copies); }});
+      ui::copies,
+      NumberField{
+          {},
+          84,
+          [=] {
+            // A second flip would only bring the first one back.
+            const double most = page() == Page::flip ? 1 : 999;
+            return NumberFormat{.range = {0, most}, .increment = 1, .text = {.decimals = 0}};
+          },
+          [=] { return std::optional(settings.of(page()).copies); },
+          [=](double copies) { settings.of(page()).copies = std::round(copies); }});
 }
 
 void WTechnicalTransformationDocker::Refresh() {
   const Page now = shown();
   for (UINT i = 0; i < pageIcons.size(); ++i) {
-    CheckDlgButton(static_cast<int>(firstPageButton + i), UINT(now) == i);
-    showItem(static_cast<int>(moving + i), UINT(now) == i);
+    CheckDlgButton(pageButtons[i], UINT(now) == i);
+    showItem(pageFields[i], UINT(now) == i);
   }
-  showItem(centring, now != Page::move && !(now == Page::scale && settings.isScaledByHand));
-  showItem(placing, takesOwnPlace(now));
-  for (const int size : {321, 324}) enableItem(size, !settings.isScaledByHand);
+  showItem(ui::centreFields, now != Page::move && !(now == Page::scale && settings.isScaledByHand));
+  showItem(ui::placeFields, takesOwnPlace(now));
+  for (const int size : {ui::horizontal, ui::vertical}) enableItem(size, !settings.isScaledByHand);
   WVGDoc* document = GetActiveVGDocIfIdle();
-  for (const int each : {showWay, showAngle, showCentre}) enableItem(each, document != nullptr);
-  enableItem(applyButton, document && canTransform(*document, now));
+  for (const int each : {ui::showWay, ui::showAngle, ui::showCentre})
+    enableItem(each, document != nullptr);
+  enableItem(ui::apply, document && canTransform(*document, now));
   FieldPanel::Refresh();
 }
 
 void WTechnicalTransformationDocker::onButton(UINT control) {
   using What = technical::PagePick::What;
-  if (control == applyButton) return apply();
-  if (control == showWay) {
-    pick({.control = showWay, .done = [](RealPoint from, RealPoint to) {
+  if (control == ui::apply) return apply();
+  if (control == ui::showWay) {
+    pick({.control = ui::showWay, .done = [](RealPoint from, RealPoint to) {
             settings.way = 0;
             settings.move = to - from;
           }});
-  } else if (control == showAngle) {
-    pick({.control = showAngle, .done = [](RealPoint from, RealPoint to) {
+  } else if (control == ui::showAngle) {
+    pick({.control = ui::showAngle, .done = [](RealPoint from, RealPoint to) {
             const RealPoint way = activePlane().GetInverseMatrix().mapVector(to - from);
             settings.angle = technical::directionOf(way);
           }});
-  } else if (control == showCentre) {
+  } else if (control == ui::showCentre) {
     pick({.what = What::place,
-          .control = showCentre,
+          .control = ui::showCentre,
           .done = [page = shown()](RealPoint place, RealPoint) {
             settings.of(page).reference = ownPlace;
             settings.of(page).centre = place - RealPoint(origin(*GetActiveVGDoc()));
           }});
   }
-  if (control >= firstPageButton && control < firstPageButton + pageIcons.size())
-    setPage(Page(control - firstPageButton));
+  const auto button = std::ranges::find(pageButtons, int(control));
+  if (button != pageButtons.end()) setPage(Page(button - pageButtons.begin()));
 }
 
 void WTechnicalTransformationDocker::apply() {

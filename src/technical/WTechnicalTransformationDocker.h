@@ -7,13 +7,14 @@
 
 #include "module/technical/FieldPanel.h"
 #include "module/technical/PlaneTransforms.h"
+#include "names/dialogs/ExactTransformation.h"
 
 class WTechnicalTransformationDocker : public FieldPanel {
  public:
   enum class Page { move, rotate, scale, flip, skew, project };
   /// With all pages, or with one alone.
   explicit WTechnicalTransformationDocker(std::optional<Page> only = {})
-      : FieldPanel(4097), only_(only) {}
+      : FieldPanel(dialogs::exactTransformation), only_(only) {}
 
   /// The page that was used last.
   static Page page();
