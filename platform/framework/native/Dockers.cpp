@@ -1,5 +1,6 @@
 #include "framework/native/Dockers.h"
 
+#include <QAbstractItemView>
 #include <QApplication>
 #include <QDockWidget>
 #include <QHBoxLayout>
@@ -21,6 +22,8 @@ namespace {
 constexpr int panelWidth = 288;
 constexpr int panelWidthOnSmallScreens = 272;
 constexpr int smallScreen = 1280;
+/// Beside the four pixels of the edge by which a panel is made wider.
+constexpr int panelMargin = 4;
 constexpr int titleButtonSize = 28;
 
 /// Qt refuses a layout that comes from windows with other bars.
@@ -155,6 +158,13 @@ class Dockers::Panel : public CWnd {
     QWidget* const widget = native::widgetOf(content());
     // A dialog that is read from its file takes the place of the room.
     if (dock().QDockWidget::widget() != dock().room) dock().setWidget(dock().room);
+    // A tree or a table alone reaches the edge.
+    QLayout* const rows = widget->layout();
+    const bool isList =
+        rows && rows->count() == 1 && qobject_cast<QAbstractItemView*>(rows->itemAt(0)->widget());
+    if (rows && !isList) {
+      rows->setContentsMargins(panelMargin, panelMargin, panelMargin, panelMargin);
+    }
     dock().room->setWidget(widget);
     widget->show();
     return true;
