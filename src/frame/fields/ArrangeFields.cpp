@@ -5,10 +5,13 @@
 #include <tuple>
 
 #include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/MeasuringPlane.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/PropertyFields.h"
@@ -43,7 +46,7 @@ bool isRelative() {
 struct Axis {
   Unit (WPrefsDoc::*unit)() const;
   int (WPrefsDoc::*origin)() const;
-  double RealPoint::* part;
+  double RealPoint::*part;
   std::int64_t (Rect::*size)() const;
 };
 
@@ -117,23 +120,47 @@ void moveTo(double value) {
   tools::report(LogDistortMove(*GetActiveVGDoc(), rounded(way), transformsCopy()));
 }
 
-CDrawingPlane activePlane() {
+/// The plane on which all that is selected was drawn, or else the one that the view draws on.
+CDrawingPlane planeOf(const WVGDoc& document) {
+  const CDrawingProfile& profile = document.version().data().drawingProfile;
+  for (const EDrawingPlane each : {EDrawingPlane::xy, EDrawingPlane::xz, EDrawingPlane::zy}) {
+    const CDrawingPlane plane = profile.planeOf(each);
+    const bool isElsewhere = selection::any(document, [&](const auto&, const document::Node& node) {
+      return document::planeUnder(node, profile) != plane.GetMatrix();
+    });
+    if (!isElsewhere) return plane;
+  }
   const WVGView* view = GetActiveVGView();
   return view ? view->GetDrawingPlane() : CDrawingPlane();
 }
 
-/// On the plane that the view draws on, seen flat: there things have their true size.
-std::optional<Rect> flatBox() {
-  const CDrawingPlane plane = activePlane();
-  if (plane.IsIdentity() || !selectedBox() || previewed() != Matrix()) return shownBox();
-  WVGDoc& document = *GetActiveVGDoc();
-  // All outlines are looked at for it: once for each change.
+/// The selection seen flat on its plane: there things have their true size.
+struct FlatSelection {
+  CDrawingPlane plane;
+  Rect box;
+};
+
+/// All outlines are looked at for it: once for each change.
+const FlatSelection& flatSelection() {
   static std::tuple<const WVGDoc*, std::uint64_t, Matrix> known;
-  static Rect box;
+  static FlatSelection flat;
+  WVGDoc& document = *GetActiveVGDoc();
+  const WVGView* view = GetActiveVGView();
   const std::tuple now{&document, document.GetSelectionInfo().GetSelectionSerial(),
-                       plane.GetMatrix()};
-  if (std::exchange(known, now) != now) box = STACalculateUnprojectedSelectionBox(document, plane);
-  return box;
+                       view ? view->GetDrawingPlane().GetMatrix() : Matrix()};
+  if (std::exchange(known, now) != now) {
+    flat.plane = planeOf(document);
+    if (!flat.plane.IsIdentity()) {
+      flat.box = STACalculateUnprojectedSelectionBox(document, flat.plane);
+    }
+  }
+  return flat;
+}
+
+std::optional<Rect> flatBox() {
+  if (!selectedBox() || previewed() != Matrix()) return shownBox();
+  const FlatSelection& flat = flatSelection();
+  return flat.plane.IsIdentity() ? shownBox() : flat.box;
 }
 
 template <const Axis& axis>
@@ -151,8 +178,9 @@ void stretchTo(double value) {
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
   factors.*axis.part = factor;
-  tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), activePlane(), factors.x, factors.y,
-                                           MapAnchorToReferencePoint(anchor()), transformsCopy()));
+  tools::report(LogDistortProjectedStretch(*GetActiveVGDoc(), flatSelection().plane, factors.x,
+                                           factors.y, MapAnchorToReferencePoint(anchor()),
+                                           transformsCopy()));
 }
 
 /// Of what the selection is now, so that it always shows the whole.

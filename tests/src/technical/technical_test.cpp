@@ -52,6 +52,11 @@ TEST_F(Technical, ShapesHaveTheirTrueSizeOnAPlane) {
     const Rect flat = outline.pointBox();
     EXPECT_NEAR(flat.width(), 60 * mm, 3) << name;
     EXPECT_NEAR(flat.height(), 10 * mm, 3) << name;
+    // The one on which it was drawn, whichever is in use.
+    for (const UINT other : {cmd::planeXZ, cmd::flatPlane, cmd::planeXY}) {
+      ASSERT_TRUE(program.command(other));
+      EXPECT_NEAR(*std::get<NumberField>(fields[0]).value(), 60 * mm, 3) << name << other;
+    }
 
     // A row of five.
     const std::size_t before = hand.objects().size();
