@@ -9,7 +9,7 @@
 #include "module/frame/PropertyPages.h"
 #include "module/selection/WSelectionInfo.h"
 #include "names/commands.h"
-#include "names/texts/panels.h"
+#include "names/texts/dockers.h"
 
 namespace {
 

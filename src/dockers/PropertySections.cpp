@@ -4,9 +4,9 @@
 #include "module/frame/PropertyPages.h"
 #include "module/selection/WSelectionInfo.h"
 #include "names/commands.h"
+#include "names/texts/dockers.h"
 #include "names/texts/panels.h"
 #include "names/texts/status.h"
-#include "names/texts/tools.h"
 #include "raster/Image.h"
 
 using document::PathType;

@@ -15,8 +15,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
-#include "names/texts/drawing.h"
-#include "names/texts/saving.h"
+#include "names/texts/docservices.h"
 #include "windows/CDocTemplate.h"
 
 using filters::DocumentBackup;

@@ -14,7 +14,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
 #include "names/dialogs/Welcome.h"
-#include "names/texts/saving.h"
+#include "names/texts/docservices.h"
 #include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"

@@ -9,6 +9,7 @@
 #include "module/docview/WTransactionManagerUser.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "names/commands.h"
+#include "names/texts/docservices.h"
 #include "names/texts/editing.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"

@@ -8,7 +8,7 @@
 #include "base/Text.h"
 #include "module/app/WVGApp.h"
 #include "module/docservices/AutoBackup.h"
-#include "names/texts/drawing.h"
+#include "names/texts/docservices.h"
 
 namespace {
 

@@ -12,7 +12,7 @@
 #include "module/docview/files/FileDialogs.h"
 #include "module/docview/files/Opening.h"
 #include "names/commands.h"
-#include "names/texts/start.h"
+#include "names/texts/docservices.h"
 
 namespace fs = std::filesystem;
 

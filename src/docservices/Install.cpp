@@ -9,7 +9,7 @@
 #include "module/docservices/Pasting.h"
 #include "module/docservices/ServiceCommands.h"
 #include "module/docservices/WClipboardManager.h"
-#include "names/texts/start.h"
+#include "names/texts/docservices.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 
 #include "base/Strings.h"
 #include "names/dialogs/PasteSpecial.h"
-#include "names/texts/editing.h"
+#include "names/texts/docservices.h"
 #include "windows/controls/CListBox.h"
 
 namespace {

@@ -21,6 +21,7 @@
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/Importing.h"
 #include "module/filters/Placing.h"
+#include "names/texts/docservices.h"
 #include "names/texts/drawing.h"
 #include "names/texts/editing.h"
 #include "raster/Dib.h"

@@ -10,6 +10,7 @@
 #include "module/docview/transfer/ClipboardFormats.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/states/SelectionDrag.h"
+#include "names/texts/docservices.h"
 #include "names/texts/editing.h"
 #include "windows/CWaitCursor.h"
 

@@ -3,7 +3,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "module/selection/ObjectKinds.h"
-#include "names/texts/panels.h"
+#include "names/texts/objectmanager.h"
 #include "names/texts/start.h"
 
 using document::Node;

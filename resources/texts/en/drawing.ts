@@ -9,12 +9,6 @@
   <message id="drawing.cancelled"><translation>It was cancelled.</translation></message>
   <message id="drawing.too-deep"><translation>The drawing has too many nested groups to be saved. Ungroup some of them.</translation></message>
   <message id="drawing.too-large"><translation>A part of the drawing is too large to be opened.</translation></message>
-  <message id="31472"><extra-name>endedUnexpectedly</extra-name><translation>%1 ended unexpectedly while "%2" was open. A backup copy of the drawing from %3 was kept.
-
-Do you want to open it? If not, it is deleted when you quit the program.</translation></message>
-  <message id="crash.changes-lost"><translation>%1 ended unexpectedly. Changes in these drawings could not be kept:
-%2</translation></message>
-  <message id="crash.nothing-lost"><translation>%1 ended unexpectedly and was started again. All changes had been saved.</translation></message>
   <message id="29575"><extra-name>backupPrefix</extra-name><translation>Backup_of_</translation></message>
 </context>
 <context>

@@ -17,7 +17,6 @@
   <message id="layer.set-up"><translation>&amp;Set up…</translation></message>
   <message id="layer.move-to"><translation>Move to layer</translation></message>
   <message id="layer.copy-to"><translation>Copy to layer</translation></message>
-  <message id="29132"><extra-name>keepClipboard</extra-name><translation>You have copied objects. Keep them on the clipboard, so that you can paste them into other programs?</translation></message>
 </context>
 <context>
   <name/><!-- Clones -->
@@ -55,9 +54,6 @@ Do you want to click another object?</translation></message>
 <context>
   <name/><!-- Clipboard and dropped files -->
   <message id="29133"><extra-name>clipboardNotUsable</extra-name><translation>What is on the clipboard cannot be used here.</translation></message>
-  <message id="paste.cut"><translation>Cut</translation></message>
-  <message id="paste.nothing-to-copy"><translation>There is nothing to copy. A connector is copied only with the objects that it connects.</translation></message>
-  <message id="paste.gone"><translation>The program from which this was copied does not deliver it any more.</translation></message>
   <message id="paste.special"><translation>Paste special</translation></message>
   <message id="paste.as"><translation>&amp;Paste as:</translation></message>
   <message id="paste.drawing"><translation>Objects of a drawing</translation></message>
@@ -72,15 +68,5 @@ Do you want to click another object?</translation></message>
   <message id="paste.jpeg"><translation>JPEG picture</translation></message>
   <message id="paste.gif"><translation>GIF picture</translation></message>
   <message id="paste.files"><translation>Files</translation></message>
-  <message id="29126"><extra-name>insertsEditableObjects</extra-name><translation>Inserts objects that can be edited.</translation></message>
-  <message id="paste.editable-text"><translation>Inserts text that can be edited.</translation></message>
-  <message id="paste.as-picture"><translation>Inserts a bitmap.</translation></message>
-  <message id="paste.as-files"><translation>Imports the files into the drawing.</translation></message>
-  <message id="28736"><extra-name>onlyFilesCanBePlaced</extra-name><translation>"%1" is a folder. Only files can be placed in a drawing.</translation></message>
-  <message id="28747"><extra-name>noSuchFile</extra-name><translation>There is no file "%1".</translation></message>
-  <message id="29134"><extra-name>couldNotBePlaced</extra-name><translation>"%1" could not be placed. %2</translation></message>
-  <message id="paste.reading"><translation>Reading what is to be pasted</translation></message>
-  <message id="paste.script"><translation>"%1" is a script. It was neither run nor placed.</translation></message>
-  <message id="paste.placing"><translation>Placing files</translation></message>
 </context>
 </TS>

@@ -255,18 +255,12 @@
 </context>
 <context>
   <name/><!-- The panel of the object's properties, and its pages -->
-  <message id="31142"><extra-name>selectionDetails</extra-name><translation>Details</translation></message>
-  <message id="properties.width"><translation>Width:</translation></message>
   <message id="properties.height"><translation>Height:</translation></message>
   <message id="properties.centre"><translation>Centre:</translation></message>
   <message id="properties.turning-point"><translation>Centre of rotation:</translation></message>
   <message id="properties.words"><translation>Words:</translation></message>
-  <message id="properties.geometry"><translation>Position and size</translation></message>
-  <message id="properties.object"><translation>Object</translation></message>
-  <message id="properties.selected"><translation>Selected:</translation></message>
 </context>
 <context>
   <name/><!-- The drawing as a tree -->
-  <message id="objects.master-page"><translation>On every page</translation></message>
 </context>
 </TS>

@@ -20,14 +20,6 @@
 <context>
   <name/><!-- Templates -->
   <message id="template.choose"><translation>New drawing from a template</translation></message>
-  <message id="31114"><extra-name>isoSheets</extra-name><translation>ISO sheets</translation></message>
-  <message id="31115"><extra-name>ansiSheets</extra-name><translation>ANSI sheets</translation></message>
-  <message id="31116"><extra-name>illustrations</extra-name><translation>Illustrations</translation></message>
-  <message id="31117"><extra-name>manuals</extra-name><translation>Manuals</translation></message>
-  <message id="31118"><extra-name>myTemplates</extra-name><translation>My templates</translation></message>
-  <message id="31119"><extra-name>browseTemplates</extra-name><translation>Browse</translation></message>
-  <message id="31108"><extra-name>emptyDrawing</extra-name><translation>Empty drawing</translation></message>
-  <message id="31106"><extra-name>noPreview</extra-name><translation>No preview</translation></message>
   <message id="template.up"><translation>Go to the folder above</translation></message>
   <message id="template.product"><translation>Optimise for:</translation></message>
   <message id="31091"><extra-name>forOfficePrinter</extra-name><translation>O&amp;ffice printer</translation></message>
@@ -62,7 +54,6 @@
   <message id="29146"><extra-name>templateFormat</extra-name><translation>Pelitrex template</translation></message>
   <message id="29474"><extra-name>savingDrawing</extra-name><translation>Saving "%1"…</translation></message>
   <message id="save.done"><translation>"%1" is saved.</translation></message>
-  <message id="backup.failed"><translation>No backup copy of "%1" could be made. %2</translation></message>
   <message id="save.keywords"><translation>&amp;Keywords:</translation></message>
   <message id="save.notes"><translation>N&amp;otes:</translation></message>
   <message id="save.thumbnail"><translation>T&amp;humbnail:</translation></message>

@@ -10,7 +10,6 @@
   <message id="start.damaged-settings"><translation>Your settings could not be read, so the program begins with the usual ones. The damaged file was kept as "%1".</translation></message>
   <message id="start.out-of-memory"><translation>There is not enough memory for this. Save your drawings and close what you do not need.</translation></message>
   <message id="start.failure"><translation>This could not be finished: %1.</translation></message>
-  <message id="start.no-drawing"><translation>No drawing is open.</translation></message>
   <message id="start.usage"><translation>Usage: pelitrex [SWITCH]... [DRAWING]...
 
   -dde      hand the drawings to the program that already runs
@@ -38,8 +37,6 @@
   <name/><!-- Opening drawings. %1 is the path. -->
   <message id="28750"><extra-name>openAgainAndDiscard</extra-name><translation>"%1" is open and has changes that are not saved. Discard them and open the saved drawing again?</translation></message>
   <message id="28763"><extra-name>welcomeToProgram</extra-name><translation>Welcome to Pelitrex</translation></message>
-  <message id="30726"><extra-name>recentDrawingIsGone</extra-name><translation>"%1" is not there any more. It will be taken off the list.</translation></message>
-  <message id="31979"><extra-name>noRecentDrawings</extra-name><translation>No recent drawings</translation></message>
   <message id="61700"><extra-name>noNewDrawing</extra-name><translation>A new drawing could not be made.</translation></message>
 </context>
 <context>

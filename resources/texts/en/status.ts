@@ -213,7 +213,6 @@
   <message id="colour.saturation"><translation>Saturation</translation></message>
   <message id="colour.brightness"><translation>Brightness</translation></message>
   <message id="fill.uniform"><translation>Solid colour</translation></message>
-  <message id="outline.title"><translation>Outline</translation></message>
   <message id="outline.width"><translation>&amp;Width:</translation></message>
   <message id="outline.colour"><translation>&amp;Colour:</translation></message>
   <message id="outline.style"><translation>St&amp;yle:</translation></message>
