@@ -7,38 +7,58 @@
 #include "names/texts/customise.h"
 #include "windows/Keys.h"
 #include "windows/controls/CEdit.h"
-#include "windows/controls/CListCtrl.h"
+#include "windows/controls/CRowsCtrl.h"
 
 namespace framework {
 
 namespace {
 
 using enum dialogs::CustomiseKeys::Control;
-constexpr int keysColumn = 1;
 
 }  // namespace
+
+/// Commands and their keys.
+class CustomiseKeysPage::Rows : public RowModel {
+ public:
+  explicit Rows(const CustomiseKeysPage& page) : page_(page) {}
+
+  std::vector<RowId> rowsIn(RowId parent) const override {
+    return parent == topRow ? offered : std::vector<RowId>();
+  }
+  RowCell cell(RowId row, int column) const override {
+    const Command& command = *Commands::all().find(UINT(row));
+    if (column == 1) return {.text = page_.keysOf(command.id)};
+    return {.text = command.caption, .icon = iconInLists(command)};
+  }
+
+  std::vector<RowId> offered;
+
+ private:
+  const CustomiseKeysPage& page_;
+};
 
 CustomiseKeysPage::CustomiseKeysPage(WCmnUI_FrameWrkMgr& manager)
     : CPropertyPage(dialogs::customiseKeys, loadString(texts::customiseKeysPage)),
       manager_(manager),
-      keys_(manager.workspace().keys) {}
+      keys_(manager.workspace().keys),
+      rows_(std::make_shared<Rows>(*this)) {}
 
 const MessageMap& CustomiseKeysPage::GetMessageMap() const {
   using Page = CustomiseKeysPage;
   static const auto map =
       MessageMapOf<Page>(CPropertyPage::GetMessageMap())
           .control(EN_CHANGE, filter, &Page::showCommands)
-          .notify(LVN_ITEMCHANGED, commands, &Page::showKeys)
-          .notify(LVN_DBLCLK, commands, [](Page& page) { page.GetDlgItem(pressed)->SetFocus(); })
+          .notify(RWN_SELCHANGED, commands, &Page::showKeys)
+          .notify(RWN_ACTIVATED, commands, [](Page& page) { page.GetDlgItem(pressed)->SetFocus(); })
           .command(factory, &Page::reset)
           .command(noKeys, [](Page& page) { page.give({}); });
   return map;
 }
 
 bool CustomiseKeysPage::OnInitDialog() {
-  auto* list = GetDlgItem<CListCtrl>(commands);
-  list->InsertColumn(0, loadString(texts::customiseCommand), 280);
-  list->InsertColumn(keysColumn, loadString(texts::customiseKeys), 120);
+  CRowsCtrl& list = *GetDlgItem<CRowsCtrl>(commands);
+  list.SetColumns({{loadString(texts::customiseCommand)}, {loadString(texts::customiseKeys), 120}});
+  list.SetModel(rows_);
   showCommands();
   return CPropertyPage::OnInitDialog();
 }
@@ -50,26 +70,23 @@ const std::string& CustomiseKeysPage::keysOf(UINT command) const {
 }
 
 void CustomiseKeysPage::showCommands() {
-  auto* list = GetDlgItem<CListCtrl>(commands);
-  list->DeleteAllItems();
+  rows_->offered.clear();
   for (const Command* command : offeredCommands(manager_, GetDlgItemText(filter))) {
     if (command->kind == Command::Kind::box || command->kind == Command::Kind::flyout) continue;
-    const int row = list->InsertItem(-1, command->caption);
-    list->SetItemIcon(row, iconInLists(*command));
-    list->SetItemData(row, command->id);
+    rows_->offered.push_back(command->id);
   }
   showKeys();
 }
 
+UINT CustomiseKeysPage::chosen() const {
+  const RowId row = GetDlgItem<CRowsCtrl>(commands)->currentRow();
+  return row == topRow ? 0 : UINT(row);
+}
+
 void CustomiseKeysPage::showKeys() {
-  auto* list = GetDlgItem<CListCtrl>(commands);
-  for (int row = 0; row < list->GetItemCount(); ++row) {
-    const std::string& keys = keysOf(static_cast<UINT>(list->GetItemData(row).number()));
-    if (keys != list->GetItemText(row, keysColumn)) list->SetItemText(row, keysColumn, keys);
-  }
-  const int chosen = list->GetSelectionMark();
-  SetDlgItemText(pressed, chosen < 0 ? "" : list->GetItemText(chosen, keysColumn));
-  for (const int each : {pressed, noKeys}) GetDlgItem(each)->EnableWindow(chosen >= 0);
+  GetDlgItem<CRowsCtrl>(commands)->Refresh();
+  SetDlgItemText(pressed, chosen() ? keysOf(chosen()) : "");
+  for (const int each : {pressed, noKeys}) GetDlgItem(each)->EnableWindow(chosen() != 0);
 }
 
 void CustomiseKeysPage::reset() {
@@ -80,10 +97,8 @@ void CustomiseKeysPage::reset() {
 }
 
 void CustomiseKeysPage::give(const std::string& keys) {
-  auto* list = GetDlgItem<CListCtrl>(commands);
-  const int row = list->GetSelectionMark();
-  if (row < 0) return;
-  const auto command = static_cast<UINT>(list->GetItemData(row).number());
+  const UINT command = chosen();
+  if (!command) return;
   std::string told;
   for (const Command& other : Commands::all().list()) {
     if (keys.empty() || other.id == command || keysOf(other.id) != keys) continue;

@@ -18,8 +18,12 @@ class CustomiseKeysPage : public CPropertyPage {
   void OnOK() override;
 
  private:
+  class Rows;
+
   void showCommands();
   const std::string& keysOf(UINT command) const;
+  /// 0 for none.
+  UINT chosen() const;
   /// In the list, and of the chosen command below it.
   void showKeys();
   void reset();
@@ -27,6 +31,7 @@ class CustomiseKeysPage : public CPropertyPage {
 
   WCmnUI_FrameWrkMgr& manager_;
   std::map<UINT, std::string> keys_;
+  std::shared_ptr<Rows> rows_;
 };
 
 }  // namespace framework

@@ -68,10 +68,13 @@ void CRowsCtrl::EditCell(RowId row, int column) {
 
 RowId CRowsCtrl::HitTest(PixelPoint point) const {
   const RowsView* view = viewOf(this);
-  return view ? Rows::idOf(view->indexAt(native::toQt(point))) : topRow;
+  return view ? Rows::idOf(view->indexAt(native::toQt(point) - view->viewport()->pos())) : topRow;
 }
 
 PixelRect CRowsCtrl::GetRowRect(RowId row) const {
   RowsView* const view = viewOf(this);
-  return view ? native::toPixels(view->visualRect(view->rows().indexOf(row))) : PixelRect();
+  if (!view) return {};
+  // A header stands above the rows.
+  const QRect place = view->visualRect(view->rows().indexOf(row));
+  return native::toPixels(place.translated(view->viewport()->pos()));
 }

@@ -13,7 +13,7 @@
 #include "windows/Keys.h"
 #include "windows/MessageLoop.h"
 #include "windows/controls/CListBox.h"
-#include "windows/controls/CListCtrl.h"
+#include "windows/controls/CRowsCtrl.h"
 #include "windows/controls/CTreeCtrl.h"
 #include "windows/dialogs/CPropertySheet.h"
 #include "windows/native/TestInput.h"
@@ -253,11 +253,13 @@ TEST_F(FrameTest, AToolbarOfTheUsersOwnIsShownAndAWorkspaceThatCouldNotBeReadIsR
 TEST_F(FrameTest, TheUserGivesCommandsOtherKeys) {
   framework::CustomiseKeysPage page(*frame);
   openPage(page, [&] {
-    auto& list = *page.GetDlgItem<CListCtrl>(dialogs::CustomiseKeys::commands);
     page.SetDlgItemText(dialogs::CustomiseKeys::filter, "new");
-    for (int i = 0; i < list.GetItemCount(); ++i) {
-      if (list.GetItemData(i).number() == cmd::newDrawing) list.SelectItem(i);
-    }
+    CRowsCtrl& list = *page.GetDlgItem<CRowsCtrl>(dialogs::CustomiseKeys::commands);
+    settle();
+    list.EnsureVisible(cmd::newDrawing);
+    const PixelRect row = list.GetRowRect(cmd::newDrawing);
+    test_input::click(list, {row.left + 40, (row.top + row.bottom) / 2});
+    settle();
     page.GetDlgItem(dialogs::CustomiseKeys::pressed)->SetFocus();
     test_input::key(page, 'S', {.control = true});
     settle();
