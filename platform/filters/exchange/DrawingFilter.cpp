@@ -76,6 +76,8 @@ Result DrawingFilter::write(const std::filesystem::path& path, const WriteReques
   const document::Version& version = drawing->content.version;
   const FeedOptions options{.colours = request.colours,
                             .sharpestMitre = request.sharpestMitre,
+                            .flattens = parts_.lacks.has(foreign::Feature::transparency) &&
+                                        !parts_.lacks.has(foreign::Feature::pictures),
                             .area = roomOf(version, request.objects)};
   if (!feed(version, extract, *writer, options, &progress)) {
     return Result::failure(loadString(texts::drawingCancelled), ECANCELED);

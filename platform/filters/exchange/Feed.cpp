@@ -117,6 +117,8 @@ class Feeder : public display::Port {
   display::Look look() const;
   void picture(const Rect& box, const Drawn& draw);
   void painting(const Rect& box, const std::function<void(display::Port&)>& draw);
+  /// A picture of the page with nothing in front of the object that is being played.
+  void pageSoFar(const Rect& box, display::Pixel background);
   void clipped(PathPtr clip, FillRule rule, const std::function<void()>& draw);
   void shape(const foreign::Shape& shape);
 
@@ -238,6 +240,7 @@ void Feeder::endGroup() {
     captured_->endGroup();
     if (--capturedDepth_ == 0) {
       const auto list = std::move(captured_);
+      if (options_.flattens) return pageSoFar(capturedBox_, display::clearPixel);
       painting(capturedBox_, [&](display::Port& port) { list->play(port); });
     }
     return;
@@ -297,6 +300,20 @@ void Feeder::painting(const Rect& box, const std::function<void(display::Port&)>
     display::Painting painting(size, toPixels, look());
     draw(painting.port());
     return painting.finish();
+  });
+}
+
+void Feeder::pageSoFar(const Rect& box, display::Pixel background) {
+  picture(box, [&](PixelSize size, const Matrix& toPixels) {
+    return display::pictureOf({.version = version_,
+                               .pages = {{page_->id, {}}},
+                               .look = look(),
+                               .hidden = extract_.hidden,
+                               .only = extract_.only,
+                               .frontmost = object_->id,
+                               .onlyPrintable = extract_.onlyPrintable,
+                               .background = background},
+                              toPixels, size);
   });
 }
 
@@ -489,6 +506,9 @@ void Feeder::image(const DrawnImage& drawn) {
   const Rect& box = drawn.box;
   const Matrix onBox{double(box.width()), 0, double(box.left), 0, double(box.height()),
                      double(box.bottom)};
+  if (options_.flattens && drawn.image->alpha()) {
+    return pageSoFar(drawn.matrix.mapBox(box), display::clearPixel);
+  }
   const foreign::Picture picture{drawn.image, then(onBox, drawn.matrix)};
   const bool isWhole =
       !drawn.clip || (drawn.clip->pointBox() == box && drawn.clip->points.size() <= 5);
@@ -550,18 +570,7 @@ void Feeder::lens(const DrawnLens& drawn) {
   }
   const PathPtr clip = mapped(drawn.path, drawn.matrix);
   clipped(clip, FillRule::evenOdd, [&] {
-    picture(geometry::bounds(*clip), [&](PixelSize size, const Matrix& toPixels) {
-      return display::pictureOf(
-          {.version = version_,
-           .pages = {{page_->id, {}}},
-           .look = look(),
-           .hidden = extract_.hidden,
-           .only = extract_.only,
-           .frontmost = object_->id,
-           .onlyPrintable = extract_.onlyPrintable,
-           .background = lens.changesPage ? display::white : display::clearPixel},
-          toPixels, size);
-    });
+    pageSoFar(geometry::bounds(*clip), lens.changesPage ? display::white : display::clearPixel);
   });
 }
 

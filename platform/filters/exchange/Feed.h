@@ -13,6 +13,9 @@ struct FeedOptions {
   std::optional<Resolution> resolution = {};
   /// Corners of fewer degrees are bevelled.
   double sharpestMitre = 5;
+  /// For formats without transparency: a picture that lets something through, such as a shadow,
+  /// holds that too.
+  bool flattens = false;
   /// What stands for the paper; empty for that of each page.
   Rect area = {};
 };

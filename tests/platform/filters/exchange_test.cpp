@@ -223,6 +223,38 @@ TEST(Exchange, OneWeakShapeNeedsNoGroup) {
   EXPECT_EQ(weak.shapes.front().fill.opacity, 0.75);
 }
 
+TEST(Exchange, WithoutTransparencyAPictureHoldsWhatShowsThrough) {
+  document::Drawing drawing = document::newDrawing();
+  document::Draft draft(drawing.version, drawing.lastId);
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = foreign::box(0, 0, 20, 10);
+  node.fill = std::make_shared<fills::Fill>(Colour::rgb(200, 0, 0));
+  const auto layer = draft.version().data().activeLayer;
+  draft.add(node, document::Spot::frontOf(layer));
+  // Only a picture can show this one.
+  fills::Fountain cone;
+  cone.type = fills::FountainType::conical;
+  cone.stops = {{Colour::grey(128), 0}, {Colour::grey(128), 100}};
+  fills::Transparency half;
+  half.levels = filled(cone);
+  auto details = std::make_shared<document::Details>();
+  details->transparency = std::make_shared<fills::Transparency>(half);
+  node.details = std::move(details);
+  node.fill = std::make_shared<fills::Fill>(Colour::black());
+  draft.add(node, document::Spot::frontOf(layer));
+  ASSERT_TRUE(draft.settle().ok());
+  foreign::Recorder recorder;
+  ASSERT_TRUE(feed(draft.version(), {}, recorder, {.flattens = true}));
+  ASSERT_EQ(recorder.pictures.size(), 1u);
+  const raster::Image& image = *recorder.pictures.front().image;
+  ASSERT_EQ(image.kind(), raster::Kind::rgb);
+  const std::uint8_t* middle =
+      image.row(image.height() / 2) + std::ptrdiff_t(image.width()) / 2 * image.planes();
+  EXPECT_EQ(middle[0], 0);
+  EXPECT_NEAR(middle[2], 100, 30);
+}
+
 TEST(Exchange, BulletsAndTabsAreWrittenWhereTheyStand) {
   const auto list = fed([&](document::Node& node) {
     text::ParagraphFormat format;
