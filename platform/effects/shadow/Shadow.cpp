@@ -216,6 +216,18 @@ std::vector<Node> ShadowEffect::shapes(const Making& making) const {
   return {std::move(part)};
 }
 
+document::Spot ShadowEffect::spot(const document::Making& making) const {
+  const Node& control = *making.control();
+  const Node* hindmost = &control;
+  for (const document::NodeId id : document::effectsOn(making.version, control)) {
+    const Node& group = *making.version.find(id);
+    if (group.parent == control.parent && making.version.isBehind(group, *hindmost)) {
+      hindmost = &group;
+    }
+  }
+  return document::Spot::directlyBehind(*hindmost);
+}
+
 std::optional<Shadow> shadowOf(const document::Version& version, const Node& node) {
   const Node* group = version.find(effectFor(version, node, document::PathType::dropShadow));
   const auto* effect = group ? document::effectAs<ShadowEffect>(*group) : nullptr;

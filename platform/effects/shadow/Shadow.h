@@ -56,6 +56,8 @@ class ShadowEffect final : public document::EffectOf<Shadow, document::EffectKin
  public:
   using EffectOf::EffectOf;
   document::PathType groupType() const override { return document::PathType::dropShadow; }
+  /// Behind all that other effects have put behind the object, such as the sides of a block.
+  document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart() const override { return false; }
 };

@@ -2,7 +2,9 @@
 #include <gmock/gmock.h>
 
 #include "effects/contour/Contour.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
+#include "effects/shadow/Shadow.h"
 #include "harness/User.h"
 #include "module/effects/EffectRecords.h"
 #include "module/frame/CMainFrame.h"
@@ -32,6 +34,19 @@ class Effects : public testing::Test {
 };
 
 }  // namespace
+
+TEST_F(Effects, AShadowLiesBehindTheSidesOfABlock) {
+  const WNodeHandle front = program.document().handle(shape());
+  ASSERT_TRUE(LogExtrude({program.document(), {front}}, {}));
+  ASSERT_TRUE(LogDropShadowSet({program.document(), {front}}, {}));
+  const document::Version& version = program.document().version();
+  const document::Node& control = *version.find(front.GetStaticID());
+  const auto group = [&](document::PathType type) -> const document::Node& {
+    return *version.find(document::effectFor(version, control, type));
+  };
+  EXPECT_TRUE(
+      version.isBehind(group(document::PathType::dropShadow), group(document::PathType::extrude)));
+}
 
 TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
   using enum dialogs::LensPanel::Control;
