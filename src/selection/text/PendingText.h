@@ -13,10 +13,10 @@ class PendingText {
   static void merge(WVGDoc& document, const TXT_SetAttributes& change);
   /// Of the current text, as they will be. Good until the next call.
   static const TXT_Attributes& attributes(WVGDoc& document);
-  /// What waits, together with one more change.
   /// By how much the current text will grow with its letters; 1 while no size waits, and for
   /// frames, which keep theirs.
   static double growth(WVGDoc& document);
+  /// What waits, together with one more change.
   static Result apply(WVGDoc& document, const TXT_SetAttributes& more = {});
   static void drop();
 };
