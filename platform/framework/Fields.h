@@ -62,6 +62,8 @@ struct ChoiceField {
   /// Opens something else in the place of the list; the arrow keys still step through that. `box`
   /// lies on the screen.
   std::function<void(const PixelRect& box)> open{};
+  /// Instead of a list each value has a button with its icon; the one that holds stays down.
+  bool isSpread = false;
 };
 
 struct TextField {

@@ -3,15 +3,21 @@
 // "sections" with a layout, where they stand.
 #pragma once
 
+#include "framework/Fields.h"
 #include "framework/WDrawDockPPage.h"
 
 namespace framework {
 
+class Actions;
+class SectionPart;
+
 struct SectionRow {
-  /// Where it is empty, the caption of the command.
+  /// Where it is empty, the caption of the first command.
   std::string label;
-  /// Its fields stand in the row.
-  UINT command = 0;
+  /// Their fields stand in the row; those without any are buttons.
+  std::vector<UINT> commands;
+  /// Further ones, which no bar shows.
+  std::vector<Field> fields = {};
 };
 
 struct Section {
@@ -41,7 +47,9 @@ class WSectionPanel : public WDrawDockPPage {
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
 
  private:
-  class Part;
+  framework::SectionPart* find(int section) const;
 
-  std::vector<std::unique_ptr<Part>> parts_;
+  /// Behind the buttons of the sections.
+  std::unique_ptr<framework::Actions> actions_;
+  std::vector<std::unique_ptr<framework::SectionPart>> parts_;
 };

@@ -16,6 +16,7 @@ namespace {
 void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = dockerIds::properties,
                         .make = framework::panel<WPropDocker>(),
+                        .isOpenAtFirst = true,
                         .command = cmd::objectProperties});
 }
 

@@ -10,7 +10,11 @@ namespace {
 framework::Section sectionOf(const PropertyPage& page) {
   framework::Section section{.number = page.number, .caption = loadString(page.caption)};
   for (const PropertyRow& row : page.rows) {
-    section.rows.push_back({*row.label.id ? loadString(row.label) : std::string(), row.command});
+    framework::SectionRow made{.label = *row.label.id ? loadString(row.label) : std::string(),
+                               .commands = row.more};
+    if (row.command != 0) made.commands.insert(made.commands.begin(), row.command);
+    if (row.fields) made.fields = row.fields();
+    section.rows.push_back(std::move(made));
   }
   section.make = page.make;
   return section;

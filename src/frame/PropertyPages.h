@@ -7,6 +7,7 @@
 #pragma once
 
 #include "base/TextId.h"
+#include "framework/Fields.h"
 #include "framework/WDrawDockPPage.h"
 
 class WSelectionInfo;
@@ -29,6 +30,10 @@ struct PropertyRow {
   UINT command = 0;
   /// Where the caption of the command says too much.
   TextId label = {};
+  /// Stand in the same row.
+  std::vector<UINT> more = {};
+  /// What no bar shows. Asked when the section is made.
+  std::function<std::vector<framework::Field>()> fields = {};
 };
 
 struct PropertyPage {

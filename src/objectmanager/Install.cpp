@@ -12,6 +12,7 @@ void install() {
     frame.registerDocker({.id = dockerIds::objectManager,
                           .make = framework::panel<WObjMgrDockWnd>(),
                           .stack = framework::Docker::Stack::structure,
+                          .isOpenAtFirst = true,
                           .command = cmd::objectsAndLayers});
   });
 }

@@ -23,11 +23,13 @@ void WObjMgrDockWnd::Refresh() {
   rows_->show(document ? std::optional(document->latest()) : std::nullopt);
   tree().Refresh();
   if (!document) return;
-  // Only where the user comes to: he may close it again.
+  // Only where the user comes to: he may close it again. What is empty cannot be opened yet.
   const document::DocumentData& data = document->version().data();
   for (auto& [opened, now] : {std::pair(&openedPage_, document->handle(data.activePage)),
                               std::pair(&openedLayer_, document->handle(data.activeLayer))}) {
-    if (std::exchange(*opened, now) != now) tree().Expand(now.GetStaticID());
+    if (*opened == now || !rows_->hasRows(now.GetStaticID())) continue;
+    *opened = now;
+    tree().Expand(now.GetStaticID());
   }
   tree().SelectRows(document->selection().ids(),
                     g_pVGApp->GetAppPrefs().GetExpandToShowSelection());

@@ -68,7 +68,8 @@ void updatePage(CCmdUI& ui) {
 void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = transformations,
                         .caption = loadString(texts::transformPanel),
-                        .make = framework::panel<WTechnicalTransformationDocker>()});
+                        .make = framework::panel<WTechnicalTransformationDocker>(),
+                        .isOpenAtFirst = true});
   registerPage<Page::move>(frame, "9d966bb8-87b4-4b3e-828b-524941ae0804"_guid,
                            texts::transformMove);
   registerPage<Page::rotate>(frame, "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid,

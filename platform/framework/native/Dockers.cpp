@@ -9,6 +9,7 @@
 #include <QScrollArea>
 #include <QTabBar>
 #include <QToolButton>
+#include <ranges>
 
 #include "base/Strings.h"
 #include "names/texts/customise.h"
@@ -209,9 +210,10 @@ void Dockers::arrange() {
     if (first != &panel->dock()) window_.tabifyDockWidget(first, &panel->dock());
     panel->dock().setVisible(panel->docker().isOpenAtFirst);
   }
-  for (QDockWidget* first : stacks) {
-    if (first && !first->isHidden()) first->raise();
-  }
+  // The first that is open lies in front of the others.
+  std::ranges::for_each(panels_ | std::views::reverse, [](const auto& panel) {
+    if (panel->isOpen()) panel->dock().raise();
+  });
 }
 
 Dockers::Panel* Dockers::find(const GUID& id) const {

@@ -5,6 +5,7 @@
 #include <QLineEdit>
 
 #include "framework/native/ChoiceBox.h"
+#include "framework/native/ChoiceButtons.h"
 #include "framework/native/HoldButton.h"
 #include "framework/native/IconView.h"
 #include "framework/native/SliderBox.h"
@@ -43,6 +44,10 @@ class Maker {
   }
 
   FieldControl operator()(const ChoiceField& field) const {
+    if (field.isSpread) {
+      auto* buttons = new ChoiceButtons(field, leave_);
+      return labelled(field.label, *buttons, [buttons] { buttons->refresh(); });
+    }
     auto* box = new ChoiceBox(field, leave_);
     return labelled(field.label, *box, [box] { box->refresh(); });
   }

@@ -80,3 +80,15 @@ TEST_F(Properties, OpenAtTheSectionThatACommandMeans) {
   EXPECT_FALSE(show(PropertiesCode::shape));
   EXPECT_TRUE(show(PropertiesCode::fill));
 }
+
+TEST_F(Properties, FitTheirColumnWithoutScrollingSideways) {
+  program.frame().MoveWindow({0, 0, 1280, 800});
+  program.settle();
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  program.settle();
+  for (const bool isSelected : {true, false}) {
+    EXPECT_LE(panel().GetWindowRect().width(), 272);
+    EXPECT_LE(panel().GetWindowRect().width(), panel().GetParent()->GetClientRect().width());
+    if (isSelected) hand.click(at(0, 5));
+  }
+}

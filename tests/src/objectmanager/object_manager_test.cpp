@@ -42,6 +42,7 @@ class ObjectManager : public testing::Test {
   }
   CRowsCtrl& tree() { return *panel().GetDlgItem<CRowsCtrl>(dialogs::ObjectManager::tree); }
   void clickRow(RowId row, test_input::Modifiers keys = {}) {
+    tree().EnsureVisible(row);
     const PixelRect place = tree().GetRowRect(row);
     test_input::click(tree(), {place.left + 40, (place.top + place.bottom) / 2},
                       test_input::Button::left, keys);
