@@ -56,6 +56,13 @@ bool isLayerChange(const Change& change) {
          (!a || !b || a->flags != b->flags || a->place != b->place || a->details != b->details);
 }
 
+document::NodeId lastIdIn(const document::Version& version, const Node& node) {
+  document::NodeId last = node.id;
+  version.forEachChild(node,
+                       [&](const Node& child) { last = std::max(last, lastIdIn(version, child)); });
+  return last;
+}
+
 }  // namespace
 
 PixelRect ScenePainter::windowAround(const PixelRect& visible) {
@@ -70,7 +77,9 @@ void ScenePainter::move(const Matrix& toPixels, const PixelRect& window) {
 }
 
 std::vector<PixelRect> ScenePainter::show(Scene scene) {
-  std::vector<Change> changes = document::diff(scene_.version, scene.version);
+  // A first picture has none to be compared with, and needs to know nothing of other pages.
+  std::vector<Change> changes;
+  if (scene_.version.nodeCount() > 0) changes = document::diff(scene_.version, scene.version);
   std::erase_if(changes, isSameText);
   std::vector<document::NodeId> hiddenOrNot;
   std::ranges::set_symmetric_difference(scene_.hidden, scene.hidden,
@@ -89,6 +98,13 @@ std::vector<PixelRect> ScenePainter::show(Scene scene) {
     const Node& node = change.after ? *change.after : *change.before;
     lastId_ = std::max(lastId_, node.id);
     for (const auto& page : pages_) page->forget(node.id);
+  }
+  if (scene_.pages != before.pages) {
+    lastId_ = std::max(lastId_, lastIdIn(scene_.version, scene_.version.masterPage()));
+    for (const ShownPage& page : scene_.pages) {
+      const Node* const shown = scene_.version.find(page.id);
+      if (shown) lastId_ = std::max(lastId_, lastIdIn(scene_.version, *shown));
+    }
   }
   const std::size_t known = pages_.size();
   pages_.resize(scene_.pages.size());

@@ -78,9 +78,15 @@ LRESULT WDesktopPageView::OnSize() {
   return answer;
 }
 
+void WDesktopPageView::cover(CWnd* window) {
+  cover_ = window;
+  RecalcLayout();
+}
+
 void WDesktopPageView::RecalcLayout() {
   const PixelRect client = GetClientRect();
   if (!view_ || client.isEmpty()) return;
+  if (cover_) cover_->MoveWindow(client);
   const int row = client.bottom - WTabView::height;
   PixelRect pane = rulers_->UpdateLayout({0, 0, client.right, row});
   pane.right = std::max(pane.right, pane.left + 1);

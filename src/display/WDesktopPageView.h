@@ -24,6 +24,9 @@ class WDesktopPageView : public CWnd {
   void attachDocument();
 
   void RecalcLayout();
+  /// Gives the whole place to a window of this one, over the drawing with its rulers and pages; for
+  /// null the drawing is seen again.
+  void cover(CWnd* window);
   /// The pointer is over the drawing, or no longer.
   void TrackRulerCursor(std::optional<PixelPoint> place);
 
@@ -48,6 +51,7 @@ class WDesktopPageView : public CWnd {
   std::unique_ptr<WTabView> tabView_;
   /// Lies over the edge of the view, so that the drawing stands still when it comes and goes.
   ViewScrollBar upright_{true};
+  CWnd* cover_ = nullptr;
   Rect objects_;
   bool isSelectionNew_ = false;
   bool isDocumentNew_ = false;

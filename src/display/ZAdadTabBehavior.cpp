@@ -14,8 +14,6 @@
 
 namespace {
 
-constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
-
 int activePageOf(const document::Version& version,
                  const std::vector<const document::Node*>& pages) {
   return int(std::ranges::find(pages, version.data().activePage, &document::Node::id) -

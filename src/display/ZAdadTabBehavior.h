@@ -1,9 +1,13 @@
 // Ties the tabs below a view to the pages of its drawing.
 #pragma once
 
+#include "com/Guid.h"
 #include "module/display/WSheetTabWnd.h"
 
 class WVGView;
+
+/// What the right button opens over a page.
+constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
 
 class ZAdadTabBehavior : public WSheetTabWnd::Owner {
  public:

@@ -3,6 +3,7 @@
 #include "module/dockers/PropertySections.h"
 #include "module/dockers/WDetailsPropPage.h"
 #include "module/dockers/WPropDocker.h"
+#include "module/dockers/WViewMgrDockWnd.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
@@ -18,6 +19,9 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
                         .make = framework::panel<WPropDocker>(),
                         .isOpenAtFirst = true,
                         .command = cmd::objectProperties});
+  frame.registerDocker({.id = dockerIds::savedViews,
+                        .make = framework::panel<WViewMgrDockWnd>(),
+                        .command = cmd::savedViews});
 }
 
 }  // namespace

@@ -3,7 +3,9 @@
 #include <algorithm>
 
 #include "application/text/OnscreenText.h"
+#include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/PaperTypes.h"
 #include "document/operations/Layers.h"
@@ -16,6 +18,7 @@
 #include "module/docview/WTransactionManagerUser.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
+#include "names/texts/pages.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/TextOutlet.h"
@@ -127,7 +130,7 @@ void OnRenamePage(WVGDoc& document) {
   const std::string shown = document.pageName(currentPageNumber(document) - 1);
   WRenamePageDialog dialog(shown);
   if (dialog.DoModal() != IDOK || dialog.name == shown) return;
-  tools::report(LogLayerRename(document, page, dialog.name));
+  tools::report(RenamePage(document, page, dialog.name));
 }
 
 void OnGotoPage(WVGDoc& document) {
@@ -208,6 +211,13 @@ Spread currentSpread(const WVGDoc& document) {
   const bool isRight = (page % 2 == 1) != preferences.GetLeftPageFirst();
   return isRight ? Spread{std::max(page - 1, 1), page}
                  : Spread{page, std::min(page + 1, pageCount(document))};
+}
+
+Result RenamePage(WVGDoc& document, const WNodeHandle& page, const std::string& name) {
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::pagesRename));
+    return LogLayerRename(document, page, name);
+  });
 }
 
 Outcome<WNodeHandle> InsertOnePage(WVGDoc& document, int reference, bool isBefore, bool goesThere) {

@@ -14,6 +14,8 @@ struct Spread {
 Spread currentSpread(const WVGDoc& document);
 int currentPageNumber(const WVGDoc& document);
 
+Result RenamePage(WVGDoc& document, const WNodeHandle& page, const std::string& name);
+
 /// Beside a page, or beside the current spread for -1. It gets the size that new pages have, and is
 /// answered.
 Outcome<WNodeHandle> InsertOnePage(WVGDoc& document, int reference, bool isBefore,

@@ -4,6 +4,7 @@
 #include <functional>
 #include <memory>
 
+#include "document/WNodeHandle.h"
 #include "windows/Message.h"
 
 class WVGDoc;
@@ -14,6 +15,12 @@ struct ViewExtras {
   std::function<std::shared_ptr<void>(WVGView&)> dropTarget;
   /// Sees the input of the view that has the focus, shortcuts too, and when the focus leaves it.
   std::function<void(WVGDoc&, const MSG&)> inputWatcher;
+  /// The pages that are chosen as one chooses objects, instead of working on one of them; none in
+  /// views that show a page.
+  std::function<document::Nodes(const WVGView&)> chosenPages;
 };
 
 ViewExtras& viewExtras();
+
+/// Those of the drawing's active view.
+document::Nodes chosenPages(const WVGDoc& document);

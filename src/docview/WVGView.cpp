@@ -30,6 +30,12 @@ ViewExtras& viewExtras() {
   return extras;
 }
 
+document::Nodes chosenPages(const WVGDoc& document) {
+  const WVGView* const view = GetActiveVGView();
+  const bool isShown = view && view->GetDocument() == &document;
+  return isShown && viewExtras().chosenPages ? viewExtras().chosenPages(*view) : document::Nodes();
+}
+
 void WVGView::tellWatcher(const MSG& message) {
   if (machine_ && viewExtras().inputWatcher) viewExtras().inputWatcher(*GetDocument(), message);
 }

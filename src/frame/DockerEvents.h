@@ -22,6 +22,7 @@ constexpr GUID insertCharacter = "1dde065a-3708-449a-bc03-ad94d6376249"_guid;
 constexpr GUID objectStyles = "de0902fb-6f00-4253-8569-daea2f12efb1"_guid;
 constexpr GUID colourStyles = "75358182-4a76-4b46-8ebc-4e396e75aab3"_guid;
 constexpr GUID transformations = "259815bc-41a3-4e1f-9b0c-772a958243dd"_guid;
+constexpr GUID savedViews = "18d6991b-8ef8-4b48-be1a-d55f769648a9"_guid;
 constexpr GUID scriptManager = "30afc88c-1e67-4b21-9893-73cbb3895bd3"_guid;
 
 }  // namespace dockerIds

@@ -10,6 +10,7 @@
 #include "document/operations/Transforms.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/PageSetup.h"
+#include "module/docview/ViewExtras.h"
 #include "module/selection/SelectionQuestions.h"
 #include "module/selection/text/Placements.h"
 #include "module/selection/text/TextAttributes.h"
@@ -20,6 +21,21 @@ namespace {
 int paperTypeOf(std::int32_t width, std::int32_t height) {
   const document::PaperType* paper = document::paperOfSize(width, height);
   return paper ? paper->number : 0;
+}
+
+/// Of a single page, in the page sorter the first of those that are chosen there.
+IDrawPageSetupData shownPage(const WVGDoc& document) {
+  IDrawPageSetupData shown = pageSetupOf(document);
+  const document::Nodes chosen = chosenPages(document);
+  const document::Node* const first = shown.forCurrentPage && !chosen.empty()
+                                          ? document.version().find(chosen.front().GetStaticID())
+                                          : nullptr;
+  if (!first) return shown;
+  const document::PageData& page = *first->details->page;
+  shown.width = page.width;
+  shown.height = page.height;
+  shown.paperType = page.paperType;
+  return shown;
 }
 
 void changePaper(IDrawPageSetupData& page, const WPropPageSize& record) {
@@ -154,7 +170,7 @@ Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record) {
 }
 
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
-  const IDrawPageSetupData page = pageSetupOf(document);
+  const IDrawPageSetupData page = shownPage(document);
   record = {.paperType = paperTypeOf(page.width, page.height),
             .isLandscape = page.width > page.height,
             .width = page.width,
@@ -162,16 +178,25 @@ void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
 }
 
 Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {
-  const IDrawPageSetupData before = pageSetupOf(document);
+  const IDrawPageSetupData before = shownPage(document);
   IDrawPageSetupData page = before;
   changePaper(page, record);
   if (page.width == before.width && page.height == before.height) return {};
   if (document.GetSelectionInfo().IsEditingText()) restartBaseState();
   page.forCurrentPage = page.forCurrentPage && selection::CanPagesDiffer(document);
   if (!page.forCurrentPage) return LogPageSetup(document, page);
-  return record.changed == WPropPageSize::orientation
-             ? LogPageOrientation(document, record.isLandscape)
-             : LogPageSize(document, page.width, page.height, page.paperType);
+  document::Nodes pages = chosenPages(document);
+  if (pages.empty()) pages.emplace_back();
+  return document::allOrNothing(document, [&] {
+    Result changed;
+    for (const WNodeHandle& each : pages) {
+      if (!changed) break;
+      changed = record.changed == WPropPageSize::orientation
+                    ? LogPageOrientation(document, record.isLandscape, each)
+                    : LogPageSize(document, page.width, page.height, page.paperType, each);
+    }
+    return changed;
+  });
 }
 
 void FillPropFittedText(WVGDoc& document, WPropFittedText& record) {

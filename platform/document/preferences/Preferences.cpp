@@ -1,7 +1,11 @@
+#include "document/SavedViews.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/preferences/WPrefsDoc.h"
 
-WPrefsDoc::WPrefsDoc(){DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)}
+WPrefsDoc::WPrefsDoc() {
+  DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
+  add<std::string>(document::savedViewsName, "");
+}
 
 WPrefsApp0::WPrefsApp0(){APPLICATION_PREFERENCES_0(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)}
 

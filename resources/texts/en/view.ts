@@ -13,4 +13,14 @@
   <message id="pages.navigator"><translation>Navigator: hold the button down and move over the page</translation></message>
   <message id="28892"><extra-name>finishEditingContents</extra-name><translation>Finish editing contents</translation></message>
 </context>
+<context>
+  <name/><!-- Saved views: a page and a part of it by a name -->
+  <message id="views.saved"><translation>Saved views</translation></message>
+  <message id="29590"><extra-name>savedViewName</extra-name><translation>View %1</translation></message>
+  <message id="30574"><extra-name>savedViewWithZoom</extra-name><translation>%1 – %2%</translation></message>
+  <message id="30447"><extra-name>viewIsSavedAlready</extra-name><translation>This view is already saved as "%1". Rename it to "%2"?</translation></message>
+  <message id="views.name"><extra-name>savedViewColumn</extra-name><translation>Name</translation></message>
+  <message id="views.page"><extra-name>savedViewPageColumn</extra-name><translation>Page</translation></message>
+  <message id="views.zoom"><extra-name>savedViewZoomColumn</extra-name><translation>Zoom</translation></message>
+</context>
 </TS>

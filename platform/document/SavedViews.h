@@ -1,0 +1,34 @@
+// Places of a drawing that the user has given a name, to come back to. They are saved with it, and
+// stay as they are through undo and redo.
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "base/Geometry.h"
+#include "document/NodeTypes.h"
+
+class WPrefsDoc;
+
+namespace document {
+
+struct SavedView {
+  std::string name;
+  /// The page may have been deleted since; with undo it comes back.
+  NodeId page = noNode;
+  Rect area;
+  /// How large the drawing was shown.
+  double percent = 100;
+  bool restoresPage = true;
+  bool restoresArea = true;
+
+  friend bool operator==(const SavedView&, const SavedView&) = default;
+};
+
+/// They are a preference of the drawing, under this name.
+constexpr const char* savedViewsName = "SavedViews";
+
+std::vector<SavedView> savedViewsOf(const WPrefsDoc& preferences);
+void setSavedViews(WPrefsDoc& preferences, const std::vector<SavedView>& views);
+
+}  // namespace document

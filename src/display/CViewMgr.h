@@ -1,0 +1,47 @@
+// The views of a drawing that the user has named: to save the one before him, and to go back to it.
+#pragma once
+
+#include <functional>
+
+#include "document/SavedViews.h"
+
+class WVGDoc;
+class WVGView;
+
+class CViewMgr {
+ public:
+  using Views = std::vector<document::SavedView>;
+  static constexpr std::size_t longestName = 22;
+
+  explicit CViewMgr(WVGDoc& document) : document_(document) {}
+
+  /// In the user's order. Those of deleted pages are left out, and come back with the page.
+  Views views() const;
+
+  /// Saves what the active view shows, under a name of its own when there is none. False when
+  /// nothing was added: the user is asked whether a view that is there already gets the new name.
+  bool AddView(const std::string& name = {});
+  /// The same without telling the zoom in the name.
+  bool AddNamedView(const std::string& name);
+
+  void GoToView(const document::SavedView& view);
+  /// Without regard to case; false when there is none.
+  bool GoToViewByName(std::string_view name);
+  /// The place of such a view; -1 when there is none.
+  int FindBookMark(int percent, std::string_view name, int page) const;
+
+  /// False when another one has that name.
+  bool RenameView(std::size_t index, const std::string& name);
+  void MoveView(std::size_t from, std::size_t to);
+  void DeleteBookMarkSet(const std::vector<std::size_t>& indices);
+  void change(const std::function<void(Views&)>& change);
+
+  /// As large as a view shows the drawing when the user goes back to it.
+  static int percentOf(const document::SavedView& view);
+
+ private:
+  bool addCurrentView(const std::string& name, bool tellsZoom);
+  std::string freeName(const Views& views) const;
+
+  WVGDoc& document_;
+};

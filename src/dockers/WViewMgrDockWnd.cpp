@@ -1,0 +1,178 @@
+#include "module/dockers/WViewMgrDockWnd.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "framework/Commands.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/frame/DockerEvents.h"
+#include "names/commands.h"
+#include "names/texts/view.h"
+#include "tools/base/StateMachine.h"
+#include "windows/controls/CButton.h"
+#include "windows/menus/CMenu.h"
+
+namespace ui = dialogs::SavedViews;
+
+namespace {
+
+constexpr int pageSorter = 121;
+constexpr int zoomButtons[] = {ui::zoomIn, ui::zoomOut, ui::zoomToSelection, ui::zoomToAll};
+enum Column { nameColumn, pageColumn, zoomColumn };
+
+/// As the user wants them, for as long as the program runs.
+bool hasZoomButtons = true;
+
+void returnToDrawing() {
+  if (WVGView* const view = GetActiveVGView()) view->SetFocus();
+}
+
+}  // namespace
+
+/// A row is the place of its view.
+class WViewMgrDockWnd::Rows : public RowModel {
+ public:
+  void show(WVGDoc* document) {
+    document_ = document ? document->handle(document::pagesRoot) : WNodeHandle();
+    views_ = document ? CViewMgr(*document).views() : CViewMgr::Views();
+  }
+  const CViewMgr::Views& views() const { return views_; }
+
+  std::vector<RowId> rowsIn(RowId) const override {
+    std::vector<RowId> rows(views_.size());
+    for (std::size_t row = 0; row < rows.size(); ++row) rows[row] = row;
+    return rows;
+  }
+  RowCell cell(RowId row, int column) const override {
+    const document::SavedView& view = views_[row];
+    if (column == nameColumn) return {.text = view.name, .isEditable = true};
+    if (column == zoomColumn) {
+      return {.text = std::to_string(CViewMgr::percentOf(view)) + "%", .tick = view.restoresArea};
+    }
+    const auto pages = document()->version().pages();
+    const auto page = std::ranges::find(pages, view.page, &document::Node::id) - pages.begin();
+    return {.text = std::to_string(page + 1), .tick = view.restoresPage};
+  }
+  void edit(RowId row, int, const std::string& text) override {
+    CViewMgr(*document()).RenameView(row, std::string(trimmed(text)));
+    show(document());
+  }
+  void tick(RowId row, int column, bool on) override {
+    CViewMgr(*document()).change([&](CViewMgr::Views& views) {
+      (column == pageColumn ? views[row].restoresPage : views[row].restoresArea) = on;
+    });
+    show(document());
+  }
+
+ private:
+  WVGDoc* document() const { return static_cast<WVGDoc*>(document_.GetDocument()); }
+
+  /// A node that every drawing has: it tells whether that is still open.
+  WNodeHandle document_;
+  CViewMgr::Views views_;
+};
+
+WViewMgrDockWnd::WViewMgrDockWnd()
+    : WDrawDockPPage(dialogs::savedViews), rows_(std::make_shared<Rows>()) {}
+
+const MessageMap& WViewMgrDockWnd::GetMessageMap() const {
+  using Panel = WViewMgrDockWnd;
+  static const auto map =
+      MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
+          .notify(RWN_ACTIVATED, ui::views, &Panel::OnGo)
+          .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
+          .command(cmd::saveCurrentView, &Panel::OnSave)
+          .update(cmd::saveCurrentView,
+                  [](Panel&, CCmdUI& ui) {
+                    const WVGDoc* const document = GetActiveVGDocIfIdle();
+                    ui.Enable(document && document->version().data().openContainers.empty() &&
+                              SMGetCurrentStateID(SMGetActiveStateMachine()) != pageSorter);
+                  })
+          .command(cmd::goToSavedView, &Panel::OnGo)
+          .update(cmd::goToSavedView, &Panel::updateWithChoice)
+          .command(cmd::deleteSavedView, &Panel::OnDelete)
+          .update(cmd::deleteSavedView, &Panel::updateWithChoice)
+          .command(cmd::renameSavedView, &Panel::OnRename)
+          .update(cmd::renameSavedView, &Panel::updateWithChoice)
+          .command(cmd::showZoomButtons, &Panel::OnZoomButtons)
+          .update(cmd::showZoomButtons,
+                  [](Panel&, CCmdUI& ui) {
+                    ui.Enable();
+                    ui.SetCheck(hasZoomButtons);
+                  })
+          .command(cmd::helpOnSavedViews, [](Panel& panel) { panel.SendMessage(WM_HELP); });
+  return map;
+}
+
+bool WViewMgrDockWnd::OnInitDialog() {
+  list().SetColumns({{loadString(texts::savedViewColumn), 0},
+                     {loadString(texts::savedViewPageColumn), 56},
+                     {loadString(texts::savedViewZoomColumn), 72}});
+  list().SetModel(rows_);
+  for (const int button : {int(ui::save), int(ui::remove), int(ui::zoomIn), int(ui::zoomOut),
+                           int(ui::zoomToSelection), int(ui::zoomToAll)}) {
+    const framework::Command& command = *framework::Commands::all().find(UINT(button));
+    GetDlgItem<CButton>(button)->SetIcon(command.icon);
+    GetDlgItem(button)->SetToolTip(command.caption);
+  }
+  showZoomButtons();
+  return WDrawDockPPage::OnInitDialog();
+}
+
+void WViewMgrDockWnd::Refresh() {
+  rows_->show(GetActiveVGDoc());
+  list().Refresh();
+}
+
+void WViewMgrDockWnd::updateWithChoice(CCmdUI& ui) {
+  ui.Enable(!list().selectedRows().empty() && GetActiveVGDocIfIdle());
+}
+
+void WViewMgrDockWnd::OnSave() {
+  const bool isAdded = CViewMgr(*GetActiveVGDoc()).AddNamedView({});
+  Refresh();
+  if (isAdded) list().SelectRows({rows_->views().size() - 1});
+  returnToDrawing();
+}
+
+void WViewMgrDockWnd::OnGo() {
+  const std::vector<RowId> chosen = list().selectedRows();
+  if (chosen.empty() || !GetActiveVGDocIfIdle()) return;
+  CViewMgr(*GetActiveVGDoc()).GoToView(rows_->views()[chosen.front()]);
+  returnToDrawing();
+}
+
+/// What comes after the last one that has gone is chosen next.
+void WViewMgrDockWnd::OnDelete() {
+  const std::vector<RowId> chosen = list().selectedRows();
+  if (chosen.empty()) return;
+  CViewMgr(*GetActiveVGDoc()).DeleteBookMarkSet({chosen.begin(), chosen.end()});
+  Refresh();
+  if (rows_->views().empty()) return;
+  const RowId last = *std::ranges::max_element(chosen);
+  list().SelectRows({std::min<RowId>(last + 1 - std::min<RowId>(chosen.size(), last + 1),
+                                     rows_->views().size() - 1)});
+}
+
+void WViewMgrDockWnd::OnRename() {
+  list().EditCell(list().selectedRows().front(), nameColumn);
+}
+
+void WViewMgrDockWnd::OnZoomButtons() {
+  hasZoomButtons = !hasZoomButtons;
+  showZoomButtons();
+}
+
+void WViewMgrDockWnd::showZoomButtons() {
+  for (const int button : zoomButtons) showItem(button, hasZoomButtons);
+}
+
+void WViewMgrDockWnd::OnContextMenu(WPARAM, LPARAM place) {
+  CMenu menu;
+  for (const UINT command : {cmd::goToSavedView, cmd::saveCurrentView, cmd::renameSavedView,
+                             cmd::deleteSavedView, 0u, cmd::showZoomButtons}) {
+    command ? void(menu.AppendMenu(command)) : menu.AppendSeparator();
+  }
+  menu.TrackPopupMenu(*this, place.point());
+}

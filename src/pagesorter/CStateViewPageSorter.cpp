@@ -1,0 +1,119 @@
+#include "module/pagesorter/CStateViewPageSorter.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/operations/Layers.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/docview/WVGView.h"
+#include "module/pagesorter/SorterCommands.h"
+#include "module/pagesorter/WPageImageMgr.h"
+#include "names/commands.h"
+#include "names/texts/pages.h"
+
+namespace {
+
+/// What is done to pages; their names are told apart from those of layers by the name of the step.
+bool isAboutPages(int type, const std::string& name) {
+  constexpr int ofPages[] = {160, 161, 162, 288, 289, 327};
+  constexpr int ofNames = 152;
+  return std::ranges::count(ofPages, type) > 0 ||
+         (type == ofNames && name == loadString(texts::pagesRename));
+}
+
+bool canStep(const WVGDoc& document, UINT command) {
+  const CTransactionMgr& history = *const_cast<WVGDoc&>(document).GetTransactionMgr();
+  return command == cmd::undo || command == cmd::undoSteps
+             ? isAboutPages(history.CanUndoTransaction(), history.GetUndoName())
+             : isAboutPages(history.CanRedoTransaction(), history.GetRedoName());
+}
+
+WVGView& viewOf(CZozivorView& view) {
+  return static_cast<WVGView&>(view);
+}
+
+}  // namespace
+
+CStateViewPageSorter::CStateViewPageSorter() = default;
+CStateViewPageSorter::~CStateViewPageSorter() = default;
+
+void CStateViewPageSorter::HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM) {
+  switch (message) {
+    case SM_START:
+      return start(view);
+    case SM_END:
+      return end(view);
+    case WM_CANCELMODE:
+      if (pages_) pages_->cancel();
+      return;
+    case WM_KEYDOWN:
+      if (pages_) pages_->onKey(int(wParam.number()));
+      return;
+  }
+}
+
+void CStateViewPageSorter::start(CZozivorView& view) {
+  WVGDoc& document = *viewOf(view).GetDocument();
+  WDesktopPageView* const place = viewOf(view).pageView();
+  if (!place || pages_) return;
+  selection_ = document.selection();
+  page_ = document.version().data().activePage;
+  document.TreeMgr()->ClearSel();
+  pages_ = std::make_unique<WPageImageMgr>(document);
+  if (!pages_->create(*place)) return pages_.reset();
+  place->cover(pages_.get());
+  pages_->select({document.handle(page_)});
+  pages_->SetFocus();
+}
+
+void CStateViewPageSorter::end(CZozivorView& view) {
+  if (!pages_) return;
+  WVGDoc& document = *viewOf(view).GetDocument();
+  if (WDesktopPageView* const place = viewOf(view).pageView()) place->cover(nullptr);
+  pages_.reset();
+  view.SetFocus();
+  // On another page the user begins with nothing selected, as always.
+  if (document.version().data().activePage == page_) document.TreeMgr()->restore(selection_);
+  selection_ = {};
+}
+
+bool CStateViewPageSorter::TakesKey(CZozivorView&, int) {
+  return true;
+}
+
+document::Nodes CStateViewPageSorter::chosenPages() const {
+  return pages_ ? pages_->GetSelectedPageNodes() : document::Nodes();
+}
+
+bool CStateViewPageSorter::OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) {
+  if (!pages_) return false;
+  WVGDoc& document = *viewOf(view).GetDocument();
+  switch (command) {
+    case cmd::undo:
+    case cmd::undoSteps:
+    case cmd::redo:
+    case cmd::redoSteps:
+      // What is possible the drawing itself does.
+      if (canStep(document, command)) return false;
+      if (ui) ui->Enable(false);
+      return true;
+    case cmd::renamePage:
+      if (ui) {
+        ui->Enable(chosenPages().size() == 1);
+      } else {
+        pages_->RenameSelected();
+      }
+      return true;
+  }
+  const SorterCommand* const own = sorterCommand(command);
+  if (!own) return false;
+  const document::Nodes chosen = chosenPages();
+  if (ui) {
+    ui->Enable(own->isPossible(document, chosen));
+  } else if (own->isPossible(document, chosen)) {
+    if (const document::Nodes made = own->run(document, chosen); !made.empty())
+      pages_->select(made);
+  }
+  return true;
+}

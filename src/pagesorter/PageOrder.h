@@ -1,0 +1,17 @@
+// Pages in another order. Each change is one step of the history.
+#pragma once
+
+#include <vector>
+
+#include "base/Result.h"
+#include "document/WNodeHandle.h"
+#include "module/pagesorter/PageGrid.h"
+
+class WVGDoc;
+
+/// The order of `count` pages after some of them were put into a gap, in the order in which they
+/// are named. Pages are counted from 0. The one beside the gap stays where it is.
+std::vector<int> orderAfter(int count, const std::vector<int>& moved, const PageGrid::Gap& gap);
+
+Result movePages(WVGDoc& document, const std::vector<WNodeHandle>& pages, const PageGrid::Gap& gap);
+Result copyPages(WVGDoc& document, const std::vector<WNodeHandle>& pages, const PageGrid::Gap& gap);

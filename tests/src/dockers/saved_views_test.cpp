@@ -1,0 +1,91 @@
+// The panel of saved views, and what they bring back.
+
+#include "filters/NativeFile.h"
+#include "filters/exchange/PictureDrawing.h"
+#include "harness/User.h"
+#include "module/dockers/WViewMgrDockWnd.h"
+#include "module/frame/DockerEvents.h"
+#include "src/docview/Editing.h"
+
+namespace {
+
+class SavedViews : public Editing {
+ protected:
+  void SetUp() override {
+    program.frame().showDocker(dockerIds::savedViews, true);
+    program.settle();
+    panel = program.frame().dockerWindow(dockerIds::savedViews);
+    ASSERT_TRUE(panel);
+  }
+  void send(UINT command) {
+    panel->SendMessage(WM_COMMAND, command);
+    program.settle();
+  }
+  void choose(std::vector<RowId> rows) {
+    panel->GetDlgItem<CRowsCtrl>(dialogs::SavedViews::views)->SelectRows(rows);
+  }
+  std::vector<std::string> names() {
+    std::vector<std::string> names;
+    for (const auto& view : CViewMgr(drawing()).views()) names.push_back(view.name);
+    return names;
+  }
+  WZoomManager& zoom() { return *program.view().ZoomMgr(); }
+
+  CWnd* panel = nullptr;
+};
+
+using testing::ElementsAre;
+
+}  // namespace
+
+TEST_F(SavedViews, LeadBackToTheirPageAndPlace) {
+  zoom().ZoomToRect(square(20, 20, 40));
+  const Rect detail = zoom().GetCurrentZoomRect();
+  send(cmd::saveCurrentView);
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  const document::NodeId second = version().data().activePage;
+  zoom().ResetZoom();
+  send(cmd::saveCurrentView);
+  EXPECT_THAT(names(), ElementsAre("View 1", "View 2"));
+
+  choose({0});
+  send(cmd::goToSavedView);
+  EXPECT_NE(version().data().activePage, second);
+  EXPECT_EQ(zoom().GetCurrentZoomRect(), detail);
+  EXPECT_TRUE(CViewMgr(drawing()).GoToViewByName("VIEW 2"));
+  EXPECT_EQ(version().data().activePage, second);
+
+  // They belong to the file, and no undo takes them away.
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_THAT(names(), ElementsAre("View 1")) << "its page has gone";
+  ASSERT_TRUE(program.command(cmd::redo));
+  Progress progress;
+  const std::filesystem::path file = program.home() / "views.plx";
+  ASSERT_TRUE(filters::save(drawing().drawing(), file, progress));
+  const auto read = filters::readDrawing(file, progress);
+  ASSERT_TRUE(read);
+  EXPECT_EQ(savedViewsOf(read->content.version.preferences()), CViewMgr(drawing()).views());
+}
+
+TEST_F(SavedViews, AreNamedOrderedAndDeleted) {
+  for (const int side : {10, 20, 30}) {
+    zoom().ZoomToRect(square(0, 0, side));
+    send(cmd::saveCurrentView);
+  }
+  CViewMgr views(drawing());
+  EXPECT_TRUE(views.RenameView(0, "Bolts\tand\nnuts"));
+  EXPECT_FALSE(views.RenameView(1, "View 3"));
+  views.MoveView(2, 0);
+  EXPECT_THAT(names(), ElementsAre("View 3", "Bolts and nuts", "View 2"));
+
+  User user(program.frame());
+  user.answers("already saved", IDYES);
+  send(cmd::saveCurrentView);
+  EXPECT_THAT(names(), ElementsAre("View 4", "Bolts and nuts", "View 2"));
+  choose({0, 2});
+  send(cmd::deleteSavedView);
+  EXPECT_THAT(names(), ElementsAre("Bolts and nuts"));
+  setSavedViews(*drawing().GetDocPrefs(),
+                {{.name = "Nowhere", .page = 999'999, .area = square(0, 0)}});
+  EXPECT_THAT(names(), ElementsAre());
+}

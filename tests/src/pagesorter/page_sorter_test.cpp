@@ -1,0 +1,192 @@
+// All pages at a glance: chosen, moved, named and drawn.
+
+#include <thread>
+
+#include "document/operations/Pages.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/docview/PageCommands.h"
+#include "module/frame/CommandGates.h"
+#include "module/pagesorter/PageOrder.h"
+#include "module/pagesorter/WPageImageMgr.h"
+#include "module/pagesorter/WSortViewPageNameEditBox.h"
+#include "src/docview/Editing.h"
+
+namespace {
+
+class PageSorter : public Editing {
+ protected:
+  void makePages(int count) {
+    PixelRect window = program.frame().GetWindowRect();
+    window.right += 400;
+    program.frame().MoveWindow(window);
+    ASSERT_TRUE(LogPageCreate(drawing(), {.count = count - 1, .page = 1, .goesThere = false}));
+    for (const document::Node* page : version().pages()) made.push_back(page->id);
+  }
+  void open() {
+    ASSERT_TRUE(program.command(cmd::pageSorter));
+    program.settle();
+    sorter = dynamic_cast<WPageImageMgr*>(
+        CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen({5, 5})));
+    ASSERT_TRUE(sorter);
+    grid = PageGrid::in(sorter->GetClientRect().width() - 12, sorter->pageCount(), 16);
+    ASSERT_GE(grid.columns, 4);
+  }
+  /// In the first row.
+  PixelPoint middle(int page) const {
+    const PixelPoint corner = grid.corner(page);
+    return {corner.x + PageGrid::side / 2, corner.y + PageGrid::side / 2};
+  }
+  PixelPoint name(int page) const {
+    constexpr int heightOfPage = PageGrid::side * 210 / 297;
+    return {middle(page).x, middle(page).y + heightOfPage / 2 + PageGrid::gapAboveName + 8};
+  }
+  void drag(int page, PixelPoint to, test_input::Modifiers keys = {}) {
+    test_input::press(*sorter, middle(page));
+    test_input::move(*sorter, {middle(page).x + 20, middle(page).y}, keys);
+    test_input::move(*sorter, to, keys);
+    test_input::release(*sorter, to, test_input::Button::left, keys);
+    program.settle();
+  }
+  /// By the places that the pages had at first, counted from 0.
+  std::vector<int> order() {
+    std::vector<int> places;
+    for (const document::Node* page : version().pages()) {
+      places.push_back(int(std::ranges::find(made, page->id) - made.begin()));
+    }
+    return places;
+  }
+  std::vector<int> chosen() const {
+    std::vector<int> numbers;
+    for (const WNodeHandle& page : sorter->GetSelectedPageNodes()) {
+      numbers.push_back(sorter->numberOf(page));
+    }
+    return numbers;
+  }
+
+  WPageImageMgr* sorter = nullptr;
+  PageGrid grid;
+  std::vector<document::NodeId> made;
+};
+
+using testing::ElementsAre;
+
+}  // namespace
+
+TEST_F(PageSorter, PutsPagesInOrderInOneStepEach) {
+  makePages(6);
+  open();
+  test_input::click(*sorter, middle(0));
+  test_input::click(*sorter, middle(3), test_input::Button::left, {.control = true});
+  drag(3, {middle(2).x - 60, middle(2).y});
+  EXPECT_THAT(order(), ElementsAre(1, 0, 3, 2, 4, 5));
+  EXPECT_THAT(chosen(), ElementsAre(2, 3));
+  drag(0, {middle(0).x + 5, middle(0).y});
+  EXPECT_THAT(order(), ElementsAre(1, 0, 3, 2, 4, 5)) << "it was let go where it lay";
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4, 5));
+
+  drag(1, {middle(0).x - 60, middle(0).y}, {.control = true});
+  EXPECT_EQ(version().pages().size(), 7u);
+  ASSERT_TRUE(program.command(undo));
+
+  test_input::press(*sorter, middle(1));
+  test_input::move(*sorter, middle(3));
+  test_input::key(*sorter, VK_ESCAPE);
+  test_input::release(*sorter, middle(3));
+  EXPECT_THAT(order(), ElementsAre(0, 1, 2, 3, 4, 5)) << "taken back";
+}
+
+TEST_F(PageSorter, ChoosesByMouseAndKeysAndOpensAPage) {
+  makePages(6);
+  const WNodeHandle object = draw(square(0, 0));
+  open();
+  EXPECT_TRUE(selected().empty());
+  EXPECT_THAT(chosen(), ElementsAre(1));
+  test_input::click(*sorter, middle(3), test_input::Button::left, {.shift = true});
+  EXPECT_THAT(chosen(), ElementsAre(1, 2, 3, 4));
+  test_input::click(*sorter, middle(1), test_input::Button::left, {.control = true});
+  EXPECT_THAT(chosen(), ElementsAre(1, 3, 4));
+  test_input::key(*sorter, VK_END);
+  EXPECT_THAT(chosen(), ElementsAre(6));
+  test_input::key(*sorter, VK_ESCAPE);
+  program.settle();
+  EXPECT_THAT(selected(), ElementsAre(object)) << "as it was before";
+  EXPECT_TRUE(program.view().HasFocus());
+
+  open();
+  test_input::doubleClick(*sorter, middle(2));
+  program.settle();
+  EXPECT_EQ(version().data().activePage, made[2]);
+  EXPECT_TRUE(selected().empty());
+}
+
+TEST_F(PageSorter, LetsPagesBeNamedWhereTheirNamesStand) {
+  makePages(3);
+  open();
+  const auto type = [&](int end) {
+    auto* const field = sorter->GetDlgItem<WSortViewPageNameEditBox>(WSortViewPageNameEditBox::id);
+    ASSERT_TRUE(field);
+    test_input::type(*field, "Gearbox");
+    test_input::key(*field, end);
+    program.settle();
+    EXPECT_FALSE(sorter->GetDlgItem(WSortViewPageNameEditBox::id));
+  };
+  test_input::click(*sorter, name(1));
+  EXPECT_FALSE(sorter->GetDlgItem(WSortViewPageNameEditBox::id)) << "the first click only chooses";
+  test_input::click(*sorter, name(1));
+  type(VK_ESCAPE);
+  EXPECT_EQ(drawing().pageName(1), "Page 2");
+  ASSERT_TRUE(program.command(cmd::renamePage));
+  type(VK_RETURN);
+  EXPECT_EQ(drawing().pageName(1), "Gearbox");
+}
+
+TEST_F(PageSorter, WalksTheHistoryOnlyAsFarAsItIsAboutPages) {
+  makePages(2);
+  draw(square(0, 0));
+  ASSERT_TRUE(RenamePage(drawing(), drawing().handle(made[0]), "Cover"));
+  ASSERT_TRUE(LogPageSize(drawing(), 100 * mm, 100 * mm));
+  open();
+  ASSERT_TRUE(program.command(cmd::deletePage));
+  EXPECT_FALSE(CmdUIEnabled(drawing(), cmd::deleteSelection));
+  EXPECT_EQ(version().pages().size(), 1u);
+  EXPECT_FALSE(program.command(cmd::deletePage)) << "one page stays";
+  for (int step = 0; step < 3; ++step) ASSERT_TRUE(program.command(undo)) << step;
+  EXPECT_EQ(drawing().pageName(0), "Page 1");
+  EXPECT_FALSE(program.command(undo)) << "the square belongs to the drawing";
+  ASSERT_TRUE(program.command(cmd::redo));
+  ASSERT_TRUE(program.command(cmd::pageSorter));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_TRUE(program.command(undo));
+}
+
+TEST_F(PageSorter, ShowsWhatIsOnThePages) {
+  makePages(2);
+  draw(square(-50, -50, 100));
+  const fills::FillPtr black = std::make_shared<fills::Fill>(colour::Colour::rgb(0, 0, 0));
+  const auto colourOf = [&](int page) {
+    for (int i = 0; i < 2000; ++i) {
+      program.settle();
+      if (test_input::colourAt(*sorter, middle(page)) != 0xFFFFFFFF) break;
+      std::this_thread::sleep_for(std::chrono::milliseconds(1));
+    }
+    return test_input::colourAt(*sorter, middle(page));
+  };
+  const document::NodeId square = drawing().selection().ids().front();
+  const auto fill = [&](const fills::FillPtr& fill) {
+    ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+      draft.change(square, [&](document::Node& node) { node.fill = fill; });
+      return Result();
+    }));
+  };
+  fill(black);
+  open();
+  EXPECT_EQ(colourOf(0), 0xFF000000);
+  EXPECT_EQ(test_input::colourAt(*sorter, middle(1)), 0xFFFFFFFF);
+  // Pages and drawings may go while their thumbnails are being drawn.
+  ASSERT_TRUE(LogPageDelete(drawing(), 1));
+  program.settle();
+  EXPECT_EQ(sorter->pageCount(), 1);
+  program.document().OnCloseDocument();
+  program.settle();
+}
