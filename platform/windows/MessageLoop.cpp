@@ -67,6 +67,24 @@ bool preTranslate(MSG& message) {
   }
 }
 
+/// As they were when the event happened: the user may be ahead of a busy program.
+void rememberKeys(const QEvent& event) {
+  const auto* key = dynamic_cast<const QKeyEvent*>(&event);
+  if (key) {
+    modifiersDown = key->modifiers();
+  } else if (const auto* input = dynamic_cast<const QInputEvent*>(&event)) {
+    modifiersDown = input->modifiers();
+  }
+  if (!key || key->isAutoRepeat()) return;
+  const quint32 place = key->nativeScanCode() ? key->nativeScanCode() : key->key();
+  if (event.type() == QEvent::KeyPress) {
+    keysDown[place] =
+        key->nativeVirtualKey() == native::symbolOfRightShift ? VK_RSHIFT : native::keyCode(*key);
+  } else if (event.type() == QEvent::KeyRelease) {
+    keysDown.erase(place);
+  }
+}
+
 /// Takes posted messages out of Qt's queue, and shows input to the program before Qt hands it out.
 class Dispatcher : public QObject {
  public:
@@ -139,24 +157,6 @@ class Dispatcher : public QObject {
     if (!mouse) return given;
     return native::toPixels(window.widget().mapFromGlobal(mouse->globalPosition().toPoint()));
   }
-
-  /// As they were when the event happened: the user may be ahead of a busy program.
-  static void rememberKeys(const QEvent& event) {
-    if (event.type() == QEvent::KeyPress || event.type() == QEvent::KeyRelease) {
-      modifiersDown = static_cast<const QKeyEvent&>(event).modifiers();
-    } else if (const auto* input = dynamic_cast<const QInputEvent*>(&event)) {
-      modifiersDown = input->modifiers();
-    }
-    const auto* key = dynamic_cast<const QKeyEvent*>(&event);
-    if (!key || key->isAutoRepeat()) return;
-    const quint32 place = key->nativeScanCode() ? key->nativeScanCode() : key->key();
-    if (event.type() == QEvent::KeyPress) {
-      keysDown[place] =
-          key->nativeVirtualKey() == native::symbolOfRightShift ? VK_RSHIFT : native::keyCode(*key);
-    } else {
-      keysDown.erase(place);
-    }
-  }
 };
 
 /// While it lives, nothing that could start other work reaches the program.
@@ -181,7 +181,8 @@ class Gate : public QObject {
     if (event->type() == QEvent::KeyPress) {
       sawEscape = sawEscape || static_cast<const QKeyEvent&>(*event).key() == Qt::Key_Escape;
     } else if (event->type() == QEvent::KeyRelease) {
-      keysDown.erase(native::keyCode(static_cast<const QKeyEvent&>(*event)));
+      // What was held when the work began is let go all the same.
+      rememberKeys(*event);
     } else if (event->type() == QEvent::Close) {
       event->ignore();
       return true;
@@ -274,7 +275,11 @@ bool isUserInterfaceThread() {
 
 LRESULT SendMessage(HWND window, UINT message, WPARAM wParam, LPARAM lParam) {
   MSG sent{window, message, std::move(wParam), std::move(lParam)};
-  if (isUserInterfaceThread()) return deliver(sent);
+  if (isUserInterfaceThread()) {
+    // Menus send commands of which no message in the queue tells.
+    if (message == WM_COMMAND) idleRequested = true;
+    return deliver(sent);
+  }
   if (!session) return 0;
   std::promise<LRESULT> answer;
   auto coming = answer.get_future();
