@@ -2,11 +2,14 @@
 
 #include <QLocalServer>
 #include <QLocalSocket>
+#include <QPointer>
 #include <QStandardPaths>
+#include <deque>
 
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "names/texts/start.h"
+#include "windows/Message.h"
 
 namespace {
 
@@ -43,8 +46,8 @@ std::optional<Result> sendToRunningProgram(const std::string& request,
 
 class OtherStarts::Inside {
  public:
-  explicit Inside(std::function<Result(const std::string&)> carryOut)
-      : carryOut_(std::move(carryOut)) {
+  explicit Inside(std::function<std::optional<Result>(const std::string&)> answerAtOnce)
+      : answerAtOnce_(std::move(answerAtOnce)) {
     server_.setSocketOptions(QLocalServer::UserAccessOption);
     QObject::connect(&server_, &QLocalServer::newConnection, [this] { welcome(); });
     if (server_.listen(address())) return;
@@ -58,7 +61,22 @@ class OtherStarts::Inside {
     }
   }
 
+  void carryOut(const std::function<Result(const std::string&)>& work) {
+    while (!waiting_.empty()) {
+      const Waiting next = std::move(waiting_.front());
+      waiting_.pop_front();
+      const Result result = work(next.request);
+      // Whoever asked may have lost his patience.
+      if (next.socket) answer(*next.socket, result);
+    }
+  }
+
  private:
+  struct Waiting {
+    QPointer<QLocalSocket> socket;
+    std::string request;
+  };
+
   void welcome() {
     while (QLocalSocket* socket = server_.nextPendingConnection()) {
       QObject::connect(socket, &QLocalSocket::disconnected, socket, &QObject::deleteLater);
@@ -78,7 +96,10 @@ class OtherStarts::Inside {
     }
     if (waiting.size() < head + 1 + qsizetype(size)) return;
     socket.readAll();
-    answer(socket, carryOut_(waiting.mid(head + 1, qsizetype(size)).toStdString()));
+    std::string request = waiting.mid(head + 1, qsizetype(size)).toStdString();
+    if (const std::optional<Result> known = answerAtOnce_(request)) return answer(socket, *known);
+    waiting_.push_back({&socket, std::move(request)});
+    PostMessage({}, 0);  // the program comes to rest again
   }
 
   static void answer(QLocalSocket& socket, const Result& result) {
@@ -87,10 +108,15 @@ class OtherStarts::Inside {
   }
 
   QLocalServer server_;
-  std::function<Result(const std::string&)> carryOut_;
+  std::function<std::optional<Result>(const std::string&)> answerAtOnce_;
+  std::deque<Waiting> waiting_;
 };
 
-OtherStarts::OtherStarts(std::function<Result(const std::string&)> carryOut)
-    : inside_(std::make_unique<Inside>(std::move(carryOut))) {}
+OtherStarts::OtherStarts(std::function<std::optional<Result>(const std::string&)> answerAtOnce)
+    : inside_(std::make_unique<Inside>(std::move(answerAtOnce))) {}
 
 OtherStarts::~OtherStarts() = default;
+
+void OtherStarts::carryOut(const std::function<Result(const std::string&)>& work) {
+  inside_->carryOut(work);
+}

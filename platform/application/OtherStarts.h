@@ -20,8 +20,14 @@ std::optional<Result> sendToRunningProgram(
 /// Takes the requests of later starts, one after the other.
 class OtherStarts {
  public:
-  explicit OtherStarts(std::function<Result(const std::string&)> carryOut);
+  /// `answerAtOnce` has the first word, also while a dialog is open. What it leaves without an
+  /// answer waits for carryOut().
+  explicit OtherStarts(
+      std::function<std::optional<Result>(const std::string& request)> answerAtOnce);
   ~OtherStarts();
+
+  /// Does what has come in meanwhile. Called when the user has no other window to answer.
+  void carryOut(const std::function<Result(const std::string& request)>& work);
 
  private:
   class Inside;

@@ -62,17 +62,18 @@ void carryOutBy(Request::Kind kind, std::function<Result(const std::string& file
 }
 
 Result carryOut(WVGApp& app, const Request& request) {
-  // What is only printed leaves the user where he is.
-  if (request.kind != Request::Kind::print) bringForward(*app.GetMainWnd());
   if (const auto worker = workers().find(request.kind); worker != workers().end()) {
     return worker->second(request.file);
   }
   return app.OpenFile(request.file) ? Result() : Result::failure(loadString(texts::startNotOpened));
 }
 
-Result carryOut(WVGApp& app, const std::string& text) {
-  if (text == showOffer && isOffering()) return bringForward(*app.GetMainWnd()), Result();
+std::optional<Result> answerAtOnce(WVGApp& app, const std::string& text) {
   const std::optional<Request> request = Request::read(text);
-  return request ? carryOut(app, *request)
-                 : Result::failure(loadString(texts::startUnknownRequest));
+  if (!request && !(text == showOffer && isOffering())) {
+    return Result::failure(loadString(texts::startUnknownRequest));
+  }
+  // What is only printed leaves the user where he is.
+  if (!request || request->kind != Request::Kind::print) bringForward(*app.GetMainWnd());
+  return request ? std::nullopt : std::optional(Result());
 }

@@ -33,4 +33,7 @@ bool showsOfferOfRunningProgram();
 void carryOutBy(Request::Kind kind, std::function<Result(const std::string& file)> work);
 
 Result carryOut(WVGApp& app, const Request& request);
-Result carryOut(WVGApp& app, const std::string& request);
+
+/// Shows that a request has come. None for one that is read and waits to be carried out: the user
+/// may have a dialog to answer.
+std::optional<Result> answerAtOnce(WVGApp& app, const std::string& request);

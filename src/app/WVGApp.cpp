@@ -128,7 +128,7 @@ bool WVGApp::InitInstance() {
   if (commandLine_.help) m_pMainWnd->PostMessage(WM_COMMAND, cmd::helpOnWindow);
   status.Close();
   otherStarts_ = std::make_unique<OtherStarts>(
-      [this](const std::string& request) { return carryOut(*this, request); });
+      [this](const std::string& request) { return answerAtOnce(*this, request); });
   restoreMainWindow(*m_pMainWnd, commandLine_.minimised ? SW_SHOWMINIMIZED : m_nCmdShow);
   return true;
 }
@@ -188,6 +188,10 @@ bool WVGApp::OnIdle(long count) {
   // Idle work would disturb whoever has the drawing for himself.
   const WVGDoc* document = activeView_ ? activeView_->GetDocument() : nullptr;
   if (document && document->IsExclusiveOperationRunning()) return false;
+  if (otherStarts_ && m_pMainWnd && m_pMainWnd->IsWindowEnabled()) {
+    otherStarts_->carryOut(
+        [this](const std::string& request) { return carryOut(*this, *Request::read(request)); });
+  }
   return CZozivorApp::OnIdle(count);
 }
 

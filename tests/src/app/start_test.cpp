@@ -10,9 +10,11 @@
 #include "base/Settings.h"
 #include "base/Strings.h"
 #include "harness/RunningProgram.h"
+#include "harness/User.h"
 #include "module/app/CommandLine.h"
 #include "module/frame/CMainFrame.h"
 #include "names/texts/start.h"
+#include "windows/MessageLoop.h"
 
 TEST(CommandLine, OnlyWholeArgumentsAreSwitches) {
   const auto line = CommandLine::read(
@@ -106,4 +108,31 @@ TEST_F(Start, LaterStartsReachTheRunningProgram) {
   EXPECT_FALSE(*answerTo("print " + part.string()));
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
   EXPECT_FALSE(*answerTo(std::string(longestRequest + 1, 'x')));
+}
+
+TEST_F(Start, LaterStartsWaitUntilTheUserHasAnsweredWhatHeIsAsked) {
+  RunningProgram program({}, home);
+  const std::filesystem::path part = home / "part.svg";
+  std::ofstream(part) << R"(<svg xmlns="http://www.w3.org/2000/svg"><path d="M0 0h9v9z"/></svg>)";
+  std::future<std::optional<Result>> sent;
+  const auto isAnsweredWithin = [&](std::chrono::milliseconds time) {
+    const auto end = std::chrono::steady_clock::now() + time;
+    while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) {
+      if (std::chrono::steady_clock::now() > end) return false;
+      messageLoop::pump();
+    }
+    return true;
+  };
+  User user(program.frame());
+  user.does([&] {
+    sent = std::async(std::launch::async,
+                      [&] { return sendToRunningProgram("open " + part.string()); });
+    EXPECT_FALSE(isAnsweredWithin(std::chrono::milliseconds(300)));
+    EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+    test_input::keyInDialog(VK_RETURN);
+  });
+  AfxMessageBox("?");
+  while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) program.settle();
+  EXPECT_TRUE(*sent.get());
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
 }
