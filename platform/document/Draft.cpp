@@ -9,6 +9,7 @@
 #include "document/Bends.h"
 #include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Measure.h"
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
@@ -310,7 +311,13 @@ Result Draft::settle() {
   settlePlaces();
   for (int round = 0; round < mostRounds && !stale_.empty(); ++round) {
     rebuilt_ = std::exchange(stale_, {});
-    for (const NodeId follower : std::set<NodeId>(rebuilt_.begin(), rebuilt_.end())) {
+    std::vector<NodeId> followers(rebuilt_.begin(), rebuilt_.end());
+    std::ranges::sort(followers);
+    std::ranges::stable_partition(followers, [&](NodeId id) {
+      const Node* node = find(id);
+      return node && !seesOtherEffects(*node);
+    });
+    for (const NodeId follower : followers) {
       if (find(follower)) rebuild(*this, follower);
     }
     settlePlaces();
@@ -369,6 +376,11 @@ void Draft::settlePlaces() {
         (after->treeNodeType == TreeNodeType::linkGroup ||
          after->pathType == PathType::connector)) {
       stale_.insert(after->id);
+    }
+    if (after && after->treeNodeType == TreeNodeType::linkGroup && !seesOtherEffects(*after)) {
+      for (const NodeId other : effectsBeside(now_, *after)) {
+        if (seesOtherEffects(*find(other)) && !rebuilt_.contains(other)) stale_.insert(other);
+      }
     }
     if (after && after->details && !after->details->links.isEmpty()) {
       for (const NodeId follower : after->details->links.followers) {

@@ -35,6 +35,8 @@ struct Making {
   std::vector<Link> controls;
   /// Another extrusion with which it shares its vanishing point; null for none.
   const Node* sharedPoint = nullptr;
+  /// The groups of other effects on the same control, for one that sees them.
+  std::vector<NodeId> beside = {};
   /// How far a curve may lie from its true place.
   double tolerance = 20;
 
@@ -64,6 +66,8 @@ class GroupEffect : public Effect {
   /// Gives fills and outlines to what shapes() has made. Whoever can't do it apart does it there.
   virtual void paint(const Making&, std::vector<Node>&) const {}
   virtual bool paintsApart() const { return true; }
+  /// Whether the parts also depend on what other effects make of the control: a shadow does.
+  virtual bool seesOtherEffects() const { return false; }
   /// Whether the parts only move when all controls move.
   virtual bool movesWithControls(const Making&) const { return true; }
 };

@@ -189,6 +189,23 @@ std::vector<NodeId> effectsOn(const Version& version, const Node& control) {
   return groups;
 }
 
+std::vector<NodeId> effectsBeside(const Version& version, const Node& group) {
+  if (!isEffectGroup(group)) return {};
+  const std::vector<NodeId> controls = controlsOf(group);
+  const Node* const control = controls.size() == 1 ? version.find(controls.front()) : nullptr;
+  if (!control) return {};
+  std::vector<NodeId> others = effectsOn(version, *control);
+  std::erase_if(others, [&](NodeId id) {
+    return id == group.id || controlsOf(*version.find(id)).size() != 1;
+  });
+  return others;
+}
+
+bool seesOtherEffects(const Node& node) {
+  const GroupEffect* effect = groupEffectOf(node);
+  return effect && effect->seesOtherEffects();
+}
+
 NodeId effectFor(const Version& version, const Node& node, PathType groupType) {
   if (isEffectGroup(node)) return node.pathType == groupType ? node.id : noNode;
   for (const NodeId id : effectsOn(version, node)) {
@@ -253,6 +270,14 @@ void rebuildEffect(Draft& draft, NodeId id) {
   if (recipe.tolerance > 0) making.tolerance = recipe.tolerance;
   std::vector<MadeFrom> from;
   for (const Link& link : links) from.push_back(stateOf(*draft.find(link.node), link.role));
+  if (effect->seesOtherEffects()) {
+    making.beside = effectsBeside(draft.version(), *draft.find(id));
+    std::erase_if(making.beside,
+                  [&](NodeId other) { return seesOtherEffects(*draft.find(other)); });
+    for (const NodeId other : making.beside) {
+      from.push_back(stateOf(*draft.find(other), LinkRole::control));
+    }
+  }
 
   const MadeParts* last = recipe.made.get();
   const bool isSameRecord =

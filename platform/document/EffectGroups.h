@@ -19,6 +19,10 @@ bool isEffectGroup(const Node& node);
 std::vector<NodeId> controlsOf(const Node& group);
 /// The groups that are made from an object.
 std::vector<NodeId> effectsOn(const Version& version, const Node& control);
+/// What other effects make of nothing but the control of this one.
+std::vector<NodeId> effectsBeside(const Version& version, const Node& group);
+/// Whether it has to be made after those.
+bool seesOtherEffects(const Node& node);
 /// The one of a kind that an object controls, or that it is; noNode for none.
 NodeId effectFor(const Version& version, const Node& node, PathType groupType);
 /// The only one of a kind that all the nodes belong to; noNode when there is none.

@@ -1,6 +1,7 @@
 #include "document/Pick.h"
 
 #include <algorithm>
+#include <cmath>
 #include <ranges>
 
 #include "document/DocumentData.h"
@@ -8,25 +9,54 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "geometry/Hits.h"
+#include "raster/Image.h"
 
 namespace document {
 
 namespace {
 
-/// Text and pictures are hit anywhere in their box, since their insides are no paths.
+/// Text is hit anywhere in its box, and a picture wherever it shows something, since their insides
+/// are no paths.
 bool isSolid(const Node& node) {
   return node.pathType == PathType::bitmap || node.pathType == PathType::artisticText ||
          node.pathType == PathType::paragraphText || (node.fill && !node.fill->isNone());
+}
+
+/// Whether a picture shows anything at a place in the coordinates of its path, or not far from it.
+bool isSeen(const Details& details, RealPoint place, double reach) {
+  const raster::Image* const alpha = details.image ? details.image->alpha() : nullptr;
+  const Rect& box = details.imageBox;
+  if (!alpha || box.width() <= 0 || box.height() <= 0) return true;
+  constexpr int faintest = 8;
+  constexpr int mostSteps = 8;
+  const double across = alpha->width() / double(box.width());
+  const double down = alpha->height() / double(box.height());
+  const double x = (place.x - box.left) * across, y = (box.top - place.y) * down;
+  const auto look = [&](int i, int j) {
+    const int column = int(std::floor(x + reach * across * i / mostSteps));
+    const int row = int(std::floor(y + reach * down * j / mostSteps));
+    return alpha->area().contains({column, row}) && alpha->row(row)[column] >= faintest;
+  };
+  for (int i = -mostSteps; i <= mostSteps; ++i) {
+    for (int j = -mostSteps; j <= mostSteps; ++j) {
+      if (look(i, j)) return true;
+    }
+  }
+  return false;
 }
 
 bool isHit(const Version& version, const Node& node, Point place, double within) {
   if (!version.paintedBox(node).grown(within).contains(place)) return false;
   if (!node.path || !node.transformation.isInvertible()) return isSolid(node);
   const RealPoint inPath = node.transformation.inverted().map(RealPoint(place));
-  if (isSolid(node) && geometry::isInFill(*node.path, inPath)) return true;
   const double ink = node.outline ? node.outline->width / 2.0 : 0;
   const double scale = node.transformation.meanScale();
   const double reach = (within + ink) / (scale > 0 ? scale : 1);
+  const bool isPicture = node.pathType == PathType::bitmap && node.details;
+  const bool isSeenThere = !isPicture || isSeen(*node.details, inPath, reach);
+  if (isSolid(node) && isSeenThere && geometry::isInFill(*node.path, inPath)) return true;
+  // The border of a picture is nothing that could be seen either.
+  if (!isSeenThere && (!node.outline || node.outline->isNone())) return false;
   return geometry::nearestPlace(*node.path, inPath, reach).has_value();
 }
 

@@ -175,7 +175,13 @@ Shadow bounded(Shadow shadow) {
 std::vector<Node> ShadowEffect::shapes(const Making& making) const {
   std::vector<Ink> ink;
   collectInk(making.version, *making.control(), ink);
-  const Rect box = making.version.box(*making.control());
+  Rect box = making.version.box(*making.control());
+  for (const document::NodeId id : making.beside) {
+    const Node& group = *making.version.find(id);
+    if (group.children.isEmpty()) continue;
+    collectInk(making.version, group, ink);
+    box.include(making.version.box(group));
+  }
   const Matrix thrown = throwOf(record(), box);
   Rect area;
   for (const Ink& each : ink) {

@@ -60,6 +60,8 @@ class ShadowEffect final : public document::EffectOf<Shadow, document::EffectKin
   document::Spot spot(const document::Making& making) const override;
   std::vector<document::Node> shapes(const document::Making& making) const override;
   bool paintsApart() const override { return false; }
+  /// A block throws the shadow of its sides too.
+  bool seesOtherEffects() const override { return true; }
 };
 
 std::optional<Shadow> shadowOf(const document::Version& version, const document::Node& node);

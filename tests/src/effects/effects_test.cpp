@@ -1,6 +1,7 @@
 // Live effects as the user gives them: with tools, the panel of lenses and the dialogs.
 #include <gmock/gmock.h>
 
+#include "document/Pick.h"
 #include "effects/contour/Contour.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
@@ -35,17 +36,43 @@ class Effects : public testing::Test {
 
 }  // namespace
 
-TEST_F(Effects, AShadowLiesBehindTheSidesOfABlock) {
+TEST_F(Effects, ABlockThrowsAllItsShadowBehindItsSides) {
   const WNodeHandle front = program.document().handle(shape());
-  ASSERT_TRUE(LogExtrude({program.document(), {front}}, {}));
+  ASSERT_TRUE(LogDropShadowSet({program.document(), {front}}, {}));
+  const auto group = [&](document::PathType type) -> const document::Node& {
+    const document::Version& version = program.document().version();
+    return *version.find(effectFor(version, *version.find(front.GetStaticID()), type));
+  };
+  const auto boxOf = [&](document::PathType type) {
+    return program.document().version().box(group(type));
+  };
+  for (const int depth : {20, 60}) {
+    ASSERT_TRUE(
+        LogExtrude({program.document(), {front}}, {.depth = depth, .point = {900'000, 900'000}}));
+    const Rect sides = boxOf(document::PathType::extrude);
+    const Point offset = effects::Shadow().offset;
+    const Point farthest{sides.right + offset.x, sides.top + offset.y};
+    const Rect shadow = boxOf(document::PathType::dropShadow);
+    EXPECT_TRUE(shadow.contains(farthest)) << depth;
+  }
+  EXPECT_TRUE(program.document().version().isBehind(group(document::PathType::dropShadow),
+                                                    group(document::PathType::extrude)));
+}
+
+TEST_F(Effects, AShadowIsClickedOnlyWhereItIsSeen) {
+  const WNodeHandle front = program.document().handle(shape());
   ASSERT_TRUE(LogDropShadowSet({program.document(), {front}}, {}));
   const document::Version& version = program.document().version();
-  const document::Node& control = *version.find(front.GetStaticID());
-  const auto group = [&](document::PathType type) -> const document::Node& {
-    return *version.find(document::effectFor(version, control, type));
+  const document::Node& object = *version.find(front.GetStaticID());
+  const document::Node& shadow =
+      *version.find(effectFor(version, object, document::PathType::dropShadow));
+  const Rect box = version.box(shadow);
+  const auto isHit = [&](Point place) {
+    return document::objectAt(version, *version.pages().front(), place, 0) != nullptr;
   };
-  EXPECT_TRUE(
-      version.isBehind(group(document::PathType::dropShadow), group(document::PathType::extrude)));
+  EXPECT_FALSE(isHit({box.right - 100, box.bottom + 100}));
+  const Rect covered = version.box(object);
+  EXPECT_TRUE(isHit({covered.right + 10'000, covered.bottom + 100'000}));
 }
 
 TEST_F(Effects, TheLensPanelChangesWhatIsSelectedAndFollowsIt) {
