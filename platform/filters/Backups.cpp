@@ -114,16 +114,24 @@ void Backups::remove(const fs::path& file) {
   (void)own_->copies.save();
 }
 
+void Backups::leaveForLater(const fs::path& file) {
+  const std::lock_guard lock(mutex_);
+  left_.insert(file);
+}
+
 int Backups::removeAll() {
   const std::lock_guard lock(mutex_);
   if (!own_) return 0;
   int removed = 0;
   for (const BackupCopy& copy : recordedIn(own_->copies)) {
+    if (left_.contains(copy.file)) continue;
     std::error_code none;
     removed += fs::remove(copy.file, none);
   }
-  own_->folder.remove();
+  // Whoever takes the record over finds the files that are still there.
+  if (left_.empty()) own_->folder.remove();
   own_.reset();
+  left_.clear();
   return removed;
 }
 

@@ -7,6 +7,7 @@
 #include <filesystem>
 #include <mutex>
 #include <optional>
+#include <set>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -38,7 +39,9 @@ class Backups {
   Result describe(const BackupCopy& copy);
   /// Deletes a copy and its record. Those of other programs stay.
   void remove(const std::filesystem::path& file);
-  /// At the normal end of the program: deletes all copies that are its own, and answers how many.
+  /// Keeps a copy that was taken over for the next start, which offers it again.
+  void leaveForLater(const std::filesystem::path& file);
+  /// At the normal end of the program: deletes its own copies but those, and answers how many.
   int removeAll();
 
   /// The copies of programs that ended without deleting them. From now on they are this one's.
@@ -57,6 +60,7 @@ class Backups {
   std::filesystem::path records_;
   std::mutex mutex_;
   std::optional<Own> own_;
+  std::set<std::filesystem::path> left_;
 };
 
 }  // namespace filters

@@ -71,4 +71,16 @@ Result DocumentBackup::finish(Time now) {
   return answer.result;
 }
 
+void DocumentBackup::finishOrAbandon(std::chrono::milliseconds patience) {
+  const auto end = std::chrono::steady_clock::now() + patience;
+  while (isRunning() && !isWritten() && std::chrono::steady_clock::now() < end) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(5));
+  }
+  if (!isRunning() || isWritten()) return (void)finish({});
+  // Its end would wait for the thread, which stands still.
+  (void)std::make_unique<Task<Answer>>(std::move(*task_)).release();
+  task_.reset();
+  file_.clear();
+}
+
 }  // namespace filters

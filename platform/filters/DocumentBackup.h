@@ -40,6 +40,9 @@ class DocumentBackup {
   void cancel();
   /// Waits for the end of the writing.
   Result finish(Time now);
+  /// The same for a program that has crashed, perhaps in that very thread: a copy that does not get
+  /// finished is left behind, and the next one goes into a file of its own.
+  void finishOrAbandon(std::chrono::milliseconds patience);
 
   /// For a document that was opened from a copy: later ones take its place.
   void continueWith(std::filesystem::path copy) { file_ = std::move(copy); }

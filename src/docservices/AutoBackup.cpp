@@ -24,6 +24,8 @@ namespace {
 
 constexpr int timer = 20;
 constexpr int timerPeriod = 60'000;
+/// Well below that of CrashHandler::attempt().
+constexpr auto patienceForCopy = std::chrono::seconds(3);
 
 DocumentBackup::Time now() {
   return std::chrono::system_clock::now();
@@ -54,11 +56,10 @@ void collectFinished() {
   }
 }
 
-/// Copies what is not saved. Success means that it is on the disk.
+/// Copies what is not saved. Success means that it is on the disk. A copy that is still being
+/// written may lack the last changes.
 Result saveNow(WVGDoc& document) {
   DocumentBackup& backup = document.backup();
-  // A copy that is being written may lack the last changes.
-  if (backup.isRunning()) (void)backup.finish(now());
   if (!document.IsModified()) return {};
   SaveAutoBackup(document);
   const Result result = backup.finish(now());
@@ -122,7 +123,11 @@ bool SaveAutoBackup(WVGDoc& document) {
 }
 
 void SaveAllBackupsNow() {
-  for (CDocument* document : g_pVGApp->documents()) (void)saveNow(static_cast<WVGDoc&>(*document));
+  for (CDocument* document : g_pVGApp->documents()) {
+    auto& drawing = static_cast<WVGDoc&>(*document);
+    (void)drawing.backup().finish(now());
+    (void)saveNow(drawing);
+  }
 }
 
 std::vector<std::string> SaveModifiedDocumentsForRecovery() {
@@ -139,6 +144,7 @@ std::vector<std::string> SaveModifiedDocumentsForRecovery() {
     const auto state = std::make_shared<State>();
     const bool isOver = CrashHandler::attempt([&drawing, state] {
       state->title = drawing.GetTitle();
+      drawing.backup().finishOrAbandon(patienceForCopy);
       state->result = saveNow(drawing);
     });
     if (isOver && state->result) continue;
@@ -154,7 +160,14 @@ int OfferCrashRecovery(const std::vector<filters::BackupCopy>& copies) {
     const auto written = std::chrono::file_clock::to_sys(last_write_time(copy.file, none));
     const std::string question = filled(loadString(texts::endedUnexpectedly),
                                         {g_pVGApp->m_pszAppName, copy.title, timeText(written)});
-    if (AfxMessageBox(question, MB_OKCANCEL | MB_ICONQUESTION) == IDOK) opened += recover(copy);
+    const int answer = AfxMessageBox(question, MB_YESNOCANCEL | MB_ICONQUESTION);
+    if (answer == IDNO) {
+      g_pVGApp->backups().remove(copy.file);
+    } else if (answer == IDYES && recover(copy)) {
+      ++opened;
+    } else {
+      g_pVGApp->backups().leaveForLater(copy.file);
+    }
   }
   return opened;
 }

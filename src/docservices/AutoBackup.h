@@ -24,7 +24,8 @@ void SaveAllBackupsNow();
 /// The same for a program that has crashed. Answers which changes were lost, and why.
 std::vector<std::string> SaveModifiedDocumentsForRecovery();
 
-/// Asks for each copy that a crash has left whether to open it. Answers how many were opened.
+/// Asks for each copy that a crash has left whether to open it. Answers how many were opened. One
+/// that is neither wanted now nor declined, or can't be read, is offered again at the next start.
 int OfferCrashRecovery(
     const std::vector<filters::BackupCopy>& copies = g_pVGApp->backups().takeOver());
 /// At the normal end of the program: deletes its copies, but not those of others that still run.

@@ -42,8 +42,9 @@ void startAgain(const std::string& lost) {
 void RescueDrawings() {
   std::string lost;
   for (const std::string& drawing : SaveModifiedDocumentsForRecovery()) lost += '\n' + drawing;
-  // A program that crashes before it can tell anything would start for ever.
-  if (!std::getenv(crashReport)) startAgain(lost);
+  // A program that crashes before it can tell anything would start for ever; and who only had
+  // something printed did not ask for a window. The next start tells him of his drawings.
+  if (!std::getenv(crashReport) && !g_pVGApp->commandLine().print) startAgain(lost);
 }
 
 bool OfferRescuedDrawings() {

@@ -16,6 +16,18 @@
 
 namespace {
 
+constexpr std::size_t mostWithoutQuestion = 1000;
+
+std::size_t nodesIn(const ZAdadSrvrItem& item) {
+  std::size_t count = 0;
+  const auto add = [&](const auto& self, const document::Node& node) -> void {
+    if (++count > mostWithoutQuestion) return;
+    item.version().forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  for (const document::NodeId id : item.objects()) add(add, *item.version().find(id));
+  return count;
+}
+
 COleDataObject given(const COleDataObject* data) {
   return data ? *data : COleDataObject::clipboard();
 }
@@ -58,8 +70,12 @@ Result WClipboardManager::PasteFormat(CZozivorDoc& document, std::string_view fo
 
 void WClipboardManager::ReleaseClipboard() {
   const std::any attached = COleDataObject::clipboard().attached();
-  if (!std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached)) return;
-  if (AfxMessageBox(loadString(texts::keepClipboard), MB_YESNO | MB_ICONQUESTION) == IDYES) {
+  const auto* copied = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);
+  if (!copied) return;
+  // Making all formats of a few objects takes less time than an answer.
+  const bool isSmall = nodesIn(**copied) <= mostWithoutQuestion;
+  if (isSmall ||
+      AfxMessageBox(loadString(texts::keepClipboard), MB_YESNO | MB_ICONQUESTION) == IDYES) {
     const CWaitCursor wait;
     COleDataSource::FlushClipboard();
   } else {

@@ -3,7 +3,7 @@
 <TS version="2.1" language="en">
 <context>
   <name/><!-- Opening, pasting and rescuing drawings -->
-  <message id="29132"><extra-name>keepClipboard</extra-name><translation>You have copied objects. Keep them on the clipboard, so that you can paste them into other programs?</translation></message>
+  <message id="29132"><extra-name>keepClipboard</extra-name><translation>You have copied a large part of a drawing. Keep it on the clipboard, so that you can paste it into other programs? That takes a moment.</translation></message>
   <message id="paste.cut"><translation>Cut</translation></message>
   <message id="paste.nothing-to-copy"><translation>There is nothing to copy. A connector is copied only with the objects that it connects.</translation></message>
   <message id="paste.gone"><translation>The program from which this was copied does not deliver it any more.</translation></message>
@@ -28,7 +28,7 @@
   <message id="backup.failed"><translation>No backup copy of "%1" could be made. %2</translation></message>
   <message id="31472"><extra-name>endedUnexpectedly</extra-name><translation>%1 ended unexpectedly while "%2" was open. A backup copy of the drawing from %3 was kept.
 
-Do you want to open it? If not, it is deleted when you quit the program.</translation></message>
+Do you want to open it? No deletes the copy. After Cancel you are asked again at the next start.</translation></message>
   <message id="crash.changes-lost"><translation>%1 ended unexpectedly. Changes in these drawings could not be kept:
 %2</translation></message>
   <message id="crash.nothing-lost"><translation>%1 ended unexpectedly and was started again. All changes had been saved.</translation></message>

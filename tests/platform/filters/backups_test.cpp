@@ -85,6 +85,10 @@ TEST_F(BackupCopies, OfACrashedProgramAreOfferedOnceAndThoseOfARunningOneNever) 
   Backups backups(records_);
   const auto offered = backups.takeOver();
   ASSERT_THAT(offered, testing::ElementsAre(titled("Crashed.plx")));
+  // The user has not made up his mind.
+  backups.leaveForLater(offered[0].file);
+  EXPECT_EQ(backups.removeAll(), 0);
+  ASSERT_EQ(backups.takeOver().size(), 1u);
   Progress progress;
   EXPECT_TRUE(filters::open(*InputFile::open(offered[0].file), progress));
   EXPECT_THAT(Backups(records_).takeOver(), testing::IsEmpty());

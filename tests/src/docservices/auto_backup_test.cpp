@@ -3,6 +3,7 @@
 
 #include <gmock/gmock.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -97,6 +98,24 @@ TEST(AutoBackup, DISABLED_OfAProgramWithAFault) {
   failing.SendMessage(WM_COMMAND);
 }
 
+/// The thread that writes a copy gets a signal at its 4096th byte, which no record of copies has.
+TEST(AutoBackup, DISABLED_OfAProgramThatFailsWhileItCopies) {
+  const char* home = std::getenv(homeOfOther);
+  ASSERT_TRUE(home);
+  RunningProgram program({"-print"}, home);
+  drawRectangle(program);
+  const CrashHandler crashHandler([] { tellMoment(Moment::crashed); });
+  ::signal(SIGXFSZ, [](int) {
+    const rlimit all{RLIM_INFINITY, RLIM_INFINITY};
+    ::setrlimit(RLIMIT_FSIZE, &all);
+    ::raise(SIGSEGV);
+  });
+  const rlimit little{4096, RLIM_INFINITY};
+  ASSERT_EQ(::setrlimit(RLIMIT_FSIZE, &little), 0);
+  ASSERT_TRUE(SaveAutoBackup(program.document()));
+  ::pause();
+}
+
 /// What a crashed program starts is its own file: here, this one.
 TEST(AutoBackup, DISABLED_StartedAgain) {
   std::ofstream(std::filesystem::path(std::getenv(homeOfOther)) / startedAgain)
@@ -122,6 +141,15 @@ TEST(AutoBackup, OfAllChangedDrawingsIsMadeWhenAMessageHandlerFails) {
   const auto documents = program.app().documents();
   ASSERT_EQ(documents.size(), 2u);
   EXPECT_EQ(objectsIn(static_cast<WVGDoc&>(*documents[1])), 1u);
+}
+
+TEST(AutoBackup, IsMadeAnewWhenTheThreadThatMakesItCrashes) {
+  const TemporaryFile home = *TemporaryFile::createFolder();
+  ASSERT_EQ(signalThatEnds("OfAProgramThatFailsWhileItCopies", home.path()), SIGSEGV);
+  const auto copies = filters::Backups(home.path() / "state/pelitrex/recovery").takeOver();
+  ASSERT_EQ(copies.size(), 1u);
+  // Nobody is shown a window who has only asked for a print.
+  EXPECT_FALSE(isFilled(home.path() / startedAgain));
 }
 
 TEST(AutoBackup, IsOfferedAfterACrashAndDeletedAtTheEnd) {
