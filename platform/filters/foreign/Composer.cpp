@@ -162,6 +162,7 @@ void Composer::shape(const Shape& shape, const Clip& clip, const Effect& effect)
   flush();
   Box area(shape.path->pointBox());
   if (!shape.line.isNone()) area = area.grown(shape.line.pen.reach());
+  if (!shape.matrix.isIdentity()) area = mapped(area, shape.matrix);
   if (!prepare(area, clip, effect)) return;
   if (shape.line.isNone() && effect == Effect()) {
     fill_ = std::make_unique<Shape>(shape);

@@ -14,6 +14,8 @@ struct Axes {
   double degrees = 0;
 
   static Axes of(const Matrix& matrix);
+  /// A circle stays one, as far as anybody sees.
+  bool areEven() const { return shorter > 0.99 * longer; }
 };
 
 /// A pen that was round: where the matrix squeezes, its nib is an ellipse. Dashes come in pairs.

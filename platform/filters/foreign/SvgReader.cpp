@@ -367,8 +367,7 @@ Paint Reader::paint(const svg::PaintSource& source, double opacity, const Matrix
 void Reader::dashBeforeSlant(Shape& shape, const Element& element, const Style& style,
                              const Matrix& toPage) const {
   const Axes axes = Axes::of(toPage);
-  const bool isEven = axes.shorter > 0.99 * axes.longer;
-  if (shape.line.isNone() || style.dashes.empty() || !style.scalesStroke || isEven) return;
+  if (shape.line.isNone() || style.dashes.empty() || !style.scalesStroke || axes.areEven()) return;
   const Matrix ownSize = Matrix::scaling(axes.longer, axes.longer);
   shape.path = std::make_shared<Path>(pathOf(element, style, ownSize));
   shape.matrix = then(ownSize.inverted(), toPage);

@@ -311,6 +311,8 @@ void SvgWriter::text(const Text& original) {
   Line line = text.line;
   const double scale = std::max(text.matrix.meanScale(), 1e-9);
   line.pen.width /= scale;
+  line.pen.dashOffset /= scale;
+  for (double& dash : line.pen.dashes) dash /= scale;
 
   Text natural = original;
   natural.width = 0;

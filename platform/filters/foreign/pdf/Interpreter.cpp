@@ -240,6 +240,24 @@ bool Interpreter::applyToPath(std::uint32_t operation) {
   }
 }
 
+/// Dashes are slanted and stretched with their line, which a pen on the page could not do.
+void Interpreter::dashBeforeSlant(Shape& shape) const {
+  const Axes axes = Axes::of(state_.toPage);
+  constexpr double flattest = 0.001;
+  if (state_.pen.dashes.empty() || axes.areEven() || axes.shorter < flattest * axes.longer) return;
+  const Matrix ownSize = Matrix::scaling(axes.longer, axes.longer);
+  const RealPoint middle = shape.path->pointBox().centre();
+  Matrix slant = then(ownSize.inverted(), state_.toPage);
+  slant.c = middle.x;
+  slant.f = middle.y;
+  auto path = std::make_shared<Path>(*shape.path);
+  path->transform(slant.inverted());
+  shape.path = std::move(path);
+  shape.matrix = slant;
+  shape.line.pen = mapped(state_.pen, ownSize);
+  shape.line.isDrawnWithPath = true;
+}
+
 void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
   if ((fills || draws) && path_.points.size() > 1 && !isPaper_) {
     Shape shape;
@@ -252,6 +270,7 @@ void Interpreter::paintPath(bool fills, geometry::FillRule rule, bool draws) {
       // What is only filled is closed, whether it says so or not.
       const bool isOpen = !draws && geometry::hasOpenSubpath(path_);
       shape.path = std::make_shared<Path>(isOpen ? geometry::allClosed(path_) : path_);
+      if (!shape.line.isNone() && state_.pen.width > 0) dashBeforeSlant(shape);
       composer_->shape(shape, state_.clip, state_.effect);
     }
     if (draws && !hasPlainLine) {

@@ -96,6 +96,7 @@ class Interpreter {
 
   void fillWithPattern(const Ink& ink, const geometry::Path& path, geometry::FillRule rule);
   void drawMesh(Object shading, const Matrix& toPage, const Clip& clip, double opacity);
+  void dashBeforeSlant(Shape& shape) const;
   void paintPath(bool fills, geometry::FillRule rule, bool draws);
   Paint paintOf(const Ink& ink) const;
   Line lineOf() const;

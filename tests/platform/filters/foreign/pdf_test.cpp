@@ -103,6 +103,28 @@ TEST(Pdf, AFormThatDrawsItselfIsDrawnOnceEachTime) {
   EXPECT_EQ(drawing.shapes.size(), 2u);
 }
 
+TEST(Pdf, DashesAreStretchedWithTheirLine) {
+  QPDF file;
+  file.emptyPDF();
+  QPDFObjectHandle page =
+      file.makeIndirectObject(QPDFObjectHandle::parse("<</Type/Page/MediaBox[0 0 100 100]>>"));
+  page.replaceKey("/Contents", QPDFObjectHandle::newStream(
+                                   &file, "4 0 0 1 8 8 cm [2 1] 0 d 0 0 m 0 9 l 9 9 l S"));
+  Recorder drawing;
+  ASSERT_TRUE(readPdf(bytesWith(page, file), drawing).ok());
+  ASSERT_EQ(drawing.shapes.size(), 1u);
+  const Shape& shape = drawing.shapes.front();
+  EXPECT_TRUE(shape.line.isDrawnWithPath);
+  const double point = 25.4 * unitsPerMillimetre / 72;
+  // Along y two points of the page, along x eight.
+  const double dash = shape.line.pen.dashes.front();
+  EXPECT_NEAR(dash * shape.matrix.e, 2 * point, 1);
+  EXPECT_NEAR(dash * shape.matrix.a, 8 * point, 1);
+  geometry::Path onPage = *shape.path;
+  onPage.transform(shape.matrix);
+  EXPECT_NEAR(onPage.pointBox().width(), 36 * point, 2);
+}
+
 TEST(Pdf, PatternsAreRepeatedWithinTheirShape) {
   QPDF file;
   file.emptyPDF();
