@@ -40,7 +40,7 @@ void ZAdadTransDoc::replace(const document::Drawing& drawing) {
   Draft draft(drawing.version, lastId_);
   if (document::showHelpLayers(draft)) (void)draft.settle();
   show(draft.version(), document::Selection());
-  saved_ = draft.version();
+  markSaved(draft.version());
   history_.Init();
   replaced.tell();
 }

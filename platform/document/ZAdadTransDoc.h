@@ -4,10 +4,12 @@
 // One thread works on a document, the one that made it. Others read `latest()`.
 #pragma once
 
+#include <algorithm>
 #include <functional>
 #include <map>
 #include <memory>
 #include <optional>
+#include <vector>
 
 #include "base/Event.h"
 #include "base/Result.h"
@@ -76,8 +78,14 @@ class ZAdadTransDoc {
   TEXT* text(document::NodeId object);
 
   /// Whether there is anything that the last markSaved() did not see.
-  bool isModified() const { return !now_.isSameAs(saved_); }
-  void markSaved(const document::Version& version) { saved_ = version; }
+  bool isModified() const {
+    return std::ranges::none_of(saved_, [&](const auto& each) { return now_.isSameAs(each); });
+  }
+  void markSaved(const document::Version& version) { saved_ = {version}; }
+  /// Nobody has to save what has changed just now, nor what undo brings back.
+  void markAsGoodAsSaved() {
+    if (isModified()) saved_.push_back(now_);
+  }
 
  private:
   friend class CTransactionMgr;
@@ -91,7 +99,7 @@ class ZAdadTransDoc {
   document::DocumentKey& key_;
   document::NodeId lastId_ = 0;
   document::Version now_;
-  document::Version saved_;
+  std::vector<document::Version> saved_{document::Version()};
   WPrefsDoc preferences_;
   CTreeMgr tree_;
   CTransactionMgr history_;

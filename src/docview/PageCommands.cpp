@@ -259,7 +259,7 @@ Result WVGDoc::SetCurrentPage(WNodeHandle page, bool isLogged, bool keepsTools) 
     SetActivePage(page);
   }
   // What lies beside the paper goes along; nobody has to save that.
-  if (!wasModified) SetModifiedFlag(false);
+  if (!wasModified) markAsGoodAsSaved();
   if (this == GetActiveVGDoc()) SMDispatchMessage(SM_LOOK_AGAIN);
   return gone;
 }

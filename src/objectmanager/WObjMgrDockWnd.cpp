@@ -3,6 +3,7 @@
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
 
 WObjMgrDockWnd::WObjMgrDockWnd() : WDrawDockPPage(dialogs::objectManager) {}
 
@@ -46,6 +47,6 @@ LRESULT WObjMgrDockWnd::OnChoice(NMROWS& chosen) {
   document->TreeMgr()->restore(document::Selection(objects));
   const WNodeHandle node = document->handle(chosen.row);
   if (node.IsLayer()) document->SetActiveLayer(node);
-  if (node.IsPage()) document->SetActivePage(node);
+  if (node.IsPage()) tools::report(document->SetCurrentPage(node));
   return 0;
 }

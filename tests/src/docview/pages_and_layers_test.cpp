@@ -56,6 +56,11 @@ TEST_F(Pages, TurningThemIsNoChange) {
     drawing().GoToPage(page);
     EXPECT_FALSE(drawing().IsModified());
   }
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_FALSE(drawing().IsModified());
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(drawing().IsModified());
 }
 
 TEST_F(Pages, TheFrameOfASetupGoesIntoTheSameDrawingAndStep) {
