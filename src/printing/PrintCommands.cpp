@@ -47,17 +47,34 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
   return true;
 }
 
+/// False when the user wants no more.
+bool print(const WVGDoc& document, const PrintDescription& description,
+           const PrintSettings& settings) {
+  Outcome<print::Job> job = description.jobFor(settings);
+  if (!reportUnlessCancelled(job.result())) return false;
+  if (job->order.printer.empty()) {
+    job->file = choosePrintFile(document);
+    if (job->file.empty()) return false;
+  }
+  StartPrintJob(*std::move(job));
+  return true;
+}
+
 void askAndPrint(WVGDoc& document) {
   if (!announce({Occasion::mayPrint, &document})) return;
   const PrintDescription description = PreparePrnDocument(document);
   if (!ask(document, description, PrintDialog::For::printing)) return;
-  Outcome<print::Job> job = description.jobFor(GetPrnDocument(document).GetSettings());
-  if (!reportUnlessCancelled(job.result())) return;
-  if (job->order.printer.empty()) {
-    job->file = choosePrintFile(document);
-    if (job->file.empty()) return;
+  const PrintSettings settings = GetPrnDocument(document).GetSettings();
+  if (!print(document, description, settings)) return;
+  if (settings.range != PrintSettings::Range::drawings) return;
+  for (CDocument* const open : g_pVGApp->documents()) {
+    auto& other = static_cast<WVGDoc&>(*open);
+    if (&other == &document || !filters::hasOutgoingContent(other.version()) ||
+        !announce({Occasion::mayPrint, &other})) {
+      continue;
+    }
+    if (!print(other, PreparePrnDocument(other), settings)) return;
   }
-  StartPrintJob(*std::move(job));
 }
 
 void printNow(WVGDoc& document) {

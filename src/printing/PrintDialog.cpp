@@ -6,6 +6,7 @@
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
 #include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
 #include "names/dialogs/Print.h"
 #include "names/texts/print.h"
 #include "windows/CWaitCursor.h"
@@ -142,6 +143,10 @@ bool PrintDialog::OnInitDialog() {
   const bool hasSelection = !description.selection.empty();
   if (settings.range == Range::selection && !hasSelection) settings.range = Range::all;
   enableItem(selectedOnly, hasSelection);
+  const bool hasOthers = purpose_ == For::printing && g_pVGApp->documents().size() > 1;
+  if (settings.range == Range::drawings && !hasOthers) settings.range = Range::all;
+  showItem(drawings, purpose_ == For::printing);
+  enableItem(drawings, hasOthers);
   SetDlgItemText(numbers, settings.pages);
   CheckRadioButton(firstRange, lastRange, firstRange + int(settings.range));
   isShowing_ = false;

@@ -12,7 +12,8 @@
 class WVGDoc;
 
 struct PrintSettings {
-  enum class Range { all, current, selection, pages };
+  /// `drawings` are all that are open, with all their pages.
+  enum class Range { all, current, selection, drawings, pages };
 
   /// Empty for a file; nothing as long as the user has not chosen.
   std::optional<std::string> printer = {};

@@ -9,6 +9,7 @@
 #include "names/commands.h"
 #include "names/dialogs/Print.h"
 #include "src/states/Hand.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 
@@ -67,6 +68,26 @@ TEST_F(PrintDialogs, TheChosenPagesGoIntoAFileAndTheChoiceStaysWithTheDrawing) {
   ASSERT_TRUE(program.command(cmd::newDrawing));
   program.settle();
   EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().range, PrintSettings::Range::all);
+}
+
+TEST_F(PrintDialogs, AllOpenDrawingsGoOutAtOnce) {
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(10, 10));
+  program.settle();
+  const std::filesystem::path other = program.home() / "other.pdf";
+  user.inDialog([](CDialog& dialog) {
+        toFile(dialog);
+        dialog.CheckRadioButton(all, some, drawings);
+        dialog.SendMessage(WM_COMMAND, {drawings, BN_CLICKED});
+        dialog.SendMessage(WM_COMMAND, IDOK);
+      })
+      .choosesFile(file)
+      .choosesFile(other);
+  ASSERT_TRUE(program.command(cmd::print));
+  FinishPrintJobs();
+  EXPECT_EQ(pagesIn(file), 1u);
+  EXPECT_EQ(pagesIn(other), 3u);
 }
 
 TEST_F(PrintDialogs, PagesThatAreNotThereAreToldAndTheDialogStays) {
