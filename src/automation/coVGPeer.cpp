@@ -19,7 +19,7 @@ std::string coVGPeer::name() const {
   return g_pVGApp->GetAppName();
 }
 std::string coVGPeer::version() const {
-  return "12.5";
+  return g_pVGApp->GetAppVersion();
 }
 
 ComPtr<coVGDocuments> coVGPeer::documents() const {

@@ -7,6 +7,7 @@
 #include "application/text/TextMarks.h"
 #include "application/text/TextPreferences.h"
 #include "document/operations/text/TextLog.h"
+#include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/selection/text/PendingText.h"
 #include "module/selection/text/TextAttributes.h"
@@ -15,6 +16,7 @@
 #include "module/text/ZAdadTextCommands.h"
 #include "names/commands.h"
 #include "names/dialogs/ChangeCase.h"
+#include "names/texts/start.h"
 #include "text/Commands.h"
 #include "tools/base/Creation.h"
 #include "windows/dialogs/CDialog.h"
@@ -73,6 +75,8 @@ void format(WVGDoc& document, UINT command) {
   TXT_SetAttributes change;
   if (HandleTXTCmd(int(command), PendingText::attributes(document), change)) {
     tools::report(PendingText::apply(document, change));
+  } else {
+    ShowWarningById(texts::textCommandNotUsable);
   }
 }
 

@@ -63,6 +63,8 @@ Choice nameOf(const TabStop& stop) {
 
 }  // namespace
 
+TextFormatDialog::TextFormatDialog() : WTrackingDlg(dialogs::textFormat) {}
+
 TextFormatDialog* TextFormatDialog::shown() {
   return theDialog().GetSafeHwnd() ? &theDialog() : nullptr;
 }
@@ -73,7 +75,7 @@ void TextFormatDialog::toggle() {
 
 const MessageMap& TextFormatDialog::GetMessageMap() const {
   static const auto map = [this] {
-    MessageMapOf<TextFormatDialog> map(CDialog::GetMessageMap());
+    MessageMapOf<TextFormatDialog> map(WTrackingDlg::GetMessageMap());
     panels::BoundFields::listen(map, characters, lastControl, &TextFormatDialog::OnChange,
                                 &TextFormatDialog::OnOpen);
     map.command(addStop, &TextFormatDialog::OnAddStop)
@@ -97,7 +99,7 @@ bool TextFormatDialog::OnInitDialog() {
                    orientation(), otherSide());
   refresh();
   SetTimer(1, refreshTime);
-  return CDialog::OnInitDialog();
+  return WTrackingDlg::OnInitDialog();
 }
 
 void TextFormatDialog::bindTabStops() {
@@ -108,7 +110,7 @@ void TextFormatDialog::bindTabStops() {
   const auto valueOf = [=]<class As>(As, auto member) {
     return [=] { return chosen() ? std::optional(As((*chosen()).*member)) : std::nullopt; };
   };
-  const auto set = [=, this]<class Value>(Value TabStop::* member, Value value) {
+  const auto set = [=, this]<class Value>(Value TabStop::*member, Value value) {
     auto stop = chosen();
     if (!stop) return;
     (*stop).*member = value;
@@ -130,7 +132,10 @@ void TextFormatDialog::bindTabStops() {
   fields_.bind(
       tabStops + 1,
       NumberField{.label = {},
-                  .format = [] { return text_values::lengthFormat({0, 100 * unitsPerInch}); },
+                  .format =
+                      [] {
+                        return text_values::lengthFormat({0, 100 * unitsPerInch});
+                      },
                   .value = valueOf(0.0, &TabStop::position),
                   .change = [=](double position) { set(&TabStop::position, toUnit(position)); }});
   fields_.bind(tabStops + 2,

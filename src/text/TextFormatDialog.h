@@ -4,10 +4,11 @@
 
 #include "module/text/TextValues.h"
 #include "panels/BoundFields.h"
-#include "windows/dialogs/CDialog.h"
+#include "windows/dialogs/WTrackingDlg.h"
 
-class TextFormatDialog : public CDialog {
+class TextFormatDialog : public WTrackingDlg {
  public:
+  TextFormatDialog();
   /// Null while it is closed.
   static TextFormatDialog* shown();
   static void toggle();

@@ -3,6 +3,7 @@
 #include "windows/dialogs/WindowPositions.h"
 
 bool WWindowPosRecord::Restore() {
+  saved_ = false;
   return owner_ && windowPositions::restore(*owner_, name_);
 }
 
