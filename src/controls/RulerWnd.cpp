@@ -3,15 +3,14 @@
 #include <cmath>
 #include <cstdlib>
 
+#include "module/controls/RulerPainting.h"
 #include "windows/Keys.h"
 #include "windows/PaintDC.h"
 
 namespace {
 
-constexpr int longestTick = 8;
 constexpr int tremble = 2;
 constexpr double labelSize = 10;
-constexpr int labelGap = 10;
 
 }  // namespace
 
@@ -71,46 +70,9 @@ void RulerWnd::OnPaint() {
     dc.FillSolidRect(area(near(selection_->first), near(selection_->second + 1), 0, thickness),
                      colours.selected);
   }
-  paintScale(dc);
+  paintRuler(dc, place_, GetClientRect(), part_ == Part::vertical, namesUnit_);
   if (pointer_) {
     dc.FillSolidRect(area(*pointer_, *pointer_ + 1, 0, thickness), colours.highlight);
-  }
-}
-
-void RulerWnd::paintScale(CDC& dc) const {
-  const bool isUpright = part_ == Part::vertical;
-  const PixelRect client = GetClientRect();
-  const int length = isUpright ? client.height() : client.width();
-  const surface::Palette& colours = surface::Palette::current();
-  const auto font = dc.select(CFont{.size = labelSize, .angle = isUpright ? 90.0 : 0.0});
-  dc.SetTextColor(colours.label);
-  dc.SetBkMode(TRANSPARENT);
-  dc.SetTextAlign(TA_CENTER | TA_TOP);
-  const auto write = [&](int middle, const std::string& text) {
-    dc.TextOut(isUpright ? PixelPoint{0, middle} : PixelPoint{middle, 0}, text);
-  };
-  int end = length;
-  if (namesUnit_) {
-    const std::string name = units::name(place_.unit);
-    const int width = dc.GetTextExtent(name).width + labelGap;
-    end -= width;
-    write(end + width / 2, name);
-  }
-
-  const RulerScale scale(place_);
-  const std::vector<RulerScale::Tick> ticks = scale.ticks(0, length);
-  int widest = 0;
-  for (const RulerScale::Tick& tick : ticks) {
-    if (!tick.label.empty()) widest = std::max(widest, dc.GetTextExtent(tick.label).width);
-  }
-  const long long interval = scale.labelInterval(widest + labelGap);
-  for (const RulerScale::Tick& tick : ticks) {
-    const int at = int(std::floor(tick.pixel));
-    const int size = std::max(longestTick * tick.length / 16, 1);
-    dc.FillSolidRect(area(at, at + 1, thickness - size, thickness), colours.label);
-    if (tick.label.empty() || tick.index % interval != 0) continue;
-    const int half = dc.GetTextExtent(tick.label).width / 2;
-    if (at - half >= 0 && at + half < end) write(at, tick.label);
   }
 }
 

@@ -52,7 +52,6 @@ class RulerWnd : public CWnd {
 
  private:
   Pulled pulled(UINT keys) const;
-  void paintScale(CDC& dc) const;
   /// An area told along the ruler and across it.
   PixelRect area(int from, int to, int top, int bottom) const;
 

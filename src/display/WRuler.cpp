@@ -43,8 +43,9 @@ int WRuler::Place::within(int room) const {
   return dock == Dock::first ? 0 : dock == Dock::last ? last : std::min(at, last);
 }
 
-WRuler::WRuler(WVGView& view, CWnd& parent) : view_(view), parent_(parent) {
+WRuler::WRuler(WVGView& view, CWnd& parent) : view_(view), parent_(parent), text_(view) {
   for (RulerWnd* each : {&across_, &down_, &corner_}) each->Create(&parent, {});
+  text_.create(parent);
 }
 
 WRuler::~WRuler() = default;
@@ -92,6 +93,16 @@ void WRuler::followView() {
   down_.setPlace(place(down, origin.y, -1, preferences.GetVPixelResolution()), across != down);
   corner_.setPlace({.unit = across}, across == down);
   markSelection();
+  followText();
+}
+
+void WRuler::followText() {
+  const auto inParent = [this](const RulerWnd& ruler) {
+    const PixelRect place = ruler.GetWindowRect();
+    const PixelPoint corner = parent_.ScreenToClient({place.left, place.top});
+    return PixelRect{corner.x, corner.y, corner.x + place.width(), corner.y + place.height()};
+  };
+  text_.follow(IsShown() ? inParent(across_) : PixelRect(), inParent(corner_));
 }
 
 void WRuler::followSelection() {

@@ -5,6 +5,7 @@
 #include <memory>
 
 #include "module/controls/RulerWnd.h"
+#include "module/display/TextRuler.h"
 
 class PulledLines;
 class WVGView;
@@ -43,6 +44,7 @@ class WRuler : private RulerWnd::Owner {
 
   void moveRulers(RulerWnd::Part part, PixelPoint place);
   void markSelection();
+  void followText();
 
   WVGView& view_;
   CWnd& parent_;
@@ -54,4 +56,6 @@ class WRuler : private RulerWnd::Owner {
   PixelRect area_;
   Rect selection_;
   std::unique_ptr<PulledLines> pulled_;
+  /// Over the horizontal ruler while a text is edited.
+  TextRuler text_;
 };

@@ -23,4 +23,14 @@
   <message id="views.page"><extra-name>savedViewPageColumn</extra-name><translation>Page</translation></message>
   <message id="views.zoom"><extra-name>savedViewZoomColumn</extra-name><translation>Zoom</translation></message>
 </context>
+<context>
+  <name/><!-- The ruler over a text that is edited -->
+  <message id="ruler.add-tab"><translation>Click to add a tab stop</translation></message>
+  <message id="ruler.first-line"><translation>First line</translation></message>
+  <message id="ruler.other-lines"><translation>Other lines</translation></message>
+  <message id="ruler.all-lines"><translation>All lines</translation></message>
+  <message id="ruler.right-edge"><translation>Right edge</translation></message>
+  <message id="ruler.tab"><translation>Tab stop: drag it, or right-click it for another kind</translation></message>
+  <message id="ruler.next-tab"><translation>Kind of the next tab stop</translation></message>
+</context>
 </TS>

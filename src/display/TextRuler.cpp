@@ -1,0 +1,378 @@
+#include "module/display/TextRuler.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "module/controls/RulerPainting.h"
+#include "module/display/PulledLines.h"
+#include "module/docview/WVGView.h"
+#include "module/selection/text/TextAttributes.h"
+#include "names/texts/text.h"
+#include "names/texts/view.h"
+#include "tools/base/Creation.h"
+#include "windows/Keys.h"
+#include "windows/PaintDC.h"
+#include "windows/menus/CMenu.h"
+
+using text::TabAlignment;
+using text::TabStop;
+
+namespace {
+
+/// Beside the column, for marks at its edges.
+constexpr int rim = 6;
+constexpr int half = 5;
+constexpr int markHeight = 6;
+constexpr int tabHeight = 7;
+constexpr int tremble = 3;
+/// Ways end at so many parts of the distance between two written values.
+constexpr double parts = 20;
+
+constexpr std::pair<TabAlignment, TextId> kinds[] = {{TabAlignment::left, texts::textLeft},
+                                                     {TabAlignment::right, texts::textRight},
+                                                     {TabAlignment::centre, texts::textCentre},
+                                                     {TabAlignment::decimal, texts::textDecimal}};
+
+/// Letters stand on the side of the foot; a decimal one has a dot there too.
+void paintTab(CDC& dc, TabAlignment kind, int x, int bottom, COLORREF colour) {
+  dc.FillSolidRect({x - 1, bottom - tabHeight, x + 1, bottom}, colour);
+  const int left = kind == TabAlignment::left ? x : x - half;
+  const int right = kind == TabAlignment::right ? x : x + half;
+  dc.FillSolidRect({left, bottom - 2, right, bottom}, colour);
+  if (kind == TabAlignment::decimal) {
+    dc.FillSolidRect({x + 3, bottom - 6, x + 5, bottom - 4}, colour);
+  }
+}
+
+void paintTriangle(CDC& dc, int x, int base, int top, COLORREF colour) {
+  const auto look = dc.select(CPen{PS_SOLID, 1, colour}, CBrush{colour});
+  dc.Polygon(std::array{PixelPoint{x - half, base}, PixelPoint{x + half, base}, PixelPoint{x, top}});
+}
+
+}  // namespace
+
+/// Where the rulers meet: which kind of tab stop a click adds.
+class TextRuler::Corner : public CWnd {
+ public:
+  explicit Corner(TextRuler& ruler) : ruler_(ruler) {}
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map =
+        MessageMapOf<Corner>(CWnd::GetMessageMap())
+            .message(WM_PAINT, &Corner::OnPaint)
+            .message(WM_LBUTTONDOWN, &Corner::OnLButtonDown)
+            .message(WM_TOOLTIP, [](Corner&, ToolTip& tip) {
+              tip.text = loadString(texts::rulerNextTab);
+            });
+    return map;
+  }
+  void OnPaint() {
+    CPaintDC dc(*this);
+    const surface::Palette& colours = surface::Palette::current();
+    dc.FillSolidRect(GetClientRect(), colours.base);
+    dc.FrameRect(GetClientRect(), colours.border);
+    paintTab(dc, ruler_.kind_, GetClientRect().width() / 2, GetClientRect().height() - 6,
+             colours.text);
+  }
+  void OnLButtonDown() {
+    ruler_.kind_ = TabAlignment((int(ruler_.kind_) + 1) % int(std::size(kinds)));
+    Invalidate();
+    ruler_.view_.SetFocus();
+  }
+
+ private:
+  TextRuler& ruler_;
+};
+
+TextRuler::TextRuler(WVGView& view) : view_(view) {}
+TextRuler::~TextRuler() = default;
+
+bool TextRuler::create(CWnd& parent) {
+  kindButton_ = std::make_unique<Corner>(*this);
+  textChanged_ = onscreenTextChanged().listen([this] { look(); });
+  return Create(&parent, {}, 0, WS_CHILD) && kindButton_->Create(&parent, {}, 0, WS_CHILD);
+}
+
+const MessageMap& TextRuler::GetMessageMap() const {
+  static const auto map = MessageMapOf<TextRuler>(CWnd::GetMessageMap())
+                              .message(WM_PAINT, &TextRuler::OnPaint)
+                              .message(WM_LBUTTONDOWN, &TextRuler::OnLButtonDown)
+                              .message(WM_LBUTTONUP, &TextRuler::OnLButtonUp)
+                              .message(WM_MOUSEMOVE, &TextRuler::OnMouseMove)
+                              .message(WM_CAPTURECHANGED, &TextRuler::OnCaptureChanged)
+                              .message(WM_CONTEXTMENU, &TextRuler::OnContextMenu)
+                              .message(WM_TOOLTIP, &TextRuler::OnToolTip);
+  return map;
+}
+
+void TextRuler::follow(const PixelRect& ruler, const PixelRect& corner) {
+  ruler_ = ruler;
+  corner_ = corner;
+  look();
+}
+
+/// Only where the lines of the text run along the ruler.
+std::optional<TextRuler::Column> TextRuler::editedColumn() const {
+  const WVGDoc* const document = view_.GetDocument();
+  const OnscreenText* const edited = document ? OnscreenText::of(*document) : nullptr;
+  if (!edited || !edited->isThere() || GetActiveVGView() != &view_) return std::nullopt;
+  const document::Node* const node = document->version().find(edited->frame().GetStaticID());
+  if (!node || !isText(*node) || edited->stream().IsVerticalText()) return std::nullopt;
+  const text::Frame& frame = frameOf(*node);
+  const Matrix& place = node->transformation;
+  const bool isLevel = std::abs(place.b) + std::abs(place.d) < 1e-6 && place.a > 0;
+  if (frame.kind != text::Frame::Kind::box || !isLevel) return std::nullopt;
+
+  const auto layout = edited->stream().layout();
+  const auto caret = layout->caretLine(edited->stream().caret());
+  double left = 0;
+  std::int32_t width = frame.width;
+  if (caret) {
+    for (const text::Columns::Column& column : layout->columns(caret->frame).columns) {
+      width = column.width;
+      if (caret->foot.x <= left + column.width + column.gutter / 2.0) break;
+      left += column.width + column.gutter;
+    }
+  }
+  const WZoomManager& zoom = view_.zoom();
+  return Column{.start = ruler_.left + zoom.ZMCgiLPtoDPDbl(place.map(RealPoint{left, 0})).x,
+                .pixelsPerUnit = place.a / zoom.pixelsInDrawing(1),
+                .width = width,
+                .isRightToLeft =
+                    edited->stream().GetSelectionAttributes().paragraph.isRightToLeft};
+}
+
+void TextRuler::look() {
+  column_ = ruler_.isEmpty() ? std::nullopt : editedColumn();
+  if (column_ && !pressed_) {
+    const text::ParagraphFormat& now = GetCurrentTextAttributes(*view_.GetDocument()).paragraph;
+    indents_ = now.indents;
+    tabs_ = now.tabs;
+  }
+  ShowWindow(column_ ? SW_SHOW : SW_HIDE);
+  kindButton_->ShowWindow(column_ && !corner_.isEmpty() ? SW_SHOW : SW_HIDE);
+  if (!column_) return;
+  const double end = column_->start + column_->width * column_->pixelsPerUnit;
+  const auto near = [this](double x) { return int(std::clamp(x, ruler_.left - 1e4, ruler_.right + 1e4)); };
+  MoveWindow(PixelRect{near(column_->start) - rim, ruler_.top, near(end) + rim, ruler_.bottom}
+                 .intersected(ruler_));
+  kindButton_->MoveWindow(corner_);
+  BringWindowToTop();
+  kindButton_->BringWindowToTop();
+  Invalidate();
+}
+
+// Positions count from the edge where lines begin.
+
+double TextRuler::pixelAt(double position) const {
+  const double way = column_->isRightToLeft ? column_->width - position : position;
+  const int left = GetParent()->ScreenToClient({GetWindowRect().left, 0}).x;
+  return column_->start + way * column_->pixelsPerUnit - left;
+}
+
+double TextRuler::positionAt(int pixel) const {
+  const double way = (pixel - pixelAt(0)) / column_->pixelsPerUnit;
+  return column_->isRightToLeft ? -way : way;
+}
+
+std::int32_t TextRuler::markedPosition(Part part) const {
+  return part == Part::first   ? indents_.first
+         : part == Part::right ? column_->width - indents_.right
+                               : indents_.left;
+}
+
+TextRuler::Mark TextRuler::HitTest(PixelPoint place) const {
+  const auto isNear = [&](double position) {
+    return std::abs(place.x - pixelAt(position)) <= half;
+  };
+  const int height = GetClientRect().height();
+  if (place.y <= markHeight + 1 && isNear(indents_.first)) return {Part::first};
+  if (place.y >= height - 2 * markHeight) {
+    if (isNear(indents_.left)) {
+      return {place.y >= height - markHeight / 2 ? Part::bothLeft : Part::left};
+    }
+    if (isNear(markedPosition(Part::right))) return {Part::right};
+  }
+  for (int i = 0; i < int(tabs_.stops.size()); ++i) {
+    if (isNear(tabs_.stops[i].position)) return {Part::tab, i};
+  }
+  return {};
+}
+
+RulerPlace TextRuler::place() const {
+  return {.unit = view_.GetDocument()->version().preferences().GetXRulerUnits(),
+          .origin = pixelAt(0),
+          .pixelsPerUnit =
+              column_->isRightToLeft ? -column_->pixelsPerUnit : column_->pixelsPerUnit};
+}
+
+void TextRuler::paintMarks(CDC& dc) const {
+  const surface::Palette& colours = surface::Palette::current();
+  const int height = GetClientRect().height();
+  const auto at = [this](double position) { return int(std::lround(pixelAt(position))); };
+  for (const TabStop& stop : tabs_.stops) {
+    paintTab(dc, stop.alignment, at(stop.position), height - 2, colours.text);
+  }
+  const int left = at(indents_.left);
+  paintTriangle(dc, at(indents_.first), 0, markHeight, colours.highlight);
+  paintTriangle(dc, left, height - 4, height - 4 - markHeight, colours.highlight);
+  dc.FillSolidRect({left - half, height - 3, left + half + 1, height}, colours.highlight);
+  paintTriangle(dc, at(markedPosition(Part::right)), height - 1, height - 1 - markHeight,
+                colours.highlight);
+}
+
+void TextRuler::OnPaint() {
+  CPaintDC dc(*this);
+  if (!column_) return;
+  const surface::Palette& colours = surface::Palette::current();
+  const PixelRect client = GetClientRect();
+  dc.FillSolidRect(client, colours.window);
+  const auto [first, last] = std::minmax(int(pixelAt(0)), int(pixelAt(column_->width)));
+  {
+    const auto clipped = dc.select();
+    dc.IntersectClipRect(PixelRect{first, 0, last + 1, client.bottom});
+    dc.FillSolidRect(client, colours.base);
+    paintRuler(dc, place(), client, false, false);
+  }
+  paintMarks(dc);
+}
+
+// The hand.
+
+void TextRuler::OnLButtonDown(WPARAM, LPARAM place) {
+  pressed_ = HitTest(place.point());
+  pressedAt_ = place.point();
+  isDragged_ = false;
+  SetCapture();
+}
+
+void TextRuler::OnMouseMove(WPARAM, LPARAM place) {
+  if (!pressed_ || !column_ || pressed_->part == Part::none) return;
+  if (!isDragged_ && std::abs(place.point().x - pressedAt_.x) <= tremble &&
+      std::abs(place.point().y - pressedAt_.y) <= tremble) {
+    return;
+  }
+  isDragged_ = true;
+  move(place.point());
+}
+
+void TextRuler::move(PixelPoint to) {
+  const std::int32_t position = roundedPosition(to.x);
+  isOff_ = pressed_->part == Part::tab && !GetClientRect().grown(2 * half).contains(to);
+  const std::int32_t end = column_->width - indents_.right;
+  switch (pressed_->part) {
+    case Part::none:
+      return;
+    case Part::first:
+      indents_.first = std::clamp(position, 0, std::max(end, 0));
+      break;
+    case Part::bothLeft:
+      indents_.first = std::max(indents_.first + position - indents_.left, 0);
+      [[fallthrough]];
+    case Part::left:
+      indents_.left = std::clamp(position, 0, std::max(end, 0));
+      break;
+    case Part::right:
+      indents_.right = column_->width - std::clamp(position, std::max(indents_.first, indents_.left),
+                                                   std::max(column_->width, indents_.left));
+      break;
+    case Part::tab:
+      tabs_.stops[pressed_->index].position = std::clamp(position, 0, column_->width);
+  }
+  if (!line_) line_ = std::make_unique<PulledLines>(view_);
+  const int inView = GetParent()->ScreenToClient(ClientToScreen({to.x, 0})).x - ruler_.left;
+  line_->show(view_.zoom().ZMCgiDPtoLP(PixelPoint{inView, 0}), {{0, 1}});
+  Invalidate();
+}
+
+/// To a value that the ruler could write.
+std::int32_t TextRuler::roundedPosition(int pixel) const {
+  const RulerPlace shown = place();
+  const double step = units::toBase(RulerScale(shown).step(), shown.unit) / parts;
+  const double position = positionAt(pixel);
+  return toUnit(step > 0 ? std::round(position / step) * step : position);
+}
+
+void TextRuler::OnLButtonUp(WPARAM, LPARAM place) {
+  const std::optional<Mark> mark = std::exchange(pressed_, std::nullopt);
+  const bool isDragged = std::exchange(isDragged_, false);
+  ReleaseCapture();
+  line_.reset();
+  if (!mark || !column_) return;
+  if (mark->part == Part::none) {
+    if (GetClientRect().contains(place.point())) AddTabStop(roundedPosition(place.point().x));
+  } else if (isDragged && mark->part == Part::tab) {
+    if (isOff_) tabs_.stops.erase(tabs_.stops.begin() + mark->index);
+    applyTabs();
+  } else if (isDragged) {
+    TXT_SetAttributes change;
+    change.paragraph.indents = indents_;
+    change.set = {text::Field::firstIndent, text::Field::leftIndent, text::Field::rightIndent};
+    apply(change);
+  }
+}
+
+void TextRuler::apply(const TXT_SetAttributes& change) {
+  tools::report(ApplyTextAttributes(*view_.GetDocument(), change));
+  view_.SetFocus();
+  look();
+}
+
+void TextRuler::applyTabs() {
+  std::ranges::sort(tabs_.stops, {}, &TabStop::position);
+  const auto same = std::ranges::unique(tabs_.stops, {}, &TabStop::position);
+  tabs_.stops.erase(same.begin(), same.end());
+  TXT_SetAttributes change;
+  change.paragraph.tabs = tabs_;
+  change.set = {text::Field::tabs};
+  apply(change);
+}
+
+void TextRuler::AddTabStop(std::int32_t position) {
+  if (position < 0 || position > column_->width || tabs_.stops.size() == text::Tabs::mostStops) {
+    return view_.SetFocus();
+  }
+  tabs_.stops.push_back({.position = position, .alignment = kind_});
+  applyTabs();
+}
+
+void TextRuler::OnCaptureChanged() {
+  if (!std::exchange(pressed_, std::nullopt)) return;
+  line_.reset();
+  look();
+}
+
+bool TextRuler::PreTranslateMessage(MSG& message) {
+  if (!pressed_ || message.message != WM_KEYDOWN) return CWnd::PreTranslateMessage(message);
+  if (message.wParam.number() == VK_ESCAPE) ReleaseCapture();
+  return true;
+}
+
+/// Of the tab stop there, or of the next one.
+void TextRuler::OnContextMenu(WPARAM, LPARAM screenPlace) {
+  if (pressed_ || !column_) return;
+  const Mark mark = HitTest(ScreenToClient(screenPlace.point()));
+  TabAlignment& kind = mark.part == Part::tab ? tabs_.stops[mark.index].alignment : kind_;
+  CMenu menu;
+  for (const auto& [alignment, name] : kinds) {
+    menu.AppendMenu(UINT(alignment) + 1, loadString(name)).checked = alignment == kind;
+  }
+  const UINT chosen = menu.choose(*this, screenPlace.point());
+  if (chosen == 0) return view_.SetFocus();
+  kind = TabAlignment(chosen - 1);
+  kindButton_->Invalidate();
+  mark.part == Part::tab ? applyTabs() : view_.SetFocus();
+}
+
+void TextRuler::OnToolTip(ToolTip& tip) {
+  if (!column_) return;
+  constexpr TextId names[] = {texts::rulerAddTab,     texts::rulerFirstLine, texts::rulerOtherLines,
+                              texts::rulerAllLines,   texts::rulerRightEdge, texts::rulerTab};
+  tip.text = loadString(names[int(HitTest(tip.at).part)]);
+  tip.area = {tip.at.x - 2, 0, tip.at.x + 3, GetClientRect().height()};
+}

@@ -1,0 +1,90 @@
+// The part of the horizontal ruler above the text that is being edited. It measures from the edge of
+// the column with the caret and shows the indents and tab stops of the paragraph: they are dragged
+// along it, tab stops also off it, and a click beside them adds one.
+#pragma once
+
+#include <memory>
+#include <optional>
+
+#include "base/Event.h"
+#include "module/controls/RulerScale.h"
+#include "text/Format.h"
+#include "windows/CWnd.h"
+
+class CDC;
+class PulledLines;
+class TXT_Attributes;
+class WVGView;
+
+class TextRuler : public CWnd {
+ public:
+  explicit TextRuler(WVGView& view);
+  ~TextRuler() override;
+
+  bool create(CWnd& parent);
+  /// The place of the horizontal ruler in the parent and of the corner beside it; empty while there
+  /// are no rulers.
+  void follow(const PixelRect& ruler, const PixelRect& corner);
+
+  bool PreTranslateMessage(MSG& message) override;
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  void OnPaint();
+  void OnLButtonDown(WPARAM keys, LPARAM place);
+  void OnLButtonUp(WPARAM keys, LPARAM place);
+  void OnMouseMove(WPARAM keys, LPARAM place);
+  void OnCaptureChanged();
+  void OnContextMenu(WPARAM window, LPARAM place);
+  void OnToolTip(ToolTip& tip);
+
+ private:
+  class Corner;
+
+  /// The column with the caret, in pixels of the parent.
+  struct Column {
+    double start = 0;
+    double pixelsPerUnit = 0;
+    std::int32_t width = 0;
+    bool isRightToLeft = false;
+
+    friend bool operator==(const Column&, const Column&) = default;
+  };
+  enum class Part { none, first, left, bothLeft, right, tab };
+  struct Mark {
+    Part part = Part::none;
+    /// Of a tab stop.
+    int index = 0;
+  };
+
+  std::optional<Column> editedColumn() const;
+  void look();
+  double pixelAt(double position) const;
+  double positionAt(int pixel) const;
+  std::int32_t markedPosition(Part part) const;
+  Mark HitTest(PixelPoint place) const;
+  RulerPlace place() const;
+  std::int32_t roundedPosition(int pixel) const;
+  void move(PixelPoint to);
+  void apply(const TXT_Attributes& change);
+  void applyTabs();
+  void AddTabStop(std::int32_t position);
+  void paintMarks(CDC& dc) const;
+
+  WVGView& view_;
+  PixelRect ruler_, corner_;
+  std::optional<Column> column_;
+  /// As the user sees it, also while he drags something.
+  text::Indents indents_;
+  text::Tabs tabs_;
+  std::optional<Mark> pressed_;
+  bool isDragged_ = false;
+  /// A tab stop is being dragged off the ruler.
+  bool isOff_ = false;
+  PixelPoint pressedAt_;
+  /// What the next one will be.
+  text::TabAlignment kind_ = text::TabAlignment::left;
+  std::unique_ptr<Corner> kindButton_;
+  std::unique_ptr<PulledLines> line_;
+  Subscription textChanged_;
+};

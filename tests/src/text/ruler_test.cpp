@@ -1,0 +1,59 @@
+// The ruler above a text that is being edited.
+#include "src/text/Writing.h"
+
+namespace writing {
+namespace {
+
+constexpr std::int32_t mm = unitsPerMillimetre;
+
+class TextRulerTest : public Writing {
+ protected:
+  void SetUp() override {
+    writeIn(at(-40, 20), at(40, -20), "Bolt\tM8");
+    ruler = CWnd::WindowFromPoint(onScreen(10, -8));
+  }
+  /// So far from the left edge of the text, and from the upper edge of the view.
+  PixelPoint onScreen(int millimetres, int down) {
+    const int x = program.view().zoom().ZMCgiLPtoDP(at(millimetres - 40, 0)).x;
+    return program.view().ClientToScreen({x, down});
+  }
+  void drag(int from, int down, int to, int toDown) {
+    const auto place = [&](int x, int y) { return ruler->ScreenToClient(onScreen(x, y)); };
+    test_input::press(*ruler, place(from, down));
+    test_input::move(*ruler, place(to, down));
+    test_input::move(*ruler, place(to, toDown));
+    test_input::release(*ruler, place(to, toDown));
+    program.settle();
+  }
+  const text::ParagraphFormat& now() { return GetCurrentTextAttributes(document()).paragraph; }
+
+  CWnd* ruler = nullptr;
+};
+
+TEST_F(TextRulerTest, MovesIndentsAndTabStopsWithTheMouse) {
+  drag(30, -8, 30, -8);
+  ASSERT_EQ(now().tabs.stops.size(), 1u);
+  EXPECT_NEAR(now().tabs.stops[0].position, 30 * mm, mm);
+  drag(30, -8, 50, -8);
+  EXPECT_NEAR(now().tabs.stops[0].position, 50 * mm, mm);
+  drag(50, -8, 50, 60);
+  EXPECT_TRUE(now().tabs.stops.empty()) << "dragged off";
+
+  drag(0, -18, 10, -18);
+  EXPECT_NEAR(now().indents.first, 10 * mm, mm);
+  EXPECT_EQ(now().indents.left, 0);
+  drag(0, -1, 5, -1);
+  EXPECT_NEAR(now().indents.first, 15 * mm, mm) << "together";
+  EXPECT_NEAR(now().indents.left, 5 * mm, mm);
+  drag(80, -2, 70, -2);
+  EXPECT_NEAR(now().indents.right, 10 * mm, mm);
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_EQ(now().indents.right, 0);
+
+  ASSERT_TRUE(program.command(pickTool));
+  program.settle();
+  EXPECT_NE(CWnd::WindowFromPoint(onScreen(10, -8)), ruler);
+}
+
+}  // namespace
+}  // namespace writing
