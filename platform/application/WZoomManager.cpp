@@ -1,8 +1,9 @@
 #include "application/WZoomManager.h"
 
+#include "application/TrueSize.h"
+
 namespace {
 
-constexpr double pixelsPerInch = 96;
 constexpr double pagePart = 0.92;
 constexpr std::size_t mostSteps = 50;
 /// Pictures count their pixels from the middle of the page, in whole numbers.
@@ -19,7 +20,7 @@ int wayIntoSight(double from, double to, int size) {
 }  // namespace
 
 double WZoomManager::zoomAt(double percent) const {
-  return std::clamp(percent, smallestPercent, largestPercent) / 100 * pixelsPerInch * scale_ /
+  return std::clamp(percent, smallestPercent, largestPercent) / 100 * pixelsPerInch(scale_) /
          unitsPerInch;
 }
 

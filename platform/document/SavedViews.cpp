@@ -5,6 +5,7 @@
 #include <optional>
 
 #include "base/Text.h"
+#include "document/preferences/OwnPreferences.h"
 #include "document/preferences/WPrefsDoc.h"
 
 namespace document {
@@ -61,10 +62,8 @@ std::string textOf(const SavedView& view) {
 }  // namespace
 
 std::vector<SavedView> savedViewsOf(const WPrefsDoc& preferences) {
-  PreferenceTexts texts;
-  (void)preferences.write(texts);
   std::vector<SavedView> views;
-  for (const std::string& line : split(texts.readRaw(savedViewsName).value_or(""), '\n')) {
+  for (const std::string& line : split(ownPreference(preferences, savedViewsPreference), '\n')) {
     if (auto view = viewOf(line)) views.push_back(*std::move(view));
   }
   return views;
@@ -73,10 +72,7 @@ std::vector<SavedView> savedViewsOf(const WPrefsDoc& preferences) {
 void setSavedViews(WPrefsDoc& preferences, const std::vector<SavedView>& views) {
   std::string text;
   for (const SavedView& view : views) text += textOf(view) + '\n';
-  PreferenceTexts texts;
-  (void)preferences.write(texts);
-  texts.writeRaw(savedViewsName, text);
-  preferences.read(texts);
+  setOwnPreference(preferences, savedViewsPreference, text);
 }
 
 }  // namespace document

@@ -25,9 +25,6 @@ struct SavedView {
   friend bool operator==(const SavedView&, const SavedView&) = default;
 };
 
-/// They are a preference of the drawing, under this name.
-constexpr const char* savedViewsName = "SavedViews";
-
 std::vector<SavedView> savedViewsOf(const WPrefsDoc& preferences);
 void setSavedViews(WPrefsDoc& preferences, const std::vector<SavedView>& views);
 

@@ -7,11 +7,16 @@
 #include "module/guides/WGuidesPage.h"
 #include "module/guides/WPresetGuidesPage.h"
 #include "module/guides/WRulerGridPages.h"
+#include "module/guides/WSDynamicGuidePage.h"
+#include "module/guides/WSGravitySnappingPage.h"
+#include "module/guides/ZoomPage.h"
 #include "names/commands.h"
 #include "names/texts/rulers.h"
 
 namespace {
 
+constexpr int snappingPage = 5, dynamicGuidesPage = 6;
+constexpr int toolboxPage = 49, zoomPage = 50;
 constexpr int guidesPage = 29, guideListPage = 30, presetGuidesPage = 33, rulersPage = 34,
               gridPage = 35;
 
@@ -30,12 +35,22 @@ std::unique_ptr<CPropertyPage> ofView() {
   return std::make_unique<Page>(*GetActiveVGView());
 }
 
+template <class Page>
+std::unique_ptr<CPropertyPage> ofProgram() {
+  return std::make_unique<Page>();
+}
+
 }  // namespace
 
 void registerGuidePages() {
   using optionsOf::document;
+  using optionsOf::workspace;
   for (const OptionPage& page :
-       {OptionPage{guidesPage, document, texts::guidesPage, &ofDrawing<WGuidesPage>},
+       {OptionPage{snappingPage, workspace, texts::snappingPage, &ofProgram<WSGravitySnappingPage>},
+        OptionPage{dynamicGuidesPage, workspace, texts::dynamicGuidesPage,
+                   &ofProgram<WSDynamicGuidePage>},
+        OptionPage{zoomPage, toolboxPage, texts::zoomPage, &ofProgram<ZoomPage>},
+        OptionPage{guidesPage, document, texts::guidesPage, &ofDrawing<WGuidesPage>},
         OptionPage{guideListPage, guidesPage, texts::guideListPage, &ofDrawing<WGuideListPage>},
         OptionPage{presetGuidesPage, guidesPage, texts::presetGuidesPage,
                    &ofDrawing<WPresetGuidesPage>},
@@ -47,6 +62,8 @@ void registerGuidePages() {
 
 void addRulerCommands(ViewCommands& map) {
   map.command(cmd::rulerOptions, &open<rulersPage>)
+      .command(cmd::snappingOptions, &open<snappingPage>)
+      .command(cmd::dynamicGuideOptions, &open<dynamicGuidesPage>)
       .command(cmd::gridOptions, &open<gridPage>)
       .command(cmd::guideOptions, &open<guideListPage>)
       .command(cmd::guidelineOptions, &open<guidesPage>)

@@ -62,7 +62,9 @@ bool WGuideListPage::OnInitDialog() {
   modes.AddString(loadString(texts::guidesByAngle));
   modes.SetCurSel(byAngle);
   prepareBoxes();
-  fill(0);
+  const auto selected =
+      std::ranges::find(entries_, document_.TreeMgr()->FirstSelected(), &Entry::node);
+  fill(selected == entries_.end() ? 0 : int(selected - entries_.begin()));
   return CPropertyPage::OnInitDialog();
 }
 

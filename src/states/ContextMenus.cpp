@@ -3,6 +3,7 @@
 #include "application/text/OnscreenText.h"
 #include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
+#include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/ViewCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -24,7 +25,6 @@ constexpr int zooming = 66;
 constexpr int panning = 67;
 constexpr int eyedropper = 119;
 
-constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
 constexpr GUID desktopMenu = "a7ab62d3-19c0-44fe-ba34-915f326344d2"_guid;
 constexpr GUID nodesMenu = "5a3d6dc1-e3ad-49af-be19-04281e1e2a2d"_guid;
 constexpr GUID eyedropperMenu = "9f01603d-f5ed-4bf6-a317-041396790fa2"_guid;
@@ -98,8 +98,11 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
   if (!machine || !page) return;
 
   const int tool = SMGetBaseStateID(machine);
-  if (tool == zooming || tool == panning)
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  if ((tool == zooming && preferences.GetButton2ZoomOut()) ||
+      (tool == panning && preferences.GetPanButton2ZoomOut())) {
     return AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::zoomOut);
+  }
   GUID menu;
   if (const std::optional<GUID> own = menuOfTool(view)) {
     menu = *own;

@@ -1,13 +1,16 @@
-#include "document/SavedViews.h"
+#include "document/preferences/OwnPreferences.h"
 #include "document/preferences/WPrefsApp.h"
 #include "document/preferences/WPrefsDoc.h"
 
 WPrefsDoc::WPrefsDoc() {
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
-  add<std::string>(document::savedViewsName, "");
+  add<std::string>(document::savedViewsPreference, "");
 }
 
-WPrefsApp0::WPrefsApp0(){APPLICATION_PREFERENCES_0(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)}
+WPrefsApp0::WPrefsApp0() {
+  APPLICATION_PREFERENCES_0(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
+  add<std::string>(document::screenResolutionPreference, "");
+}
 
 WPrefsApp1::WPrefsApp1(){APPLICATION_PREFERENCES_1(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)}
 

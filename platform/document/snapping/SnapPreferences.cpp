@@ -1,9 +1,8 @@
 #include "document/snapping/SnapPreferences.h"
 
-#include <sstream>
-
 #include "document/preferences/WPrefsApp.h"
 #include "document/preferences/WPrefsDoc.h"
+#include "document/snapping/GuideAngles.h"
 
 namespace document {
 
@@ -45,11 +44,11 @@ double stepOf(double frequency, Unit unit, double resolution, double worldScale)
   return worldScale * std::min(size / madeNice(worldScale * frequency), longest);
 }
 
-/// Degrees, parted by blanks.
-std::vector<double> anglesIn(const std::string& text) {
-  std::istringstream numbers(text);
+std::vector<double> shownAngles(const std::string& text) {
   std::vector<double> angles;
-  for (double angle = 0; numbers >> angle;) angles.push_back(angle);
+  for (const GuideAngle& angle : guideAnglesIn(text)) {
+    if (angle.isShown) angles.push_back(angle.degrees);
+  }
   return angles;
 }
 
@@ -69,7 +68,7 @@ SnapSettings snapSettings(const WPrefsApp2& program, const WPrefsDoc& drawing) {
       .ofObjects = {},
       .ofGuidelines = {},
       .showsGuides = program.GetDynamicGuideOn(),
-      .guideAngles = anglesIn(program.GetDynamicGuideAngles()),
+      .guideAngles = shownAngles(program.GetDynamicGuideAngles()),
       .prolongsLines = program.GetExtendDynamicGuideAlongSegment(),
       .makesParallels = program.GetGenerateParallelGuides(),
       .tickSpacing = program.GetUseDynamicTicks() ? program.GetTicksSpacing() : 0.0};

@@ -78,7 +78,9 @@ UINT editorOf(const Node& object) {
   if (object.pathType == PathType::dimension) return cmd::dimensionSettings;
   const bool isText =
       object.pathType == PathType::artisticText || object.pathType == PathType::paragraphText;
-  return isText ? cmd::textTool : object.pathType == PathType::guideline ? 0 : cmd::nodeTool;
+  return isText                                   ? cmd::textTool
+         : object.pathType == PathType::guideline ? cmd::guideOptions
+                                                  : cmd::nodeTool;
 }
 
 /// From where things were taken to where they are held.
@@ -191,7 +193,6 @@ class PickTool : public tools::ToolboxTool, public IDrawStateObjectFilter {
     if (!hit || box().holds() == SelectionBox::Holds::locked) return;
     const Node& object = tools::wholeOf(document.version(), *hit);
     const UINT editor = editorOf(object);
-    if (editor == 0) return click(view, at);
     tools::selectOnly(document, {object.id});
     AfxGetMainWnd()->PostMessage(WM_COMMAND, editor);
     if (editor == cmd::textTool) view.PostMessage(SM_TEXT_POINT, {}, at.pixel);

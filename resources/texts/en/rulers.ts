@@ -73,4 +73,46 @@
   <message id="guides.grid"><translation>Grid o&amp;f lines</translation></message>
   <message id="guides.grid-steps"><translation>Horizont&amp;al, vertical:</translation></message>
 </context>
+<context>
+  <name/><!-- Snapping in the options -->
+  <message id="31683"><extra-name>snappingPage</extra-name><translation>Snapping</translation></message>
+  <message id="snapping.objects"><translation>Snap to &amp;objects</translation></message>
+  <message id="snapping.radius"><translation>&amp;Distance:</translation></message>
+  <message id="31441"><extra-name>snapsFromNear</extra-name><translation>Short (5 pixels)</translation></message>
+  <message id="31442"><extra-name>snapsFromMiddle</extra-name><translation>Medium (10 pixels)</translation></message>
+  <message id="31443"><extra-name>snapsFromFar</extra-name><translation>Long (15 pixels)</translation></message>
+  <message id="snapping.mark"><translation>&amp;Mark snap points</translation></message>
+  <message id="snapping.name"><translation>Show their &amp;names</translation></message>
+  <message id="snapping.kinds"><translation>Snap points</translation></message>
+  <message id="snapping.key"><extra-name>snapKeyColumn</extra-name><translation>Key</translation></message>
+  <message id="snapping.all"><translation>&amp;Select all</translation></message>
+  <message id="snapping.none"><translation>Select n&amp;one</translation></message>
+  <message id="31701"><extra-name>snapBaseline</extra-name><translation>Text baseline</translation></message>
+  <message id="31699"><extra-name>snapNothing</extra-name><translation>No snapping</translation></message>
+</context>
+<context>
+  <name/><!-- Dynamic guides in the options -->
+  <message id="31905"><extra-name>dynamicGuidesPage</extra-name><translation>Dynamic guides</translation></message>
+  <message id="dynamic.on"><translation>S&amp;how dynamic guides</translation></message>
+  <message id="dynamic.extend"><translation>E&amp;xtend lines of objects</translation></message>
+  <message id="dynamic.parallel"><translation>&amp;Parallel to lines of objects</translation></message>
+  <message id="dynamic.angle-tip"><translation>Show an&amp;gle</translation></message>
+  <message id="dynamic.distance-tip"><translation>Show &amp;distance</translation></message>
+  <message id="dynamic.ticks"><translation>&amp;Tick marks every:</translation></message>
+  <message id="dynamic.spacing"><translation>Spacing of tick marks</translation></message>
+  <message id="dynamic.angle"><translation>A&amp;ngle:</translation></message>
+  <message id="dynamic.angles"><translation>Angles</translation></message>
+</context>
+<context>
+  <name/><!-- Zooming in the options -->
+  <message id="zoom.page"><extra-name>zoomPage</extra-name><translation>Zoom and hand</translation></message>
+  <message id="zoom.right-button"><translation>The right button zooms &amp;out with the zoom tool</translation></message>
+  <message id="zoom.pan-right-button"><translation>The right button zooms out with the &amp;hand</translation></message>
+  <message id="zoom.true-size"><translation>Show things in &amp;true size at 100 %</translation></message>
+  <message id="zoom.calibrate"><translation>&amp;Calibrate screen…</translation></message>
+  <message id="calibrate.title"><translation>Calibrate screen</translation></message>
+  <message id="calibrate.explanation"><translation>Hold a ruler against the screen and change the resolution until both agree.</translation></message>
+  <message id="calibrate.across"><translation>&amp;Horizontal resolution (dpi):</translation></message>
+  <message id="calibrate.down"><translation>&amp;Vertical resolution (dpi):</translation></message>
+</context>
 </TS>

@@ -121,6 +121,7 @@ TEST_F(Guides, AreListedAndChangedByTheirValues) {
   const GUIDELINE level{Kind::horizontal, {0, 10 * mm}}, upright{Kind::vertical, {5 * mm, 0}};
   for (const GUIDELINE& each : {level, upright}) ASSERT_TRUE(execute(GuidelineCommand::add, each));
   using namespace dialogs;
+  program.document().TreeMgr()->SelectNode(FindGuideline(program.document(), level));
   User user(program.frame());
   user.inDialog([&](CDialog& sheet) {
     CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();

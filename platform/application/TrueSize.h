@@ -1,0 +1,21 @@
+// How large the screen shows things: what the user has measured with a ruler. Until he has, an inch
+// counts as 96 pixels of the desktop.
+#pragma once
+
+#include <optional>
+
+struct ScreenResolution {
+  /// Pixels of the screen to a metre.
+  double across = 0;
+  double down = 0;
+
+  friend bool operator==(const ScreenResolution&, const ScreenResolution&) = default;
+};
+
+std::optional<ScreenResolution> measuredResolution();
+/// From now on, and in later sessions.
+void setMeasuredResolution(const ScreenResolution& resolution);
+
+/// Pixels of the screen to an inch of the drawing at 100 %; `scale` of them make one of the
+/// desktop.
+double pixelsPerInch(double scale);

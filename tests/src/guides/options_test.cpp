@@ -1,0 +1,98 @@
+// Snapping, dynamic guides and zooming as the options set them.
+
+#include "application/TrueSize.h"
+#include "document/snapping/SnapPreferences.h"
+#include "harness/RunningProgram.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/OptionPages.h"
+#include "names/commands.h"
+#include "names/dialogs/DynamicGuidesPage.h"
+#include "names/dialogs/ScreenResolution.h"
+#include "names/dialogs/SnappingPage.h"
+#include "names/dialogs/ZoomPage.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CPropertySheet.h"
+
+namespace {
+
+class Options : public testing::Test {
+ protected:
+  /// Opens a page, changes it and says OK.
+  void change(UINT command, const std::function<void(CPropertyPage&)>& change) {
+    User user(program.frame());
+    user.inDialog([&](CDialog& sheet) {
+      change(*dynamic_cast<CPropertySheet&>(sheet).GetActivePage());
+      sheet.SendMessage(WM_COMMAND, IDOK);
+    });
+    ASSERT_TRUE(program.command(command));
+  }
+  document::SnapSettings settings() {
+    return document::snapSettings(program.app().GetAppPrefs(),
+                                  program.document().version().preferences());
+  }
+
+  RunningProgram program;
+};
+
+using testing::ElementsAre;
+
+}  // namespace
+
+TEST_F(Options, ChooseWhatThePointerSnapsTo) {
+  using namespace dialogs;
+  change(cmd::snappingOptions, [](CPropertyPage& page) {
+    page.GetDlgItem<CButton>(SnappingPage::selectNone)->Click();
+    page.GetDlgItem<CComboBox>(SnappingPage::radius)->SetCurSel(2);
+  });
+  EXPECT_TRUE(settings().ofObjects.isEmpty());
+  EXPECT_EQ(settings().radius, 15);
+  EXPECT_FALSE(settings().grid);
+  change(cmd::snappingOptions,
+         [](CPropertyPage& page) { page.GetDlgItem<CButton>(SnappingPage::selectAll)->Click(); });
+  EXPECT_TRUE(settings().ofObjects.has(document::SnapKind::baseline));
+  EXPECT_TRUE(settings().grid);
+}
+
+TEST_F(Options, ChooseTheAnglesOfDynamicGuides) {
+  using namespace dialogs;
+  const auto add = [](CPropertyPage& page, double angle) {
+    page.GetDlgItem<WNumbox>(DynamicGuidesPage::angle)->SetValue(angle);
+    page.GetDlgItem<CButton>(DynamicGuidesPage::add)->Click();
+  };
+  change(cmd::dynamicGuideOptions, [&](CPropertyPage& page) {
+    add(page, 45);
+    page.GetDlgItem<CButton>(DynamicGuidesPage::removeChosen)->Click();
+    page.GetDlgItem<CButton>(DynamicGuidesPage::hideAll)->Click();
+    add(page, 22.5);
+    add(page, -30);
+  });
+  EXPECT_THAT(settings().guideAngles, ElementsAre(-30, 22.5));
+  // The others are only hidden.
+  change(cmd::dynamicGuideOptions, [](CPropertyPage& page) {
+    page.GetDlgItem<CButton>(DynamicGuidesPage::showAll)->Click();
+  });
+  EXPECT_THAT(settings().guideAngles, ElementsAre(-30, 0, 22.5, 90, 135));
+}
+
+TEST_F(Options, ACalibratedScreenShowsThingsInTrueSize) {
+  using namespace dialogs;
+  constexpr int zoomPage = 50;
+  User user(program.frame());
+  user.inDialog([](CDialog& sheet) {
+        CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+        page.GetDlgItem<CButton>(ZoomPage::isTrueSize)->Click();
+        page.PostMessage(WM_COMMAND, ZoomPage::calibrate);
+      })
+      .inDialog([](CDialog& rulers) {
+        rulers.GetDlgItem<WNumbox>(dialogs::ScreenResolution::across)->SetValue(192);
+        rulers.SendMessage(WM_COMMAND, IDOK);
+      })
+      .inDialog([](CDialog& sheet) { sheet.SendMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(ShowOptionsSheet(zoomPage));
+  ASSERT_TRUE(program.command(cmd::actualSize));
+  const double pixelsOfInch = unitsPerInch / program.view().zoom().pixelsInDrawing(1);
+  EXPECT_NEAR(pixelsOfInch * program.view().GetScale(), 192, 1e-6);
+}
