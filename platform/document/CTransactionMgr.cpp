@@ -8,6 +8,7 @@
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/HelpLayers.h"
+#include "document/Symbols.h"
 #include "document/TransactionTable.h"
 #include "document/ZAdadTransDoc.h"
 #include "names/texts/operations.h"
@@ -70,7 +71,8 @@ std::vector<NodeId> workable(const Version& version, const std::vector<NodeId>& 
     if (!node || node->flags.locked || node->flags.internallyLocked) continue;
     const Node* above = version.parent(*node);
     // The group that holds a container's contents is a part of the container.
-    if (above && above->treeNodeType == document::TreeNodeType::object) continue;
+    if (above && groupInside(version, *above) == node) continue;
+    if (above && symbolAround(version, *above)) continue;
     while (above && !isStructural(above->treeNodeType) && !isGiven(above->id)) {
       above = version.parent(*above);
     }

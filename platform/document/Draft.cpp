@@ -14,6 +14,7 @@
 #include "document/MeasuringPlane.h"
 #include "document/NumberedProperties.h"
 #include "document/Recipe.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/TextShapes.h"
 #include "document/preferences/WPrefsDoc.h"
@@ -47,14 +48,26 @@ bool takesChildrenAlong(const Node& node) {
   return !node.details || !node.details->properties.contains(contentsStayProperty);
 }
 
+/// Whether its transformation says where it lies; other groups are where their members are.
+bool hasPlace(const Node& node) {
+  return node.treeNodeType == TreeNodeType::object ||
+         node.treeNodeType == TreeNodeType::symbolInstance;
+}
+
 /// A guideline's path is made on the page itself.
 bool hasPathOnPage(const Node& node) {
   return node.pathType == PathType::guideline;
 }
 
-/// The group that holds the contents of a container stays while they are being edited.
+/// The group that holds the contents of a container stays while they are being edited, and those of
+/// symbols always do.
 bool hasLostAllMembers(const Version& version, const Node* before, const Node& after) {
   if (after.treeNodeType != TreeNodeType::group || !after.children.isEmpty()) return false;
+  const Node* parent = version.find(after.parent);
+  if (parent &&
+      (parent->id == symbolRoot || parent->treeNodeType == TreeNodeType::symbolInstance)) {
+    return false;
+  }
   const auto& open = version.data().openContainers;
   return before && !before->children.isEmpty() &&
          std::ranges::find(open, after.parent) == open.end();
@@ -161,11 +174,12 @@ void Draft::rearrange(const std::vector<NodeId>& siblings) {
   bool wasOwn = false;
   const NodeId parent = find(siblings.front())->parent;
   auto& tree = now_.nodes_.edit(parent, wasOwn).children.tree();
+  const bool isNew = !wasOwn;
   for (std::size_t i = 0; i < siblings.size(); ++i) {
     now_.nodes_.edit(siblings[i], wasOwn).place = places[i];
     tree.insert({places[i], siblings[i]});
   }
-  renewAbove(parent);
+  renewAbove(parent, isNew);
 }
 
 std::vector<NodeId> Draft::copy(const std::vector<NodeId>& ids,
@@ -198,7 +212,8 @@ std::vector<NodeId> Draft::copyAll(const Version& from, const std::vector<NodeId
       const auto found = linked.find(link.node);
       if (found != linked.end()) {
         link.node = found->second;
-      } else if (!keepsMasters || link.role != LinkRole::master) {
+      } else if (!keepsMasters ||
+                 (link.role != LinkRole::master && link.role != LinkRole::definition)) {
         link.node = noNode;
       }
     }
@@ -237,7 +252,7 @@ void Draft::transform(NodeId id, const Matrix& matrix) {
     transformDetails(id, matrix);
     before = find(id);
   }
-  if (before->treeNodeType != TreeNodeType::object || hasPathOnPage(*before)) return;
+  if (!hasPlace(*before) || hasPathOnPage(*before)) return;
   change(id, [&](Node& node) { node.transformation = then(node.transformation, matrix); });
 }
 
@@ -273,11 +288,12 @@ void Draft::shift(NodeId id, std::int32_t dx, std::int32_t dy) {
     before = find(id);
     if (hasPathOnPage(*before)) return;
   }
-  if (before->treeNodeType != TreeNodeType::object) return;
+  if (!hasPlace(*before)) return;
   bool wasOwn = false;
   Node& node = now_.nodes_.edit(id, wasOwn);
   node.transformation.c += dx;
   node.transformation.f += dy;
+  if (node.treeNodeType != TreeNodeType::object) return measure(node);
   Extent extent = *node.extent.get();
   if (shifted(extent.painted, dx, dy) && shifted(extent.shape, dx, dy)) {
     node.extent.set(extent);
@@ -373,8 +389,8 @@ void Draft::settlePlaces() {
     }
     // However they were moved, their ends stay on what they are tied to.
     if (before && after && !rebuilt_.contains(after->id) &&
-        (after->treeNodeType == TreeNodeType::linkGroup ||
-         after->pathType == PathType::connector)) {
+        (after->treeNodeType == TreeNodeType::linkGroup || after->pathType == PathType::connector ||
+         isOpenSymbol(now_, *after))) {
       stale_.insert(after->id);
     }
     if (after && after->treeNodeType == TreeNodeType::linkGroup && !seesOtherEffects(*after)) {
@@ -384,7 +400,10 @@ void Draft::settlePlaces() {
     }
     if (after && after->details && !after->details->links.isEmpty()) {
       for (const NodeId follower : after->details->links.followers) {
-        if (!followsAsText(*find(follower), after->id)) stale_.insert(follower);
+        const Node& node = *find(follower);
+        // The definition follows it, and not the other way round.
+        if (isOpenSymbol(now_, node)) continue;
+        if (!followsAsText(node, after->id)) stale_.insert(follower);
       }
       const Node* master = find(after->details->links.find(LinkRole::master));
       if (before && master && !rebuilt_.contains(after->id)) {
@@ -470,6 +489,7 @@ void Draft::spreadChildren(NodeId parent) {
     now_.nodes_.edit(id, wasOwn).place = place;
   });
   now_.nodes_.edit(parent, wasOwn).children.tree() = SortedTree<Child>(spread);
+  renewAbove(parent, !wasOwn);
 }
 
 void Draft::attach(Node& node, const Spot& spot) {
@@ -478,7 +498,7 @@ void Draft::attach(Node& node, const Spot& spot) {
   node.place = placeFor(spot);
   bool wasOwn = false;
   now_.nodes_.edit(spot.parent, wasOwn).children.tree().insert({node.place, node.id});
-  renewAbove(spot.parent);
+  renewAbove(spot.parent, !wasOwn);
 }
 
 void Draft::detach(const Node& node) {
@@ -487,7 +507,7 @@ void Draft::detach(const Node& node) {
   const std::uint64_t place = node.place;
   const NodeId parent = node.parent;
   now_.nodes_.edit(parent, wasOwn).children.tree().erase(place);
-  renewAbove(parent);
+  renewAbove(parent, !wasOwn);
 }
 
 void Draft::measure(Node& node) {
@@ -501,10 +521,11 @@ void Draft::measure(Node& node) {
   node.extent.set(extent);
 }
 
-void Draft::renewAbove(NodeId parent) {
+void Draft::renewAbove(NodeId parent, bool isNew) {
   while (parent != noNode) {
     bool wasOwn = false;
     Node& node = now_.nodes_.edit(parent, wasOwn);
+    if (std::exchange(isNew, false)) wasOwn = false;
     // A state of this draft whose box is not known was renewed before, and all above it with it:
     // asking for the box of a node makes those of all groups below it known.
     if (wasOwn && !node.extent.get()) return;

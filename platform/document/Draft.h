@@ -117,7 +117,8 @@ class Draft {
   void attach(Node& node, const Spot& spot);
   void detach(const Node& node);
   void measure(Node& node);
-  void renewAbove(NodeId parent);
+  /// `isNew` when this draft has just got a state of its own of the parent.
+  void renewAbove(NodeId parent, bool isNew = false);
   void renewBelow(NodeId id);
   /// Copies with links, by their originals.
   using Copies = std::unordered_map<NodeId, NodeId>;

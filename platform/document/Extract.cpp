@@ -3,6 +3,8 @@
 #include <algorithm>
 #include <unordered_set>
 
+#include "document/SymbolCopies.h"
+
 namespace document {
 namespace {
 
@@ -37,6 +39,10 @@ Drawing extracted(const Drawing& drawing, const std::vector<NodeId>& pages,
       while (node && (node = drawing.version.parent(*node))) around.insert(node->id);
     }
     for (const NodeId root : {pagesRoot, masterRoot}) keepOnly(draft, root, wanted, around);
+    const std::vector<NodeId> shown = symbolsShownBy(draft.version(), objects);
+    draft.version().find(symbolRoot)->children.fromBack([&](NodeId id) {
+      if (std::ranges::count(shown, id) == 0) draft.remove(id);
+    });
   }
   (void)draft.settle();
   part.version = draft.version();

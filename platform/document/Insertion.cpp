@@ -2,6 +2,7 @@
 
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
+#include "document/SymbolCopies.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -50,7 +51,7 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   takeStyles(draft, other);
   const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
-  return draft.copyFrom(other, objects, [&](const Node& object) {
+  return copyWithSymbols(draft, other, objects, [&](const Node& object) {
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     return Spot::frontOf(isGuideline ? guides : place);
   });

@@ -4,6 +4,7 @@
 
 #include "document/Clones.h"
 #include "document/EffectGroups.h"
+#include "document/Symbols.h"
 #include "document/TextShapes.h"
 
 namespace document {
@@ -26,6 +27,7 @@ void rebuild(Draft& draft, NodeId follower) {
   // A connector may be tied to nothing.
   if (!node.details) return;
   if (isEffectGroup(node)) return rebuildEffect(draft, follower);
+  if (node.treeNodeType == TreeNodeType::symbolInstance) return rebuildSymbol(draft, follower);
   const bool isClone = std::ranges::find(node.details->links.to, LinkRole::master, &Link::role) !=
                        node.details->links.to.end();
   if (isClone) {

@@ -24,6 +24,7 @@ enum class LinkRole : std::uint8_t {
   vertex = 5,       ///< of an angular dimension
   nextFrame = 6,    ///< where a text goes on
   sharedPoint = 7,  ///< an extrusion that lends another one its vanishing point
+  definition = 8,   ///< of a symbol, that an instance shows
 };
 
 struct Link {

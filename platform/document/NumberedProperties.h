@@ -8,4 +8,13 @@ constexpr int anchorNameProperty = 16020;
 /// A container that has it leaves its contents behind when it is moved or transformed.
 constexpr int contentsStayProperty = 16100;
 
+/// Of the definition of a symbol: what tells it from others that are pasted later, the user's words
+/// about it, when it was changed last (seconds since 1970), and the library that it comes from.
+constexpr int symbolIdProperty = 19201;
+constexpr int symbolDescriptionProperty = 19202;
+constexpr int symbolTimeProperty = 19203;
+constexpr int symbolLinkProperty = 19204;
+/// Of an instance that goes when its symbol has been edited.
+constexpr int onlyForEditingProperty = 19205;
+
 }  // namespace document

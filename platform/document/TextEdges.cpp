@@ -142,6 +142,10 @@ std::optional<Place> dragged(const Node& text, TextEdge edge, Point offset) {
 bool isInTextFrame(WNodeHandle text, Point point, double margin) {
   const Node* const node = findText(text);
   if (!node || !node->transformation.isInvertible()) return false;
+  // Bent letters have left the frame.
+  if (node->details->bends) {
+    return text.GetDocument()->version().box(*node).grown(margin).contains(point);
+  }
   const Frame& frame = frameOf(*node);
   const Rect around = Rect::between(point, point).grown(margin);
   if (frame.kind != Frame::Kind::free && frame.kind != Frame::Kind::curve) {

@@ -21,6 +21,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Alignment.h"
 #include "document/operations/shapes/Boundary.h"
@@ -42,10 +43,10 @@ TransactionType notYet(int number, const char* name, Refresh refresh) {
 /// Operations that keep effects and their controls together, and those that look for themselves;
 /// for all others an effect stands for its controls.
 Partners partnersFor(int type) {
-  constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102,
-                              112, 113, 123, 124, 261, 262, 324, 343, 344};
-  constexpr int none[] = {20,  21,  22,  33,  36,  103, 105, 109,
-                          110, 125, 243, 247, 248, 353, 401, 402};
+  constexpr int together[] = {34,  35,  39,  97,  98,  99,  100, 101, 102, 112,
+                              113, 123, 124, 261, 262, 324, 343, 344, 403};
+  constexpr int none[] = {20,  21,  22,  33,  36,  103, 105, 109, 110,
+                          125, 243, 247, 248, 353, 401, 402, 405, 406};
   if (std::ranges::count(together, type) > 0) return Partners::together;
   return std::ranges::count(none, type) > 0 ? Partners::none : Partners::controls;
 }
@@ -236,6 +237,12 @@ std::vector<TransactionType>& table() {
       row<setDrawingProfile>(400, "DrawingProfile", Refresh::dockers, anywhere, once),
       row<clearEffects>(401, "EffectClear", Refresh::dockers, onNodes, repeatable),
       row<copyEffect>(402, "EffectCopy", Refresh::dockers, onNodes, once),
+      row<makeSymbol>(403, "SymbolCreate", Refresh::dockers, onNodes, once),
+      row<placeSymbol>(404, "SymbolPlace", Refresh::dockers, anywhere, once),
+      row<revertSymbols>(405, "SymbolRevert", Refresh::dockers, onNodes, repeatable),
+      row<deleteSymbols>(406, "SymbolDelete", Refresh::dockers, onNodes, once),
+      row<changeSymbol>(407, "SymbolChange", Refresh::dockers, anywhere, once),
+      row<openSymbol>(408, "SymbolStartEdit", Refresh::containerContents, anywhere, once),
       row<project>(411, "DistortProject", Refresh::dockers, onNodes, repeatable),
       row<makeBoundary>(413, "Boundary", Refresh::dockers, onNodes, once),
       row<divide>(414, "DivideIntoSegments", Refresh::dockers, onNodes, repeatable),

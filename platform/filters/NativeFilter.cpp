@@ -10,7 +10,7 @@ namespace filters {
 
 NativeFilter::NativeFilter()
     : Filter({.id = WFilterManager::nativeId,
-              .endings = {".plx", ".kvd", ".pxt"},
+              .endings = {".plx", ".kvd", ".pxt", ".nsl"},
               .nature = Format::Nature::native,
               .holdsPages = true,
               .holdsKeywords = true}) {}

@@ -27,7 +27,9 @@ void quit(WVGApp& app) {
   // The drawing tells why it cannot be closed now, before the user is asked about any other.
   WVGDoc* const drawing = GetActiveVGDoc();
   if (drawing && drawing->GetSelectionInfo().IsEditingContainerContents()) {
-    ShowWarningText(loadString(texts::finishContentsBeforeClosing));
+    ShowWarningText(loadString(drawing->GetSelectionInfo().IsEditingSymbol()
+                                   ? texts::finishSymbolBeforeClosing
+                                   : texts::finishContentsBeforeClosing));
     return;
   }
   app.GetMainWnd()->PostMessage(WM_CLOSE);

@@ -6,6 +6,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/commands.h"
+#include "names/texts/symbols.h"
 #include "names/texts/view.h"
 #include "windows/CWinApp.h"
 #include "windows/PaintDC.h"
@@ -32,7 +33,9 @@ const MessageMap& WTabView::GetMessageMap() const {
           .command(finishButtonId,
                    [](WTabView& row) {
                      row.view_.SetFocus();
-                     AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::finishEditingContents);
+                     AfxGetMainWnd()->PostMessage(WM_COMMAND, row.isInSymbol_
+                                                                  ? cmd::finishSymbol
+                                                                  : cmd::finishEditingContents);
                    })
           .message(WM_PAINT, &WTabView::OnPaint)
           .message(WM_SIZE, &WTabView::OnSize)
@@ -54,6 +57,11 @@ const MessageMap& WTabView::GetMessageMap() const {
 void WTabView::followPages() {
   behaviour_.update(tabs_);
   const bool isInContainer = CTN_GetEditStackLevel(*view_.GetDocument()) >= 0;
+  const bool isInSymbol = view_.GetDocument()->GetSelectionInfo().IsEditingSymbol();
+  if (isInSymbol != std::exchange(isInSymbol_, isInSymbol)) {
+    finish_.SetWindowText(
+        loadString(isInSymbol ? texts::symbolsFinish : texts::finishEditingContents));
+  }
   if (isInContainer != std::exchange(isInContainer_, isInContainer)) RecalcLayout();
 }
 

@@ -41,6 +41,7 @@ class WTabView : public CWnd {
   WSheetTabWnd tabs_{behaviour_};
   CButton finish_;
   bool isInContainer_ = false;
+  bool isInSymbol_ = false;
   ViewScrollBar scrollBar_{false};
   bool hasScrollBar_ = false;
   /// The share of the tabs.

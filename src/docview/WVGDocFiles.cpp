@@ -41,6 +41,7 @@ bool WVGDoc::SaveModified() {
   if (IsExclusiveOperationRunning()) return refuse(texts::drawingIsBusy);
   restartTools(*this);
   if (!file_->finishSaving()) return false;
+  if (GetSelectionInfo().IsEditingSymbol()) return refuse(texts::finishSymbolBeforeClosing);
   if (!version().data().openContainers.empty()) return refuse(texts::finishContentsBeforeClosing);
   if (!announce({Occasion::mayClose, this})) return false;
   if (!IsModified()) return true;

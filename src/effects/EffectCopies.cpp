@@ -6,6 +6,7 @@
 #include "document/operations/Objects.h"
 #include "effects/distortion/Distortion.h"
 #include "effects/envelope/Envelope.h"
+#include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
 #include "module/states/TargetPicking.h"
@@ -109,6 +110,9 @@ Result copyContents(WVGDoc& document, const WNodeHandle& from) {
 }  // namespace
 
 void addEffectCopies() {
+  addTargetCommand(cmd::shareVanishingPoint, [](WVGDoc& document, const WNodeHandle& other) {
+    return LogExtrudeVPLinks(document, other);
+  });
   addTargetCommand(cmd::copyPerspective, &copyPerspective);
   addTargetCommand(cmd::copyEnvelope, &copyEnvelope);
   addTargetCommand(cmd::copyBlend, &copyGroup<PathType::blend, false>);

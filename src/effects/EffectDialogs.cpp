@@ -1,14 +1,11 @@
 #include "module/effects/EffectDialogs.h"
 
-#include <cmath>
-
-#include "module/effects/EffectRecords.h"
+#include "module/effects/EffectDialog.h"
 #include "names/commands.h"
 #include "names/dialogs/BlendSettings.h"
 #include "names/dialogs/ContourSettings.h"
 #include "names/dialogs/ExtrusionSettings.h"
 #include "names/texts/effects.h"
-#include "panels/BoundPage.h"
 
 namespace {
 
@@ -18,76 +15,6 @@ using effects::Extrusion;
 
 constexpr std::initializer_list<TextId> ways = {texts::effectStraight, texts::effectClockwise,
                                                 texts::effectAnticlockwise};
-
-Unit rulerUnit() {
-  return GetActiveVGDoc()->version().preferences().GetXRulerUnits();
-}
-
-/// Shows a record, and changes it.
-template <class Record>
-class EffectDialog : public panels::BoundPage {
- public:
-  EffectDialog(int layout, const Record& shown) : BoundPage(layout), record(shown) {}
-
-  Record record;
-
- protected:
-  template <class Value>
-  void bindWhole(int id, int least, int most, Value Record::* member) {
-    bindNumber(
-        id, panels::wholeNumbers(least, most), [=, this] { return double(record.*member); },
-        [=, this](double value) { record.*member = Value(std::lround(value)); });
-  }
-  void bindLength(int id, std::int32_t Record::* member) {
-    bindNumber(
-        id, panels::lengths(rulerUnit(), 100, 25'400'000),
-        [=, this] { return double(record.*member); },
-        [=, this](double value) { record.*member = toUnit(value); });
-  }
-  void bindAngle(int id, double least, double most, Angle Record::* member) {
-    bindNumber(
-        id, panels::degrees(least, most), [=, this] { return toDegrees(record.*member); },
-        [=, this](double value) { record.*member = toAngle(value); });
-  }
-  void bindSwitch(int id, bool Record::* member) {
-    bindCheck(
-        id, [=, this] { return record.*member; }, [=, this](bool on) { record.*member = on; });
-  }
-  template <class Value>
-  void bindOne(int id, std::initializer_list<TextId> names, Value Record::* member) {
-    bindChoice(
-        id, names, [=, this] { return int(record.*member); },
-        [=, this](int place) { record.*member = Value(std::max(place, 0)); });
-  }
-  void bindColourOf(int id, colour::Colour Record::* member) {
-    bindColour(
-        id, false, [=, this] { return record.*member; },
-        [=, this](colour::Colour colour) { record.*member = colour; });
-  }
-  /// How much sooner steps and colours come than evenly; both together when they are linked.
-  void bindAccelerations(int first) {
-    bindNumber(
-        first, panels::wholeNumbers(-100, 100),
-        [this] { return double(record.spacingAcceleration); },
-        [this](double value) {
-          record.spacingAcceleration = int(std::lround(value));
-          if (record.areAccelerationsLinked) record.colourAcceleration = record.spacingAcceleration;
-        });
-    bindNumber(
-        first + 1, panels::wholeNumbers(-100, 100),
-        [this] { return double(record.colourAcceleration); },
-        [this](double value) {
-          record.colourAcceleration = int(std::lround(value));
-          if (record.areAccelerationsLinked) record.spacingAcceleration = record.colourAcceleration;
-        });
-    bindCheck(
-        first + 2, [this] { return record.areAccelerationsLinked; },
-        [this](bool on) {
-          record.areAccelerationsLinked = on;
-          if (on) record.spacingAcceleration = record.colourAcceleration;
-        });
-  }
-};
 
 class BlendDialog : public EffectDialog<Blend> {
  public:
@@ -169,14 +96,6 @@ class ExtrusionDialog : public EffectDialog<Extrusion> {
   }
 };
 
-template <class Record, class Dialog>
-void showSettings(WVGDoc&) {
-  const auto shown = shownEffect<Record>();
-  if (!shown) return;
-  Dialog dialog(*shown);
-  if (dialog.DoModal() == IDOK && dialog.record != *shown) setShownEffect(dialog.record);
-}
-
 template <class Record>
 void updateSettings(WVGDoc&, CCmdUI& ui) {
   ui.Enable(shownEffect<Record>().has_value());
@@ -187,6 +106,7 @@ void showSelected(WVGDoc& document) {
   if (isEffectSelected<Blend>()) return showSettings<Blend, BlendDialog>(document);
   if (isEffectSelected<Extrusion>()) return showSettings<Extrusion, ExtrusionDialog>(document);
   if (isEffectSelected<Contour>()) return showSettings<Contour, ContourDialog>(document);
+  if (showSettingsOfLook(document)) return;
   const document::Node* first = document.version().find(document.selection().first());
   const bool isLens = first && effects::lensOf(document.version(), *first);
   AfxGetMainWnd()->PostMessage(WM_COMMAND, isLens ? cmd::lens : cmd::dimensionSettings);

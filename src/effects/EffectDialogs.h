@@ -5,3 +5,5 @@
 #include "module/docview/DocumentCommands.h"
 
 void addEffectSettings(DocumentCommands& map);
+/// Of a shadow, a distortion or a transparency; false when the selection has none.
+bool showSettingsOfLook(WVGDoc& document);

@@ -13,6 +13,7 @@
 namespace {
 
 using effects::Blend;
+using effects::Brush;
 using effects::Contour;
 using effects::Distortion;
 using effects::Envelope;
@@ -98,6 +99,50 @@ NumberFormat strengthFormat() {
   return kind == Distortion::Kind::twist    ? NumberFormat{.range = {-3600, 3600}}
          : kind == Distortion::Kind::zigzag ? whole(0, 100)
                                             : whole(-200, 200);
+}
+
+// The vanishing point of an extrusion: its own, or that of another one.
+
+std::vector<Choice> vanishingPoints() {
+  std::vector<Choice> choices;
+  for (const TextId name :
+       {texts::extrusionPointOnObject, texts::extrusionPointOnPage, texts::extrusionPointShared})
+    choices.push_back({loadString(name), ""});
+  return choices;
+}
+
+bool sharesPoint(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  const document::Node* group =
+      version.find(effectMeantBy(version, document.selection().ids(), document::PathType::extrude));
+  return group && group->details->links.find(document::LinkRole::sharedPoint) != document::noNode;
+}
+
+ChoiceField vanishingPoint() {
+  constexpr std::size_t shared = 2;
+  return {{},
+          144,
+          &vanishingPoints,
+          [] {
+            const auto shown = shownEffect<Extrusion>();
+            const WVGDoc* document = GetActiveVGDoc();
+            if (!shown) return Choice();
+            return vanishingPoints()[document && sharesPoint(*document)
+                                         ? shared
+                                         : std::size_t(shown->pointKind)];
+          },
+          [](std::size_t place) {
+            WVGDoc* document = GetActiveVGDoc();
+            if (place == shared) {
+              AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::shareVanishingPoint);
+              return;
+            }
+            if (document && sharesPoint(*document)) {
+              tools::report(LogExtrudeVPLinks(*document, {}));
+            }
+            changeShownEffect<Extrusion>(
+                [&](Extrusion& r) { r.pointKind = Extrusion::PointKind(place); });
+          }};
 }
 
 // Transparency.
@@ -187,9 +232,7 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
                                {texts::extrusionSmallBack, texts::extrusionSmallFront,
                                 texts::extrusionBigBack, texts::extrusionBigFront,
                                 texts::extrusionParallelBack, texts::extrusionParallelFront})});
-  frame.registerFields(cmd::vanishingPoint,
-                       {choice(&Extrusion::pointKind, 144, 0,
-                               {texts::extrusionPointOnObject, texts::extrusionPointOnPage})});
+  frame.registerFields(cmd::vanishingPoint, {vanishingPoint()});
   frame.registerFields(
       cmd::kindOfDistortion,
       {choice(&Distortion::kind, 96, 1,
@@ -219,6 +262,13 @@ void registerEffectFields(WCmnUI_FrameWrkMgr& frame) {
            [](Shadow& s, double value) { s.opacity = int(std::lround(value * 2.5)); }),
        number(
            texts::effectSoftness, 56, [] { return whole(0, 100); }, &Shadow::feather)});
+  frame.registerFields(
+      cmd::brushStroke,
+      {choice(&Brush::preset, 128, 0,
+              {texts::brushPreset0, texts::brushPreset1, texts::brushPreset2, texts::brushPreset3,
+               texts::brushPreset4, texts::brushPreset5, texts::brushPreset6, texts::brushPreset7}),
+       number(
+           texts::effectBrushWidth, 76, [] { return length(100); }, &Brush::width)});
   frame.registerFields(cmd::kindOfTransparency,
                        {ChoiceField{{},
                                     112,

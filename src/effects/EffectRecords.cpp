@@ -48,6 +48,15 @@ struct Access<effects::Shadow> {
   }
 };
 template <>
+struct Access<effects::Brush> {
+  static constexpr UINT tool = cmd::brushTool;
+  static auto of(const Version& v, const Node& n) { return effects::brushOf(v, n); }
+  static auto& fresh() { return tools::newBrush(); }
+  static Result set(WVGDoc& document, const effects::Brush& r) {
+    return LogArtisticMediaPreset(document, r);
+  }
+};
+template <>
 struct Access<effects::Envelope> {
   static constexpr UINT tool = cmd::envelopeTool;
   static auto of(const Version& v, const Node& n) { return effects::envelopeOf(v, n); }
@@ -112,6 +121,7 @@ EFFECT(Blend);
 EFFECT(Contour);
 EFFECT(Extrusion);
 EFFECT(Shadow);
+EFFECT(Brush);
 EFFECT(Envelope);
 EFFECT(Distortion);
 #undef EFFECT

@@ -5,6 +5,7 @@
 #include "effects/lens/Lens.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/blend/BlendTool.h"
+#include "tools/brush/BrushTool.h"
 #include "tools/contour/ContourTool.h"
 #include "tools/distort/DistortTool.h"
 #include "tools/envelope/EnvelopeTool.h"

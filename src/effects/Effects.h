@@ -6,3 +6,6 @@
 
 void registerEffectFields(WCmnUI_FrameWrkMgr& frame);
 void addEffectCommands(DocumentCommands& map);
+void addBlendCommands(DocumentCommands& map);
+/// The command that waits for a click on a curve.
+void addBlendPathPicking();

@@ -10,6 +10,7 @@
 #include "tools/distort/DistortTool.h"
 #include "tools/envelope/EnvelopeTool.h"
 #include "tools/extrude/ExtrudeTool.h"
+#include "tools/lens/LensViewPoint.h"
 #include "tools/perspective/PerspectiveTool.h"
 #include "tools/shadow/ShadowTool.h"
 #include "tools/transparency/TransparencyTool.h"
@@ -26,7 +27,10 @@ void install() {
   InitializeShadowTool();
   InitializeTransparencyTool();
   InitializeBrushTool();
+  InitializeLensViewPoint();
   addCommands<WVGDoc>(&addEffectCommands);
+  addCommands<WVGDoc>(&addBlendCommands);
+  addBlendPathPicking();
   addCommands<CMainFrame>(&addLensCommands);
   addEffectCopies();
   addFields(&registerEffectFields);

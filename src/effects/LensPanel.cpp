@@ -3,14 +3,20 @@
 #include <algorithm>
 
 #include "base/Strings.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "effects/lens/Lens.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "module/effects/LensPreview.h"
 #include "module/frame/DockerEvents.h"
 #include "names/commands.h"
 #include "names/dialogs/LensPanel.h"
 #include "names/texts/effects.h"
 #include "panels/BoundPage.h"
 #include "tools/base/Creation.h"
+#include "tools/lens/LensViewPoint.h"
+#include "windows/controls/CStatic.h"
 
 namespace {
 
@@ -41,10 +47,13 @@ constexpr Kind kinds[] = {
     {LensKind::wireframe, texts::lensWireframe, 0, 0, 0, 2},
 };
 
-/// Every change shows at once.
+constexpr std::size_t mostObjects = 201;
+
+/// Its settings wait for "Apply", unless the user wants to see each change at once.
 class LensPanel : public panels::BoundPage {
  public:
   LensPanel() : BoundPage(dialogs::lensPanel) {}
+  ~LensPanel() override { LeaveLensViewPointEditing(); }
 
   LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override {
     if (message == WM_IDLEUPDATECMDUI) refresh();
@@ -67,91 +76,224 @@ class LensPanel : public panels::BoundPage {
             lens_.kind = kind->kind;
             lens_.rate = kind->usual;
           }
-          apply();
+          changed();
         });
     bindNumber(
         rateBox, {.range = {-1000, 1000}, .text = {.decimals = 1}}, [this] { return lens_.rate; },
         [this](double rate) {
           if (const Kind* kind = chosen()) lens_.rate = std::clamp(rate, kind->least, kind->most);
-          apply();
+          changed();
         });
-    bindColour(
-        firstColour, false, [this] { return lens_.first; },
-        [this](colour::Colour colour) {
-          lens_.first = colour;
-          apply();
-        });
-    bindColour(
-        secondColour, false, [this] { return lens_.second; },
-        [this](colour::Colour colour) {
-          lens_.second = colour;
-          apply();
-        });
-    bindCheck(
-        freezes, [this] { return isFrozen_; },
-        [this](bool on) {
-          isFrozen_ = on;
-          apply();
-        });
-    bindCheck(
+    bindColours();
+    bindViewPoint();
+    bindSwitch(
+        freezes, [this] { return isFrozen_; }, [this](bool on) { isFrozen_ = on; });
+    bindSwitch(
         keepsPage, [this] { return !lens_.changesPage; },
+        [this](bool on) { lens_.changesPage = !on; });
+    bindCheck(
+        appliesAtOnce, [] { return preferences().GetAutoApplyLensDocker(); },
         [this](bool on) {
-          lens_.changesPage = !on;
-          apply();
+          preferences().SetAutoApplyLensDocker(on);
+          if (on && isPending_) apply();
         });
+    bindButton(applyLens, [this] { apply(); });
   }
 
   void showRest() override {
     const Kind* kind = chosen();
     const bool canApply = document() != nullptr;
+    const bool isLens = canApply && kind;
+    const bool isWireframe = isLens && kind->kind == LensKind::wireframe;
+    const bool isMap = isLens && kind->kind == LensKind::mapColours;
     enableItem(kindList, canApply);
-    enableItem(rateBox, canApply && kind && kind->least < kind->most);
-    enableItem(firstColour, canApply && kind && kind->colours > 0);
-    enableItem(secondColour, canApply && kind && kind->colours > 1);
-    for (const int id : {freezes, keepsPage}) enableItem(id, canApply && kind);
+    enableItem(rateBox, isLens && kind->least < kind->most);
+    enableItem(wayList, isMap);
+    enableItem(swapColours, isMap);
+    enableItem(firstColour, isLens && kind->colours > 0 && !(isWireframe && lens_.first.isNone()));
+    enableItem(secondColour,
+               isLens && kind->colours > 1 && !(isWireframe && lens_.second.isNone()));
+    for (const int id : {keepsOutline, keepsFill}) enableItem(id, isWireframe);
+    for (const int id : {freezes, hasViewPoint}) enableItem(id, isLens);
+    for (const int id : {viewPointX, viewPointY, moveViewPoint}) {
+      enableItem(id, isLens && lens_.viewPoint);
+    }
+    SetDlgItemText(moveViewPoint, loadString(IsEditingLensViewPoint() ? texts::lensViewPointDone
+                                                                      : texts::lensMoveViewPoint));
+    enableItem(keepsPage,
+               isLens && kind->kind != LensKind::fishEye && kind->kind != LensKind::magnify);
+    enableItem(applyLens, canApply && isPending_);
+    showPreview();
   }
 
  private:
+  static WPrefsApp& preferences() { return g_pVGApp->GetAppPrefs(); }
+
   const Kind* chosen() const { return place_ > 0 ? &kinds[place_ - 1] : nullptr; }
+
+  void bindSwitch(int id, Get<bool> get, const Set<bool>& set) {
+    bindCheck(id, std::move(get), [this, set](bool on) {
+      set(on);
+      changed();
+    });
+  }
+
+  void bindColours() {
+    bindChoice(
+        wayList, {texts::effectStraight, texts::effectClockwise, texts::effectAnticlockwise},
+        [this] { return int(lens_.way); },
+        [this](int place) {
+          lens_.way = fills::FountainBlend(std::max(place, 0));
+          changed();
+        });
+    for (const auto& [id, colour] :
+         {std::pair(firstColour, &Lens::first), std::pair(secondColour, &Lens::second)}) {
+      bindColour(
+          id, false, [this, colour = colour] { return lens_.*colour; },
+          [this, colour = colour](colour::Colour chosen) {
+            lens_.*colour = chosen;
+            changed();
+          });
+    }
+    bindButton(swapColours, [this] {
+      std::swap(lens_.first, lens_.second);
+      changed();
+    });
+    // Where no colour is given the objects keep their own.
+    for (const auto& [id, colour] :
+         {std::pair(keepsOutline, &Lens::first), std::pair(keepsFill, &Lens::second)}) {
+      bindSwitch(
+          id, [this, colour = colour] { return (lens_.*colour).isNone(); },
+          [this, colour = colour](bool on) {
+            lens_.*colour = on ? colour::Colour() : colour::Colour::black();
+          });
+    }
+  }
+
+  void bindViewPoint() {
+    bindSwitch(
+        hasViewPoint, [this] { return lens_.viewPoint.has_value(); },
+        [this](bool on) {
+          LeaveLensViewPointEditing();
+          lens_.viewPoint = on ? std::optional(middle()) : std::nullopt;
+        });
+    const auto bindPlace = [this](int id, std::int32_t Point::*side, double (*origin)()) {
+      const Unit unit = Unit::millimetre;
+      bindNumber(
+          id, panels::lengths(unit, -35'000'000, 35'000'000),
+          [this, side, origin] {
+            return lens_.viewPoint ? (*lens_.viewPoint).*side - origin() : 0;
+          },
+          [this, side, origin](double value) {
+            if (!lens_.viewPoint) return;
+            (*lens_.viewPoint).*side = toUnit(value + origin());
+            MoveLensViewPoint(*lens_.viewPoint);
+            changed();
+          });
+    };
+    bindPlace(viewPointX, &Point::x, [] {
+      const WVGDoc* drawing = GetActiveVGDoc();
+      return drawing ? double(drawing->version().preferences().GetDrawingOriginX()) : 0;
+    });
+    bindPlace(viewPointY, &Point::y, [] {
+      const WVGDoc* drawing = GetActiveVGDoc();
+      return drawing ? double(drawing->version().preferences().GetDrawingOriginY()) : 0;
+    });
+    bindButton(moveViewPoint, [this] {
+      if (IsEditingLensViewPoint()) {
+        LeaveLensViewPointEditing();
+      } else if (lens_.viewPoint) {
+        EnterLensViewPointEditing({.place = *lens_.viewPoint,
+                                   .moved =
+                                       [this](Point place) {
+                                         lens_.viewPoint = place;
+                                         isPending_ = true;
+                                         show();
+                                       },
+                                   .dropped = [this] { changed(); },
+                                   .ended = [this] { show(); }});
+      }
+      show();
+    });
+  }
 
   /// Null while nothing is selected that can be a lens.
   static WVGDoc* document() {
     WVGDoc* document = GetActiveVGDoc();
-    const document::Node* node =
-        document ? document->version().find(document->selection().first()) : nullptr;
+    const document::Node* node = selected();
     return node && effects::canTakeLens(document->version(), *node) ? document : nullptr;
+  }
+  static const document::Node* selected() {
+    const WVGDoc* document = GetActiveVGDoc();
+    return document ? document->version().find(document->selection().first()) : nullptr;
+  }
+  static Point middle() {
+    const document::Node* node = selected();
+    return node ? rounded(GetActiveVGDoc()->version().box(*node).centre()) : Point();
+  }
+
+  void changed() {
+    isPending_ = true;
+    preferences().GetAutoApplyLensDocker() ? apply() : show();
   }
 
   void apply() {
     WVGDoc* target = document();
     if (!target) return;
+    const auto& ids = target->selection().ids();
+    if (objectsIn(target->version(), {ids.begin(), ids.end()}).size() > mostObjects) {
+      return ShowWarningText(loadString(texts::lensTooManyObjects));
+    }
+    isPending_ = false;
     tools::report(chosen() ? LogLensSet(*target, lens_, isFrozen_) : LogLensClear(*target));
     refresh();
+    show();
   }
 
-  /// What the selected object has; its own choice stays while that has no lens.
+  /// What the selected object has. The user's own settings stay until another one is selected.
   void refresh() {
     const WVGDoc* target = document();
-    const document::Node* node =
-        target ? target->version().find(target->selection().first()) : nullptr;
+    const document::Node* node = target ? selected() : nullptr;
+    const document::NodeId id = node ? node->id : document::noNode;
+    if (id == shownFor_ && isPending_) return;
     const auto lens = node ? effects::lensOf(target->version(), *node) : nullptr;
     const bool isFrozen = node && effects::isFrozenLens(*node);
     const int place =
         lens ? int(std::ranges::find(kinds, lens->kind, &Kind::kind) - std::begin(kinds)) + 1 : 0;
-    const document::NodeId id = node ? node->id : document::noNode;
     if (id == shownFor_ && place == place_ && isFrozen == isFrozen_ && (!lens || *lens == lens_)) {
       return;
     }
-    shownFor_ = id;
+    if (id != shownFor_ && IsEditingLensViewPoint()) LeaveLensViewPointEditing();
+    const bool isOther = std::exchange(shownFor_, id) != id;
+    isPending_ = false;
     place_ = place;
     isFrozen_ = isFrozen;
-    if (lens) lens_ = *lens;
+    if (lens) {
+      lens_ = *lens;
+    } else if (isOther) {
+      lens_.viewPoint.reset();
+      // A new lens begins with the colour of its object.
+      const auto* plain = node && node->fill ? node->fill->as<fills::Uniform>() : nullptr;
+      if (plain) lens_.first = plain->colour;
+    }
     show();
+  }
+
+  void showPreview() {
+    const WVGDoc* drawing = GetActiveVGDoc();
+    const bool isOne = document() && drawing->selection().size() == 1;
+    constexpr PixelSize size{160, 120};
+    GetDlgItem<CStatic>(preview)->SetBitmap(
+        RenderLensPreviewImage(drawing ? drawing->version() : document::Version(),
+                               isOne ? drawing->selection().first() : document::noNode,
+                               chosen() ? &lens_ : nullptr, size));
   }
 
   int place_ = 0;
   Lens lens_{.first = colour::Colour::black(), .second = colour::Colour::white()};
   bool isFrozen_ = false;
+  /// There are settings that the drawing has not got.
+  bool isPending_ = false;
   document::NodeId shownFor_ = document::noNode;
 };
 

@@ -5,6 +5,8 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Bends.h"
+#include "document/TextFrames.h"
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
@@ -12,6 +14,7 @@
 #include "names/texts/frame.h"
 #include "names/texts/prompts.h"
 #include "names/texts/status.h"
+#include "names/texts/symbols.h"
 #include "names/texts/tools.h"
 #include "tools/base/StateMachine.h"
 
@@ -45,6 +48,9 @@ constexpr BarOfKind bars[] = {
     {Kind::blend, "Blend", texts::barBlend, "blend"},
     {Kind::contour, "Contour", texts::barContour, "contour"},
     {Kind::extrusion, "Extrusion", texts::barExtrusion, "cube"},
+    {Kind::shadow, "Drop shadow", texts::barShadow, "drop-shadow"},
+    {Kind::brushStroke, "Brush", texts::barBrush, "draw-brush"},
+    {Kind::symbol, "Symbol", texts::symbolsBar, "group"},
     {Kind::other, "Several objects", texts::barObject, "group"},
 };
 
@@ -86,6 +92,7 @@ constexpr BarOfTool toolBars[] = {
     {cmd::envelopeTool, "Envelope", texts::barEnvelope},
     {cmd::dropShadowTool, "Drop shadow", texts::barShadow},
     {cmd::transparencyTool, "Transparency", texts::barTransparency},
+    {cmd::brushTool, "Brush", texts::barBrush},
 };
 
 const BarOfTool* barOfTool(bool hasSelection) {
@@ -103,6 +110,23 @@ std::optional<const char*> barOfSeveral(const WSelectionInfo::Facts& facts) {
   constexpr Kind formatted[] = {Kind::text, Kind::dimension, Kind::callout, Kind::connector};
   if (facts.kind != Kind::several || std::ranges::count(formatted, facts.kindOfAll) == 0) return {};
   return std::ranges::find(bars, facts.kindOfAll, &BarOfKind::kind)->bar;
+}
+
+/// What makes an object look as it does tells more than its kind.
+std::optional<PropertyBar> barOfEffect(const WSelectionInfo& info) {
+  const document::Node* object = info.single();
+  if (!object || !object->details || document::isText(*object)) return {};
+  if (object->details->lens)
+    return PropertyBar{"Lens", {loadString(texts::barLens), "lensdistortion"}};
+  if (!object->details->bends) return {};
+  switch (object->details->bends->all.back().effect->kind()) {
+    case document::EffectKind::envelope:
+      return PropertyBar{"Envelope", {loadString(texts::barEnvelope), "envelope"}};
+    case document::EffectKind::distortion:
+      return PropertyBar{"Distortion", {loadString(texts::barDistortion), "distort"}};
+    default:
+      return {};
+  }
 }
 
 }  // namespace
@@ -124,6 +148,7 @@ PropertyBar choosePropertyBar() {
   if (facts.kind == Kind::text && document->GetSelectionInfo().HasFittedText()) {
     return {"Text on a path", {loadString(texts::barText), "text-put-on-path"}};
   }
+  if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {barOfSeveral(facts).value_or(row->bar),
           {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};

@@ -5,11 +5,13 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/Recipe.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionFacts.h"
 #include "names/texts/status.h"
+#include "names/texts/symbols.h"
 #include "names/texts/text.h"
 #include "raster/Image.h"
 
@@ -106,6 +108,9 @@ std::string bitmapText(const Node& node) {
 
 std::string kindText(const Version& version, const Node& node) {
   if (node.treeNodeType == TreeNodeType::group) return groupText(version, node);
+  if (const Node* definition = version.find(definitionOf(node))) {
+    return filled(loadString(texts::symbolsKind), {definition->name()});
+  }
   switch (node.pathType) {
     case PathType::ellipse:
       return ellipseText(node);

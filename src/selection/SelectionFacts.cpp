@@ -141,6 +141,7 @@ class Scan {
 
 Kind kindOf(const Node& node) {
   if (node.treeNodeType == TreeNodeType::group) return Kind::group;
+  if (node.treeNodeType == TreeNodeType::symbolInstance) return Kind::symbol;
   switch (node.pathType) {
     case PathType::rectangle:
       return Kind::rectangle;
@@ -165,6 +166,10 @@ Kind kindOf(const Node& node) {
       return Kind::contour;
     case PathType::extrude:
       return Kind::extrusion;
+    case PathType::dropShadow:
+      return Kind::shadow;
+    case PathType::artisticMedia:
+      return Kind::brushStroke;
     case PathType::dimension: {
       using Measure = document::DimensionRecipe;
       const Measure* measure = recipeOf<Measure>(&node);

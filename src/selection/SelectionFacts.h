@@ -51,6 +51,9 @@ enum class Kind : std::uint8_t {
   blend,
   contour,
   extrusion,
+  symbol,
+  shadow,
+  brushStroke,
   other
 };
 

@@ -3,10 +3,13 @@
 #include <algorithm>
 
 #include "application/Desktop.h"
+#include "document/Clones.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
+#include "document/operations/Bending.h"
 #include "document/operations/Containers.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
@@ -166,6 +169,32 @@ bool CanEditContents(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   return info.single() && info.GetPasteInsideContainer() &&
          document.version().data().openContainers.size() < document::mostOpenContainers;
+}
+
+bool CanCopyEffect(const WVGDoc& document, PathType kind, bool isClone) {
+  if (!canTransform(document)) return false;
+  const Version& version = document.version();
+  std::vector<document::NodeId> own;
+  for (const document::NodeId id : document.selection().ids()) {
+    const Node* group = version.find(effectFor(version, *version.find(id), kind));
+    if (!group) continue;
+    if (isClone ? !clonesOf(version, *group).empty() : masterOf(*group) != document::noNode) {
+      return false;
+    }
+    own.push_back(group->id);
+  }
+  // Blends take two objects: only one that is there can look like another.
+  if (kind == PathType::blend && own.empty()) return false;
+  return isOtherAtHand(document, [&](const Node& node) {
+    const document::NodeId group = effectFor(version, node, kind);
+    return group != document::noNode && std::ranges::count(own, group) == 0;
+  });
+}
+
+bool CanCopyBend(const WVGDoc& document, document::EffectKind kind) {
+  return canTransform(document) && isOtherAtHand(document, [&](const Node& node) {
+           return isBentBy(document.version(), node, kind);
+         });
 }
 
 bool CanCopyLens(const WVGDoc& document) {

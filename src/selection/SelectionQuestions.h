@@ -2,6 +2,7 @@
 // the drawing, so they cost next to nothing however much is selected.
 #pragma once
 
+#include "document/Effect.h"
 #include "windows/Message.h"
 
 class WVGDoc;
@@ -29,6 +30,10 @@ bool CanMakeSymbolOfObject(const WVGDoc& document);
 bool CanPlaceInside(const WVGDoc& document);
 bool CanEditContents(const WVGDoc& document);
 /// From another object, which the user is going to click.
+/// Whether there is another effect of a kind to be clicked. A clone keeps that of its original, and
+/// an original can't become a clone.
+bool CanCopyEffect(const WVGDoc& document, document::PathType kind, bool isClone);
+bool CanCopyBend(const WVGDoc& document, document::EffectKind kind);
 bool CanCopyLens(const WVGDoc& document);
 bool CanCopyContents(const WVGDoc& document);
 

@@ -4,14 +4,18 @@
 #include <vector>
 
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/PageTree.h"
+#include "document/operations/Bending.h"
 #include "framework/Commands.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
 #include "module/selection/SelectionQuestions.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "tools/base/StateMachine.h"
 
+using document::EffectKind;
 using document::PathType;
 using namespace selection;
 
@@ -42,6 +46,16 @@ bool allOf(const WVGDoc& document) {
 template <Test test>
 bool unless(const WVGDoc& document) {
   return !test(document);
+}
+
+template <PathType kind, bool isClone>
+bool copies(const WVGDoc& document) {
+  return CanCopyEffect(document, kind, isClone);
+}
+
+template <EffectKind kind>
+bool copiesBend(const WVGDoc& document) {
+  return CanCopyBend(document, kind);
 }
 
 template <UINT command>
@@ -80,10 +94,19 @@ bool isOneText(const WVGDoc& document) {
   return hasText(document) && document.GetSelectionInfo().facts().count <= 1;
 }
 
+/// What has settings beside those on its bar.
+bool hasLook(const WVGDoc& document) {
+  return any(document, [](const document::Version& version, const document::Node& node) {
+    return (node.details && node.details->transparency) ||
+           document::effectFor(version, node, PathType::dropShadow) != document::noNode ||
+           isBentBy(version, node, EffectKind::distortion);
+  });
+}
+
 bool hasEffect(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   return info.HasLensObject() || info.IsBlendSelected() || info.IsExtrudeSelected() ||
-         info.IsContourGroupValid() || info.IsDimensionPairSelected() ||
+         info.IsContourGroupValid() || info.IsDimensionPairSelected() || hasLook(document) ||
          info.facts().kind == Kind::dimension;
 }
 
@@ -127,8 +150,21 @@ const std::vector<Rule>& rules() {
        {cmd::clearTransformations}},
       {CanPlaceInside, {cmd::placeInContainer}},
       {CanEditContents, {cmd::takeOutContents, cmd::editContents}},
-      {when<&WSelectionInfo::IsEditingContainerContents>, {cmd::finishEditingContents}},
+      {allOf<when<&WSelectionInfo::IsEditingContainerContents>,
+             unless<when<&WSelectionInfo::IsEditingSymbol>>>,
+       {cmd::finishEditingContents}},
       {CanCopyLens, {cmd::copyLens}},
+      {copies<PathType::blend, false>, {cmd::copyBlend}},
+      {copies<PathType::extrude, false>, {cmd::copyExtrusion, cmd::shareVanishingPoint}},
+      {copies<PathType::contour, false>, {cmd::copyContour}},
+      {copies<PathType::dropShadow, false>, {cmd::copyShadow}},
+      {copies<PathType::blend, true>, {cmd::cloneBlend}},
+      {copies<PathType::extrude, true>, {cmd::cloneExtrusion}},
+      {copies<PathType::contour, true>, {cmd::cloneContour}},
+      {copies<PathType::dropShadow, true>, {cmd::cloneShadow}},
+      {copiesBend<EffectKind::perspective>, {cmd::copyPerspective}},
+      {copiesBend<EffectKind::envelope>, {cmd::copyEnvelope}},
+      {copiesBend<EffectKind::distortion>, {cmd::copyDistortion}},
       {CanCopyContents, {cmd::copyContents}},
       {hasEffect, {cmd::effectSettings}},
 

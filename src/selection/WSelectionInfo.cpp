@@ -2,6 +2,8 @@
 
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
+#include "document/DocumentData.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "module/docview/WVGDoc.h"
@@ -109,6 +111,12 @@ bool WSelectionInfo::IsTextStreamBeingEdited() const {
 
 bool WSelectionInfo::IsEditingContainerContents() const {
   return CTN_GetEditStackLevel(document_) >= 0;
+}
+
+bool WSelectionInfo::IsEditingSymbol() const {
+  const auto& open = version().data().openContainers;
+  const document::Node* innermost = open.empty() ? nullptr : version().find(open.back());
+  return innermost && isOpenSymbol(version(), *innermost);
 }
 
 bool WSelectionInfo::AreContentsSelected() const {

@@ -55,6 +55,8 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   /// Whether letters are selected in that text.
   bool IsTextStreamBeingEdited() const;
   bool IsEditingContainerContents() const;
+  /// The innermost of what is open is a symbol.
+  bool IsEditingSymbol() const;
   /// The first lies in a container that is not the one being edited.
   bool AreContentsSelected() const;
   bool IsSingleObjectInGroup() const;

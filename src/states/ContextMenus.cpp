@@ -35,7 +35,7 @@ GUID menuForOne(const Node& object) {
   if (object.treeNodeType == TreeNodeType::group)
     return "ef1ceb01-6cdd-4660-a394-e023c7394658"_guid;
   if (object.treeNodeType == TreeNodeType::symbolInstance) {
-    return "746d20b6-2e4a-42a3-828d-7503029f9ee8"_guid;
+    return "8965887a-6244-4785-abfb-1065cd3e9bb7"_guid;
   }
   switch (object.pathType) {
     case PathType::dimension:

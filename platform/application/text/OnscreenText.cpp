@@ -12,6 +12,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/TUSR.h"
 #include "document/operations/Objects.h"
 #include "document/operations/text/TextLog.h"
@@ -48,6 +49,12 @@ std::optional<Step> stepOf(int key, bool byWords) {
     default:
       return std::nullopt;
   }
+}
+
+/// Whether an effect is made from the text: it waits for the next letters.
+bool isControl(WNodeHandle text) {
+  const document::Version& version = text.GetDocument()->version();
+  return !effectsOn(version, *version.find(text.GetStaticID())).empty();
 }
 
 }  // namespace
@@ -296,7 +303,7 @@ void OnscreenText::leave() {
   const bool isFree = text_.LineBreaksAreCharacters();
   // An empty frame of its own is something to go on with; in a shape nobody would see it.
   const bool isInShape = bool(LNKGetTextTypeInsidePath(frame));
-  if (text_.IsEmpty() && (isFree || (isNew_ && isInShape))) {
+  if (text_.IsEmpty() && (isFree || (isNew_ && isInShape)) && !isControl(frame)) {
     removeEmpty();
   } else {
     keep();

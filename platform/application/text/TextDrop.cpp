@@ -5,6 +5,7 @@
 #include "application/text/OnscreenText.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "document/DocumentData.h"
+#include "document/Symbols.h"
 #include "document/TUSR.h"
 #include "document/TextEdges.h"
 #include "document/TextFrames.h"
@@ -22,7 +23,7 @@ WNodeHandle textAt(const CZozivorView& view, Point place) {
   const auto objects = version.drawn(*page, Rect::between(place, place).grown(margin));
   for (auto each = objects.rbegin(); each != objects.rend(); ++each) {
     const Node& node = **each;
-    if (!isText(node) || node.flags.locked) continue;
+    if (!isText(node) || node.flags.locked || symbolAround(version, node)) continue;
     const Node* const layer = version.layerOf(node);
     if (layer && layer->flags.locked) continue;
     // Text around a shape leaves the inside to other things.

@@ -88,7 +88,8 @@ namespace document {
 bool isUngroupable(const Version& version, const Node& node) {
   const Node* parent = version.parent(node);
   return node.treeNodeType == TreeNodeType::group && parent &&
-         parent->treeNodeType != TreeNodeType::object;
+         parent->treeNodeType != TreeNodeType::object &&
+         parent->treeNodeType != TreeNodeType::symbolInstance;
 }
 
 namespace operations {
@@ -111,9 +112,9 @@ void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
 /// what a container contains has no neighbours.
 const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
   const Node* reference = work.find(handle);
-  const bool isUsable =
-      reference && !isStructural(reference->treeNodeType) && !work.isMoving(*reference) &&
-      work.version().parent(*reference)->treeNodeType != TreeNodeType::object;
+  const bool isUsable = reference && !isStructural(reference->treeNodeType) &&
+                        !work.isMoving(*reference) &&
+                        work.version().parent(*reference)->treeNodeType != TreeNodeType::object;
   return isUsable ? reference : nullptr;
 }
 

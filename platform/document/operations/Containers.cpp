@@ -5,6 +5,7 @@
 #include "document/NumberedProperties.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
 #include "geometry/Path.h"
 #include "names/texts/operations.h"
 
@@ -71,7 +72,8 @@ const Node* contentsOf(const Version& version, const Node& node) {
 
 const Node* containerOf(const Version& version, const Node& node) {
   const Node* container = version.parent(node);
-  while (container && container->treeNodeType != TreeNodeType::object) {
+  while (container && container->treeNodeType != TreeNodeType::object &&
+         container->treeNodeType != TreeNodeType::symbolInstance) {
     container = version.parent(*container);
   }
   return container;
@@ -83,7 +85,9 @@ namespace {
 
 /// The group for what lies in a container, which is made when there is none.
 NodeId openContents(Draft& draft, NodeId container) {
-  if (const Node* present = contentsOf(draft.version(), *draft.find(container))) return present->id;
+  if (const Node* present = groupInside(draft.version(), *draft.find(container))) {
+    return present->id;
+  }
   Node group;
   group.treeNodeType = TreeNodeType::group;
   return draft.add(std::move(group), Spot::frontOf(container));
@@ -129,7 +133,10 @@ Result extract(Work& work, IDrawInsetraExtractData& data) {
 Result startEditing(Work& work, IDrawInsetraEditData& data) {
   const auto& open = work.version().data().openContainers;
   const Node* container = work.find(data.container);
-  if (!container || !canHoldObjects(*container) || open.size() == mostOpenContainers ||
+  const bool isSymbol = container && work.version().find(definitionOf(*container)) &&
+                        container->transformation.isInvertible();
+  if (!container || !(isSymbol || canHoldObjects(*container)) ||
+      open.size() == mostOpenContainers ||
       (!open.empty() && containerOf(work.version(), *container) != work.draft.find(open.back()))) {
     return refused(texts::operationNoContainer);
   }
@@ -143,10 +150,26 @@ Result startEditing(Work& work, IDrawInsetraEditData& data) {
 Result stopEditing(Work& work, IDrawInsetraEditData& data) {
   if (work.version().data().openContainers.empty()) return refused(texts::operationNoContainer);
   const NodeId id = work.version().data().openContainers.back();
+  const Node* contents = groupInside(work.version(), work.node(id));
+  const bool isEmpty = contents && contents->children.isEmpty();
+  const bool isSymbol = work.node(id).treeNodeType == TreeNodeType::symbolInstance;
+  if (isSymbol && isEmpty) return refused(texts::operationEmptySymbol);
   work.draft.data().openContainers.pop_back();
-  const Node* contents = contentsOf(work.version(), work.node(id));
-  if (contents && contents->children.isEmpty()) work.draft.remove(contents->id);
+  if (isEmpty) work.draft.remove(contents->id);
   data.container = work.document.handle(id);
+  if (isSymbol) {
+    const NodeId definition = definitionOf(work.node(id));
+    if (definition != noNode) {
+      work.draft.changeDetails(definition, [](Details& details) {
+        details.properties[symbolTimeProperty] = secondsNow();
+      });
+    }
+  }
+  if (isSymbol && work.node(id).details->properties.contains(onlyForEditingProperty)) {
+    work.draft.remove(id);
+    work.result.emplace();
+    return {};
+  }
   work.result = std::vector{id};
   return {};
 }

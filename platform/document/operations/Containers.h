@@ -50,7 +50,7 @@ constexpr std::size_t mostOpenContainers = 5;
 bool canHoldObjects(const Node& node);
 /// The group that a container's objects lie in; null for other nodes.
 const Node* contentsOf(const Version& version, const Node& node);
-/// The innermost container that a node lies in; null when it lies in none.
+/// The innermost container or symbol that a node lies in; null when it lies in none.
 const Node* containerOf(const Version& version, const Node& node);
 
 }  // namespace document

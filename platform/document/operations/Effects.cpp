@@ -47,7 +47,7 @@ namespace operations {
 
 bool hasShape(const Version& version, const Node& node) {
   if (node.treeNodeType == TreeNodeType::object) return hasPath(node);
-  if (node.treeNodeType != TreeNodeType::group) return false;
+  if (node.treeNodeType == TreeNodeType::linkGroup) return false;
   bool has = false;
   version.forEachChild(node, [&](const Node& child) { has = has || hasShape(version, child); });
   return has;

@@ -5,6 +5,7 @@
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/EditedLetters.h"
 #include "names/texts/operations.h"
 
@@ -93,7 +94,7 @@ void changeOutlines(Work& work, Change&& change) {
     return after;
   };
   if (changeEditedOutlines(work, next)) return;
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     setOutline(work.draft, id, next(work.node(id).outline));
   }
 }
@@ -114,7 +115,7 @@ namespace operations {
 
 Result fill(Work& work, IDrawFillData& data) {
   if (changeEditedFills(work, [&](const auto&) { return data.fill.GetRefCountFill(); })) return {};
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     setFill(work.draft, id, data.fill.GetRefCountFill());
   }
   return {};
@@ -166,7 +167,7 @@ Result overprint(Work& work, IDrawOverprintData& data) {
     return fills::FillPtr(fill.GetRefCountFill());
   };
   if (changeEditedFills(work, next)) return {};
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     const fills::FillPtr after = next(work.node(id).fill);
     if (after != work.node(id).fill) setFill(work.draft, id, after);
   }
@@ -189,7 +190,7 @@ Result copyStyle(Work& work, IDrawCopyStyleData& data) {
   if (parts.isDirty()) {
     changeOutlines(work, [&](fills::Outline& changed) { update(changed, outline, parts); });
   }
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     if (data.parts & IDrawCopyStyleData::fill) setFill(work.draft, id, source.fill);
     if (!(data.parts & IDrawCopyStyleData::textAttributes)) continue;
     const Node& target = work.node(id);

@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
+#include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
 #include "text/EachField.h"
 
@@ -327,12 +328,12 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
   if (!style) return refused(texts::operationNoStyle);
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) wear(work.draft, id, *style);
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) wear(work.draft, id, *style);
   return {};
 }
 
 Result revertToStyle(Work& work) {
-  for (const NodeId id : objectsBelow(work.version(), work.nodes)) {
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
     wear(work.draft, id, *styleOf(work.version(), work.node(id)));
   }
   return {};

@@ -3,6 +3,7 @@
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Properties.h"
 #include "document/operations/Targets.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Bounds.h"
@@ -98,7 +99,7 @@ Rect boxOf(const Version& version, const std::vector<NodeId>& nodes, const CDraw
     for (const NodeId id : nodes) box.include(version.box(*version.find(id)));
     return box;
   }
-  for (const NodeId id : objectsIn(version, nodes)) {
+  for (const NodeId id : objectsBelow(version, nodes)) {
     const Node& object = *version.find(id);
     const geometry::Path path = pathOnPage(version, object);
     box.include(path.isEmpty() ? plane.GetInverseMatrix().mapBox(version.box(object))

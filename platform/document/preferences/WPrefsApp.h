@@ -188,7 +188,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   /* Panels */                                                                         \
   PREFERENCE(int, LastActivePage, 0)                                                   \
   PREFERENCE(bool, AutoApplyObjProp, true)                                             \
-  PREFERENCE(bool, AutoApplyLensDocker, false)                                         \
+  PREFERENCE(bool, AutoApplyLensDocker, true)                                          \
   PREFERENCE(bool, DisplayObjectProperties, true)                                      \
   PREFERENCE(bool, ExpandToShowSelection, false)                                       \
   PREFERENCE(bool, ShowLayersManagerView, false)                                       \

@@ -8,6 +8,7 @@
 #include "document/Insertion.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
+#include "document/SymbolCopies.h"
 
 namespace filters {
 
@@ -152,8 +153,9 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
     for (std::size_t k = first; k < objects.size(); ++k) parents[objects[k]] = group;
     if (i == 0) firstGroup = group;
   }
-  std::vector<NodeId> placed = draft.copyFrom(
-      drawing, objects, [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
+  std::vector<NodeId> placed = document::copyWithSymbols(
+      draft, drawing, objects,
+      [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};
   for (const NodeId id : placed) draft.transform(id, toPlace);

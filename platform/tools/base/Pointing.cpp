@@ -4,6 +4,7 @@
 #include "application/CZozivorView.h"
 #include "document/DocumentData.h"
 #include "document/Pick.h"
+#include "document/Symbols.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "geometry/Hits.h"
@@ -52,6 +53,9 @@ const document::Node& wholeOf(const document::Version& version, const document::
   const document::Node* whole = &object;
   for (const document::Node* at = &object; at; at = version.parent(*at)) {
     if (at->treeNodeType == document::TreeNodeType::linkGroup) whole = at;
+    if (at->treeNodeType == document::TreeNodeType::symbolInstance && !isOpenSymbol(version, *at)) {
+      whole = at;
+    }
   }
   return *whole;
 }

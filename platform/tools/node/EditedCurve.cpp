@@ -1,5 +1,7 @@
 #include "tools/node/EditedCurve.h"
 
+#include "document/Bends.h"
+#include "document/MeasuringPlane.h"
 #include "geometry/Hits.h"
 #include "geometry/Nodes.h"
 #include "tools/base/Pointing.h"
@@ -14,10 +16,11 @@ void EditedCurve::load(const ZAdadTransDoc& document) {
       continue;
     }
     const WNodeHandle object = document.handle(id);
-    toPage_ = node->transformation;
-    // A bent form is no rectangle or ellipse any more.
-    recipe_ = node->details && !node->details->bends ? node->details->recipe : nullptr;
-    const geometry::Path before = std::exchange(path_, *node->path);
+    recipe_ = node->details ? node->details->recipe : nullptr;
+    const document::Bends* bends = node->details ? node->details->bends.get() : nullptr;
+    isBent_ = bends && bends->source;
+    toPage_ = isBent_ ? wholeTransformation(*node) : node->transformation;
+    const geometry::Path before = std::exchange(path_, isBent_ ? *bends->source : *node->path);
     geometry::enableAll(path_, false);
     if (std::exchange(object_, object) != object || before.types.size() != path_.types.size()) {
       return;

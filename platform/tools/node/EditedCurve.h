@@ -15,6 +15,8 @@ class EditedCurve {
 
   explicit operator bool() const { return !path_.isEmpty(); }
   WNodeHandle object() const { return object_; }
+  /// Effects give the object another form: this is the outline that they are put on.
+  bool isBent() const { return isBent_; }
   /// In the object's own coordinates.
   const geometry::Path& path() const { return path_; }
   geometry::Path& path() { return path_; }
@@ -60,6 +62,7 @@ class EditedCurve {
   geometry::Path path_;
   std::shared_ptr<const document::Recipe> recipe_;
   Matrix toPage_;
+  bool isBent_ = false;
 };
 
 }  // namespace tools

@@ -329,6 +329,7 @@ class NodeTool : public tools::ToolboxTool {
     if (command == cmd::scaleNodes || command == cmd::rotateNodes)
       return geometry::enabledCount(curve_.path()) > 1;
     if (command == cmd::extractPartOfCurve) {
+      if (curve_.isBent()) return false;
       const auto [chosen, others] = partedSubpaths();
       return !chosen.isEmpty() && !others.isEmpty();
     }
@@ -416,7 +417,8 @@ class NodeTool : public tools::ToolboxTool {
       tellOfChoice();
     }
     if (!curve_) return shown.RemoveObject(marks_);
-    marks_.show(curve_, clicked_ ? std::optional(placeOf(*clicked_)) : std::nullopt, withOutline);
+    marks_.show(curve_, clicked_ ? std::optional(placeOf(*clicked_)) : std::nullopt,
+                withOutline || curve_.isBent());
     shown.AddObject(marks_);
   }
 
@@ -442,7 +444,7 @@ class NodeTool : public tools::ToolboxTool {
     // First, so that the chosen nodes are known when the drawing tells of the change.
     const EditedCurve before = std::exchange(curve_, curve_.with(path));
     geometry::enableAll(path, false);
-    if (const Result edited = LogCurveEdit(object, std::move(path)); !edited) {
+    if (const Result edited = LogCurveEdit(object, std::move(path), before.isBent()); !edited) {
       curve_ = before;
       tools::report(edited);
     }
@@ -502,11 +504,8 @@ class NodeTool : public tools::ToolboxTool {
     const WNodeHandle object = after.object();
     curve_ = after;
     Result done = document.edit([&](document::Draft& draft) {
-      draft.changeDetails(object.GetStaticID(), [&](document::Details& details) {
-        details.recipe = after.recipe();
-        // What was pulled out of a bent form keeps it for good.
-        details.bends = nullptr;
-      });
+      draft.changeDetails(object.GetStaticID(),
+                          [&](document::Details& details) { details.recipe = after.recipe(); });
       draft.change(object.GetStaticID(), [&](document::Node& node) {
         node.path = std::make_shared<const geometry::Path>(after.path());
       });

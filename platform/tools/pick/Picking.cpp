@@ -4,6 +4,7 @@
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
 #include "document/Pick.h"
+#include "document/Symbols.h"
 #include "fills/Fill.h"
 #include "geometry/Hits.h"
 #include "tools/base/Creation.h"
@@ -35,7 +36,7 @@ std::vector<const Node*> wayDownTo(const Version& version, const Node& object) {
   }
   // Nobody has made the group in which a container keeps what it holds.
   std::erase_if(way, [&](const Node* node) {
-    return node != &top && version.parent(*node)->treeNodeType == document::TreeNodeType::object;
+    return node != &top && groupInside(version, *version.parent(*node)) == node;
   });
   return way;
 }

@@ -75,10 +75,17 @@ FITTEXTDATA firstFit(const document::Node& text, const document::Node& shape) {
   return fit;
 }
 
-/// In the drawing, or in a window for those who want it so. False when it cannot be edited.
+/// Letters that an effect bends do not stand where the lines of their text are.
+bool isBent(WNodeHandle text) {
+  const document::Node* node = text.GetDocument()->version().find(text.GetStaticID());
+  return node && node->details && node->details->bends;
+}
+
+/// In the drawing, or in a window for bent text and for those who want it so. False when it cannot
+/// be edited.
 bool edit(const TextEditingRequest& request) {
   noteKind(request.text.GetPathType() == document::PathType::paragraphText);
-  if (textPreferences().GetEditTextOnScreen()) return editText(request);
+  if (textPreferences().GetEditTextOnScreen() && !isBent(request.text)) return editText(request);
   using Age = IVGTextCommands::Age;
   return program->EditTextInDialog(request.text, request.isNew ? Age::fresh : Age::old);
 }
@@ -252,7 +259,7 @@ class TextTool : public ToolboxTool {
 
   /// The text has handles of its own while it is edited.
   bool edit(CZozivorView& view, const TextEditingRequest& request) {
-    if (textPreferences().GetEditTextOnScreen()) hideHandles();
+    if (textPreferences().GetEditTextOnScreen() && !isBent(request.text)) hideHandles();
     if (tools::edit(request)) return true;
     showHandles(view);
     return false;

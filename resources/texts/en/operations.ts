@@ -49,6 +49,13 @@
   <message id="operation.too-many-pages"><translation>A drawing cannot have more than 999 pages.</translation></message>
   <message id="operation.page-size"><translation>A page cannot have this size.</translation></message>
   <message id="operation.no-style"><translation>There is no such style.</translation></message>
+  <message id="operation.no-symbol"><translation>There is no such symbol.</translation></message>
+  <message id="operation.symbol-in-itself"><translation>A symbol cannot contain itself.</translation></message>
+  <message id="operation.no-symbol-of-guides"><translation>Guides cannot become a symbol.</translation></message>
+  <message id="operation.empty-symbol"><translation>A symbol cannot be empty. Draw something, or undo.</translation></message>
+  <message id="operation.symbol-is-open"><translation>This symbol is being edited. Finish that first.</translation></message>
+  <message id="operation.symbol-name"><translation>Symbol %1</translation></message>
+  <message id="operation.symbol-name-taken"><translation>Another symbol has this name already.</translation></message>
   <message id="operation.no-container"><translation>This object cannot hold others.</translation></message>
 </context>
 <context>
@@ -214,6 +221,12 @@
   <message id="undo.400"><translation>Projection profile</translation></message>
   <message id="undo.401"><translation>Clear effect</translation></message>
   <message id="undo.402"><translation>Copy effect</translation></message>
+  <message id="undo.403"><translation>New symbol</translation></message>
+  <message id="undo.404"><translation>Insert symbol</translation></message>
+  <message id="undo.405"><translation>Revert to objects</translation></message>
+  <message id="undo.406"><translation>Delete symbol</translation></message>
+  <message id="undo.407"><translation>Change symbol</translation></message>
+  <message id="undo.408"><translation>Edit symbol</translation></message>
   <message id="undo.411"><translation>Project onto plane</translation></message>
   <message id="undo.412"><translation>Remove projection</translation></message>
   <message id="undo.413"><translation>Draw boundary</translation></message>

@@ -80,6 +80,7 @@ Do you want to save it somewhere else?</translation></message>
   <message id="30666"><extra-name>onlyThisPageIsSaved</extra-name><translation>This format holds one page: only the page that you see is saved.</translation></message>
   <message id="30667"><extra-name>doNotTellAgain</extra-name><translation>&amp;Do not tell me again</translation></message>
   <message id="28749"><extra-name>drawingIsBusy</extra-name><translation>The drawing is busy. Close it when that work has ended.</translation></message>
+  <message id="28818"><extra-name>finishSymbolBeforeClosing</extra-name><translation>Finish editing the symbol before you close the drawing.</translation></message>
   <message id="28712"><extra-name>finishContentsBeforeClosing</extra-name><translation>Finish editing the contents of the container before you close the drawing.</translation></message>
 </context>
 </TS>

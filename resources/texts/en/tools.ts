@@ -82,6 +82,8 @@
   <message id="prompt.leader-elbow"><translation>Click where the line bends, or double-click where it ends</translation></message>
   <message id="bar.distortion"><translation>Distortion</translation></message>
   <message id="bar.envelope"><translation>Envelope</translation></message>
+  <message id="bar.brush"><translation>Brush stroke</translation></message>
+  <message id="bar.lens"><translation>Lens</translation></message>
   <message id="bar.shadow"><translation>Drop shadow</translation></message>
   <message id="bar.transparency"><translation>Transparency</translation></message>
   <message id="prompt.contour"><translation>Drag away from an object, or into it, for a contour; pull its handles to change it</translation></message>

@@ -7,6 +7,8 @@
 
 constexpr const char* drawingEnding = ".plx";
 constexpr const char* templateEnding = ".kvd";
+/// Of drawings that hold symbols for others.
+constexpr const char* libraryEnding = ".nsl";
 
 namespace templates {
 

@@ -10,6 +10,7 @@
 #include "names/dialogs/AdvancedSave.h"
 #include "names/dialogs/SaveOptions.h"
 #include "names/texts/saving.h"
+#include "names/texts/symbols.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
 #include "windows/dialogs/WTrackingDlg.h"
@@ -22,6 +23,7 @@ using enum dialogs::SaveOptions::Control;
 
 constexpr int longestKeywords = 259;
 constexpr int templateType = 1;
+constexpr int libraryType = 2;
 
 struct Thumbnail {
   int size;
@@ -102,6 +104,7 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
   };
   add(WFilterManager::nativeId, loadString(texts::drawingFormat), drawingEnding);
   add(WFilterManager::nativeId, loadString(texts::templateFormat), templateEnding);
+  add(WFilterManager::nativeId, loadString(texts::symbolsLibraryFormat), libraryEnding);
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
     if (!canBeDrawingsFile(format)) continue;
@@ -110,9 +113,10 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
 
   const fs::path path = choice_.path;
   const auto place = std::ranges::find(filters_, choice_.filter);
-  type = templates::isTemplate(path) ? templateType
-         : place == filters_.end()   ? 0
-                                     : int(place - filters_.begin());
+  type = templates::isTemplate(path)         ? templateType
+         : path.extension() == libraryEnding ? libraryType
+         : place == filters_.end()           ? 0
+                                             : int(place - filters_.begin());
   title = loadString(texts::saveDrawingAs);
   folder = path.parent_path().string();
   // The title of a new drawing has no ending, but may have a point.

@@ -17,6 +17,7 @@
 #include "document/operations/Properties.h"
 #include "document/operations/Separating.h"
 #include "document/operations/Styles.h"
+#include "document/operations/Symbols.h"
 #include "document/operations/Transforms.h"
 #include "document/operations/shapes/Boundary.h"
 #include "document/operations/shapes/Curves.h"
@@ -61,7 +62,8 @@ class Walk {
     std::vector<NodeId> nodes;
     const int count = 1 + number(5);
     for (int i = 0; i < count; ++i) {
-      const WNodeHandle node = any({TreeNodeType::object, TreeNodeType::group});
+      const WNodeHandle node =
+          any({TreeNodeType::object, TreeNodeType::group, TreeNodeType::symbolInstance});
       if (node) nodes.push_back(node.GetStaticID());
     }
     document.TreeMgr()->restore(document::Selection(nodes));
@@ -116,7 +118,7 @@ class Walk {
     const std::string style = "Style " + std::to_string(number(3));
     const bool isCrowded = objectCount() > 90;
     const bool hasManyLayers = document.version().nodeCount() > 300;
-    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(51)) {
+    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(53)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -243,6 +245,9 @@ class Walk {
                                                 .combines = number(2) == 0,
                                                 .groups = number(2) == 0,
                                                 .deletesSources = number(2) == 0});
+      case 50:
+      case 51:
+        return changeSymbols(object, there);
       default:
         return LogObjectReplaceEx(document, object).result();
     }
@@ -254,6 +259,28 @@ class Walk {
     data.count = 1 + number(2);
     data.page = 1 + number(3);
     return LogPageCreate(document, data).result();
+  }
+
+  Result changeSymbols(WNodeHandle object, Point there) {
+    const document::Nodes definitions = SymbolHelper::GetDefinitions(document);
+    const WNodeHandle definition =
+        definitions.empty() ? WNodeHandle() : definitions[number(int(definitions.size()))];
+    switch (number(8)) {
+      case 0:
+        return LogSymbolRevert(document);
+      case 1:
+        return number(4) ? LogInsetraStopEdit(document) : LogSymbolDelete({document, {definition}});
+      case 2:
+      case 3:
+        return LogSymbolStartEdit(document, definition);
+      case 4:
+      case 5:
+        return LogSymbolPlace(document, definition, there).result();
+      case 6:
+        return LogInsetraStartEdit(document, object);
+      default:
+        return LogSymbolCreate(document, "").result();
+    }
   }
 
   Result setUpPages() {

@@ -4,6 +4,7 @@
 #include "document/Log.h"
 #include "document/Stacking.h"
 #include "document/TransactionTable.h"
+#include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "geometry/Regions.h"
 #include "names/texts/operations.h"
@@ -32,7 +33,7 @@ bool isBorder(const Version& version, const Node& object) {
 Result makeBoundary(Work& work, IDrawBoundaryData& data) {
   const std::vector<NodeId> sources = inStackingOrder(work.version(), work.given);
   std::vector<geometry::Path> outlines;
-  for (const NodeId id : objectsIn(work.version(), sources)) {
+  for (const NodeId id : objectsBelow(work.version(), sources)) {
     const Node& object = work.node(id);
     if (isBorder(work.version(), object)) outlines.push_back(pathOnPage(work.version(), object));
   }
@@ -57,7 +58,7 @@ Result makeBoundary(Work& work, IDrawBoundaryData& data) {
 bool IsNodeUsableForBoundary(WNodeHandle node) {
   if (!node) return false;
   const document::Version& version = node.GetDocument()->version();
-  return std::ranges::any_of(document::objectsIn(version, {node.GetStaticID()}),
+  return std::ranges::any_of(document::objectsBelow(version, {node.GetStaticID()}),
                              [&](document::NodeId id) {
                                return document::operations::isBorder(version, *version.find(id));
                              });

@@ -55,10 +55,10 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
                               .option = option});
 }
 
-Result LogCurveEdit(WNodeHandle object, geometry::Path path) {
+Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource) {
   ZAdadTransDoc* const owner = object.GetDocument();
   if (!owner) return document::refused(texts::operationNoDocument);
-  IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path))};
+  IDrawCurveEditData data{std::make_shared<const geometry::Path>(std::move(path)), isSource};
   return document::log(document::Subject(*owner, {object}), 22, data);
 }
 
@@ -153,6 +153,10 @@ Result convertToCurves(Work& work) {
   for (const NodeId id : objectsIn(work.version(), result)) {
     const Node& object = work.node(id);
     if (isText(object)) {
+      // The letters may become several objects, and an effect is made from one.
+      for (const NodeId effect : effectsOn(work.version(), object)) {
+        dissolveEffect(work.draft, effect);
+      }
       const NodeId letters = convertText(work.draft, id);
       changed |= letters != noNode;
       if (letters != noNode) std::ranges::replace(result, id, letters);
@@ -234,6 +238,12 @@ Result editCurve(Work& work, IDrawCurveEditData& data) {
   }
   if (data.path->isEmpty()) {
     work.draft.remove(work.nodes[0]);
+  } else if (data.isSource) {
+    work.draft.changeDetails(work.nodes[0], [](Details& details) { details.recipe = nullptr; });
+    work.draft.change(work.nodes[0], [&](Node& node) {
+      node.path = data.path;
+      node.pathType = PathType::curve;
+    });
   } else {
     setPath(work.draft, work.nodes[0], *data.path);
   }

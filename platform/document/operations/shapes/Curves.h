@@ -33,6 +33,9 @@ struct IDrawCurveEditData {
   static constexpr IID iid = "{2C1F6E0B-4D3A-4F0E-9B57-6A8D1E9C7F42}"_guid;
 
   std::shared_ptr<const geometry::Path> path;
+  /// It is what envelopes and their like bend, and they stay; otherwise it takes the place of what
+  /// they have made.
+  bool isSource = false;
 };
 
 /// Rectangles, ellipses, polygons and texts become plain curves.
@@ -50,7 +53,7 @@ Result LogChamfer(const document::Subject& objects, std::int32_t distance1, std:
                   bool isNodeEdit = false, bool option = true);
 
 /// Replaces the path of one object, told in its own coordinates. An empty path deletes it.
-Result LogCurveEdit(WNodeHandle object, geometry::Path path);
+Result LogCurveEdit(WNodeHandle object, geometry::Path path, bool isSource = false);
 Result LogCurveClose(const document::Subject& objects);
 Result LogCurveOpenClose(const document::Subject& objects);
 

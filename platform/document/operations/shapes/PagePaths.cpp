@@ -133,6 +133,7 @@ std::vector<NodeId> objectsIn(const Version& version, const std::vector<NodeId>&
       objects.push_back(id);
       continue;
     }
+    if (node.treeNodeType == TreeNodeType::symbolInstance) continue;
     std::vector<NodeId> members;
     node.children.fromBack([&](NodeId child) { members.push_back(child); });
     const std::vector<NodeId> inside = objectsIn(version, members);

@@ -36,7 +36,8 @@ NodeId addLike(Draft& draft, NodeId model, NodeId place, geometry::Path path);
 /// One node for all: the only one, or a group of them. noNode for none.
 NodeId asOne(Draft& draft, const std::vector<NodeId>& nodes);
 
-/// The objects among the nodes and in their groups, the hindmost of each group first.
+/// The objects among the nodes and in their groups that can be changed: not those that symbols
+/// show. The hindmost of each group comes first.
 std::vector<NodeId> objectsIn(const Version& version, const std::vector<NodeId>& nodes);
 
 }  // namespace document

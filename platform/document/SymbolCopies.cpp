@@ -1,0 +1,83 @@
+#include "document/SymbolCopies.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "document/operations/Symbols.h"
+
+namespace document {
+
+namespace {
+
+/// By their identity, without those that have just come.
+std::unordered_map<std::string, NodeId> definitionsHere(const Version& version) {
+  std::unordered_map<std::string, NodeId> here;
+  version.forEachChild(*version.find(symbolRoot), [&](const Node& definition) {
+    const std::string id = propertiesOf(definition).id;
+    if (!id.empty()) here.emplace(id, definition.id);
+  });
+  return here;
+}
+
+}  // namespace
+
+std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<NodeId>& nodes) {
+  std::vector<NodeId> definitions;
+  const auto visit = [&](const auto& self, const Node& node) -> void {
+    const NodeId shown = node.parent == symbolRoot ? node.id : definitionOf(node);
+    if (version.find(shown) && std::ranges::count(definitions, shown) == 0) {
+      definitions.push_back(shown);
+      if (shown != node.id) self(self, *version.find(shown));
+    }
+    version.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId id : nodes) {
+    if (const Node* node = version.find(id)) visit(visit, *node);
+  }
+  return definitions;
+}
+
+std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
+                                    const std::vector<NodeId>& nodes,
+                                    const std::function<Spot(const Node&)>& spotFor) {
+  const std::vector<NodeId> definitions = symbolsShownBy(other, nodes);
+  if (definitions.empty()) return draft.copyFrom(other, nodes, spotFor);
+  const auto here = definitionsHere(draft.version());
+  std::vector<NodeId> all = definitions;
+  for (const NodeId id : nodes) {
+    if (std::ranges::count(definitions, id) == 0) all.push_back(id);
+  }
+  const std::vector<NodeId> copies = draft.copyFrom(other, all, [&](const Node& node) {
+    return node.parent == symbolRoot ? Spot::frontOf(symbolRoot) : spotFor(node);
+  });
+  std::unordered_map<NodeId, NodeId> copyOf;
+  for (std::size_t i = 0; i < all.size(); ++i) copyOf.emplace(all[i], copies[i]);
+
+  for (const NodeId id : definitions) {
+    const NodeId copy = copyOf.at(id);
+    SYMBOLDEFPROP properties = propertiesOf(*draft.find(copy));
+    if (const auto known = here.find(properties.id); known != here.end()) {
+      for (const NodeId follower : std::vector(draft.find(copy)->details->links.followers)) {
+        showSymbol(draft, follower, known->second);
+      }
+      draft.remove(copy);
+      copyOf.at(id) = known->second;
+      continue;
+    }
+    const std::string name = freeSymbolName(draft.version(), properties.name, copy);
+    if (name == properties.name) continue;
+    properties.name = name;
+    setProperties(draft, copy, properties);
+  }
+  std::vector<NodeId> result;
+  for (const NodeId id : nodes) result.push_back(copyOf.at(id));
+  return result;
+}
+
+std::vector<NodeId> copySymbols(Draft& draft, const Version& other,
+                                const std::vector<NodeId>& definitions) {
+  return copyWithSymbols(draft, other, definitions,
+                         [](const Node&) { return Spot::frontOf(symbolRoot); });
+}
+
+}  // namespace document

@@ -1,0 +1,20 @@
+// Objects that come from another drawing bring the symbols that they show.
+#pragma once
+
+#include "document/Symbols.h"
+
+namespace document {
+
+/// The definitions of all symbols that the nodes show, each once; those inside others too.
+std::vector<NodeId> symbolsShownBy(const Version& version, const std::vector<NodeId>& nodes);
+
+/// As Draft::copyFrom(). A symbol that is here already is shown as it is here.
+std::vector<NodeId> copyWithSymbols(Draft& draft, const Version& other,
+                                    const std::vector<NodeId>& nodes,
+                                    const std::function<Spot(const Node&)>& spotFor);
+
+/// Takes over definitions alone, and answers them as they are here.
+std::vector<NodeId> copySymbols(Draft& draft, const Version& other,
+                                const std::vector<NodeId>& definitions);
+
+}  // namespace document

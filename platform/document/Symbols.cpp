@@ -1,0 +1,226 @@
+#include "document/Symbols.h"
+
+#include <algorithm>
+#include <unordered_set>
+
+#include "document/DocumentData.h"
+
+namespace document {
+
+namespace {
+
+std::vector<NodeId> membersOf(const Version& version, NodeId group) {
+  std::vector<NodeId> members;
+  if (const Node* node = version.find(group)) {
+    node->children.fromBack([&](NodeId id) { members.push_back(id); });
+  }
+  return members;
+}
+
+template <class See>
+void forAllBelow(const Version& version, const Node& node, See&& see) {
+  version.forEachChild(node, [&](const Node& child) {
+    see(child);
+    forAllBelow(version, child, see);
+  });
+}
+
+/// Members that are tied to each other can only be copied together.
+bool hasTies(const Version& version, NodeId group) {
+  bool has = false;
+  forAllBelow(version, *version.find(group), [&](const Node& node) {
+    has = has || (node.details && !node.details->links.isEmpty() && definitionOf(node) == noNode);
+  });
+  return has;
+}
+
+/// What is tied to parts of the old node is tied to those of the new one in the same places.
+void handTiesOn(Draft& draft, NodeId old, NodeId made) {
+  const Version version = draft.version();
+  const std::vector<NodeId> before = membersOf(version, old);
+  const std::vector<NodeId> now = membersOf(version, made);
+  for (std::size_t i = 0; i < std::min(before.size(), now.size()); ++i) {
+    handTiesOn(draft, before[i], now[i]);
+  }
+  const Node& node = *version.find(old);
+  if (!node.details) return;
+  for (const NodeId follower : node.details->links.followers) {
+    if (version.isWithin(*version.find(follower), node.parent)) continue;
+    std::vector<Link> links = draft.find(follower)->details->links.to;
+    for (Link& link : links) {
+      if (link.node == old) link.node = made;
+    }
+    draft.link(follower, std::move(links));
+  }
+}
+
+/// Makes the members of one group those of another one, mapped by a matrix. Only what has changed
+/// in this draft is made anew, unless the groups had nothing to do with each other before.
+void takeMembers(Draft& draft, NodeId from, NodeId to, const Matrix& matrix, bool isNew = false) {
+  const std::vector<NodeId> members = membersOf(draft.version(), from);
+  const std::vector<NodeId> old = membersOf(draft.version(), to);
+  if (!isNew && old.size() == members.size() && members == membersOf(draft.before(), from)) {
+    const bool isSame = std::ranges::all_of(
+        members, [&](NodeId id) { return draft.before().find(id) == draft.find(id); });
+    if (isSame) return;
+    if (!hasTies(draft.version(), from)) {
+      for (std::size_t i = 0; i < members.size(); ++i) {
+        if (draft.before().find(members[i]) == draft.find(members[i])) continue;
+        const NodeId copy = draft.copy(members[i], Spot::directlyInFrontOf(*draft.find(old[i])));
+        draft.transform(copy, matrix);
+        handTiesOn(draft, old[i], copy);
+        draft.remove(old[i]);
+      }
+      return;
+    }
+  }
+  const auto copies = draft.copy(members, [&](const Node&) { return Spot::frontOf(to); });
+  for (const NodeId copy : copies) draft.transform(copy, matrix);
+  for (std::size_t i = 0; i < old.size(); ++i) {
+    if (i < copies.size()) handTiesOn(draft, old[i], copies[i]);
+    draft.remove(old[i]);
+  }
+}
+
+/// Definitions into whose drawing a node goes.
+std::vector<NodeId> definitionsAround(const Version& version, NodeId node) {
+  std::vector<NodeId> around;
+  for (const Node* at = version.find(node); at; at = version.parent(*at)) {
+    if (at->parent == symbolRoot) around.push_back(at->id);
+    if (definitionOf(*at) != noNode) around.push_back(definitionOf(*at));
+  }
+  return around;
+}
+
+bool wouldShowItself(const Version& version, NodeId definition, NodeId place) {
+  return std::ranges::any_of(definitionsAround(version, place),
+                             [&](NodeId around) { return isMadeOf(version, definition, around); });
+}
+
+void updateDefinition(Draft& draft, NodeId instance) {
+  const Node& node = *draft.find(instance);
+  const NodeId definition = definitionOf(node);
+  const Node* contents = groupInside(draft.version(), node);
+  if (!draft.find(definition) || !contents || !node.transformation.isInvertible()) return;
+  const NodeId group = contents->id;
+  const Matrix back = node.transformation.inverted();
+  std::vector<NodeId> circular;
+  forAllBelow(draft.version(), *contents, [&](const Node& below) {
+    const NodeId shown = definitionOf(below);
+    if (shown != noNode && isMadeOf(draft.version(), shown, definition)) {
+      circular.push_back(below.id);
+    }
+  });
+  for (const NodeId id : circular) dissolveSymbol(draft, id);
+  takeMembers(draft, group, definition, back);
+}
+
+}  // namespace
+
+NodeId definitionOf(const Node& instance) {
+  return instance.treeNodeType == TreeNodeType::symbolInstance && instance.details
+             ? instance.details->links.find(LinkRole::definition)
+             : noNode;
+}
+
+std::vector<NodeId> instancesOf(const Version& version, NodeId definition) {
+  const Node* node = version.find(definition);
+  if (!node || !node->details) return {};
+  std::vector<NodeId> instances = node->details->links.followers;
+  std::erase_if(instances, [&](NodeId id) {
+    const Node& instance = *version.find(id);
+    return definitionOf(instance) != definition || !version.pageOf(instance) ||
+           symbolAround(version, *version.parent(instance));
+  });
+  return instances;
+}
+
+const Node* groupInside(const Version& version, const Node& node) {
+  const bool holds = node.treeNodeType == TreeNodeType::object ||
+                     node.treeNodeType == TreeNodeType::symbolInstance;
+  return holds ? version.find(node.children.front()) : nullptr;
+}
+
+bool isOpenSymbol(const Version& version, const Node& node) {
+  return node.treeNodeType == TreeNodeType::symbolInstance &&
+         std::ranges::count(version.data().openContainers, node.id) > 0;
+}
+
+const Node* symbolAround(const Version& version, const Node& node) {
+  const Node* symbol = nullptr;
+  for (const Node* at = &node; at; at = version.parent(*at)) {
+    if (at->treeNodeType == TreeNodeType::symbolInstance && !isOpenSymbol(version, *at)) {
+      symbol = at;
+    }
+  }
+  return symbol;
+}
+
+bool isMadeOf(const Version& version, NodeId definition, NodeId other) {
+  std::unordered_set<NodeId> seen;
+  const auto isMade = [&](const auto& self, NodeId id) -> bool {
+    if (id == other) return true;
+    const Node* node = version.find(id);
+    if (!node || !seen.insert(id).second) return false;
+    bool found = false;
+    forAllBelow(version, *node, [&](const Node& below) {
+      const NodeId shown = found ? noNode : definitionOf(below);
+      if (shown != noNode) found = self(self, shown);
+    });
+    return found;
+  };
+  return isMade(isMade, definition);
+}
+
+NodeId addInstance(Draft& draft, NodeId definition, const Matrix& place, const Spot& spot) {
+  if (wouldShowItself(draft.version(), definition, spot.parent)) return noNode;
+  Node instance;
+  instance.treeNodeType = TreeNodeType::symbolInstance;
+  instance.transformation = place;
+  const NodeId id = draft.add(std::move(instance), spot);
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  const NodeId contents = draft.add(std::move(group), Spot::frontOf(id));
+  takeMembers(draft, definition, contents, place, true);
+  draft.link(id, {{LinkRole::definition, definition}});
+  return id;
+}
+
+void rebuildSymbol(Draft& draft, NodeId id) {
+  const Node& instance = *draft.find(id);
+  if (isOpenSymbol(draft.version(), instance)) return updateDefinition(draft, id);
+  const NodeId definition = definitionOf(instance);
+  const Node* contents = groupInside(draft.version(), instance);
+  if (!draft.find(definition) || !contents ||
+      wouldShowItself(draft.version(), definition, instance.parent)) {
+    return dissolveSymbol(draft, id);
+  }
+  takeMembers(draft, definition, contents->id, Matrix(instance.transformation));
+}
+
+void showSymbol(Draft& draft, NodeId instance, NodeId definition) {
+  const Node& node = *draft.find(instance);
+  const Node* contents = groupInside(draft.version(), node);
+  if (!contents || wouldShowItself(draft.version(), definition, node.parent)) {
+    return dissolveSymbol(draft, instance);
+  }
+  takeMembers(draft, definition, contents->id, Matrix(node.transformation), true);
+  draft.link(instance, {{LinkRole::definition, definition}});
+}
+
+void dissolveSymbol(Draft& draft, NodeId id) {
+  draft.link(id, {});
+  if (const Node* contents = groupInside(draft.version(), *draft.find(id))) {
+    const NodeId group = contents->id;
+    for (const NodeId member : membersOf(draft.version(), group)) {
+      draft.move(member, Spot::frontOf(id));
+    }
+    draft.remove(group);
+  }
+  draft.change(id, [](Node& node) {
+    node.treeNodeType = TreeNodeType::group;
+    node.transformation = {};
+  });
+}
+
+}  // namespace document

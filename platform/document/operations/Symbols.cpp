@@ -1,0 +1,321 @@
+#include "document/operations/Symbols.h"
+
+#include <algorithm>
+#include <chrono>
+#include <random>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/NumberedProperties.h"
+#include "document/PageTree.h"
+#include "document/Pick.h"
+#include "document/TransactionTable.h"
+#include "document/operations/Containers.h"
+#include "names/texts/operations.h"
+
+using document::Subject;
+
+Outcome<WNodeHandle> LogSymbolCreate(const Subject& objects, const std::string& name) {
+  IDrawSymbolCreateData data{name, {}};
+  if (Result result = document::log(objects, 403, data); !result) return result;
+  return data.instance;
+}
+
+Outcome<WNodeHandle> LogSymbolPlace(const Subject& document, WNodeHandle definition, Point place) {
+  IDrawSymbolPlaceData data{definition, place, {}};
+  if (Result result = document::log(document, 404, data); !result) return result;
+  return data.instance;
+}
+
+Result LogSymbolRevert(const Subject& instances) {
+  return document::log(instances, 405);
+}
+
+Result LogSymbolDelete(const Subject& definitions) {
+  return document::log(definitions, 406);
+}
+
+Result LogSymbolStartEdit(const Subject& document, WNodeHandle definition) {
+  IDrawSymbolEditData data{definition};
+  return document::log(document, 408, data);
+}
+
+WNodeHandle SYMTOOL_GetSymbolRoot(const ZAdadTransDoc& document) {
+  return document.handle(document::symbolRoot);
+}
+
+bool SYMTOOL_IsSymbolChild(WNodeHandle node) {
+  if (!node) return false;
+  const document::Version& version = node.GetDocument()->version();
+  const document::Node* parent = version.parent(*version.find(node.GetStaticID()));
+  return parent && document::symbolAround(version, *parent);
+}
+
+namespace SymbolHelper {
+
+WNodeHandle GetSymbolDefinitionFromSymbolInstance(WNodeHandle instance) {
+  if (!instance) return {};
+  const ZAdadTransDoc& document = *instance.GetDocument();
+  const auto* node = document.version().find(instance.GetStaticID());
+  const document::NodeId definition = document::definitionOf(*node);
+  return definition == document::noNode ? WNodeHandle() : document.handle(definition);
+}
+
+std::size_t GetNumberOfInstances(WNodeHandle definition) {
+  if (!definition) return 0;
+  return document::instancesOf(definition.GetDocument()->version(), definition.GetStaticID())
+      .size();
+}
+
+document::Nodes GetDefinitions(const ZAdadTransDoc& document) {
+  document::Nodes definitions;
+  document.version().find(document::symbolRoot)->children.fromBack([&](document::NodeId id) {
+    definitions.push_back(document.handle(id));
+  });
+  return definitions;
+}
+
+WNodeHandle FindDefinition(const ZAdadTransDoc& document, const std::string& name) {
+  for (const WNodeHandle& definition : GetDefinitions(document)) {
+    if (toLower(definition.GetName()) == toLower(name)) return definition;
+  }
+  return {};
+}
+
+}  // namespace SymbolHelper
+
+namespace SymbolInfoHelper {
+
+bool GetDefinitionProp(WNodeHandle definition, SYMBOLDEFPROP& properties) {
+  if (!definition || definition.GetAbove().GetStaticID() != document::symbolRoot) return false;
+  const document::Version& version = definition.GetDocument()->version();
+  properties = document::propertiesOf(*version.find(definition.GetStaticID()));
+  return true;
+}
+
+Result PutDefinitionProp(WNodeHandle definition, const SYMBOLDEFPROP& properties) {
+  if (!definition) return document::refused(texts::operationNoSymbol);
+  IDrawSymbolChangeData data{definition, properties};
+  return document::log(*definition.GetDocument(), 407, data);
+}
+
+bool IsDefinitionLinked(WNodeHandle definition) {
+  SYMBOLDEFPROP properties;
+  return GetDefinitionProp(definition, properties) && !properties.link.empty();
+}
+
+}  // namespace SymbolInfoHelper
+
+namespace document {
+
+namespace {
+
+template <class Value>
+Value property(const Details& details, int number) {
+  const auto found = details.properties.find(number);
+  const Value* value =
+      found != details.properties.end() ? std::get_if<Value>(&found->second) : nullptr;
+  return value ? *value : Value();
+}
+
+std::string shortened(const std::string& text) {
+  const std::u32string letters = toUtf32(text);
+  return letters.size() <= SYMBOLDEFPROP::longestText
+             ? text
+             : toUtf8(letters.substr(0, SYMBOLDEFPROP::longestText));
+}
+
+bool isTaken(const Version& version, const std::string& name, NodeId byOther = noNode) {
+  bool isTaken = false;
+  version.forEachChild(*version.find(symbolRoot), [&](const Node& definition) {
+    isTaken |= definition.id != byOther && toLower(definition.name()) == toLower(name);
+  });
+  return isTaken;
+}
+
+}  // namespace
+
+SYMBOLDEFPROP propertiesOf(const Node& definition) {
+  SYMBOLDEFPROP properties{definition.name(), {}, 0, {}, {}};
+  if (!definition.details) return properties;
+  const Details& details = *definition.details;
+  properties.description = property<std::string>(details, symbolDescriptionProperty);
+  properties.time = property<std::int64_t>(details, symbolTimeProperty);
+  properties.id = property<std::string>(details, symbolIdProperty);
+  properties.link = property<std::string>(details, symbolLinkProperty);
+  return properties;
+}
+
+void setProperties(Draft& draft, NodeId definition, const SYMBOLDEFPROP& properties) {
+  draft.changeDetails(definition, [&](Details& details) {
+    details.name = shortened(properties.name);
+    details.properties[symbolDescriptionProperty] = shortened(properties.description);
+    details.properties[symbolTimeProperty] = properties.time;
+    details.properties[symbolIdProperty] = properties.id;
+    details.properties.erase(symbolLinkProperty);
+    if (!properties.link.empty()) details.properties[symbolLinkProperty] = properties.link;
+  });
+}
+
+std::string freeSymbolName(const Version& version, const std::string& wanted, NodeId of) {
+  if (!trimmed(wanted).empty() && !isTaken(version, wanted, of)) return wanted;
+  for (int number = 1;; ++number) {
+    std::string name = filled(loadString(texts::operationSymbolName), {std::to_string(number)});
+    if (!isTaken(version, name)) return name;
+  }
+}
+
+std::string newSymbolId() {
+  static std::mt19937_64 numbers(std::random_device{}());
+  return std::to_string(numbers()) + "-" + std::to_string(numbers());
+}
+
+std::int64_t secondsNow() {
+  return std::chrono::duration_cast<std::chrono::seconds>(
+             std::chrono::system_clock::now().time_since_epoch())
+      .count();
+}
+
+namespace operations {
+
+namespace {
+
+const Node* definitionFrom(const Work& work, const WNodeHandle& handle) {
+  const Node* node = work.find(handle);
+  return node && node->parent == symbolRoot ? node : nullptr;
+}
+
+/// An instance in which the user can work from where he is.
+NodeId reachableInstance(const Version& version, NodeId definition) {
+  const auto& open = version.data().openContainers;
+  for (const NodeId id : instancesOf(version, definition)) {
+    const Node& instance = *version.find(id);
+    const Node* around = containerOf(version, instance);
+    if (version.pageOf(instance)->id == version.data().activePage &&
+        isWithinReach(version, instance) && !instance.flags.locked && version.isVisible(instance) &&
+        instance.transformation.isInvertible() &&
+        (around ? around->id : noNode) == (open.empty() ? noNode : open.back())) {
+      return id;
+    }
+  }
+  return noNode;
+}
+
+}  // namespace
+
+Result makeSymbol(Work& work, IDrawSymbolCreateData& data) {
+  const std::vector<NodeId> objects = work.stacked();
+  if (std::ranges::any_of(
+          objects, [&](NodeId id) { return work.node(id).pathType == PathType::guideline; })) {
+    return refused(texts::operationNoSymbolOfGuides);
+  }
+  Rect box;
+  for (const NodeId id : objects) box.include(work.version().box(work.node(id)));
+  const Point middle = rounded(box.centre());
+
+  Node group;
+  group.treeNodeType = TreeNodeType::group;
+  const std::string name = freeSymbolName(work.version(), data.name);
+  const NodeId definition = work.draft.add(group, Spot::frontOf(symbolRoot));
+  setProperties(work.draft, definition, {name, {}, secondsNow(), newSymbolId(), {}});
+  for (const NodeId copy :
+       work.draft.copy(objects, [&](const Node&) { return Spot::frontOf(definition); })) {
+    work.draft.shift(copy, -middle.x, -middle.y);
+  }
+
+  // The objects themselves stay: others may be tied to them.
+  Node instance;
+  instance.treeNodeType = TreeNodeType::symbolInstance;
+  instance.transformation = Matrix::translation(middle.x, middle.y);
+  const NodeId id =
+      work.draft.add(std::move(instance), Spot::directlyInFrontOf(work.node(objects.back())));
+  const NodeId contents = work.draft.add(std::move(group), Spot::frontOf(id));
+  for (const NodeId object : objects) work.draft.move(object, Spot::frontOf(contents));
+  work.draft.link(id, {{LinkRole::definition, definition}});
+  data.instance = work.document.handle(id);
+  work.result = std::vector{id};
+  return {};
+}
+
+Result placeSymbol(Work& work, IDrawSymbolPlaceData& data) {
+  const Node* definition = definitionFrom(work, data.definition);
+  if (!definition) return refused(texts::operationNoSymbol);
+  if (Result free = checkActiveLayer(work.version()); !free) return free;
+  const NodeId id =
+      addInstance(work.draft, definition->id, Matrix::translation(data.place.x, data.place.y),
+                  Spot::frontOf(placeOfNewObjects(work.version())));
+  if (id == noNode) return refused(texts::operationSymbolInItself);
+  data.instance = work.document.handle(id);
+  work.nodes = {id};
+  work.result = std::vector{id};
+  return {};
+}
+
+Result revertSymbols(Work& work) {
+  std::vector<NodeId> result;
+  bool isDone = false;
+  for (const NodeId id : work.nodes) {
+    if (work.node(id).treeNodeType != TreeNodeType::symbolInstance) {
+      result.push_back(id);
+      continue;
+    }
+    isDone = true;
+    dissolveSymbol(work.draft, id);
+    std::vector<NodeId> objects;
+    work.node(id).children.fromFront([&](NodeId object) { objects.push_back(object); });
+    for (const NodeId object : objects) {
+      work.draft.move(object, Spot::directlyInFrontOf(work.node(id)));
+    }
+    work.draft.remove(id);
+    result.insert(result.end(), objects.begin(), objects.end());
+  }
+  if (!isDone) return refused(texts::operationNoSymbol);
+  work.result = std::move(result);
+  return {};
+}
+
+Result deleteSymbols(Work& work) {
+  for (const NodeId id : work.nodes) {
+    if (work.node(id).parent != symbolRoot) return refused(texts::operationNoSymbol);
+    for (const NodeId open : work.version().data().openContainers) {
+      if (definitionOf(work.node(open)) == id) return refused(texts::operationSymbolIsOpen);
+    }
+  }
+  for (const NodeId id : work.nodes) work.draft.remove(id);
+  return {};
+}
+
+Result changeSymbol(Work& work, IDrawSymbolChangeData& data) {
+  const Node* definition = definitionFrom(work, data.definition);
+  if (!definition) return refused(texts::operationNoSymbol);
+  if (trimmed(data.properties.name).empty() ||
+      isTaken(work.version(), data.properties.name, definition->id)) {
+    return refused(texts::operationSymbolNameTaken);
+  }
+  setProperties(work.draft, definition->id, data.properties);
+  return {};
+}
+
+Result openSymbol(Work& work, IDrawSymbolEditData& data) {
+  const Node* definition = definitionFrom(work, data.definition);
+  if (!definition) return refused(texts::operationNoSymbol);
+  NodeId id = reachableInstance(work.version(), definition->id);
+  if (id == noNode) {
+    if (Result free = checkActiveLayer(work.version()); !free) return free;
+    const Version& version = work.version();
+    const Point middle =
+        rounded(version.find(version.data().activePage)->details->page->area().centre());
+    id = addInstance(work.draft, definition->id, Matrix::translation(middle.x, middle.y),
+                     Spot::frontOf(placeOfNewObjects(version)));
+    if (id == noNode) return refused(texts::operationSymbolInItself);
+    work.draft.changeDetails(
+        id, [](Details& details) { details.properties[onlyForEditingProperty] = std::int64_t(1); });
+  }
+  IDrawInsetraEditData edit{work.document.handle(id)};
+  return startEditing(work, edit);
+}
+
+}  // namespace operations
+}  // namespace document

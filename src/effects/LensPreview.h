@@ -1,0 +1,10 @@
+// What a lens would do, as a small picture: with the selected object as the lens, or with a sample.
+#pragma once
+
+#include "document/Version.h"
+#include "fills/Lens.h"
+#include "surface/Bitmap.h"
+
+/// `object` may be none. Nothing is changed in the drawing.
+CBitmap RenderLensPreviewImage(const document::Version& version, document::NodeId object,
+                               const fills::Lens* lens, PixelSize size);

@@ -1,0 +1,285 @@
+#include "module/symbols/ISymbolManager.h"
+
+#include <algorithm>
+
+#include "base/Settings.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "document/SymbolCopies.h"
+#include "document/operations/Objects.h"
+#include "filters/NativeFile.h"
+#include "module/app/WVGApp.h"
+#include "names/texts/operations.h"
+#include "names/texts/symbols.h"
+#include "tools/base/Creation.h"
+
+namespace fs = std::filesystem;
+using document::Draft;
+using document::NodeId;
+using document::Version;
+
+namespace {
+
+constexpr auto section = "Symbol Libraries";
+constexpr std::size_t mostLibraries = 100;
+
+std::string keyOf(std::size_t place) {
+  return "File" + std::to_string(place + 1);
+}
+
+Result noLibrary(const std::string& path) {
+  return Result::failure(
+      filled(loadString(texts::symbolsNoLibrary), {fs::path(path).filename().string()}));
+}
+
+NodeId findByName(const Version& version, const std::string& name) {
+  NodeId found = document::noNode;
+  version.forEachChild(*version.find(document::symbolRoot), [&](const document::Node& definition) {
+    if (toLower(definition.name()) == toLower(name)) found = definition.id;
+  });
+  return found;
+}
+
+NodeId findById(const Version& version, const std::string& id) {
+  NodeId found = document::noNode;
+  version.forEachChild(*version.find(document::symbolRoot), [&](const document::Node& definition) {
+    if (!id.empty() && document::propertiesOf(definition).id == id) found = definition.id;
+  });
+  return found;
+}
+
+Result changed(WNodeHandle definition, const std::function<Result(Draft&)>& change) {
+  WVGDoc& document = static_cast<WVGDoc&>(*definition.GetDocument());
+  return document::allOrNothing(document, [&] {
+    const Result done = document.edit(change);
+    return done ? LogObjectReplace({document, {definition}}) : done;
+  });
+}
+
+}  // namespace
+
+ISymbolManager& ISymbolManager::instance() {
+  static ISymbolManager manager;
+  return manager;
+}
+
+std::vector<SYMBOLSUMMARYINFO> ISymbolManager::EnumDocumentDefinitions(
+    const Version& version) const {
+  std::vector<SYMBOLSUMMARYINFO> all;
+  version.forEachChild(*version.find(document::symbolRoot), [&](const document::Node& definition) {
+    all.push_back({definition.id, document::propertiesOf(definition),
+                   document::symbolsShownBy(version, {definition.id}).size() > 1});
+  });
+  return all;
+}
+
+Outcome<std::vector<SYMBOLSUMMARYINFO>> ISymbolManager::EnumLibraryDefinitions(
+    const std::string& path) {
+  const auto version = ReadLibrary(path);
+  if (!version) return version.result();
+  return EnumDocumentDefinitions(*version);
+}
+
+Outcome<Version> ISymbolManager::ReadLibrary(const std::string& path) {
+  std::error_code none;
+  const auto time = fs::last_write_time(path, none);
+  if (const auto known = read_.find(path); known != read_.end() && known->second.time == time) {
+    return known->second.version;
+  }
+  const auto file = InputFile::open(path);
+  if (!file) return file.result();
+  if (!filters::isDrawing(*file)) return noLibrary(path);
+  Progress progress;
+  const auto drawing = filters::open(*file, progress);
+  if (!drawing) return drawing.result();
+  read_[path] = {time, drawing->content.version};
+  return drawing->content.version;
+}
+
+std::vector<std::string> ISymbolManager::libraries() const {
+  const Settings settings(g_pVGApp->settingsFile());
+  std::vector<std::string> paths;
+  for (std::size_t i = 0; i < mostLibraries; ++i) {
+    const auto path = settings.text(section, keyOf(i));
+    if (path && !path->empty()) paths.push_back(*path);
+  }
+  return paths;
+}
+
+void ISymbolManager::write(const std::vector<std::string>& paths) const {
+  Settings settings(g_pVGApp->settingsFile());
+  settings.removeKey(section);
+  for (std::size_t i = 0; i < paths.size(); ++i) settings.set(section, keyOf(i), paths[i]);
+  tools::report(settings.save());
+}
+
+std::string ISymbolManager::GetLibraryPath(std::size_t place) const {
+  const std::vector<std::string> all = libraries();
+  return place >= 1 && place <= all.size() ? all[place - 1] : std::string();
+}
+
+Result ISymbolManager::AddLibrary(const std::string& path) {
+  const std::string whole = fs::absolute(path).lexically_normal().string();
+  if (const auto version = ReadLibrary(whole); !version) return version.result();
+  std::vector<std::string> all = libraries();
+  if (std::ranges::count(all, whole) > 0) return {};
+  if (all.size() == mostLibraries) all.erase(all.begin());
+  all.push_back(whole);
+  write(all);
+  return {};
+}
+
+Result ISymbolManager::RemoveLibrary(const std::string& path) {
+  std::vector<std::string> all = libraries();
+  if (std::erase(all, path) == 0) return noLibrary(path);
+  write(all);
+  return {};
+}
+
+bool ISymbolManager::FindLibrary(std::string& path) const {
+  for (const std::string& library : libraries()) {
+    if (library != path && toLower(fs::path(library).stem().string()) != toLower(path)) continue;
+    path = library;
+    return true;
+  }
+  return false;
+}
+
+Result ISymbolManager::SaveLibrary(const WVGDoc& document, const std::string& path) {
+  const Version version = document.latest();
+  std::vector<NodeId> definitions;
+  version.find(document::symbolRoot)->children.fromBack([&](NodeId id) {
+    definitions.push_back(id);
+  });
+  if (definitions.empty()) return Result::failure(loadString(texts::symbolsNothingToSave));
+  document::Drawing library = document::newDrawing(version.preferences());
+  Draft draft(library.version, library.lastId);
+  for (const NodeId copy : document::copySymbols(draft, version, definitions)) {
+    SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(copy));
+    properties.link.clear();
+    document::setProperties(draft, copy, properties);
+  }
+  if (Result settled = draft.settle(); !settled) return settled;
+  filters::Drawing drawing;
+  drawing.content = {draft.version(), library.lastId};
+  Progress progress;
+  return filters::save(drawing, path, progress);
+}
+
+Outcome<WNodeHandle> ISymbolManager::PlaceSymbol(WVGDoc& document, const std::string& name,
+                                                 const std::string& library, Point place) {
+  if (library.empty()) {
+    return LogSymbolPlace(document, SymbolHelper::FindDefinition(document, name), place);
+  }
+  const auto other = ReadLibrary(library);
+  if (!other) return other.result();
+  const NodeId wanted = findByName(*other, name);
+  if (wanted == document::noNode) return document::refused(texts::operationNoSymbol);
+  WNodeHandle instance;
+  const Result placed = document::allOrNothing(document, [&]() -> Result {
+    NodeId definition = document::noNode;
+    const Result taken = document.edit([&](Draft& draft) {
+      const bool isNew =
+          findById(draft.version(), document::propertiesOf(*other->find(wanted)).id) ==
+          document::noNode;
+      definition = document::copySymbols(draft, *other, {wanted}).front();
+      if (!isNew) return Result();
+      SYMBOLDEFPROP properties = document::propertiesOf(*draft.find(definition));
+      properties.link = library;
+      document::setProperties(draft, definition, properties);
+      return Result();
+    });
+    if (!taken) return taken;
+    const auto made = LogSymbolPlace(document, document.handle(definition), place);
+    if (made) instance = *made;
+    return made.result();
+  });
+  if (!placed) return placed;
+  return instance;
+}
+
+Outcome<WNodeHandle> ISymbolManager::DuplicateDefinition(WNodeHandle definition,
+                                                         const std::string& name) {
+  SYMBOLDEFPROP properties;
+  if (!SymbolInfoHelper::GetDefinitionProp(definition, properties)) {
+    return document::refused(texts::operationNoSymbol);
+  }
+  WVGDoc& document = static_cast<WVGDoc&>(*definition.GetDocument());
+  WNodeHandle copy;
+  const Result done = document::allOrNothing(document, [&]() -> Result {
+    const Result copied = document.edit([&](Draft& draft) {
+      properties.name = document::freeSymbolName(draft.version(), name);
+      properties.id = document::newSymbolId();
+      properties.time = document::secondsNow();
+      const NodeId id =
+          draft.copy(definition.GetStaticID(), document::Spot::frontOf(document::symbolRoot));
+      document::setProperties(draft, id, properties);
+      copy = document.handle(id);
+      return Result();
+    });
+    return copied ? LogObjectReplace({document, {copy}}) : copied;
+  });
+  if (!done) return done;
+  return copy;
+}
+
+ISymbolManager::Link ISymbolManager::CheckLink(WNodeHandle definition) {
+  SYMBOLDEFPROP here;
+  if (!SymbolInfoHelper::GetDefinitionProp(definition, here) || here.link.empty()) {
+    return Link::none;
+  }
+  const auto library = ReadLibrary(here.link);
+  const NodeId there = library ? findById(*library, here.id) : document::noNode;
+  if (there == document::noNode) return Link::broken;
+  return document::propertiesOf(*library->find(there)).time > here.time ? Link::outdated
+                                                                        : Link::current;
+}
+
+Result ISymbolManager::BreakLink(WNodeHandle definition) {
+  SYMBOLDEFPROP properties;
+  if (!SymbolInfoHelper::GetDefinitionProp(definition, properties) || properties.link.empty()) {
+    return document::refused(texts::operationNoSymbol);
+  }
+  properties.link.clear();
+  return SymbolInfoHelper::PutDefinitionProp(definition, properties);
+}
+
+Result ISymbolManager::UpdateLink(WNodeHandle definition) {
+  SYMBOLDEFPROP here;
+  if (!SymbolInfoHelper::GetDefinitionProp(definition, here) || here.link.empty()) {
+    return document::refused(texts::operationNoSymbol);
+  }
+  const auto library = ReadLibrary(here.link);
+  if (!library) return library.result();
+  const NodeId there = findById(*library, here.id);
+  if (there == document::noNode) return document::refused(texts::operationNoSymbol);
+  return changed(definition, [&](Draft& draft) {
+    const NodeId id = definition.GetStaticID();
+    std::vector<NodeId> old;
+    std::vector<NodeId> members;
+    draft.find(id)->children.fromBack([&](NodeId member) { old.push_back(member); });
+    library->find(there)->children.fromBack([&](NodeId member) { members.push_back(member); });
+    document::copyWithSymbols(draft, *library, members,
+                              [&](const document::Node&) { return document::Spot::frontOf(id); });
+    for (const NodeId member : old) draft.remove(member);
+    here.time = document::propertiesOf(*library->find(there)).time;
+    document::setProperties(draft, id, here);
+    return Result();
+  });
+}
+
+Result ISymbolManager::FixLink(WNodeHandle definition) {
+  SYMBOLDEFPROP properties;
+  if (!SymbolInfoHelper::GetDefinitionProp(definition, properties)) {
+    return document::refused(texts::operationNoSymbol);
+  }
+  for (const std::string& path : libraries()) {
+    const auto library = ReadLibrary(path);
+    if (!library || findById(*library, properties.id) == document::noNode) continue;
+    properties.link = path;
+    return SymbolInfoHelper::PutDefinitionProp(definition, properties);
+  }
+  return document::refused(texts::operationNoSymbol);
+}

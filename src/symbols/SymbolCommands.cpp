@@ -1,0 +1,66 @@
+// What the menus do with symbols.
+
+#include "base/Text.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Symbols.h"
+#include "module/docview/CommandSteps.h"
+#include "module/docview/SelectionTests.h"
+#include "module/symbols/Symbols.h"
+#include "names/commands.h"
+#include "names/dialogs/NewSymbol.h"
+
+namespace {
+
+class NewSymbolDialog : public CDialog {
+ public:
+  explicit NewSymbolDialog(std::string name) : CDialog(dialogs::newSymbol), name(std::move(name)) {}
+  std::string name;
+
+ protected:
+  void DoDataExchange(CDataExchange& dx) override { DDX_Text(dx, dialogs::NewSymbol::name, name); }
+};
+
+void makeSymbol(WVGDoc& document) {
+  NewSymbolDialog dialog(document::freeSymbolName(document.version(), ""));
+  if (dialog.DoModal() != IDOK) return;
+  tools::report(LogSymbolCreate(document, std::string(trimmed(dialog.name))).result());
+}
+
+WNodeHandle selectedSymbol(const WVGDoc& document) {
+  const document::Node* node = document.GetSelectionInfo().single();
+  return node ? SymbolHelper::GetSymbolDefinitionFromSymbolInstance(document.handle(*node))
+              : WNodeHandle();
+}
+
+void editSymbol(WVGDoc& document) {
+  // The one that the user looks at, and not any other of the same symbol.
+  const WNodeHandle instance = document.handle(document.selection().first());
+  tools::report(LogInsetraStartEdit(document, instance));
+}
+
+bool isSymbolOpen(const WVGDoc& document) {
+  return document.GetSelectionInfo().IsEditingSymbol();
+}
+
+}  // namespace
+
+void addSymbolCommands(DocumentCommands& map) {
+  map.command(cmd::newSymbol, &makeSymbol)
+      .update(
+          cmd::newSymbol,
+          [](WVGDoc& document, CCmdUI& ui) {
+            const WSelectionInfo& info = document.GetSelectionInfo();
+            ui.Enable(info.GetNumSelected() > 0 && !info.AreAllLocked() && !info.HasGuideline());
+          })
+      .command(cmd::editSymbol, &editSymbol)
+      .update(cmd::editSymbol,
+              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(bool(selectedSymbol(document))); })
+      .command(cmd::finishSymbol,
+               [](WVGDoc& document) { tools::report(LogInsetraStopEdit(document)); })
+      .update(cmd::finishSymbol,
+              [](WVGDoc& document, CCmdUI& ui) { ui.Enable(isSymbolOpen(document)); })
+      .command(cmd::revertSymbol, &operate<&LogSymbolRevert>)
+      .update(cmd::revertSymbol, [](WVGDoc& document, CCmdUI& ui) {
+        ui.Enable(document.GetSelectionInfo().IsSymbolSelection());
+      });
+}

@@ -1,0 +1,122 @@
+// Symbols: what one instance becomes, all become.
+#include <gmock/gmock.h>
+
+#include "document/Insertion.h"
+#include "document/PageTree.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Properties.h"
+#include "document/operations/Symbols.h"
+#include "document/operations/Transforms.h"
+#include "platform/document/Drawing.h"
+#include "platform/document/Dump.h"
+
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+class Symbols : public testing::Test {
+ protected:
+  Symbols() {
+    // Two curves side by side, 30,000 wide together; their middle lies at (15,000, 5,000).
+    const auto curves =
+        drawing::add(document, {drawing::curve({0, 0}), drawing::curve({20'000, 0})});
+    first = *LogSymbolCreate({document, document.handles(curves)}, "Screw");
+    definition = SymbolHelper::GetSymbolDefinitionFromSymbolInstance(first);
+    second = *LogSymbolPlace(document, definition, {500'000, 0});
+  }
+
+  const document::Version& version() { return document.version(); }
+  const Node& node(WNodeHandle handle) { return *version().find(handle.GetStaticID()); }
+  /// Of an instance, from back to front.
+  std::vector<const Node*> parts(WNodeHandle instance) {
+    std::vector<const Node*> parts;
+    version().forEachChild(*groupInside(version(), node(instance)),
+                           [&](const Node& part) { parts.push_back(&part); });
+    return parts;
+  }
+
+  ZAdadTransDoc document;
+  WNodeHandle first, second, definition;
+};
+
+}  // namespace
+
+TEST_F(Symbols, ChangesInOneInstanceReachAllOthersWhereverTheyLie) {
+  ASSERT_TRUE(LogDistortStretch({document, {second}}, 2, 2, document::centreOfBox));
+  const Rect before = second.GetObjectBBox();
+  EXPECT_EQ(before.width(), 60'000);
+
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  const WNodeHandle part = document.handle(*parts(first).back());
+  ASSERT_TRUE(LogDistortMove({document, {part}}, {1'000, 0}));
+  ASSERT_TRUE(LogFill({document, {part}}, WFillHandle(fills::Fill(colour::Colour::black()))));
+  EXPECT_EQ(second.GetObjectBBox().right, before.right + 2'000);
+  EXPECT_EQ(second.GetObjectBBox().left, before.left);
+  EXPECT_TRUE(parts(second).back()->fill);
+  EXPECT_FALSE(parts(second).front()->fill);
+
+  // What is drawn while the symbol is open belongs to it.
+  const auto drawn = document.edit([&](document::Draft& draft) {
+    draft.add(drawing::curve({0, 50'000}),
+              document::Spot::frontOf(document::placeOfNewObjects(version())));
+    return Result();
+  });
+  ASSERT_TRUE(drawn);
+  EXPECT_EQ(parts(second).size(), 3u);
+  ASSERT_TRUE(LogInsetraStopEdit(document));
+
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  ASSERT_TRUE(document.GetTransactionMgr()->Undo());
+  EXPECT_EQ(second.GetObjectBBox(), before);
+}
+
+TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {
+  const std::string before = drawing::dump(document);
+  const WNodeHandle part = document.handle(*parts(second).front());
+  EXPECT_FALSE(LogDistortMove({document, {part}}, {1'000, 0}));
+  (void)LogFill({document, {second}}, WFillHandle(fills::Fill(colour::Colour::black())));
+  EXPECT_TRUE(drawing::dump(document) == before);
+  EXPECT_TRUE(SYMTOOL_IsSymbolChild(part));
+}
+
+TEST_F(Symbols, ASymbolNeverShowsItself) {
+  ASSERT_TRUE(LogInsetraStartEdit(document, first));
+  EXPECT_FALSE(LogSymbolPlace(document, definition, {}));
+  // Pasted into itself it comes as ordinary objects.
+  ASSERT_TRUE(document.edit([&](document::Draft& draft) {
+    document::insertObjects(draft, version(), {second.GetStaticID()});
+    return Result();
+  }));
+  EXPECT_EQ(parts(first).size(), 3u);
+  EXPECT_EQ(parts(first).back()->treeNodeType, document::TreeNodeType::group);
+  EXPECT_EQ(parts(second).size(), 3u);
+}
+
+TEST_F(Symbols, InstancesOutliveTheirDefinitionAsGroups) {
+  const Rect box = second.GetObjectBBox();
+  ASSERT_TRUE(LogSymbolDelete({document, {definition}}));
+  EXPECT_EQ(second.GetTreeNodeType(), document::TreeNodeType::group);
+  EXPECT_EQ(second.GetObjectBBox(), box);
+  EXPECT_EQ(node(second).children.size(), 2u);
+}
+
+TEST_F(Symbols, OtherDrawingsTakeTheDefinitionOnce) {
+  ZAdadTransDoc other;
+  const auto paste = [&] {
+    NodeId pasted = document::noNode;
+    EXPECT_TRUE(other.edit([&](document::Draft& draft) {
+      pasted = insertObjects(draft, version(), {second.GetStaticID()}).front();
+      return Result();
+    }));
+    return other.handle(pasted);
+  };
+  const WNodeHandle one = paste(), two = paste();
+  EXPECT_EQ(SymbolHelper::GetDefinitions(other).size(), 1u);
+  ASSERT_TRUE(LogInsetraStartEdit(other, one));
+  const Node& group = *groupInside(other.version(), *other.version().find(one.GetStaticID()));
+  ASSERT_TRUE(LogDistortMove({other, {other.handle(group.children.front())}}, {1'000, 0}));
+  EXPECT_EQ(two.GetObjectBBox().width(), 31'000);
+  EXPECT_EQ(second.GetObjectBBox().width(), 30'000);
+}

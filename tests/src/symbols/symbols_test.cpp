@@ -1,0 +1,67 @@
+// Symbols as the user makes, places and changes them.
+#include <gmock/gmock.h>
+
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/symbols/ISymbolManager.h"
+#include "names/commands.h"
+#include "src/states/Hand.h"
+
+namespace {
+
+class SymbolsInUse : public testing::Test {
+ protected:
+  SymbolsInUse() {
+    program.command(cmd::rectangleTool);
+    hand.drag(at(0, 0), at(20, 20));
+    program.command(cmd::pickTool);
+    User user(program.frame());
+    user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); });
+    EXPECT_TRUE(program.command(cmd::newSymbol));
+    program.settle();
+  }
+  WVGDoc& drawing() { return program.document(); }
+  WNodeHandle definition() { return SymbolHelper::GetDefinitions(drawing()).front(); }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(SymbolsInUse, AnEditedSymbolChangesWhereverItIsPlaced) {
+  ASSERT_TRUE(program.command(cmd::duplicate));
+  EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 2u);
+  const WNodeHandle copy = drawing().TreeMgr()->FirstSelected();
+  const Rect before = copy.GetObjectBBox();
+
+  hand.click(at(1, 1));
+  ASSERT_TRUE(program.command(cmd::editSymbol));
+  EXPECT_FALSE(program.command(cmd::finishEditingContents));
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(40, 20));
+  EXPECT_GT(copy.GetObjectBBox().width(), before.width());
+  ASSERT_TRUE(program.command(cmd::finishSymbol));
+  EXPECT_FALSE(drawing().GetSelectionInfo().IsEditingSymbol());
+}
+
+TEST_F(SymbolsInUse, ALibraryLendsItsSymbolsToOtherDrawings) {
+  ISymbolManager& manager = ISymbolManager::instance();
+  const std::string path = (program.home() / "Screws.nsl").string();
+  const std::string name = definition().GetName();
+  ASSERT_TRUE(manager.SaveLibrary(drawing(), path));
+  ASSERT_TRUE(manager.AddLibrary(path));
+  std::string found = "screws";
+  EXPECT_TRUE(manager.FindLibrary(found));
+  EXPECT_EQ(found, path);
+
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_TRUE(manager.PlaceSymbol(drawing(), name, path, {}));
+  ASSERT_TRUE(manager.PlaceSymbol(drawing(), name, path, {100'000, 0}));
+  EXPECT_EQ(SymbolHelper::GetNumberOfInstances(definition()), 2u);
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::current);
+  ASSERT_TRUE(manager.BreakLink(definition()));
+  EXPECT_EQ(manager.CheckLink(definition()), ISymbolManager::Link::none);
+  EXPECT_FALSE(manager.AddLibrary((program.home() / "missing.nsl").string()));
+}
