@@ -23,6 +23,7 @@
 #include "tools/base/StandardResponse.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
+#include "tools/node/CornerRounding.h"
 #include "tools/node/Grips.h"
 #include "tools/node/NodeCommands.h"
 #include "tools/node/NodeMarks.h"
@@ -500,19 +501,8 @@ class NodeTool : public tools::ToolboxTool {
   }
 
   void reshape(CZozivorView& view, const EditedCurve& after) {
-    CZozivorDoc& document = *view.GetDocument();
-    const WNodeHandle object = after.object();
     curve_ = after;
-    Result done = document.edit([&](document::Draft& draft) {
-      draft.changeDetails(object.GetStaticID(),
-                          [&](document::Details& details) { details.recipe = after.recipe(); });
-      draft.change(object.GetStaticID(), [&](document::Node& node) {
-        node.path = std::make_shared<const geometry::Path>(after.path());
-      });
-      return Result();
-    });
-    if (done) done = LogObjectReplace({document, {object}});
-    tools::report(done);
+    tools::report(tools::logShape(after.object(), *after.recipe()));
     show(view, false);
   }
 
@@ -566,6 +556,7 @@ class NodeTool : public tools::ToolboxTool {
 void InitializeNodeTool() {
   tools::registerTool<NodeTool>(id);
   tools::registerGripDragging();
+  tools::registerCornerRounding();
 }
 
 Event<>& nodeSelectionChanged() {

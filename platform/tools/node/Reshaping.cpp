@@ -8,6 +8,7 @@
 #include "application/StatusTexts.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/operations/Objects.h"
 #include "names/texts/tools.h"
 #include "tools/base/Readouts.h"
 
@@ -74,6 +75,20 @@ std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoin
     return document::Recipe(opened(*ellipse, node, place, steps));
   }
   return std::nullopt;
+}
+
+Result logShape(WNodeHandle object, const document::Recipe& shape) {
+  ZAdadTransDoc& document = *object.GetDocument();
+  const Result done = document.edit([&](document::Draft& draft) {
+    draft.changeDetails(object.GetStaticID(), [&](document::Details& details) {
+      details.recipe = std::make_shared<const document::Recipe>(shape);
+    });
+    draft.change(object.GetStaticID(), [&](document::Node& node) {
+      node.path = std::make_shared<const geometry::Path>(outlineOf(shape));
+    });
+    return Result();
+  });
+  return done ? LogObjectReplace({document, {object}}) : done;
 }
 
 Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,

@@ -17,6 +17,9 @@ namespace tools {
 std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoint node,
                                          RealPoint place, bool alone, double steps);
 
+/// Gives an object these measures, as one step.
+Result logShape(WNodeHandle object, const document::Recipe& shape);
+
 /// The radius or the angle that has changed.
 Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
                         const document::Recipe& before);

@@ -2,6 +2,7 @@
 #include <gmock/gmock.h>
 
 #include "application/Status.h"
+#include "document/Recipe.h"
 #include "document/TUSR.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
@@ -158,6 +159,25 @@ TEST_F(PickTool, ACornerIsLaidOnAnotherAndTheRightButtonLeavesACopy) {
   ASSERT_EQ(hand.objects().size(), 3u);
   EXPECT_EQ(hand.boxOf(0), drawn);
   EXPECT_EQ(hand.boxOf(2), Rect::between(at(70, 50), at(110, 70)));
+}
+
+TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
+  const document::NodeId large = draw(at(-100, -60), at(0, 40));
+  hand.click(at(-50, -60));
+  const double pixel = program.view().zoom().pixelsInDrawing(1);
+  const auto corners = [&] {
+    const document::Node& node = *program.document().version().find(large);
+    return node.details->recipe->as<document::RectangleRecipe>()->corners;
+  };
+  const auto pull = [&](double from, double to, test_input::Modifiers keys = {}) {
+    const RealPoint corner = at(-100, 40);
+    hand.drag(rounded(corner + RealPoint{from, -from}), rounded(corner + RealPoint{to, -to}), keys);
+  };
+  pull(16 * pixel, 16 * pixel + 100'000);
+  for (const std::int32_t corner : corners()) EXPECT_NEAR(corner, 100'000, 2 * pixel);
+  pull(corners()[1], corners()[1] + 50'000, shift);
+  EXPECT_NEAR(corners()[1], 150'000, 4 * pixel);
+  EXPECT_NEAR(corners()[3], 100'000, 2 * pixel);
 }
 
 TEST_F(PickTool, HandlesStretchTurnAndSkew) {
