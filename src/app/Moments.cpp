@@ -1,11 +1,18 @@
 #include "module/app/Moments.h"
 
+#include <deque>
+
 namespace {
 
 bool isAsking = false;
 
 std::multimap<Moment, std::function<void()>>& works() {
   static std::multimap<Moment, std::function<void()>> all;
+  return all;
+}
+
+std::deque<std::function<void()>>& waiting() {
+  static std::deque<std::function<void()>> all;
   return all;
 }
 
@@ -28,6 +35,19 @@ void onMoment(Moment moment, std::function<void()> work) {
 void tellMoment(Moment moment) {
   const auto [first, last] = works().equal_range(moment);
   for (auto each = first; each != last; ++each) each->second();
+}
+
+void whenAtRest(std::function<void()> work) {
+  waiting().push_back(std::move(work));
+}
+
+void doWhatWaitsForRest() {
+  // What this does may open a dialog, with idle turns of its own behind it.
+  while (!waiting().empty()) {
+    const std::function<void()> work = std::move(waiting().front());
+    waiting().pop_front();
+    work();
+  }
 }
 
 void offerAtStart(std::function<bool()> offer) {

@@ -17,6 +17,12 @@ enum class Moment {
 void onMoment(Moment moment, std::function<void()> work);
 void tellMoment(Moment moment);
 
+/// Work that would disturb the user while he drags something, writes or has a dialog to answer: it
+/// waits until he does not.
+void whenAtRest(std::function<void()> work);
+/// For the main loop, when that is so.
+void doWhatWaitsForRest();
+
 /// Before the program does what the user wants to begin with. An offer that was taken up answers
 /// true, and nothing else is opened.
 void offerAtStart(std::function<bool()> offer);

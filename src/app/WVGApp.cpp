@@ -4,6 +4,7 @@
 #include <system_error>
 
 #include "application/OtherStarts.h"
+#include "application/text/OnscreenText.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Strings.h"
@@ -18,7 +19,7 @@
 #include "module/app/Requests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "module/docview/files/Opening.h"
+#include "module/docview/files/OpeningBeside.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
@@ -157,6 +158,7 @@ void WVGApp::HtmlHelp(int topic) {
 int WVGApp::ExitInstance() {
   keepPreferences();
   otherStarts_.reset();
+  StopOpening();
   tellMoment(Moment::ended);
   return CZozivorApp::ExitInstance();
 }
@@ -191,6 +193,7 @@ bool WVGApp::OnIdle(long count) {
   if (otherStarts_ && m_pMainWnd && m_pMainWnd->IsWindowEnabled()) {
     otherStarts_->carryOut(
         [this](const std::string& request) { return carryOut(*this, *Request::read(request)); });
+    if (!CWnd::GetCapture() && !(document && OnscreenText::of(*document))) doWhatWaitsForRest();
   }
   return CZozivorApp::OnIdle(count);
 }
@@ -200,6 +203,6 @@ bool WVGApp::IsIdleMessage(const MSG& message) const {
          CZozivorApp::IsIdleMessage(message);
 }
 
-CDocument* WVGApp::OpenFile(const std::string& path) {
-  return OpenFileByType(path, {.asTemplate = true});
+bool WVGApp::OpenFile(const std::string& path) {
+  return OpenBesideWork(path, {.asTemplate = true});
 }

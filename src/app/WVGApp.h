@@ -92,9 +92,9 @@ class WVGApp : public CZozivorApp {
   /// Where the program keeps what the user has set.
   std::filesystem::path settingsFile() const;
 
-  /// A drawing that is open already comes to the front. Null when the file cannot be opened; the
-  /// user has been told then.
-  CDocument* OpenFile(const std::string& path);
+  /// Opens a file for the user, who may go on with other drawings while it is read. False when it
+  /// cannot be opened; he has been told then.
+  bool OpenFile(const std::string& path);
   RecentFiles recentFiles() const { return RecentFiles(settingsFile()); }
 
   /// Opens the files of the command line, or what the user wants to begin with.

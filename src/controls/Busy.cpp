@@ -52,15 +52,17 @@ class BusyDialog : public CDialog {
 
 }  // namespace
 
+bool isDoneSoon(const std::function<bool()>& isDone) {
+  const CWaitCursor wait;
+  using namespace std::chrono_literals;
+  const auto end = std::chrono::steady_clock::now() + 500ms;
+  while (!isDone() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(1ms);
+  return isDone();
+}
+
 void waitStoppable(const std::string& what, Progress& progress,
                    const std::function<bool()>& isDone) {
-  {
-    const CWaitCursor wait;
-    using namespace std::chrono_literals;
-    const auto end = std::chrono::steady_clock::now() + 500ms;
-    while (!isDone() && std::chrono::steady_clock::now() < end) std::this_thread::sleep_for(1ms);
-  }
-  if (!isDone()) BusyDialog(what, progress, isDone).DoModal();
+  if (!isDoneSoon(isDone)) BusyDialog(what, progress, isDone).DoModal();
 }
 
 void runStoppable(const std::string& what, const std::function<void(Progress&)>& work) {

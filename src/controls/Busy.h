@@ -15,6 +15,9 @@ void runStoppable(const std::string& what, const std::function<void(Progress&)>&
 void waitStoppable(const std::string& what, Progress& progress,
                    const std::function<bool()>& isDone);
 
+/// Gives such work half a second, and answers whether that was enough.
+bool isDoneSoon(const std::function<bool()>& isDone);
+
 template <class Answer>
 Answer answerStoppable(const std::string& what, const std::function<Answer(Progress&)>& work) {
   std::optional<Answer> answer;

@@ -9,6 +9,6 @@ unsigned FileDropTarget::OnDragOver(CWnd&, const COleDataObject& data, UINT, Pix
 bool FileDropTarget::OnDrop(CWnd& window, const COleDataObject& data, unsigned, PixelPoint) {
   window.SetActiveWindow();
   bool hasOpened = false;
-  for (const std::string& file : data.files()) hasOpened |= g_pVGApp->OpenFile(file) != nullptr;
+  for (const std::string& file : data.files()) hasOpened |= g_pVGApp->OpenFile(file);
   return hasOpened;
 }

@@ -78,12 +78,20 @@ DocumentFile::~DocumentFile() {
 
 bool DocumentFile::open(const std::string& path, int codePage, int format) {
   // An empty file is one that somebody has made to draw in.
+  std::optional<filters::Drawing> drawing;
   std::error_code unknown;
-  const bool isBlank = fs::file_size(path, unknown) == 0;
+  if (fs::file_size(path, unknown) != 0) {
+    drawing = readOrTell(path, codePage, format);
+    if (!drawing) return false;
+  }
+  begin(path, std::move(drawing));
+  return true;
+}
+
+void DocumentFile::begin(const std::string& path, std::optional<filters::Drawing> drawing) {
+  const bool isBlank = !drawing;
   bool isOwn = fs::path(path).extension() == drawingEnding;
   if (!isBlank) {
-    std::optional<filters::Drawing> drawing = readOrTell(path, codePage, format);
-    if (!drawing) return false;
     document_.take(*std::move(drawing));
     const filters::Filter* filter = WFilterManager::instance().AutosenseFile(path);
     isOwn = filter && filter->format().nature == filters::Format::Nature::native;
@@ -91,7 +99,6 @@ bool DocumentFile::open(const std::string& path, int codePage, int format) {
   revertFile_ = path;
   isPathProposed_ = !isOwn;
   document_.SetPathName(isPathProposed_ ? MakeUniqueDocumentPath(path) : path, isOwn && !isBlank);
-  return true;
 }
 
 DocumentFile::Reverted DocumentFile::Revert(bool silent) {

@@ -24,6 +24,8 @@ class DocumentFile {
 
   /// A file of another format is never written over: the drawing gets a free name beside it.
   bool open(const std::string& path, int codePage = 0, int format = 0);
+  /// The same for what has been read from there already: nothing of an empty file.
+  void begin(const std::string& path, std::optional<filters::Drawing> drawing);
 
   /// Asks for the name if the drawing has none, or if it is to get another.
   Saved DoSaveDocument(bool saveAs);

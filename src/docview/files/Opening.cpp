@@ -12,6 +12,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Losses.h"
+#include "module/docview/files/OpeningBeside.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WOpenTemplateDialog.h"
 #include "names/texts/drawing.h"
@@ -26,11 +27,6 @@ namespace {
 
 CDocTemplate& drawings() {
   return *g_pVGApp->docTemplates().front();
-}
-
-/// The drawing that the user leaves keeps nothing half done.
-void leaveActiveDrawing() {
-  if (WVGDoc* active = GetActiveVGDoc()) restartTools(*active);
 }
 
 template <class Test>
@@ -50,6 +46,10 @@ filters::Drawing withStylesOf(const filters::Drawing& model, filters::Drawing dr
 }
 
 }  // namespace
+
+void leaveActiveDrawing() {
+  if (WVGDoc* active = GetActiveVGDoc()) restartTools(*active);
+}
 
 WVGDoc* NewDocument() {
   leaveActiveDrawing();
@@ -99,10 +99,19 @@ WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice) {
   return open;
 }
 
+WVGDoc* ShowOpenedFile(const std::string& path, filters::Drawing drawing) {
+  auto* const document = static_cast<WVGDoc*>(drawings().open([&](CDocument& made) {
+    static_cast<WVGDoc&>(made).file().begin(path, std::move(drawing));
+    return true;
+  }));
+  if (document) announce({Occasion::opened, document, path});
+  return document;
+}
+
 void openChosenFiles(const std::vector<std::string>& paths, int codePage) {
   for (const std::string& path : paths) {
     if (!templates::isTemplate(path)) {
-      OpenFileByType(path, {.codePage = codePage});
+      OpenBesideWork(path, {.codePage = codePage});
     } else if (WOpenTemplateDialog dialog(path); dialog.DoModal() == IDOK) {
       dialog.isForEditing() ? OpenFileByType(path)
                             : NewDocumentFromTemplate(path, dialog.isWithContents());
@@ -157,19 +166,28 @@ fs::path documentsFolder() {
   return fs::is_directory(last, none) ? last : folders::documents();
 }
 
+Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
+                                           Progress& progress) {
+  auto drawing = filters::readDrawing(path, progress, {.codePage = choice.codePage}, choice.filter);
+  if (progress.isCancelled())
+    return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  return drawing;
+}
+
 Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage, int format) {
   return answerStoppable<Outcome<filters::Drawing>>(
       filled(loadString(texts::openingDrawing), {fs::path(path).filename().string()}),
-      [&](Progress& progress) -> Outcome<filters::Drawing> {
-        auto drawing = filters::readDrawing(path, progress, {.codePage = codePage}, format);
-        if (progress.isCancelled())
-          return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
-        return drawing;
+      [&](Progress& progress) {
+        return ReadDocumentFile(path, {.codePage = codePage, .filter = format}, progress);
       });
 }
 
 std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage, int format) {
-  Outcome<filters::Drawing> drawing = LoadDocumentFile(path, codePage, format);
+  return takeOrTell(path, LoadDocumentFile(path, codePage, format));
+}
+
+std::optional<filters::Drawing> takeOrTell(const std::string& path,
+                                           Outcome<filters::Drawing> drawing) {
   if (drawing) {
     tellLosses(drawing->losses);
     return *std::move(drawing);

@@ -8,9 +8,13 @@
 #include <vector>
 
 #include "base/Result.h"
+#include "base/Threads.h"
 #include "filters/Drawing.h"
 
 class WVGDoc;
+
+/// Before another one comes to the front: the drawing that the user leaves keeps nothing half done.
+void leaveActiveDrawing();
 
 WVGDoc* NewDocument();
 /// A drawing without a name that begins as the file is, or only with its styles.
@@ -26,6 +30,8 @@ struct OpenChoice {
 };
 /// A file of any format. One that is open already comes to the front.
 WVGDoc* OpenFileByType(const std::string& path, const OpenChoice& choice = {});
+/// The same for a file that has been read already.
+WVGDoc* ShowOpenedFile(const std::string& path, filters::Drawing drawing);
 /// What the user has chosen in the dialog: for each template he says what is to be done with it.
 void openChosenFiles(const std::vector<std::string>& paths, int codePage = 0);
 
@@ -41,9 +47,13 @@ std::string MakeUniqueDocumentPath(const std::string& path);
 /// Where the user has saved last.
 std::filesystem::path documentsFolder();
 
+/// For any thread. ECANCELED when the user has stopped it.
+Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenChoice& choice,
+                                           Progress& progress);
 /// In a thread of its own; the user sees how far it is, and can stop it.
 Outcome<filters::Drawing> LoadDocumentFile(const std::string& path, int codePage = 0,
                                            int format = 0);
 /// Tells the user why it fails, or what could not be taken over.
 std::optional<filters::Drawing> readOrTell(const std::string& path, int codePage = 0,
                                            int format = 0);
+std::optional<filters::Drawing> takeOrTell(const std::string& path, Outcome<filters::Drawing> read);

@@ -4,6 +4,8 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include <fstream>
+
 #include "base/Files.h"
 #include "document/Version.h"
 #include "fills/Outline.h"
@@ -399,6 +401,24 @@ TEST_F(Files, ADrawingComesBackWithThePlaneThatWasDrawnOn) {
   command(cmd::closeDrawing);
   ASSERT_TRUE(OpenFileByType(path("a.plx")));
   EXPECT_EQ(program.view().activePlane(), EDrawingPlane::xz);
+}
+
+TEST_F(Files, ThatTakeTheirTimeOpenWhileTheUserDrawsOn) {
+  // It is read for longer than anybody wants to wait.
+  std::ofstream(path("slow.eps")) << "%!PS-Adobe-3.0 EPSF-3.0\n%%BoundingBox: 0 0 90 90\n"
+                                     "realtime 1500 add { dup realtime lt { pop exit } if } loop\n"
+                                     "0 0 50 50 rectfill showpage\n";
+  WVGDoc& first = document();
+  ASSERT_TRUE(program.app().OpenFile(path("slow.eps")));
+  program.settle();
+  ASSERT_EQ(&document(), &first);
+  EXPECT_TRUE(program.command(cmd::newLayer));
+  const auto end = std::chrono::steady_clock::now() + std::chrono::seconds(60);
+  while (&document() == &first && std::chrono::steady_clock::now() < end) {
+    std::this_thread::sleep_for(std::chrono::milliseconds(10));
+    program.settle();
+  }
+  EXPECT_EQ(document().GetPathName(), path("slow.plx"));
 }
 
 TEST_F(Files, TheTemplatesOfTheProgramBeginDrawingsThatCanBeDrawnIn) {
