@@ -5,6 +5,7 @@
 #include "application/Mail.h"
 #include "base/Strings.h"
 #include "filters/PagePicture.h"
+#include "filters/Saving.h"
 #include "filters/WFilterManager.h"
 #include "filters/exchange/Outgoing.h"
 #include "module/app/Occasions.h"
@@ -108,7 +109,7 @@ void sendMail(WVGDoc& document) {
   };
   const std::vector files{fileOf(native), fileOf(jpeg)};
 
-  const filters::WriteRequest drawing{.content = document.drawing()};
+  const filters::Drawing drawing = document.drawing();
   filters::WriteRequest picture = exportRequestOf(document, ExportRange::currentPage);
   picture.options = jpeg.options();
   const Rect page = filters::areaOf(document.version(), {});
@@ -116,7 +117,7 @@ void sendMail(WVGDoc& document) {
   const std::string subject = document.GetTitle();
   const Result sent =
       answerStoppable<Result>(loadString(texts::busyMailing), [&](Progress& progress) {
-        if (Result written = native.write(files[0], drawing, progress); !written) return written;
+        if (Result saved = filters::save(drawing, {}, files[0], progress); !saved) return saved;
         if (Result written = jpeg.write(files[1], picture, progress); !written) return written;
         return SendMailWithAttachments(subject, files);
       });

@@ -178,11 +178,17 @@ UINT commandOf(int type) {
   return row == std::end(commandsOfTypes) ? 0 : row->second;
 }
 
+/// Lenses and transparencies.
+constexpr int typesOfTransparency[] = {92, 94, 95};
+
 void updateRepeat(WVGDoc& document, CCmdUI& ui) {
   const CTransactionMgr& history = *document.GetTransactionMgr();
+  const WSelectionInfo& selected = document.GetSelectionInfo();
+  const int type = history.CanRepeatTransaction();
   const bool isPossible =
-      history.CanRepeatTransaction() != 0 && document.GetSelectionInfo().GetNumSelected() > 0;
-  const UINT command = isPossible ? commandOf(history.CanRepeatTransaction()) : 0;
+      type != 0 && selected.GetNumSelected() > 0 &&
+      (std::ranges::count(typesOfTransparency, type) == 0 || selected.IsValidForTransparency());
+  const UINT command = isPossible ? commandOf(type) : 0;
   ui.Enable(isPossible && (command == 0 || CmdUIEnabled(document, command)));
   if (ui.isEnabled())
     ui.SetText(filled(loadString(texts::historyRepeat), {history.GetRepeatName()}));

@@ -27,8 +27,8 @@
   <message id="file.open"><translation>Open drawings</translation></message>
   <message id="28753"><extra-name>openDrawingOfKind</extra-name><translation>Open a drawing</translation></message>
   <message id="28868"><extra-name>openText</extra-name><translation>Open a text</translation></message>
-  <message id="28760"><extra-name>readTextBack</extra-name><translation>Read a text back</translation></message>
-  <message id="28758"><extra-name>writeText</extra-name><translation>Write the text into a file</translation></message>
+  <message id="28760"><extra-name>readTextBack</extra-name><translation>Import edited text</translation></message>
+  <message id="28758"><extra-name>writeText</extra-name><translation>Export text</translation></message>
   <message id="28759"><extra-name>chooseText</extra-name><translation>Choose a text</translation></message>
   <message id="28752"><extra-name>choosePrintFile</extra-name><translation>Choose a print file</translation></message>
   <message id="28757"><extra-name>openPattern</extra-name><translation>Open a pattern</translation></message>

@@ -148,8 +148,8 @@
   <message id="palettes.name"><translation>Na&amp;me:</translation></message>
   <message id="palettes.add"><translation>&amp;Add…</translation></message>
   <message id="palettes.change"><translation>C&amp;hange…</translation></message>
-  <message id="palettes.earlier"><translation>&amp;Earlier</translation></message>
-  <message id="palettes.later"><translation>&amp;Later</translation></message>
+  <message id="palettes.earlier"><translation>Move &amp;up</translation></message>
+  <message id="palettes.later"><translation>Move &amp;down</translation></message>
   <message id="palettes.sort"><translation>&amp;Sort by hue</translation></message>
   <message id="palettes.is-fixed"><translation>This palette cannot be changed.</translation></message>
   <message id="palettes.editor"><translation>Edit palettes</translation></message>
