@@ -1,5 +1,6 @@
 #include "base/Country.h"
 
+#include <QDateTime>
 #include <QLocale>
 
 std::string GetListSeparator() {
@@ -10,4 +11,13 @@ std::string languageName(std::string_view code) {
   const auto language = QLocale(QString::fromUtf8(code.data(), qsizetype(code.size()))).language();
   return language == QLocale::C ? std::string(code)
                                 : QLocale::languageToString(language).toStdString();
+}
+
+std::string withSeparators(std::int64_t number) {
+  return QLocale().toString(qlonglong(number)).toStdString();
+}
+
+std::string dateAndTime(std::chrono::system_clock::time_point time) {
+  const auto seconds = std::chrono::system_clock::to_time_t(time);
+  return QLocale().toString(QDateTime::fromSecsSinceEpoch(seconds), QLocale::ShortFormat).toStdString();
 }

@@ -1,6 +1,8 @@
 // What the user's country and language have to say about lists and names.
 #pragma once
 
+#include <chrono>
+#include <cstdint>
 #include <string>
 #include <string_view>
 
@@ -9,3 +11,8 @@ std::string GetListSeparator();
 
 /// "English" for "en-US"; the code itself when it is unknown.
 std::string languageName(std::string_view code);
+
+/// "1,234,567"
+std::string withSeparators(std::int64_t number);
+/// In the time of this place.
+std::string dateAndTime(std::chrono::system_clock::time_point time);

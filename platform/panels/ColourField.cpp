@@ -73,6 +73,7 @@ const MessageMap& ColourField::GetMessageMap() const {
                               .message(WM_SIZE, &ColourField::Invalidate)
                               .message(WM_LBUTTONDOWN, &ColourField::OnLButtonDown)
                               .message(WM_MOUSEMOVE, &ColourField::OnMouseMove)
+                              .message(WM_LBUTTONUP, &ColourField::OnLButtonUp)
                               .message(WM_KEYDOWN, &ColourField::OnKeyDown);
   return map;
 }
@@ -121,6 +122,7 @@ void ColourField::change(int newHue, int newSaturation, int newBrightness) {
 
 LRESULT ColourField::OnLButtonDown(WPARAM, LPARAM point) {
   movesHue_ = point.point().x >= strip().left - gap / 2;
+  isDragging_ = true;
   return OnMouseMove(MK_LBUTTON, point);
 }
 
@@ -134,6 +136,12 @@ LRESULT ColourField::OnMouseMove(WPARAM keys, LPARAM point) {
     change(hsb_[hue], x * full / box.right, full - y * full / box.bottom);
   }
   return 0;
+}
+
+void ColourField::OnLButtonUp() {
+  if (std::exchange(isDragging_, false)) {
+    change(hsb_[hue], hsb_[saturation], hsb_[brightness]);
+  }
 }
 
 LRESULT ColourField::OnKeyDown(WPARAM key) {

@@ -92,7 +92,10 @@ const WAppColorInfo& colourInfo() {
 }  // namespace
 
 ColourPage::ColourPage(const Colour& before, std::optional<fills::Screen> screen)
-    : BoundPage(dialogs::colourPage, loadString(texts::fillUniform)),
+    : ColourPage(dialogs::colourPage, before, screen) {}
+
+ColourPage::ColourPage(int layout, const Colour& before, std::optional<fills::Screen> screen)
+    : BoundPage(layout, loadString(texts::fillUniform)),
       before_(before),
       colour_(before.isNone() ? Colour::black() : before),
       screen_(screen),
@@ -115,6 +118,13 @@ void ColourPage::setLook(const Colour& look) {
 void ColourPage::take(const Colour& colour) {
   colour_ = colour;
   model_ = placeOfModel(colour);
+}
+
+void ColourPage::setColour(const Colour& colour) {
+  before_ = colour;
+  GetDlgItem<CStatic>(oldSample)->SetBitmap(swatches::ofColour(before_, sampleSize));
+  if (!colour.isNone()) take(colour);
+  show();
 }
 
 void ColourPage::bind() {

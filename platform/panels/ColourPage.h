@@ -12,11 +12,17 @@ class ColourPage : public BoundPage {
  public:
   /// No colour begins as black. With a screen, the user can change that of a spot colour.
   explicit ColourPage(const colour::Colour& before, std::optional<fills::Screen> screen = {});
+  /// The same controls, drawn in another way.
+  ColourPage(int layout, const colour::Colour& before, std::optional<fills::Screen> screen = {});
 
   /// The user has chosen a colour by a double click.
   std::function<void()> onDone;
 
   const colour::Colour& colour() const { return colour_; }
+  /// From elsewhere, while the page is shown.
+  void setColour(const colour::Colour& colour);
+  /// The user is pointing, and may not have come to the end.
+  bool isDragging() const { return field_.isDragging(); }
   const std::optional<fills::Screen>& screen() const { return screen_; }
 
  protected:
@@ -34,7 +40,7 @@ class ColourPage : public BoundPage {
   void bindPalettes();
   void addToPalette();
 
-  const colour::Colour before_;
+  colour::Colour before_;
   colour::Colour colour_;
   std::optional<fills::Screen> screen_;
   /// The place of the model in the list.

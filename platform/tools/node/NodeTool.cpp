@@ -64,6 +64,7 @@ class NodeTool : public tools::ToolboxTool {
     return {canDo(command),
             isBoxed || (command == cmd::elasticNodes && tools::preferences().GetElasticNodes())};
   }
+  const EditedCurve& edited() const { return curve_; }
 
  protected:
   void start(CZozivorView& view, WPARAM) override {
@@ -551,6 +552,11 @@ class NodeTool : public tools::ToolboxTool {
   std::vector<std::size_t> toldChoice_;
 };
 
+const NodeTool* toolInUse() {
+  const IDrawStateMachine* machine = SMGetActiveStateMachine();
+  return dynamic_cast<const NodeTool*>(machine ? machine->GetStateAt(0) : nullptr);
+}
+
 }  // namespace
 
 void InitializeNodeTool() {
@@ -565,7 +571,11 @@ Event<>& nodeSelectionChanged() {
 }
 
 CRVCommandState CRVGetCommandState(UINT command) {
-  const IDrawStateMachine* machine = SMGetActiveStateMachine();
-  const auto* tool = dynamic_cast<const NodeTool*>(machine ? machine->GetStateAt(0) : nullptr);
+  const NodeTool* const tool = toolInUse();
   return tool ? tool->stateOf(command) : CRVCommandState();
+}
+
+const EditedCurve* CRVGetEditedCurve() {
+  const NodeTool* const tool = toolInUse();
+  return tool && tool->edited() ? &tool->edited() : nullptr;
 }

@@ -4,6 +4,10 @@
 #include "base/Event.h"
 #include "windows/Message.h"
 
+namespace tools {
+class EditedCurve;
+}
+
 /// Makes the tool known. Once, before any view is made.
 void InitializeNodeTool();
 
@@ -16,3 +20,6 @@ struct CRVCommandState {
   bool isChecked = false;
 };
 CRVCommandState CRVGetCommandState(UINT command);
+
+/// With the nodes that are chosen. Null while another tool is in use, or there is nothing to edit.
+const tools::EditedCurve* CRVGetEditedCurve();

@@ -13,6 +13,7 @@ constexpr int LBN_SETFOCUS = 4;
 constexpr int LBN_KILLFOCUS = 5;
 /// The tick of an entry may have changed, by the user or by the program.
 constexpr int LBN_CHECKCHANGE = 40;
+constexpr int LBN_CLICKED = 41;
 
 /// Places count from 0; -1 is none. Choosing by the program tells nobody.
 class CListBox : public CWnd {

@@ -91,6 +91,11 @@ Made makeListBox(CWnd* object, QWidget* parent) {
                    [made] { made->tell(LBN_SELCHANGE); });
   QObject::connect(made, &QListWidget::itemDoubleClicked, made, [made] { made->tell(LBN_DBLCLK); });
   QObject::connect(made, &QListWidget::itemChanged, made, [made] { made->tell(LBN_CHECKCHANGE); });
+  QObject::connect(made, &QListWidget::itemClicked, made, [made] { made->tell(LBN_CLICKED); });
+  // One that is told where the pointer is follows it, like a menu.
+  QObject::connect(made, &QListWidget::itemEntered, made, [made](QListWidgetItem* item) {
+    if (made->hasMouseTracking()) made->setCurrentItem(item);
+  });
   return list;
 }
 

@@ -1,0 +1,57 @@
+#include "module/arrange/PlacePanel.h"
+
+#include "module/docview/WVGDoc.h"
+#include "module/selection/SelectionQuestions.h"
+#include "module/technical/MeasureFields.h"
+#include "names/dialogs/PositionPanel.h"
+#include "tools/base/Creation.h"
+
+// Both panels have the same numbers for these.
+namespace ui = dialogs::PositionPanel;
+
+void PlacePanel::bindAnchors(int& anchor, std::function<void()> whenChosen) {
+  for (int place = 1; place <= 9; ++place) {
+    fields_.bind(ui::topLeft + place - 1,
+                 panels::SwitchField{[&anchor, place] { return anchor == place; },
+                                     [&anchor, place, whenChosen](bool) {
+                                       anchor = place;
+                                       if (whenChosen) whenChosen();
+                                     }});
+  }
+}
+
+void PlacePanel::bindLength(int control, double RealPoint::*part, std::function<void()> whenTyped) {
+  fields_.bind(control, technical::lengthField([this, part] { return shown().*part; },
+                                               [=, this](double value) {
+                                                 RealPoint typed = shown();
+                                                 typed.*part = value;
+                                                 typed_ = typed;
+                                                 if (whenTyped) whenTyped();
+                                               }));
+}
+
+RealPoint PlacePanel::shown() const {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return typed_ || !document ? typed_.value_or(RealPoint()) : present(*document);
+}
+
+void PlacePanel::Refresh() {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  const std::uint64_t now = document ? document->GetSelectionInfo().GetSelectionSerial() : 0;
+  if (std::exchange(selection_, now) != now) typed_.reset();
+  const bool canApply = document && selection::canTransform(*document);
+  for (const int each : {ui::apply, ui::duplicate, ui::option}) enableItem(each, canApply);
+  for (int each = ui::topLeft; each <= ui::bottomRight; ++each) enableItem(each, canApply);
+  FieldPanel::Refresh();
+}
+
+void PlacePanel::onButton(UINT control) {
+  if (control == ui::apply || control == ui::duplicate) applyTo(control == ui::duplicate);
+}
+
+void PlacePanel::applyTo(bool copy) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || !selection::canTransform(*document)) return;
+  tools::report(carryOut(*document, shown(), copy));
+  returnToDrawing();
+}

@@ -1,0 +1,26 @@
+#include "module/colours/Recolouring.h"
+
+#include "application/text/OnscreenText.h"
+#include "document/operations/Properties.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "windows/CWinApp.h"
+
+void Recolouring::preview(Part part, const colour::Colour& colour) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (std::exchange(document_, document) != document) tryOut_.reset();
+  if (!document || !document->GetSelectionInfo().HasSelection() || OnscreenText::of(*document)) {
+    return tryOut_.reset();
+  }
+  if (!tryOut_) tryOut_.emplace(*document);
+  tryOut_->show([&](WVGDoc& shown) {
+    (void)(part == Part::fill ? LogFill(shown, fills::Fill(colour)) : LogOutline(shown, colour));
+  });
+}
+
+void Recolouring::apply(Part part, const colour::Colour& colour) {
+  tryOut_.reset();
+  const WTBItemsMgr items;
+  if (!items.isAvailable()) return MessageBeep();
+  part == Part::fill ? items.applyFillColour(colour) : items.applyOutlineColour(colour);
+}

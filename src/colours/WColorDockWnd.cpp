@@ -1,0 +1,92 @@
+#include "module/colours/WColorDockWnd.h"
+
+#include "module/frame/WTBItemsMgr.h"
+#include "names/dialogs/Colour.h"
+#include "names/dialogs/ColourMixer.h"
+#include "panels/OtherKind.h"
+#include "windows/controls/CButton.h"
+
+using enum dialogs::Colour::Control;
+using Part = Recolouring::Part;
+
+namespace {
+
+/// For as long as the program runs.
+bool appliesAtOnce = true;
+
+/// No colour where there is none, or objects differ.
+colour::Colour presentColour(Part part) {
+  const WTBItemsMgr items;
+  if (part == Part::fill) return items.fill() ? panels::mainColourOf(*items.fill()) : colour::Colour();
+  const fills::OutlinePtr outline = items.outline();
+  return outline && !outline->isNone() ? outline->colour : colour::Colour();
+}
+
+}  // namespace
+
+WColorDockWnd::WColorDockWnd()
+    : WMultiPageDialog(dialogs::colour, {{.make = [] {
+                         return std::make_unique<panels::ColourPage>(dialogs::colourMixer,
+                                                                     colour::Colour());
+                       }}}) {}
+
+const MessageMap& WColorDockWnd::GetMessageMap() const {
+  static const auto map = MessageMapOf<WColorDockWnd>(WMultiPageDialog::GetMessageMap())
+                              .commands(fill, outline, &WColorDockWnd::OnPart)
+                              .command(atOnce, &WColorDockWnd::OnAtOnce)
+                              .command(apply, &WColorDockWnd::OnApply)
+                              .command(none, &WColorDockWnd::OnNone);
+  return map;
+}
+
+bool WColorDockWnd::OnInitDialog() {
+  const bool answer = WMultiPageDialog::OnInitDialog();
+  GetDlgItem<CButton>(none)->SetIcon("paint-none");
+  CheckRadioButton(fill, outline, fill);
+  CheckDlgButton(atOnce, appliesAtOnce);
+  mixer().onChange = [this] { OnMixed(); };
+  return answer;
+}
+
+panels::ColourPage& WColorDockWnd::mixer() const {
+  return static_cast<panels::ColourPage&>(*activePage());
+}
+
+void WColorDockWnd::Refresh() {
+  const bool isAvailable = WTBItemsMgr().isAvailable();
+  enableItem(apply, isAvailable && !appliesAtOnce);
+  enableItem(none, isAvailable);
+  if (recolouring_.isRunning()) return;
+  const colour::Colour present = presentColour(part_);
+  // What the user has mixed for other objects stays.
+  if (present.isNone() || present == mixer().colour()) return;
+  isShowing_ = true;
+  mixer().setColour(present);
+  isShowing_ = false;
+}
+
+void WColorDockWnd::OnMixed() {
+  if (isShowing_ || !appliesAtOnce) return;
+  if (mixer().isDragging()) return recolouring_.preview(part_, mixer().colour());
+  // Palettes and models tell of changes that leave the colour as it was.
+  if (recolouring_.isRunning() || mixer().colour() != presentColour(part_)) OnApply();
+}
+
+void WColorDockWnd::OnPart(UINT control) {
+  recolouring_.cancel();
+  part_ = control == outline ? Part::outline : Part::fill;
+  Refresh();
+}
+
+void WColorDockWnd::OnAtOnce() {
+  appliesAtOnce = IsDlgButtonChecked(atOnce);
+  Refresh();
+}
+
+void WColorDockWnd::OnApply() {
+  recolouring_.apply(part_, mixer().colour());
+}
+
+void WColorDockWnd::OnNone() {
+  recolouring_.apply(part_, colour::Colour());
+}

@@ -1,0 +1,29 @@
+// The panel that mixes colours for fills and outlines.
+#pragma once
+
+#include "framework/WMultiPageDialog.h"
+#include "module/colours/Recolouring.h"
+#include "panels/ColourPage.h"
+
+class WColorDockWnd : public WMultiPageDialog {
+ public:
+  WColorDockWnd();
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void Refresh() override;
+
+ private:
+  panels::ColourPage& mixer() const;
+  void OnMixed();
+  void OnPart(UINT control);
+  void OnAtOnce();
+  void OnApply();
+  void OnNone();
+
+  Recolouring recolouring_;
+  Recolouring::Part part_ = Recolouring::Part::fill;
+  /// While it shows what is selected, nobody has mixed anything.
+  bool isShowing_ = false;
+};

@@ -1,0 +1,29 @@
+// Shows what a drawing holds, to read, save and print.
+#pragma once
+
+#include "module/documentinfo/Report.h"
+#include "windows/dialogs/CDialog.h"
+
+class CRowsCtrl;
+
+class CDocInfoDialog : public CDialog {
+ public:
+  explicit CDocInfoDialog(const WVGDoc& document);
+
+ protected:
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  class Rows;
+
+  void ShowReport();
+  void OnSaveAsText();
+  void OnPrint();
+
+  const WVGDoc& document_;
+  documentinfo::Statistics statistics_;
+  std::shared_ptr<Rows> rows_;
+  CRowsCtrl* list_ = nullptr;
+};

@@ -1,0 +1,16 @@
+// Tells what a drawing holds.
+
+#include "module/docview/DocumentCommands.h"
+#include "module/documentinfo/CDocInfoDialog.h"
+#include "names/commands.h"
+
+namespace documentinfo {
+
+void install() {
+  addCommands<WVGDoc>([](DocumentCommands& map) {
+    map.command(cmd::drawingInformation,
+                [](WVGDoc& document) { CDocInfoDialog(document).DoModal(); });
+  });
+}
+
+}  // namespace documentinfo

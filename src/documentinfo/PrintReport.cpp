@@ -1,0 +1,88 @@
+#include "module/documentinfo/PrintReport.h"
+
+#include "application/CTextPrint.h"
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
+#include "module/docview/WVGDoc.h"
+#include "names/dialogs/PrintInformation.h"
+#include "names/texts/documentinfo.h"
+#include "print/Printers.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CDialog.h"
+
+namespace documentinfo {
+
+namespace {
+
+class PrinterDialog : public CDialog {
+ public:
+  explicit PrinterDialog(std::vector<print::Printer> all)
+      : CDialog(dialogs::printInformation), all_(std::move(all)) {}
+
+  print::Order order;
+
+ protected:
+  using enum dialogs::PrintInformation::Control;
+
+  bool OnInitDialog() override {
+    CComboBox& list = *GetDlgItem<CComboBox>(printers);
+    for (const print::Printer& each : all_) list.AddString(each.description);
+    const auto usual = std::ranges::find_if(all_, &print::Printer::isDefault);
+    list.SetCurSel(usual == all_.end() ? 0 : int(usual - all_.begin()));
+    WNumbox& box = *GetDlgItem<WNumbox>(copies);
+    box.SetFormat({.range = {1, 999}, .unit = Unit::integer});
+    box.SetValue(1);
+    return CDialog::OnInitDialog();
+  }
+
+  void OnOK() override {
+    order.printer = all_[std::size_t(GetDlgItem<CComboBox>(printers)->GetCurSel())].name;
+    order.copies = int(std::lround(GetDlgItem<WNumbox>(copies)->GetValue()));
+    CDialog::OnOK();
+  }
+
+ private:
+  std::vector<print::Printer> all_;
+};
+
+Result send(const CTextPrint& text, const print::Order& order, Progress& progress) {
+  const Outcome<print::Abilities> abilities = print::abilitiesOf(order.printer);
+  if (!abilities) return abilities.result();
+  const std::filesystem::path file = folders::temporary() / "drawing-information.pdf";
+  const print::Paper paper = abilities->stock.usual;
+  const Result sent = text.write(file, paper) > 0
+                          ? print::send({{file, paper}}, order, progress)
+                          : Result::failure(loadString(texts::informationNotPrinted));
+  std::error_code none;
+  std::filesystem::remove(file, none);
+  return sent;
+}
+
+}  // namespace
+
+void printReport(const WVGDoc& document, const Lines& lines) {
+  std::vector<print::Printer> printers = print::printers();
+  if (printers.empty()) {
+    return tools::report(Result::failure(loadString(texts::informationNoPrinter)));
+  }
+  PrinterDialog dialog(std::move(printers));
+  if (dialog.DoModal() != IDOK) return;
+  dialog.order.title = filled(loadString(texts::informationJob), {g_pVGApp->GetAppName()});
+  CTextPrint text{.title = filled(loadString(texts::informationOf), {document.GetTitle()}),
+                  .pageNumber = loadString(texts::informationPage),
+                  .lines = {}};
+  for (const Line& line : lines) {
+    text.lines.push_back(
+        {line.value.empty() ? line.name : line.name + '\t' + line.value, line.isHeading});
+  }
+  tools::report(answerStoppable<Result>(
+      loadString(texts::informationPrinting),
+      [&](Progress& progress) { return send(text, dialog.order, progress); }));
+}
+
+}  // namespace documentinfo

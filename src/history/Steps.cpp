@@ -1,0 +1,18 @@
+#include "module/history/Steps.h"
+
+#include "module/app/News.h"
+#include "module/docview/WVGDoc.h"
+#include "names/commands.h"
+
+void GoInHistory(int steps) {
+  const News::Pause toldOnce;
+  const UINT command = steps > 0 ? cmd::undo : cmd::redo;
+  for (int left = std::abs(steps); left > 0; --left) {
+    const WVGDoc* const document = GetActiveVGDoc();
+    if (!document) return;
+    const std::size_t before = document->GetTransactionMgr()->GetNumUndos();
+    AfxGetMainWnd()->SendMessage(WM_COMMAND, command);
+    // One that fails has told why.
+    if (document->GetTransactionMgr()->GetNumUndos() == before) return;
+  }
+}

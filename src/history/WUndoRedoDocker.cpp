@@ -1,0 +1,60 @@
+#include "module/history/WUndoRedoDocker.h"
+
+#include "base/Strings.h"
+#include "module/app/Messages.h"
+#include "module/docview/WVGDoc.h"
+#include "module/history/Steps.h"
+#include "names/dialogs/UndoHistory.h"
+#include "names/texts/history.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CRowsCtrl.h"
+
+using enum dialogs::UndoHistory::Control;
+
+WUndoRedoDocker::WUndoRedoDocker() : WDrawDockPPage(dialogs::undoHistory) {}
+
+const MessageMap& WUndoRedoDocker::GetMessageMap() const {
+  static const auto map = MessageMapOf<WUndoRedoDocker>(WDrawDockPPage::GetMessageMap())
+                              .notify(RWN_SELCHANGED, steps, &WUndoRedoDocker::OnChoose)
+                              .command(clear, &WUndoRedoDocker::OnClear);
+  return map;
+}
+
+bool WUndoRedoDocker::OnInitDialog() {
+  GetDlgItem<CButton>(clear)->SetIcon("edit-clear-history");
+  rows_ = GetDlgItem<CRowsCtrl>(steps);
+  rows_->SetColumns({{"", 0}});
+  rows_->SetModel(std::make_shared<HistoryRows>());
+  return WDrawDockPPage::OnInitDialog();
+}
+
+void WUndoRedoDocker::Refresh() {
+  rows_->Refresh();
+  const RowId present = HistoryRows::present();
+  if (present != topRow) {
+    rows_->SelectRows({present});
+    rows_->EnsureVisible(present);
+  }
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  const CTransactionMgr* const history = document ? document->GetTransactionMgr() : nullptr;
+  enableItem(clear, history && (history->CanUndoTransaction() || history->CanRedoTransaction()));
+  enableItem(steps, document != nullptr);
+}
+
+void WUndoRedoDocker::OnChoose() {
+  const std::vector<RowId> chosen = rows_->selectedRows();
+  const RowId present = HistoryRows::present();
+  if (chosen.size() != 1 || present == topRow) return;
+  GoInHistory(int(present) - int(chosen.front()));
+  Refresh();
+}
+
+void WUndoRedoDocker::OnClear() {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || AppMessageBox({.text = loadString(texts::historyClearQuestion),
+                                  .type = MB_YESNO | MB_ICONQUESTION}) != IDYES) {
+    return;
+  }
+  document->GetTransactionMgr()->Init();
+  Refresh();
+}
