@@ -49,9 +49,9 @@ class Sheets {
   /// At the same place on all pages.
   void endPage() {
     painter_.setFont(QFont("Noto Sans", 10));
-    painter_.drawText(QRectF(room_.left(), room_.bottom() - numberHeight(), room_.width(),
-                             numberHeight()),
-                      Qt::AlignRight, toQt(filled(print_.pageNumber, {std::to_string(page_)})));
+    painter_.drawText(
+        QRectF(room_.left(), room_.bottom() - numberHeight(), room_.width(), numberHeight()),
+        Qt::AlignRight, toQt(filled(print_.pageNumber, {std::to_string(page_)})));
   }
 
  private:

@@ -19,5 +19,7 @@ std::string withSeparators(std::int64_t number) {
 
 std::string dateAndTime(std::chrono::system_clock::time_point time) {
   const auto seconds = std::chrono::system_clock::to_time_t(time);
-  return QLocale().toString(QDateTime::fromSecsSinceEpoch(seconds), QLocale::ShortFormat).toStdString();
+  return QLocale()
+      .toString(QDateTime::fromSecsSinceEpoch(seconds), QLocale::ShortFormat)
+      .toStdString();
 }

@@ -83,9 +83,9 @@ void ApplyAlignDistribute(WVGDoc& document, Info info) {
   }
   const bool aligns = info.horizontal.aligns() || info.vertical.aligns();
   if (!aligns || info.target != Info::Target::point) return carryOut(document, info, {});
-  technical::startPagePick({.what = technical::PagePick::What::place,
-                            .done = [info](RealPoint place, RealPoint) {
-                              WVGDoc* const picked = GetActiveVGDocIfIdle();
-                              if (picked) carryOut(*picked, info, rounded(place));
-                            }});
+  technical::startPagePick(
+      {.what = technical::PagePick::What::place, .done = [info](RealPoint place, RealPoint) {
+         WVGDoc* const picked = GetActiveVGDocIfIdle();
+         if (picked) carryOut(*picked, info, rounded(place));
+       }});
 }

@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "module/app/WVGApp.h"
 #include "module/arrange/Panels.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/WSelectionInfo.h"
 #include "names/dialogs/AlignAndDistribute.h"

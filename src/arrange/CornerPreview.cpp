@@ -1,7 +1,6 @@
 #include "module/arrange/CornerPreview.h"
 
 #include "geometry/Corners.h"
-#include "geometry/Flatten.h"
 #include "geometry/Nodes.h"
 #include "windows/PaintDC.h"
 
@@ -55,12 +54,18 @@ void CornerPreview::OnPaint() {
   const Matrix toPixels =
       then(Matrix::scaling(scale, -scale, {}),
            Matrix::translation(room.width() / 2.0 - 50 * scale, room.height() - margin));
-  geometry::Polylines lines;
-  geometry::flatten(plate(kind_), toPixels, 0.1, lines);
-  std::vector<PixelPoint> outline;
-  for (const RealPoint point : lines[0]) {
-    outline.push_back({int(std::lround(point.x)), int(std::lround(point.y))});
+  const geometry::Path outline = plate(kind_);
+  std::vector<PixelPoint> points;
+  std::vector<PointType> types;
+  for (std::size_t i = 0; i < outline.points.size(); ++i) {
+    const RealPoint point = toPixels.map(RealPoint(outline.points[i]));
+    points.push_back({int(std::lround(point.x)), int(std::lround(point.y))});
+    const geometry::PointKind kind = outline.types[i].kind();
+    types.push_back(kind == geometry::PointKind::start  ? PT_MOVETO
+                    : kind == geometry::PointKind::line ? PT_LINETO
+                                                        : PT_BEZIERTO);
   }
+  dc.FillSolidRect(room, colours.window);
   const auto selected = dc.select(CPen{PS_SOLID, 1, colours.text}, CBrush(RGB(0xdc, 0xec, 0xf0)));
-  dc.Polygon(outline);
+  dc.PolyDraw(points, types, true);
 }

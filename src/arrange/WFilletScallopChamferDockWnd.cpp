@@ -45,7 +45,9 @@ struct CornerSettings {
   }
 
  private:
-  static JnxPref::IniIoPolicy store() { return {g_pVGApp->settingsFile(), "FilletScallopChamfer"}; }
+  static JnxPref::IniIoPolicy store() {
+    return JnxPref::IniIoPolicy(g_pVGApp->settingsFile(), "FilletScallopChamfer");
+  }
 
   static JnxPref::GenericPrefs preferences() {
     JnxPref::GenericPrefs all;
@@ -99,12 +101,12 @@ bool WFilletScallopChamferDockWnd::OnInitDialog() {
 
 void WFilletScallopChamferDockWnd::bindDistance(int control, double& distance) {
   constexpr double shortest = 10;
-  fields_.bind(control, technical::lengthField(
-                            [&] { return distance; },
-                            [&](double typed) {
-                              distance = std::clamp(typed, shortest, CornerSettings::longest);
-                            },
-                            shortest));
+  fields_.bind(control, technical::lengthField([&] { return distance; },
+                                               [&](double typed) {
+                                                 distance = std::clamp(typed, shortest,
+                                                                       CornerSettings::longest);
+                                               },
+                                               shortest));
 }
 
 void WFilletScallopChamferDockWnd::Refresh() {
@@ -112,8 +114,8 @@ void WFilletScallopChamferDockWnd::Refresh() {
   if (now.isLocked) now.distanceB = now.distanceA;
   const bool isChamfer = now.mode == Kind::chamfer;
   for (const int each : {ui::radiusLabel, ui::radius}) showItem(each, !isChamfer);
-  for (const int each : {ui::beforeLabel, ui::distanceA, ui::behindLabel, ui::distanceB,
-                         ui::locked}) {
+  for (const int each :
+       {ui::beforeLabel, ui::distanceA, ui::behindLabel, ui::distanceB, ui::locked}) {
     showItem(each, isChamfer);
   }
   for (const int each : {ui::behindLabel, ui::distanceB}) enableItem(each, !now.isLocked);

@@ -17,7 +17,8 @@ bool appliesAtOnce = true;
 /// No colour where there is none, or objects differ.
 colour::Colour presentColour(Part part) {
   const WTBItemsMgr items;
-  if (part == Part::fill) return items.fill() ? panels::mainColourOf(*items.fill()) : colour::Colour();
+  if (part == Part::fill)
+    return items.fill() ? panels::mainColourOf(*items.fill()) : colour::Colour();
   const fills::OutlinePtr outline = items.outline();
   return outline && !outline->isNone() ? outline->colour : colour::Colour();
 }

@@ -6,8 +6,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/controls/Busy.h"
-#include "module/docview/WVGDoc.h"
 #include "module/documentinfo/PrintReport.h"
+#include "module/docview/WVGDoc.h"
 #include "names/dialogs/DrawingInformation.h"
 #include "names/texts/documentinfo.h"
 #include "tools/base/Creation.h"
@@ -51,14 +51,14 @@ class CDocInfoDialog::Rows : public RowModel {
   }
 };
 
-CDocInfoDialog::CDocInfoDialog(const WVGDoc& document)
+CDocInfoDialog::CDocInfoDialog(WVGDoc& document)
     : CDialog(dialogs::drawingInformation), document_(document) {}
 
 const MessageMap& CDocInfoDialog::GetMessageMap() const {
   static const auto map = MessageMapOf<CDocInfoDialog>(CDialog::GetMessageMap())
                               .commands(showFile, showOutlines, &CDocInfoDialog::ShowReport)
-                              .command(save, &CDocInfoDialog::OnSaveAsText)
-                              .command(print, &CDocInfoDialog::OnPrint);
+                              .command(saveButton, &CDocInfoDialog::OnSaveAsText)
+                              .command(printButton, &CDocInfoDialog::OnPrint);
   return map;
 }
 
@@ -101,8 +101,7 @@ void CDocInfoDialog::OnSaveAsText() {
   CFileDialog dialog(CFileDialog::For::saving, this);
   dialog.types = {{loadString(texts::informationTextFiles), "*.txt"}};
   if (dialog.DoModal() != IDOK) return;
-  tools::report(
-      replaceFile(dialog.GetPathName(), toUtf16File(documentinfo::textOf(rows_->lines))));
+  tools::report(replaceFile(dialog.GetPathName(), toUtf16File(documentinfo::textOf(rows_->lines))));
 }
 
 void CDocInfoDialog::OnPrint() {

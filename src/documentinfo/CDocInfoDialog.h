@@ -8,7 +8,7 @@ class CRowsCtrl;
 
 class CDocInfoDialog : public CDialog {
  public:
-  explicit CDocInfoDialog(const WVGDoc& document);
+  explicit CDocInfoDialog(WVGDoc& document);
 
  protected:
   const MessageMap& GetMessageMap() const override;
@@ -22,7 +22,7 @@ class CDocInfoDialog : public CDialog {
   void OnSaveAsText();
   void OnPrint();
 
-  const WVGDoc& document_;
+  WVGDoc& document_;
   documentinfo::Statistics statistics_;
   std::shared_ptr<Rows> rows_;
   CRowsCtrl* list_ = nullptr;

@@ -1,7 +1,7 @@
 // Tells what a drawing holds.
 
-#include "module/docview/DocumentCommands.h"
 #include "module/documentinfo/CDocInfoDialog.h"
+#include "module/docview/DocumentCommands.h"
 #include "names/commands.h"
 
 namespace documentinfo {

@@ -1,5 +1,6 @@
 #include "module/documentinfo/Report.h"
 
+#include <fcntl.h>
 #include <sys/stat.h>
 
 #include "application/Measures.h"
@@ -98,26 +99,19 @@ constexpr std::pair<fills::LensKind, TextId> lenses[] = {
 };
 
 constexpr std::pair<Model, TextId> models[] = {
-    {Model::cmyk, texts::colourModelCmyk},
-    {Model::cmy, texts::informationCmy},
-    {Model::rgb, texts::colourModelRgb},
-    {Model::hsb, texts::informationHsb},
-    {Model::hls, texts::informationHls},
-    {Model::blackWhite, texts::informationBlackWhite},
-    {Model::grey, texts::colourModelGrey},
-    {Model::yiq, texts::informationYiq},
-    {Model::lab, texts::colourModelLab},
-    {Model::registration, texts::informationRegistration},
+    {Model::cmyk, texts::colourModelCmyk}, {Model::cmy, texts::informationCmy},
+    {Model::rgb, texts::colourModelRgb},   {Model::hsb, texts::informationHsb},
+    {Model::hls, texts::informationHls},   {Model::blackWhite, texts::informationBlackWhite},
+    {Model::grey, texts::colourModelGrey}, {Model::yiq, texts::informationYiq},
+    {Model::lab, texts::colourModelLab},   {Model::registration, texts::informationRegistration},
     {Model::ink, texts::informationInks},
 };
 /// Other ways to write down the same.
-constexpr std::pair<Model, Model> variants[] = {{Model::cmyk255, Model::cmyk},
-                                                {Model::finePrint, Model::cmyk},
-                                                {Model::lab255, Model::lab},
-                                                {Model::rgb16, Model::rgb},
-                                                {Model::spot, Model::ink},
-                                                {Model::tintedSpot, Model::ink},
-                                                {Model::fixedPalette, Model::ink}};
+constexpr std::pair<Model, Model> variants[] = {
+    {Model::cmyk255, Model::cmyk},    {Model::finePrint, Model::cmyk},
+    {Model::lab255, Model::lab},      {Model::rgb16, Model::rgb},
+    {Model::spot, Model::ink},        {Model::tintedSpot, Model::ink},
+    {Model::fixedPalette, Model::ink}};
 
 TextId nameOf(const Bitmap& bitmap) {
   if (bitmap.isDuotone) return texts::informationDuotone;
@@ -147,7 +141,7 @@ TextId nameOf(const Bitmap& bitmap) {
 /// Writes the lines of one section.
 class Writer {
  public:
-  Writer(TextId heading, const WVGDoc& document, const Statistics& found)
+  Writer(TextId heading, WVGDoc& document, const Statistics& found)
       : document_(document), found_(found) {
     lines.push_back({.name = loadString(heading), .isHeading = true});
   }
@@ -161,8 +155,8 @@ class Writer {
     if (path.empty() || stat(path.c_str(), &about) != 0) return;
     constexpr double megabyte = 1 << 20;
     const auto megabytes = units::format(double(about.st_size) / megabyte, Unit::plain);
-    add(texts::informationSize,
-        filled(loadString(texts::informationSizeValue), {megabytes, withSeparators(about.st_size)}));
+    add(texts::informationSize, filled(loadString(texts::informationSizeValue),
+                                       {megabytes, withSeparators(about.st_size)}));
     using Clock = std::chrono::system_clock;
     add(texts::informationCreated, created(path).value_or(""));
     add(texts::informationChanged, dateAndTime(Clock::from_time_t(about.st_mtime)));
@@ -190,7 +184,7 @@ class Writer {
         Resolution::perKilometre(version.preferences().GetHPixelResolution()).perInch();
     add(texts::informationResolution,
         filled(loadString(texts::informationDpi), {std::to_string(std::lround(dots))}));
-    const filters::Summary& summary = const_cast<WVGDoc&>(document_).summary();
+    const filters::Summary& summary = document_.summary();
     add(texts::informationKeywords, summary.keywords);
     add(texts::informationNotes, summary.notes);
   }
@@ -290,8 +284,7 @@ class Writer {
 
   void addColours(Colours colours) {
     for (const auto& [variant, model] : variants) {
-      colours.models[std::size_t(model)] +=
-          std::exchange(colours.models[std::size_t(variant)], 0);
+      colours.models[std::size_t(model)] += std::exchange(colours.models[std::size_t(variant)], 0);
     }
     bool isFirst = true;
     const auto note = [&](TextId heading, const std::string& name, int count) {
@@ -319,7 +312,7 @@ class Writer {
     return dateAndTime(std::chrono::system_clock::from_time_t(about.stx_btime.tv_sec));
   }
 
-  const WVGDoc& document_;
+  WVGDoc& document_;
   const Statistics& found_;
 };
 
@@ -342,7 +335,7 @@ constexpr SectionRow rows[sections] = {
 
 }  // namespace
 
-Lines describe(Section section, const WVGDoc& document, const Statistics& statistics) {
+Lines describe(Section section, WVGDoc& document, const Statistics& statistics) {
   const SectionRow& row = rows[std::size_t(section)];
   Writer writer(row.heading, document, statistics);
   (writer.*row.write)();

@@ -20,7 +20,7 @@ enum class Section { file, document, objects, text, bitmaps, styles, effects, fi
 constexpr int sections = 9;
 
 /// Begins with its heading.
-Lines describe(Section section, const WVGDoc& document, const Statistics& statistics);
+Lines describe(Section section, WVGDoc& document, const Statistics& statistics);
 
 /// Each line ends with CR and LF; names and values are parted by a tab.
 std::string textOf(const Lines& lines);

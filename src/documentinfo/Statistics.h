@@ -10,6 +10,7 @@
 #include "base/Threads.h"
 #include "colour/Colour.h"
 #include "document/Version.h"
+#include "fills/Lens.h"
 #include "raster/Image.h"
 #include "text/Survey.h"
 

@@ -1,5 +1,6 @@
 // Mirror images, and what objects hold.
 
+#include "document/EffectGroups.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
@@ -25,9 +26,23 @@ void mirror(WVGDoc& document, UINT command) {
 
 // Containers.
 
+/// Effects that are made from it may be selected with it.
 const document::Node* selectedContainer(const WVGDoc& document) {
-  const document::Node* node = document.GetSelectionInfo().single();
-  return node && document::contentsOf(document.version(), *node) ? node : nullptr;
+  const document::Version& version = document.version();
+  const std::vector<document::NodeId>& selected = document.selection().ids();
+  constexpr std::size_t most = 4;
+  if (selected.size() > most) return nullptr;
+  const document::Node* container = nullptr;
+  for (const document::NodeId id : selected) {
+    const document::Node& node = *version.find(id);
+    if (!document::contentsOf(version, node)) continue;
+    if (std::exchange(container, &node)) return nullptr;
+  }
+  const bool isAlone = std::ranges::all_of(selected, [&](document::NodeId id) {
+    return container && (id == container->id ||
+                         std::ranges::count(controlsOf(*version.find(id)), container->id) > 0);
+  });
+  return isAlone ? container : nullptr;
 }
 
 void editContents(WVGDoc& document) {

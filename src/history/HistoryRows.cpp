@@ -52,7 +52,7 @@ std::string iconOf(int operation) {
 }
 
 const CTransactionMgr* history() {
-  const WVGDoc* const document = GetActiveVGDoc();
+  WVGDoc* const document = GetActiveVGDoc();
   return document ? document->GetTransactionMgr() : nullptr;
 }
 

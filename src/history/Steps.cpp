@@ -8,7 +8,7 @@ void GoInHistory(int steps) {
   const News::Pause toldOnce;
   const UINT command = steps > 0 ? cmd::undo : cmd::redo;
   for (int left = std::abs(steps); left > 0; --left) {
-    const WVGDoc* const document = GetActiveVGDoc();
+    WVGDoc* const document = GetActiveVGDoc();
     if (!document) return;
     const std::size_t before = document->GetTransactionMgr()->GetNumUndos();
     AfxGetMainWnd()->SendMessage(WM_COMMAND, command);

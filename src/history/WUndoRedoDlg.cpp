@@ -14,9 +14,9 @@ using enum dialogs::Steps::Control;
 
 template <bool isUndo>
 void showSteps(CWnd& frame, const PixelRect& button) {
-  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
-  WUndoRedoDlg list(*document, isUndo);
+  WUndoRedoDlg list(*document->GetTransactionMgr(), isUndo);
   if (!list.Create(WUndoRedoDlg::layout, &frame)) return;
   trackPopUp(list, button, [&list] { return list.isDone(); });
   GoInHistory(isUndo ? list.chosen() : -list.chosen());
@@ -38,11 +38,10 @@ bool WUndoRedoDlg::OnInitDialog() {
 }
 
 void WUndoRedoDlg::FillList() {
-  const CTransactionMgr& history = *document_.GetTransactionMgr();
   CListBox& list = *GetDlgItem<CListBox>(steps);
   for (std::size_t i = 0;
-       isUndo_ ? history.CanUndoTransaction(i) != 0 : history.CanRedoTransaction(i) != 0; ++i) {
-    list.AddString(isUndo_ ? history.GetUndoName(i) : history.GetRedoName(i));
+       isUndo_ ? history_.CanUndoTransaction(i) != 0 : history_.CanRedoTransaction(i) != 0; ++i) {
+    list.AddString(isUndo_ ? history_.GetUndoName(i) : history_.GetRedoName(i));
   }
 }
 
@@ -52,9 +51,9 @@ void WUndoRedoDlg::ShowStatus(int place) {
     return SetDlgItemText(status,
                           loadString(isUndo_ ? texts::historyUndoOne : texts::historyRedoOne));
   }
-  SetDlgItemText(status, filled(loadString(isUndo_ ? texts::historyUndoSeveral
-                                                   : texts::historyRedoSeveral),
-                                {std::to_string(place + 1)}));
+  SetDlgItemText(status,
+                 filled(loadString(isUndo_ ? texts::historyUndoSeveral : texts::historyRedoSeveral),
+                        {std::to_string(place + 1)}));
 }
 
 /// All down to the one that is pointed at go together.

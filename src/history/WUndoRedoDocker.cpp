@@ -35,7 +35,7 @@ void WUndoRedoDocker::Refresh() {
     rows_->SelectRows({present});
     rows_->EnsureVisible(present);
   }
-  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  WVGDoc* const document = GetActiveVGDocIfIdle();
   const CTransactionMgr* const history = document ? document->GetTransactionMgr() : nullptr;
   enableItem(clear, history && (history->CanUndoTransaction() || history->CanRedoTransaction()));
   enableItem(steps, document != nullptr);

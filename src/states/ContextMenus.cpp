@@ -23,11 +23,14 @@ using document::TreeNodeType;
 constexpr int nodeEditing = 2;
 constexpr int zooming = 66;
 constexpr int panning = 67;
+constexpr int blending = 73;
 constexpr int eyedropper = 119;
 
 constexpr GUID desktopMenu = "a7ab62d3-19c0-44fe-ba34-915f326344d2"_guid;
 constexpr GUID nodesMenu = "5a3d6dc1-e3ad-49af-be19-04281e1e2a2d"_guid;
 constexpr GUID eyedropperMenu = "9f01603d-f5ed-4bf6-a317-041396790fa2"_guid;
+constexpr GUID zoomMenu = "81654ea1-21c6-4b92-92ab-aef5967cdcba"_guid;
+constexpr GUID blendMenu = "8a5f6c77-be4e-4803-a173-98e7cddbfb98"_guid;
 constexpr GUID editedTextMenu = "53ac2b4e-95c0-4cf2-abbc-363fbba3606d"_guid;
 constexpr GUID lockedMenu = "38be0c3e-2472-480a-80c0-c37400ed91c4"_guid;
 
@@ -53,6 +56,8 @@ GUID menuForOne(const Node& object) {
 
 GUID menuForSelection(const WVGDoc& document, const Node& object) {
   if (object.flags.locked) return lockedMenu;
+  const bool isBlending = SMGetBaseStateID(SMGetActiveStateMachine()) == blending;
+  if (isBlending && object.pathType == PathType::blend) return blendMenu;
   if (document.selection().size() <= 1) return menuForOne(object);
   return object.treeNodeType == TreeNodeType::linkGroup
              ? "42f20cde-a3ce-4cfd-8e48-e2c6667ca671"_guid
@@ -66,6 +71,9 @@ std::optional<GUID> menuOfTool(WVGView& view) {
       return nodesMenu;
     case eyedropper:
       return eyedropperMenu;
+    case zooming:
+    case panning:
+      return zoomMenu;
     default:
       return OnscreenText::of(*view.GetDocument()) ? std::optional(editedTextMenu) : std::nullopt;
   }

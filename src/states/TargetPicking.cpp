@@ -3,6 +3,7 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
@@ -33,7 +34,19 @@ constexpr State placing{38, stateClass(0xE4)};
 /// For copyProperties.
 int partsToCopy = 0;
 
-Result placeInside(WVGDoc& document, const WNodeHandle& container) {
+/// An effect holds nothing itself: what it is made from does.
+WNodeHandle containerMeantBy(const WVGDoc& document, const WNodeHandle& clicked) {
+  const document::Node* const node = document.version().find(clicked.GetStaticID());
+  if (!node || !document::isEffectGroup(*node)) return clicked;
+  const std::vector<document::NodeId> controls = document::controlsOf(*node);
+  return controls.empty() ? clicked : document.handle(controls.front());
+}
+
+Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
+  const WNodeHandle container = containerMeantBy(document, clicked);
+  if (document.selection().contains(container.GetStaticID())) {
+    return Result::failure(loadString(texts::pickingNoContainer));
+  }
   return LogInsetraPlaceInside(document, container, g_pVGApp->GetAppPrefs().GetAutoCenterInsetra());
 }
 
