@@ -1,6 +1,7 @@
 #include "com/Events.h"
 
 #include <algorithm>
+#include <exception>
 
 namespace com {
 
@@ -15,9 +16,17 @@ bool WEventSinkList::isHeard(int event) const {
 // Handlers may add and remove sinks: each round goes through those that were there.
 
 std::vector<VARIANT> WEventSinkList::raise(int event, std::vector<VARIANT> arguments) const {
+  std::exception_ptr failure;
   for (const auto& sink : std::vector(sinks_)) {
-    if (sink->handles(event)) sink->hear(event, arguments);
+    if (!sink->handles(event)) continue;
+    try {
+      sink->hear(event, arguments);
+    } catch (const std::exception&) {
+      // The others hear of it all the same.
+      if (!failure) failure = std::current_exception();
+    }
   }
+  if (failure) std::rethrow_exception(failure);
   return arguments;
 }
 

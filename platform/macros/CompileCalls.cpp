@@ -461,12 +461,14 @@ ProcedureCompiler::Value ProcedureCompiler::callMember(const Value& object, cons
                                                        const Expression* put) {
   Type type = typeOfMember(object, name, !arguments.empty(), at, use);
   if (type.value == VT_EMPTY) type = {};
-  if (arguments.size() >= com::mostParameters) refuse(at, "too-many", name);
   std::vector<std::string> argumentNames;
   for (const syntax::Argument& argument : arguments) argumentNames.push_back(argument.name);
 
-  // What is known of a member tells whether it gives anything back.
+  // What is known of a member tells whether it gives anything back, and how much it takes.
   const com::Member* const known = object.type.objects ? object.type.objects->find(name) : nullptr;
+  const bool takesAny = known && known->get && !known->get.signature->parameters.empty() &&
+                        known->get.signature->parameters.back()->takesRest;
+  if (arguments.size() >= com::mostParameters && !takesAny) refuse(at, "too-many", name);
   const auto givesBack = [&](std::size_t i) {
     if (!known || !known->get || !arguments[i].name.empty()) return GivesBack::maybe;
     const auto parameters = known->get.signature->parameters;
@@ -483,6 +485,7 @@ ProcedureCompiler::Value ProcedureCompiler::callMember(const Value& object, cons
   }
   auto site = std::make_unique<Site>(name, std::move(argumentNames), use);
   site->object = object.where;
+  site->declared = object.type.module;
   site->arguments = std::move(given);
   const Operand place = placeFor(type, wish);
   emit(Op::callMember, place, 0, Operand(program_.sites.size()));

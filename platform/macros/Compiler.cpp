@@ -30,39 +30,57 @@ std::unique_ptr<Module> moduleOf(const Source& source) {
   return module;
 }
 
+/// Whoever calls the procedure gets the fault as an error of the line where it is.
+void refuseCalls(Procedure& procedure, const Fault& fault) {
+  constexpr Operand cantBeDone = 17;
+  const bool hasMe = procedure.module->kind == Module::Kind::classModule;
+  procedure.fault = fault.text;
+  procedure.code = {{.op = Op::fail, .c = cantBeDone}, {.op = Op::leave}};
+  procedure.lines = {{0, fault.at.line}};
+  procedure.initial = {Names::initialOf(procedure.type)};
+  procedure.firstVariable = procedure.size = 1 + std::size_t(hasMe) + procedure.parameters.size();
+  procedure.sharesValues = true;
+}
+
 }  // namespace
 
-std::variant<std::shared_ptr<const Program>, Fault> compile(const std::vector<Source>& sources,
-                                                            const Surroundings& surroundings) {
+Compiled compile(const std::vector<Source>& sources, const Surroundings& surroundings) {
   const auto program = std::make_shared<Program>();
-  std::string_view place;
-  const auto failed = [&](Position at, const std::string& text) {
-    return Fault{.text = text, .module = std::string(place), .at = at};
-  };
-  Names names(*program, surroundings);
-  try {
-    for (const Source& source : sources) {
-      place = source.name;
-      program->modules.push_back(moduleOf(source));
-    }
+  std::optional<Fault> first;
+  /// Does a part of the work, and answers what is wrong there.
+  const auto attempt = [&](const auto& place, const auto& work) -> std::optional<Fault> {
+    const auto failed = [&](Position at, const std::string& text) {
+      const Fault fault{.text = text, .module = place(), .at = at};
+      if (!first) first = fault;
+      return fault;
+    };
     try {
-      names.declare();
-    } catch (const SyntaxError&) {
-      place = names.at()->name;
-      throw;
+      work();
+    } catch (const SyntaxError& error) {
+      return failed(error.at, error.text);
+    } catch (const com::Error&) {
+      // A constant that is too large, or an array.
+      return failed({}, loadString("basic.syntax.too-large"));
     }
-    for (const auto& module : program->modules) {
-      place = module->name;
-      for (const auto& procedure : module->procedures)
-        compile(*program, names, *module, *procedure);
-    }
-  } catch (const SyntaxError& error) {
-    return failed(error.at, error.text);
-  } catch (const com::Error&) {
-    // A constant that is too large, or an array.
-    return failed({}, loadString("basic.syntax.too-large"));
+    return std::nullopt;
+  };
+
+  for (const Source& source : sources) {
+    const auto fault =
+        attempt([&] { return source.name; }, [&] { program->modules.push_back(moduleOf(source)); });
+    if (fault) program->unreadable.push_back(*fault);
   }
-  return program;
+  Names names(*program, surroundings);
+  const auto moduleAtWork = [&] { return names.at() ? names.at()->name : std::string(); };
+  if (attempt(moduleAtWork, [&] { names.declare(); })) return {nullptr, first};
+  for (const auto& module : program->modules) {
+    for (const auto& procedure : module->procedures) {
+      const auto fault = attempt([&] { return module->name; },
+                                 [&] { compile(*program, names, *module, *procedure); });
+      if (fault) refuseCalls(*procedure, *fault);
+    }
+  }
+  return {program, first};
 }
 
 }  // namespace macros

@@ -2,7 +2,7 @@
 #pragma once
 
 #include <memory>
-#include <variant>
+#include <optional>
 #include <vector>
 
 #include "macros/Program.h"
@@ -22,9 +22,16 @@ struct Source {
   std::string handlers = {};
 };
 
+struct Compiled {
+  /// Without the modules that can't be read. A procedure that can't be compiled tells so when it is
+  /// called; the others run. Null where nothing can.
+  std::shared_ptr<const Program> program;
+  /// The first one.
+  std::optional<Fault> fault;
+};
+
 /// Holds no reference to the sources.
-std::variant<std::shared_ptr<const Program>, Fault> compile(const std::vector<Source>& sources,
-                                                            const Surroundings& surroundings);
+Compiled compile(const std::vector<Source>& sources, const Surroundings& surroundings);
 
 /// The procedure that holds the statements of a script outside of its other procedures.
 constexpr std::string_view scriptBody = "(script)";

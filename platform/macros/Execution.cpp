@@ -288,6 +288,7 @@ void Execution::steps() {
           }
 
           case Op::onError:
+            forgetError();
             frame().handler = jumped(next, i.c);
             frame().resumesNext = false;
             break;
@@ -458,10 +459,12 @@ void Execution::doOther(const Instruction& i) {
       project_.listen(i.c, frame().me, at(i.b));
       break;
     case Op::resumeNext:
+      forgetError();
       frame().handler = nullptr;
       frame().resumesNext = true;
       break;
     case Op::errorsOff:
+      forgetError();
       frame().handler = nullptr;
       frame().resumesNext = false;
       break;
@@ -472,7 +475,7 @@ void Execution::doOther(const Instruction& i) {
     case Op::halt:
       throw Halt();
     case Op::fail:
-      throw Error(com::basicError(int(i.c)));
+      throw Error(com::basicError(int(i.c)), frame().procedure->fault);
     default:
       throw Error(E_UNEXPECTED);
   }
@@ -635,8 +638,11 @@ const Instruction* Execution::callMember(const Instruction& i, const Instruction
     if (instance.project() == &project_) return callOwn(site, instance, i, next);
   }
 
-  VARIANT* given[com::mostParameters + 1];
+  VARIANT* usual[com::mostParameters + 1];
   const std::size_t count = site.arguments.size();
+  // Only what takes any number of arguments is given that many.
+  std::vector<VARIANT*> many(count > std::size(usual) ? count : 0);
+  VARIANT** const given = many.empty() ? usual : many.data();
   for (std::size_t k = 0; k < count; ++k) given[k] = &variable(site.arguments[k].where);
   frame().next = next;
   const ComPtr<IDispatch> alive(&object);
@@ -648,6 +654,8 @@ const Instruction* Execution::callMember(const Instruction& i, const Instruction
     to = from.to(argument.type);
   }
   at(i.a) = std::move(result);
+  // What is called may take long: one of its calls is as good as many jumps.
+  if (machine_.isPollDue()) machine_.checkStop();
   return next;
 }
 
@@ -664,6 +672,14 @@ const Instruction* Execution::callOwn(Site& site, Instance& instance, const Inst
       site.procedure = module.find(name, set);
     if (isPut && !site.procedure) site.procedure = module.find(name, let);
     if (site.procedure && !site.procedure->source->isPublic) site.procedure = nullptr;
+    if (site.declared && site.declared != site.module) {
+      // Through an interface: "Private Function IShape_Area".
+      const std::string implemented = site.declared->module.name + "_" + name;
+      const Procedure* const own =
+          !isPut ? module.findCallable(implemented)
+                 : module.find(implemented, site.call.use() == com::Use::putObject ? set : let);
+      if (own) site.procedure = own;
+    }
   }
   const std::size_t given = site.arguments.size() - isPut;
   if (site.procedure && (isPut || given == 0 || !site.procedure->parameters.empty())) {

@@ -27,6 +27,9 @@ class Execution {
   /// The call of a procedure whose arguments stand from `a` on.
   const Instruction* enterProcedure(const Instruction& at, const Instruction* next);
   const Instruction* leave();
+  void forgetError() {
+    if (machine_.error_.number != 0) machine_.error_ = {};
+  }
   void poll() {
     if (--patience_ == 0) {
       patience_ = mostPatience;

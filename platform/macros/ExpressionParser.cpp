@@ -120,7 +120,8 @@ ExpressionPtr ExpressionParser::primary() {
     return made(token.at, New{type});
   }
   // A file number among arguments: "EOF(#1)".
-  if (token.is("#")) take();
+  if (takeIf("#") && now().kind == Token::Kind::literal)
+    return made(now().at, Literal{take().value});
   return reference(false);
 }
 
@@ -137,6 +138,13 @@ bool ExpressionParser::opensIndex(bool startsStatement) const {
     ++ahead;
   } while (open > 0);
   return now(ahead).is("=");
+}
+
+/// "MsgBox .Name" passes a member of what With names. On a line that goes on from the one before,
+/// the dot belongs to what stands there.
+bool ExpressionParser::opensMember() const {
+  if (!now().is(".") && !now().is("!")) return false;
+  return !now().isApart || at_ == 0 || tokens_[at_ - 1].at.line != now().at.line;
 }
 
 ExpressionPtr ExpressionParser::reference(bool startsStatement) {
@@ -165,7 +173,7 @@ ExpressionPtr ExpressionParser::reference(bool startsStatement) {
   }
   while (true) {
     const Position here = now().at;
-    if (now().is(".") || now().is("!")) {
+    if (!so || opensMember()) {
       const bool isItem = take().is("!");
       if (now().kind != Token::Kind::word) refuse(now().at, "name", now().text);
       const std::string name(take().name());

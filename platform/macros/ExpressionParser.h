@@ -26,6 +26,7 @@ class ExpressionParser : public TokenReader {
   syntax::ExpressionPtr unary();
   syntax::ExpressionPtr primary();
   bool opensIndex(bool startsStatement) const;
+  bool opensMember() const;
 
   int nested_ = 0;
 };

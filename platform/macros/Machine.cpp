@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cstdlib>
+#include <ctime>
 #include <new>
 
 #include "base/Strings.h"
@@ -155,11 +156,16 @@ void Machine::pop() {
   frames_.pop_back();
 }
 
+std::int64_t Machine::coarseClock() {
+  timespec now{};
+  ::clock_gettime(CLOCK_MONOTONIC_COARSE, &now);
+  return std::int64_t(now.tv_sec) * 1000 + now.tv_nsec / 1'000'000;
+}
+
 void Machine::checkStop() {
-  const auto now = std::chrono::steady_clock::now();
-  if (now >= nextPoll_) {
+  if (isPollDue()) {
     if (poll && poll()) isStopWanted_ = true;
-    nextPoll_ = std::chrono::steady_clock::now() + std::chrono::milliseconds(50);
+    putOffPoll();
   }
   if (isStopWanted_) throw Halt{true};
 }

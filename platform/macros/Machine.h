@@ -2,7 +2,6 @@
 #pragma once
 
 #include <atomic>
-#include <chrono>
 #include <functional>
 #include <span>
 
@@ -44,7 +43,10 @@ class Machine {
   ErrorState& error() { return error_; }
   /// Where the last error came from that nobody has handled.
   const Fault& where() const { return fault_; }
+  void forgetWhere() { fault_ = {}; }
   bool isRunning() const { return !frames_.empty(); }
+  /// As if it had been asked just now.
+  void putOffPoll() { nextPoll_ = coarseClock() + pollPause; }
   /// For any thread.
   void stop() { isStopWanted_ = true; }
 
@@ -69,12 +71,16 @@ class Machine {
   void push(RunningProject& project, const Procedure& procedure, Instance* me, VARIANT* values);
   void pop();
   void checkStop();
+  static constexpr int pollPause = 50;  // milliseconds
+  bool isPollDue() const { return coarseClock() >= nextPoll_; }
+  /// Milliseconds, a few of them late, and many times as quick as the exact ones.
+  static std::int64_t coarseClock();
 
   VARIANT* stack_;
   std::vector<Frame> frames_;
   std::vector<const Instruction*> goSubs_;
   int nested_ = 0;
-  std::chrono::steady_clock::time_point nextPoll_{};
+  std::int64_t nextPoll_ = 0;
   std::atomic<bool> isStopWanted_ = false;
   ErrorState error_;
   Fault fault_;

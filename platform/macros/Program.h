@@ -10,6 +10,7 @@
 #include "com/CallSite.h"
 #include "com/Record.h"
 #include "com/SafeArray.h"
+#include "macros/Fault.h"
 #include "macros/Operators.h"
 #include "macros/Syntax.h"
 
@@ -174,6 +175,8 @@ struct Procedure {
   std::vector<VARIANT> initial;  // of result and variables; plain values alone
   std::size_t size = 0;
   bool sharesValues = false;  // whether leaving has to let go of anything
+  /// Why it could not be compiled. Whoever calls it is told.
+  std::string fault = {};
 
   int lineAt(std::size_t instruction) const;
 };
@@ -192,7 +195,8 @@ struct Site {
     Operand variable = nowhere;
     VARTYPE type = VT_VARIANT;
   };
-  std::vector<Argument> arguments;  // the value that is put is the last one
+  std::vector<Argument> arguments;        // the value that is put is the last one
+  const ClassModule* declared = nullptr;  // the class of the variable that holds the object
   // What was found for objects of this project.
   const com::Class* type = nullptr;
   const ClassModule* module = nullptr;
@@ -224,6 +228,7 @@ struct Module {
 
 struct Program {
   std::vector<std::unique_ptr<Module>> modules;
+  std::vector<Fault> unreadable;  // one for each module that is left out
   std::vector<std::unique_ptr<ClassModule>> classes;
   std::vector<Procedure*> procedures;
   std::vector<VARIANT> constants;

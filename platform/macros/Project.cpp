@@ -25,12 +25,16 @@ void Runtime::stop() {
 
 std::optional<Fault> Runtime::attempt(const std::function<void()>& work) {
   const bool isOutermost = !isRunning();
+  if (isOutermost) machine_->forgetWhere();
   try {
     work();
   } catch (const com::Error& error) {
     Fault fault = machine_->where();
     if (fault.text.empty()) fault.text = error.text;
     return fault;
+  } catch (const std::exception& error) {
+    // Of a plug-in.
+    return Fault{.number = 17, .text = error.what()};
   } catch (const Halt&) {
     if (!isOutermost) throw;
   }
@@ -43,35 +47,20 @@ Project::~Project() {
 }
 
 std::optional<Fault> Project::compile(const std::vector<Source>& sources) {
-  if (running_ && runtime_.isRunning()) return Fault{.text = loadString("basic.running")};
+  canRun_ = false;
+  // Whatever runs one of its macros holds it.
+  if (running_.use_count() > 1) return Fault{.number = 17, .text = loadString("basic.running")};
   auto compiled = macros::compile(sources, runtime_.surroundings_);
-  if (auto* const fault = std::get_if<Fault>(&compiled)) return std::move(*fault);
   running_.reset();
-  running_ = std::make_shared<RunningProject>(
-      *runtime_.machine_, std::get<std::shared_ptr<const Program>>(std::move(compiled)));
+  if (!compiled.program) return compiled.fault;
+  running_ = std::make_shared<RunningProject>(*runtime_.machine_, std::move(compiled.program));
   running_->makeObject = [&runtime = runtime_](const std::string& name) {
     auto object = runtime.surroundings_.make(name);
     if (!object) throw com::Error(com::basicError(429));
     return object;
   };
-  return std::nullopt;
-}
-
-std::vector<Project::Macro> Project::macros() const {
-  std::vector<Macro> list;
-  if (!running_) return list;
-  for (const auto& module : running_->program().modules) {
-    if (module->kind == Module::Kind::classModule || module->source.isPrivate) continue;
-    for (const auto& procedure : module->procedures) {
-      const syntax::Procedure& source = *procedure->source;
-      const bool isMacro = source.isPublic && !source.isOutside &&
-                           procedure->kind == syntax::ProcedureKind::sub &&
-                           procedure->parameters.empty() && procedure->name != scriptBody;
-      if (isMacro)
-        list.push_back({module->name, procedure->name, source.description, source.at.line});
-    }
-  }
-  return list;
+  canRun_ = true;
+  return compiled.fault;
 }
 
 Project::Outcome Project::run(std::string_view module, std::string_view procedure,
@@ -81,6 +70,9 @@ Project::Outcome Project::run(std::string_view module, std::string_view procedur
     for (const auto& each : running_->program().modules) {
       if (!found && each->kind != Module::Kind::classModule && com::sameName(each->name, module))
         found = each->findCallable(procedure);
+    }
+    for (const Fault& fault : running_->program().unreadable) {
+      if (!found && com::sameName(fault.module, module)) return {.fault = fault};
     }
   }
   if (!found || found->source->isOutside) {

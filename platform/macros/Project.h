@@ -52,17 +52,11 @@ class Project {
   explicit Project(Runtime& runtime);
   ~Project();
 
-  /// Replaces what was compiled before, with the values of its variables. Refused while macros run.
+  /// Replaces what was compiled before, with the values of its variables. Refused while one of its
+  /// own macros runs. Answers the first fault; what has none can run all the same.
   std::optional<Fault> compile(const std::vector<Source>& sources);
-
-  struct Macro {
-    std::string module;
-    std::string name;
-    std::string description;
-    int line;
-  };
-  /// The public procedures without parameters, in the order of the text.
-  std::vector<Macro> macros() const;
+  /// Whether the last text that was compiled has anything to run.
+  bool canRun() const { return canRun_; }
 
   struct Outcome {
     VARIANT result = {};
@@ -78,6 +72,7 @@ class Project {
  private:
   Runtime& runtime_;
   std::shared_ptr<RunningProject> running_;
+  bool canRun_ = false;
 };
 
 }  // namespace macros

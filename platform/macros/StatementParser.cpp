@@ -106,7 +106,11 @@ Block StatementParser::block(std::initializer_list<std::string_view> ends) {
     constexpr std::string_view others[] = {"If",       "Select",   "With", "Sub",
                                            "Function", "Property", "Type", "Enum"};
     const bool isOtherEnd = std::ranges::any_of(others, [&](auto word) { return isAtEndOf(word); });
-    if (isAtTextEnd() || isOtherEnd) refuse(now().at, "expected", *std::prev(ends.end()));
+    // The next procedure begins: this one lacks its end.
+    const Token& second = now(now().is("Public") || now().is("Private") ? 1 : 0);
+    const bool isNextProcedure = second.is("Sub") || second.is("Function");
+    if (isAtTextEnd() || isOtherEnd || isNextProcedure)
+      refuse(now().at, "expected", *std::prev(ends.end()));
     statement(block);
   }
 }

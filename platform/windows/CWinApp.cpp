@@ -75,8 +75,11 @@ bool CWinApp::PreTranslateMessage(MSG& message) {
   // From the window that gets the message up to its top: each may take it.
   for (CWnd* window = CWnd::FromHandle(message.hwnd); window; window = window->GetParent()) {
     if (window->PreTranslateMessage(message)) return true;
-    // The keys of the main window's commands are not for those who answer a dialog.
-    if (const QWidget* widget = native::widgetOf(window); widget && widget->isModal()) break;
+    // The keys of the main window's commands are not for those who answer a dialog, or work in a
+    // window with commands of its own.
+    const QWidget* const widget = native::widgetOf(window);
+    const bool isFrame = dynamic_cast<const CFrameWnd*>(window) != nullptr;
+    if (widget && (widget->isModal() || (isFrame && widget->isWindow()))) break;
   }
   return false;
 }

@@ -7,6 +7,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/macros/Automation.h"
 #include "module/macros/OpenNewerDialog.h"
+#include "module/macros/WVBAApp.h"
 #include "names/texts/macros.h"
 
 namespace macros {
@@ -70,6 +71,10 @@ void DocumentProject::keep() {
 
 void DocumentProject::saveEnded() {
   if (isChangedSinceSave_) document_.SetModifiedFlag();
+}
+
+bool DocumentProject::isOpenedByMacro() const {
+  return host().isOpeningForMacro();
 }
 
 ComPtr<IDispatch> DocumentProject::self() {

@@ -32,6 +32,7 @@ class DocumentProject : public HostedProject {
   void keep() override;
   ComPtr<IDispatch> self() override;
   const char* handlers() const override { return "Document"; }
+  bool isOpenedByMacro() const override;
 
  private:
   WVGDoc& document_;

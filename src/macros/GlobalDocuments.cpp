@@ -75,9 +75,16 @@ fs::path GetUserGlobalMacroFolder() {
 coVGGlobalDocument::coVGGlobalDocument(WVBAApp& host, fs::path path, macros::MacroFile file)
     : HostedProject(host, macros::withDocumentModule(std::move(file.project), "ThisMacroProject")),
       path_(std::move(path)),
+      openedFrom_(path_),
       file_(std::move(file)),
-      isWriteProtected_(isThere(path_) && ::access(path_.c_str(), W_OK) != 0),
-      source_(makeCom<GlobalDocumentObject>()) {}
+      source_(makeCom<GlobalDocumentObject>()) {
+  SetFilePath(path_);
+}
+
+void coVGGlobalDocument::SetFilePath(fs::path path) {
+  path_ = std::move(path);
+  isWriteProtected_ = isThere(path_) && ::access(path_.c_str(), W_OK) != 0;
+}
 
 Outcome<std::unique_ptr<coVGGlobalDocument>> coVGGlobalDocument::Open(WVBAApp& host,
                                                                       const fs::path& path) {
@@ -104,7 +111,7 @@ std::string coVGGlobalDocument::title() const {
 }
 
 bool coVGGlobalDocument::isInstalled() const {
-  const fs::path folder = path_.parent_path();
+  const fs::path folder = openedFrom_.parent_path();
   return folder == GetGlobalMacroFolder() || folder == folders::program();
 }
 
@@ -152,7 +159,14 @@ bool GlobalDocumentList::hasFiles() {
 
 coVGGlobalDocument* GlobalDocumentList::add(std::unique_ptr<coVGGlobalDocument> document) {
   documents_.push_back(std::move(document));
-  return documents_.back().get();
+  coVGGlobalDocument* const added = documents_.back().get();
+  // Those of the start are told of together.
+  if (host_.GetVBAState() == WVBAApp::State::running && isLoaded_) {
+    host_.globalOpened(*added);
+    host_.macrosChanged();
+    host_.projectsChanged();
+  }
+  return added;
 }
 
 coVGGlobalDocument* GlobalDocumentList::Open(const fs::path& path, Result& why) {
@@ -199,13 +213,23 @@ void GlobalDocumentList::LoadGlobalMacroFiles() {
   openMain();
   openFolder(GetUserGlobalMacroFolder());
   openFolder(GetGlobalMacroFolder());
+  isLoaded_ = true;
 }
 
-bool GlobalDocumentList::Close(const coVGGlobalDocument& document) {
-  const auto found =
-      std::ranges::find(documents_, &document, &std::unique_ptr<coVGGlobalDocument>::get);
-  if (found == documents_.end() || !(*found)->Close()) return false;
-  documents_.erase(found);
+bool GlobalDocumentList::Close(coVGGlobalDocument& document) {
+  const auto place = [&] {
+    return std::ranges::find(documents_, &document, &std::unique_ptr<coVGGlobalDocument>::get);
+  };
+  if (place() == documents_.end()) return false;
+  // A handler may close it.
+  host_.globalCloses(document);
+  if (place() == documents_.end()) return true;
+  if (!document.Close()) return false;
+  // What runs in it comes to its end first.
+  const std::unique_ptr<coVGGlobalDocument> closed = std::move(*place());
+  std::erase(documents_, nullptr);
+  host_.macrosChanged();
+  host_.projectsChanged();
   return true;
 }
 
@@ -226,4 +250,18 @@ coVGGlobalDocument* GlobalDocumentList::findProject(std::string_view name) const
     if (equalsIgnoringCase(document->GetProjectName(), name)) return document.get();
   }
   return nullptr;
+}
+
+std::string GlobalDocumentList::callNameOf(const coVGGlobalDocument& document) const {
+  const std::string& name = document.GetProjectName();
+  return findProject(name) == &document
+             ? name
+             : name + " (" + document.GetFullName().stem().string() + ")";
+}
+
+coVGGlobalDocument* GlobalDocumentList::findCalled(std::string_view name) const {
+  const auto found = std::ranges::find_if(documents_, [&](const auto& document) {
+    return equalsIgnoringCase(callNameOf(*document), name);
+  });
+  return found == documents_.end() ? nullptr : found->get();
 }

@@ -20,7 +20,7 @@ class coVGGlobalDocument : public macros::HostedProject {
                                                        const std::filesystem::path& path);
 
   /// Where the file that was opened can't be written, changes go elsewhere.
-  void SetFilePath(std::filesystem::path path) { path_ = std::move(path); }
+  void SetFilePath(std::filesystem::path path);
   const std::filesystem::path& GetFullName() const { return path_; }
   const std::string& GetProjectName() const { return content().name; }
 
@@ -44,6 +44,7 @@ class coVGGlobalDocument : public macros::HostedProject {
   coVGGlobalDocument(WVBAApp& host, std::filesystem::path path, macros::MacroFile file);
 
   std::filesystem::path path_;
+  std::filesystem::path openedFrom_;
   macros::MacroFile file_;  // without its project
   bool isWriteProtected_ = false;
   bool isModified_ = false;
@@ -63,13 +64,16 @@ class GlobalDocumentList {
   coVGGlobalDocument* Open(const std::filesystem::path& path, Result& why);
   coVGGlobalDocument* add(std::unique_ptr<coVGGlobalDocument> document);
   /// False when its changes can't be written and the user wants it to stay.
-  bool Close(const coVGGlobalDocument& document);
+  bool Close(coVGGlobalDocument& document);
   bool CloseAll();
 
   /// By the name of its file, whatever the case.
   coVGGlobalDocument* FindByName(std::string_view name) const;
-  /// By that of the project.
+  /// By that of the project; the first one that has it.
   coVGGlobalDocument* findProject(std::string_view name) const;
+  /// By what commands call it: others of the same name are told by their files.
+  coVGGlobalDocument* findCalled(std::string_view name) const;
+  std::string callNameOf(const coVGGlobalDocument& document) const;
   const std::vector<std::unique_ptr<coVGGlobalDocument>>& all() const { return documents_; }
 
  private:
@@ -78,4 +82,5 @@ class GlobalDocumentList {
 
   WVBAApp& host_;
   std::vector<std::unique_ptr<coVGGlobalDocument>> documents_;
+  bool isLoaded_ = false;
 };

@@ -51,6 +51,11 @@ class ProjectBound : public com::Object {
     if (coVGGlobalDocument* found = find()) return *found;
     com::fail(E_FAIL, "macros.no-such", {path_.stem().string()});
   }
+  coVGGlobalDocument& writable() const {
+    coVGGlobalDocument& found = project();
+    if (found.isLocked()) com::fail(E_ACCESSDENIED, "macros.read-only", {found.title()});
+    return found;
+  }
   const fs::path& path() const { return path_; }
 
  private:
@@ -77,10 +82,16 @@ class coVGGMPMacro : public ProjectBound {
 
 VARIANT runIn(coVGGlobalDocument& project, const std::string& module, const std::string& macro,
               const com::Rest& arguments) {
+  if (!project.needPermission()) com::fail(E_ACCESSDENIED);
   auto outcome = WVBAApp::instance().run(project, module, macro, arguments);
-  if (outcome.fault)
-    throw com::Error(com::basicError(outcome.fault->number), outcome.fault->text,
+  if (outcome.fault) {
+    constexpr int cantBeDone = 17;
+    const int number = outcome.fault->number ? outcome.fault->number : cantBeDone;
+    // Macros may raise numbers of their own.
+    const bool isBasic = number > 0 && number <= 0xFFFF;
+    throw com::Error(isBasic ? com::basicError(number) : number, outcome.fault->text,
                      outcome.fault->source);
+  }
   return std::move(outcome.result);
 }
 
@@ -125,7 +136,7 @@ class coVGGMPMacros : public ProjectBound {
     const std::vector<std::string> all = names();
     if (std::ranges::any_of(all, [&](const auto& each) { return com::sameName(each, full); }))
       return makeCom<coVGGMPMacro>(project(), full);
-    std::vector<macros::StoredModule> modules = project().content().modules;
+    std::vector<macros::StoredModule> modules = writable().content().modules;
     auto module = std::ranges::find_if(
         modules, [](const auto& each) { return com::sameName(each.name, home); });
     if (module == modules.end()) module = modules.insert(module, {.name = home});
@@ -148,7 +159,7 @@ class coVGGMPProject : public ProjectBound {
   static const com::Class& type();
 
   std::string name() const { return project().GetProjectName(); }
-  void setName(const std::string& name) { project().rename(name); }
+  void setName(const std::string& name) { writable().rename(name); }
   std::string displayName() const {
     const macros::StoredProject& content = project().content();
     return content.description.empty() ? content.name
@@ -156,7 +167,7 @@ class coVGGMPProject : public ProjectBound {
   }
   ComPtr<coVGGMPMacros> macros() const { return makeCom<coVGGMPMacros>(project()); }
   void unload() {
-    if (const coVGGlobalDocument* document = find()) projects().Close(*document);
+    if (coVGGlobalDocument* document = find()) projects().Close(*document);
   }
   std::string fileName() const { return path().filename().string(); }
   std::string filePath() const { return (path().parent_path() / "").string(); }
@@ -234,7 +245,8 @@ class coVGGMPManager : public com::Object {
     const std::size_t dot = macro.find('.');
     if (dot == macro.npos || dot == 0 || dot + 1 == macro.size())
       com::fail(E_FAIL, "macros.no-module", {macro});
-    coVGGlobalDocument* const found = projects().findProject(project);
+    coVGGlobalDocument* found = projects().findCalled(project);
+    if (!found) found = projects().findProject(project);
     if (!found) com::fail(E_FAIL, "macros.no-such", {project});
     return runIn(*found, macro.substr(0, dot), macro.substr(dot + 1), arguments);
   }

@@ -11,16 +11,9 @@
 namespace macros {
 namespace {
 
-std::string commentAbove(const std::string& text, int line) {
-  const std::vector<std::string> lines = split(text, '\n');
-  std::string comment;
-  for (std::size_t above = std::size_t(line - 1); above-- > 0 && above < lines.size();) {
-    std::string_view words = trimmed(lines[above]);
-    if (!words.starts_with('\'')) break;
-    words = trimmed(words.substr(1));
-    comment = std::string(words) + (comment.empty() ? "" : " ") + comment;
-  }
-  return comment;
+std::size_t nextNumber() {
+  static std::size_t last = 0;
+  return ++last;
 }
 
 }  // namespace
@@ -33,7 +26,7 @@ StoredProject withDocumentModule(StoredProject project, const char* name) {
 }
 
 HostedProject::HostedProject(WVBAApp& host, StoredProject content)
-    : host_(host), content_(std::move(content)) {}
+    : host_(host), content_(std::move(content)), number_(nextNumber()) {}
 
 HostedProject::~HostedProject() = default;
 
@@ -51,6 +44,7 @@ void HostedProject::change(std::vector<StoredModule> modules) {
   isCompiled_ = false;
   if (wasOn) known_ = host_.known().replace(known_, content_);
   permission_ = wasOn ? Permission::on : Permission::off;
+  host_.macrosChanged();
   keep();
 }
 
@@ -63,7 +57,7 @@ bool HostedProject::isOn() {
   if (permission_ == Permission::undecided) {
     const bool isTrusted = isInstalled() && g_pVGApp->GetAppPrefs().GetTrustTemplate();
     const bool runs = !hasCode(content_) || isTrusted || host_.known().isKnown(content_) ||
-                      (securityLevel() == Level::everything && !host_.isOpeningForMacro());
+                      (securityLevel() == Level::everything && !isOpenedByMacro());
     permission_ = runs ? Permission::on : Permission::off;
   }
   return permission_ == Permission::on;
@@ -71,7 +65,7 @@ bool HostedProject::isOn() {
 
 bool HostedProject::needPermission() {
   if (isOn()) return true;
-  if (securityLevel() != Level::askForOthers || host_.isOpeningForMacro()) {
+  if (securityLevel() != Level::askForOthers || isOpenedByMacro()) {
     ShowWarningText(filled(loadString(texts::macrosAreOff), {title()}));
     return false;
   }
@@ -89,7 +83,8 @@ void HostedProject::decideAnew() {
 }
 
 std::optional<Fault> HostedProject::compile() {
-  if (isCompiled_ || !isOn()) return std::nullopt;
+  if (!isOn()) return std::nullopt;
+  if (isCompiled_) return fault_;
   if (!compiled_) compiled_ = std::make_unique<Project>(host_.runtime());
   std::vector<Source> sources;
   for (const StoredModule& module : content_.modules) {
@@ -100,26 +95,27 @@ std::optional<Fault> HostedProject::compile() {
     source.host = self();
     source.handlers = handlers();
   }
-  std::optional<Fault> fault = compiled_->compile(sources);
-  isCompiled_ = !fault;
-  return fault;
+  fault_ = compiled_->compile(sources);
+  isCompiled_ = compiled_->canRun();
+  return fault_;
 }
 
-std::vector<Project::Macro> HostedProject::macros() {
-  if (compile() || !isCompiled_) return {};
-  std::vector<Project::Macro> macros = compiled_->macros();
-  for (Project::Macro& macro : macros) {
-    const auto module = std::ranges::find(content_.modules, macro.module, &StoredModule::name);
-    if (macro.description.empty() && module != content_.modules.end())
-      macro.description = commentAbove(module->text, macro.line);
+std::vector<Macro> HostedProject::macros() {
+  std::vector<Macro> macros;
+  if (!isOn()) return macros;
+  for (const StoredModule& module : content_.modules) {
+    if (module.kind != StoredModule::Kind::classModule)
+      std::ranges::move(macrosIn(module.name, module.text), std::back_inserter(macros));
   }
   return macros;
 }
 
 Project::Outcome HostedProject::run(const std::string& module, const std::string& procedure,
                                     std::vector<VARIANT> arguments) {
-  if (std::optional<Fault> fault = compile()) return {.fault = std::move(fault)};
-  if (!isCompiled_) return {.fault = Fault{.number = 70, .text = loadString("basic.error.70")}};
+  std::optional<Fault> fault = compile();
+  // Without any fault it is off.
+  if (!isCompiled_)
+    return {.fault = fault.value_or(Fault{.number = 70, .text = loadString("basic.error.70")})};
   return compiled_->run(module, procedure, std::move(arguments));
 }
 
@@ -127,8 +123,9 @@ void HostedProject::listen() {
   const auto hears = [](const StoredModule& module) {
     return module.kind == StoredModule::Kind::document && !trimmed(module.text).empty();
   };
-  // A fault is told when the user runs something.
-  if (std::ranges::any_of(content_.modules, hears)) compile();
+  // Handlers that were taken out of the text must not hear any more. A fault is told when the user
+  // runs something.
+  if (compiled_ || std::ranges::any_of(content_.modules, hears)) compile();
 }
 
 }  // namespace macros

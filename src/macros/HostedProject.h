@@ -3,6 +3,7 @@
 
 #include <memory>
 
+#include "macros/MacroList.h"
 #include "macros/Project.h"
 #include "macros/StoredProject.h"
 
@@ -16,6 +17,8 @@ class HostedProject {
   virtual ~HostedProject();
   HostedProject(const HostedProject&) = delete;
 
+  /// Never used again for another project.
+  std::size_t number() const { return number_; }
   /// Tells where the macros are kept, for lists.
   virtual std::string title() const = 0;
   /// It can be read, but not changed.
@@ -33,10 +36,11 @@ class HostedProject {
   /// After the settings have changed.
   void decideAnew();
 
-  /// What keeps the project from running, if anything does. One that is off is not looked at.
+  /// The first fault, if there is any; what has none runs all the same. One that is off is not
+  /// looked at.
   std::optional<Fault> compile();
-  /// None while the project is off or has a fault.
-  std::vector<Project::Macro> macros();
+  /// None while the project is off.
+  std::vector<Macro> macros();
   Project::Outcome run(const std::string& module, const std::string& procedure,
                        std::vector<VARIANT> arguments = {});
   /// Compiles what waits for events, so that it hears them.
@@ -50,6 +54,8 @@ class HostedProject {
   virtual const char* handlers() const = 0;
   /// Came with the program.
   virtual bool isInstalled() const { return false; }
+  /// A macro opens the drawing right now: it runs only what is known, and nobody is asked.
+  virtual bool isOpenedByMacro() const { return false; }
 
   void replaceContent(StoredProject content);
   /// This state is in a file that may come back.
@@ -65,6 +71,8 @@ class HostedProject {
   std::string known_;
   std::unique_ptr<Project> compiled_;
   bool isCompiled_ = false;
+  std::optional<Fault> fault_;
+  const std::size_t number_;
 };
 
 /// With a module of the given name for the document itself, also where nothing stands in it yet.

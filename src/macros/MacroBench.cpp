@@ -52,39 +52,38 @@ void MacroBench::print(const std::string& text) {
 
 void MacroBench::showFault(const macros::HostedProject& project, const macros::Fault& fault) {
   show();
-  const auto all = host_.projects();
-  const auto place = std::ranges::find(all, &project);
-  if (window() && place != all.end()) window()->showFault(std::size_t(place - all.begin()), fault);
+  if (window()) window()->showFault(project.number(), fault);
 }
 
 void MacroBench::showPlace(const macros::HostedProject& project, const std::string& module,
                            int line) {
   show();
+  if (window()) window()->showPlace(project.number(), module, line);
+}
+
+macros::HostedProject* MacroBench::find(std::size_t number) const {
   const auto all = host_.projects();
-  const auto place = std::ranges::find(all, &project);
-  if (window() && place != all.end())
-    window()->showPlace(std::size_t(place - all.begin()), module, line);
+  const auto found = std::ranges::find(all, number, &macros::HostedProject::number);
+  return found == all.end() ? nullptr : *found;
 }
 
 std::vector<MacroBench::Project> MacroBench::projects() const {
   std::vector<Project> projects;
-  for (macros::HostedProject* each : host_.projects())
-    projects.push_back({each->title(), each->isLocked(), each->content().modules});
+  for (const macros::HostedProject* each : host_.projects())
+    projects.push_back({each->title(), each->isLocked(), each->content().modules, each->number()});
   return projects;
 }
 
 void MacroBench::change(std::size_t project, const std::vector<macros::StoredModule>& modules) {
-  const auto all = host_.projects();
-  if (project < all.size() && !all[project]->isLocked()) all[project]->change(modules);
+  macros::HostedProject* const changed = find(project);
+  if (changed && !changed->isLocked()) changed->change(modules);
 }
 
 std::optional<macros::Fault> MacroBench::run(std::size_t project, const std::string& module,
                                              const std::string& procedure) {
-  const auto all = host_.projects();
-  if (project >= all.size() || !all[project]->needPermission()) return std::nullopt;
-  auto outcome = host_.run(*all[project], module, procedure);
-  offerMacros(host_);
-  return std::move(outcome.fault);
+  macros::HostedProject* const wanted = find(project);
+  if (!wanted || !wanted->needPermission()) return std::nullopt;
+  return host_.run(*wanted, module, procedure).fault;
 }
 
 void MacroBench::stop() {

@@ -37,6 +37,7 @@ class MacroBench final : public macros::editor::Workbench {
 
  private:
   WVBAApp& host_;
+  macros::HostedProject* find(std::size_t number) const;
   HWND window_;
   std::string printed_;
 };

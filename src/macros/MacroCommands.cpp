@@ -35,9 +35,12 @@ void runMacro(UINT command) {
     return;
   }
   if (!host.needVBA()) return;
-  const std::vector<std::string> parts = split(name, '.');
-  coVGGlobalDocument* const project = host.globals().findProject(parts.front());
-  if (project && parts.size() == 3) host.runForUser(*project, parts[1], parts[2]);
+  // The names of files may hold dots too.
+  const std::size_t macro = name.rfind('.');
+  const std::size_t module = name.rfind('.', macro - 1);
+  if (macro == name.npos || module == name.npos) return;
+  if (coVGGlobalDocument* const project = host.globals().findCalled(name.substr(0, module)))
+    host.runForUser(*project, name.substr(module + 1, macro - module - 1), name.substr(macro + 1));
 }
 
 void updateMacro(CCmdUI& ui) {
@@ -136,14 +139,14 @@ void offerMacros(WVBAApp& host) {
   const MacroCommandTable before = table;
   std::vector<std::string> present;
   for (const auto& project : host.globals().all()) {
-    const std::string& owner = project->GetProjectName();
+    const std::string owner = host.globals().callNameOf(*project);
     // Macros that can't be looked at now may come back.
-    const bool isReadable = project->isOn() && !project->compile();
+    const bool isReadable = project->isOn();
     for (UINT id = cmd::firstMacro; !isReadable && id <= cmd::lastMacro; ++id) {
       const auto* const entry = table.find(id);
       if (entry && startsWithIgnoringCase(entry->name, owner + ".")) present.push_back(entry->name);
     }
-    for (const macros::Project::Macro& macro : project->macros()) {
+    for (const macros::Macro& macro : project->macros()) {
       present.push_back(owner + "." + macro.module + "." + macro.name);
       table.Add(macroEntry(present.back(), macro.description));
     }

@@ -50,7 +50,8 @@ class MacrosDialog : public WTrackingDlg {
     places->SetCurSel(0);
     auto* const list = GetDlgItem<CListCtrl>(macros);
     list->InsertColumn(0, loadString(texts::macrosName), 200);
-    list->InsertColumn(1, loadString(texts::macrosDescription), 240);
+    list->InsertColumn(1, loadString(texts::macrosOwner), 120);
+    list->InsertColumn(2, loadString(texts::macrosDescription), 240);
     showMacros();
     list->SetFocus();
     WTrackingDlg::OnInitDialog();
@@ -76,27 +77,34 @@ class MacrosDialog : public WTrackingDlg {
     if (!project.isOn()) {
       for (const macros::StoredModule& module : project.content().modules) {
         if (module.text.empty()) continue;
-        list.InsertItem(-1, module.name);
-        list.SetItemText(list.GetItemCount() - 1, 1, loadString(texts::macrosOff));
-        macros_.push_back({&project, module.name, "", 0});
+        addRow(list, module.name, loadString(texts::macrosOff), {&project, module.name, "", 0});
       }
       return;
     }
-    if (const auto fault = project.compile()) {
-      list.InsertItem(-1, fault->module);
-      list.SetItemText(list.GetItemCount() - 1, 1, fault->text);
-      macros_.push_back({&project, fault->module, "", fault->at.line});
+    if (const auto fault = project.compile())
+      addRow(list, fault->module, fault->text, {&project, fault->module, "", fault->at.line});
+    for (const macros::Macro& macro : project.macros()) {
+      addRow(list, macro.module + "." + macro.name, macro.description,
+             {&project, macro.module, macro.name, macro.line});
     }
-    for (const auto& macro : project.macros()) {
-      list.InsertItem(-1, macro.module + "." + macro.name);
-      list.SetItemText(list.GetItemCount() - 1, 1, macro.description);
-      macros_.push_back({&project, macro.module, macro.name, macro.line});
-    }
+  }
+
+  void addRow(CListCtrl& list, const std::string& name, const std::string& description,
+              Macro macro) {
+    list.InsertItem(-1, name);
+    const int row = list.GetItemCount() - 1;
+    list.SetItemText(row, 1, macro.project->title());
+    list.SetItemText(row, 2, description);
+    macros_.push_back(std::move(macro));
   }
 
   void enableButtons() {
     const int row = GetDlgItem<CListCtrl>(macros)->GetSelectionMark();
-    enableItem(IDOK, row >= 0);
+    // One that may not run yet can be allowed; a fault can only be looked at.
+    const auto canRun = [](const Macro& macro) {
+      return !macro.name.empty() || !macro.project->isOn();
+    };
+    enableItem(IDOK, row >= 0 && canRun(macros_[std::size_t(row)]));
     enableItem(edit, row >= 0);
   }
 

@@ -1,6 +1,5 @@
 #include "module/macros/ScriptTools.h"
 
-#include <fnmatch.h>
 #include <sys/utsname.h>
 #include <sys/wait.h>
 #include <unistd.h>
@@ -55,7 +54,7 @@ std::vector<fs::path> matchesOf(const std::string& pattern) {
   std::vector<fs::path> found;
   std::error_code none;
   for (const auto& entry : fs::directory_iterator(parent.empty() ? "." : parent, none)) {
-    if (::fnmatch(path.filename().c_str(), entry.path().filename().c_str(), FNM_CASEFOLD) == 0)
+    if (macros::library::isNameLike(entry.path().filename().string(), path.filename().string()))
       found.push_back(entry.path());
   }
   std::ranges::sort(found);

@@ -22,6 +22,7 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr std::string_view compiledMark("|SCRIPT\0", 8);
+constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
 constexpr std::uint64_t largest = 16 << 20;
 
 bool hasEnding(const fs::path& file, std::string_view ending) {
@@ -43,15 +44,18 @@ void run(const fs::path& file) {
   auto text = readFile(file, largest);
   if (!text) return fail(text.reason());
   if (text->starts_with(compiledMark)) text->erase(0, compiledMark.size());
+  if (text->starts_with(byteOrderMark)) text->erase(0, byteOrderMark.size());
 
   WVBAApp& host = WVBAApp::instance();
   // Its own globals, among them the tools that scripts have always had.
   const auto runtime = host.makeRuntime();
   runtime->surroundings().addGlobal(CreateScriptToolsObject());
   macros::Project project(*runtime);
-  const std::string name = file.stem().string();
-  auto fault = project.compile(
-      {{.name = name, .text = *std::move(text), .kind = macros::Source::Kind::script}});
+  // No word of the script can mean this, whatever the file is called.
+  const std::string name(macros::scriptBody);
+  auto fault = project.compile({{.name = name,
+                                 .text = macros::library::readableText(*std::move(text)),
+                                 .kind = macros::Source::Kind::script}});
   if (!fault) {
     const WVBAApp::Running running;
     host.isScriptRunning = true;

@@ -2,10 +2,9 @@
 
 #include "application/snapping/CSnappingManager.h"
 #include "application/transient/CTransientObjectMgr.h"
-#include "com/CallSite.h"
 #include "document/DocumentData.h"
 #include "geometry/Shapes.h"
-#include "module/app/WPelitrexApp.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/macros/WVBAApp.h"
@@ -62,16 +61,12 @@ void CVBAUserScriptCommandRunner::end(UserAnswer answer) {
 
 UserAnswer CVBAUserScriptCommandRunner::Run() {
   WVBAApp& host = WVBAApp::instance();
-  const com::WaitingForUser waiting;
   if (CWnd* window = AfxGetMainWnd()) window->SetActiveWindow();
   const Alarm alarm(timeLimit_, [this] { end(UserAnswer::timedOut); });
-  // One wait may begin inside another.
   const auto watchBefore =
       std::exchange(host.watch, [this](MSG& message) { return TreatMessage(message); });
-  const auto waitBefore = std::exchange(host.isWaiting, [this] { return !answer_.has_value(); });
-  static_cast<WPelitrexApp&>(*g_pVGApp).RunMessageLoop(false);
+  host.letUserWork([this] { return !answer_.has_value(); });
   host.watch = watchBefore;
-  host.isWaiting = waitBefore;
   return answer_.value_or(UserAnswer::cancelled);
 }
 

@@ -1,5 +1,6 @@
 #include "module/macros/WVBAApp.h"
 
+#include "application/Status.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/CallSite.h"
@@ -95,7 +96,7 @@ void WVBAApp::start() {
             })};
   for (CDocument* document : g_pVGApp->documents())
     addDocument(static_cast<WVGDoc&>(*document), false);
-  for (const auto& document : globals_->all()) document->listen();
+  for (const auto& document : globals_->all()) globalOpened(*document);
   offerMacros(*this);
 }
 
@@ -104,12 +105,45 @@ std::unique_ptr<macros::Runtime> WVBAApp::makeRuntime() {
       .print = [this](const std::string& text) { print(text); },
       .messageBox = &showBox,
       .inputBox = &askForText,
-      .poll = [this] { return messageLoop::dropInput(bench_ ? bench_->window() : nullptr); },
+      .poll = [this] { return poll(); },
+      .doEvents = [this] { handleInput(); },
       .title = g_pVGApp->GetAppName(),
   });
   if (macros::automation().application)
     runtime->surroundings().addGlobal(macros::automation().application());
   return runtime;
+}
+
+bool WVBAApp::poll() {
+  constexpr std::chrono::seconds shortEnough(1);
+  if (!isRunTold_ && std::chrono::steady_clock::now() - runBegan_ > shortEnough) {
+    isRunTold_ = true;
+    StatusSetMessageText(loadString(texts::macrosRunning));
+  }
+  return messageLoop::dropInput(bench_ ? bench_->window() : nullptr);
+}
+
+void WVBAApp::letUserWork(std::function<bool()> goesOn) {
+  const com::WaitingForUser waiting;
+  // One wait may begin inside another.
+  const auto before = std::exchange(isWaiting_, std::move(goesOn));
+  const auto end = app().RunMessageLoop(false);
+  isWaiting_ = before;
+  // The loops around this one have to end too.
+  if (end == WPelitrexApp::LoopEnd::quit) PostQuitMessage(app().m_exitCode);
+}
+
+void WVBAApp::handleInput() {
+  const auto watchBefore = std::exchange(watch, [this](MSG& message) {
+    const bool isEscape = message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE;
+    if (isEscape) runtime_->stop();
+    return false;
+  });
+  // So that the loop has something to do and does not wait.
+  PostMessage({}, WM_USER);
+  bool isFirst = true;
+  letUserWork([&isFirst] { return std::exchange(isFirst, false); });
+  watch = watchBefore;
 }
 
 void WVBAApp::ExitVBAHost() {
@@ -125,8 +159,9 @@ void WVBAApp::ExitVBAHost() {
   areMacrosNew_ = false;
   areEventsEnabled_ = true;
   isSelectionNewsWaiting_ = false;
+  isStartTold_ = false;
   watch = {};
-  isWaiting = {};
+  isWaiting_ = {};
 }
 
 // ---- Projects
@@ -149,10 +184,37 @@ void WVBAApp::addDocument(WVGDoc& document, bool isOpened) {
       !isOpeningForMacro()) {
     project.needPermission();
   }
+  if (isOpened && !project.isOn()) {
+    // Seen when the drawing has appeared.
+    doLater([title = project.title()] {
+      StatusSetMessageText(filled(loadString(texts::macrosOpenedOff), {title}));
+    });
+  }
   project.listen();
   if (isOpened && project.isOn() && macros::automation().documentOf)
     fire(macros::automation().documentOf(document).get(), macros::documentOpen, {}, false);
   bench_->refresh();
+}
+
+void WVBAApp::projectsChanged() {
+  bench_->refresh();
+}
+
+void WVBAApp::globalOpened(coVGGlobalDocument& document) {
+  document.listen();
+  const ComPtr<IDispatch> source(&document.source());
+  if (isStartTold_ && CanRaiseVBAEvents()) fire(source.get(), macros::applicationStart, {}, false);
+}
+
+void WVBAApp::globalCloses(coVGGlobalDocument& document) {
+  keepTyped();
+  const ComPtr<IDispatch> source(&document.source());
+  if (isStartTold_ && CanRaiseVBAEvents()) fire(source.get(), macros::applicationEnd, {}, false);
+}
+
+void WVBAApp::listenAnew() {
+  if (!areMacrosNew_ || isRunning()) return;
+  for (HostedProject* const project : projects()) project->listen();
 }
 
 macros::DocumentProject& WVBAApp::projectOf(WVGDoc& document) {
@@ -175,7 +237,7 @@ WVBAApp::Running::Running() {
 }
 
 WVBAApp::Running::~Running() {
-  if (instance().MayTerminate()) instance().SetOptimization(false);
+  if (!instance().isRunning()) instance().SetOptimization(false);
   // A macro that was stopped may have left some open.
   for (CDocument* document : g_pVGApp->documents()) {
     const auto before =
@@ -209,7 +271,14 @@ macros::Project::Outcome WVBAApp::run(HostedProject& project, const std::string&
   // One macro that starts another ends with it.
   if (runtime_->isRunning()) return project.run(module, procedure, std::move(arguments));
   const Running running;
-  return project.run(module, procedure, std::move(arguments));
+  runBegan_ = std::chrono::steady_clock::now();
+  isRunTold_ = false;
+  auto outcome = project.run(module, procedure, std::move(arguments));
+  if (outcome.isStopped)
+    StatusSetMessageText(loadString(texts::macrosStopped));
+  else if (isRunTold_)
+    StatusSetMessageText({});
+  return outcome;
 }
 
 bool WVBAApp::runForUser(HostedProject& project, const std::string& module,
@@ -279,12 +348,12 @@ bool WVBAApp::CanRaiseVBAEvents() const {
   return areEventsEnabled_ && !IsDesignMode();
 }
 
-std::vector<IDispatch*> WVBAApp::listeners() const {
-  std::vector<IDispatch*> sources;
-  if (const auto& application = macros::automation().application)
-    sources.push_back(application().get());
+/// A handler may unload the file that one of them belongs to.
+std::vector<ComPtr<IDispatch>> WVBAApp::listeners() const {
+  std::vector<ComPtr<IDispatch>> sources;
+  if (const auto& application = macros::automation().application) sources.push_back(application());
   if (globals_) {
-    for (const auto& each : globals_->all()) sources.push_back(&each->source());
+    for (const auto& each : globals_->all()) sources.push_back(ComPtr(&each->source()));
   }
   return sources;
 }
@@ -322,8 +391,10 @@ void WVBAApp::attempt(const std::function<void()>& work) {
 }
 
 std::vector<VARIANT> WVBAApp::FireEvent(int event, std::vector<VARIANT> arguments) {
+  if (event == macros::applicationStart) isStartTold_ = true;
+  if (event == macros::applicationEnd) isStartTold_ = false;
   if (!CanRaiseVBAEvents()) return arguments;
-  for (IDispatch* source : listeners()) {
+  for (const auto& source : listeners()) {
     com::WEventSinkList* const sinks = source->events();
     if (!sinks || !sinks->isHeard(event)) continue;
     attempt([&] { arguments = sinks->raise(event, std::move(arguments)); });
@@ -335,6 +406,7 @@ bool WVBAApp::hear(const Announcement& announcement) {
   using enum Occasion;
   const Occasion occasion = announcement.occasion;
   if (occasion == maySave || occasion == mayClose || occasion == mayQuit) keepTyped();
+  listenAnew();
   // A drawing that brings macros is reason enough to begin.
   const bool isNew = occasion == opened || occasion == created;
   if (isNew && macros::DocumentProject::hasMacros(*announcement.document)) InitVBA(false);
@@ -386,8 +458,8 @@ bool WVBAApp::hear(const Announcement& announcement) {
   if (document) all.insert(all.begin(), object ? VARIANT(object) : VARIANT::nothing());
 
   const bool isQuestion = occasion <= mayQuit;
-  for (IDispatch* source : listeners()) {
-    if (fire(source, number.application, all, isQuestion)) return false;
+  for (const auto& source : listeners()) {
+    if (fire(source.get(), number.application, all, isQuestion)) return false;
   }
   return number.document == 0 || !fire(object.get(), number.document, own, isQuestion);
 }
@@ -402,14 +474,18 @@ void WVBAApp::RequestDeferredEvent(WVGDoc* changed) {
 }
 
 bool WVBAApp::DoIdle(Idle kind) {
-  if (!later_.empty() && !runtime_->isRunning()) {
+  if (!later_.empty() && !isRunning()) {
     const auto work = std::move(later_.front());
     later_.erase(later_.begin());
     work();
     return true;
   }
-  if (!runtime_->isRunning() && std::exchange(areMacrosNew_, false)) offerMacros(*this);
-  if (kind != Idle::periodic || !CanRaiseVBAEvents() || runtime_->isRunning()) return false;
+  if (areMacrosNew_ && !isRunning()) {
+    listenAnew();
+    areMacrosNew_ = false;
+    offerMacros(*this);
+  }
+  if (kind != Idle::periodic || !CanRaiseVBAEvents() || isRunning()) return false;
   // A handler may close one of them.
   while (!changed_.empty() && macros::automation().documentOf) {
     WVGDoc& document = *changed_.back();

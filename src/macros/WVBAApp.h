@@ -2,6 +2,7 @@
 // user asks for, and hands on what happens.
 #pragma once
 
+#include <chrono>
 #include <functional>
 #include <memory>
 
@@ -34,8 +35,16 @@ class WVBAApp final : public IMacroRuntime {
   macros::Runtime& runtime() { return *runtime_; }
   /// One more, for scripts: they have globals of their own.
   std::unique_ptr<macros::Runtime> makeRuntime();
-  /// Menus and lists of commands learn of new macros when the program has come to rest.
+  /// A macro or a script.
+  bool isRunning() const { return isScriptRunning || (runtime_ && runtime_->isRunning()); }
+  /// Handlers hear from the next event on; menus and lists of commands learn of new macros when the
+  /// program has come to rest.
   void macrosChanged() { areMacrosNew_ = true; }
+  /// A file with macros was opened, or is about to close.
+  void globalOpened(coVGGlobalDocument& document);
+  void globalCloses(coVGGlobalDocument& document);
+  /// The editor looks at the list of projects again.
+  void projectsChanged();
   /// When the program has come to rest.
   void doLater(std::function<void()> work) { later_.push_back(std::move(work)); }
   GlobalDocumentList& globals() { return *globals_; }
@@ -95,15 +104,16 @@ class WVBAApp final : public IMacroRuntime {
   Event<WVGDoc&> documentCloses;
   /// Looks at messages first, as long as it is set.
   std::function<bool(MSG&)> watch;
-  /// Ends the loop in which a macro waits when it says so.
-  std::function<bool()> isWaiting;
+  /// Inside a macro: all works as if none ran, until the answer is false. That is asked after each
+  /// message.
+  void letUserWork(std::function<bool()> goesOn);
 
   // IMacroRuntime
-  bool MayContinue(bool) override { return !isWaiting || isWaiting(); }
+  bool MayContinue(bool) override { return !isWaiting_ || isWaiting_(); }
   bool DoIdle(Idle kind) override;
   void OnAboutToWait() override {}
   bool PreTranslateMessage(MSG& message) override { return watch && watch(message); }
-  bool MayTerminate() override { return !runtime_ || !runtime_->isRunning(); }
+  bool MayTerminate() override { return !isRunning(); }
   void EndScriptWith(const std::string& text, int helpId) override;
 
   /// A script in the older sense runs, with the program's messages as its errors.
@@ -114,11 +124,14 @@ class WVBAApp final : public IMacroRuntime {
   ~WVBAApp() = default;
 
   void start();
+  bool poll();
+  void handleInput();
+  void listenAnew();
   void addDocument(WVGDoc& document, bool isOpened);
   /// Tells an event, and of what goes wrong in its handlers.
   void attempt(const std::function<void()>& work);
   bool fire(IDispatch* source, int event, const std::vector<VARIANT>& arguments, bool isQuestion);
-  std::vector<IDispatch*> listeners() const;
+  std::vector<ComPtr<IDispatch>> listeners() const;
 
   State state_ = State::notStarted;
   macros::KnownProjects known_;
@@ -131,6 +144,11 @@ class WVBAApp final : public IMacroRuntime {
   int raising_ = 0;
   bool isSelectionNewsWaiting_ = false;
   bool areMacrosNew_ = false;
+  std::chrono::steady_clock::time_point runBegan_;
+  bool isRunTold_ = false;
+  /// Between the events Start and Quit.
+  bool isStartTold_ = false;
+  std::function<bool()> isWaiting_;
   std::vector<WVGDoc*> changed_;
   std::vector<std::function<void()>> later_;
   /// Views that show nothing new while a macro wants speed.

@@ -21,8 +21,9 @@ class MacroEditor : public CFrameWnd {
   void keepTyped();
   /// What macros print with Debug.Print.
   void print(const std::string& text);
+  // Projects are told by their id.
   void showFault(std::size_t project, const Fault& fault);
-  /// A line of a module; 0 for its beginning.
+  /// A line of a module; 0 for wherever the caret is.
   void showPlace(std::size_t project, const std::string& module, int line);
 
  protected:

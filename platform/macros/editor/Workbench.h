@@ -16,9 +16,13 @@ class Workbench {
     std::string name;
     bool isLocked = false;  // it can be read, but not changed
     std::vector<StoredModule> modules = {};
+    /// The same as long as it is open, whatever else opens or closes.
+    std::size_t id = 0;
   };
 
   virtual std::vector<Project> projects() const = 0;
+  // Projects are told by their id.
+
   /// The modules as they are now: after each pause in typing, and before anything runs.
   virtual void change(std::size_t project, const std::vector<StoredModule>& modules) = 0;
   /// Compiles the project and runs a procedure to its end. The editor shows the fault at its line.

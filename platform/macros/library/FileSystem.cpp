@@ -52,7 +52,15 @@ class FileSystem : public com::Object {
     if (count < 0) com::fail(E_INVALIDARG);
     std::string text = files_.at(number).read(std::size_t(count));
     if (text.size() < std::size_t(count)) throw com::Error(com::basicError(62));
-    return text;
+    if (isUtf8(text)) return text;
+    // A letter of several bytes may have been cut through.
+    const std::int64_t end = files_.at(number).position();
+    for (std::size_t more = 1; more <= 3; ++more) {
+      const std::string whole = text + files_.at(number).read(more);
+      if (isUtf8(whole)) return whole;
+      files_.at(number).seek(end);
+    }
+    return readableText(std::move(text));
   }
 
   /// The first file that fits, then one more with each call without a pattern.
@@ -136,8 +144,7 @@ class FileSystem : public com::Object {
       const bool isFolder = entry.is_directory(error);
       if (isFolder && !(attributes & folder)) continue;
       if (each.starts_with('.') && !(attributes & hidden) && !name.starts_with('.')) continue;
-      const std::string wanted = name.empty() || name == "*.*" ? "*" : name;
-      if (::fnmatch(wanted.c_str(), each.c_str(), FNM_CASEFOLD) == 0) found_.push_back(each);
+      if (isNameLike(each, name.empty() || name == "*.*" ? "*" : name)) found_.push_back(each);
     }
     std::ranges::sort(found_, std::greater());
   }
@@ -174,6 +181,30 @@ const com::Class& FileSystem::type() {
 }
 
 }  // namespace
+
+std::string readableText(std::string bytes) {
+  if (isUtf8(bytes)) return bytes;
+  // Windows-1252 has letters where other tables have none.
+  constexpr std::u16string_view upper =
+      u"\u20AC?\u201A\u0192\u201E\u2026\u2020\u2021\u02C6\u2030\u0160\u2039\u0152?\u017D?"
+      u"?\u2018\u2019\u201C\u201D\u2022\u2013\u2014\u02DC\u2122\u0161\u203A\u0153?\u017E\u0178";
+  std::u16string text;
+  for (const char each : bytes) {
+    const auto c = static_cast<unsigned char>(each);
+    text += c >= 0x80 && c < 0xA0 ? upper[c - 0x80] : char16_t(c);
+  }
+  return toUtf8(text);
+}
+
+bool isNameLike(const std::string& name, const std::string& pattern) {
+  if (pattern.find_first_of("*?") == pattern.npos) return name == pattern;
+  std::string plain;
+  for (const char c : pattern) {
+    if (c == '[' || c == '\\') plain += '\\';
+    plain += c;
+  }
+  return ::fnmatch(plain.c_str(), name.c_str(), FNM_CASEFOLD) == 0;
+}
 
 ComPtr<IDispatch> makeFileSystem(Context& context) {
   return makeCom<FileSystem>(context);

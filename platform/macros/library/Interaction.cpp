@@ -55,7 +55,9 @@ class Interaction : public com::Object {
         .value_or("");
   }
   std::int32_t doEvents() {
-    if (context_.host.poll && context_.host.poll()) context_.machine.stop();
+    if (context_.host.doEvents) context_.host.doEvents();
+    // What the user does next is for DoEvents too.
+    context_.machine.putOffPoll();
     return 0;
   }
   void beep() {}
@@ -91,10 +93,11 @@ class Interaction : public com::Object {
     const com::Use use = kind == let   ? com::Use::put
                          : kind == set ? com::Use::putObject
                                        : com::Use::get;
+    if (use != com::Use::get && given.empty()) com::fail(DISP_E_PARAMNOTFOUND);
     std::vector<VARIANT> values(given);
     std::vector<VARIANT*> arguments;
     for (VARIANT& value : values) arguments.push_back(&value);
-    const std::size_t count = values.size() - (use != com::Use::get && !values.empty());
+    const std::size_t count = values.size() - (use != com::Use::get);
     return com::CallSite(name, std::vector<std::string>(count), use)
         .call(*object, arguments.data());
   }

@@ -22,8 +22,10 @@ struct Host {
   std::function<std::optional<std::string>(const std::string& text, const std::string& title,
                                            const std::string& preset)>
       inputBox;
-  /// Handles what waits, some times a second and in DoEvents. True stops the macro.
+  /// Asked some times a second, with the time to draw windows. True stops the macro.
   std::function<bool()> poll;
+  /// DoEvents: the user's input and whatever else waits is handled as if no macro ran.
+  std::function<void()> doEvents;
   std::string title;
 };
 
@@ -53,6 +55,11 @@ void addCollection(Surroundings& surroundings);
 void install(Surroundings& surroundings, Context& context);
 
 std::string format(const VARIANT& value, std::string_view pattern, int firstDayOfWeek = 1);
+
+/// What a file holds, also when an older program has written it with one byte for each letter.
+std::string readableText(std::string bytes);
+/// Whether a name fits a pattern with * and ?. Without these it is one name, and no other.
+bool isNameLike(const std::string& name, const std::string& pattern);
 
 }  // namespace library
 }  // namespace macros

@@ -15,6 +15,20 @@ namespace {
 constexpr std::string_view lineEnd = "\r\n";
 constexpr int zone = 14;
 
+/// Cut to a number of bytes, but through no letter, and filled up with blanks.
+std::string fitted(std::string text, std::size_t size) {
+  std::size_t end = std::min(text.size(), size);
+  while (end > 0 && end < text.size() && (text[end] & 0xC0) == 0x80) --end;
+  text.resize(end);
+  text.resize(size, ' ');
+  return text;
+}
+
+/// Of a field that is declared "String * n": it takes as many bytes, whatever its letters need.
+std::size_t fixedSize(const VARIANT& initial) {
+  return initial.type() == VT_BSTR ? initial.text().size() : 0;
+}
+
 /// Numbers and texts as bytes, as Put and Get keep them.
 class Bytes {
  public:
@@ -38,15 +52,23 @@ class Bytes {
         return raw(value.as<com::Currency>().tenThousandths);
       case VT_DATE:
         return raw(value.as<com::Date>().days);
-      case VT_BSTR:
-        if (hasLengths_) raw(std::uint16_t(value.text().size()));
-        for (const char16_t c : value.text()) text_ += char(c);
+      case VT_BSTR: {
+        const std::string bytes = toUtf8(value.text());
+        if (hasLengths_ && bytes.size() > UINT16_MAX) throw com::Error(com::basicError(59));
+        if (hasLengths_) raw(std::uint16_t(bytes.size()));
+        text_ += bytes;
         return;
+      }
       case VT_RECORD: {
-        const Bytes inner = *this;
-        hasLengths_ = false;
-        for (const VARIANT& field : value.recordContent().fields) add(field);
-        hasLengths_ = inner.hasLengths_;
+        const com::RecordContent& record = value.recordContent();
+        const bool hadLengths = std::exchange(hasLengths_, true);
+        for (std::size_t i = 0; i < record.fields.size(); ++i) {
+          if (const std::size_t size = fixedSize(record.type->initial[i]))
+            text_ += fitted(toUtf8(record.fields[i].text()), size);
+          else
+            add(record.fields[i]);
+        }
+        hasLengths_ = hadLengths;
         return;
       }
       default:
@@ -142,10 +164,12 @@ class Statements : public com::Object {
     files_.at(number).write(text.append(lineEnd));
   }
 
-  void inputLine(std::int32_t number, VARIANT& line) { line = files_.at(number).readLine(); }
+  void inputLine(std::int32_t number, VARIANT& line) {
+    line = readableText(files_.at(number).readLine());
+  }
   void inputValue(std::int32_t number, VARIANT& value) {
     bool isQuoted = false;
-    const std::string text = files_.at(number).readValue(isQuoted);
+    const std::string text = readableText(files_.at(number).readValue(isQuoted));
     if (value.type() == VT_BSTR || isQuoted) {
       value = VARIANT(text);
     } else if (text.size() > 1 && text.starts_with('#') && text.ends_with('#')) {
@@ -263,14 +287,23 @@ class Statements : public com::Object {
         return;
       case VT_BSTR: {
         const std::size_t size = hasLengths ? rawFrom<std::uint16_t>(file) : value.text().size();
-        std::u16string text;
-        for (const char c : file.read(size)) text += char16_t(static_cast<unsigned char>(c));
-        value = VARIANT(std::move(text));
+        value = VARIANT(readableText(file.read(size)));
         return;
       }
-      case VT_RECORD:
-        for (VARIANT& field : value.ownRecord().fields) read(file, field, false);
+      case VT_RECORD: {
+        com::RecordContent& record = value.ownRecord();
+        for (std::size_t i = 0; i < record.fields.size(); ++i) {
+          const std::size_t size = fixedSize(record.type->initial[i]);
+          if (size == 0) {
+            read(file, record.fields[i], true);
+            continue;
+          }
+          std::u16string text = toUtf16(readableText(file.read(size)));
+          text.resize(size, u' ');
+          record.fields[i] = VARIANT(std::move(text));
+        }
         return;
+      }
       default:
         if (!value.isArray()) com::fail(DISP_E_TYPEMISMATCH);
         for (std::size_t i = 0; i < value.arrayContent().size(); ++i) {

@@ -93,6 +93,7 @@ class Strings : public com::Object {
       const std::size_t found = find(all, part, at, compare == 1);
       if (found == all.npos) break;
       result.append(all.substr(at, found - at)).append(other.view());
+      checkSize(result.size());
       at = found + part.size();
       if (count > 0) --count;
     }
@@ -120,6 +121,7 @@ class Strings : public com::Object {
     for (std::size_t i = 0; i < parts.size(); ++i) {
       if (i > 0) text += between;
       text += parts[i].view();
+      checkSize(text.size());
     }
     return text;
   }
@@ -230,10 +232,13 @@ class Strings : public com::Object {
   }
 
  private:
+  static void checkSize(std::size_t size) {
+    constexpr std::size_t most = 1 << 28;
+    if (size > most) throw com::Error(com::basicError(14));
+  }
   static std::size_t within(std::int32_t count) {
-    constexpr std::int32_t most = 1 << 28;
-    if (count > most) throw com::Error(com::basicError(14));
-    return sizeFrom(count);
+    checkSize(sizeFrom(count));
+    return std::size_t(count);
   }
   static std::string decimals(std::int32_t digits) {
     return digits == 0 ? ""

@@ -9,12 +9,13 @@
 #include "windows/MessageLoop.h"
 #include "windows/controls/CButton.h"
 #include "windows/native/Dialog.h"
+#include "windows/native/WindowInUse.h"
 
 namespace {
 
 /// The window that a dialog without a parent belongs to.
 CWnd* usualParent() {
-  const native::Window* open = native::Window::around(QApplication::activeModalWidget());
+  const native::Window* open = native::Window::around(native::windowInUse());
   return open ? CWnd::FromHandle(open->handle()) : AfxGetMainWnd();
 }
 

@@ -7,6 +7,7 @@
 #include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
 #include "windows/native/Window.h"
+#include "windows/native/WindowInUse.h"
 
 namespace {
 
@@ -81,7 +82,7 @@ int ShowMessageBox(const MessageToUser& message) {
   const UsersTurn turn;
   CWinApp* const app = AfxGetApp();
   QWidget* owner = native::widgetOf(message.owner);
-  if (!owner) owner = QApplication::activeModalWidget();
+  if (!owner) owner = native::windowInUse();
   if (!owner) owner = native::widgetOf(AfxGetMainWnd());
   const std::string& caption = message.caption.empty() && app ? app->m_pszAppName : message.caption;
   const UINT type = message.type;

@@ -76,7 +76,7 @@
 </context>
 <context>
   <name/><!-- The editor. %1 is a module, %2 a line, %3 what is wrong there. -->
-  <message id="macros.editor"><translation>Macros</translation></message>
+  <message id="macros.editor"><translation>Macro editor</translation></message>
   <message id="macros.run"><translation>Run</translation></message>
   <message id="macros.stop"><translation>Stop</translation></message>
   <message id="macros.new-module"><translation>New module</translation></message>
@@ -88,6 +88,7 @@
   <message id="macros.find-next"><translation>Find next</translation></message>
   <message id="macros.not-found"><translation>This text does not occur.</translation></message>
   <message id="macros.no-procedure"><translation>Put the caret into the procedure that you want to run.</translation></message>
+  <message id="macros.read-only"><translation>"%1" can only be read: its file is write-protected, or of a newer version.</translation></message>
   <message id="macros.fault"><translation>%1, line %2: %3</translation></message>
 </context>
 <context>
@@ -96,6 +97,7 @@
   <message id="macros.in"><translation>Macros &amp;in:</translation></message>
   <message id="macros.everywhere"><translation>All open files</translation></message>
   <message id="macros.name"><translation>Macro</translation></message>
+  <message id="macros.owner"><translation>In</translation></message>
   <message id="macros.description"><translation>Description</translation></message>
   <message id="macros.run-chosen"><translation>&amp;Run</translation></message>
   <message id="macros.close-list"><translation>&amp;Close</translation></message>
@@ -110,10 +112,13 @@
   <name/><!-- Which macros may run. %1 is a drawing or a file with macros. -->
   <message id="macros.unavailable"><translation>Macros are switched off for this run of the program.</translation></message>
   <message id="macros.are-off"><translation>The macros of "%1" are switched off, because they were not written here. Under Options, Macros you can choose to be asked about such macros.</translation></message>
+  <message id="macros.opened-off"><translation>The macros of "%1" are switched off, because they were not written here.</translation></message>
   <message id="macros.allow"><translation>"%1" contains macros that were not written here. Macros can do all that you can do: change and delete files, and start programs. Run them only if you trust where they come from.&#10;&#10;Do you want to switch these macros on?</translation></message>
 </context>
 <context>
   <name/><!-- Faults in macros: %1 module, %2 line, %3 what is wrong -->
+  <message id="macros.running"><translation>A macro is running. Esc stops it.</translation></message>
+  <message id="macros.stopped"><translation>The macro was stopped.</translation></message>
   <message id="macros.fault-and-place"><translation>%1, %2, line %3: %4&#10;&#10;Do you want to see this line in the editor?</translation></message>
 </context>
 <context>

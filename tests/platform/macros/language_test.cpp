@@ -7,7 +7,7 @@ using macros::Runs;
 namespace {
 
 struct Case {
-  const char* text;
+  std::string text;
   const char* printed;
 };
 
@@ -272,4 +272,53 @@ TEST(Basic, FaultsInTheTextTellTheirLine) {
       {"Dim a(2000000000) As Long", "Module1:1 This is too large. Use ReDim for large arrays."},
   };
   for (const auto& [text, told] : cases) EXPECT_EQ(runs(text), told) << text;
+}
+
+TEST(Basic, ArgumentsMayBeMembersOfWhatWithNames) {
+  check({
+      {"Dim c As New Collection, d As New Collection: c.Add 5\nWith c\nd.Add .Count\nd.Add "
+       ".Item(1)\n"
+       "Debug.Print d(1); d _\n  .Item(2)\nEnd With",
+       " 1  5 \n"},
+      {"Dim s: s = Array(" +
+           [] {
+             std::string many = "0";
+             for (int i = 0; i < 99; ++i) many += ",1";
+             return many;
+           }() +
+           "): Debug.Print UBound(s)",
+       " 99 \n"},
+  });
+}
+
+TEST(Basic, EachOnErrorForgetsTheErrorBefore) {
+  check(
+      {{"On Error Resume Next: x = 1 / 0: Debug.Print Err.Number;\nOn Error Resume Next: "
+        "Debug.Print Err.Number;\nx = 1 / 0: On Error GoTo 0: Debug.Print Err.Number",
+        " 11  0  0 \n"}});
+}
+
+TEST(Basic, CallsThroughAnInterfaceReachWhatImplementsIt) {
+  Runs runs;
+  using Kind = macros::Source::Kind;
+  EXPECT_EQ(runs({{.name = "Main",
+                   .text = "Sub Main()\nDim s As IShape\nSet s = New Square\n"
+                           "s.Side = 3\nDebug.Print s.Area(2)\nEnd Sub\n"},
+                  {.name = "IShape",
+                   .text = "Public Function Area(f)\nEnd Function\nPublic Property Let Side(x)\n"
+                           "End Property\n",
+                   .kind = Kind::classModule},
+                  {.name = "Square",
+                   .text = "Implements IShape\nPrivate a\nPrivate Function IShape_Area(f)\n"
+                           "IShape_Area = a * a * f\nEnd Function\n"
+                           "Private Property Let IShape_Side(x)\na = x\nEnd Property\n"
+                           "Public Function Area(f)\nArea = -1\nEnd Function\n",
+                   .kind = Kind::classModule}}),
+            " 18 \n");
+}
+
+TEST(Basic, TellsWhereAnEndIsMissing) {
+  Runs runs;
+  EXPECT_EQ(runs("Sub Main()\nx = 1\n\nPrivate Sub Other()\nEnd Sub\n"),
+            "Module1:4 End Sub is expected here.");
 }

@@ -143,13 +143,21 @@ Put #1, 2, p: p.Count = 0: p.Name = "": Get #1, 2, p
 Debug.Print p.Count; p.Name; Seek(1)
 Close
 Open folder & "/parts.dat" For Binary As #1: Get #1, 7, bytes: Debug.Print bytes(0); bytes(2): Close
+Open folder & "/list.txt" For Binary As 1: a = Space(LOF(1)): Get #1, , a: Close
+Debug.Print InStr(a, "größer") > 0;
+Open folder & "/list.txt" For Input As #1: Debug.Print Input(3, #1); Len(Input(LOF(1) - 3, #1));: Close
+bytes(0) = 228: bytes(1) = 147: bytes(2) = 33
+Open folder & "/a[1].txt" For Binary As #1: Put #1, , bytes: Close
+Open folder & "/a1.txt" For Output As #1: Close
+Open folder & "/a[1].txt" For Input As #1: Line Input #1, a: Debug.Print a = "ä" & ChrW(8220) & "!";: Close
+Kill folder & "/a[1].txt": Debug.Print Dir(folder & "/a*")
 Name folder & "/parts.dat" As folder & "/old.dat"
 Kill folder & "/*.*"
 Debug.Print Dir(folder & "/*"); "."
 Open folder & "/none" For Input As #1
 End Sub)"),
             "first 2 |a,b 7 True2026-12-26größerTrue 49 \n 55 list.txt 0 \n 3 bolt 3 \n 3  98 "
-            "\n.\n53 Main:33");
+            "\nTruefir 50 Truea1.txt\n.\n53 Main:41");
   std::filesystem::remove_all(folder);
 }
 

@@ -5,8 +5,10 @@
 #include "com/Automation.h"
 #include "com/CallSite.h"
 #include "com/Events.h"
+#include "macros/MacroList.h"
 #include "platform/macros/Runs.h"
 
+using macros::macrosIn;
 using macros::Runs;
 using macros::Source;
 
@@ -164,18 +166,48 @@ TEST(Project, ObjectsOfMacrosAreUsedByTheProgram) {
 }
 
 TEST(Project, ListsItsMacros) {
-  Runs runs;
-  ASSERT_FALSE(runs.project.compile({{.name = "Tools", .text = R"(Public Sub Clean()
+  const auto macros = macrosIn("Tools", R"(' Of another time
+
+' Frame: draws one
+' around everything
+Sub Frame()  ' here
+End Sub
+Public Sub Clean()
 Attribute Clean.VB_Description = "Clean up: Deletes what is empty"
 End Sub
 Private Sub Hidden()
 End Sub
 Sub WithArguments(a)
-End Sub)"}}));
-  const auto macros = runs.project.macros();
-  ASSERT_EQ(macros.size(), 1u);
-  EXPECT_EQ(macros[0].name, "Clean");
-  EXPECT_EQ(macros[0].description, "Clean up: Deletes what is empty");
+End Sub
+Sub HalfWritten(
+)");
+  ASSERT_EQ(macros.size(), 2u);
+  EXPECT_EQ(macros[0].description, "Frame: draws one around everything");
+  EXPECT_EQ(macros[0].line, 5);
+  EXPECT_EQ(macros[1].name, "Clean");
+  EXPECT_EQ(macros[1].description, "Clean up: Deletes what is empty");
+}
+
+TEST(Project, AFaultStopsOnlyTheProcedureThatHasIt) {
+  Runs runs;
+  const std::vector<Source> sources{
+      {.name = "Good",
+       .text = "Sub Main()\nDebug.Print 1\nEnd Sub\nSub Calls()\nOpen 5\nEnd Sub\n"
+               "Sub Broken()\nx = Nowhere(1)\nEnd Sub\nSub CallsBroken()\n"
+               "Broken\nEnd Sub\n"},
+      {.name = "Unfinished", .text = "Sub Half()\nIf x Then\nEnd Sub\n"}};
+  ASSERT_TRUE(runs.project.compile({sources[0], sources[1]}));
+  // A module that can't be read at all is left out.
+  EXPECT_EQ(runs.project.run("Unfinished", "Half").fault->at.line, 3);
+  std::vector<Source> readable = sources;
+  readable[0].text.replace(readable[0].text.find("Open 5"), 6, "");
+  ASSERT_TRUE(runs.project.compile(readable));
+  EXPECT_FALSE(runs.project.run("Good", "Main").fault);
+  EXPECT_EQ(runs.printed, " 1 \n");
+  const auto outcome = runs.project.run("Good", "CallsBroken");
+  ASSERT_TRUE(outcome.fault);
+  EXPECT_EQ(outcome.fault->procedure, "Broken");
+  EXPECT_EQ(outcome.fault->at.line, 8);
 }
 
 TEST(Project, ScriptsHaveStatementsOutsideOfProcedures) {

@@ -35,7 +35,6 @@ void writeHandlers(HostedProject& project, const std::string& text) {
   std::vector<StoredModule> modules = project.content().modules;
   modules.front().text = text;
   project.change(std::move(modules));
-  project.listen();
 }
 HostedProject& forAllDrawings() {
   EXPECT_TRUE(host().InitVBA(true));
@@ -161,6 +160,46 @@ TEST(MacroHost, HandlersHearAndForbid) {
 
   ASSERT_TRUE(program.command(cmd::pauseMacroEvents));
   EXPECT_TRUE(program.document().DoSave(file.string()));
+}
+
+TEST(MacroHost, HandlersMayUnloadTheirOwnFileAndOthers) {
+  RunningProgram program;
+  const std::string unload =
+      "Private Sub Application_DocumentNew(Document, FromTemplate, Template, Graphics)\n"
+      "GMPManager.Projects(\"Other\").Unload\nEnd Sub\n";
+  writeHandlers(forAllDrawings(), unload);
+  const auto made =
+      host().run(forAllDrawings(), "None", "None");  // starts nothing, and leaves no trace
+  EXPECT_TRUE(made.fault);
+  write(forAllDrawings(),
+        {{.name = "Make",
+          .text = "Sub Main()\nWith GMPManager.Projects.Create(\"Other\").Macros\n"
+                  ".Add \"Test\": .Add \"Test\"\n"
+                  "If .Count <> 1 Then Err.Raise 1000\nEnd With\nEnd Sub\n"}});
+  ASSERT_FALSE(host().run(forAllDrawings(), "Make", "Main").fault);
+  ASSERT_EQ(host().globals().all().size(), 2u);
+  HostedProject& other = *host().globals().all().back();
+  EXPECT_FALSE(other.compile());
+  writeHandlers(other, unload);
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  EXPECT_EQ(host().globals().all().size(), 1u);
+}
+
+TEST(MacroHost, KeysInTheEditorAreNoCommandsForTheDrawing) {
+  RunningProgram program;
+  write(
+      forAllDrawings(),
+      {{.name = "Tools", .text = "Sub Draw()\nActiveLayer.CreateRectangle 0, 1, 1, 0\nEnd Sub\n"}});
+  ASSERT_FALSE(host().run(forAllDrawings(), "Tools", "Draw").fault);
+  ASSERT_TRUE(program.command(cmd::macroEditor));
+  program.settle();
+  CWnd* const editor = CWnd::GetFocus();
+  ASSERT_TRUE(editor);
+  test_input::key(*editor, 'D', {.control = true});
+  test_input::key(*editor, 'W', {.control = true});
+  program.settle();
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
+  EXPECT_EQ(Hand(program).objects().size(), 1u);
 }
 
 TEST(MacroHost, AMacroThatFailsLeavesNoStepOpenAndShowsItsLine) {

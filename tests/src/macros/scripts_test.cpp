@@ -60,6 +60,18 @@ TEST(Scripts, AMessageOfTheProgramEndsTheScriptThatCausedIt) {
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 1);
 }
 
+TEST(Scripts, QuittingWaitsForTheEndOfTheScript) {
+  RunningProgram program;
+  const fs::path script = program.home() / "quit.scs", trace = program.home() / "trace.txt";
+  ASSERT_TRUE(replaceFile(script, "Quit\nr = ActiveDocument.GetUserClick(x, y, s, 1)\nOpen \"" +
+                                      trace.string() + "\" For Output As #1\n"));
+  WVBAApp::instance().InitVBA(true);
+  WVBAApp::instance().doLater([&] { StartScriptRun(script); });
+  PostMessage({}, WM_USER);
+  EXPECT_EQ(program.runUntilClosed(), 0);
+  EXPECT_TRUE(fs::exists(trace));
+}
+
 TEST(Scripts, ClosingGoesOnAfterItsScript) {
   RunningProgram program;
   const fs::path trace = program.home() / "trace.txt";

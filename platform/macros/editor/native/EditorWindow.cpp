@@ -43,10 +43,11 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
       workbench_(workbench),
       tree_(new QTreeWidget),
       code_(new CodeEdit),
-      printed_(new CodeEdit),
+      printed_(new QPlainTextEdit),
       message_(new QLabel) {
   tree_->setHeaderHidden(true);
   printed_->setReadOnly(true);
+  printed_->setFont(code_->font());
   auto* const texts = new QSplitter(Qt::Vertical);
   texts->addWidget(code_);
   texts->addWidget(printed_);
@@ -125,18 +126,21 @@ void EditorWindow::makeBar() {
 
 // ---- Projects and modules
 
+std::size_t EditorWindow::placeOf(std::size_t id) const {
+  return std::size_t(std::ranges::find(projects_, id, &Workbench::Project::id) - projects_.begin());
+}
+
 void EditorWindow::refresh() {
   if (pause_.isActive()) keepText();
+  const std::size_t id = place_ ? projects_[place_->project].id : 0;
+  const std::string name = place_ ? module()->name : std::string();
+  const bool wasOpen = place_.has_value();
+  place_.reset();
   projects_ = workbench_.projects();
-  const std::optional<Place> before = std::exchange(place_, std::nullopt);
   fillTree();
-  const auto isThere = [&](Place place) {
-    return place.project < projects_.size() &&
-           place.module < projects_[place.project].modules.size();
-  };
-  if (before && isThere(*before)) return open(*before);
+  if (wasOpen && showPlace(id, name, 0)) return;
   for (std::size_t i = 0; i < projects_.size(); ++i) {
-    if (isThere({i, 0})) return open({i, 0});
+    if (!projects_[i].modules.empty()) return open({i, 0});
   }
   isFilling_ = true;
   code_->clear();
@@ -170,12 +174,15 @@ void EditorWindow::open(Place place) {
   if (pause_.isActive()) keepText();
   place_ = place;
   isFilling_ = true;
-  code_->setPlainText(native::toQt(module()->text));
+  // The caret and what can be undone stay where nothing else is shown.
+  const QString text = native::toQt(module()->text);
+  if (code_->toPlainText() != text) code_->setPlainText(text);
   code_->setReadOnly(projects_[place.project].isLocked);
   tree_->setCurrentItem(tree_->topLevelItem(int(place.project))->child(int(place.module)));
   isFilling_ = false;
   code_->markLine(0);
   code_->setFocus();
+  if (code_->isReadOnly()) tellLocked(place.project);
 }
 
 void EditorWindow::keepText() {
@@ -185,12 +192,28 @@ void EditorWindow::keepText() {
   std::string text = code_->toPlainText().toStdString();
   if (text == now->text) return;
   now->text = std::move(text);
-  workbench_.change(place_->project, projects_[place_->project].modules);
+  tellOfChange(place_->project);
+}
+
+void EditorWindow::tellOfChange(std::size_t project) {
+  workbench_.change(projects_[project].id, projects_[project].modules);
+}
+
+void EditorWindow::tellLocked(std::size_t project) {
+  message_->setText(
+      native::toQt(filled(loadString("macros.read-only"), {projects_[project].name})));
+}
+
+std::size_t EditorWindow::chosenProject() const {
+  QTreeWidgetItem* item = tree_->currentItem();
+  if (item && item->parent()) item = item->parent();
+  return item ? std::size_t(tree_->indexOfTopLevelItem(item)) : 0;
 }
 
 void EditorWindow::add(StoredModule::Kind kind, const char* name) {
-  const std::size_t project = place_ ? place_->project : 0;
-  if (project >= projects_.size() || projects_[project].isLocked) return;
+  const std::size_t project = chosenProject();
+  if (project >= projects_.size()) return;
+  if (projects_[project].isLocked) return tellLocked(project);
   keepText();
   std::vector<StoredModule>& modules = projects_[project].modules;
   std::string free;
@@ -202,9 +225,10 @@ void EditorWindow::add(StoredModule::Kind kind, const char* name) {
     if (std::ranges::none_of(modules, isSame)) free = each;
   }
   modules.push_back({.name = free, .kind = kind, .text = "Option Explicit\n\n"});
-  workbench_.change(project, modules);
+  tellOfChange(project);
   fillTree();
   open({project, modules.size() - 1});
+  code_->moveCursor(QTextCursor::End);
 }
 
 void EditorWindow::rename(QTreeWidgetItem& item) {
@@ -219,7 +243,7 @@ void EditorWindow::rename(QTreeWidgetItem& item) {
     isFree = isFree && (i == place || !com::sameName(modules[i].name, wanted));
   if (isFree && modules[place].name != wanted) {
     modules[place].name = wanted;
-    workbench_.change(project, modules);
+    tellOfChange(project);
   }
   isFilling_ = true;
   item.setText(0, native::toQt(modules[place].name));
@@ -237,7 +261,7 @@ void EditorWindow::removeModule() {
   const Place place = *std::exchange(place_, std::nullopt);
   std::vector<StoredModule>& modules = projects_[place.project].modules;
   modules.erase(modules.begin() + std::ptrdiff_t(place.module));
-  workbench_.change(place.project, modules);
+  tellOfChange(place.project);
   refresh();
 }
 
@@ -254,7 +278,7 @@ void EditorWindow::addClass() {
 void EditorWindow::run() {
   keepText();
   if (!module() || !runs_->isEnabled()) return;
-  const Place place = *place_;
+  const std::size_t project = projects_[place_->project].id;
   const std::string name = module()->name, procedure = procedureAt(module()->text, code_->line());
   if (procedure.empty()) {
     message_->setText(native::toQt(loadString("macros.no-procedure")));
@@ -266,11 +290,11 @@ void EditorWindow::run() {
   stops_->setEnabled(true);
   // The macro may close this window.
   const QPointer<QWidget> alive(this);
-  const std::optional<Fault> fault = workbench_.run(place.project, name, procedure);
+  const std::optional<Fault> fault = workbench_.run(project, name, procedure);
   if (!alive) return;
   runs_->setEnabled(true);
   stops_->setEnabled(false);
-  if (fault) showFault(place.project, *fault);
+  if (fault) showFault(project, *fault);
 }
 
 void EditorWindow::stop() {
@@ -283,14 +307,15 @@ void EditorWindow::print(const std::string& text) {
   printed_->verticalScrollBar()->setValue(printed_->verticalScrollBar()->maximum());
 }
 
-bool EditorWindow::showPlace(std::size_t project, const std::string& name, int line) {
+bool EditorWindow::showPlace(std::size_t id, const std::string& name, int line) {
+  const std::size_t project = placeOf(id);
   if (project >= projects_.size()) return false;
   const std::vector<StoredModule>& modules = projects_[project].modules;
   const auto found = std::ranges::find_if(
       modules, [&](const StoredModule& module) { return com::sameName(module.name, name); });
   if (found == modules.end()) return false;
   open({project, std::size_t(found - modules.begin())});
-  code_->goToLine(line);
+  if (line > 0) code_->goToLine(line);
   return true;
 }
 

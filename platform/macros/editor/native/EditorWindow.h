@@ -10,6 +10,7 @@
 class QAction;
 class QLabel;
 class QLineEdit;
+class QPlainTextEdit;
 class QTreeWidget;
 class QTreeWidgetItem;
 
@@ -27,7 +28,7 @@ class EditorWindow : public native::Native<QMainWindow> {
   void keepText();
   void print(const std::string& text);
   void showFault(std::size_t project, const Fault& fault);
-  /// False when there is no such module.
+  /// False when there is no such module. Line 0 leaves the caret where it is.
   bool showPlace(std::size_t project, const std::string& module, int line);
 
  private:
@@ -37,6 +38,11 @@ class EditorWindow : public native::Native<QMainWindow> {
     friend bool operator==(const Place&, const Place&) = default;
   };
 
+  std::size_t placeOf(std::size_t id) const;
+  /// That of the row which is selected in the tree: new modules go there.
+  std::size_t chosenProject() const;
+  void tellOfChange(std::size_t project);
+  void tellLocked(std::size_t project);
   void makeBar();
   QAction* addAction(const char* icon, const char* text, const QKeySequence& key,
                      void (EditorWindow::*work)());
@@ -58,7 +64,7 @@ class EditorWindow : public native::Native<QMainWindow> {
   std::optional<Place> place_;
   QTreeWidget* tree_;
   CodeEdit* code_;
-  CodeEdit* printed_;
+  QPlainTextEdit* printed_;
   QLabel* message_;
   QLineEdit* wanted_ = nullptr;
   QAction* runs_ = nullptr;

@@ -17,11 +17,18 @@ using macros::editor::Workbench;
 
 namespace {
 
-/// Keeps one project and really runs it.
+/// Keeps one project and really runs it. Others stand before it.
 struct Bench : Workbench {
-  std::vector<Project> projects() const override { return {project}; }
-  void change(std::size_t, const std::vector<macros::StoredModule>& modules) override {
-    project.modules = modules;
+  std::vector<Project> projects() const override {
+    std::vector<Project> all = others;
+    all.push_back(project);
+    return all;
+  }
+  void change(std::size_t id, const std::vector<macros::StoredModule>& modules) override {
+    for (Project& other : others) {
+      if (other.id == id) other.modules = modules;
+    }
+    if (id == project.id) project.modules = modules;
   }
   std::optional<macros::Fault> run(std::size_t, const std::string& module,
                                    const std::string& procedure) override {
@@ -34,6 +41,7 @@ struct Bench : Workbench {
   void stop() override { runtime.stop(); }
 
   Project project{"Drawing", false, {{.name = "Module1", .text = "Sub Main()\nEnd Sub\n"}}};
+  std::vector<Project> others;
   MacroEditor* editor = nullptr;
   macros::Runtime runtime{{.print = [this](const std::string& text) { editor->print(text); }}};
   macros::Project compiled{runtime};
@@ -96,4 +104,26 @@ TEST_F(EditorTest, ModulesKeepTheirTexts) {
   EXPECT_EQ(texts[0]->toPlainText(), "Option Explicit\n\n");
   tree->setCurrentItem(tree->topLevelItem(0)->child(0));
   EXPECT_EQ(texts[0]->toPlainText(), "' one");
+}
+
+TEST_F(EditorTest, WhatIsWrittenGoesIntoTheProjectThatIsShown) {
+  texts[0]->moveCursor(QTextCursor::End);
+  // A macro has loaded a file meanwhile.
+  bench.others = {{"Library", false, {{.name = "Module1", .text = "' others"}}, 7}};
+  bench.editor->refresh();
+  EXPECT_TRUE(texts[0]->textCursor().atEnd());
+  texts[0]->insertPlainText("' mine");
+  bench.editor->keepTyped();
+  EXPECT_EQ(bench.others[0].modules[0].text, "' others");
+  EXPECT_TRUE(bench.project.modules[0].text.ends_with("' mine"));
+
+  auto* const tree = window->findChild<QTreeWidget*>();
+  tree->setCurrentItem(tree->topLevelItem(0));
+  for (QAction* action : window->findChildren<QAction*>()) {
+    if (action->text() == "New module") action->trigger();
+  }
+  ASSERT_EQ(bench.others[0].modules.size(), 2u);
+  texts[0]->insertPlainText("Sub Main()");
+  bench.editor->keepTyped();
+  EXPECT_EQ(bench.others[0].modules[1].text, "Option Explicit\n\nSub Main()");
 }

@@ -1,0 +1,11 @@
+// Where the user works now: a dialog that is told no parent belongs there.
+#pragma once
+
+class QWidget;
+
+namespace native {
+
+/// An open dialog, or else a window with commands of its own. Null when neither is active.
+QWidget* windowInUse();
+
+}  // namespace native
