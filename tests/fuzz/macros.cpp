@@ -1,5 +1,6 @@
 // Modules of macros: they are compiled, and their procedures run for a moment.
 #include "fuzz/Fuzz.h"
+#include "macros/MacroList.h"
 #include "macros/Project.h"
 
 namespace {
@@ -75,6 +76,7 @@ void fuzz::read(std::string_view input) {
   macros::Source type = module;
   type.kind = macros::Source::Kind::classModule;
   (void)project.compile({type});
-  if (project.compile({module})) return;
-  for (const auto& macro : project.macros()) (void)project.run("M", macro.name);
+  (void)project.compile({module});
+  for (const macros::Macro& macro : macros::macrosIn("M", input))
+    (void)project.run("M", macro.name);
 }
