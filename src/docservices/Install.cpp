@@ -40,6 +40,7 @@ void install() {
   onMoment(Moment::crashed, &RescueDrawings);
   onMoment(Moment::ended, [] { CleanUpAutoBackups(); });
   offerAtStart(&OfferRescuedDrawings);
+  registerBackupPage();
 }
 
 }  // namespace docservices

@@ -7,3 +7,6 @@
 void addFileCommands(AppCommands& map);
 void addFileCommands(DocumentCommands& map);
 void addClipboardCommands(DocumentCommands& map);
+
+/// Among the options.
+void registerBackupPage();

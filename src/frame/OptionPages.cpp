@@ -3,7 +3,9 @@
 #include <map>
 
 #include "base/Strings.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
+#include "names/commands.h"
 #include "names/texts/options.h"
 #include "windows/dialogs/WNubixTreeCtrlSheet.h"
 #include "windows/dialogs/WindowPositions.h"
@@ -46,6 +48,10 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
 
  protected:
   bool OnInitDialog() override {
+    // Where the user has not left it yet: most pages fit in, so that it stays while he looks
+    // around.
+    MoveWindow({0, 0, int(880 * GetScale()), int(580 * GetScale())});
+    CenterWindow(g_pVGApp->GetMainWnd());
     const bool focusToFirst = WNubixTreeCtrlSheet::OnInitDialog();
     for (const auto& [number, page] : pages()) {
       const auto above = page.parent ? items_.find(*page.parent) : items_.end();
@@ -76,6 +82,17 @@ void registerOptionPage(OptionPage page) {
   pages().insert_or_assign(number, std::move(page));
 }
 
+void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> make) {
+  pages().at(group).make = std::move(make);
+}
+
 bool ShowOptionsSheet(std::optional<int> page) {
-  return OptionsSheet(page).DoModal() == IDOK;
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  // Who wants that says so each time.
+  preferences.SetSaveDocSettings(false);
+  if (OptionsSheet(page).DoModal() != IDOK) return false;
+  if (preferences.GetSaveDocSettings()) {
+    g_pVGApp->GetMainWnd()->SendMessage(WM_COMMAND, cmd::saveSettingsAsDefault);
+  }
+  return true;
 }

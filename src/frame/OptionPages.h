@@ -30,6 +30,8 @@ struct OptionPage {
 };
 
 void registerOptionPage(OptionPage page);
+/// What choosing a group itself shows; without it, the first page below.
+void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> make);
 
 /// Opens the options at a page, or at the one that was seen last. True after OK.
 bool ShowOptionsSheet(std::optional<int> page = {});

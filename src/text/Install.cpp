@@ -16,7 +16,9 @@ void install() {
   addCommands<WVGDoc>(&addTextFormatCommands);
   addCommands<WVGDoc>(&addTextObjectCommands);
   addCommands<WVGView>(&addTextEditCommands);
+  addCommands<WVGApp>(&addTextOptionsCommand);
   addFields(&registerTextFields);
+  registerTextOptionPages();
   onMoment(Moment::activated, &noticeFontChange);
   viewExtras().dropTarget = [](WVGView& view) { return std::make_shared<TextDropTarget>(view); };
   viewExtras().inputWatcher = &watchDirectionKeys;

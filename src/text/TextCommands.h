@@ -11,3 +11,5 @@ void addTextFormatCommands(DocumentCommands& map);
 void addTextObjectCommands(DocumentCommands& map);
 void addTextEditCommands(ViewCommands& map);
 void registerTextFields(WCmnUI_FrameWrkMgr& frame);
+void addTextOptionsCommand(AppCommands& map);
+void registerTextOptionPages();

@@ -1,0 +1,25 @@
+// The pages of the options that belong to no single feature.
+#pragma once
+
+#include <memory>
+
+#include "windows/dialogs/CPropertySheet.h"
+
+namespace options {
+
+using Page = std::unique_ptr<CPropertyPage>;
+
+// Of the program
+
+Page makeGeneralPage();
+Page makeDisplayPage();
+Page makeEditingPage();
+Page makeWarningsPage();
+
+// Of the active drawing
+
+Page makeDefaultsPage();
+Page makeDrawingPage();
+Page makeSavingPage();
+
+}  // namespace options
