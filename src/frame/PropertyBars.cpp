@@ -10,6 +10,7 @@
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
 #include "names/texts/prompts.h"
@@ -22,6 +23,8 @@ using framework::PropertyBar;
 using Kind = WSelectionInfo::Kind;
 
 namespace {
+
+constexpr const char* angularBar = "Angular dimension";
 
 struct BarOfKind {
   Kind kind;
@@ -79,7 +82,7 @@ constexpr BarOfTool toolBars[] = {
     {cmd::verticalDimensionTool, "Dimension", texts::barDimension},
     {cmd::horizontalDimensionTool, "Dimension", texts::barDimension},
     {cmd::slantedDimensionTool, "Dimension", texts::barDimension},
-    {cmd::angularDimensionTool, "Dimension", texts::barDimension},
+    {cmd::angularDimensionTool, angularBar, texts::barDimension},
     {cmd::calloutTool, "Callout", texts::barCallout},
     {cmd::connectorTool, "Connector", texts::barConnector},
     {cmd::angledConnectorTool, "Connector", texts::barConnector},
@@ -110,6 +113,13 @@ std::optional<const char*> barOfSeveral(const WSelectionInfo::Facts& facts) {
   constexpr Kind formatted[] = {Kind::text, Kind::dimension, Kind::callout, Kind::connector};
   if (facts.kind != Kind::several || std::ranges::count(formatted, facts.kindOfAll) == 0) return {};
   return std::ranges::find(bars, facts.kindOfAll, &BarOfKind::kind)->bar;
+}
+
+/// Angles are told in degrees, whatever the drawing is measured in.
+bool isAngle(const WSelectionInfo::Facts& facts) {
+  const auto shown =
+      facts.kind == Kind::dimension ? shownMeasures<document::DimensionRecipe>() : std::nullopt;
+  return shown && shown->kind == document::DimensionRecipe::Kind::angular;
 }
 
 /// What makes an object look as it does tells more than its kind.
@@ -150,7 +160,7 @@ PropertyBar choosePropertyBar() {
   }
   if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
-  return {barOfSeveral(facts).value_or(row->bar),
+  return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
           {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};
 }
 

@@ -3,7 +3,11 @@
 #include <algorithm>
 
 #include "base/Text.h"
+#include "document/PageTree.h"
+#include "document/TextFrames.h"
+#include "document/operations/Properties.h"
 #include "framework/Commands.h"
+#include "module/docview/files/Opening.h"
 #include "module/selection/text/TextAttributes.h"
 #include "module/text/TextValues.h"
 #include "names/commands.h"
@@ -56,6 +60,7 @@ bool WTextEditor::OnInitDialog() {
   words_ = toUtf32(now);
   box().SetWindowText(now);
   box().SelectAll();
+  files_.Register(box());
 
   const text_values::Letters letters{
       .attributes =
@@ -132,4 +137,26 @@ void WTextEditor::OnOK() {
   }
   tools::report(fields_.takeTyped());
   box().SetFocus();
+}
+
+bool WTextEditor::FileTarget::takes(const COleDataObject& data) const {
+  return data.IsDataAvailable(formats::files);
+}
+
+unsigned WTextEditor::FileTarget::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint) {
+  return DROPEFFECT_COPY;
+}
+
+bool WTextEditor::FileTarget::OnDrop(CWnd& box, const COleDataObject& data, unsigned, PixelPoint) {
+  for (const std::string& file : data.files()) {
+    const std::optional<filters::Drawing> read = readOrTell(file);
+    if (!read) return false;
+    const document::Version& version = read->content.version;
+    for (const document::NodeId id : document::objectsBelow(version, {document::pagesRoot})) {
+      const document::Node& node = *version.find(id);
+      if (isText(node) && node.details->frame == 0)
+        static_cast<CEdit&>(box).ReplaceSel(node.details->story->text());
+    }
+  }
+  return true;
 }

@@ -6,6 +6,7 @@
 #include "panels/BoundFields.h"
 #include "windows/controls/CEdit.h"
 #include "windows/dialogs/WTrackingDlg.h"
+#include "windows/transfer/COleDropTarget.h"
 
 class WTextEditor : public WTrackingDlg {
  public:
@@ -18,6 +19,14 @@ class WTextEditor : public WTrackingDlg {
   void OnOK() override;
 
  private:
+  /// Takes the words of files that are dropped on the text.
+  class FileTarget : public COleDropTarget {
+   public:
+    bool takes(const COleDataObject& data) const override;
+    unsigned OnDragOver(CWnd& box, const COleDataObject& data, UINT keys, PixelPoint at) override;
+    bool OnDrop(CWnd& box, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+  };
+
   void OnWords();
   void OnChange(UINT id);
   void OnOpen(UINT id) { fields_.fill(int(id)); }
@@ -33,4 +42,5 @@ class WTextEditor : public WTrackingDlg {
   /// Of the selected letters, with the sizes that they have on the page.
   TXT_Attributes look_;
   panels::BoundFields fields_{*this};
+  FileTarget files_;
 };

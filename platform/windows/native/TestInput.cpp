@@ -1,5 +1,6 @@
 #include "windows/native/TestInput.h"
 
+#include <QAbstractScrollArea>
 #include <QApplication>
 #include <QClipboard>
 #include <QDropEvent>
@@ -216,6 +217,7 @@ void doubleClick(CWnd& window, PixelPoint at) {
 unsigned drop(CWnd& window, PixelPoint at, Modifiers modifiers) {
   QWidget* widget = native::widgetOf(&window);
   if (!widget) return DROPEFFECT_NONE;
+  if (auto* area = qobject_cast<QAbstractScrollArea*>(widget)) widget = area->viewport();
   const QMimeData* data = QGuiApplication::clipboard()->mimeData();
   const Qt::DropActions actions = Qt::CopyAction | Qt::MoveAction | Qt::LinkAction;
   const QPoint place = native::toQt(at);

@@ -1,5 +1,6 @@
 #include "windows/transfer/COleDropTarget.h"
 
+#include <QAbstractScrollArea>
 #include <QDropEvent>
 #include <QTimer>
 
@@ -13,6 +14,8 @@ class COleDropTarget::Listener : public QObject {
  public:
   Listener(COleDropTarget& target, CWnd& window) : target_(target), window_(window.GetSafeHwnd()) {
     widget_ = native::widgetOf(&window);
+    // What can be scrolled gets its drags through the part that shows something.
+    if (auto* area = qobject_cast<QAbstractScrollArea*>(widget_.data())) widget_ = area->viewport();
     widget_->setAcceptDrops(true);
     widget_->installEventFilter(this);
     connect(&scrolling_, &QTimer::timeout, this, [this] {
@@ -27,6 +30,8 @@ class COleDropTarget::Listener : public QObject {
   bool eventFilter(QObject*, QEvent* event) override {
     CWnd* const window = CWnd::FromHandle(window_);
     if (!window) return false;
+    const auto* drag = dynamic_cast<const QDropEvent*>(event);
+    if (drag && !target_.takes(dataOf(*drag))) return false;
     switch (event->type()) {
       case QEvent::DragEnter:
         scrolling_.start(scrollDelay);

@@ -20,6 +20,8 @@ class COleDropTarget {
   /// Ends with the window at the latest.
   void Revoke();
 
+  /// False leaves a drag to the window itself: fields for text take words where they are dropped.
+  virtual bool takes(const COleDataObject&) const { return true; }
   virtual unsigned OnDragEnter(CWnd& window, const COleDataObject& data, UINT keys, PixelPoint at) {
     return OnDragOver(window, data, keys, at);
   }

@@ -1,4 +1,6 @@
 // The look of texts, changed by commands, fields and dialogs.
+#include <fstream>
+
 #include "document/Clones.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
@@ -10,6 +12,7 @@
 #include "names/dialogs/TextFormat.h"
 #include "src/text/Writing.h"
 #include "windows/controls/CButton.h"
+#include "windows/transfer/COleDataSource.h"
 
 namespace writing {
 namespace {
@@ -191,6 +194,19 @@ TEST_F(Writing, WithoutEditingOnTheScreenAWindowWorksOnTheSameStory) {
   }
   ASSERT_TRUE(program.command(undo));
   EXPECT_EQ(texts(), Words{"nuts"});
+
+  const std::filesystem::path file = program.home() / "bolts.txt";
+  std::ofstream(file) << "bolts";
+  COleDataSource files;
+  files.CacheFiles({file});
+  files.SetClipboard();
+  User user(program.view());
+  user.inDialog([&](CDialog& dialog) {
+    EXPECT_EQ(test_input::drop(*dialog.GetDlgItem(words), {5, 5}), DROPEFFECT_COPY);
+    dialog.SendMessage(WM_COMMAND, IDOK);
+  });
+  hand.click(placeOf(textObjects().front(), 1));
+  EXPECT_EQ(texts(), Words{"bolts"});
 }
 
 TEST_F(Writing, ControlWithOneOfTheShiftKeysChoosesTheDirection) {
