@@ -43,7 +43,10 @@ void handTiesOn(Draft& draft, NodeId old, NodeId made) {
     handTiesOn(draft, before[i], now[i]);
   }
   const Node& node = *version.find(old);
-  if (!node.details) return;
+  const Node& other = *version.find(made);
+  // Nothing can follow what has become of another kind.
+  const bool isAlike = node.pathType == other.pathType && node.treeNodeType == other.treeNodeType;
+  if (!node.details || !isAlike) return;
   for (const NodeId follower : node.details->links.followers) {
     if (version.isWithin(*version.find(follower), node.parent)) continue;
     std::vector<Link> links = draft.find(follower)->details->links.to;

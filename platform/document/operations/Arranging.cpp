@@ -7,6 +7,7 @@
 
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/Symbols.h"
 #include "document/TransactionTable.h"
 #include "names/texts/operations.h"
 
@@ -109,12 +110,16 @@ void step(Work& work, std::vector<NodeId> nearestFirst, bool isForward) {
 }
 
 /// Null when the objects can't lie beside it, since they contain it or are it. The group that holds
-/// what a container contains has no neighbours.
+/// what a container contains has no neighbours, and a closed symbol takes nothing in: it is meant
+/// itself.
 const Node* referenceOf(const Work& work, const WNodeHandle& handle) {
+  const Version& version = work.version();
   const Node* reference = work.find(handle);
+  if (const Node* symbol = reference ? symbolAround(version, *reference) : nullptr)
+    reference = symbol;
   const bool isUsable = reference && !isStructural(reference->treeNodeType) &&
                         !work.isMoving(*reference) &&
-                        work.version().parent(*reference)->treeNodeType != TreeNodeType::object;
+                        groupInside(version, *version.parent(*reference)) != reference;
   return isUsable ? reference : nullptr;
 }
 

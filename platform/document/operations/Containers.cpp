@@ -97,7 +97,8 @@ NodeId openContents(Draft& draft, NodeId container) {
 
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   const Node* container = work.find(data.container);
-  if (!container || !canHoldObjects(*container) || work.isMoving(*container)) {
+  if (!container || !canHoldObjects(*container) || work.isMoving(*container) ||
+      symbolAround(work.version(), *container)) {
     return refused(texts::operationNoContainer);
   }
   const NodeId id = container->id;
@@ -117,7 +118,9 @@ Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
 Result extract(Work& work, IDrawInsetraExtractData& data) {
   const Node* container = work.find(data.container);
   const Node* contents = container ? contentsOf(work.version(), *container) : nullptr;
-  if (!contents) return refused(texts::operationNoContainer);
+  if (!contents || symbolAround(work.version(), *container)) {
+    return refused(texts::operationNoContainer);
+  }
   const NodeId id = container->id;
   const NodeId group = contents->id;
   std::vector<NodeId> objects;
@@ -135,7 +138,9 @@ Result startEditing(Work& work, IDrawInsetraEditData& data) {
   const Node* container = work.find(data.container);
   const bool isSymbol = container && work.version().find(definitionOf(*container)) &&
                         container->transformation.isInvertible();
+  // What lies in a closed symbol is edited with that.
   if (!container || !(isSymbol || canHoldObjects(*container)) ||
+      symbolAround(work.version(), *work.version().parent(*container)) ||
       open.size() == mostOpenContainers ||
       (!open.empty() && containerOf(work.version(), *container) != work.draft.find(open.back()))) {
     return refused(texts::operationNoContainer);

@@ -352,6 +352,6 @@ TEST_P(RandomWalk, EveryStepComesBackAsItWas) {
   }
 }
 
-INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, seeds(4));
+INSTANTIATE_TEST_SUITE_P(Seeds, RandomWalk, seeds(10));
 
 }  // namespace

@@ -3,6 +3,7 @@
 
 #include "document/Insertion.h"
 #include "document/PageTree.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Symbols.h"
@@ -79,6 +80,17 @@ TEST_F(Symbols, PartsOfClosedSymbolsAreNotChangedAlone) {
   (void)LogFill({document, {second}}, WFillHandle(fills::Fill(colour::Colour::black())));
   EXPECT_TRUE(drawing::dump(document) == before);
   EXPECT_TRUE(SYMTOOL_IsSymbolChild(part));
+}
+
+TEST_F(Symbols, ClosedOnesTakeNothingIn) {
+  const WNodeHandle loose =
+      document.handles(drawing::add(document, {drawing::curve({900'000, 0})})).front();
+  const WNodeHandle part = document.handle(*parts(second).front());
+  EXPECT_FALSE(LogInsetraPlaceInside({document, {loose}}, part, false));
+  EXPECT_FALSE(LogInsetraStartEdit(document, part));
+  ASSERT_TRUE(LogArrangeAfterObject({document, {loose}}, part));
+  EXPECT_EQ(loose.GetAbove(), second.GetAbove());
+  EXPECT_EQ(parts(second).size(), 2u);
 }
 
 TEST_F(Symbols, ASymbolNeverShowsItself) {
