@@ -68,8 +68,9 @@ void BoundPage::bindNumber(int id, NumberFormat format, Get<double> get, Set<dou
   WNumbox* box = GetDlgItem<WNumbox>(id);
   box->SetFormat(std::move(format));
   bindings_[id] = {[box, get] { box->SetValue(get()); },
-                   [box, set](int code) {
+                   [this, box, set](int code) {
                      if (code != NBN_CHANGE && code != NBN_STEP) return false;
+                     isStepping_ = code == NBN_STEP;
                      set(box->GetValue());
                      return true;
                    }};

@@ -36,6 +36,8 @@ class BoundPage : public CPropertyPage {
   /// Shows what no control is bound to: previews, and what is enabled.
   virtual void showRest() {}
   void show();
+  /// The arrow of a number is held down, and the last value has not come yet.
+  bool isStepping() const { return isStepping_; }
 
   void bindNumber(int id, NumberFormat format, Get<double> get, Set<double> set);
   void bindPercent(int id, int lowest, int highest, Get<int> get, Set<int> set);
@@ -68,6 +70,7 @@ class BoundPage : public CPropertyPage {
 
   std::map<int, Binding> bindings_;
   bool isShowing_ = false;
+  bool isStepping_ = false;
 };
 
 /// Tells the user of a failure, unless he has stopped the work himself. False for a failure.

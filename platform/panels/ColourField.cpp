@@ -74,6 +74,7 @@ const MessageMap& ColourField::GetMessageMap() const {
                               .message(WM_LBUTTONDOWN, &ColourField::OnLButtonDown)
                               .message(WM_MOUSEMOVE, &ColourField::OnMouseMove)
                               .message(WM_LBUTTONUP, &ColourField::OnLButtonUp)
+                              .message(WM_KILLFOCUS, &ColourField::OnLButtonUp)
                               .message(WM_KEYDOWN, &ColourField::OnKeyDown);
   return map;
 }
@@ -128,6 +129,8 @@ LRESULT ColourField::OnLButtonDown(WPARAM, LPARAM point) {
 
 LRESULT ColourField::OnMouseMove(WPARAM keys, LPARAM point) {
   const PixelRect box = square();
+  // The button may have come up over a window that has opened meanwhile.
+  if (!(keys.low() & MK_LBUTTON)) OnLButtonUp();
   if (!(keys.low() & MK_LBUTTON) || box.isEmpty()) return 0;
   const auto [x, y] = point.point();
   if (movesHue_) {

@@ -21,8 +21,8 @@ class ColourPage : public BoundPage {
   const colour::Colour& colour() const { return colour_; }
   /// From elsewhere, while the page is shown.
   void setColour(const colour::Colour& colour);
-  /// The user is pointing, and may not have come to the end.
-  bool isDragging() const { return field_.isDragging(); }
+  /// The user has not come to the end yet: he is pointing, or holds an arrow.
+  bool isDragging() const { return field_.isDragging() || isStepping(); }
   const std::optional<fills::Screen>& screen() const { return screen_; }
 
  protected:

@@ -4,7 +4,6 @@
 #include "document/operations/Properties.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/WTBItemsMgr.h"
-#include "windows/CWinApp.h"
 
 void Recolouring::preview(Part part, const colour::Colour& colour) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
@@ -18,9 +17,14 @@ void Recolouring::preview(Part part, const colour::Colour& colour) {
   });
 }
 
+/// Who mixes a colour with nothing selected does not mean all that he is going to draw.
+bool Recolouring::isPossible() {
+  return WTBItemsMgr().target() == ItemGroupTarget_Selection;
+}
+
 void Recolouring::apply(Part part, const colour::Colour& colour) {
   tryOut_.reset();
+  if (!isPossible()) return;
   const WTBItemsMgr items;
-  if (!items.isAvailable()) return MessageBeep();
   part == Part::fill ? items.applyFillColour(colour) : items.applyOutlineColour(colour);
 }

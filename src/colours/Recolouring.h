@@ -14,7 +14,8 @@ class Recolouring {
   /// Nothing happens while no objects are selected, or letters are.
   void preview(Part part, const colour::Colour& colour);
   bool isRunning() const { return tryOut_.has_value(); }
-  /// Also of letters, and of what is drawn next.
+  /// Whether objects or letters are selected that can take a colour.
+  static bool isPossible();
   void apply(Part part, const colour::Colour& colour);
   void cancel() { tryOut_.reset(); }
 

@@ -54,9 +54,9 @@ panels::ColourPage& WColorDockWnd::mixer() const {
 }
 
 void WColorDockWnd::Refresh() {
-  const bool isAvailable = WTBItemsMgr().isAvailable();
-  enableItem(apply, isAvailable && !appliesAtOnce);
-  enableItem(none, isAvailable);
+  const bool isPossible = Recolouring::isPossible();
+  enableItem(apply, isPossible && !appliesAtOnce);
+  enableItem(none, isPossible);
   if (recolouring_.isRunning()) return;
   const colour::Colour present = presentColour(part_);
   // What the user has mixed for other objects stays.

@@ -1,12 +1,12 @@
 // Mirror images, and what objects hold.
 
-#include "document/EffectGroups.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/selection/Anchors.h"
+#include "module/selection/SelectionQuestions.h"
 #include "names/commands.h"
 #include "tools/base/Creation.h"
 
@@ -26,31 +26,14 @@ void mirror(WVGDoc& document, UINT command) {
 
 // Containers.
 
-/// Effects that are made from it may be selected with it.
-const document::Node* selectedContainer(const WVGDoc& document) {
-  const document::Version& version = document.version();
-  const std::vector<document::NodeId>& selected = document.selection().ids();
-  constexpr std::size_t most = 4;
-  if (selected.size() > most) return nullptr;
-  const document::Node* container = nullptr;
-  for (const document::NodeId id : selected) {
-    const document::Node& node = *version.find(id);
-    if (!document::contentsOf(version, node)) continue;
-    if (std::exchange(container, &node)) return nullptr;
-  }
-  const bool isAlone = std::ranges::all_of(selected, [&](document::NodeId id) {
-    return container && (id == container->id ||
-                         std::ranges::count(controlsOf(*version.find(id)), container->id) > 0);
-  });
-  return isAlone ? container : nullptr;
-}
-
 void editContents(WVGDoc& document) {
-  tools::report(LogInsetraStartEdit(document, document.handle(*selectedContainer(document))));
+  tools::report(
+      LogInsetraStartEdit(document, document.handle(*selection::selectedContainer(document))));
 }
 
 void takeOutContents(WVGDoc& document) {
-  tools::report(LogInsetraExtract(document, document.handle(*selectedContainer(document))));
+  tools::report(
+      LogInsetraExtract(document, document.handle(*selection::selectedContainer(document))));
 }
 
 void finishEditing(WVGDoc& document) {
@@ -58,7 +41,7 @@ void finishEditing(WVGDoc& document) {
 }
 
 void updateWithContainer(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(selectedContainer(document) != nullptr);
+  ui.Enable(selection::selectedContainer(document) != nullptr);
 }
 
 void updateFinishEditing(WVGDoc& document, CCmdUI& ui) {

@@ -165,9 +165,26 @@ bool CanPlaceInside(const WVGDoc& document) {
   return !isTooDeep && isOtherAtHand(document, isNoGuideline);
 }
 
+const Node* selectedContainer(const WVGDoc& document) {
+  const Version& version = document.version();
+  const std::vector<document::NodeId>& selected = document.selection().ids();
+  constexpr std::size_t most = 4;
+  if (selected.size() > most) return nullptr;
+  const Node* container = nullptr;
+  for (const document::NodeId id : selected) {
+    const Node& node = *version.find(id);
+    if (!contentsOf(version, node)) continue;
+    if (std::exchange(container, &node)) return nullptr;
+  }
+  const bool isAlone = std::ranges::all_of(selected, [&](document::NodeId id) {
+    return container && (id == container->id ||
+                         std::ranges::count(controlsOf(*version.find(id)), container->id) > 0);
+  });
+  return isAlone ? container : nullptr;
+}
+
 bool CanEditContents(const WVGDoc& document) {
-  const WSelectionInfo& info = document.GetSelectionInfo();
-  return info.single() && info.GetPasteInsideContainer() &&
+  return selectedContainer(document) &&
          document.version().data().openContainers.size() < document::mostOpenContainers;
 }
 

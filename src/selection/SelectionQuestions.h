@@ -3,6 +3,7 @@
 #pragma once
 
 #include "document/Effect.h"
+#include "document/Node.h"
 #include "windows/Message.h"
 
 class WVGDoc;
@@ -28,6 +29,8 @@ bool CanConvertToBitmap(const WVGDoc& document);
 bool CanMakeSymbolOfObject(const WVGDoc& document);
 
 bool CanPlaceInside(const WVGDoc& document);
+/// Alone, or with effects that are made from it; null for none.
+const document::Node* selectedContainer(const WVGDoc& document);
 bool CanEditContents(const WVGDoc& document);
 /// From another object, which the user is going to click.
 /// Whether there is another effect of a kind to be clicked. A clone keeps that of its original, and

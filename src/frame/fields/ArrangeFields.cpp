@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "document/DocumentData.h"
 #include "document/MeasuringPlane.h"
+#include "document/Recipe.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
@@ -104,10 +105,21 @@ double zero() {
                       : (GetActiveVGDoc()->version().preferences().*axis.origin)();
 }
 
+/// A guide has no place along itself.
+template <const Axis& axis>
+bool isEndless() {
+  const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
+  const auto* const guide = node && node->details && node->details->recipe
+                                ? node->details->recipe->as<document::GuidelineRecipe>()
+                                : nullptr;
+  constexpr Angle half = 180'000'000;
+  return guide && (guide->angle % half + half) % half == (&axis == &across ? 0 : half / 2);
+}
+
 template <const Axis& axis>
 std::optional<double> place() {
   const std::optional<Rect> box = shownBox();
-  if (!box) return std::nullopt;
+  if (!box || isEndless<axis>()) return std::nullopt;
   return RealPoint(GetAnchorPointOfRect(anchor(), *box)).*axis.part - zero<axis>();
 }
 

@@ -33,4 +33,10 @@ TEST_F(Editing, AColourShowsWhileItIsMixedAndIsOneStep) {
 
   panel.GetDlgItem<CButton>(dialogs::Colour::none)->Click();
   EXPECT_THAT(fills(), Each(testing::Not(isFilled)));
+
+  // With nothing selected one can mix in peace.
+  select({});
+  program.settle();
+  test_input::click(*field, {60, 40});
+  EXPECT_EQ(history().GetNumUndos(), steps + 2);
 }

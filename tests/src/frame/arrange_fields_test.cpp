@@ -3,7 +3,9 @@
 #include <gtest/gtest.h>
 
 #include "Shapes.h"
+#include "document/operations/Guidelines.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/SelectionTests.h"
 #include "module/selection/SelectionRecords.h"
 
 namespace {
@@ -42,6 +44,21 @@ TEST_F(ArrangeFields, CountFromTheOriginOrFromTheMiddleOfTheObjects) {
   set(cmd::objectPosition, -15);
   EXPECT_EQ(box(shape).left, 15 * mm);
   EXPECT_EQ(value(cmd::objectPosition), -20);
+}
+
+TEST_F(ArrangeFields, AGuideHasNoPlaceAlongItself) {
+  for (const auto& [angle, along] : {std::pair(0, 0u), std::pair(-90, 1u)}) {
+    document::NodeId guide = 0;
+    ASSERT_TRUE(drawing().edit([&](document::Draft& draft) {
+      guide = document::addGuideline(draft, {.angle = angle * angleUnitsPerDegree});
+      return Result();
+    }));
+    selection::choose(drawing(), {drawing().handle(guide)});
+    program->settle();
+    const auto& fields = frame().fieldsOf(cmd::objectPosition);
+    EXPECT_FALSE(std::get<framework::NumberField>(fields[along]).value());
+    EXPECT_TRUE(std::get<framework::NumberField>(fields[1 - along]).value());
+  }
 }
 
 TEST_F(ArrangeFields, MirrorAndTurnAboutTheChosenPointOnACopyIfWanted) {

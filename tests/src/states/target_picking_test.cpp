@@ -2,6 +2,7 @@
 
 #include "Hand.h"
 #include "document/operations/Properties.h"
+#include "effects/contour/Contour.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
@@ -74,6 +75,22 @@ TEST_F(TargetPicking, EachTaskHasItsNumberAndAContainerCanBeChosenAgain) {
   ASSERT_TRUE(program.command(cmd::placeInContainer));
   hand.click({5 * mm, 5 * mm});
   EXPECT_NE(program.document().version().find(placed)->parent, layer);
+}
+
+TEST_F(TargetPicking, WhatAnEffectIsMadeFromHoldsTheObjects) {
+  draw({0, 0});
+  const document::NodeId container = program.document().selection().first();
+  ASSERT_TRUE(LogContour(program.document(), {.offset = 10 * mm, .steps = 1}));
+  draw({80 * mm, 0});
+  const document::NodeId placed = program.document().selection().first();
+  ASSERT_TRUE(program.command(cmd::placeInContainer));
+  hand.click({-5 * mm, 20 * mm});  // the contour
+  const document::Version& version = program.document().version();
+  EXPECT_TRUE(version.isWithin(*version.find(placed), container));
+
+  ASSERT_TRUE(program.command(cmd::selectAllObjects));
+  ASSERT_TRUE(program.command(cmd::editContents));
+  EXPECT_EQ(version.data().openContainers, std::vector{container});
 }
 
 TEST_F(TargetPicking, PropertiesAreCopiedAsChosen) {
