@@ -4,6 +4,7 @@
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/operations/Styles.h"
+#include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/WTBItemsMgr.h"
@@ -23,6 +24,22 @@ std::string captionOf(const WStylePtr& style) {
   const std::string& name = style->GetName();
   const std::string translated = name.starts_with("NubixDefaultID_") ? loadString(name) : "";
   return translated.empty() ? name : translated;
+}
+
+/// Whether one of the selected objects is of the kind that the style is for.
+bool suitsSelection(UINT command) {
+  const WVGDoc& document = *GetActiveVGDoc();
+  const styles::Kind kind = allStyles()[command - WStyleCategory::firstCommand]->kind();
+  return selection::any(document, [kind](const document::Version&, const document::Node& node) {
+    switch (node.pathType) {
+      case document::PathType::artisticText:
+        return kind == styles::Kind::artisticText;
+      case document::PathType::paragraphText:
+        return kind == styles::Kind::paragraphText;
+      default:
+        return kind == styles::Kind::graphic || node.treeNodeType == document::TreeNodeType::group;
+    }
+  });
 }
 
 }  // namespace
@@ -51,6 +68,7 @@ void addStyleListCommands(FrameCommands& map) {
                [](CMainFrame&, UINT command) { Styles::ExecuteItem(Styles::itemOf(command)); })
       .updates(Styles::firstCommand, Styles::lastCommand, [](CMainFrame&, CCmdUI& ui) {
         ui.SetText(Styles::itemOf(ui.m_nID));
-        ui.Enable(!ui.text().empty() && WTBItemsMgr().target() == ItemGroupTarget_Selection);
+        ui.Enable(!ui.text().empty() && WTBItemsMgr().target() == ItemGroupTarget_Selection &&
+                  suitsSelection(ui.m_nID));
       });
 }

@@ -10,6 +10,14 @@
 #include "module/frame/CMainFrame.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
+#include "names/dialogs/BlendSettings.h"
+#include "names/dialogs/ContourSettings.h"
+#include "names/dialogs/ConvertToBitmap.h"
+#include "names/dialogs/DynamicGuidesPage.h"
+#include "names/dialogs/ExtrusionSettings.h"
+#include "names/dialogs/LensPanel.h"
+#include "names/dialogs/ShadowSettings.h"
+#include "names/dialogs/Symbols.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
 
@@ -93,10 +101,37 @@ void showMenuOfSelection(WVGView& view) {
   g_pVGApp->mainFrame()->showContextMenu(menu, view.ClientToScreen(at));
 }
 
+// Help on what was clicked, which is selected then: where the manual tells of its dialog.
+
+constexpr std::pair<PathType, int> helpTopics[] = {
+    {PathType::blend, dialogs::blendSettings},
+    {PathType::contour, dialogs::contourSettings},
+    {PathType::extrude, dialogs::extrusionSettings},
+    {PathType::dropShadow, dialogs::shadowSettings},
+    {PathType::bitmap, dialogs::convertToBitmap},
+    {PathType::guideline, dialogs::dynamicGuidesPage},
+};
+
+void showHelpOnObject(WVGView& view) {
+  const WVGDoc& document = *view.GetDocument();
+  const Node* const object = document.version().find(document.selection().first());
+  int topic = 0;
+  if (object && object->treeNodeType == TreeNodeType::symbolInstance) {
+    topic = dialogs::symbols;
+  } else if (object && object->details && object->details->lens) {
+    topic = dialogs::lensPanel;
+  } else if (object) {
+    const auto found =
+        std::ranges::find(helpTopics, object->pathType, &std::pair<PathType, int>::first);
+    if (found != std::end(helpTopics)) topic = found->second;
+  }
+  g_pVGApp->HtmlHelp(topic);
+}
+
 }  // namespace
 
 void addContextMenuCommand(ViewCommands& map) {
-  map.command(cmd::contextMenu, &showMenuOfSelection);
+  map.command(cmd::contextMenu, &showMenuOfSelection).command(cmd::helpOnObject, &showHelpOnObject);
 }
 
 void showViewContextMenu(WVGView& view, PixelPoint at) {

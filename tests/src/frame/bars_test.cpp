@@ -207,6 +207,8 @@ TEST_F(Bars, TheStylesOfTheDrawingAreCommandsWhateverTheirLength) {
   const auto shape = draw();
   ASSERT_TRUE(program->command(command));
   EXPECT_EQ(fillOf(shape), *look.character.fill);
+  // Those of texts come first, and are of no use to it.
+  EXPECT_FALSE(state(WStyleCategory::firstCommand).isEnabled());
 }
 
 TEST_F(Bars, TheDataSourceTellsOfToolsAndDrawingsOnce) {
