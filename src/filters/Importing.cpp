@@ -189,9 +189,10 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
                            : LoadDocumentFile(path, options.codePage, options.filter);
   if (!drawing) return drawing.result();
 
-  ImportedFile file{{drawing->content.version, {}, options.keepsLayers, name},
-                    std::move(drawing->losses),
-                    filter && filter->format().isText};
+  ImportedFile file{
+      {drawing->content.version, {}, options.keepsLayers, name, options.scalesOutlines},
+      std::move(drawing->losses),
+      filter && filter->format().isText};
   filters::Incoming& content = file.content;
   const std::vector<const document::Node*> pages = content.drawing.pages();
   if (isPicture || file.isText) {

@@ -37,6 +37,8 @@ struct ImportOptions {
 
   /// What is drawn in projection already is not laid onto the drawing plane.
   bool isProjected = false;
+  /// Lines grow and shrink with their objects from then on.
+  bool scalesOutlines = false;
   /// In place of the file's name, for the user.
   std::string title{};
 };

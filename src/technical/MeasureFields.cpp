@@ -20,7 +20,7 @@ NumberField lengthField(std::function<double()> value, std::function<void(double
             const WVGDoc* document = GetActiveVGDoc();
             const WPrefsDoc& preferences =
                 document ? document->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
-            return NumberFormat{.range = {least, 1e9},
+            return NumberFormat{.range = {least, farthest},
                                 .unit = preferences.GetXRulerUnits(),
                                 .text = {.decimals = 2},
                                 .scale = preferences.GetWorldScale()};
@@ -36,14 +36,14 @@ double directionOf(RealPoint way) {
 
 NumberField angleField(std::function<double()> value, std::function<void(double)> change,
                        double most) {
-  return {{},
-          84,
-          [most] {
-            return NumberFormat{
-                .range = {-most, most}, .unit = Unit::degree, .text = {.decimals = 2}};
-          },
-          [value = std::move(value)] { return std::optional(value()); },
-          std::move(change)};
+  return {
+      {},
+      84,
+      [most] {
+        return NumberFormat{.range = {-most, most}, .unit = Unit::degree, .text = {.decimals = 2}};
+      },
+      [value = std::move(value)] { return std::optional(value()); },
+      std::move(change)};
 }
 
 ChoiceField listField(std::vector<TextId> names, std::size_t& value) {
@@ -54,7 +54,9 @@ ChoiceField listField(std::vector<TextId> names, std::size_t& value) {
             for (const TextId name : names) choices.push_back({loadString(name), ""});
             return choices;
           },
-          [names, &value] { return Choice{loadString(names[value]), ""}; },
+          [names, &value] {
+            return Choice{loadString(names[value]), ""};
+          },
           [&value](std::size_t place) { value = place; }};
 }
 

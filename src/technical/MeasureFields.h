@@ -1,13 +1,14 @@
 // Fields of panels for what is measured in the drawing.
 #pragma once
 
+#include "module/technical/PlaneTransforms.h"
 #include "panels/BoundFields.h"
 
 namespace technical {
 
 /// In the unit of the rulers and the scale of the drawing.
 framework::NumberField lengthField(std::function<double()> value,
-                                   std::function<void(double)> change, double least = -1e9);
+                                   std::function<void(double)> change, double least = -farthest);
 /// From 0 to 360 degrees.
 double directionOf(RealPoint way);
 

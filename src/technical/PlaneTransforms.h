@@ -7,6 +7,9 @@
 
 namespace technical {
 
+/// As far from the middle of the page as lengths can be typed, and objects placed by them.
+constexpr std::int32_t farthest = 228'600'000;
+
 Result moveExactly(WVGDoc& document, Point way, int copies);
 /// Around a place on the page. Objects that stay upright only change their places.
 Result rotateExactly(WVGDoc& document, const CDrawingPlane& plane, Angle angle, Point centre,

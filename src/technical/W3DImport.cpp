@@ -156,6 +156,7 @@ void place(const ModelOrder& order, const Drawn& drawn) {
   // The file is read at once, and goes then.
   placeByHand({(*drawn)->path().string()},
               {.isProjected = true,
+               .scalesOutlines = true,
                .title = std::filesystem::path(order.files.front()).filename().string()});
 }
 

@@ -4,6 +4,7 @@
 
 #include "base/Strings.h"
 #include "document/operations/shapes/Boundary.h"
+#include "framework/Commands.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/ShapingCommands.h"
@@ -27,6 +28,8 @@ using Shaping = IDrawShapingData::Operation;
 
 struct Row {
   TextId name;
+  /// Its icon in the menus shows what it does.
+  UINT page;
   /// What the panel's button sends.
   UINT command;
   TextId button;
@@ -34,19 +37,24 @@ struct Row {
 };
 /// In the order of the operations' numbers.
 constexpr std::array<Row, 8> operations{{
-    {texts::undo1062, cmd::trimClickedObject, texts::shapingPickTarget, Shaping::trim},
-    {texts::undo1061, cmd::intersectWithClickedObject, texts::shapingPickTarget,
+    {texts::undo1062, cmd::trim, cmd::trimClickedObject, texts::shapingPickTarget, Shaping::trim},
+    {texts::undo1061, cmd::intersect, cmd::intersectWithClickedObject, texts::shapingPickTarget,
      Shaping::intersect},
-    {texts::undo1060, cmd::weldToClickedObject, texts::shapingPickTarget, Shaping::weld},
-    {texts::undo1066, cmd::trimHiddenPartsAtOnce, texts::transformApply},
-    {texts::undo1067, cmd::trimFrontObjectAtOnce, texts::transformApply},
-    {texts::undo1068, cmd::trimBackObjectAtOnce, texts::transformApply},
-    {texts::undo413, cmd::outlineClickedArea, texts::shapingPickArea},
-    {texts::undo414, cmd::divideAtOnce, texts::transformApply},
+    {texts::undo1060, cmd::weld, cmd::weldToClickedObject, texts::shapingPickTarget, Shaping::weld},
+    {texts::undo1066, cmd::trimHiddenParts, cmd::trimHiddenPartsAtOnce, texts::transformApply},
+    {texts::undo1067, cmd::trimFrontObject, cmd::trimFrontObjectAtOnce, texts::transformApply},
+    {texts::undo1068, cmd::trimBackObject, cmd::trimBackObjectAtOnce, texts::transformApply},
+    {texts::undo413, cmd::drawBoundary, cmd::outlineClickedArea, texts::shapingPickArea},
+    {texts::undo414, cmd::divideIntoSegments, cmd::divideAtOnce, texts::transformApply},
 }};
 
 const Row& row() {
   return operations[std::size_t(WPelitrexTrimIntersectWeldDockWnd::GetOperation())];
+}
+
+framework::Choice choiceOf(const Row& row) {
+  const framework::Command* page = framework::Commands::all().find(row.page);
+  return {loadString(row.name), page ? page->icon : ""};
 }
 
 /// Null for operations that ask nothing.
@@ -90,12 +98,10 @@ bool WPelitrexTrimIntersectWeldDockWnd::OnInitDialog() {
                                       [] {
                                         std::vector<framework::Choice> choices;
                                         for (const Row& row : operations)
-                                          choices.push_back({loadString(row.name), ""});
+                                          choices.push_back(choiceOf(row));
                                         return choices;
                                       },
-                                      [] {
-                                        return framework::Choice{loadString(row().name), ""};
-                                      },
+                                      [] { return choiceOf(row()); },
                                       [](std::size_t place) { SetOperation(Operation(place)); }});
   fields_.bind(ui::keepSources, keepField(&ShapingKeeps::sources));
   fields_.bind(ui::keepTarget, keepField(&ShapingKeeps::target));

@@ -111,6 +111,21 @@ void setOutline(Draft& draft, NodeId object, const fills::OutlinePtr& outline) {
   clearOfLetters(draft, object, &text::CharacterFormat::outline);
 }
 
+void tieOutlines(Draft& draft, const std::vector<NodeId>& nodes) {
+  for (const NodeId id : objectsBelow(draft.version(), nodes)) {
+    const Node& object = *draft.find(id);
+    const double scale = object.transformation.meanScale();
+    if (!object.outline || object.outline->isNone() || object.outline->scalesWithObject ||
+        scale <= 0) {
+      continue;
+    }
+    auto tied = std::make_shared<fills::Outline>(*object.outline);
+    tied->scalesWithObject = true;
+    tied->width = toUnit(tied->width / scale);
+    draft.change(id, [&](Node& node) { node.outline = std::move(tied); });
+  }
+}
+
 namespace operations {
 
 Result fill(Work& work, IDrawFillData& data) {

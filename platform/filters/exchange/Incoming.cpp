@@ -9,6 +9,7 @@
 #include "document/LayerData.h"
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
+#include "document/operations/Properties.h"
 
 namespace filters {
 
@@ -156,6 +157,7 @@ std::vector<NodeId> Incoming::putInto(Draft& draft, const Matrix& toPlace) const
   std::vector<NodeId> placed = document::copyWithSymbols(
       draft, drawing, objects,
       [&](const Node& object) { return Spot::frontOf(parents[object.id]); });
+  if (scalesOutlines) document::tieOutlines(draft, placed);
   placed.resize(std::min(placed.size(), onFirstPage));
   if (firstGroup != document::noNode) placed = {firstGroup};
   for (const NodeId id : placed) draft.transform(id, toPlace);

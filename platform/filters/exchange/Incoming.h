@@ -18,6 +18,8 @@ struct Incoming {
   bool keepsLayers = true;
   /// Of that group.
   std::string name = {};
+  /// Lines grow and shrink with their objects, on the way to their place too.
+  bool scalesOutlines = false;
 
   /// The room that the objects of the first page take; empty when none are seen.
   Rect box() const;
