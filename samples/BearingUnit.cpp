@@ -7,6 +7,7 @@
 #include <stdexcept>
 
 #include "Drafter.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "fills/Fill.h"
 #include "geometry/Areas.h"
@@ -109,6 +110,7 @@ class BearingUnit : Drafter {
     CDrawingProfile& profile = draft().data().drawingProfile;
     profile.xScale = profile.yScale = profile.zScale = 1;
     parts();
+    partsList();
     centreLines();
     dimensions();
     callouts();
@@ -284,6 +286,47 @@ class BearingUnit : Drafter {
     parts_ = {group("Flange", [&] { flange(); }), group("Bearing", [&] { bearing(); }),
               group("Retaining ring", [&] { ring(); }), group("Cover", [&] { cover(); })};
     for (const RealPoint place : screws()) parts_.push_back(group("Screw", [&] { screw(place); }));
+  }
+
+  /// What the user reads in the panel and in the table of object data.
+  void partsList() {
+    using document::DataField;
+    draft().data().dataFields = std::make_shared<const document::DataFields>(document::DataFields{
+        {.name = "Part number", .isForAll = true},
+        {.name = "Name", .isForAll = true},
+        {.name = "Quantity", .format = "0", .isForAll = true, .hasTotal = true, .width = 10},
+        {.name = "Material", .isForAll = true, .width = 20},
+        {.name = "Mass", .format = "0.00 \"kg\"", .isForAll = true, .hasTotal = true, .width = 12},
+        {.name = "Price", .format = "0.00 €", .isForAll = true, .hasTotal = true, .width = 12},
+        {.name = "Supplier", .isForAll = true},
+        {.name = "Callout", .isForAll = true, .width = 10}});
+    constexpr struct {
+      const char* name;
+      const char* number;
+      const char* material;
+      double mass, price;
+      const char* callout;
+    } parts[] = {{"Flange", "BU-204-01", "Cast iron", 0.94, 18.5, "1"},
+                 {"Bearing", "BU-204-02", "Chrome steel", 0.11, 6.9, "2"},
+                 {"Retaining ring", "DIN 472-40", "Spring steel", 0.01, 0.35, "3"},
+                 {"Cover", "BU-204-04", "Aluminium", 0.06, 4.2, "4"},
+                 {"Screw", "ISO 4762 M4×15", "Steel 8.8", 0.002, 0.08, "5"}};
+    const auto number = [](double value) {
+      return document::DataValue{document::DataValue::Kind::number, value};
+    };
+    for (const NodeId id : parts_) {
+      const auto part = std::ranges::find(parts, draft().find(id)->name(),
+                                          [](const auto& each) { return std::string(each.name); });
+      draft().changeDetails(id, [&](document::Details& details) {
+        details.data = std::make_shared<const document::ObjectData>(
+            document::ObjectData{{"Part number", {.text = part->number}},
+                                 {"Quantity", number(1)},
+                                 {"Material", {.text = part->material}},
+                                 {"Mass", number(part->mass)},
+                                 {"Price", number(part->price)},
+                                 {"Callout", {.text = part->callout}}});
+      });
+    }
   }
 
   // ---- What explains them

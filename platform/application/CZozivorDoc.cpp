@@ -1,6 +1,7 @@
 #include "application/CZozivorDoc.h"
 
 #include "application/CZozivorApp.h"
+#include "application/DefaultFields.h"
 #include "application/DefaultStyles.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
@@ -28,9 +29,11 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
   if (CZozivorApp* const app = DRAWGetAppInterface()) {
     GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
     const auto styles = defaultStyles();
-    if (!styles) return;
-    (void)edit([&styles](document::Draft& draft) {
-      draft.data().styles = styles;
+    const auto fields = defaultDataFields();
+    if (!styles && !fields) return;
+    (void)edit([&](document::Draft& draft) {
+      if (styles) draft.data().styles = styles;
+      if (fields) draft.data().dataFields = fields;
       return Result();
     });
     GetTransactionMgr()->Init();

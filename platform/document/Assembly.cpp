@@ -7,6 +7,7 @@
 #include <unordered_map>
 
 #include "base/Threads.h"
+#include "document/DataFields.h"
 #include "document/LayerData.h"
 #include "document/Measure.h"
 #include "document/TextFrames.h"
@@ -37,6 +38,7 @@ class Assembly {
     chooseActiveLayer(version_, data);
     if (!data.styles) data.styles = std::make_shared<WStyleList>();
     if (!data.colourStyles) data.colourStyles = std::make_shared<styles::ColourStyles>();
+    if (!data.dataFields) data.dataFields = std::make_shared<const DataFields>(usualFields());
     version_.data_ = std::make_shared<const DocumentData>(std::move(data));
     version_.preferences_ = std::make_shared<const WPrefsDoc>(preferences);
     return Drawing{version_, lastId_};

@@ -19,6 +19,8 @@ class ColourStyles;
 
 namespace document {
 
+struct DataField;
+
 struct DocumentData {
   /// Where the user works. Going elsewhere is no change of the drawing.
   NodeId activePage = noNode;
@@ -32,6 +34,8 @@ struct DocumentData {
   /// Neither of the two is null.
   std::shared_ptr<const WStyleList> styles;
   std::shared_ptr<const styles::ColourStyles> colourStyles;
+  /// What objects can say of themselves; never null.
+  std::shared_ptr<const std::vector<DataField>> dataFields;
   /// What the numbers of the drawing's colours mean; null for what the application says.
   std::shared_ptr<const colour::Profile> profile;
   /// Always a valid one.

@@ -8,6 +8,7 @@
 #include "base/Strings.h"
 #include "document/Bends.h"
 #include "document/Clones.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/Measure.h"
@@ -191,6 +192,7 @@ std::vector<NodeId> Draft::copy(const std::vector<NodeId>& ids,
 
 std::vector<NodeId> Draft::copyFrom(const Version& other, const std::vector<NodeId>& ids,
                                     const std::function<Spot(const Node&)>& spotFor) {
+  takeFields(*this, other, ids);
   return copyAll(other, ids, spotFor, false);
 }
 

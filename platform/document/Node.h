@@ -41,6 +41,7 @@ namespace document {
 
 struct PageData;
 struct LayerData;
+struct Datum;
 class Recipe;
 struct Bends;
 
@@ -72,6 +73,8 @@ struct Details {
   /// About which the user turns it, on the page; nothing for its middle.
   std::optional<Point> centre;
   std::map<int, Property> properties;
+  /// What the object says in the data fields of its drawing; null for nothing.
+  std::shared_ptr<const std::vector<Datum>> data;
   std::shared_ptr<const PageData> page;
   std::shared_ptr<const LayerData> layer;
   /// What a newer version has stored with the node.

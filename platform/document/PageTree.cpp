@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/HelpLayers.h"
 #include "fills/Outline.h"
@@ -74,6 +75,7 @@ Drawing newDrawing(const WPrefsDoc& preferences) {
                          WOutlineHandle(std::make_shared<fills::Outline>(usualLine)));
   draft.data().styles = std::move(styles);
   draft.data().colourStyles = std::make_shared<styles::ColourStyles>();
+  draft.data().dataFields = std::make_shared<const DataFields>(usualFields());
   Node master = structural(TreeNodeType::page);
   master.flags.master = true;
   auto details = std::make_shared<Details>();

@@ -4,6 +4,7 @@
 
 #include "colour/Profile.h"
 #include "document/Bends.h"
+#include "document/DataFields.h"
 #include "document/Recipe.h"
 #include "document/TextShapes.h"
 #include "fills/Stored.h"
@@ -38,6 +39,7 @@ enum : std::uint32_t {
   wrap,
   centre,
   bends,
+  datum,
 };
 }
 namespace ofPage {
@@ -59,6 +61,7 @@ enum : std::uint32_t {
   profile,
   editsOneLayer,
   drawingProfile = 12,
+  dataField,
 };
 }
 namespace ofProfile {
@@ -66,6 +69,21 @@ enum : std::uint32_t { name = 1, xAxis, yAxis, zAxis, xScale, yScale, zScale };
 }
 namespace ofText {
 enum : std::uint32_t { story = 1, frame };
+}
+namespace ofField {
+enum : std::uint32_t {
+  name = 1,
+  format,
+  defaultValue,
+  constraint,
+  target,
+  type,
+  switches,
+  width,
+};
+}
+namespace ofDatum {
+enum : std::uint32_t { field = 1, kind, number, text };
 }
 namespace ofProperty {
 enum : std::uint32_t { number = 1, whole, real, text, bytes };
@@ -117,6 +135,98 @@ void readProperty(wire::Reader& in, std::map<int, Property>& properties) {
     }
   });
   properties.insert_or_assign(key, std::move(value));
+}
+
+void write(wire::Writer& out, const Datum& datum) {
+  out.message(detail::datum, [&] {
+    out.text(ofDatum::field, datum.field);
+    out.integer(ofDatum::kind, int(datum.value.kind));
+    if (datum.value.number != 0) out.real(ofDatum::number, datum.value.number);
+    if (!datum.value.text.empty()) out.text(ofDatum::text, datum.value.text);
+  });
+}
+
+Datum readDatum(wire::Reader& in) {
+  Datum datum;
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofDatum::field:
+        datum.field = part.text();
+        break;
+      case ofDatum::kind: {
+        const auto kind = part.integer<int>();
+        if (kind < 0 || kind > int(DataValue::Kind::text)) return part.fail();
+        datum.value.kind = DataValue::Kind(kind);
+        break;
+      }
+      case ofDatum::number:
+        datum.value.number = part.real();
+        break;
+      case ofDatum::text:
+        datum.value.text = part.text();
+        break;
+    }
+  });
+  return datum;
+}
+
+/// Its bits, in the order in which the file has them.
+constexpr bool DataField::*fieldSwitches[] = {&DataField::isUsual, &DataField::isForAll,
+                                              &DataField::sumsMembers, &DataField::hasTotal,
+                                              &DataField::isIndented};
+
+void write(wire::Writer& out, const DataField& field) {
+  out.message(ofDocument::dataField, [&] {
+    out.text(ofField::name, field.name);
+    if (!field.format.empty()) out.text(ofField::format, field.format);
+    if (!field.defaultValue.empty()) out.text(ofField::defaultValue, field.defaultValue);
+    if (!field.constraint.empty()) out.text(ofField::constraint, field.constraint);
+    if (!field.target.empty()) out.text(ofField::target, field.target);
+    if (field.type != 0) out.integer(ofField::type, field.type);
+    int switches = 0;
+    for (std::size_t i = 0; i < std::size(fieldSwitches); ++i) {
+      if (field.*fieldSwitches[i]) switches |= 1 << i;
+    }
+    out.integer(ofField::switches, switches);
+    if (field.width != 0) out.integer(ofField::width, field.width);
+  });
+}
+
+DataField readDataField(wire::Reader& in) {
+  DataField field;
+  readInside(in, [&](wire::Reader& part) {
+    switch (part.field()) {
+      case ofField::name:
+        field.name = part.text();
+        break;
+      case ofField::format:
+        field.format = part.text();
+        break;
+      case ofField::defaultValue:
+        field.defaultValue = part.text();
+        break;
+      case ofField::constraint:
+        field.constraint = part.text();
+        break;
+      case ofField::target:
+        field.target = part.text();
+        break;
+      case ofField::type:
+        field.type = part.integer<int>();
+        break;
+      case ofField::switches: {
+        const int switches = part.integer<int>();
+        for (std::size_t i = 0; i < std::size(fieldSwitches); ++i) {
+          field.*fieldSwitches[i] = (switches & 1 << i) != 0;
+        }
+        break;
+      }
+      case ofField::width:
+        field.width = std::clamp(part.integer<int>(), 0, 255);
+        break;
+    }
+  });
+  return field;
 }
 
 void writeProfile(wire::Writer& out, const CDrawingProfile& profile) {
@@ -357,7 +467,7 @@ std::uint32_t TextNumbers::of(const Details& details) const {
 
 void write(wire::Writer& out, const Details& details, const TextNumbers& texts) {
   const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
-               style, links, wrap, centre, properties, page, layer, unknown] = details;
+               style, links, wrap, centre, properties, data, page, layer, unknown] = details;
   if (!name.empty()) out.text(detail::name, name);
   if (image) {
     out.integer(detail::image, out.attachments()->add(image));
@@ -382,6 +492,9 @@ void write(wire::Writer& out, const Details& details, const TextNumbers& texts) 
     writeRow(out, detail::centre, std::initializer_list<std::int64_t>{centre->x, centre->y});
   }
   for (const auto& [key, value] : properties) writeProperty(out, key, value);
+  if (data) {
+    for (const Datum& each : *data) write(out, each);
+  }
   if (page) write(out, detail::page, *page);
   if (layer) write(out, detail::layer, *layer);
   out.kept(unknown);
@@ -444,6 +557,13 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
     case detail::property:
       readProperty(in, details.properties);
       break;
+    case detail::datum: {
+      // Drawings hold little of it each.
+      ObjectData data = details.data ? *details.data : ObjectData();
+      data.push_back(readDatum(in));
+      details.data = std::make_shared<const ObjectData>(std::move(data));
+      break;
+    }
     case detail::page:
       details.page = readShared<PageData>(in);
       break;
@@ -458,7 +578,7 @@ void readField(wire::Reader& in, Details& details, const std::vector<StoredText>
 void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
   // A drawing opens with no container being edited.
   const auto& [activePage, activeLayer, editsAllLayers, openContainers, newPage, styles,
-               colourStyles, profile, drawingProfile, unknown] = data;
+               colourStyles, dataFields, profile, drawingProfile, unknown] = data;
   out.message(field, [&] {
     out.integer(ofDocument::activePage, static_cast<std::int64_t>(activePage));
     out.integer(ofDocument::activeLayer, static_cast<std::int64_t>(activeLayer));
@@ -470,6 +590,7 @@ void write(wire::Writer& out, std::uint32_t field, const DocumentData& data) {
       out.text(ofDocument::profile, textOf(std::as_bytes(std::span(profile->bytes()))));
     }
     if (drawingProfile != CDrawingProfile()) writeProfile(out, drawingProfile);
+    for (const DataField& each : *dataFields) write(out, each);
     out.kept(unknown);
   });
 }
@@ -503,6 +624,12 @@ void read(wire::Reader& in, DocumentData& data) {
       case ofDocument::drawingProfile:
         readProfile(part, data.drawingProfile);
         break;
+      case ofDocument::dataField: {
+        DataFields fields = data.dataFields ? *data.dataFields : DataFields();
+        fields.push_back(readDataField(part));
+        data.dataFields = std::make_shared<const DataFields>(std::move(fields));
+        break;
+      }
       case ofDocument::profile: {
         const std::string_view stored = part.bytes();
         const auto profile = colour::Profile::read({stored.begin(), stored.end()});

@@ -15,6 +15,7 @@
 #include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
@@ -141,18 +142,20 @@ std::vector<TransactionType>& table() {
       notYet(164, "DropShadow", Refresh::objectTree),
       notYet(169, "Distortion", Refresh::objectTree),
       notYet(171, "DistortionClear", Refresh::objectTree),
-      notYet(176, "ObjectDataFieldAdd", Refresh::objectData),
-      notYet(177, "ObjectDataClearData", Refresh::objectData),
-      notYet(178, "ObjectDataModifyData", Refresh::objectData),
-      notYet(179, "ObjectDataFieldDef", Refresh::objectData),
-      notYet(180, "ObjectDataFieldOrder", Refresh::objectData),
-      notYet(181, "ObjectDataFieldCopy", Refresh::objectData),
-      notYet(182, "ObjectDataClearSel", Refresh::objectData),
-      notYet(183, "ObjectDataClearAllData", Refresh::objectData),
-      notYet(184, "ObjectDataPaste", Refresh::objectData),
-      notYet(185, "ObjectDataFieldCreate", Refresh::objectData),
-      notYet(186, "ObjectDataFieldDelete", Refresh::objectData),
-      notYet(187, "ObjectDataFieldRename", Refresh::objectData),
+      row<addDataFields>(176, "ObjectDataFieldAdd", Refresh::objectData, onNodes, repeatable),
+      row<clearData>(177, "ObjectDataClearData", Refresh::objectData, onNodes, repeatable),
+      row<modifyData>(178, "ObjectDataModifyData", Refresh::objectData, onNodes, repeatable),
+      row<defineDataField>(179, "ObjectDataFieldDef", Refresh::objectData, anywhere, once),
+      row<orderDataFields>(180, "ObjectDataFieldOrder", Refresh::objectData, anywhere, once),
+      row<copyData>(181, "ObjectDataFieldCopy", Refresh::objectData, onNodes, repeatable),
+      row<changeDataCells, IDrawObjectDataClearSelData>(182, "ObjectDataClearSel",
+                                                        Refresh::objectData, anywhere, once),
+      row<clearAllData>(183, "ObjectDataClearAllData", Refresh::objectData, onNodes, repeatable),
+      row<changeDataCells, IDrawObjectDataPasteData>(184, "ObjectDataPaste", Refresh::objectData,
+                                                     anywhere, once),
+      row<createDataField>(185, "ObjectDataFieldCreate", Refresh::objectData, anywhere, once),
+      row<deleteDataField>(186, "ObjectDataFieldDelete", Refresh::objectData, anywhere, once),
+      row<renameDataField>(187, "ObjectDataFieldRename", Refresh::objectData, anywhere, once),
       row<changeCase>(192, "TextChangeCase", Refresh::objectTree, onNodes, repeatable),
       row<breakTextApart>(193, "TextBreakApart", Refresh::objectTree, onNodes, repeatable),
       row<combineTexts>(194, "TextCombine", Refresh::objectTree, onNodes, once),

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
@@ -14,11 +15,18 @@
 #include "names/texts/operations.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
+#include "windows/CWinApp.h"
 
 namespace {
 
 using document::Node;
 using document::Version;
+
+struct Chosen {
+  document::Nodes layers;
+  /// When they were chosen.
+  WNodeHandle active;
+} chosen;
 
 const Node& activeLayer(const WVGDoc& document) {
   const Version& version = document.version();
@@ -35,13 +43,40 @@ void createLayer(WVGDoc& document, UINT command) {
   tools::report(CreateNewLayer(document, command == cmd::newLayerOnEveryPage).result());
 }
 
-/// With all that lies on it, locked or not.
-void deleteLayer(WVGDoc& document) {
-  tools::report(LogLayerDelete(document, {document.handle(activeLayer(document))}));
+bool isOrdinary(const WNodeHandle& layer) {
+  return isOrdinaryLayer(*layer.GetDocument()->version().find(layer.GetStaticID()));
 }
 
-void updateWithOrdinary(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(isOrdinaryLayer(activeLayer(document)));
+document::Nodes deletableLayers(const WVGDoc& document) {
+  document::Nodes layers = chosenLayers(document);
+  std::erase_if(layers, [](const WNodeHandle& layer) { return !isOrdinary(layer); });
+  return layers;
+}
+
+bool haveContentsElsewhere(const WVGDoc& document, const document::Nodes& layers) {
+  const Version& version = document.version();
+  return std::ranges::any_of(layers, [&](const WNodeHandle& layer) {
+    const auto nodes = nodesOfLayer(version, *version.find(layer.GetStaticID()));
+    return std::ranges::any_of(nodes, [&](document::NodeId id) {
+      const Node& each = *version.find(id);
+      return each.parent != version.data().activePage && !each.children.isEmpty();
+    });
+  });
+}
+
+/// With all that lies on them, locked or not.
+void deleteLayers(WVGDoc& document) {
+  const document::Nodes layers = deletableLayers(document);
+  if (haveContentsElsewhere(document, layers) &&
+      AfxMessageBox(loadString(texts::deleteLayersOfOtherPages), MB_OKCANCEL | MB_ICONQUESTION) !=
+          IDOK) {
+    return;
+  }
+  tools::report(LogLayerDelete(document, layers));
+}
+
+void updateDelete(WVGDoc& document, CCmdUI& ui) {
+  ui.Enable(!deletableLayers(document).empty());
 }
 
 bool stateOf(const Node& layer, UINT command) {
@@ -50,36 +85,34 @@ bool stateOf(const Node& layer, UINT command) {
   return command == cmd::layerVisible ? layer.flags.visible : layer.flags.printable;
 }
 
+/// The grid is neither printed nor edited, and the layers of the program are on every page.
+bool canHaveState(const Node& layer, UINT command) {
+  if (command == cmd::layerOnEveryPage) return isOrdinaryLayer(layer);
+  return command == cmd::layerVisible || layer.pathType != document::PathType::gridLayer;
+}
+
+/// All get the state that the first one did not have.
 void toggleState(WVGDoc& document, UINT command) {
-  const WNodeHandle layer = document.handle(activeLayer(document));
-  const bool state = !stateOf(activeLayer(document), command);
-  reportAndLeaveTool(document,
-                     command == cmd::layerVisible     ? LogLayerState119(document, layer, state)
-                     : command == cmd::layerPrintable ? LogLayerState120(document, layer, state)
-                     : command == cmd::layerEditable  ? LogLayerState121(document, layer, state)
-                                                      : LogLayerState150(document, layer, state));
+  const document::Nodes layers = chosenLayers(document);
+  const auto nodeOf = [&](const WNodeHandle& layer) -> const Node& {
+    return *document.version().find(layer.GetStaticID());
+  };
+  const bool state = !stateOf(nodeOf(layers.front()), command);
+  reportAndLeaveTool(document, document::allOrNothing(document, [&] {
+                       for (const WNodeHandle& layer : layers) {
+                         if (!canHaveState(nodeOf(layer), command)) continue;
+                         if (const Result set = SetLayerState(document, layer, command, state);
+                             !set)
+                           return set;
+                       }
+                       return Result();
+                     }));
 }
 
 void updateState(WVGDoc& document, CCmdUI& ui) {
-  const Node& layer = activeLayer(document);
-  const bool isGrid = layer.pathType == document::PathType::gridLayer;
-  ui.Enable(ui.m_nID == cmd::layerOnEveryPage ? isOrdinaryLayer(layer)
-                                              : ui.m_nID == cmd::layerVisible || !isGrid);
+  const Node& layer = *document.version().find(chosenLayers(document).front().GetStaticID());
+  ui.Enable(canHaveState(layer, ui.m_nID));
   ui.SetCheck(stateOf(layer, ui.m_nID));
-}
-
-WNodeHandle neighbourOf(const WVGDoc& document, UINT command) {
-  const WNodeHandle layer = document.handle(activeLayer(document));
-  return command == cmd::raiseLayer ? layer.GetPrev() : layer.GetNext();
-}
-
-void moveLayer(WVGDoc& document, UINT command) {
-  tools::report(LogLayerMove(document, neighbourOf(document, command),
-                             document.handle(activeLayer(document)), command == cmd::raiseLayer));
-}
-
-void updateMove(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(neighbourOf(document, ui.m_nID).NodeInUse());
 }
 
 void putOnLayer(WVGDoc& document, UINT command) {
@@ -107,8 +140,7 @@ void updateMultiLayer(WVGDoc& document, CCmdUI& ui) {
 }
 
 void askForProperties(WVGDoc& document) {
-  reportAndLeaveTool(document,
-                     EditLayerProperties(document, {document.handle(activeLayer(document))}));
+  reportAndLeaveTool(document, EditLayerProperties(document, chosenLayers(document)));
 }
 
 }  // namespace
@@ -120,6 +152,25 @@ document::Nodes layersOf(const WVGDoc& document) {
     layers.push_back(document.handle(id));
   });
   return layers;
+}
+
+document::Nodes chosenLayers(const WVGDoc& document) {
+  const WNodeHandle active = document.handle(activeLayer(document));
+  document::Nodes layers = chosen.active == active ? chosen.layers : document::Nodes();
+  std::erase_if(layers, [](const WNodeHandle& layer) { return !layer.NodeInUse(); });
+  return layers.empty() ? document::Nodes{active} : layers;
+}
+
+void chooseLayers(const WVGDoc& document, document::Nodes layers) {
+  chosen = {std::move(layers), document.handle(activeLayer(document))};
+}
+
+Result SetLayerState(WVGDoc& document, WNodeHandle layer, UINT command, bool state,
+                     bool onThisPageOnly) {
+  return command == cmd::layerVisible     ? LogLayerState119(document, layer, state, onThisPageOnly)
+         : command == cmd::layerPrintable ? LogLayerState120(document, layer, state, onThisPageOnly)
+         : command == cmd::layerEditable  ? LogLayerState121(document, layer, state, onThisPageOnly)
+                                          : LogLayerState150(document, layer, state);
 }
 
 Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster) {
@@ -150,8 +201,6 @@ Result EditLayerProperties(WVGDoc& document, const document::Nodes& layers) {
 void addLayerCommands(DocumentCommands& map) {
   map.command(cmd::newLayer, &createLayer)
       .command(cmd::newLayerOnEveryPage, &createLayer)
-      .command(cmd::deleteLayer, &deleteLayer)
-      .update(cmd::deleteLayer, &updateWithOrdinary)
       .command(cmd::layerSettings, &askForProperties)
       .command(cmd::editOnAllLayers, &ToggleMultiLayer)
       .update(cmd::editOnAllLayers, &updateMultiLayer);
@@ -159,8 +208,8 @@ void addLayerCommands(DocumentCommands& map) {
        {cmd::layerVisible, cmd::layerPrintable, cmd::layerEditable, cmd::layerOnEveryPage}) {
     map.command(command, &toggleState).update(command, &updateState);
   }
-  for (const UINT command : {cmd::raiseLayer, cmd::lowerLayer}) {
-    map.command(command, &moveLayer).update(command, &updateMove);
+  for (const UINT command : {cmd::deleteLayer, cmd::deleteSelectedLayers}) {
+    map.command(command, &deleteLayers).update(command, &updateDelete);
   }
   for (const UINT command : {cmd::moveToLayer, cmd::copyToLayer}) {
     map.command(command, &putOnLayer).update(command, &updatePutOnLayer);

@@ -9,8 +9,17 @@ class WVGDoc;
 /// Those of the active page, the frontmost first.
 document::Nodes layersOf(const WVGDoc& document);
 
+/// What the layer commands work on: those that are chosen in a list of layers, or else the active
+/// one.
+document::Nodes chosenLayers(const WVGDoc& document);
+/// They stay chosen until another layer becomes the active one.
+void chooseLayers(const WVGDoc& document, document::Nodes layers);
+
 /// In front of the active one, with a name of its own; it is the active one then.
 Outcome<WNodeHandle> CreateNewLayer(WVGDoc& document, bool isMaster = false);
+/// Visible, printable, editable or on every page, by the command that says so.
+Result SetLayerState(WVGDoc& document, WNodeHandle layer, UINT command, bool state,
+                     bool onThisPageOnly = false);
 /// New objects go there from now on. No step of the history. What is selected stays so.
 void SetActiveLayerCommand(WVGDoc& document, WNodeHandle layer);
 /// The same for a user who goes on working there: the selection may end, and no tool goes on

@@ -41,7 +41,6 @@ CMainFrame::CMainFrame() {
   registerColourFields(*this);
   registerDrawingFields(*this);
   registerLauncherButton(*this);
-  registerLayerField(*this);
   registerOutlineFields(*this);
   registerPageFields(*this);
   registerShapeFields(*this);

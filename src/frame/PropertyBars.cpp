@@ -10,6 +10,7 @@
 #include "framework/Commands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
+#include "module/selection/ObjectKinds.h"
 #include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
@@ -31,30 +32,29 @@ struct BarOfKind {
   /// In the workspace.
   const char* bar;
   TextId name;
-  const char* icon;
 };
 
 constexpr BarOfKind bars[] = {
-    {Kind::nothing, "Nothing selected", texts::barNothing, "page-setup"},
-    {Kind::several, "Several objects", texts::barSeveral, "group"},
-    {Kind::group, "Group", texts::barGroup, "group"},
-    {Kind::curve, "Curve", texts::barCurve, "draw-bezier-curves"},
-    {Kind::rectangle, "Rectangle", texts::barRectangle, "rectangle"},
-    {Kind::ellipse, "Ellipse", texts::barEllipse, "ellipse"},
-    {Kind::polygon, "Polygon", texts::barPolygon, "polygon"},
-    {Kind::text, "Text", texts::barText, "draw-text"},
-    {Kind::bitmap, "Bitmap", texts::barBitmap, "insert-image"},
-    {Kind::guideline, "Guide", texts::barGuideline, "guides"},
-    {Kind::dimension, "Dimension", texts::barDimension, "dimension-slanted"},
-    {Kind::callout, "Callout", texts::barCallout, "callout"},
-    {Kind::connector, "Connector", texts::barConnector, "connector"},
-    {Kind::blend, "Blend", texts::barBlend, "blend"},
-    {Kind::contour, "Contour", texts::barContour, "contour"},
-    {Kind::extrusion, "Extrusion", texts::barExtrusion, "cube"},
-    {Kind::shadow, "Drop shadow", texts::barShadow, "drop-shadow"},
-    {Kind::brushStroke, "Brush", texts::barBrush, "draw-brush"},
-    {Kind::symbol, "Symbol", texts::symbolsBar, "group"},
-    {Kind::other, "Several objects", texts::barObject, "group"},
+    {Kind::nothing, "Nothing selected", texts::barNothing},
+    {Kind::several, "Several objects", texts::barSeveral},
+    {Kind::group, "Group", texts::barGroup},
+    {Kind::curve, "Curve", texts::barCurve},
+    {Kind::rectangle, "Rectangle", texts::barRectangle},
+    {Kind::ellipse, "Ellipse", texts::barEllipse},
+    {Kind::polygon, "Polygon", texts::barPolygon},
+    {Kind::text, "Text", texts::barText},
+    {Kind::bitmap, "Bitmap", texts::barBitmap},
+    {Kind::guideline, "Guide", texts::barGuideline},
+    {Kind::dimension, "Dimension", texts::barDimension},
+    {Kind::callout, "Callout", texts::barCallout},
+    {Kind::connector, "Connector", texts::barConnector},
+    {Kind::blend, "Blend", texts::barBlend},
+    {Kind::contour, "Contour", texts::barContour},
+    {Kind::extrusion, "Extrusion", texts::barExtrusion},
+    {Kind::shadow, "Drop shadow", texts::barShadow},
+    {Kind::brushStroke, "Brush", texts::barBrush},
+    {Kind::symbol, "Symbol", texts::symbolsBar},
+    {Kind::other, "Several objects", texts::barObject},
 };
 
 /// Tools with a bar of their own.
@@ -161,7 +161,7 @@ PropertyBar choosePropertyBar() {
   if (const auto bar = barOfEffect(document->GetSelectionInfo())) return *bar;
   const auto row = std::ranges::find(bars, facts.kind, &BarOfKind::kind);
   return {isAngle(facts) ? angularBar : barOfSeveral(facts).value_or(row->bar),
-          {filled(loadString(row->name), {std::to_string(facts.count)}), row->icon}};
+          {filled(loadString(row->name), {std::to_string(facts.count)}), kindIcon(facts.kind)}};
 }
 
 namespace {

@@ -8,7 +8,6 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame);
 void registerColourFields(WCmnUI_FrameWrkMgr& frame);
 void registerDrawingFields(WCmnUI_FrameWrkMgr& frame);
 void registerLauncherButton(WCmnUI_FrameWrkMgr& frame);
-void registerLayerField(WCmnUI_FrameWrkMgr& frame);
 void registerOutlineFields(WCmnUI_FrameWrkMgr& frame);
 void registerPageFields(WCmnUI_FrameWrkMgr& frame);
 void registerShapeFields(WCmnUI_FrameWrkMgr& frame);

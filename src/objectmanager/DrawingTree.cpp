@@ -1,55 +1,200 @@
 #include "module/objectmanager/DrawingTree.h"
 
-#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
-#include "module/selection/ObjectKinds.h"
-#include "names/texts/objectmanager.h"
-#include "names/texts/start.h"
+#include "document/EffectGroups.h"
+#include "document/LayerData.h"
+#include "document/PageTree.h"
+#include "document/operations/Containers.h"
+#include "module/objectmanager/TreeLabels.h"
+#include "panels/Swatch.h"
 
 using document::Node;
+using document::NodeId;
 using document::TreeNodeType;
+
+namespace {
+
+bool hasSameChildren(const Node& a, const Node& b) {
+  return a.children.tree().isSameAs(b.children.tree());
+}
+
+}  // namespace
+
+DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version, const View& view) {
+  const std::optional<document::Version> before = std::exchange(version_, std::move(version));
+  const View shown = std::exchange(view_, view);
+  const auto isAnother = [&] {
+    elsewhere_.clear();
+    search();
+    return Changed{.all = true};
+  };
+  if (!before || !version_ || !(shown == view)) return isAnother();
+
+  std::unordered_set<RowId> branches;
+  for (const document::Change& change : diff(*before, *version_)) {
+    const Node& node = change.after ? *change.after : *change.before;
+    const bool isNewOrGone = !change.before || !change.after;
+    const bool isOfTree = isStructural(node.treeNodeType);
+    if (isOfTree &&
+        (isNewOrGone || change.before->flags.master != node.flags.master ||
+         (node.treeNodeType != TreeNodeType::layer && !hasSameChildren(*change.before, node)))) {
+      return isAnother();
+    }
+    if (const auto known = elsewhere_.find(node.parent); known != elsewhere_.end()) {
+      known->second.erase(node.id);
+      if (change.after && hostOf(node) != document::noNode) known->second.insert(node.id);
+    }
+    if (node.treeNodeType == TreeNodeType::linkGroup) {
+      if (const NodeId host = hostOf(node)) branches.insert(host);
+    }
+    if (isNewOrGone || !hasSameChildren(*change.before, node)) {
+      const Node* parent = version_->parent(node);
+      const bool isContents = parent && parent->treeNodeType == TreeNodeType::object;
+      branches.insert(isContents ? parent->id : node.id);
+    }
+  }
+  if (hasFilter() && !branches.empty()) return isAnother();
+  return {.branches = {branches.begin(), branches.end()}};
+}
+
+NodeId DrawingTree::hostOf(const Node& node) const {
+  if (node.treeNodeType != TreeNodeType::linkGroup || !document::isEffectGroup(node)) {
+    return document::noNode;
+  }
+  const std::vector<NodeId> controls = document::controlsOf(node);
+  return controls.empty() || !find(controls.front()) ? document::noNode : controls.front();
+}
+
+void DrawingTree::search() {
+  matching_.clear();
+  found_.clear();
+  if (!version_ || view_.filter.empty()) return;
+  constexpr std::size_t mostShown = 100;
+  const std::string wanted = toLower(view_.filter);
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    const bool isStanding = node.id > document::selector;
+    if (isStanding && toLower(labelOf(*version_, node)).find(wanted) != std::string::npos) {
+      if (found_.size() < mostShown) found_.push_back(node.id);
+      for (RowId row = node.id; row != topRow && matching_.insert(row).second;) {
+        row = parentOf(row);
+      }
+    }
+    // The parts of an effect have no rows.
+    if (node.treeNodeType == TreeNodeType::linkGroup) return;
+    version_->forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId root : {document::pagesRoot, document::masterRoot}) look(look, *find(root));
+}
+
+std::vector<RowId> DrawingTree::layersIn(const Node& page) const {
+  std::vector<RowId> rows;
+  page.children.fromFront([&](NodeId id) {
+    const bool isMaster = find(id)->flags.master;
+    if (view_.layersOnly || isMaster == (page.id == document::masterPage)) rows.push_back(id);
+  });
+  return rows;
+}
+
+void DrawingTree::listObjects(const Node& holder, std::vector<RowId>& rows) const {
+  const auto [known, isNew] = elsewhere_.try_emplace(holder.id);
+  std::unordered_set<NodeId>& elsewhere = known->second;
+  if (isNew) {
+    version_->forEachChild(holder, [&](const Node& child) {
+      if (hostOf(child) != document::noNode) elsewhere.insert(child.id);
+    });
+  }
+  rows.reserve(rows.size() + holder.children.size());
+  holder.children.fromFront([&](NodeId id) {
+    if (elsewhere.empty() || !elsewhere.contains(id)) rows.push_back(id);
+  });
+}
 
 std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
   std::vector<RowId> rows;
   if (!version_) return rows;
+  const Node* const node = find(parent);
   if (parent == topRow) {
-    for (const Node* page : version_->pages()) rows.push_back(page->id);
-    rows.push_back(document::masterPage);
-  } else if (const Node* node = find(parent)) {
-    node->children.fromBack([&rows](document::NodeId child) { rows.push_back(child); });
-    std::ranges::reverse(rows);
+    if (view_.layersOnly) {
+      rows = layersIn(*find(version_->data().activePage));
+    } else {
+      for (const Node* page : version_->pages()) rows.push_back(page->id);
+      rows.push_back(document::masterPage);
+    }
+  } else if (node && node->treeNodeType == TreeNodeType::page) {
+    rows = layersIn(*node);
+  } else if (node && node->treeNodeType != TreeNodeType::linkGroup) {
+    for (const NodeId effect : effectsOn(*version_, *node)) {
+      if (hostOf(*find(effect)) == parent) rows.push_back(effect);
+    }
+    const Node* contents = document::contentsOf(*version_, *node);
+    if (contents || node->treeNodeType != TreeNodeType::object) {
+      listObjects(contents ? *contents : *node, rows);
+    }
   }
+  if (hasFilter()) std::erase_if(rows, [this](RowId row) { return !matching_.contains(row); });
   return rows;
 }
 
 bool DrawingTree::hasRows(RowId row) const {
   const Node* const node = find(row);
-  return node && !node->children.isEmpty();
+  if (!node || view_.layersOnly || node->treeNodeType == TreeNodeType::linkGroup) return false;
+  return !node->children.isEmpty() || !effectsOn(*version_, *node).empty();
 }
 
 RowId DrawingTree::parentOf(RowId row) const {
   const Node* const node = find(row);
-  return !node || node->treeNodeType == TreeNodeType::page ? topRow : node->parent;
+  if (!node || node->treeNodeType == TreeNodeType::page || view_.layersOnly) return topRow;
+  if (const NodeId host = hostOf(*node)) return host;
+  const Node* const parent = version_->parent(*node);
+  const Node* const above = parent ? version_->parent(*parent) : nullptr;
+  const bool isInContainer = above && above->treeNodeType == TreeNodeType::object;
+  return isInContainer ? above->id : node->parent;
 }
 
-RowCell DrawingTree::cell(RowId row, int) const {
-  const Node* const node = find(row);
-  if (!node) return {};
-  RowCell cell{.text = node->name(), .isFaint = !node->flags.visible};
+RowCell DrawingTree::nameCell(const Node& node) const {
+  RowCell cell{
+      .text = view_.showsLooks ? labelWithLooks(*version_, node) : labelOf(*version_, node),
+      .icon = treeIcon(node),
+      .isFaint = !node.flags.visible};
+  cell.isEditable = node.id != document::masterPage &&
+                    (node.treeNodeType != TreeNodeType::layer || isOrdinaryLayer(node)) &&
+                    node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked;
+  if (cell.text != node.name() && !node.name().empty()) cell.edited = node.name();
   const document::DocumentData& data = version_->data();
-  if (node->treeNodeType == TreeNodeType::page) {
-    cell.isBold = row == data.activePage;
-    if (row == document::masterPage) {
-      cell.text = loadString(texts::objectsMasterPage);
-    } else if (cell.text.empty()) {
-      const auto pages = version_->pages();
-      const auto place = std::ranges::find(pages, node) - pages.begin();
-      cell.text = loadString(texts::pageWord) + std::to_string(place + 1);
-    }
-  } else if (node->treeNodeType == TreeNodeType::layer) {
-    cell.isBold = row == data.activeLayer;
-  } else if (cell.text.empty()) {
-    cell.text = withCapital(kindText(*version_, *node));
+  if (node.treeNodeType == TreeNodeType::page) {
+    cell.isAccented = node.id == data.activePage;
+    if (node.name().empty()) cell.edited = "";
+  } else if (node.treeNodeType == TreeNodeType::layer) {
+    const Node* const active = find(data.activeLayer);
+    cell.isBold = true;
+    cell.isAccented = active && (node.id == active->id || node.id == holderOf(*active));
   }
   return cell;
+}
+
+RowCell DrawingTree::layerCell(const Node& layer, int column) const {
+  const auto button = [](bool isUsual, const char* usual, const char* other) {
+    return RowCell{.icon = isUsual ? usual : other, .isButton = true};
+  };
+  const bool isGrid = layer.pathType == document::PathType::gridLayer;
+  switch (column) {
+    case visible:
+      return button(layer.flags.visible, "visible", "hidden");
+    case printable:
+      return isGrid ? RowCell() : button(layer.flags.printable, "printed", "not-printed");
+    case editable:
+      return isGrid ? RowCell() : button(!layer.flags.locked, "unlocked", "locked");
+    default: {
+      constexpr PixelSize size{10, 10};
+      return {.picture = swatches::ofColour(layer.details->layer->colour, size), .isButton = true};
+    }
+  }
+}
+
+RowCell DrawingTree::cell(RowId row, int column) const {
+  const Node* const node = find(row);
+  if (!node) return {};
+  if (column == name) return nameCell(*node);
+  return node->treeNodeType == TreeNodeType::layer ? layerCell(*node, column) : RowCell();
 }

@@ -1,21 +1,61 @@
-// A drawing as a tree: pages, their layers, and what lies on these, the frontmost first.
+// A drawing as a tree: pages, their layers, and what lies on these, the frontmost first. What a
+// live effect has made stands below the object that controls it, and what a container holds below
+// that.
 #pragma once
+
+#include <functional>
+#include <unordered_map>
+#include <unordered_set>
 
 #include "document/Version.h"
 #include "windows/controls/RowModel.h"
 
 class DrawingTree : public RowModel {
  public:
+  enum Column { name, visible, printable, editable, colour };
+
+  struct View {
+    bool layersOnly = false;
+    bool showsLooks = false;
+    /// Only rows with these words, and what holds them.
+    std::string filter = {};
+
+    friend bool operator==(const View&, const View&) = default;
+  };
+  struct Changed {
+    bool all = false;
+    /// Rows in which other ones stand now.
+    std::vector<RowId> branches = {};
+  };
   /// The drawing as it is now; without any there are no rows.
-  void show(std::optional<document::Version> version) { version_ = std::move(version); }
+  Changed show(std::optional<document::Version> version, const View& view);
+  bool hasFilter() const { return !view_.filter.empty(); }
+  /// The first ones that have the words, each to be brought into sight.
+  const std::vector<RowId>& found() const { return found_; }
 
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;
   bool hasRows(RowId row) const override;
   RowId parentOf(RowId row) const override;
 
+  void edit(RowId row, int, const std::string& text) override { renamed(row, text); }
+  std::function<void(RowId row, const std::string& name)> renamed = [](RowId, const auto&) {};
+
  private:
   const document::Node* find(RowId row) const { return version_ ? version_->find(row) : nullptr; }
+  /// The object below which the parts of an effect stand; noNode for all other nodes.
+  document::NodeId hostOf(const document::Node& node) const;
+  std::vector<RowId> layersIn(const document::Node& page) const;
+  /// Rows of objects without those that stand elsewhere.
+  void listObjects(const document::Node& holder, std::vector<RowId>& rows) const;
+  RowCell nameCell(const document::Node& node) const;
+  RowCell layerCell(const document::Node& layer, int column) const;
+  void search();
 
   std::optional<document::Version> version_;
+  View view_;
+  /// Of the branches that were looked at: children that stand elsewhere.
+  mutable std::unordered_map<document::NodeId, std::unordered_set<document::NodeId>> elsewhere_;
+  std::unordered_set<RowId> matching_;
+  std::vector<RowId> found_;
 };

@@ -48,8 +48,8 @@ bool ask(WVGDoc& document, const PrintDescription& description, PrintDialog::For
 }
 
 /// False when the user wants no more.
-bool print(const WVGDoc& document, const PrintDescription& description,
-           const PrintSettings& settings) {
+bool startPrinting(const WVGDoc& document, const PrintDescription& description,
+                   const PrintSettings& settings) {
   Outcome<print::Job> job = description.jobFor(settings);
   if (!reportUnlessCancelled(job.result())) return false;
   if (job->order.printer.empty()) {
@@ -65,7 +65,7 @@ void askAndPrint(WVGDoc& document) {
   const PrintDescription description = PreparePrnDocument(document);
   if (!ask(document, description, PrintDialog::For::printing)) return;
   const PrintSettings settings = GetPrnDocument(document).GetSettings();
-  if (!print(document, description, settings)) return;
+  if (!startPrinting(document, description, settings)) return;
   if (settings.range != PrintSettings::Range::drawings) return;
   for (CDocument* const open : g_pVGApp->documents()) {
     auto& other = static_cast<WVGDoc&>(*open);
@@ -73,7 +73,7 @@ void askAndPrint(WVGDoc& document) {
         !announce({Occasion::mayPrint, &other})) {
       continue;
     }
-    if (!print(other, PreparePrnDocument(other), settings)) return;
+    if (!startPrinting(other, PreparePrnDocument(other), settings)) return;
   }
 }
 
@@ -118,6 +118,13 @@ void updatePrint(WVGDoc& document, CCmdUI& ui) {
 }
 
 }  // namespace
+
+void AskAndPrintPages(WVGDoc& document, const PrintDescription& pages) {
+  // The drawing's own range and layout say nothing about them.
+  const PrintSettings usual = GetPrnDocument(document).GetSettings();
+  PrintDialog dialog(pages, {.printer = usual.printer}, PrintDialog::For::printing);
+  if (dialog.DoModal() == IDOK) startPrinting(document, pages, dialog.settings);
+}
 
 void addPrintCommands(DocumentCommands& map) {
   for (const UINT id : printCommands) map.command(id, &askAndPrint).update(id, &updatePrint);

@@ -178,6 +178,57 @@ std::string FormatBitmapResolutionText(const Node& node) {
                 {across, up});
 }
 
+const char* kindIcon(selection::Kind kind) {
+  using enum selection::Kind;
+  switch (kind) {
+    case nothing:
+      return "page-setup";
+    case curve:
+      return "draw-bezier-curves";
+    case rectangle:
+      return "rectangle";
+    case ellipse:
+      return "ellipse";
+    case polygon:
+      return "polygon";
+    case text:
+      return "draw-text";
+    case bitmap:
+      return "insert-image";
+    case guideline:
+      return "guides";
+    case dimension:
+      return "dimension-slanted";
+    case callout:
+      return "callout";
+    case connector:
+      return "connector";
+    case blend:
+      return "blend";
+    case contour:
+      return "contour";
+    case extrusion:
+      return "cube";
+    case shadow:
+      return "drop-shadow";
+    case brushStroke:
+      return "draw-brush";
+    default:
+      return "group";
+  }
+}
+
+const char* kindIcon(const Node& node) {
+  switch (node.pathType) {
+    case PathType::dropShadow:
+      return "drop-shadow";
+    case PathType::embedded:
+      return "link";
+    default:
+      return kindIcon(selection::kindOf(node));
+  }
+}
+
 std::string withCapital(const std::string& text) {
   const std::u32string letters = toUtf32(text);
   return letters.empty() ? text : toUpper(toUtf8(letters.substr(0, 1))) + toUtf8(letters.substr(1));

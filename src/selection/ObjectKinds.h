@@ -5,6 +5,7 @@
 
 #include "document/Version.h"
 #include "fonts/Style.h"
+#include "module/selection/SelectionFacts.h"
 
 /// "rectangle", "group of 14 objects", "polygon with 6 corners", "RGB bitmap"
 std::string kindText(const document::Version& version, const document::Node& node);
@@ -17,5 +18,9 @@ std::string remarksOn(const document::Version& version, const document::Node& no
 std::string fontStyleName(fonts::Style style);
 /// "300 dpi", as the bitmap lies on the page; empty for other objects.
 std::string FormatBitmapResolutionText(const document::Node& node);
+
+/// The icon of a kind, as bars and lists of objects show it.
+const char* kindIcon(selection::Kind kind);
+const char* kindIcon(const document::Node& node);
 
 std::string withCapital(const std::string& text);

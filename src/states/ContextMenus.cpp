@@ -134,6 +134,11 @@ void addContextMenuCommand(ViewCommands& map) {
   map.command(cmd::contextMenu, &showMenuOfSelection).command(cmd::helpOnObject, &showHelpOnObject);
 }
 
+void showSelectionContextMenu(const WVGDoc& document, PixelPoint at) {
+  const Node* first = document.version().find(document.selection().first());
+  g_pVGApp->mainFrame()->showContextMenu(first ? menuForSelection(document, *first) : pageMenu, at);
+}
+
 void showViewContextMenu(WVGView& view, PixelPoint at) {
   ZAdadStateMachine* machine = view.GetStateMachine();
   WVGDoc& document = *view.GetDocument();

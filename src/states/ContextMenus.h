@@ -3,7 +3,10 @@
 
 #include "base/Geometry.h"
 
+class WVGDoc;
 class WVGView;
 
 /// For what lies at a place of the view. It is selected first unless it is already.
 void showViewContextMenu(WVGView& view, PixelPoint at);
+/// The same for what is selected, wherever it is listed. `at` lies on the screen.
+void showSelectionContextMenu(const WVGDoc& document, PixelPoint at);

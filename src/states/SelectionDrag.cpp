@@ -62,8 +62,12 @@ bool isDraggedFrom(const WVGDoc& document) {
   return dragged.from == &document;
 }
 
-bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
+void keepDragged() {
   dragged.stayed = true;
+}
+
+bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals) {
+  keepDragged();
   const Point offset = rounded(RealPoint(at) - RealPoint(dragged.start));
   const Result moved = LogDistortMove(document, offset, leavesOriginals);
   tools::report(moved);

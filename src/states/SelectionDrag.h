@@ -19,5 +19,7 @@ Point GetDragPoint();
 
 /// Whether what is being dragged comes from this drawing.
 bool isDraggedFrom(const WVGDoc& document);
+/// It has found its place in the drawing where it came from, so nothing leaves that.
+void keepDragged();
 /// Lets it come to lie at the place where it was dropped, or a copy of it.
 bool dropDragged(WVGDoc& document, Point at, bool leavesOriginals);

@@ -23,7 +23,11 @@ using Shaping = WPelitrexTrimIntersectWeldDockWnd;
 constexpr std::pair<UINT, Page> pages[] = {
     {cmd::moveByValue, Page::move},   {cmd::rotateByValue, Page::rotate},
     {cmd::scaleByValue, Page::scale}, {cmd::flip, Page::flip},
-    {cmd::skewByValue, Page::skew},   {cmd::projectOntoPlane, Page::project}};
+    {cmd::skewByValue, Page::skew},   {cmd::projectOntoPlane, Page::project},
+    {cmd::mirrorByValue, Page::flip}};
+/// Macros and bars of other versions know these panels by further commands.
+constexpr std::pair<UINT, const GUID*> furtherNames[] = {
+    {cmd::alsoProjectedAxes, &axes}, {cmd::alsoObjectProperties, &dockerIds::properties}};
 constexpr std::pair<UINT, Shaping::Operation> shapes[] = {
     {cmd::trim, Shaping::Operation::trim},
     {cmd::intersect, Shaping::Operation::intersect},
@@ -69,7 +73,8 @@ void registerPanels(WCmnUI_FrameWrkMgr& frame) {
   frame.registerDocker({.id = transformations,
                         .caption = loadString(texts::transformPanel),
                         .make = framework::panel<WTechnicalTransformationDocker>(),
-                        .isOpenAtFirst = true});
+                        .isOpenAtFirst = true,
+                        .command = cmd::technicalTransformation});
   registerPage<Page::move>(frame, "9d966bb8-87b4-4b3e-828b-524941ae0804"_guid,
                            texts::transformMove);
   registerPage<Page::rotate>(frame, "bb03c6a5-ca42-40d4-b554-ab933342a8c9"_guid,
@@ -101,6 +106,13 @@ void addPanelCommands(FrameCommands& map) {
                 })
         .update(command, [](CMainFrame&, CCmdUI& ui) {
           updatePage<pages, transformations, &Docker::page>(ui);
+        });
+  }
+  for (const auto& [command, docker] : furtherNames) {
+    map.command(command, [docker](CMainFrame& frame) { frame.ToggleDocker(*docker); })
+        .update(command, [docker](CMainFrame& frame, CCmdUI& ui) {
+          ui.Enable();
+          ui.SetCheck(frame.isDockerVisible(*docker));
         });
   }
 }

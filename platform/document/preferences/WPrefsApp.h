@@ -189,7 +189,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(int, LastActivePage, 0)                                                   \
   PREFERENCE(bool, AutoApplyObjProp, true)                                             \
   PREFERENCE(bool, AutoApplyLensDocker, true)                                          \
-  PREFERENCE(bool, DisplayObjectProperties, true)                                      \
+  PREFERENCE(bool, DisplayObjectProperties, false)                                      \
   PREFERENCE(bool, ExpandToShowSelection, false)                                       \
   PREFERENCE(bool, ShowLayersManagerView, false)                                       \
   PREFERENCE(bool, ShowHintsOnStartup, false)                                          \
@@ -206,7 +206,7 @@ class WPrefsApp0 : public document::PreferenceSet {
   PREFERENCE(Unit, MarginTopUnit, Unit::millimetre)                                    \
   PREFERENCE(bool, BoldSelected, true)                                                 \
   PREFERENCE(bool, ItalicizeReadOnly, true)                                            \
-  LIMITED(int, DescendGrps, 99, 0, 99)                                                 \
+  LIMITED(int, DescendGrps, 0, 0, 99)                                                  \
   /* Web pages */                                                                      \
   PREFERENCE(bool, HTML, true)                                                         \
   PREFERENCE(bool, UseWizard, false)                                                   \

@@ -33,6 +33,10 @@ void CRowsCtrl::RefreshRow(RowId row) {
   if (RowsView* view = viewOf(this)) view->refresh(row, false);
 }
 
+void CRowsCtrl::RefreshCells() {
+  if (RowsView* view = viewOf(this)) view->refreshCells();
+}
+
 std::vector<RowId> CRowsCtrl::selectedRows() const {
   const RowsView* view = viewOf(this);
   return view ? view->selected() : std::vector<RowId>();
@@ -64,6 +68,23 @@ void CRowsCtrl::EditCell(RowId row, int column) {
   if (RowsView* view = viewOf(this)) {
     view->edit(view->rows().indexOf(row).siblingAtColumn(column));
   }
+}
+
+void CRowsCtrl::CollapseAll() {
+  if (RowsView* view = viewOf(this)) view->collapseAll();
+}
+
+void CRowsCtrl::SetDraggable(bool on) {
+  if (RowsView* view = viewOf(this)) view->setDraggable(on);
+}
+
+RowSpot CRowsCtrl::GetSpot(PixelPoint point, bool between) const {
+  const RowsView* view = viewOf(this);
+  return view ? view->spotAt(native::toQt(point) - view->viewport()->pos(), between) : RowSpot();
+}
+
+void CRowsCtrl::ShowSpot(std::optional<RowSpot> spot) {
+  if (RowsView* view = viewOf(this)) view->showSpot(spot);
 }
 
 RowId CRowsCtrl::HitTest(PixelPoint point) const {

@@ -27,6 +27,22 @@ constexpr NotificationWith<NMROWS> RWN_SELCHANGED{-601};
 /// A double click, or Enter.
 constexpr NotificationWith<NMROWS> RWN_ACTIVATED{-602};
 
+/// A click on a cell that is a button, and each further one over which the pointer is dragged then.
+constexpr NotificationWith<NMROWS> RWN_BUTTON{-603};
+/// The user drags the selected rows away, where SetDraggable() lets him.
+constexpr NotificationWith<NMROWS> RWN_BEGINDRAG{-604};
+
+/// Where something would come that is dropped.
+struct RowSpot {
+  enum class Side { above, on, below };
+
+  /// topRow beside all rows.
+  RowId row = topRow;
+  Side side = Side::on;
+
+  friend bool operator==(const RowSpot&, const RowSpot&) = default;
+};
+
 class CRowsCtrl : public CWnd {
  public:
   void SetColumns(const std::vector<RowColumn>& columns);
@@ -38,6 +54,9 @@ class CRowsCtrl : public CWnd {
   /// The same for the rows directly in one row, and for its own cells.
   void RefreshRow(RowId row);
 
+  /// Cells say something else, but the rows are the same.
+  void RefreshCells();
+
   /// In no certain order.
   std::vector<RowId> selectedRows() const;
   RowId currentRow() const;
@@ -47,7 +66,13 @@ class CRowsCtrl : public CWnd {
   bool IsExpanded(RowId row) const;
   void EnsureVisible(RowId row);
   void EditCell(RowId row, int column = 0);
+  void CollapseAll();
   RowId HitTest(PixelPoint point) const;
+  void SetDraggable(bool on = true);
+  /// With `between` never on a row.
+  RowSpot GetSpot(PixelPoint point, bool between = false) const;
+  /// None for no mark.
+  void ShowSpot(std::optional<RowSpot> spot);
   PixelRect GetRowRect(RowId row) const;
 
  protected:

@@ -7,6 +7,8 @@
 #include <string>
 #include <vector>
 
+#include "surface/Bitmap.h"
+
 /// Names a row for as long as it is there, wherever it moves: the number of an object, of a step.
 using RowId = std::uint64_t;
 /// Holds the outermost rows.
@@ -15,9 +17,18 @@ constexpr RowId topRow = ~RowId(0);
 struct RowCell {
   std::string text;
   std::string icon = {};
+  /// In place of the icon, such as a colour.
+  CBitmap picture = {};
   bool isBold = false;
+  bool isItalic = false;
   bool isFaint = false;
+  /// In the colour of what is chosen.
+  bool isAccented = false;
   bool isEditable = false;
+  /// What the user edits, where that is not the text.
+  std::optional<std::string> edited = {};
+  /// A click tells RWN_BUTTON and chooses nothing.
+  bool isButton = false;
   /// With a box to tick: whether it is.
   std::optional<bool> tick = {};
 };
@@ -29,6 +40,8 @@ class RowModel {
   /// In their order; none for a row that has gone.
   virtual std::vector<RowId> rowsIn(RowId parent) const = 0;
   virtual RowCell cell(RowId row, int column) const = 0;
+  /// Of sheets, at the start of the row; empty for its number.
+  virtual std::string title(RowId /*row*/) const { return {}; }
 
   // Of trees.
   /// Shows the sign that opens the row.

@@ -32,6 +32,7 @@
 #include "windows/native/ListView.h"
 #include "windows/native/NumericBox.h"
 #include "windows/native/RowsView.h"
+#include "windows/native/SheetView.h"
 #include "windows/native/TabBar.h"
 #include "windows/native/TreeWidget.h"
 
@@ -190,6 +191,7 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"QListView", makePlain<ListView<QListView>>},
       {"RowTree", makeRows<true>},
       {"RowTable", makeRows<false>},
+      {"RowSheet", makePlain<SheetView>},
       {"QTabBar", makePlain<TabBar>},
       {"QSlider", makeSlider<QSlider, CSliderCtrl>},
       {"QScrollBar", makeSlider<QScrollBar, CScrollBar>},

@@ -15,10 +15,21 @@ struct Rows::Branch {
   const Branch* above;
   std::vector<RowId> rows;
 
-  /// Made when somebody looks for a row.
+  /// Made when somebody looks for many rows: one or two are found as quickly without it.
   mutable std::unordered_map<RowId, int> places = {};
+  mutable int searches = 0;
 
+  void forgetPlaces() {
+    places.clear();
+    searches = 0;
+  }
   int placeOf(RowId row) const {
+    constexpr int fewSearches = 8;
+    if (places.empty() && searches < fewSearches) {
+      ++searches;
+      const auto found = std::ranges::find(rows, row);
+      return found == rows.end() ? -1 : int(found - rows.begin());
+    }
     if (places.empty()) {
       for (int i = 0; i < int(rows.size()); ++i) places.emplace(rows[i], i);
     }
@@ -91,7 +102,7 @@ void Rows::remove(Branch& branch, int first, int end) {
   beginRemoveRows(indexOf(branch), first, end - 1);
   std::unordered_set<RowId> gone(branch.rows.begin() + first, branch.rows.begin() + end);
   branch.rows.erase(branch.rows.begin() + first, branch.rows.begin() + end);
-  branch.places.clear();
+  branch.forgetPlaces();
   endRemoveRows();
   const auto lies = [&](const Branch& each) {
     for (const Branch* above = &each; above->above; above = above->above) {
@@ -110,7 +121,7 @@ void Rows::insert(Branch& branch, const std::vector<RowId>& now, int first, int 
   if (first < end) {
     beginInsertRows(indexOf(branch), first, end - 1);
     branch.rows.insert(branch.rows.begin() + first, now.begin() + first, now.begin() + end);
-    branch.places.clear();
+    branch.forgetPlaces();
     endInsertRows();
   }
   if (branch.rows.empty()) return;
@@ -179,20 +190,24 @@ QVariant Rows::data(const QModelIndex& index, int role) const {
   const RowCell& cell = cellAt(index);
   switch (role) {
     case Qt::DisplayRole:
-    case Qt::EditRole:
       return toQt(cell.text);
+    case Qt::EditRole:
+      return toQt(cell.edited.value_or(cell.text));
     case Qt::DecorationRole:
+      if (cell.picture) return toPixmap(cell.picture);
       return cell.icon.empty() ? QVariant() : QVariant(themeIcon(cell.icon));
     case Qt::CheckStateRole:
       if (!cell.tick) return {};
       return *cell.tick ? Qt::Checked : Qt::Unchecked;
     case Qt::FontRole: {
-      if (!cell.isBold) return {};
+      if (!cell.isBold && !cell.isItalic) return {};
       QFont font;
-      font.setBold(true);
+      font.setBold(cell.isBold);
+      font.setItalic(cell.isItalic);
       return font;
     }
     case Qt::ForegroundRole:
+      if (cell.isAccented) return QPalette().brush(QPalette::Highlight);
       return cell.isFaint ? QVariant(QPalette().brush(QPalette::PlaceholderText)) : QVariant();
     default:
       return {};
@@ -222,6 +237,10 @@ bool Rows::mayEdit(const QModelIndex& index) const {
 }
 
 QVariant Rows::headerData(int section, Qt::Orientation orientation, int role) const {
+  if (orientation == Qt::Vertical && role == Qt::DisplayRole && source_) {
+    const std::string title = source_->title(idOf(index(section, 0)));
+    return title.empty() ? QVariant(section + 1) : QVariant(toQt(title));
+  }
   const bool isTitle = orientation == Qt::Horizontal && role == Qt::DisplayRole && section >= 0 &&
                        section < columnCount();
   return isTitle ? QVariant(toQt(titles_[section])) : QVariant();
@@ -229,7 +248,8 @@ QVariant Rows::headerData(int section, Qt::Orientation orientation, int role) co
 
 Qt::ItemFlags Rows::flags(const QModelIndex& index) const {
   // Qt asks this of all rows, out of sight too: whether a cell can be edited is told by mayEdit().
-  const Qt::ItemFlags flags = QAbstractItemModel::flags(index);
+  Qt::ItemFlags flags = QAbstractItemModel::flags(index);
+  if (isDraggable_) flags |= Qt::ItemIsDragEnabled;
   return index.isValid() ? flags | Qt::ItemIsEditable | Qt::ItemIsUserCheckable : flags;
 }
 

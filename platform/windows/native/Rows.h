@@ -18,7 +18,11 @@ class Rows : public QAbstractItemModel {
   /// Looks again at the rows in a row; at those below them too, as far as they are known.
   void refresh(RowId row, bool withBranches);
 
+  void refreshCells() { asked_.reset(); }
+
+  const RowCell& cellAt(const QModelIndex& index) const;
   bool mayEdit(const QModelIndex& index) const;
+  void setDraggable(bool on) { isDraggable_ = on; }
   static RowId idOf(const QModelIndex& index);
   /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless
   /// `opens` looks there too.
@@ -42,10 +46,10 @@ class Rows : public QAbstractItemModel {
   QModelIndex indexOf(const Branch& branch) const;
   void remove(Branch& branch, int first, int end);
   void insert(Branch& branch, const std::vector<RowId>& now, int first, int end);
-  const RowCell& cellAt(const QModelIndex& index) const;
 
   std::shared_ptr<RowModel> source_;
   std::vector<std::string> titles_{""};
+  bool isDraggable_ = false;
   mutable std::unordered_map<RowId, std::unique_ptr<Branch>> branches_;
   /// The cell that was asked for last: Qt asks for each part of it by itself.
   struct Asked {

@@ -2,6 +2,7 @@
 
 #include <QHeaderView>
 #include <QMouseEvent>
+#include <QPainter>
 
 #include "windows/native/LabelDelegate.h"
 
@@ -12,6 +13,7 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setModel(rows_);
   setUniformRowHeights(true);
   setRootIsDecorated(isTree);
+  setProperty("table", !isTree);
   setItemsExpandable(isTree);
   setHeaderHidden(true);
   setSelectionMode(ExtendedSelection);
@@ -36,6 +38,7 @@ void RowsView::setColumns(const std::vector<RowColumn>& columns) {
   setHeaderHidden(std::ranges::all_of(titles, &std::string::empty));
   rows_->setTitles(std::move(titles));
   header()->setStretchLastSection(false);
+  header()->setMinimumSectionSize(16);
   for (int i = 0; i < int(columns.size()); ++i) {
     const bool stretches = columns[i].width == 0;
     header()->setSectionResizeMode(i, stretches ? QHeaderView::Stretch : QHeaderView::Interactive);
@@ -122,6 +125,53 @@ void RowsView::reveal(RowId row) {
   scrollTo(index);
 }
 
+void RowsView::refreshCells() {
+  rows_->refreshCells();
+  viewport()->update();
+}
+
+void RowsView::setDraggable(bool on) {
+  rows_->setDraggable(on);
+  setDragEnabled(on);
+}
+
+void RowsView::startDrag(Qt::DropActions) {
+  NMROWS dragged{Rows::idOf(currentIndex()), currentIndex().column()};
+  tell(RWN_BEGINDRAG, dragged);
+}
+
+RowSpot RowsView::spotAt(const QPoint& point, bool between) const {
+  const QModelIndex row = indexAt(point).siblingAtColumn(0);
+  if (!row.isValid()) return {};
+  const QRect place = visualRect(row);
+  const int rim = between ? place.height() / 2 : place.height() / 4;
+  if (point.y() < place.top() + rim) return {Rows::idOf(row), RowSpot::Side::above};
+  if (!between && point.y() <= place.bottom() - rim) return {Rows::idOf(row), RowSpot::Side::on};
+  // Below a branch that is open lies its first row.
+  if (!between && isExpanded(row) && rows_->rowCount(row) > 0) {
+    return {Rows::idOf(rows_->index(0, 0, row)), RowSpot::Side::above};
+  }
+  return {Rows::idOf(row), RowSpot::Side::below};
+}
+
+void RowsView::showSpot(std::optional<RowSpot> spot) {
+  if (std::exchange(spot_, spot) != spot) viewport()->update();
+}
+
+void RowsView::paintEvent(QPaintEvent* event) {
+  Control::paintEvent(event);
+  if (!spot_ || spot_->row == topRow) return;
+  const QModelIndex row = rows_->indexOf(spot_->row);
+  if (!row.isValid()) return;
+  QRect place = visualRect(row);
+  place.setRight(viewport()->width() - 1);
+  QPainter painter(viewport());
+  painter.setPen(QPen(palette().color(QPalette::Highlight), 2));
+  if (spot_->side == RowSpot::Side::on) return painter.drawRect(place.adjusted(1, 1, -1, -1));
+  const int y = spot_->side == RowSpot::Side::above ? place.top() + 1 : place.bottom();
+  painter.drawLine(place.left(), y, place.right(), y);
+}
+
 void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {
   QTreeView::selectionChanged(now, before);
   if (isQuiet_) return;
@@ -131,12 +181,29 @@ void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection&
 
 void RowsView::mousePressEvent(QMouseEvent* event) {
   const QModelIndex row = indexAt(event->pos());
+  if (event->button() == Qt::LeftButton && row.isValid() && rows_->cellAt(row).isButton) {
+    return pushButton(row);
+  }
   const bool isPlain = event->button() == Qt::LeftButton && event->modifiers() == Qt::NoModifier;
   pressed_ = isPlain && selectionModel()->isSelected(row) ? row : QModelIndex();
   Control::mousePressEvent(event);
 }
 
+void RowsView::pushButton(const QModelIndex& cell) {
+  pushed_ = cell;
+  NMROWS record{Rows::idOf(cell), cell.column()};
+  tell(RWN_BUTTON, record);
+}
+
+void RowsView::mouseMoveEvent(QMouseEvent* event) {
+  if (!pushed_.isValid()) return Control::mouseMoveEvent(event);
+  const QModelIndex row = indexAt(event->pos());
+  const QModelIndex cell = row.siblingAtColumn(pushed_.column());
+  if (cell.isValid() && cell != pushed_ && rows_->cellAt(cell).isButton) pushButton(cell);
+}
+
 void RowsView::mouseReleaseEvent(QMouseEvent* event) {
+  if (std::exchange(pushed_, QPersistentModelIndex()).isValid()) return;
   const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());
   const bool isClick = row.isValid() && indexAt(event->pos()) == row;
   Control::mouseReleaseEvent(event);

@@ -22,13 +22,22 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   std::vector<RowId> selected() const;
   void select(const std::vector<RowId>& chosen, bool opens);
   void reveal(RowId row);
+  void refreshCells();
+
+  void setDraggable(bool on);
+  RowSpot spotAt(const QPoint& point, bool between) const;
+  void showSpot(std::optional<RowSpot> spot);
 
  protected:
+  void startDrag(Qt::DropActions actions) override;
+  void paintEvent(QPaintEvent* event) override;
+  void mouseMoveEvent(QMouseEvent* event) override;
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
 
  private:
+  void pushButton(const QModelIndex& cell);
   /// Opens again what was open before its row moved.
   void reopen();
 
@@ -37,6 +46,9 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   bool isQuiet_ = false;
   /// Where a click began on one of several chosen rows: it means that one alone.
   QPersistentModelIndex pressed_;
+  /// The cell that was pushed last, as long as the mouse is down.
+  QPersistentModelIndex pushed_;
+  std::optional<RowSpot> spot_;
 };
 
 }  // namespace native

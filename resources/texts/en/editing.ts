@@ -6,6 +6,7 @@
   <message id="29136"><extra-name>severalLayers</extra-name><translation>Several layers</translation></message>
   <message id="29137"><extra-name>settingsOfSeveralLayers</extra-name><translation>Settings of several layers</translation></message>
   <message id="29681"><extra-name>settingsOfLayer</extra-name><translation>Settings of %1</translation></message>
+  <message id="29135"><extra-name>deleteLayersOfOtherPages</extra-name><translation>There are objects on other pages too. Delete them with their layer?</translation></message>
   <message id="layer.colour"><translation>C&amp;olour:</translation></message>
   <message id="layer.choose-colour"><translation>Choose…</translation></message>
   <message id="layer.visible"><translation>&amp;Visible</translation></message>

@@ -56,6 +56,13 @@
   <message id="operation.symbol-is-open"><translation>This symbol is being edited. Finish that first.</translation></message>
   <message id="operation.symbol-name"><translation>Symbol %1</translation></message>
   <message id="operation.symbol-name-taken"><translation>Another symbol has this name already.</translation></message>
+  <message id="operation.no-data-field"><translation>The drawing has no such data field.</translation></message>
+  <message id="operation.no-field-name"><translation>A data field needs a name.</translation></message>
+  <message id="operation.field-there"><translation>There is a data field with this name already.</translation></message>
+  <message id="operation.fixed-field"><translation>This field belongs to every drawing and stays as it is.</translation></message>
+  <message id="operation.fixed-data"><translation>This value comes from the drawing and cannot be typed.</translation></message>
+  <message id="operation.no-format"><translation>Write a format like "0.00", "0.0 mm" or "dd.MM.yyyy".</translation></message>
+  <message id="operation.no-date"><translation>This is no date in the format of the field.</translation></message>
   <message id="operation.no-container"><translation>This object cannot hold others.</translation></message>
 </context>
 <context>

@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
 #include "document/Recipe.h"
@@ -51,6 +52,12 @@ inline void dump(wire::Writer& out, const document::Version& version, const docu
       });
     }
     if (details->layer) fills::write(out, 15, details->layer->colour);
+    if (details->data) {
+      for (const document::Datum& each : *details->data) {
+        out.text(26, each.field);
+        out.text(27, document::DataFormat().write(each.value));
+      }
+    }
   }
   const document::Extent& extent = version.extent(node);
   for (const Rect& box : {extent.shape, extent.painted}) {
@@ -73,6 +80,7 @@ inline std::string dump(const document::Version& version) {
   out.integer(21, std::int64_t(data.activeLayer));
   out.text(22, toBytes(*data.styles));
   out.text(23, toBytes(*data.colourStyles));
+  for (const document::DataField& field : *data.dataFields) out.text(28, field.name);
   const WPrefsDoc& setup = version.preferences();
   out.message(25, [&] {
     for (const int value : {data.newPage.width, data.newPage.height, int(data.editsAllLayers),

@@ -11,6 +11,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
+#include "document/operations/ObjectData.h"
 #include "document/operations/Objects.h"
 #include "document/operations/Pages.h"
 #include "document/operations/Projection.h"
@@ -118,7 +119,7 @@ class Walk {
     const std::string style = "Style " + std::to_string(number(3));
     const bool isCrowded = objectCount() > 90;
     const bool hasManyLayers = document.version().nodeCount() > 300;
-    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(53)) {
+    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(55)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -248,12 +249,51 @@ class Walk {
       case 50:
       case 51:
         return changeSymbols(object, there);
+      case 52:
+        return changeData(object);
+      case 53:
+        return changeFields();
       default:
         return LogObjectReplaceEx(document, object).result();
     }
   }
 
  private:
+  std::string anyField() {
+    const document::DataFields& fields = *document.version().data().dataFields;
+    return fields[std::size_t(number(int(fields.size())))].name;
+  }
+
+  Result changeData(WNodeHandle object) {
+    switch (number(5)) {
+      case 0:
+        return LogObjectDataClearData(document, {anyField()});
+      case 1:
+        return LogObjectDataFieldCopy(document, object);
+      case 2:
+        return LogObjectDataClearAllData(document);
+      case 3:
+        return LogObjectDataPaste(document, {{object, anyField(), document::DataValue{}}});
+      default:
+        return LogObjectDataModifyData(document, anyField(), std::to_string(number(100)));
+    }
+  }
+
+  Result changeFields() {
+    const int count = int(document.version().data().dataFields->size());
+    const std::string other = "Field " + std::to_string(number(5));
+    switch (number(4)) {
+      case 0:
+        return LogObjectDataFieldDelete(document, anyField());
+      case 1:
+        return LogObjectDataFieldRename(document, other, anyField());
+      case 2:
+        return LogObjectDataFieldOrder(document, number(count), number(count));
+      default:
+        return LogObjectDataFieldCreate(document, {.name = other, .sumsMembers = true});
+    }
+  }
+
   Result createPages() {
     IDrawPageCreateData data;
     data.count = 1 + number(2);

@@ -5,6 +5,7 @@
 #include "base/Wire.h"
 #include "colour/Profile.h"
 #include "document/Clones.h"
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
@@ -92,6 +93,8 @@ void drawObjects(Draft& draft, NodeId layer) {
                         {7, 0.1},
                         {8, "Wälzlager"},
                         {17000, std::vector<std::byte>(3, std::byte(200))}};
+  details.data = std::make_shared<const document::ObjectData>(document::ObjectData{
+      {"Werkstoff", {.text = "Grauguß"}}, {"Masse", {document::DataValue::Kind::number, 2.75}}});
   details.unknown = newer();
   curve.details = std::make_shared<Details>(details);
   draft.add(std::move(curve), Spot::frontOf(groupId));

@@ -17,6 +17,7 @@
 #include <random>
 #include <sstream>
 
+#include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
 #include "document/Recipe.h"
@@ -76,14 +77,14 @@ bool same(const std::shared_ptr<const text::Layout>& a,
 
 bool same(const Details& a, const Details& b) {
   // A new member has to be compared too.
-  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends, style,
-               links, wrap, centre, properties, page, layer, unknown] = a;
+  const auto& [name, image, imageBox, transparency, lens, story, layout, frame, recipe, bends,
+               style, links, wrap, centre, properties, data, page, layer, unknown] = a;
   return name == b.name && same(image, b.image) && imageBox == b.imageBox &&
          same(transparency, b.transparency) && same(lens, b.lens) && same(story, b.story) &&
          same(layout, b.layout) && frame == b.frame && same(recipe, b.recipe) && style == b.style &&
          links == b.links && same(wrap, b.wrap) && centre == b.centre &&
-         properties == b.properties && same(page, b.page) && same(layer, b.layer) &&
-         unknown == b.unknown;
+         properties == b.properties && same(data, b.data) && same(page, b.page) &&
+         same(layer, b.layer) && unknown == b.unknown;
 }
 
 void expectSame(const Version& a, const Node& nodeOfA, const Version& b, const Node& nodeOfB) {
@@ -125,6 +126,7 @@ void expectSame(const Drawing& a, const Drawing& b) {
   EXPECT_EQ(data.newPage, read.newPage);
   EXPECT_EQ(*data.styles, *read.styles);
   EXPECT_EQ(*data.colourStyles, *read.colourStyles);
+  EXPECT_EQ(*data.dataFields, *read.dataFields);
   EXPECT_EQ(data.profile->bytes(), read.profile->bytes());
   EXPECT_EQ(data.unknown, read.unknown);
   EXPECT_EQ(before.preferences(), after.preferences());

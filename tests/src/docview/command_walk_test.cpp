@@ -67,8 +67,6 @@ constexpr UINT commands[] = {
     cmd::deleteLayer,
     cmd::layerOnEveryPage,
     cmd::layerPrintable,
-    cmd::raiseLayer,
-    cmd::lowerLayer,
     cmd::moveToLayer,
     cmd::copyToLayer,
     cmd::editOnAllLayers,

@@ -116,15 +116,18 @@ TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
   EXPECT_EQ(activeLayer().GetName(), "Layer 2");
   EXPECT_FALSE(LogLayerRename(drawing(), activeLayer(), first.GetName()));
   draw(square(5, 5));
-  ASSERT_TRUE(program.command(cmd::lowerLayer));
+  ASSERT_TRUE(LogLayerMove(drawing(), first, activeLayer(), false));
   EXPECT_THAT(boxes(), ElementsAre(square(5, 5), square(0, 0)));
 
   select({object});
   ASSERT_TRUE(confirm(cmd::moveToLayer));  // move to the active layer
   EXPECT_EQ(object.GetAbove(), activeLayer());
   ASSERT_TRUE(program.command(cmd::lock));
-  ASSERT_TRUE(program.command(cmd::deleteLayer));
+  // What lies on other pages would go unseen.
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  EXPECT_TRUE(confirm(cmd::deleteLayer));
   EXPECT_FALSE(object);
+  ASSERT_TRUE(program.command(cmd::previousPage));
   ASSERT_EQ(activeLayer(), first);
   EXPECT_FALSE(LogLayerDelete(drawing(), {first}));
 }

@@ -3,8 +3,13 @@
 #include <gmock/gmock.h>
 
 #include "document/DocumentData.h"
+#include "document/Pick.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Layers.h"
+#include "harness/Answering.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
+#include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
 #include "names/dialogs/ObjectManager.h"
 #include "src/states/Hand.h"
@@ -110,4 +115,109 @@ TEST_F(ObjectManager, ItHearsWhatBecomesOfEachObject) {
   EXPECT_THAT(quiet, ElementsAre());
   EXPECT_THAT(heardDuring([&] { program.command(cmd::newDrawing); }),
               testing::IsSupersetOf({otherDocument, controls}));
+}
+
+namespace {
+
+/// Takes rows to other places of the tree.
+class DraggedRows : public ObjectManager {
+ protected:
+  DraggedRows() {
+    for (const char* name : {"Cover", "Ring", "Screw"}) {
+      parts.push_back(drawing().handle(editableObjects(drawing().version())[parts.size()]->id));
+      EXPECT_TRUE(LogLayerRename(drawing(), parts.back(), name));
+    }
+    const auto made = LogGroup({drawing(), {parts[0], parts[1]}});
+    EXPECT_TRUE(made);
+    group = *made;
+    program.settle();
+    tree().Expand(group.GetStaticID());
+    program.settle();
+  }
+  WVGDoc& drawing() { return program.document(); }
+  bool drop(const document::Nodes& rows, const WNodeHandle& onto, RowSpot::Side side) {
+    objectmanager::offerRows(rows).SetClipboard();
+    tree().EnsureVisible(onto.GetStaticID());
+    const PixelRect row = tree().GetRowRect(onto.GetStaticID());
+    const int y = side == RowSpot::Side::above   ? row.top + 1
+                  : side == RowSpot::Side::below ? row.bottom - 2
+                                                 : (row.top + row.bottom) / 2;
+    const bool isTaken = test_input::drop(tree(), {row.left + 30, y}) != DROPEFFECT_NONE;
+    program.settle();
+    return isTaken;
+  }
+
+  document::Nodes parts;
+  WNodeHandle group;
+};
+
+}  // namespace
+
+TEST_F(DraggedRows, ChangeGroupsAndLayersAndComeBack) {
+  using enum RowSpot::Side;
+  const WNodeHandle layer = group.GetAbove();
+  ASSERT_TRUE(drop({parts[2]}, group, on));
+  EXPECT_EQ(parts[2].GetAbove(), group);
+  ASSERT_TRUE(drop({parts[2]}, parts[0], below));
+  EXPECT_EQ(parts[0].GetNext(), parts[2]);
+
+  // A group of one is none.
+  ASSERT_TRUE(drop({parts[1], parts[2]}, group, above));
+  EXPECT_FALSE(group);
+  EXPECT_EQ(parts[0].GetAbove(), layer);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(parts[1].GetAbove(), group);
+
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  program.settle();
+  const WNodeHandle upper = drawing().handle(drawing().version().data().activeLayer);
+  ASSERT_TRUE(drop({group}, upper, on));
+  EXPECT_EQ(group.GetAbove(), upper);
+  ASSERT_TRUE(drop({layer}, upper, above));
+  EXPECT_EQ(layer.GetNext(), upper);
+
+  while (drawing().GetTransactionMgr()->CanUndoTransaction()) {
+    ASSERT_TRUE(drawing().GetTransactionMgr()->Undo());
+  }
+  program.settle();
+  EXPECT_TRUE(editableObjects(drawing().version()).empty());
+}
+
+TEST_F(DraggedRows, NeverLandWhereTheyCannotLie) {
+  using enum RowSpot::Side;
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  EXPECT_FALSE(drop({group}, parts[0], above));
+  EXPECT_FALSE(drop({group}, group, on));
+  EXPECT_FALSE(drop({parts[2]}, group.GetAbove().GetAbove(), on));
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps);
+
+  ASSERT_TRUE(program.command(cmd::newLayer));
+  const WNodeHandle locked = drawing().handle(drawing().version().data().activeLayer);
+  ASSERT_TRUE(program.command(cmd::layerEditable));
+  program.settle();
+  const Answering told(program.frame());
+  drop({parts[2]}, locked, on);
+  EXPECT_NE(parts[2].GetAbove(), locked);
+}
+
+TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {
+  const WNodeHandle layer = group.GetAbove();
+  const PixelRect row = tree().GetRowRect(layer.GetStaticID());
+  // The eye is the first of four columns at the right.
+  const int eye = tree().GetClientRect().right - 4 * 22 + 8;
+  test_input::click(tree(), {eye, (row.top + row.bottom) / 2});
+  program.settle();
+  EXPECT_FALSE(layer.GetVisible());
+  ASSERT_TRUE(program.command(cmd::undo));
+
+  panel().SetDlgItemText(dialogs::ObjectManager::filter, "cov");
+  program.settle();
+  EXPECT_GT(tree().GetRowRect(parts[0].GetStaticID()).height(), 0);
+  EXPECT_EQ(tree().GetRowRect(parts[2].GetStaticID()).height(), 0);
+
+  tree().EditCell(parts[0].GetStaticID());
+  test_input::type(tree(), "Lid");
+  test_input::key(tree(), VK_RETURN);
+  program.settle();
+  EXPECT_EQ(parts[0].GetName(), "Lid");
 }

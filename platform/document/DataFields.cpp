@@ -1,0 +1,88 @@
+#include "document/DataFields.h"
+
+#include <algorithm>
+
+#include "document/DocumentData.h"
+#include "document/Draft.h"
+
+namespace document {
+
+DataFields usualFields() {
+  DataFields fields{{.name = "Part number"},
+                    {.name = std::string(nameField)},
+                    {.name = "Quantity", .format = "0", .hasTotal = true},
+                    {.name = "Material"},
+                    {.name = "Price", .format = "0.00", .hasTotal = true}};
+  for (DataField& field : fields) field.isUsual = field.isForAll = true;
+  return fields;
+}
+
+const DataField* findField(const Version& version, std::string_view name) {
+  const DataFields& fields = *version.data().dataFields;
+  const auto found = std::ranges::find(fields, name, &DataField::name);
+  return found == fields.end() ? nullptr : &*found;
+}
+
+DataFormat formatOf(const DataField& field) {
+  const auto format = DataFormat::read(field.format);
+  return format ? *format : DataFormat();
+}
+
+std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
+  if (field == nameField) {
+    if (object.name().empty()) return std::nullopt;
+    return DataValue{.text = object.name()};
+  }
+  if (field == numberField) return DataValue{DataValue::Kind::number, double(object.id)};
+  if (!object.details || !object.details->data) return std::nullopt;
+  const auto found = std::ranges::find(*object.details->data, field, &Datum::field);
+  return found == object.details->data->end() ? std::nullopt : std::optional(found->value);
+}
+
+bool isSummed(const Node& object, const DataField& field) {
+  return field.sumsMembers && object.treeNodeType == TreeNodeType::group &&
+         formatOf(field).isSummable();
+}
+
+double sumOf(const Version& version, const Node& object, const DataField& field) {
+  if (isSummed(object, field)) {
+    double sum = 0;
+    version.forEachChild(object, [&](const Node& member) { sum += sumOf(version, member, field); });
+    return sum;
+  }
+  const auto value = dataOf(object, field.name);
+  return value && value->kind == DataValue::Kind::number ? value->number : 0;
+}
+
+std::string shownData(const Version& version, const Node& object, const DataField& field) {
+  if (isSummed(object, field)) return formatOf(field).write(sumOf(version, object, field));
+  const auto value = dataOf(object, field.name);
+  return value ? formatOf(field).write(*value) : std::string();
+}
+
+std::string plainData(const Version& version, const Node& object, const DataField& field) {
+  const auto value = isSummed(object, field)
+                         ? DataValue{DataValue::Kind::number, sumOf(version, object, field)}
+                         : dataOf(object, field.name);
+  return value ? formatOf(field).writePlainly(*value) : std::string();
+}
+
+void takeFields(Draft& draft, const Version& other, const std::vector<NodeId>& objects) {
+  DataFields all = *draft.version().data().dataFields;
+  const std::size_t before = all.size();
+  const auto take = [&](const auto& self, const Node& node) -> void {
+    if (node.details && node.details->data) {
+      for (const Datum& datum : *node.details->data) {
+        if (std::ranges::count(all, datum.field, &DataField::name) > 0) continue;
+        const DataField* theirs = findField(other, datum.field);
+        all.push_back(theirs ? *theirs : DataField{.name = datum.field});
+      }
+    }
+    other.forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId id : objects) take(take, *other.find(id));
+  if (all.size() == before) return;
+  draft.data().dataFields = std::make_shared<const DataFields>(std::move(all));
+}
+
+}  // namespace document

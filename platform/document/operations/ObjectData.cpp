@@ -1,0 +1,292 @@
+#include "document/operations/ObjectData.h"
+
+#include <algorithm>
+
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/Log.h"
+#include "document/TransactionTable.h"
+#include "names/texts/operations.h"
+
+using document::DataField;
+using document::DataFields;
+using document::DataValue;
+using document::Subject;
+
+Result LogObjectDataFieldAdd(const Subject& objects, std::vector<std::string> fields) {
+  IDrawObjectDataFieldAddData data{std::move(fields)};
+  return document::log(objects, 176, data);
+}
+
+Result LogObjectDataClearData(const Subject& objects, std::vector<std::string> fields) {
+  IDrawObjectDataClearDataData data{std::move(fields)};
+  return document::log(objects, 177, data);
+}
+
+Result LogObjectDataModifyData(const Subject& objects, std::string field, DataValue value) {
+  IDrawObjectDataModifyDataData data{std::move(field), std::move(value)};
+  return document::log(objects, 178, data);
+}
+
+Result LogObjectDataModifyData(const Subject& objects, const std::string& field,
+                               std::string_view text) {
+  const DataField* known = findField(objects.document().version(), field);
+  auto value = known ? formatOf(*known).valueOf(text) : document::DataFormat().valueOf(text);
+  return value ? LogObjectDataModifyData(objects, field, *std::move(value)) : value.result();
+}
+
+Result LogObjectDataFieldDef(ZAdadTransDoc& document, DataField field) {
+  IDrawObjectDataFieldDefData data{std::move(field)};
+  return document::log(document, 179, data);
+}
+
+Result LogObjectDataFieldOrder(ZAdadTransDoc& document, int from, int to) {
+  IDrawObjectDataFieldOrderData data{from, to};
+  return document::log(document, 180, data);
+}
+
+Result LogObjectDataFieldCopy(const Subject& objects, WNodeHandle source) {
+  IDrawObjectDataFieldCopyData data{source};
+  return document::log(objects, 181, data);
+}
+
+Result LogObjectDataClearSel(ZAdadTransDoc& document, std::vector<document::DataCell> cells) {
+  IDrawObjectDataClearSelData data;
+  data.cells = std::move(cells);
+  for (document::DataCell& cell : data.cells) cell.value.reset();
+  return document::log(document, 182, data);
+}
+
+Result LogObjectDataClearAllData(const Subject& objects) {
+  return document::log(objects, 183);
+}
+
+Result LogObjectDataPaste(ZAdadTransDoc& document, std::vector<document::DataCell> cells) {
+  IDrawObjectDataPasteData data;
+  data.cells = std::move(cells);
+  return document::log(document, 184, data);
+}
+
+Result LogObjectDataFieldCreate(ZAdadTransDoc& document, DataField field) {
+  IDrawObjectDataFieldCreateData data{std::move(field)};
+  return document::log(document, 185, data);
+}
+
+Result LogObjectDataFieldDelete(ZAdadTransDoc& document, std::string field) {
+  IDrawObjectDataFieldDeleteData data{std::move(field)};
+  return document::log(document, 186, data);
+}
+
+Result LogObjectDataFieldRename(ZAdadTransDoc& document, std::string newName, std::string oldName) {
+  IDrawObjectDataFieldRenameData data{std::move(newName), std::move(oldName)};
+  return document::log(document, 187, data);
+}
+
+namespace document::operations {
+
+namespace {
+
+/// `edit` changes what an object says. Objects that say nothing keep nothing.
+template <class Edit>
+void editData(Draft& draft, NodeId id, Edit&& edit) {
+  const Node& object = *draft.find(id);
+  const bool hasData = object.details && object.details->data;
+  const ObjectData before = hasData ? *object.details->data : ObjectData();
+  ObjectData data = before;
+  edit(data);
+  if (data == before) return;
+  draft.changeDetails(id, [&](Details& details) {
+    details.data = data.empty() ? nullptr : std::make_shared<const ObjectData>(std::move(data));
+  });
+}
+
+void setValue(Draft& draft, NodeId id, const std::string& field,
+              const std::optional<DataValue>& value) {
+  if (field == nameField) {
+    const std::string name = value ? DataFormat().write(*value) : std::string();
+    if (name == draft.find(id)->name()) return;
+    draft.changeDetails(id, [&](Details& details) { details.name = name; });
+    return;
+  }
+  editData(draft, id, [&](ObjectData& data) {
+    const auto found = std::ranges::find(data, field, &Datum::field);
+    if (!value) {
+      if (found != data.end()) data.erase(found);
+    } else if (found != data.end()) {
+      found->value = *value;
+    } else {
+      data.push_back({field, *value});
+    }
+  });
+}
+
+/// What any object says in a field.
+template <class Edit>
+void editEverywhere(Draft& draft, std::string_view field, Edit&& edit) {
+  std::vector<NodeId> holders;
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    if (node.details && node.details->data &&
+        std::ranges::count(*node.details->data, field, &Datum::field) > 0) {
+      holders.push_back(node.id);
+    }
+    draft.version().forEachChild(node, [&](const Node& child) { self(self, child); });
+  };
+  for (const NodeId root : {pagesRoot, masterRoot, symbolRoot}) look(look, *draft.find(root));
+  for (const NodeId id : holders) editData(draft, id, edit);
+}
+
+/// Ready to be changed and put back.
+struct Fields {
+  explicit Fields(Work& work) : work(work), all(*work.version().data().dataFields) {}
+  DataField* find(std::string_view name) {
+    const auto found = std::ranges::find(all, name, &DataField::name);
+    return found == all.end() ? nullptr : &*found;
+  }
+  Result keep() {
+    work.draft.data().dataFields = std::make_shared<const DataFields>(std::move(all));
+    return {};
+  }
+
+  Work& work;
+  DataFields all;
+};
+
+Result checkField(const DataField& field) {
+  const auto format = DataFormat::read(field.format);
+  if (!format) return format.result();
+  return field.width >= 0 && field.width <= 255 ? Result() : refused(texts::operationNoDataField);
+}
+
+Result checkName(Fields& fields, const std::string& name) {
+  if (trimmed(name).empty()) return refused(texts::operationNoFieldName);
+  return fields.find(name) || isReserved(name) ? refused(texts::operationFieldThere) : Result();
+}
+
+}  // namespace
+
+Result addDataFields(Work& work, IDrawObjectDataFieldAddData& data) {
+  for (const std::string& name : data.fields) {
+    const DataField* field = findField(work.version(), name);
+    if (!field) return refused(texts::operationNoDataField);
+    if (isReserved(name)) continue;
+    const auto value = formatOf(*field).valueOf(field->defaultValue);
+    const DataValue first = value ? *value : DataValue();
+    for (const NodeId id : work.nodes) {
+      if (!dataOf(work.node(id), name)) setValue(work.draft, id, name, first);
+    }
+  }
+  return {};
+}
+
+Result clearData(Work& work, IDrawObjectDataClearDataData& data) {
+  for (const std::string& field : data.fields) {
+    if (field == numberField) return refused(texts::operationFixedData);
+    for (const NodeId id : work.nodes) setValue(work.draft, id, field, std::nullopt);
+  }
+  return {};
+}
+
+Result modifyData(Work& work, IDrawObjectDataModifyDataData& data) {
+  const DataField* field = findField(work.version(), data.field);
+  if (data.field == numberField) return refused(texts::operationFixedData);
+  if (!field && data.field != nameField) return refused(texts::operationNoDataField);
+  for (const NodeId id : work.nodes) {
+    if (field && isSummed(work.node(id), *field)) return refused(texts::operationFixedData);
+    setValue(work.draft, id, data.field, data.value);
+  }
+  return {};
+}
+
+Result defineDataField(Work& work, IDrawObjectDataFieldDefData& data) {
+  Fields fields(work);
+  DataField* field = fields.find(data.field.name);
+  if (!field) return refused(texts::operationNoDataField);
+  if (const Result right = checkField(data.field); !right) return right;
+  if (isReserved(field->name) && field->format != data.field.format) {
+    return refused(texts::operationFixedField);
+  }
+  *field = data.field;
+  return fields.keep();
+}
+
+Result orderDataFields(Work& work, IDrawObjectDataFieldOrderData& data) {
+  Fields fields(work);
+  const int count = int(fields.all.size());
+  if (data.from < 0 || data.from >= count || data.to < 0 || data.to >= count) {
+    return refused(texts::operationNoDataField);
+  }
+  const auto first = fields.all.begin();
+  if (data.from < data.to) {
+    std::rotate(first + data.from, first + data.from + 1, first + data.to + 1);
+  } else {
+    std::rotate(first + data.to, first + data.from, first + data.from + 1);
+  }
+  return fields.keep();
+}
+
+Result copyData(Work& work, IDrawObjectDataFieldCopyData& data) {
+  const Node* source = work.find(data.source);
+  if (!source) return refused(texts::operationNoReference);
+  const ObjectData copied =
+      source->details && source->details->data ? *source->details->data : ObjectData();
+  for (const NodeId id : work.nodes) {
+    editData(work.draft, id, [&](ObjectData& own) { own = copied; });
+  }
+  return {};
+}
+
+Result changeDataCells(Work& work, DataCells& data) {
+  for (const DataCell& cell : data.cells) {
+    const Node* object = work.find(cell.object);
+    const DataField* field = findField(work.version(), cell.field);
+    if (!object || isStructural(object->treeNodeType)) return refused(texts::operationNoReference);
+    if (!field) return refused(texts::operationNoDataField);
+    // What can't be changed is left out, as in any table.
+    const bool isFixed = cell.field == numberField || object->flags.locked;
+    if (isFixed || isSummed(*object, *field)) continue;
+    setValue(work.draft, object->id, cell.field, cell.value);
+  }
+  return {};
+}
+
+Result clearAllData(Work& work) {
+  for (const NodeId id : work.nodes) {
+    editData(work.draft, id, [](ObjectData& data) { data.clear(); });
+  }
+  return {};
+}
+
+Result createDataField(Work& work, IDrawObjectDataFieldCreateData& data) {
+  Fields fields(work);
+  if (const Result right = checkField(data.field); !right) return right;
+  if (const Result right = checkName(fields, data.field.name); !right) return right;
+  fields.all.push_back(data.field);
+  return fields.keep();
+}
+
+Result deleteDataField(Work& work, IDrawObjectDataFieldDeleteData& data) {
+  Fields fields(work);
+  if (!fields.find(data.field)) return refused(texts::operationNoDataField);
+  if (isReserved(data.field)) return refused(texts::operationFixedField);
+  std::erase_if(fields.all, [&](const DataField& each) { return each.name == data.field; });
+  editEverywhere(work.draft, data.field, [&](ObjectData& values) {
+    std::erase_if(values, [&](const Datum& each) { return each.field == data.field; });
+  });
+  return fields.keep();
+}
+
+Result renameDataField(Work& work, IDrawObjectDataFieldRenameData& data) {
+  Fields fields(work);
+  DataField* field = fields.find(data.oldName);
+  if (!field) return refused(texts::operationNoDataField);
+  if (isReserved(data.oldName)) return refused(texts::operationFixedField);
+  if (data.newName == data.oldName) return {};
+  if (const Result right = checkName(fields, data.newName); !right) return right;
+  field->name = data.newName;
+  editEverywhere(work.draft, data.oldName, [&](ObjectData& values) {
+    std::ranges::find(values, data.oldName, &Datum::field)->field = data.newName;
+  });
+  return fields.keep();
+}
+
+}  // namespace document::operations

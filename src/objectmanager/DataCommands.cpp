@@ -1,0 +1,73 @@
+#include "module/objectmanager/DataCommands.h"
+
+#include "base/Strings.h"
+#include "document/operations/ObjectData.h"
+#include "module/app/WVGApp.h"
+#include "module/frame/DockerEvents.h"
+#include "module/objectmanager/FieldEditor.h"
+#include "module/objectmanager/WDataManager.h"
+#include "module/objectmanager/WObjDataDockWnd.h"
+#include "names/commands.h"
+#include "names/texts/objectmanager.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+bool isAgreed(TextId question) {
+  return AfxMessageBox(loadString(question), MB_OKCANCEL | MB_ICONQUESTION) == IDOK;
+}
+
+/// Those that say anything, on all pages.
+document::Nodes talkingObjects(const WVGDoc& document) {
+  document::Nodes objects;
+  const document::Version& version = document.version();
+  const auto look = [&](const auto& self, const document::Node& node) -> void {
+    if (node.details && node.details->data) objects.push_back(document.handle(node));
+    version.forEachChild(node, [&](const document::Node& child) { self(self, child); });
+  };
+  for (const document::NodeId root : {document::pagesRoot, document::masterRoot}) {
+    look(look, *version.find(root));
+  }
+  return objects;
+}
+
+void clearAll(WVGDoc& document) {
+  if (!isAgreed(texts::dataClearAll)) return;
+  const document::Nodes objects = talkingObjects(document);
+  if (!objects.empty()) tools::report(LogObjectDataClearAllData({document, objects}));
+}
+
+void updateTable(WVGDoc& document, CCmdUI& ui) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  ui.Enable(info.HasSelection() && !info.HasGuideline());
+}
+
+WObjDataDockWnd* panel(const CMainFrame& frame) {
+  return dynamic_cast<WObjDataDockWnd*>(frame.dockerWindow(dockerIds::objectData));
+}
+
+void clearValue(CMainFrame& frame) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  const WObjDataDockWnd* const data = panel(frame);
+  const document::DataField* const field = data ? data->currentField() : nullptr;
+  const document::Node* const object = document ? objectmanager::dataTarget(*document) : nullptr;
+  if (!field || !object) return;
+  tools::report(LogObjectDataClearData({*document, {document->handle(*object)}}, {field->name}));
+}
+
+}  // namespace
+
+void addDataCommands(DocumentCommands& map) {
+  map.command(cmd::editDataFields, [](WVGDoc& document) { FieldEditor(document).DoModal(); })
+      .command(cmd::objectDataTable, [](WVGDoc& document) { WDataManager(document).DoModal(); })
+      .update(cmd::objectDataTable, &updateTable)
+      .command(cmd::clearAllObjectData, &clearAll);
+}
+
+void addDataPanelCommands(FrameCommands& map) {
+  map.command(cmd::clearDataValue, &clearValue)
+      .update(cmd::clearDataValue, [](CMainFrame& frame, CCmdUI& ui) {
+        const WObjDataDockWnd* const data = panel(frame);
+        ui.Enable(data && data->currentField());
+      });
+}

@@ -1,0 +1,71 @@
+#include "module/objectmanager/ObjectDataRows.h"
+
+#include "document/DocumentData.h"
+
+namespace objectmanager {
+
+using document::DataField;
+using document::Node;
+using document::PathType;
+
+const Node* dataTarget(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const document::Version& version = document.version();
+  const Node* const first = version.find(document.selection().first());
+  if (!first || first->pathType == PathType::guideline) return nullptr;
+  if (document.selection().size() > 1) {
+    // An effect and its control are one thing for the user.
+    for (const PathType effect : {PathType::extrude, PathType::contour, PathType::dropShadow,
+                                  PathType::artisticMedia, PathType::bevel}) {
+      if (const WNodeHandle control = info.GetEffect(effect).control) {
+        return version.find(control.GetStaticID());
+      }
+    }
+    return nullptr;
+  }
+  const Node* const parent = version.parent(*first);
+  const bool isPart = parent && parent->treeNodeType == document::TreeNodeType::linkGroup;
+  return isPart ? nullptr : first;
+}
+
+bool canEditData(const Node& object, const DataField& field) {
+  return !object.flags.locked && field.name != document::numberField && !isSummed(object, field);
+}
+
+void ObjectDataRows::show(const WVGDoc* document) {
+  const Node* const object = document ? dataTarget(*document) : nullptr;
+  fields_.clear();
+  object_ = object ? object->id : document::noNode;
+  if (!object) return version_.reset();
+  version_ = document->latest();
+  for (const DataField& field : *version_->data().dataFields) {
+    if (field.isForAll || dataOf(*object, field.name)) fields_.push_back(field);
+  }
+}
+
+const DataField* ObjectDataRows::fieldAt(RowId row) const {
+  return row < fields_.size() ? &fields_[row] : nullptr;
+}
+
+std::vector<RowId> ObjectDataRows::rowsIn(RowId) const {
+  std::vector<RowId> rows(fields_.size());
+  for (RowId row = 0; row < rows.size(); ++row) rows[row] = row;
+  return rows;
+}
+
+RowCell ObjectDataRows::cell(RowId row, int column) const {
+  const DataField* const field = fieldAt(row);
+  const Node* const object = version_ ? version_->find(object_) : nullptr;
+  if (!field || !object) return {};
+  if (column == Column::field) return {.text = field->name};
+  RowCell cell{.text = shownData(*version_, *object, *field),
+               .isEditable = canEditData(*object, *field)};
+  if (cell.text.empty()) {
+    cell.text = field->defaultValue.empty() ? "—" : field->defaultValue;
+    cell.isFaint = true;
+  }
+  cell.edited = plainData(*version_, *object, *field);
+  return cell;
+}
+
+}  // namespace objectmanager

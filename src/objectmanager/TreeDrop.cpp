@@ -1,0 +1,321 @@
+#include "module/objectmanager/TreeDrop.h"
+
+#include "document/DocumentData.h"
+#include "document/LayerData.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "document/Pick.h"
+#include "document/operations/Arranging.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Pages.h"
+#include "document/operations/Properties.h"
+#include "module/app/WVGApp.h"
+#include "module/frame/CMainFrame.h"
+#include "module/states/SelectionDrag.h"
+#include "names/commands.h"
+#include "names/texts/objectmanager.h"
+#include "names/texts/operations.h"
+#include "tools/base/Creation.h"
+
+namespace objectmanager {
+
+using document::Node;
+using document::Nodes;
+using document::Subject;
+using document::TreeNodeType;
+using Side = RowSpot::Side;
+
+namespace {
+
+constexpr std::string_view rowsFormat = "Nubix Tree Rows";
+
+/// The one that the menu is about.
+TreeDrop pending;
+
+const Node* find(const WNodeHandle& node) {
+  const ZAdadTransDoc* document = node.GetDocument();
+  return document ? document->version().find(node.GetStaticID()) : nullptr;
+}
+
+bool isPlainGroup(const WNodeHandle& node) {
+  const Node* group = find(node);
+  return group && isUngroupable(node.GetDocument()->version(), *group);
+}
+
+/// Groups that have lost their members, or all but one.
+Result dissolveRests(WVGDoc& document, const Nodes& groups) {
+  for (const WNodeHandle& group : groups) {
+    const Node* rest = find(group);
+    if (!rest || !isPlainGroup(group) || rest->children.size() > 1) continue;
+    const Subject subject(document, {group});
+    if (const Result gone =
+            rest->children.isEmpty() ? LogObjectDelete(subject) : LogUngroup(subject);
+        !gone) {
+      return gone;
+    }
+  }
+  return {};
+}
+
+Nodes groupsOf(const Nodes& objects) {
+  Nodes groups;
+  for (const WNodeHandle& object : objects) {
+    const WNodeHandle group = object.GetAbove();
+    if (isPlainGroup(group) && std::ranges::count(groups, group) == 0) groups.push_back(group);
+  }
+  return groups;
+}
+
+Result moveObjects(WVGDoc& document, const Nodes& objects,
+                   const std::function<Result(const Subject&)>& move) {
+  const Nodes groups = groupsOf(objects);
+  return document::allOrNothing(document, [&] {
+    const Result moved = move({document, objects});
+    return moved ? dissolveRests(document, groups) : moved;
+  });
+}
+
+Result moveToLayer(WVGDoc& document, const Nodes& objects, const WNodeHandle& layer) {
+  const WNodeHandle page = layer.GetAbove();
+  const bool isHere = objects.front() &&
+                      document.version().pageOf(*find(objects.front()))->id == page.GetStaticID();
+  const Result moved = moveObjects(document, objects, [&](const Subject& subject) {
+    return isHere ? LogLayerMoveTo(subject, layer) : LogPageMoveTo(subject, layer);
+  });
+  if (moved && !find(page)->flags.master) document.SetActivePage(page);
+  return moved;
+}
+
+/// Beside one that is on every page a layer is so too.
+Result moveLayer(WVGDoc& document, const TreeDrop& drop) {
+  const WNodeHandle& layer = drop.dragged.front();
+  const Node& target = *find(drop.target);
+  const bool isMaster = target.flags.master;
+  return document::allOrNothing(document, [&] {
+    if (find(layer)->flags.master != isMaster) {
+      if (const Result made = LogLayerState150(document, layer, isMaster); !made) return made;
+    }
+    if (target.treeNodeType == TreeNodeType::page) return Result();
+    return LogLayerMove(document, drop.target, layer, drop.side == Side::above);
+  });
+}
+
+Result besideObject(WVGDoc& document, const Nodes& objects, const WNodeHandle& target,
+                    bool isInFront) {
+  if (!isWithinReach(document.version(), *find(target))) {
+    return document::refused(texts::operationLayerLocked);
+  }
+  return moveObjects(document, objects, [&](const Subject& subject) {
+    return isInFront ? LogArrangeBeforeObject(subject, target)
+                     : LogArrangeAfterObject(subject, target);
+  });
+}
+
+Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& target) {
+  if (isPlainGroup(target) && target.GetBelow()) {
+    return besideObject(document, objects, target.GetBelow(), true);
+  }
+  return document::allOrNothing(document, [&] {
+    // The group lies where its target lay.
+    if (const Result beside = besideObject(document, objects, target, false); !beside)
+      return beside;
+    Nodes all = objects;
+    all.push_back(target);
+    return LogGroup({document, all}).result();
+  });
+}
+
+template <int parts>
+Result copyLooks(WVGDoc& document, const TreeDrop& drop) {
+  return LogCopyStyle({document, {drop.target}}, drop.dragged.front(), parts);
+}
+
+bool isObject(const WNodeHandle& node) {
+  return node && !isStructural(node.GetTreeNodeType());
+}
+
+/// Of the tree's rows, or of what is dragged out of the drawing.
+Nodes draggedNodes(const WVGDoc& document, const COleDataObject& data) {
+  if (data.IsDataAvailable(rowsFormat)) {
+    const std::any rows = data.attached();
+    if (const auto* nodes = std::any_cast<Nodes>(&rows)) return *nodes;
+  }
+  return isDraggedFrom(document) ? document.handles(document.selection().ids()) : Nodes();
+}
+
+TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at) {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  auto* const tree = dynamic_cast<CRowsCtrl*>(&window);
+  if (!document || !tree) return {};
+  TreeDrop drop{.dragged = draggedNodes(*document, data)};
+  const bool isOfObjects = !drop.dragged.empty() && isObject(drop.dragged.front());
+  const RowSpot spot = tree->GetSpot(at, !isOfObjects);
+  drop.target = document->handle(spot.row);
+  drop.side = spot.side;
+  return drop;
+}
+
+}  // namespace
+
+bool TreeDrop::isOpen() const {
+  return side == Side::on && isObject(target) && !isPlainGroup(target);
+}
+
+bool canDrop(const TreeDrop& drop) {
+  const Node* target = find(drop.target);
+  if (!target || drop.dragged.empty() || !drop.dragged.front()) return false;
+  const document::Version& version = drop.target.GetDocument()->version();
+  const Node& first = *find(drop.dragged.front());
+  if (first.treeNodeType == TreeNodeType::page) {
+    return target->treeNodeType == TreeNodeType::page && target->id != first.id &&
+           target->id != document::masterPage && first.id != document::masterPage;
+  }
+  if (first.treeNodeType == TreeNodeType::layer) {
+    if (target->treeNodeType == TreeNodeType::page) return isOrdinaryLayer(first);
+    return target->treeNodeType == TreeNodeType::layer &&
+           target->details->layer->onMasterPage != first.details->layer->onMasterPage &&
+           (isOrdinaryLayer(first) || first.flags.master == target->flags.master);
+  }
+  if (target->treeNodeType == TreeNodeType::page) return false;
+  return std::ranges::none_of(drop.dragged, [&](const WNodeHandle& each) {
+    return version.isWithin(*target, each.GetStaticID());
+  });
+}
+
+Result carryOut(WVGDoc& document, const TreeDrop& drop) {
+  if (!canDrop(drop) || drop.isOpen()) return {};
+  const TreeNodeType type = drop.dragged.front().GetTreeNodeType();
+  if (type == TreeNodeType::page) {
+    return LogPageMove(document, drop.dragged.front(), drop.target, drop.side == Side::above);
+  }
+  if (type == TreeNodeType::layer) return moveLayer(document, drop);
+  if (drop.target.IsLayer()) return moveToLayer(document, drop.dragged, drop.target);
+  if (drop.side == Side::on) return groupWith(document, drop.dragged, drop.target);
+  return besideObject(document, drop.dragged, drop.target, drop.side == Side::above);
+}
+
+void leaveOpen(TreeDrop drop) {
+  pending = std::move(drop);
+}
+
+void addDropCommands(DocumentCommands& map) {
+  struct Row {
+    UINT command;
+    Result (*run)(WVGDoc& document, const TreeDrop& drop);
+    bool (*isPossible)(const TreeDrop& drop) = [](const TreeDrop& drop) {
+      return isObject(drop.target);
+    };
+  };
+  using Copy = IDrawCopyStyleData;
+  constexpr auto isOfLayers = [](const TreeDrop& drop) {
+    return drop.dragged.front().IsLayer() && drop.target.IsLayer();
+  };
+  static constexpr Row rows[] = {
+      {cmd::dropInFront,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return besideObject(document, drop.dragged, drop.target, true);
+       }},
+      {cmd::dropBehind,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return besideObject(document, drop.dragged, drop.target, false);
+       }},
+      {cmd::groupWithObject,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return groupWith(document, drop.dragged, drop.target);
+       }},
+      {cmd::takeOutOfGroup,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         const WNodeHandle group = drop.dragged.front().GetAbove();
+         return besideObject(document, drop.dragged, group, true);
+       },
+       [](const TreeDrop& drop) { return isPlainGroup(drop.dragged.front().GetAbove()); }},
+      {cmd::dropInsideObject,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return LogInsetraPlaceInside({document, drop.dragged}, drop.target, false);
+       },
+       [](const TreeDrop& drop) {
+         const Node* target = find(drop.target);
+         return target && canHoldObjects(*target);
+       }},
+      {cmd::dropOnLayer,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return moveToLayer(document, drop.dragged, drop.target);
+       },
+       [](const TreeDrop& drop) {
+         return isObject(drop.dragged.front()) && drop.target.IsLayer();
+       }},
+      {cmd::copyFillHere, &copyLooks<Copy::fill>},
+      {cmd::copyOutlineHere, &copyLooks<Copy::pen | Copy::outlineColour>},
+      {cmd::copyAllPropertiesHere,
+       &copyLooks<Copy::pen | Copy::outlineColour | Copy::fill | Copy::textAttributes>},
+      {cmd::dropLayerAbove,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return moveLayer(document, {drop.dragged, drop.target, Side::above});
+       },
+       +isOfLayers},
+      {cmd::dropLayerBelow,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         return moveLayer(document, {drop.dragged, drop.target, Side::below});
+       },
+       +isOfLayers},
+      {cmd::switchLayerOnEveryPage,
+       [](WVGDoc& document, const TreeDrop& drop) {
+         const WNodeHandle& layer = drop.dragged.front();
+         return LogLayerState150(document, layer, !find(layer)->flags.master);
+       },
+       [](const TreeDrop& drop) {
+         const Node* layer = find(drop.dragged.front());
+         return layer->treeNodeType == TreeNodeType::layer && isOrdinaryLayer(*layer);
+       }},
+  };
+  for (const Row& row : rows) {
+    map.command(row.command,
+                [&row](WVGDoc& document) {
+                  const TreeDrop drop = std::exchange(pending, {});
+                  if (canDrop(drop)) tools::report(row.run(document, drop));
+                })
+        .update(row.command, [&row](WVGDoc& document, CCmdUI& ui) {
+          ui.Enable(canDrop(pending) && pending.target.GetDocument() == &document &&
+                    row.isPossible(pending));
+        });
+  }
+}
+
+COleDataSource offerRows(Nodes nodes) {
+  COleDataSource data;
+  data.CacheData(rowsFormat, "");
+  data.Attach(std::move(nodes));
+  return data;
+}
+
+unsigned TreeDropTarget::OnDragOver(CWnd& tree, const COleDataObject& data, UINT, PixelPoint at) {
+  const TreeDrop drop = dropAt(tree, data, at);
+  const bool isPossible = canDrop(drop);
+  dynamic_cast<CRowsCtrl&>(tree).ShowSpot(
+      isPossible ? std::optional(RowSpot{drop.target.GetStaticID(), drop.side}) : std::nullopt);
+  return isPossible ? DROPEFFECT_MOVE : DROPEFFECT_NONE;
+}
+
+void TreeDropTarget::OnDragLeave(CWnd& tree) {
+  dynamic_cast<CRowsCtrl&>(tree).ShowSpot(std::nullopt);
+}
+
+bool TreeDropTarget::OnDrop(CWnd& tree, const COleDataObject& data, unsigned, PixelPoint at) {
+  OnDragLeave(tree);
+  const TreeDrop drop = dropAt(tree, data, at);
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || !canDrop(drop)) return false;
+  keepDragged();
+  if (!drop.isOpen()) {
+    tools::report(carryOut(*document, drop));
+    return true;
+  }
+  // The drag has to be over before a menu can open.
+  leaveOpen(drop);
+  tree.GetParent()->PostMessage(askAfterDrop, {}, tree.ClientToScreen(at));
+  return true;
+}
+
+}  // namespace objectmanager

@@ -1,0 +1,44 @@
+// What becomes of layers, pages and objects that are dragged to another place of the drawing's
+// tree.
+#pragma once
+
+#include "module/docview/DocumentCommands.h"
+#include "windows/controls/CRowsCtrl.h"
+#include "windows/transfer/COleDropTarget.h"
+
+namespace objectmanager {
+
+struct TreeDrop {
+  /// One layer, one page, or objects.
+  document::Nodes dragged;
+  WNodeHandle target;
+  RowSpot::Side side = RowSpot::Side::on;
+
+  /// Objects that come onto another one: what the user wants there he has to say.
+  bool isOpen() const;
+};
+
+/// Not into itself, and not where such a thing never lies.
+bool canDrop(const TreeDrop& drop);
+/// As one step. Nothing happens with one that is open.
+Result carryOut(WVGDoc& document, const TreeDrop& drop);
+/// What the menu that opens then is about.
+void leaveOpen(TreeDrop drop);
+/// Comes to the window around the tree, with the place on the screen where that menu belongs.
+constexpr UINT askAfterDrop = WM_USER + 0x73;
+
+/// The commands of that menu.
+void addDropCommands(DocumentCommands& map);
+
+/// Rows on their way within the tree.
+COleDataSource offerRows(document::Nodes nodes);
+
+/// Lets the user drop rows, and objects of the drawing itself, between the rows of a tree.
+class TreeDropTarget : public COleDropTarget {
+ public:
+  unsigned OnDragOver(CWnd& tree, const COleDataObject& data, UINT keys, PixelPoint at) override;
+  void OnDragLeave(CWnd& tree) override;
+  bool OnDrop(CWnd& tree, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+};
+
+}  // namespace objectmanager

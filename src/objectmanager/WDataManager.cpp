@@ -1,0 +1,311 @@
+#include "module/objectmanager/WDataManager.h"
+
+#include "document/DocumentData.h"
+#include "document/operations/ObjectData.h"
+#include "framework/Commands.h"
+#include "module/app/WVGApp.h"
+#include "module/frame/CMainFrame.h"
+#include "module/objectmanager/FieldEditor.h"
+#include "module/objectmanager/TablePrinting.h"
+#include "module/objectmanager/TableText.h"
+#include "names/commands.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CButton.h"
+#include "windows/menus/CMenu.h"
+#include "windows/transfer/COleDataObject.h"
+#include "windows/transfer/COleDataSource.h"
+
+using document::DataField;
+using objectmanager::DataTable;
+namespace ui = dialogs::DataSheet;
+
+namespace {
+
+/// By the name that spreadsheets know.
+constexpr std::string_view difFormat = "application/x-openoffice-dif;windows_formatname=\"DIF\"";
+
+struct Switch {
+  UINT command;
+  bool DataField::*part;
+  bool needsSum;
+};
+constexpr Switch switches[] = {{cmd::sumGroupMembers, &DataField::sumsMembers, true},
+                               {cmd::showColumnTotal, &DataField::hasTotal, true},
+                               {cmd::indentGroupMembers, &DataField::isIndented, false}};
+
+/// The parts of a millimetre in which columns are measured on paper: 1.27, at 96 pixels to the
+/// inch.
+constexpr double pixelsOfStep = 6;
+constexpr int usualSteps = 16, mostSteps = 255;
+
+/// As they were selected, the first one first.
+std::vector<document::NodeId> inOrder(const document::Selection& selection) {
+  std::vector<document::NodeId> objects = selection.ids();
+  std::ranges::reverse(objects);
+  return objects;
+}
+
+CMenu menuOf(const std::vector<framework::Item>& items) {
+  CMenu menu;
+  for (const framework::Item& item : items) {
+    if (item.isGap()) {
+      menu.AppendSeparator();
+    } else if (item.command == 0) {
+      menu.AppendPopup(item.name, menuOf(item.items));
+    } else {
+      menu.AppendMenu(item.command);
+    }
+  }
+  return menu;
+}
+
+}  // namespace
+
+WDataManager::WDataManager(WVGDoc& document)
+    : WTrackingDlg(dialogs::dataSheet),
+      document_(document),
+      table_(std::make_shared<DataTable>(document)),
+      objects_(document.selection()) {}
+
+const MessageMap& WDataManager::GetMessageMap() const {
+  using Self = WDataManager;
+  static const auto map = [this] {
+    MessageMapOf<Self> made(WTrackingDlg::GetMessageMap());
+    made.notify(SHN_SELCHANGED, ui::sheet, &Self::OnChoice)
+        .notify(SHN_COLUMNWIDTH, ui::sheet, &Self::OnColumnWidth)
+        .notify(SHN_REQUEST, ui::sheet, &Self::OnRequest)
+        .command(ui::undo, &Self::OnStep)
+        .command(ui::redo, &Self::OnStep)
+        .command(ui::cut, &Self::OnCut)
+        .command(ui::copyCells, &Self::OnCopy)
+        .command(ui::paste, &Self::OnPaste)
+        .command(ui::clearCells, &Self::OnClear)
+        .command(ui::print, &Self::OnPrint)
+        .command(ui::editFields, &Self::OnFields)
+        .command(ui::options, &Self::OnOptions)
+        .command(cmd::dataFieldFormat, &Self::OnFormat)
+        .update(cmd::dataFieldFormat,
+                [](Self& self, CCmdUI& state) { state.Enable(self.chosenField() != nullptr); })
+        .update(cmd::helpOnObjectData, [](Self&, CCmdUI& state) { state.Enable(); })
+        .command(cmd::helpOnObjectData, [](Self& self) { self.OnHelp(0); })
+        .commands(cmd::listSelectedObjectsOnly, cmd::list11GroupLevels, &Self::OnDepth)
+        .updates(cmd::listSelectedObjectsOnly, cmd::list11GroupLevels, [](Self&, CCmdUI& state) {
+          state.Enable();
+          state.SetCheck(g_pVGApp->GetAppPrefs().GetDescendGrps() ==
+                         int(state.m_nID - cmd::listSelectedObjectsOnly));
+        });
+    for (const Switch& each : switches) {
+      made.command(each.command, &Self::OnSwitch).update(each.command, &Self::updateSwitch);
+    }
+    for (const UINT look : {cmd::boldSelectedObjects, cmd::italicFixedValues}) {
+      made.command(look, &Self::OnLook).update(look, &Self::updateLook);
+    }
+    return made;
+  }();
+  return map;
+}
+
+bool WDataManager::OnInitDialog() {
+  constexpr std::pair<int, const char*> icons[] = {
+      {ui::undo, "edit-undo"},       {ui::redo, "edit-redo"},
+      {ui::cut, "edit-cut"},         {ui::copyCells, "edit-copy"},
+      {ui::paste, "edit-paste"},     {ui::clearCells, "edit-clear"},
+      {ui::print, "document-print"}, {ui::editFields, "document-edit"},
+      {ui::options, "overflow-menu"}};
+  for (const auto& [button, icon] : icons) GetDlgItem<CButton>(button)->SetIcon(icon);
+  SetWindowText(GetWindowText() + " – " + document_.GetTitle());
+  table_->list(inOrder(objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
+  showColumns();
+  sheet().SetModel(table_);
+  const std::vector<RowId> rows = table_->rowsIn(topRow);
+  if (!table_->fields().empty()) sheet().SelectCells({rows.front(), 0}, {rows.front(), 0});
+  return WTrackingDlg::OnInitDialog();
+}
+
+void WDataManager::OnCancel() {
+  document_.TreeMgr()->restore(objects_);
+  WTrackingDlg::OnCancel();
+}
+
+const DataField* WDataManager::chosenField() const {
+  const int column = sheet().wholeColumn();
+  return column < 0 || column >= int(table_->fields().size())
+             ? nullptr
+             : &table_->fields()[std::size_t(column)];
+}
+
+void WDataManager::showColumns() {
+  std::vector<RowColumn> columns;
+  for (const DataField& field : table_->fields()) {
+    const int steps = field.width == 0 ? usualSteps : field.width;
+    columns.push_back({field.name, int(std::lround(steps * pixelsOfStep))});
+  }
+  sheet().SetColumns(columns);
+}
+
+void WDataManager::refresh() {
+  const std::vector<DataField> before = table_->fields();
+  table_->refresh();
+  if (table_->fields() != before) showColumns();
+  sheet().Refresh();
+}
+
+void WDataManager::listAgain() {
+  table_->list(inOrder(objects_), g_pVGApp->GetAppPrefs().GetDescendGrps());
+  refresh();
+}
+
+void WDataManager::OnChoice(NMSHEET& change) {
+  // The drawing shows which object the row is about.
+  const WNodeHandle object = table_->objectAt(change.cell.row);
+  document_.TreeMgr()->restore(object ? document::Selection({object.GetStaticID()})
+                                      : document::Selection());
+}
+
+void WDataManager::OnColumnWidth(NMSHEET& change) {
+  DataField field = table_->fields()[std::size_t(change.cell.column)];
+  field.width = std::clamp(int(std::lround(change.width / pixelsOfStep)), 1, mostSteps);
+  if (field == table_->fields()[std::size_t(change.cell.column)]) return;
+  tools::report(LogObjectDataFieldDef(document_, field));
+  table_->refresh();
+}
+
+void WDataManager::OnRequest(NMSHEET& request) {
+  constexpr std::pair<NMSHEET::Request, int> buttons[] = {
+      {NMSHEET::Request::cut, ui::cut},     {NMSHEET::Request::copy, ui::copyCells},
+      {NMSHEET::Request::paste, ui::paste}, {NMSHEET::Request::clear, ui::clearCells},
+      {NMSHEET::Request::undo, ui::undo},   {NMSHEET::Request::redo, ui::redo}};
+  const auto button =
+      std::ranges::find(buttons, request.request, &std::pair<NMSHEET::Request, int>::first);
+  SendMessage(WM_COMMAND, button->second);
+}
+
+void WDataManager::OnOptions() {
+  const auto& panels = g_pVGApp->mainFrame()->workspace().panels;
+  const framework::Item* const items = framework::findItem(panels, "Table of object data");
+  if (!items) return;
+  const PixelRect button = GetDlgItem(ui::options)->GetWindowRect();
+  menuOf(items->items).TrackPopupMenu(*this, {button.left, button.bottom});
+}
+
+void WDataManager::OnStep(UINT button) {
+  CTransactionMgr& history = *document_.GetTransactionMgr();
+  if (button == ui::undo ? history.CanUndoTransaction() : history.CanRedoTransaction()) {
+    tools::report(button == ui::undo ? history.Undo() : history.Redo());
+  }
+  listAgain();
+}
+
+bool WDataManager::copy() const {
+  objectmanager::TextTable cells;
+  std::vector<int> columns;
+  const std::vector<SheetCell> chosen = sheet().selectedCells();
+  for (const SheetCell& cell : chosen) columns.push_back(cell.column);
+  std::ranges::sort(columns);
+  columns.erase(std::unique(columns.begin(), columns.end()), columns.end());
+  RowId row = topRow;
+  for (const SheetCell& cell : chosen) {
+    if (std::exchange(row, cell.row) == cell.row) continue;
+    auto& texts = cells.emplace_back();
+    for (const int column : columns) texts.push_back(table_->plainText(cell.row, column));
+  }
+  if (cells.empty()) return false;
+  COleDataSource data;
+  data.CacheData(formats::text, objectmanager::toTabText(cells));
+  data.CacheData(difFormat, objectmanager::toDif(cells, document_.GetTitle()));
+  data.SetClipboard();
+  return data.isOnClipboard();
+}
+
+void WDataManager::OnCut() {
+  if (copy()) OnClear();
+}
+
+void WDataManager::OnClear() {
+  std::vector<document::DataCell> cells;
+  for (const SheetCell& cell : sheet().selectedCells()) {
+    if (!table_->canEdit(cell.row, cell.column)) continue;
+    cells.push_back({table_->objectAt(cell.row), table_->fields()[std::size_t(cell.column)].name});
+  }
+  if (!cells.empty()) tools::report(LogObjectDataClearSel(document_, std::move(cells)));
+  refresh();
+}
+
+void WDataManager::OnPaste() {
+  const COleDataObject offered = COleDataObject::clipboard();
+  const auto dif = offered.GetData(difFormat);
+  objectmanager::TextTable table = dif ? objectmanager::fromDif(*dif) : objectmanager::TextTable();
+  if (table.empty()) table = objectmanager::fromTabText(offered.text());
+  const SheetCell from = sheet().currentCell();
+  const std::vector<RowId> rows = table_->rowsIn(topRow);
+  auto row = std::ranges::find(rows, from.row);
+  std::vector<document::DataCell> cells;
+  for (auto line = table.begin(); line != table.end() && row != rows.end(); ++line, ++row) {
+    for (std::size_t i = 0; i < line->size(); ++i) {
+      const int column = from.column + int(i);
+      // What reaches beyond the table has no place, and an empty cell says nothing.
+      if (column >= int(table_->fields().size())) break;
+      if ((*line)[i].empty() || !table_->canEdit(*row, column)) continue;
+      const DataField& field = table_->fields()[std::size_t(column)];
+      auto value = formatOf(field).valueOf((*line)[i]);
+      if (value) cells.push_back({table_->objectAt(*row), field.name, *std::move(value)});
+    }
+  }
+  if (!cells.empty()) tools::report(LogObjectDataPaste(document_, std::move(cells)));
+  refresh();
+}
+
+void WDataManager::OnPrint() {
+  objectmanager::printTable(document_, *table_, sheet().selectedCells());
+}
+
+void WDataManager::OnFields() {
+  FieldEditor(document_).DoModal();
+  refresh();
+}
+
+void WDataManager::OnFormat() {
+  if (!chosenField()) return;
+  DataField field = *chosenField();
+  if (chooseFieldFormat(field.format)) tools::report(LogObjectDataFieldDef(document_, field));
+  refresh();
+}
+
+void WDataManager::OnSwitch(UINT command) {
+  if (!chosenField()) return;
+  DataField field = *chosenField();
+  const auto part = std::ranges::find(switches, command, &Switch::command)->part;
+  field.*part = !(field.*part);
+  tools::report(LogObjectDataFieldDef(document_, field));
+  refresh();
+}
+
+void WDataManager::updateSwitch(CCmdUI& state) {
+  const Switch& each = *std::ranges::find(switches, state.m_nID, &Switch::command);
+  const DataField* const field = chosenField();
+  const bool isPossible = field && (!each.needsSum || formatOf(*field).isSummable());
+  state.Enable(isPossible);
+  state.SetCheck(isPossible && field->*each.part);
+}
+
+void WDataManager::OnLook(UINT command) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  if (command == cmd::boldSelectedObjects) {
+    preferences.SetBoldSelected(!preferences.GetBoldSelected());
+  } else {
+    preferences.SetItalicizeReadOnly(!preferences.GetItalicizeReadOnly());
+  }
+  refresh();
+}
+
+void WDataManager::updateLook(CCmdUI& state) {
+  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  const bool isOfGroups = state.m_nID == cmd::boldSelectedObjects;
+  state.Enable(!isOfGroups || preferences.GetDescendGrps() > 0);
+  state.SetCheck(isOfGroups ? preferences.GetBoldSelected() : preferences.GetItalicizeReadOnly());
+}
+
+void WDataManager::OnDepth(UINT command) {
+  g_pVGApp->GetAppPrefs().SetDescendGrps(int(command - cmd::listSelectedObjectsOnly));
+  listAgain();
+}
