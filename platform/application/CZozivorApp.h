@@ -15,6 +15,8 @@ class WAppColorInfo;
 /// How much of its formats a text keeps that comes from elsewhere.
 enum class TXTFormatAmt { all = 0, none = 1, withoutFonts = 2 };
 
+class IDrawPenTablet;
+
 class CZozivorApp : public CWinApp {
  public:
   CZozivorApp();
@@ -32,6 +34,8 @@ class CZozivorApp : public CWinApp {
   /// Null in a program without a status bar, or without bars.
   virtual IVGStatusManager* GetStatusManager() { return nullptr; }
   virtual const IVGToolbarCommands* GetToolbarCommands() { return nullptr; }
+  /// Null in a program that does not listen to pens.
+  virtual IDrawPenTablet* GetPenTabletInterface() { return nullptr; }
   /// Asks how much of its formats a pasted text shall keep. False when the user gives it up.
   virtual bool ShowTextPasteWarning(bool& /*notAgain*/, TXTFormatAmt&) { return true; }
 

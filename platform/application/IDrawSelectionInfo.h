@@ -108,6 +108,22 @@ class IDrawSelectionInfo : public IUnknown {
   virtual HRESULT AllOleObjectsItf(bool* answer) const = 0;
   virtual HRESULT AllTreeNodeType4Itf(bool* answer) const = 0;
 
+  // What bends them: 1 stands for envelopes, 2 for perspectives. Without "Any" the first one is
+  // meant.
+  virtual HRESULT HasNonLinearTransform1Itf(bool* answer) const = 0;
+  virtual HRESULT HasNonLinearTransform2Itf(bool* answer) const = 0;
+  virtual HRESULT HasNonLinearTransform1Or2Itf(bool* answer) const = 0;
+  virtual HRESULT HasDistortionTransformItf(bool* answer) const = 0;
+  virtual HRESULT AnyHasTransform1Itf(bool* answer) const = 0;
+  virtual HRESULT AnyHasTransform2Itf(bool* answer) const = 0;
+  virtual HRESULT AnyHasDistortionItf(bool* answer) const = 0;
+  virtual HRESULT GetFirstDistortedNodeItf(WNodeHandle* answer) const = 0;
+  virtual HRESULT GetDistortionTypeItf(int* answer) const = 0;
+  virtual HRESULT CanApplyEnvelopeItf(bool* answer) const = 0;
+  virtual HRESULT CanClearTransform1Itf(bool* answer) const = 0;
+  virtual HRESULT CanClearTransform2Itf(bool* answer) const = 0;
+  virtual HRESULT CanClearDistortionItf(bool* answer) const = 0;
+
   // What can be done with them.
   virtual HRESULT CanLockSomeSelectedItf(bool* answer) const = 0;
   virtual HRESULT CanUnlockSomeSelectedItf(bool* answer) const = 0;

@@ -4,6 +4,7 @@
 #include <QApplication>
 #include <QKeyEvent>
 #include <QMouseEvent>
+#include <QTabletEvent>
 #include <QThread>
 #include <QTimer>
 #include <QWidget>
@@ -15,6 +16,7 @@
 #include "base/Folders.h"
 #include "windows/CWinApp.h"
 #include "windows/Keys.h"
+#include "windows/WPenTab.h"
 #include "windows/native/Canvas.h"
 #include "windows/native/ToolTips.h"
 #include "windows/native/Translate.h"
@@ -105,6 +107,7 @@ class Dispatcher : public QObject {
 
   bool eventFilter(QObject* receiver, QEvent* event) override {
     if (event->type() == QEvent::ToolTip) return !native::areToolTipsEnabled();
+    notePen(*event);
     // Another program sees them come up.
     if (event->type() == QEvent::ApplicationDeactivate) keysDown.clear();
     if (!native::canBeKept(event->type()) || !receiver->isWindowType()) return false;
@@ -122,6 +125,17 @@ class Dispatcher : public QObject {
   }
 
  private:
+  /// The same events come as those of a mouse after this.
+  static void notePen(const QEvent& event) {
+    if (event.type() == QEvent::TabletLeaveProximity) native::reportPen({});
+    const auto* pen = dynamic_cast<const QTabletEvent*>(&event);
+    if (!pen || event.type() == QEvent::TabletLeaveProximity) return;
+    native::reportPen({.isNear = true,
+                       .pressure = pen->pressure(),
+                       .tiltX = pen->xTilt(),
+                       .tiltY = pen->yTilt(),
+                       .isInverted = pen->pointerType() == QPointingDevice::PointerType::Eraser});
+  }
   /// Message boxes and file dialogs: their keys are not for the window behind them.
   static bool isInDialogOfQt(const QWidget& widget) {
     const QWidget* top = widget.window();

@@ -121,6 +121,7 @@ bool WVGApp::InitInstance() {
 
   status.SetText(loadString(texts::makingMainWindow));
   if (!CreateDocTemplates() || !CreateMainFrame() || !LoadMainFrame()) return false;
+  pen_ = makeCom<WPenTablet>();
   mainFrame()->takeDroppedFiles();
   if (startQuietly()) return true;
 
@@ -160,6 +161,7 @@ int WVGApp::ExitInstance() {
   otherStarts_.reset();
   StopOpening();
   tellMoment(Moment::ended);
+  pen_ = {};
   return CZozivorApp::ExitInstance();
 }
 

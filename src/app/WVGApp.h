@@ -12,6 +12,7 @@
 #include "module/app/CommandLine.h"
 #include "module/app/RecentFiles.h"
 #include "module/app/Troubles.h"
+#include "module/app/WPenTablet.h"
 
 class CMainFrame;
 class IAppHost;
@@ -101,6 +102,7 @@ class WVGApp : public CZozivorApp {
   virtual void RunStartupAction();
 
   CMainFrame* mainFrame() const;
+  IDrawPenTablet* GetPenTabletInterface() override { return pen_.get(); }
   WVGView* GetActiveView() const { return activeView_; }
   /// Set by the frame of a drawing when it becomes active.
   void setActiveView(WVGView* view);
@@ -128,6 +130,7 @@ class WVGApp : public CZozivorApp {
   filters::Backups backups_;
   WVGView* activeView_ = nullptr;
   std::unique_ptr<OtherStarts> otherStarts_;
+  ComPtr<WPenTablet> pen_;
 };
 
 extern WVGApp* g_pVGApp;

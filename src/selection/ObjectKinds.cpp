@@ -7,6 +7,7 @@
 #include "document/Recipe.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/operations/Bending.h"
 #include "document/operations/Containers.h"
 #include "module/selection/NodeTests.h"
 #include "module/selection/SelectionFacts.h"
@@ -147,7 +148,11 @@ std::string linkedKindText(const Version& version, const Node& node) {
 std::string remarksOn(const Version& version, const Node& node) {
   const auto* guideline = selection::recipeOf<document::GuidelineRecipe>(&node);
   const std::pair<bool, TextId> remarks[] = {
-      {node.details && node.details->lens, texts::lensPart},
+      {node.details && node.details->lens,
+       node.treeNodeType == TreeNodeType::group ? texts::lensGroupPart : texts::lensPart},
+      {isBentBy(version, node, document::EffectKind::envelope), texts::envelopePart},
+      {isBentBy(version, node, document::EffectKind::perspective), texts::perspectivePart},
+      {isBentBy(version, node, document::EffectKind::distortion), texts::distortionPart},
       {document::contentsOf(version, node) != nullptr, texts::statusWithContents},
       {guideline && guideline->isPreset, texts::presetPart},
   };

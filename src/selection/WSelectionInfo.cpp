@@ -2,10 +2,14 @@
 
 #include "application/Status.h"
 #include "application/text/OnscreenText.h"
+#include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/Symbols.h"
 #include "document/TextFrames.h"
+#include "document/operations/Bending.h"
 #include "document/operations/Containers.h"
+#include "document/operations/shapes/PagePaths.h"
+#include "effects/distortion/Distortion.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/CommandGates.h"
 #include "module/selection/NodeTests.h"
@@ -111,6 +115,36 @@ bool WSelectionInfo::IsTextStreamBeingEdited() const {
 
 bool WSelectionInfo::IsEditingContainerContents() const {
   return CTN_GetEditStackLevel(document_) >= 0;
+}
+
+bool WSelectionInfo::isFirstBentBy(document::EffectKind kind) const {
+  return first() && isBentBy(version(), *first(), kind);
+}
+
+WNodeHandle WSelectionInfo::firstBentBy(document::EffectKind kind) const {
+  for (const document::NodeId id : document_.selection().ids()) {
+    const document::Node* node = version().find(id);
+    if (node && isBentBy(version(), *node, kind)) return document_.handle(id);
+  }
+  return {};
+}
+
+bool WSelectionInfo::canClear(document::EffectKind kind) const {
+  return firstBentBy(kind) && !HasInternetObject() && !HasForeignObject();
+}
+
+int WSelectionInfo::GetDistortionType() const {
+  const WNodeHandle node = GetFirstDistortedNode();
+  const auto distortion =
+      node ? effects::distortionOf(version(), *version().find(node.GetStaticID())) : std::nullopt;
+  return distortion ? int(distortion->kind) : 0;
+}
+
+bool WSelectionInfo::CanApplyEnvelope() const {
+  if (!single()) return false;
+  const auto objects = objectsIn(version(), {single()->id});
+  return std::ranges::any_of(
+      objects, [&](document::NodeId id) { return document::canBend(*version().find(id)); });
 }
 
 bool WSelectionInfo::IsEditingSymbol() const {

@@ -7,6 +7,7 @@
 #include <optional>
 
 #include "base/Event.h"
+#include "document/Effect.h"
 #include "module/selection/SelectionAnswers.h"
 #include "module/selection/SelectionFacts.h"
 
@@ -148,6 +149,27 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   bool IsPathType32Selected() const { return single() && isFirst(PathType::mesh); }
   bool IsFormObjectSelected() const { return single() && isFirst(PathType::formObject); }
 
+  // What bends them. Parts and macros count envelopes as 1 and perspectives as 2.
+
+  bool HasNonLinearTransform1() const { return isFirstBentBy(document::EffectKind::envelope); }
+  bool HasNonLinearTransform2() const { return isFirstBentBy(document::EffectKind::perspective); }
+  bool HasNonLinearTransform1Or2() const {
+    return HasNonLinearTransform1() || HasNonLinearTransform2();
+  }
+  bool HasDistortionTransform() const { return isFirstBentBy(document::EffectKind::distortion); }
+  bool AnyHasTransform1() const { return bool(firstBentBy(document::EffectKind::envelope)); }
+  bool AnyHasTransform2() const { return bool(firstBentBy(document::EffectKind::perspective)); }
+  bool AnyHasDistortion() const { return bool(GetFirstDistortedNode()); }
+  WNodeHandle GetFirstDistortedNode() const {
+    return firstBentBy(document::EffectKind::distortion);
+  }
+  /// The number of its kind; 0 when none is distorted.
+  int GetDistortionType() const;
+  bool CanApplyEnvelope() const;
+  bool CanClearTransform1() const { return canClear(document::EffectKind::envelope); }
+  bool CanClearTransform2() const { return canClear(document::EffectKind::perspective); }
+  bool CanClearDistortion() const { return canClear(document::EffectKind::distortion); }
+
   // What can be done with them. SelectionQuestions.h knows more.
 
   /// Whether they could lie in a container.
@@ -262,6 +284,9 @@ class WSelectionInfo final : public SelectionAnswers<WSelectionInfo> {
   HRESULT DeselectUnacceptedObjectsItf() const override;
 
  private:
+  bool isFirstBentBy(document::EffectKind kind) const;
+  WNodeHandle firstBentBy(document::EffectKind kind) const;
+  bool canClear(document::EffectKind kind) const;
   friend SelectionAnswers;
   struct Records;
 

@@ -25,7 +25,8 @@ Path straight(const Brush& brush, double length) {
   constexpr int steps = 12;
   const auto at = [&](int i, int side) {
     const double part = double(i) / steps;
-    return RealPoint{length * part, side * Brush::widthAt(brush.preset, part) * brush.width / 2};
+    return RealPoint{length * part, side * Brush::widthAt(brush.preset, part) *
+                                        brush.pressureAt(part) * brush.width / 2};
   };
   Path path;
   path.moveTo(rounded(at(0, 1)));
@@ -59,7 +60,15 @@ double Brush::widthAt(int preset, double part) {
   }
 }
 
+double Brush::pressureAt(double part) const {
+  const double place = std::clamp(part, 0.0, 1.0) * double(pressures.size() - 1);
+  const auto before = std::min(std::size_t(place), pressures.size() - 2);
+  const double beyond = place - double(before);
+  return (pressures[before] * (1 - beyond) + pressures[before + 1] * beyond) / 100;
+}
+
 Brush bounded(Brush brush) {
+  for (auto& pressure : brush.pressures) pressure = std::clamp(pressure, 0, 100);
   brush.preset = std::clamp(brush.preset, 0, Brush::presets - 1);
   brush.width = std::clamp(brush.width, 100, 20'000'000);
   return brush;

@@ -1,6 +1,8 @@
 // Strokes that swell and taper as a brush or a pen leaves them.
 #pragma once
 
+#include <array>
+
 #include "document/operations/Effects.h"
 
 namespace effects {
@@ -12,11 +14,21 @@ struct Brush {
   std::int32_t preset = 0;
   /// Where it is widest.
   std::int32_t width = 254'000;
+  /// How hard the pen was pressed, at even distances along the stroke, in percent. A mouse presses
+  /// as hard as it goes.
+  using Pressures = std::array<std::int32_t, 16>;
+  static constexpr Pressures evenly = [] {
+    Pressures all{};
+    all.fill(100);
+    return all;
+  }();
+  Pressures pressures = evenly;
 
   friend bool operator==(const Brush&, const Brush&) = default;
 
   /// The width at a part of the way, of 1.
   static double widthAt(int preset, double part);
+  double pressureAt(double part) const;
 };
 
 template <class Record, class Visit>
@@ -24,6 +36,8 @@ requires std::is_same_v<std::remove_const_t<Record>, Brush>
 void visitFields(Record& r, Visit visit) {
   visit(1, r.preset);
   visit(2, r.width);
+  std::uint32_t field = 3;
+  for (auto& pressure : r.pressures) visit(field++, pressure);
 }
 Brush bounded(Brush brush);
 

@@ -1,6 +1,10 @@
 #include "tools/brush/BrushTool.h"
 
+#include <algorithm>
+
+#include "application/CZozivorApp.h"
 #include "application/CZozivorDoc.h"
+#include "application/IDrawPenTablet.h"
 #include "application/Status.h"
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
@@ -35,10 +39,12 @@ class BrushTool : public tools::ToolboxTool {
   }
   void press(CZozivorView& view, const Pointer& at) override {
     hand_ = {view.zoom().ZMCgiDPtoLP(at.pixel)};
+    pressures_ = {pressure()};
   }
   void drag(CZozivorView& view, const Pointer&, const Pointer& to) override {
     if (hand_.size() == 1) trail_.add(rounded(hand_.front()));
     hand_.push_back(view.zoom().ZMCgiDPtoLP(to.pixel));
+    pressures_.push_back(pressure());
     trail_.add(rounded(hand_.back()));
     view.GetTransientObjectMgr().AddObject(trail_);
   }
@@ -46,6 +52,8 @@ class BrushTool : public tools::ToolboxTool {
     const double pixel = view.zoom().pixelsInDrawing(1);
     const double smoothness = tools::preferences().GetCurveTightness() / 100.0;
     geometry::Path line = geometry::freehand(hand_, (0.5 + 5.5 * smoothness) * pixel);
+    effects::Brush brush = tools::newBrush();
+    brush.pressures = alongTheWay();
     cancel(view);
     if (line.points.size() < 2) return;
     CZozivorDoc& document = *view.GetDocument();
@@ -57,17 +65,41 @@ class BrushTool : public tools::ToolboxTool {
       node.outline = std::make_shared<const fills::Outline>(fills::Outline::none());
       node.fill = std::make_shared<const fills::Fill>(colour::Colour::black());
       if (Result made = tools::create(view, std::move(node)); !made) return made;
-      return LogArtisticMediaPreset(document, tools::newBrush());
+      return LogArtisticMediaPreset(document, brush);
     }));
   }
   void cancel(CZozivorView& view) override {
     hand_.clear();
+    pressures_.clear();
     trail_.clear();
     view.GetTransientObjectMgr().RemoveObject(trail_);
   }
 
  private:
+  /// Of the pen, in percent; a mouse presses fully.
+  static int pressure() {
+    const IDrawPenTablet* pen = DRAWGetAppInterface()->GetPenTabletInterface();
+    std::uint32_t now = 0;
+    return pen && pen->GetPressure(&now) == S_OK ? int(now / 100) : 100;
+  }
+
+  /// What was noted where the hand was, at even distances.
+  effects::Brush::Pressures alongTheWay() const {
+    std::vector<double> ways{0};
+    for (std::size_t i = 1; i < hand_.size(); ++i) {
+      ways.push_back(ways.back() + length(hand_[i] - hand_[i - 1]));
+    }
+    effects::Brush::Pressures even{};
+    for (std::size_t i = 0; i < even.size(); ++i) {
+      const double way = ways.back() * double(i) / double(even.size() - 1);
+      const auto next = std::ranges::lower_bound(ways, way) - ways.begin();
+      even[i] = pressures_[std::min(std::size_t(next), pressures_.size() - 1)];
+    }
+    return even;
+  }
+
   std::vector<RealPoint> hand_;
+  std::vector<int> pressures_;
   tools::Trail trail_;
 };
 

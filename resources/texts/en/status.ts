@@ -19,6 +19,10 @@
   <message id="29049"><extra-name>originalKind</extra-name><translation>original %1</translation></message>
   <message id="29028"><extra-name>controlKind</extra-name><translation>control %1</translation></message>
   <message id="29045"><extra-name>lensPart</extra-name><translation>lens</translation></message>
+  <message id="28897"><extra-name>envelopePart</extra-name><translation>envelope</translation></message>
+  <message id="29064"><extra-name>perspectivePart</extra-name><translation>perspective</translation></message>
+  <message id="29093"><extra-name>distortionPart</extra-name><translation>distortion</translation></message>
+  <message id="29067"><extra-name>lensGroupPart</extra-name><translation>frozen lens</translation></message>
   <message id="status.with-contents"><translation>container</translation></message>
   <message id="30429"><extra-name>presetPart</extra-name><translation>preset</translation></message>
 </context>
