@@ -400,7 +400,10 @@ void Draft::settlePlaces() {
         if (seesOtherEffects(*find(other)) && !rebuilt_.contains(other)) stale_.insert(other);
       }
     }
-    if (after && after->details && !after->details->links.isEmpty()) {
+    // Nobody else is told where a symbol was placed once more.
+    const bool isSameSymbol = after && before && after->parent == symbolRoot &&
+                              hasSameMembers(settled_, *before, now_, *after);
+    if (after && !isSameSymbol && after->details && !after->details->links.isEmpty()) {
       for (const NodeId follower : after->details->links.followers) {
         const Node& node = *find(follower);
         // The definition follows it, and not the other way round.

@@ -4,6 +4,7 @@
 #include <unordered_set>
 
 #include "document/DocumentData.h"
+#include "document/TextFrames.h"
 
 namespace document {
 
@@ -57,6 +58,38 @@ void handTiesOn(Draft& draft, NodeId old, NodeId made) {
   }
 }
 
+/// A plain object becomes like another one in its place, and what is tied to it stays so: much
+/// quicker than a copy. False for all that is more than a shape.
+bool becomeLike(Draft& draft, NodeId id, NodeId model, const Matrix& matrix) {
+  const Node source = *draft.find(model);
+  const Node& old = *draft.find(id);
+  for (const Node* node : {&source, &old}) {
+    if (node->treeNodeType != TreeNodeType::object || !node->children.isEmpty() || isText(*node)) {
+      return false;
+    }
+  }
+  const bool hasOwn =
+      (old.details && !old.details->links.isEmpty()) || (source.details && source.details->centre);
+  draft.change(id, [&](Node& node) {
+    node.pathType = source.pathType;
+    node.flags = source.flags;
+    node.path = source.path;
+    node.fill = source.fill;
+    node.outline = source.outline;
+    node.transformation = then(source.transformation, matrix);
+    if (!hasOwn) {
+      node.details = source.details;
+      return;
+    }
+    auto details =
+        source.details ? std::make_shared<Details>(*source.details) : std::make_shared<Details>();
+    details->links = node.details ? node.details->links : Links();
+    if (details->centre) details->centre = matrix.map(*details->centre);
+    node.details = std::move(details);
+  });
+  return true;
+}
+
 /// Makes the members of one group those of another one, mapped by a matrix. Only what has changed
 /// in this draft is made anew, unless the groups had nothing to do with each other before.
 void takeMembers(Draft& draft, NodeId from, NodeId to, const Matrix& matrix, bool isNew = false) {
@@ -68,7 +101,10 @@ void takeMembers(Draft& draft, NodeId from, NodeId to, const Matrix& matrix, boo
     if (isSame) return;
     if (!hasTies(draft.version(), from)) {
       for (std::size_t i = 0; i < members.size(); ++i) {
-        if (draft.before().find(members[i]) == draft.find(members[i])) continue;
+        if (draft.before().find(members[i]) == draft.find(members[i]) ||
+            becomeLike(draft, old[i], members[i], matrix)) {
+          continue;
+        }
         const NodeId copy = draft.copy(members[i], Spot::directlyInFrontOf(*draft.find(old[i])));
         draft.transform(copy, matrix);
         handTiesOn(draft, old[i], copy);
@@ -119,6 +155,14 @@ void updateDefinition(Draft& draft, NodeId instance) {
 }
 
 }  // namespace
+
+bool hasSameMembers(const Version& before, const Node& old, const Version& after, const Node& now) {
+  bool isSame = old.children.size() == now.children.size();
+  for (std::size_t i = 0; isSame && i < now.children.size(); ++i) {
+    isSame = before.find(old.children.at(i)) == after.find(now.children.at(i));
+  }
+  return isSame;
+}
 
 NodeId definitionOf(const Node& instance) {
   return instance.treeNodeType == TreeNodeType::symbolInstance && instance.details

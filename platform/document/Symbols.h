@@ -22,6 +22,10 @@ bool isOpenSymbol(const Version& version, const Node& node);
 /// The outermost closed instance that a node lies in; null when it lies in none.
 const Node* symbolAround(const Version& version, const Node& node);
 
+/// Whether a group holds in two versions the very same, however often a symbol was placed between
+/// them.
+bool hasSameMembers(const Version& before, const Node& old, const Version& after, const Node& now);
+
 /// Whether a definition shows another one, or is that one itself.
 bool isMadeOf(const Version& version, NodeId definition, NodeId other);
 

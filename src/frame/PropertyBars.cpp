@@ -149,6 +149,9 @@ PropertyBar choosePropertyBar() {
     const framework::Command* command = framework::Commands::all().find(row->command);
     return {row->bar, {loadString(row->name), command ? command->icon : ""}};
   }
+  if (facts.count == 0 && document->GetSelectionInfo().IsEditingSymbol()) {
+    return {"Symbol being edited", {loadString(texts::symbolsBar), "group"}};
+  }
   if (facts.count == 0 && document->GetSelectionInfo().IsEditingContainerContents()) {
     return {"Contents of a container", {loadString(texts::promptContents), "group"}};
   }

@@ -21,7 +21,10 @@ class NewSymbolDialog : public CDialog {
 };
 
 void makeSymbol(WVGDoc& document) {
-  NewSymbolDialog dialog(document::freeSymbolName(document.version(), ""));
+  // A screw that is called so becomes the symbol of that name.
+  const document::Node* object = document.GetSelectionInfo().single();
+  NewSymbolDialog dialog(
+      document::freeSymbolName(document.version(), object ? object->name() : std::string()));
   if (dialog.DoModal() != IDOK) return;
   tools::report(LogSymbolCreate(document, std::string(trimmed(dialog.name))).result());
 }

@@ -138,7 +138,8 @@ class SymbolsPanel : public WDrawDockPPage {
         shownOf_ == library_ && definitions.size() == shown_.size() &&
         std::ranges::equal(definitions, shown_, [&](const document::Node* now, NodeId id) {
           const document::Node* before = shownVersion_.find(id);
-          return before && isSameDrawing(version, *now, shownVersion_, *before);
+          return before && before->name() == now->name() &&
+                 hasSameMembers(shownVersion_, *before, version, *now);
         });
     if (isSame) return;
     const int chosen = list_->GetSelectionMark();
@@ -152,19 +153,6 @@ class SymbolsPanel : public WDrawDockPPage {
     shownVersion_ = version;
     shownOf_ = library_;
     if (chosen >= 0 && chosen < list_->GetItemCount()) list_->SelectItem(chosen);
-  }
-
-  /// Placing a symbol changes the state of its definition, but nothing that is shown here.
-  static bool isSameDrawing(const Version& a, const document::Node& first, const Version& b,
-                            const document::Node& second) {
-    if (first.name() != second.name() || first.children.size() != second.children.size()) {
-      return false;
-    }
-    bool isSame = true;
-    for (std::size_t i = 0; isSame && i < first.children.size(); ++i) {
-      isSame = a.find(first.children.at(i)) == b.find(second.children.at(i));
-    }
-    return isSame;
   }
 
   NodeId chosen() const {

@@ -9,6 +9,7 @@
 #include "base/Strings.h"
 #include "document/EffectGroups.h"
 #include "document/operations/Effects.h"
+#include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 
@@ -143,10 +144,14 @@ void EffectTool::cancel(CZozivorView& view) {
   stopShowing(*view.GetDocument());
 }
 
+EffectHandles EffectTool::handlesFor(const CZozivorDoc& document) const {
+  EffectHandles handles;
+  if (const document::Node* node = object(document)) collect(document.version(), *node, handles);
+  return handles;
+}
+
 void EffectTool::refresh(CZozivorView& view) {
-  handles_.clear();
-  const CZozivorDoc& document = *view.GetDocument();
-  if (const document::Node* node = object(document)) collect(document.version(), *node, handles_);
+  handles_ = handlesFor(*view.GetDocument());
   Tarmis::CTransientObjectMgr& shown = view.GetTransientObjectMgr();
   if (handles_.all.empty()) return shown.RemoveObject(handles_);
   shown.AddObject(handles_);
@@ -155,6 +160,56 @@ void EffectTool::refresh(CZozivorView& view) {
 
 void EffectTool::stopShowing(CZozivorDoc& document) {
   if (std::exchange(isShowing_, false)) document.GetTransactionMgr()->EndTempTrans(false);
+}
+
+namespace {
+
+class EffectCompanion : public BoxCompanion {
+ public:
+  EffectCompanion(CZozivorView& view, const GUID& state, std::unique_ptr<EffectTool> tool)
+      : view_(view), state_(state), tool_(std::move(tool)) {
+    CZozivorDoc& document = *view.GetDocument();
+    changed_ = document.changed.listen([this](const auto&) { refresh(); });
+    selectionChanged_ = document.selectionChanged.listen([this] { refresh(); });
+    refresh();
+  }
+  ~EffectCompanion() override { view_.GetTransientObjectMgr().RemoveObject(handles_); }
+
+  std::optional<GUID> stateAt(PixelPoint place) const override {
+    const Point at = view_.zoom().ZMCgiDPtoLP(place);
+    return handles_.at(at, view_.zoom().pixelsInDrawing(nearness)) ? std::optional(state_)
+                                                                   : std::nullopt;
+  }
+
+ private:
+  /// An object that only controls an effect has handles enough of its own.
+  static bool isEffectSelected(const CZozivorDoc& document) {
+    const document::Node* node = document.version().find(document.selection().first());
+    return document.selection().size() == 1 && node &&
+           (isEffectGroup(*node) || (node->details && node->details->transparency));
+  }
+
+  void refresh() {
+    const CZozivorDoc& document = *view_.GetDocument();
+    handles_ = isEffectSelected(document) ? tool_->handlesFor(document) : EffectHandles();
+    Tarmis::CTransientObjectMgr& shown = view_.GetTransientObjectMgr();
+    handles_.all.empty() ? shown.RemoveObject(handles_) : shown.AddObject(handles_);
+  }
+
+  CZozivorView& view_;
+  const GUID state_;
+  const std::unique_ptr<EffectTool> tool_;
+  EffectHandles handles_;
+  Subscription changed_;
+  Subscription selectionChanged_;
+};
+
+}  // namespace
+
+void addEffectCompanion(const ToolId& id, std::unique_ptr<EffectTool> (*make)()) {
+  addBoxCompanion([state = stateClass(id.distinct), make](CZozivorView& view) {
+    return std::make_unique<EffectCompanion>(view, state, make());
+  });
 }
 
 int accelerationFor(double middle) {

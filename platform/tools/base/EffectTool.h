@@ -4,8 +4,8 @@
 
 #include <array>
 
-#include "document/Version.h"
 #include "base/TextId.h"
+#include "document/Version.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace document {
@@ -50,6 +50,9 @@ class EffectTool : public ToolboxTool {
   /// `prompt` is the name of a text that says what can be done.
   EffectTool(const ToolId& id, TextId prompt) : ToolboxTool(id), prompt_(prompt) {}
 
+  /// Those of the selected object; none when it does not have the effect.
+  EffectHandles handlesFor(const CZozivorDoc& document) const;
+
  protected:
   /// Puts in the handles of the effect that an object has, if it has one.
   virtual void collect(const document::Version& version, const document::Node& object,
@@ -88,6 +91,15 @@ class EffectTool : public ToolboxTool {
   Subscription changed_;
   Subscription selectionChanged_;
 };
+
+/// While the pick tool is in use, the handles of a selected effect are shown with its frame, and a
+/// press on one is lent to the effect's own tool.
+void addEffectCompanion(const ToolId& id, std::unique_ptr<EffectTool> (*make)());
+template <class Tool>
+void registerEffectTool(const ToolId& id) {
+  registerTool<Tool>(id);
+  addEffectCompanion(id, []() -> std::unique_ptr<EffectTool> { return std::make_unique<Tool>(); });
+}
 
 /// How steps grow, from -100 to 100, when the one in the middle lies at this part of the way; and
 /// the other way round.

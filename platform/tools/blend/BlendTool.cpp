@@ -127,5 +127,5 @@ effects::Blend& tools::newBlend() {
 
 void InitializeBlendTool() {
   InitializeBlendEffect();
-  tools::registerTool<BlendTool>(id);
+  tools::registerEffectTool<BlendTool>(id);
 }

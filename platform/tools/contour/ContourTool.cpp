@@ -94,5 +94,5 @@ effects::Contour& tools::newContour() {
 
 void InitializeContourTool() {
   InitializeContourEffect();
-  tools::registerTool<ContourTool>(id);
+  tools::registerEffectTool<ContourTool>(id);
 }

@@ -100,5 +100,5 @@ effects::Extrusion& tools::newExtrusion() {
 
 void InitializeExtrudeTool() {
   InitializeExtrusionEffect();
-  tools::registerTool<ExtrudeTool>(id);
+  tools::registerEffectTool<ExtrudeTool>(id);
 }

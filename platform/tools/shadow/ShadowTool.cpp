@@ -76,5 +76,5 @@ effects::Shadow& tools::newShadow() {
 
 void InitializeShadowTool() {
   InitializeShadowEffect();
-  tools::registerTool<ShadowTool>(id);
+  tools::registerEffectTool<ShadowTool>(id);
 }

@@ -84,5 +84,5 @@ class TransparencyTool : public tools::EffectTool {
 
 void InitializeTransparencyTool() {
   InitializeLensEffect();
-  tools::registerTool<TransparencyTool>(id);
+  tools::registerEffectTool<TransparencyTool>(id);
 }

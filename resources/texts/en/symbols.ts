@@ -16,7 +16,7 @@
   <message id="symbols.rename"><translation>Rename</translation></message>
   <message id="symbols.delete"><translation>Delete</translation></message>
   <message id="symbols.delete-tip"><translation>Remove the symbol from the drawing</translation></message>
-  <message id="symbols.save-library"><translation>Save as library…</translation></message>
+  <message id="symbols.save-library"><translation>Save library…</translation></message>
   <message id="symbols.save-library-tip"><translation>Save the symbols of this drawing for other drawings</translation></message>
   <message id="symbols.close-library"><translation>Close library</translation></message>
   <message id="symbols.still-used"><translation>“%1” is placed %2 times. Delete it, and leave these places as ordinary groups?</translation></message>

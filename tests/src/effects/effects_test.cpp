@@ -3,6 +3,7 @@
 
 #include "document/Pick.h"
 #include "effects/contour/Contour.h"
+#include "effects/distortion/Distortion.h"
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/shadow/Shadow.h"
@@ -125,4 +126,36 @@ TEST_F(Effects, SettingsOfAContourAreOneStepAndClearingLeavesTheObject) {
 
   ASSERT_TRUE(program.command(cmd::clearEffect));
   EXPECT_EQ(hand.objects().size(), 1u);
+}
+
+TEST_F(Effects, MovedNodesAreBentAnew) {
+  hand.click(at(0, 20));
+  ASSERT_TRUE(program.command(cmd::convertToCurves));
+  const WNodeHandle object = program.document().handle(shape());
+  ASSERT_TRUE(LogDistortion({program.document(), {object}},
+                            {.kind = effects::Distortion::Kind::twist, .angle = 30'000'000}, true));
+  const Rect before = object.GetObjectBBox();
+  program.command(cmd::nodeTool);
+  // Where the corner was before the twist.
+  hand.drag(at(40, 40), at(60, 60));
+  const document::Node& node = *program.document().version().find(object.GetStaticID());
+  EXPECT_TRUE(isBentBy(program.document().version(), node, document::EffectKind::distortion));
+  EXPECT_GT(object.GetObjectBBox().height(), before.height());
+}
+
+TEST_F(Effects, ASelectedShadowIsPulledWithThePickTool) {
+  const WNodeHandle object = program.document().handle(shape());
+  ASSERT_TRUE(LogDropShadowSet({program.document(), {object}}, {.offset = at(30, -30)}));
+  const document::Version& version = program.document().version();
+  const document::NodeId group =
+      effectFor(version, *version.find(object.GetStaticID()), document::PathType::dropShadow);
+  program.document().TreeMgr()->restore(document::Selection({group}));
+  program.settle();
+  // From the middle of the object to where its middle falls.
+  hand.drag(at(50, -10), at(70, -10));
+  const document::Version& now = program.document().version();
+  const auto shadow = effects::shadowOf(now, *now.find(object.GetStaticID()));
+  ASSERT_TRUE(shadow);
+  EXPECT_GT(shadow->offset.x, at(45, 0).x);
+  EXPECT_EQ(SMGetBaseStateID(SMGetActiveStateMachine()), 1);
 }
