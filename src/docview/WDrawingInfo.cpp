@@ -1,7 +1,9 @@
 #include "module/docview/WDrawingInfo.h"
 
+#include "document/Bends.h"
 #include "document/DocumentData.h"
 #include "document/TextFrames.h"
+#include "document/operations/Containers.h"
 
 using document::Node;
 using document::PathType;
@@ -16,6 +18,14 @@ HRESULT answer(Out* out, int value) {
   return S_OK;
 }
 
+/// Whether somebody works in it or not: that must not change the counts.
+bool isInSymbol(const document::Version& version, const Node& node) {
+  for (const Node* at = version.parent(node); at; at = version.parent(*at)) {
+    if (at->treeNodeType == TreeNodeType::symbolInstance) return true;
+  }
+  return false;
+}
+
 }  // namespace
 
 void WDrawingInfo::Gather(const document::Version& version) {
@@ -28,8 +38,9 @@ void WDrawingInfo::Gather(const document::Version& version) {
   editLevel = int(version.data().openContainers.size()) - 1;
   const Page own = onPage_[version.data().activePage];
   const Page shared = onPage_[document::masterPage];
-  currentPage = {own.objects + shared.objects, own.lenses + shared.lenses,
-                 own.containers + shared.containers};
+  currentPage = {own.objects + shared.objects,           own.lenses + shared.lenses,
+                 own.containers + shared.containers,     own.envelopes + shared.envelopes,
+                 own.perspectives + shared.perspectives, own.distortions + shared.distortions};
 }
 
 void WDrawingInfo::count(const document::Version& version, const Node& node, int times) {
@@ -39,6 +50,7 @@ void WDrawingInfo::count(const document::Version& version, const Node& node, int
     textsInSymbols += times * isText(node);
     return;
   }
+  if (isInSymbol(version, node)) return;
   const bool isObject = node.treeNodeType == TreeNodeType::object ||
                         node.treeNodeType == TreeNodeType::symbolInstance;
   objects += times * isObject;
@@ -54,7 +66,13 @@ void WDrawingInfo::count(const document::Version& version, const Node& node, int
   there.objects += times * isObject;
   if (version.parent(node)->treeNodeType != TreeNodeType::layer) return;
   there.lenses += times * (node.details && node.details->lens);
-  there.containers += times * (isObject && !node.children.isEmpty());
+  there.containers += times * (document::contentsOf(version, node) != nullptr);
+  const auto countBent = [&](int& sum, document::EffectKind kind) {
+    sum += times * (document::lastBend(node, kind) != nullptr);
+  };
+  countBent(there.envelopes, document::EffectKind::envelope);
+  countBent(there.perspectives, document::EffectKind::perspective);
+  countBent(there.distortions, document::EffectKind::distortion);
 }
 
 HRESULT WDrawingInfo::GetNumObjects(unsigned* count) {

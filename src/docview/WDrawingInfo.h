@@ -23,7 +23,7 @@ class IDrawDrawingInfo : public IUnknown {
 
 class WDrawingInfo : public Implements<IDrawDrawingInfo> {
  public:
-  /// Of the whole drawing. Groups are not counted, their members are.
+  /// Of the whole drawing. Groups are not counted, their members are; a symbol is one object.
   int objects = 0;
   int lockedObjects = 0;
   /// They are among the objects.
@@ -43,6 +43,9 @@ class WDrawingInfo : public Implements<IDrawDrawingInfo> {
     /// Of what lies right on its layers.
     int lenses = 0;
     int containers = 0;
+    int envelopes = 0;
+    int perspectives = 0;
+    int distortions = 0;
   };
   /// With what the master page shows on it.
   Page currentPage;

@@ -9,6 +9,7 @@
 #include "geometry/Areas.h"
 #include "geometry/Stroke.h"
 #include "names/texts/operations.h"
+#include "raster/Convert.h"
 
 Result LogLensSet(const document::Subject& objects, const fills::Lens& lens, bool isFrozen) {
   IDrawLensData data{lens, {}, isFrozen};
@@ -56,6 +57,15 @@ class Tint {
     shader_->fill(0, 0, 1, &pixel);
     return colour::Colour::rgb(pixel >> 16 & 255, pixel >> 8 & 255, pixel & 255);
   }
+  raster::ImagePtr operator()(const raster::ImagePtr& image) const {
+    if (!shader_) return image;
+    raster::Picture picture = *image->picture(0, *colour::Conversion::plain());
+    for (int y = 0; y < picture.height; ++y) {
+      shader_->fill(0, y, picture.width, picture.pixels.data() + std::size_t(y) * picture.width);
+    }
+    const auto tinted = raster::imageOf(picture);
+    return tinted ? *tinted : image;
+  }
   fills::FillPtr operator()(const fills::FillPtr& fill) const {
     if (!shader_ || !fill) return fill;
     auto tinted = std::make_shared<fills::Fill>(*fill);
@@ -89,7 +99,26 @@ Node cutOut(geometry::Path path, fills::FillPtr fill, fills::OutlinePtr outline 
   return cut;
 }
 
-/// What the lens shows of an object, as curves of their own.
+/// A picture is cut by another outline, and stays where it is in it.
+void addPicture(const Node& object, const geometry::Path& lens, const Matrix& toPage,
+                const Tint& tint, std::vector<Node>& cuts) {
+  if (!toPage.isInvertible()) return;
+  geometry::Path area = *object.path;
+  area.transform(toPage);
+  geometry::Path cut = geometry::intersect(geometry::cleaned(area), lens);
+  if (cut.isEmpty()) return;
+  cut.transform(toPage.inverted());
+  Node picture = cutOut(std::move(cut), nullptr);
+  picture.pathType = document::PathType::bitmap;
+  picture.transformation = toPage;
+  auto details = std::make_shared<Details>();
+  details->image = tint(object.details->image);
+  details->imageBox = object.details->imageBox;
+  picture.details = std::move(details);
+  cuts.push_back(std::move(picture));
+}
+
+/// What the lens shows of an object, as objects of their own.
 void addCuts(const Node& object, const geometry::Path& lens, const Matrix& through,
              const fills::Lens& look, std::vector<Node>& cuts) {
   const Tint tint(look);
@@ -101,6 +130,9 @@ void addCuts(const Node& object, const geometry::Path& lens, const Matrix& throu
   const bool isWireframe = look.kind == fills::LensKind::wireframe;
   const geometry::Path path = document::pathOf(object);
   if (path.isEmpty()) return;
+  if (object.details && object.details->image && !isWireframe) {
+    addPicture(object, lens, then(object.transformation, through), tint, cuts);
+  }
   if (object.fill && !object.fill->isNone() && !isWireframe) {
     add(path, geometry::FillRule::evenOdd, object.fill);
   }
