@@ -10,6 +10,9 @@
 using framework::Section;
 using framework::SectionPart;
 
+/// Longer ones take two lines.
+constexpr int widestLabel = 88;
+
 WSectionPanel::WSectionPanel(int templateId) : WDrawDockPPage(templateId) {}
 
 WSectionPanel::~WSectionPanel() = default;
@@ -24,6 +27,7 @@ void WSectionPanel::SetSections(const std::vector<Section>& sections) {
     actions_ = std::make_unique<framework::Actions>(*frame, frame->describeCommand);
     actions_->beforeCommand = [frame] { frame->focusDrawing(); };
   }
+  widget->setUpdatesEnabled(false);
   std::vector<std::unique_ptr<SectionPart>> before = std::exchange(parts_, {});
   for (const Section& section : sections) {
     const auto same = std::ranges::find_if(
@@ -33,16 +37,26 @@ void WSectionPanel::SetSections(const std::vector<Section>& sections) {
                          : std::make_unique<SectionPart>(section, *this, *place, *actions_));
     place->layout()->removeWidget(&parts_.back()->frame());
     place->layout()->addWidget(&parts_.back()->frame());
+    parts_.back()->frame().show();
     parts_.back()->refresh();
   }
   // The fields of all sections stand in one column.
   int widest = 0;
   for (const auto& part : parts_) {
-    for (const QLabel* label : part->labels()) widest = std::max(widest, label->sizeHint().width());
+    for (const QLabel* label : part->labels()) {
+      const int width = label->fontMetrics().horizontalAdvance(label->text()) + 2;
+      widest = std::max(widest, std::min(width, widestLabel));
+    }
   }
   for (const auto& part : parts_) {
     for (QLabel* label : part->labels()) label->setFixedWidth(widest);
   }
+  before.clear();
+  // At once: nobody sees them on their way.
+  for (QWidget* each : {place, widget}) {
+    if (each->layout()) each->layout()->activate();
+  }
+  widget->setUpdatesEnabled(true);
 }
 
 std::vector<int> WSectionPanel::sections() const {

@@ -8,6 +8,7 @@ void install() {
   addCommands<WVGView>(&addBitmapCommands);
   addCommands<WVGView>(&addEffectCommands);
   addCommands<WVGView>(&addMakingCommands);
+  registerBitmapSection();
 }
 
 }  // namespace bitmaps

@@ -1,16 +1,13 @@
 // The panels beside the drawing that say and change what is selected.
 
 #include "module/dockers/PropertySections.h"
-#include "module/dockers/WDetailsPropPage.h"
 #include "module/dockers/WPropDocker.h"
 #include "module/dockers/WViewMgrDockWnd.h"
+#include "module/docview/WVGDoc.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/FrameCommands.h"
 #include "module/frame/PropertyFields.h"
-#include "module/frame/PropertyPages.h"
-#include "module/selection/WSelectionInfo.h"
 #include "names/commands.h"
-#include "names/texts/dockers.h"
 
 namespace {
 
@@ -35,13 +32,16 @@ void install() {
       frame.PostMessageToDocker(dockerIds::properties, WM_SHOWPROPERTIES,
                                 int(PropertiesCode::shape));
     });
+    // With nothing selected: those of what is drawn next.
+    map.command(cmd::propertiesOfSelection, [](CMainFrame& frame) {
+      const WVGDoc* const document = GetActiveVGDoc();
+      const bool hasSelection = document && !document->selection().isEmpty();
+      if (!hasSelection) return void(frame.SendMessage(WM_COMMAND, cmd::toolOptions));
+      frame.showDocker(dockerIds::properties, true);
+    });
   });
   addFields(&registerPanels);
   registerPropertySections();
-  registerPropertyPage({.number = propertiesOf::measures,
-                        .caption = texts::selectionDetails,
-                        .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
-                        .make = [] { return std::make_unique<WDetailsPropPage>(); }});
 }
 
 }  // namespace dockers

@@ -1,6 +1,10 @@
 #include "module/dockers/PropertySections.h"
 
 #include "document/Node.h"
+#include "module/dockers/CurveEnds.h"
+#include "module/dockers/OutlineForms.h"
+#include "module/dockers/WDetailsPropPage.h"
+#include "module/dockers/WMetaPropPage.h"
 #include "module/frame/PropertyPages.h"
 #include "module/selection/WSelectionInfo.h"
 #include "names/commands.h"
@@ -10,6 +14,7 @@
 #include "raster/Image.h"
 
 using document::PathType;
+using selection::Trait;
 
 namespace {
 
@@ -40,28 +45,25 @@ bool areAllOfKind(const WSelectionInfo& info) {
   return info.HasSelection() && (facts.kind == kind || facts.kindOfAll == kind);
 }
 
-}  // namespace
-
-void dockers::registerPropertySections() {
-  using enum WSelectionInfo::Kind;
+void registerStyleSections() {
   registerPropertyPage({.number = propertiesOf::outline,
                         .caption = texts::outlineTitle,
                         .suits = &hasOutline,
                         .rows = {{cmd::outlineWidth, texts::propertiesWidth},
                                  {cmd::outlineColour, texts::colourTitle},
                                  {cmd::lineStyle},
-                                 {cmd::startOfLine},
-                                 {cmd::endOfLine}}});
+                                 {.label = texts::propertiesCorners, .fields = &cornersOfOutline},
+                                 {.label = texts::propertiesEnds, .fields = &endsOfOutline},
+                                 {cmd::startOfLine, texts::beginOfLine},
+                                 {cmd::endOfLine, texts::finishOfLine}}});
   registerPropertyPage({.number = propertiesOf::fill,
                         .caption = texts::fillTitle,
                         .suits = &hasFill,
                         .rows = {{cmd::fillColour, texts::colourTitle}, {cmd::kindOfFill}}});
-  registerPropertyPage(
-      {.number = propertiesOf::geometry,
-       .caption = texts::propertiesGeometry,
-       .suits = [](const WSelectionInfo& info) { return info.GetNumSelected() > 0; },
-       .rows = {
-           {cmd::referencePoint}, {cmd::objectPosition}, {cmd::objectSize}, {cmd::rotationAngle}}});
+}
+
+void registerShapeSections() {
+  using enum WSelectionInfo::Kind;
   int shape = propertiesOf::shape;
   registerPropertyPage({.number = shape++,
                         .caption = texts::barRectangle,
@@ -76,14 +78,65 @@ void dockers::registerPropertySections() {
                         .caption = texts::barPolygon,
                         .suits = &areAll<PathType::polygon>,
                         .rows = {{cmd::polygonOrStar}, {cmd::numberOfPoints}, {cmd::sharpness}}});
+  registerPropertyPage({.number = shape++,
+                        .caption = texts::barCurve,
+                        .suits = &areAll<PathType::curve>,
+                        .rows = {{.label = texts::beginOfCurve, .fields = &firstNodeOfCurves},
+                                 {.label = texts::endOfCurve, .fields = &lastNodeOfCurves},
+                                 {.label = texts::nodesOfCurve, .fields = &nodesOfCurves}}});
+  registerPropertyPage({.number = shape++,
+                        .caption = texts::barDimension,
+                        .suits = &areAllOfKind<dimension>,
+                        .rows = {{cmd::dimensionUnits},
+                                 {cmd::dimensionPrecision},
+                                 {cmd::dimensionAffixes},
+                                 {cmd::font},
+                                 {cmd::fontSize},
+                                 {cmd::dimensionSettings, texts::moreSettings}}});
   registerPropertyPage(
       {.number = shape++,
-       .caption = texts::barDimension,
-       .suits = &areAllOfKind<dimension>,
-       .rows = {{cmd::dimensionUnits}, {cmd::dimensionPrecision}, {cmd::dimensionAffixes}}});
-  // What all can have. Locked objects show nothing but why.
+       .caption = texts::barCallout,
+       .suits = &areAllOfKind<callout>,
+       .rows = {{cmd::font}, {cmd::fontSize}, {cmd::dimensionSettings, texts::moreSettings}}});
+  registerPropertyPage({.number = shape++,
+                        .caption = texts::barGuideline,
+                        .suits = &areAll<PathType::guideline>,
+                        .rows = {{cmd::lockGuide, texts::keepPlace}}});
+  registerPropertyPage(
+      {.number = shape++,
+       .caption = texts::containerTitle,
+       .suits = [](const WSelectionInfo& info) { return info.facts().has(Trait::container); },
+       .rows = {{cmd::editContents, texts::containerContents}}});
+}
+
+}  // namespace
+
+void dockers::registerPropertySections() {
+  registerStyleSections();
+  registerPropertyPage({.number = propertiesOf::geometry,
+                        .caption = texts::propertiesGeometry,
+                        .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
+                        .rows = {{cmd::referencePoint, texts::referenceOfPlace},
+                                 {cmd::objectPosition},
+                                 {cmd::objectSize},
+                                 {cmd::rotationAngle}}});
+  registerPropertyPage({.number = propertiesOf::measures,
+                        .caption = texts::selectionDetails,
+                        .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
+                        .make = [] { return std::make_unique<WDetailsPropPage>(); }});
+  registerShapeSections();
   registerPropertyPage({.number = propertiesOf::object,
                         .caption = texts::propertiesObject,
-                        .suits = [](const WSelectionInfo& info) { return info.facts().count > 0; },
+                        .suits = [](const WSelectionInfo& info) { return info.HasSelection(); },
                         .rows = {{cmd::objectInformation, texts::propertiesSelected}}});
+  // Locked objects show nothing but why.
+  registerPropertyPage({.number = propertiesOf::locked,
+                        .caption = texts::propertiesObject,
+                        .suits = [](const WSelectionInfo& info) { return info.AreAllLocked(); },
+                        .rows = {{cmd::objectInformation, texts::propertiesSelected},
+                                 {cmd::unlock, texts::locked}}});
+  registerPropertyPage({.number = propertiesOf::webPage,
+                        .caption = texts::webPageTitle,
+                        .suits = [](const WSelectionInfo& info) { return info.facts().count == 0; },
+                        .make = [] { return std::make_unique<WMetaPropPage>(); }});
 }

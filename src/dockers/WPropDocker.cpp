@@ -46,7 +46,8 @@ LRESULT WPropDocker::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
       break;
   }
   const std::vector<int> shown = sections();
-  const auto own =
-      std::ranges::find_if(shown, [](int number) { return number >= propertiesOf::shape; });
+  const auto own = std::ranges::find_if(shown, [](int number) {
+    return number >= propertiesOf::shape && number < propertiesOf::webPage;
+  });
   return own != shown.end() && ShowSection(*own);
 }

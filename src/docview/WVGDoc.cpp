@@ -10,6 +10,7 @@
 #include "module/docview/WTransactionManagerUser.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/selection/SelectionRules.h"
 #include "module/states/ShapingPick.h"
 #include "module/states/TargetPicking.h"
@@ -17,7 +18,8 @@
 #include "tools/base/Creation.h"
 
 WVGDoc::WVGDoc()
-    : file_(std::make_unique<DocumentFile>(*this)),
+    : operations_(std::make_unique<DocThreadHost>(*this)),
+      file_(std::make_unique<DocumentFile>(*this)),
       backup_(g_pVGApp->backups()),
       changes_(changed.listen(
           [this](const Changed&) { backup_.changed(std::chrono::system_clock::now()); })),
@@ -32,6 +34,10 @@ WVGDoc::WVGDoc()
 WVGDoc::~WVGDoc() {
   GetTransactionMgr()->SetUser(nullptr);
   news_.reset();
+}
+
+bool WVGDoc::IsExclusiveOperationRunning() const {
+  return exclusiveOperations_ > 0 || operations_->IsDocThreadHostBusy();
 }
 
 WDrawingInfo& WVGDoc::GetDrawingStatistics() const {

@@ -6,6 +6,7 @@
 #include "filters/DocumentBackup.h"
 #include "module/selection/WSelectionInfo.h"
 
+class DocThreadHost;
 class DocumentFile;
 class ProgressStack;
 class WDrawingInfo;
@@ -59,8 +60,10 @@ class WVGDoc : public CZozivorDoc {
   /// Draws the view that the user works in anew, before this returns.
   void RedrawActiveViewNow();
 
+  /// Long work that goes on beside the user.
+  DocThreadHost& operations() { return *operations_; }
   /// While a task needs the drawing for itself, tools and commands wait.
-  bool IsExclusiveOperationRunning() const { return exclusiveOperations_ > 0; }
+  bool IsExclusiveOperationRunning() const;
 
   class ExclusiveOperation {
    public:
@@ -80,6 +83,7 @@ class WVGDoc : public CZozivorDoc {
 
  private:
   int exclusiveOperations_ = 0;
+  std::unique_ptr<DocThreadHost> operations_;
   std::unique_ptr<DocumentFile> file_;
   filters::DocumentBackup backup_;
   Subscription changes_;

@@ -9,3 +9,4 @@ void addEffectCommands(DocumentCommands& map);
 void addBlendCommands(DocumentCommands& map);
 /// The command that waits for a click on a curve.
 void addBlendPathPicking();
+void registerEffectSections();

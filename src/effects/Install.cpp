@@ -35,6 +35,7 @@ void install() {
   addEffectCopies();
   addFields(&registerEffectFields);
   addFields(&registerLensPanel);
+  registerEffectSections();
 }
 
 }  // namespace effects

@@ -17,12 +17,21 @@ namespace propertiesOf {
 
 constexpr int outline = 1;
 constexpr int fill = 2;
-constexpr int geometry = 3;
-constexpr int measures = 4;
-/// From here on each kind of object has one of its own.
+constexpr int transparency = 3;
+constexpr int geometry = 4;
+constexpr int measures = 5;
+/// From here on each kind of object has one of its own, by features.
 constexpr int shape = 10;
+constexpr int text = 30;
+constexpr int bitmap = 40;
+constexpr int effect = 50;
 /// What can be said of any object.
 constexpr int object = 100;
+constexpr int textWrap = 101;
+/// Why nothing can be changed.
+constexpr int locked = 102;
+/// Of the page, while nothing is selected.
+constexpr int webPage = 110;
 
 }  // namespace propertiesOf
 

@@ -15,8 +15,8 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
-#include "module/docview/WorkMeter.h"
 #include "module/docview/files/Exporting.h"
+#include "module/docview/tasks/WDocThreadInfo.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
 #include "print/PageRange.h"
@@ -55,31 +55,35 @@ std::string captionOf(const print::Job& job) {
   return filled(loadString(texts::printingDrawing), {job.order.title});
 }
 
-/// A job that is under way.
+/// A job that is under way. It goes on when its drawing is closed.
 class Printing {
  public:
   Printing(print::Job job, std::function<void()> ended)
       : job_(std::move(job)),
         ended_(std::move(ended)),
-        meter_([this] { finish(); }),
-        task_([job = job_](Progress& progress) { return carryOut(job, progress); }, meter_.end()) {
-    meter_.start(task_.progress(), captionOf(job_));
-  }
+        task_(WDocThreadInfo::start(job_.order.title,
+                                    {.name = captionOf(job_),
+                                     .work =
+                                         [job = job_, waits = waits_](Progress& progress) {
+                                           const Outcome<bool> done = carryOut(job, progress);
+                                           *waits = done && *done;
+                                           return done.result();
+                                         },
+                                     .ended = [this] { finish(); }})) {}
 
   bool isOver() const { return isOver_; }
   void finish() {
     if (std::exchange(isOver_, true)) return;
-    const Outcome<bool> waits = task_.take();
-    meter_.stop();
-    reportUnlessCancelled(tellOfEnd(job_, waits));
+    const Result done = task_->take();
+    reportUnlessCancelled(done ? tellOfEnd(job_, *waits_) : done);
     if (ended_) ended_();
   }
 
  private:
   print::Job job_;
   std::function<void()> ended_;
-  WorkMeter meter_;
-  Task<Outcome<bool>> task_;
+  std::shared_ptr<bool> waits_ = std::make_shared<bool>(false);
+  std::shared_ptr<WDocThreadInfo> task_;
   bool isOver_ = false;
 };
 

@@ -19,6 +19,7 @@ void install() {
   addCommands<WVGApp>(&addTextOptionsCommand);
   addFields(&registerTextFields);
   registerTextOptionPages();
+  registerTextSections();
   onMoment(Moment::activated, &noticeFontChange);
   viewExtras().dropTarget = [](WVGView& view) { return std::make_shared<TextDropTarget>(view); };
   viewExtras().inputWatcher = &watchDirectionKeys;

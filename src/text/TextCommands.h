@@ -13,3 +13,4 @@ void addTextEditCommands(ViewCommands& map);
 void registerTextFields(WCmnUI_FrameWrkMgr& frame);
 void addTextOptionsCommand(AppCommands& map);
 void registerTextOptionPages();
+void registerTextSections();

@@ -25,6 +25,10 @@ constexpr UINT firstDistance = 20;
 
 }  // namespace
 
+std::span<const TextId> waysOfTextWrap() {
+  return ways;
+}
+
 void showTextWrapMenu(CWnd& owner, const PixelRect& button) {
   WVGDoc* const document = GetActiveVGDoc();
   if (!document) return;

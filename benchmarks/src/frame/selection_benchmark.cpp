@@ -78,6 +78,8 @@ void dockers_selection_10k(benchmark::State& state) {
   Selected drawing;
   RunningProgram& program = drawing.program;
   WVGDoc& document = program.document();
+  for (const GUID& docker : program.frame().openDockers())
+    program.frame().showDocker(docker, false);
   if (state.range(0)) {
     program.frame().showDocker(dockerIds::objectManager, true);
     program.frame().showDocker(dockerIds::properties, true);

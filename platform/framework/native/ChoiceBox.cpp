@@ -18,6 +18,7 @@ ChoiceBox::ChoiceBox(const ChoiceField& field, std::function<void()> leave)
   setFixedWidth(field.width);
   setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
   setMaxVisibleItems(20);
+  setFocusPolicy(Qt::StrongFocus);
   setIconSize({16, 16});
   if (field.type) {
     setEditable(true);

@@ -15,6 +15,7 @@ ChoiceButtons::ChoiceButtons(const ChoiceField& field, const std::function<void(
   for (std::size_t place = 0; place < choices_.size(); ++place) {
     auto* const button = new QToolButton;
     button->setIcon(iconOf(choices_[place]));
+    button->setIconSize({16, 16});
     button->setToolTip(native::toQt(choices_[place].text));
     button->setAccessibleName(native::toQt(choices_[place].text));
     button->setCheckable(true);

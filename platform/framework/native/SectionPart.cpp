@@ -11,7 +11,9 @@ namespace framework {
 
 namespace {
 
-constexpr int narrowestField = 64;
+constexpr int iconSize = 16;
+constexpr int narrowestField = 52;
+constexpr int longestButton = 150;
 
 /// The row says already what a single field is.
 Field withoutLabel(Field field) {
@@ -37,11 +39,16 @@ bool isSpread(const Field& field) {
   return choice && choice->isSpread;
 }
 
+int textWidth(const QToolButton& button) {
+  return button.fontMetrics().horizontalAdvance(button.text());
+}
+
 /// On a bar fields are as narrow as they can be, and what they say stands in one line.
 void widen(QWidget& control) {
   for (QWidget* box : control.findChildren<QWidget*>(Qt::FindDirectChildrenOnly)) {
     if (auto* text = qobject_cast<QLabel*>(box)) {
       text->setWordWrap(true);
+      if (control.layout()) control.layout()->setContentsMargins(0, 0, 0, 0);
       continue;
     }
     const int least = box->minimumWidth();
@@ -117,6 +124,10 @@ QWidget* SectionPart::contentOf(const SectionRow& row, const Command& command,
     for (QAction* action : buttons) {
       auto* const button = new QToolButton;
       button->setDefaultAction(action);
+      button->setIconSize({iconSize, iconSize});
+      // One alone says what it does, if that is short.
+      if (buttons.size() == 1 && button->sizeHint().width() + textWidth(*button) < longestButton)
+        button->setToolButtonStyle(Qt::ToolButtonTextBesideIcon);
       button->setFocusPolicy(Qt::TabFocus);
       line->addWidget(button);
       controls_.push_back({button, [action, &actions] { actions.refresh(*action); }});
@@ -143,6 +154,7 @@ void SectionPart::addRows(const std::vector<SectionRow>& rows, QVBoxLayout& colu
     const std::string& says = row.label.empty() ? command.caption : row.label;
     auto* const label = new QLabel(native::toQt(says.ends_with(':') ? says : says + ':'));
     label->setForegroundRole(QPalette::PlaceholderText);
+    label->setWordWrap(true);
     labels_.push_back(label);
     form->addRow(label, content);
   }

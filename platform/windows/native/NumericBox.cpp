@@ -27,6 +27,8 @@ constexpr int patience = 3000;
 }  // namespace
 
 NumericBox::NumericBox(CWnd* object, QWidget* parent) : Control(object, parent) {
+  // The wheel would give it the keyboard, and then turn the value.
+  setFocusPolicy(Qt::StrongFocus);
   lineEdit()->installEventFilter(this);
   connect(lineEdit(), &QLineEdit::textEdited, this, [this] { tell(NBN_TYPE); });
   connect(lineEdit(), &QLineEdit::inputRejected, this, &QApplication::beep);

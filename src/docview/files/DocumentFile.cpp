@@ -6,7 +6,6 @@
 
 #include "application/Status.h"
 #include "base/Log.h"
-#include "base/SignalStack.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
@@ -17,12 +16,12 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
-#include "module/docview/WorkMeter.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
 #include "module/docview/files/WFltSaveDlg.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/states/ZAdadStateMachine.h"
 #include "names/texts/saving.h"
 
@@ -63,7 +62,7 @@ struct DocumentFile::Running {
   std::string path;
   document::Version version;
   bool isWhole;
-  Task<Result> task;
+  std::shared_ptr<WDocThreadInfo> task;
 };
 
 DocumentFile::DocumentFile(WVGDoc& document)
@@ -71,7 +70,7 @@ DocumentFile::DocumentFile(WVGDoc& document)
 
 DocumentFile::~DocumentFile() {
   if (!running_) return;
-  if (const Result written = running_->task.take(); !written) logError(written.reason());
+  if (const Result written = running_->task->take(); !written) logError(written.reason());
 }
 
 // ---- Reading
@@ -219,22 +218,13 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
                                .keepsProfile = choice.keepsProfile};
   if (choice.onlySelection) options.objects = document_.selection().ids();
   const filters::Drawing drawing = document_.drawing();
-  if (!meter_) {
-    meter_ = std::make_unique<WorkMeter>([this] {
-      // Somebody may have waited for that save, and begun the next.
-      if (running_ && running_->task.isDone()) finishSaving();
-    });
-  }
-  Task<Result> task(
-      [drawing, options, path = choice.path](Progress& progress) {
-        const SignalStack signalStack;
-        return filters::save(drawing, options, path, progress);
-      },
-      meter_->end());
+  auto task = document_.operations().StartDocOperation(
+      {.name = filled(loadString(texts::savingDrawing), {nameOf(choice.path)}),
+       .work = [drawing, options, path = choice.path](
+                   Progress& progress) { return filters::save(drawing, options, path, progress); },
+       .ended = [this] { finishSaving(); }});
   running_ = std::make_unique<Running>(
       Running{choice.path, drawing.content.version, options.objects.empty(), std::move(task)});
-  meter_->start(running_->task.progress(),
-                filled(loadString(texts::savingDrawing), {nameOf(choice.path)}));
   if (g_pVGApp->GetAppPrefs().GetMultiThreading()) return Saved::running;
   return finishSaving() ? Saved::yes : Saved::no;
 }
@@ -242,12 +232,10 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
 bool DocumentFile::finishSaving() {
   while (running_) {
     const std::unique_ptr<Running> save = std::move(running_);
-    meter_->stop();
     {
       const WVGDoc::ExclusiveOperation waiting(document_);
-      waitStoppable(filled(loadString(texts::savingDrawing), {nameOf(save->path)}),
-                    save->task.progress(), [&save] { return save->task.isDone(); });
-      const Result written = save->task.take();
+      save->task->wait();
+      const Result written = save->task->take();
       if (written) {
         OnSaveCompleted(*save);
         return true;

@@ -9,7 +9,6 @@
 #include "filters/Saving.h"
 
 class WVGDoc;
-class WorkMeter;
 struct SaveChoice;
 
 /// Whatever fails here is told to the user, and leaves drawing and file as they were.
@@ -66,7 +65,6 @@ class DocumentFile {
   std::optional<int> thumbnailSize_;
   bool keepsMacros_ = true;
   bool keepsProfile_ = true;
-  std::unique_ptr<WorkMeter> meter_;
   std::unique_ptr<Running> running_;
 };
 

@@ -1,12 +1,18 @@
 // The panel of the properties: it shows what can be said of the selection, and changes it.
 #include <gmock/gmock.h>
 
+#include "base/Strings.h"
 #include "framework/WSectionPanel.h"
+#include "module/dockers/WebPage.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyPages.h"
 #include "names/commands.h"
-#include "src/states/Hand.h"
+#include "names/dialogs/WebPage.h"
+#include "names/texts/dockers.h"
+#include "names/texts/status.h"
+#include "src/selection/Showcase.h"
+#include "windows/controls/CEdit.h"
 
 namespace {
 
@@ -45,7 +51,8 @@ class Properties : public testing::Test {
 }  // namespace
 
 TEST_F(Properties, HaveASectionForEachThingThatCanBeSaidOfTheSelection) {
-  EXPECT_THAT(panel().sections(), ElementsAre(propertiesOf::outline, propertiesOf::fill));
+  EXPECT_THAT(panel().sections(),
+              ElementsAre(propertiesOf::outline, propertiesOf::fill, propertiesOf::webPage));
 
   hand.click(at(0, 5));
   EXPECT_THAT(panel().sections(), Contains(propertiesOf::geometry));
@@ -81,14 +88,102 @@ TEST_F(Properties, OpenAtTheSectionThatACommandMeans) {
   EXPECT_TRUE(show(PropertiesCode::fill));
 }
 
-TEST_F(Properties, FitTheirColumnWithoutScrollingSideways) {
-  program.frame().MoveWindow({0, 0, 1280, 800});
-  program.settle();
-  ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  program.settle();
-  for (const bool isSelected : {true, false}) {
-    EXPECT_LE(panel().GetWindowRect().width(), 272);
-    EXPECT_LE(panel().GetWindowRect().width(), panel().GetParent()->GetClientRect().width());
-    if (isSelected) hand.click(at(0, 5));
+namespace {
+
+struct EveryKind : Showcase {
+  EveryKind() {
+    program.frame().MoveWindow({0, 0, 1280, 800});
+    program.frame().showDocker(dockerIds::properties, true);
   }
+  WSectionPanel& panel() {
+    return dynamic_cast<WSectionPanel&>(*program.frame().dockerWindow(dockerIds::properties));
+  }
+  /// A field that a section has beside those of bars.
+  static framework::NumberField field(TextId caption, std::size_t row, std::size_t place) {
+    for (const PropertyPage* page : GetPropertyPages()) {
+      if (page->caption.id != caption.id) continue;
+      return std::get<framework::NumberField>(page->rows.at(row).fields().at(place));
+    }
+    ADD_FAILURE() << "no such section";
+    return {};
+  }
+};
+
+}  // namespace
+
+TEST_F(EveryKind, HasASectionOfItsOwnThatFitsTheColumn) {
+  const std::pair<WNodeHandle, TextId> kinds[] = {
+      {rectangle(), texts::barRectangle},
+      {ellipse(), texts::barEllipse},
+      {curve(), texts::barCurve},
+      {freeText(), texts::barText},
+      {framedText(), texts::frameOfText},
+      {bitmap(), texts::barBitmap},
+      {guideline(), texts::barGuideline},
+      {dimensionOf(rectangle()), texts::barDimension},
+      {containerWith(ellipse()), texts::containerTitle}};
+  for (const auto& [object, caption] : kinds) {
+    SCOPED_TRACE(loadString(caption));
+    select({object});
+    program.settle();
+    const auto pages = GetPropertyPages();
+    EXPECT_TRUE(std::ranges::any_of(
+        pages, [&](const PropertyPage* page) { return page->caption.id == caption.id; }));
+    EXPECT_EQ(panel().sections().size(), pages.size());
+    EXPECT_LE(panel().GetWindowRect().width(), panel().GetParent()->GetClientRect().width());
+  }
+  EXPECT_LE(panel().GetParent()->GetClientRect().width(), 272);
+  select({});
+  program.settle();
+  EXPECT_LE(panel().GetWindowRect().width(), panel().GetParent()->GetClientRect().width());
+}
+
+TEST_F(EveryKind, AnEndOfSeveralCurvesMovesAlongOneAxisAlone) {
+  const WNodeHandle curves[] = {add(drawing::curve({0, 0})), add(drawing::curve({5 * mm, 7 * mm}))};
+  ASSERT_TRUE(LogObjectCreate({doc(), {curves[0], curves[1]}}));
+  const auto beginOf = [&](const WNodeHandle& curve) {
+    const document::Node& node = *doc().version().find(curve.GetStaticID());
+    return node.transformation.map(node.path->points.front());
+  };
+  const Point before[] = {beginOf(curves[0]), beginOf(curves[1])};
+  select({curves[0], curves[1]});
+  framework::NumberField across = field(texts::barCurve, 0, 0);
+  EXPECT_FALSE(across.value());
+  const double zero = doc().GetDocPrefs()->GetDrawingOriginX();
+  across.change(30 * mm);
+  EXPECT_EQ(across.value(), 30 * mm);
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(beginOf(curves[i]), Point(30 * mm + zero, before[i].y));
+  ASSERT_TRUE(program.command(cmd::undo));
+  for (int i = 0; i < 2; ++i) EXPECT_EQ(beginOf(curves[i]), before[i]);
+}
+
+TEST_F(EveryKind, WhatIsTypedForAWebPageStaysWithThatPage) {
+  const WNodeHandle first = doc().handle(doc().version().data().activePage);
+  select({});
+  program.settle();
+  WDrawDockPPage& page = *panel().page(propertiesOf::webPage);
+  using enum dialogs::WebPage::Control;
+  page.SetDlgItemText(title, "Gears: all of them");
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  ASSERT_NE(doc().version().data().activePage, first.GetStaticID());
+  page.SendMessage(WM_COMMAND, {int(title), EN_KILLFOCUS});
+  program.settle();
+  const WebPage web = webPageOf(doc(), first);
+  EXPECT_EQ(web.title, "Gears: all of them");
+  EXPECT_EQ(web.fileName, "Gears- all of them.htm");
+  // The panel shows the page on which the user is now.
+  EXPECT_EQ(page.GetDlgItemText(title), "");
+}
+
+TEST(WebPages, AreFilesThatEverySystemCanKeep) {
+  const std::pair<const char*, const char*> names[] = {{"Assembly", "Assembly.htm"},
+                                                       {"Rev. 2", "Rev. 2.htm"},
+                                                       {"a.HTML", "a.HTML"},
+                                                       {"../../etc", "etc.htm"},
+                                                       {"C:\\x", "C--x.htm"},
+                                                       {"nul", "_nul.htm"},
+                                                       {"COM1.old", "_COM1.old.htm"},
+                                                       {" .. ", ""},
+                                                       {"", ""}};
+  for (const auto& [typed, file] : names) EXPECT_EQ(webFileName(typed), file);
 }

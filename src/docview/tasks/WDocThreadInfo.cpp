@@ -1,0 +1,113 @@
+#include "module/docview/tasks/WDocThreadInfo.h"
+
+#include <algorithm>
+
+#include "application/Status.h"
+#include "base/SignalStack.h"
+#include "module/controls/Busy.h"
+#include "windows/CWinApp.h"
+
+namespace {
+
+std::uint64_t lastNumber = 0;
+
+/// The last one first. All are owned by those who have started them, or by their end.
+std::vector<std::shared_ptr<WDocThreadInfo>>& underWay() {
+  static std::vector<std::shared_ptr<WDocThreadInfo>> all;
+  return all;
+}
+
+}  // namespace
+
+/// Hears of the end, and meanwhile shows in the status bar how far the work is.
+class WDocThreadInfo::Meter : public CWnd {
+ public:
+  explicit Meter(WDocThreadInfo& task) : task_(task) {
+    Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
+    SetTimer(1, period);
+  }
+  ~Meter() override {
+    if (isShown_) StatusEndProgress();
+  }
+
+  std::function<void()> teller() const {
+    return [window = GetSafeHwnd()] { ::PostMessage(window, taskEnded); };
+  }
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<Meter>(CWnd::GetMessageMap())
+                                .message(taskEnded, [](Meter& meter) { meter.task_.onEnd(); })
+                                .message(WM_TIMER, &Meter::show);
+    return map;
+  }
+
+ private:
+  static constexpr UINT taskEnded = 0x5302;
+  static constexpr int period = 200;
+
+  void show() {
+    // One at a time.
+    if (!isShown_ && StatusIsProgressShown()) return;
+    if (!std::exchange(isShown_, true)) StatusBeginProgress(task_.IsExclusive());
+    if (task_.IsExclusive() && StatusIsCancelRequested()) task_.RequestInterrupt();
+    // The disk or the printer takes its time after all is made.
+    constexpr int nearlyDone = 95;
+    StatusSetProgress(task_.GetProgressStep() * nearlyDone / 100, task_.GetName());
+  }
+
+  WDocThreadInfo& task_;
+  bool isShown_ = false;
+};
+
+std::shared_ptr<WDocThreadInfo> WDocThreadInfo::start(std::string owner, DocOperation operation) {
+  std::shared_ptr<WDocThreadInfo> task(new WDocThreadInfo(std::move(owner), std::move(operation)));
+  underWay().insert(underWay().begin(), task);
+  return task;
+}
+
+WDocThreadInfo::WDocThreadInfo(std::string owner, DocOperation operation)
+    : number_(++lastNumber),
+      owner_(std::move(owner)),
+      operation_(std::move(operation)),
+      meter_(std::make_unique<Meter>(*this)),
+      task_(
+          [work = operation_.work](Progress& progress) {
+            const SignalStack signalStack;
+            return work(progress);
+          },
+          meter_->teller()),
+      progress_(&task_.progress()) {}
+
+WDocThreadInfo::~WDocThreadInfo() = default;
+
+std::vector<std::shared_ptr<WDocThreadInfo>> WDocThreadInfo::all() {
+  return underWay();
+}
+
+int WDocThreadInfo::GetProgressStep() const {
+  return int(progress().fraction() * 100);
+}
+
+void WDocThreadInfo::RequestInterrupt() {
+  progress().cancel();
+}
+
+void WDocThreadInfo::wait() {
+  waitStoppable(GetName(), progress(), [this] { return isDone(); });
+}
+
+Result WDocThreadInfo::take() {
+  const auto living = shared_from_this();
+  isTaken_ = true;
+  std::erase(underWay(), living);
+  meter_.reset();
+  return task_.take();
+}
+
+void WDocThreadInfo::onEnd() {
+  const auto living = shared_from_this();
+  if (isTaken_ || !isDone()) return;
+  if (operation_.ended) operation_.ended();
+  if (!isTaken_) (void)take();
+}

@@ -1,0 +1,131 @@
+// What the properties show and change of texts, and how text flows around an object.
+
+#include "base/Strings.h"
+#include "document/TUSR.h"
+#include "document/operations/text/TextLog.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/PropertyPages.h"
+#include "module/text/TextCommands.h"
+#include "module/text/TextValues.h"
+#include "module/text/TextWrapMenu.h"
+#include "names/commands.h"
+#include "names/texts/dockers.h"
+#include "names/texts/status.h"
+#include "names/texts/text.h"
+#include "tools/base/Creation.h"
+
+namespace {
+
+using document::PathType;
+using framework::Choice;
+
+bool areTexts(const WSelectionInfo& info) {
+  const selection::Facts& facts = info.facts();
+  return info.HasSelection() && info.HasArtisticOrParagraphText() &&
+         (facts.kind == selection::Kind::text || facts.kindOfAll == selection::Kind::text);
+}
+
+std::optional<CTxtRepelInfo> wrapOfSelection() {
+  WVGDoc* const document = GetActiveVGDoc();
+  return document ? TUSRGetRepelTextInfo(document->TreeMgr()->FirstSelected()) : std::nullopt;
+}
+
+void changeWrap(const std::optional<CTxtRepelInfo>& wrap) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (document) tools::report(LogTextRepel(*document, wrap));
+}
+
+std::vector<framework::Field> kindOfWrap() {
+  const auto choices = [] {
+    std::vector<Choice> all{{loadString(texts::textWrapNone), ""}};
+    for (const TextId way : waysOfTextWrap()) all.push_back({loadString(way), ""});
+    return all;
+  };
+  return {framework::ChoiceField{{},
+                                 120,
+                                 choices,
+                                 [choices] {
+                                   const auto now = wrapOfSelection();
+                                   return choices()[now ? std::size_t(now->style) + 1 : 0];
+                                 },
+                                 [](std::size_t place) {
+                                   if (place == 0) return changeWrap({});
+                                   CTxtRepelInfo wrap = wrapOfSelection().value_or(CTxtRepelInfo());
+                                   wrap.style = text::Wrap(place - 1);
+                                   changeWrap(wrap);
+                                 }}};
+}
+
+std::vector<framework::Field> distanceOfWrap() {
+  constexpr double greatest = document::greatestWrapOffset;
+  return {framework::NumberField{{},
+                                 84,
+                                 [] {
+                                   return text_values::lengthFormat({-greatest, greatest});
+                                 },
+                                 []() -> std::optional<double> {
+                                   const auto now = wrapOfSelection();
+                                   return now ? std::optional<double>(now->offset) : std::nullopt;
+                                 },
+                                 [](double value) {
+                                   auto wrap = wrapOfSelection();
+                                   if (!wrap) return;
+                                   wrap->offset = toUnit(value);
+                                   changeWrap(wrap);
+                                 }}};
+}
+
+}  // namespace
+
+void registerTextSections() {
+  int place = propertiesOf::text;
+  registerPropertyPage(
+      {.number = place++,
+       .caption = texts::barText,
+       .suits = &areTexts,
+       .rows = {
+           {cmd::font},
+           {cmd::fontSize},
+           {cmd::fontStyle},
+           {cmd::bold, texts::lookOfLetters, {cmd::italic, cmd::underline, cmd::strikethrough}},
+           {cmd::superscript, texts::heightOfLetters, {cmd::subscript}},
+           {cmd::alignTextLeft,
+            texts::alignmentOfText,
+            {cmd::centreText, cmd::alignTextRight, cmd::justifyText, cmd::justifyAllLines}},
+           {cmd::lineSpacing},
+           {cmd::paragraphSpacing},
+           {cmd::characterSpacing},
+           {cmd::wordSpacing},
+           {cmd::textFormat, texts::moreSettings}}});
+  registerPropertyPage(
+      {.number = place++,
+       .caption = texts::frameOfText,
+       .suits =
+           [](const WSelectionInfo& info) {
+             return info.HasSelection() && info.facts().areAll(PathType::paragraphText);
+           },
+       .rows = {{cmd::textAtTopOfFrame,
+                 texts::placeInFrame,
+                 {cmd::textInMiddleOfFrame, cmd::textAtBottomOfFrame, cmd::fillHeightOfFrame}},
+                {cmd::bulletedList,
+                 texts::paragraphsOfText,
+                 {cmd::dropCap, cmd::decreaseIndent, cmd::increaseIndent}}}});
+  registerPropertyPage({.number = place++,
+                        .caption = texts::textOnCurve,
+                        .suits = [](const WSelectionInfo& info) { return info.HasFittedText(); },
+                        .rows = {{cmd::sideOfPath},
+                                 {cmd::positionAlongPath},
+                                 {cmd::letterDirectionOnPath},
+                                 {cmd::distanceFromPath},
+                                 {cmd::offsetAlongPath},
+                                 {cmd::textOnOtherSideOfPath, texts::moreSettings}}});
+  registerPropertyPage({.number = propertiesOf::textWrap,
+                        .caption = texts::textWrapTitle,
+                        .suits =
+                            [](const WSelectionInfo& info) {
+                              const document::Node* const only = info.single();
+                              return only && only->pathType != PathType::guideline;
+                            },
+                        .rows = {{.label = texts::kindOfValue, .fields = &kindOfWrap},
+                                 {.label = texts::distanceOfWrap, .fields = &distanceOfWrap}}});
+}

@@ -1,0 +1,69 @@
+// Work in the background: the user sees it, can stop it, and draws on meanwhile.
+#include <gtest/gtest.h>
+
+#include <thread>
+
+#include "harness/RunningProgram.h"
+#include "module/docview/tasks/DocThreadHost.h"
+#include "module/frame/CMainFrame.h"
+#include "module/tasks/WDlgThreadDlg.h"
+#include "names/commands.h"
+#include "names/dialogs/BackgroundTasks.h"
+#include "windows/controls/CRowsCtrl.h"
+
+namespace {
+
+struct BackgroundTasks : testing::Test {
+  /// Goes on until somebody stops it.
+  std::shared_ptr<WDocThreadInfo> start(bool isExclusive) {
+    return program.document().operations().StartDocOperation({.name = "Counting",
+                                                              .work =
+                                                                  [this](Progress& progress) {
+                                                                    while (!progress.isCancelled())
+                                                                      std::this_thread::yield();
+                                                                    ++stopped;
+                                                                    return Result();
+                                                                  },
+                                                              .ended = [this] { ++ended; },
+                                                              .isExclusive = isExclusive});
+  }
+
+  std::atomic<int> stopped = 0;
+  int ended = 0;
+  RunningProgram program;
+};
+
+}  // namespace
+
+TEST_F(BackgroundTasks, AreListedUntilTheUserStopsThem) {
+  using enum dialogs::BackgroundTasks::Control;
+  auto task = start(false);
+  ASSERT_TRUE(program.command(cmd::backgroundTasks));
+  program.settle();
+  CDialog& window = ShowDocThreadDialog(program.frame());
+  auto& list = *window.GetDlgItem<CRowsCtrl>(tasks);
+  EXPECT_EQ(list.selectedRows().size(), 1u);
+  window.SendMessage(WM_COMMAND, int(stop));
+  while (!task->isDone()) std::this_thread::yield();
+  program.settle();
+  EXPECT_EQ(ended, 1);
+  EXPECT_TRUE(WDocThreadInfo::all().empty());
+  window.EndDialog(IDCANCEL);
+}
+
+TEST_F(BackgroundTasks, NeedingTheDrawingForThemselvesRunOneAtATime) {
+  auto first = start(true);
+  ASSERT_TRUE(first);
+  EXPECT_FALSE(start(true));
+  EXPECT_TRUE(start(false));
+  EXPECT_FALSE(GetActiveVGDocIfIdle());
+  first->RequestInterrupt();
+  (void)first->take();
+  EXPECT_TRUE(GetActiveVGDocIfIdle());
+
+  // What is left ends with its drawing.
+  program.document().SetModifiedFlag(false);
+  program.document().OnCloseDocument();
+  EXPECT_EQ(stopped, 2);
+  EXPECT_EQ(ended, 0);
+}
