@@ -12,6 +12,19 @@ double Progress::fraction() const {
   return total == 0 ? 0 : std::min(1.0, double(done_) / double(total));
 }
 
+void Progress::giveWay() const {
+  using namespace std::chrono_literals;
+  using Clock = std::chrono::steady_clock;
+  while (paused_ && !cancelled_) std::this_thread::sleep_for(20ms);
+
+  thread_local Clock::time_point awake = Clock::now();
+  const auto worked = std::min<Clock::duration>(Clock::now() - awake, 500ms);
+  const int share = share_;
+  if (worked < 5ms || share >= wholeShare) return;
+  std::this_thread::sleep_for(worked * (wholeShare - share) / share);
+  awake = Clock::now();
+}
+
 unsigned workerCount() {
   return std::max(2u, std::thread::hardware_concurrency()) - 1;
 }

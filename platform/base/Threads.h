@@ -19,13 +19,29 @@ class Progress {
   double fraction() const;
 
   void cancel() { cancelled_ = true; }
-  /// Work asks this often, and leaves things as they were when it is so.
-  bool isCancelled() const { return cancelled_; }
+  /// Work asks this often, and leaves things as they were when it is so. Here it also waits while
+  /// it is paused, and gives way to others.
+  bool isCancelled() const {
+    if (paused_ || share_ < wholeShare) giveWay();
+    return cancelled_;
+  }
+
+  void pause(bool on) { paused_ = on; }
+  bool isPaused() const { return paused_; }
+  /// How much of its time the work may use, in hundredths.
+  void setShare(int share) { share_ = share; }
+  int share() const { return share_; }
 
  private:
+  static constexpr int wholeShare = 100;
+
+  void giveWay() const;
+
   std::atomic<std::size_t> total_ = 0;
   std::atomic<std::size_t> done_ = 0;
   std::atomic<bool> cancelled_ = false;
+  std::atomic<bool> paused_ = false;
+  std::atomic<int> share_ = wholeShare;
 };
 
 /// A piece of work in a thread of its own. Its end cancels the work and waits for it.

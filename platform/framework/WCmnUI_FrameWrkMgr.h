@@ -47,6 +47,10 @@ class WCmnUI_FrameWrkMgr {
   /// The sentence for the status bar about an entry of a list, which no table knows.
   std::function<std::string(UINT command)> describeCommand;
 
+  /// Shows what a change would give, in the place of the last one that was shown; null ends it.
+  /// For values that the user holds and moves.
+  std::function<void(const std::function<void()>& change)> tryOut;
+
   /// Empty for a command that bars show as a button.
   std::span<const framework::Field> fieldsOf(UINT command) const;
 

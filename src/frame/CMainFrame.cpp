@@ -15,6 +15,7 @@
 #include "module/frame/Palettes.h"
 #include "module/frame/PropertyFields.h"
 #include "module/frame/SoundEvents.h"
+#include "module/frame/TryOut.h"
 #include "module/frame/WSUToolboxOptionsPage.h"
 #include "module/frame/WStyleCategory.h"
 #include "names/commands.h"
@@ -57,6 +58,7 @@ CMainFrame::CMainFrame() {
     const std::string style = WStyleCategory::itemOf(command);
     return style.empty() ? style : WStyleCategory::GetDescription(style);
   };
+  tryOut = &tryWhileHeld;
   panels::loadUserLibrary();
   useClassicCursors(g_pVGApp->GetAppPrefs().GetUseTraditionalCursor());
   RegisterSoundEvents();

@@ -48,3 +48,15 @@ void TryOut::end() {
     document_.GetTransactionMgr()->EndTempTrans(false);
   }
 }
+
+void tryWhileHeld(const std::function<void()>& change) {
+  static std::unique_ptr<TryOut> held;
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!change || !document) return held.reset();
+  if (!held || &held->document() != document) {
+    held = std::make_unique<TryOut>(*document);
+  } else {
+    held->end();
+  }
+  if (held->suitsSelection()) held->show([&](WVGDoc&) { change(); });
+}

@@ -34,12 +34,18 @@ class TryOut {
   /// In the place of what was tried before.
   void show(const std::function<void(WVGDoc&)>& change);
   void end();
+  /// Whether so many objects can follow.
+  bool suitsSelection() const;
+  const WVGDoc& document() const { return document_; }
 
  private:
-  bool suitsSelection() const;
   PixelRect selectionOnScreen() const;
   bool isOpen() const;
 
   WVGDoc& document_;
   bool isShown_ = false;
 };
+
+/// For a value that the user holds and moves: shows each change in the place of the last one; null
+/// ends it.
+void tryWhileHeld(const std::function<void()>& change);

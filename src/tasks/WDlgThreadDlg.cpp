@@ -13,7 +13,7 @@ namespace {
 constexpr int timer = 1;
 constexpr int period = 500;
 
-enum Column { drawing, task, done };
+enum Column { drawing, task, state, done };
 
 }  // namespace
 
@@ -34,6 +34,8 @@ class WDlgThreadDlg::Rows : public RowModel {
         return {found->GetOwnerTitle()};
       case task:
         return {found->GetName()};
+      case state:
+        return {loadString(found->IsPaused() ? texts::taskPaused : found->GetPriorityTextId())};
       default:
         return {std::to_string(found->GetProgressStep()) + " %"};
     }
@@ -60,7 +62,10 @@ const MessageMap& WDlgThreadDlg::GetMessageMap() const {
       MessageMapOf<WDlgThreadDlg>(WProdDialog::GetMessageMap())
           .message(WM_TIMER, &WDlgThreadDlg::refresh)
           .notify(RWN_SELCHANGED, tasks, [](WDlgThreadDlg& dialog) { dialog.updateButtons(); })
-          .command(stop, &WDlgThreadDlg::OnStop);
+          .command(stop, &WDlgThreadDlg::OnSteer<&WDocThreadInfo::RequestInterrupt>)
+          .command(pauseTask, &WDlgThreadDlg::OnPause)
+          .command(raisePriority, &WDlgThreadDlg::OnSteer<&WDocThreadInfo::RaisePriority>)
+          .command(lowerPriority, &WDlgThreadDlg::OnSteer<&WDocThreadInfo::LowerPriority>);
   return map;
 }
 
@@ -71,6 +76,7 @@ CRowsCtrl& WDlgThreadDlg::list() {
 bool WDlgThreadDlg::OnInitDialog() {
   list().SetColumns({{loadString(texts::taskDrawing), 120},
                      {loadString(texts::taskName), 0},
+                     {loadString(texts::taskState), 120},
                      {loadString(texts::taskDone), 56}});
   list().SetModel(rows_);
   const bool answer = WProdDialog::OnInitDialog();
@@ -92,10 +98,17 @@ void WDlgThreadDlg::refresh() {
 }
 
 void WDlgThreadDlg::updateButtons() {
-  enableItem(stop, chosen() != nullptr);
+  const auto task = chosen();
+  const bool isRunning = task && !task->IsPaused();
+  enableItem(stop, task != nullptr);
+  enableItem(pauseTask, task != nullptr);
+  enableItem(raisePriority, isRunning && task->CanRaisePriority());
+  enableItem(lowerPriority, isRunning && task->CanLowerPriority());
+  SetDlgItemText(pauseTask,
+                 loadString(task && task->IsPaused() ? texts::taskResume : texts::taskPause));
 }
 
-void WDlgThreadDlg::OnStop() {
-  if (const auto task = chosen()) task->RequestInterrupt();
+void WDlgThreadDlg::OnPause() {
+  if (const auto task = chosen()) task->IsPaused() ? task->Resume() : task->Suspend();
   refresh();
 }

@@ -1,5 +1,5 @@
-// All background tasks: what they do, for which drawing and how far they are. The user can stop
-// them. The window stays open beside the drawing.
+// All background tasks: what they do, for which drawing and how far they are. The user can pause,
+// slow down and stop them. The window stays open beside the drawing.
 #pragma once
 
 #include "module/docview/tasks/WDocThreadInfo.h"
@@ -19,12 +19,18 @@ class WDlgThreadDlg : public WProdDialog {
 
  private:
   class Rows;
+  using Steer = void (WDocThreadInfo::*)();
 
   CRowsCtrl& list();
   std::shared_ptr<WDocThreadInfo> chosen();
   void refresh();
   void updateButtons();
-  void OnStop();
+  template <Steer steer>
+  void OnSteer() {
+    if (const auto task = chosen()) ((*task).*steer)();
+    refresh();
+  }
+  void OnPause();
 
   std::shared_ptr<Rows> rows_;
 };

@@ -4,6 +4,7 @@
 #include <QLabel>
 #include <QLineEdit>
 
+#include "framework/WCmnUI_FrameWrkMgr.h"
 #include "framework/native/ChoiceBox.h"
 #include "framework/native/ChoiceButtons.h"
 #include "framework/native/HoldButton.h"
@@ -30,9 +31,15 @@ class Maker {
     box->setAlignment(Qt::AlignRight | Qt::AlignVCenter);
     box->setFixedWidth(field.width);
     box->onLeave = leave_;
-    box->onChange = field.change;
+    box->onChange = [tryOut = tryOut(), change = field.change](double value) {
+      tryOut({});
+      change(value);
+    };
+    box->onStep = [tryOut = tryOut(), change = field.change](double value) {
+      tryOut([&] { change(value); });
+    };
     return labelled(field.label, *box, [box, field] {
-      if (box->isBeingTyped()) return;
+      if (box->isBeingTyped() || box->isStepping()) return;
       box->setFormat(field.format());
       const std::optional<double> value = field.value();
       if (!value) {
@@ -108,6 +115,13 @@ class Maker {
   }
 
  private:
+  using TryOut = std::function<void(const std::function<void()>& change)>;
+
+  TryOut tryOut() const {
+    const auto* const manager = dynamic_cast<const WCmnUI_FrameWrkMgr*>(&frame_);
+    return manager && manager->tryOut ? manager->tryOut : [](const auto&) {};
+  }
+
   static QHBoxLayout* rowIn(QWidget& widget, int spacing) {
     auto* row = new QHBoxLayout(&widget);
     row->setContentsMargins(0, 0, 0, 0);

@@ -1,5 +1,6 @@
 #include "framework/native/SectionPart.h"
 
+#include <QAbstractSpinBox>
 #include <QFormLayout>
 #include <QToolButton>
 #include <QVBoxLayout>
@@ -51,6 +52,9 @@ void widen(QWidget& control) {
       if (control.layout()) control.layout()->setContentsMargins(0, 0, 0, 0);
       continue;
     }
+    // Here is room for arrows, by which a value can be dragged.
+    if (auto* number = qobject_cast<QAbstractSpinBox*>(box))
+      number->setButtonSymbols(QAbstractSpinBox::UpDownArrows);
     const int least = box->minimumWidth();
     box->setMaximumWidth(QWIDGETSIZE_MAX);
     box->setMinimumWidth(std::min(least, narrowestField));

@@ -36,6 +36,11 @@ bool WNumbox::SetUnit(Unit unit) {
   return true;
 }
 
+void WNumbox::SetDefaultUnit(Unit unit) {
+  native::NumericBox* const box = boxOf(this);
+  if (box && units::isValid(unit)) box->setDefaultUnit(unit);
+}
+
 void WNumbox::SetRange(units::Range range) {
   NumberFormat changed = format();
   changed.range = range;

@@ -22,6 +22,8 @@ constexpr int NBN_TYPE = 19;
 constexpr int NBN_KILLFOCUS = 20;
 
 // How a box behaves; they can be combined.
+/// Without a larger field for long sums in the menu.
+constexpr unsigned NBS_NOFULLEDITOR = 0x1;
 /// The label of the unit shows its full name.
 constexpr unsigned NBS_LONGUNITNAME = 0x2;
 constexpr unsigned NBS_NOKEYSTEPS = 0x4;
@@ -33,6 +35,8 @@ constexpr unsigned NBS_RESOLUTION = 0x20, NBS_SCALED = 0x40;
 constexpr unsigned NBS_FINE = 0x100, NBS_FINEST = 0x200;
 /// What is being typed does not count until the user has entered it.
 constexpr unsigned NBS_DEFERRED = 0x1000;
+/// The menu offers a default unit, which the box follows until the user chooses another one.
+constexpr unsigned NBS_DEFAULTUNIT = 0x2000;
 constexpr unsigned NBS_NOMENU = 0x4000;
 constexpr unsigned NBS_NOUNITNAME = 0x8000;
 
@@ -64,6 +68,8 @@ class WNumbox : public CWnd {
   void SetFormat(NumberFormat format);
   /// False for one that does not exist.
   bool SetUnit(Unit unit);
+  /// See NBS_DEFAULTUNIT.
+  void SetDefaultUnit(Unit unit);
   void SetRange(units::Range range);
   /// No more than the highest value; 0 or less for what fits the unit.
   void SetIncrement(double increment);

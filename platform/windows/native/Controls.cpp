@@ -26,6 +26,7 @@
 #include "windows/controls/CSpinButtonCtrl.h"
 #include "windows/controls/CStatic.h"
 #include "windows/native/Canvas.h"
+#include "windows/native/CheckTree.h"
 #include "windows/native/ComboBox.h"
 #include "windows/native/Control.h"
 #include "windows/native/Grid.h"
@@ -35,6 +36,7 @@
 #include "windows/native/SheetView.h"
 #include "windows/native/TabBar.h"
 #include "windows/native/TreeWidget.h"
+#include "windows/native/ValueSlider.h"
 
 namespace native {
 
@@ -187,6 +189,8 @@ std::unique_ptr<Window> makeControl(std::string_view designerClass, CWnd* object
       {"NumericBox", makePlain<NumericBox>},
       {"QTableWidget", makePlain<Grid>},
       {"QTreeWidget", makePlain<TreeWidget>},
+      {"CheckTree", makePlain<CheckTree>},
+      {"ValueSlider", makePlain<ValueSlider>},
       {"QTreeView", makePlain<ListView<QTreeView>>},
       {"QListView", makePlain<ListView<QListView>>},
       {"RowTree", makeRows<true>},

@@ -13,6 +13,8 @@
 #include "base/Text.h"
 #include "names/texts/dialogs.h"
 #include "names/texts/frame.h"
+#include "windows/controls/WNumboxPropDlg.h"
+#include "windows/native/FullEditor.h"
 #include "windows/native/ToolTips.h"
 
 namespace native {
@@ -213,6 +215,7 @@ void NumericBox::stepBy(int steps) {
   selectAll();
   if (value_ == before) return;
   stepping_ = true;
+  if (onStep) onStep(value_);
   if (!dragging_) tell(NBN_STEP);
 }
 
@@ -345,19 +348,65 @@ void NumericBox::chooseUnit(Unit unit) {
   if (format_.unit == unit) tell(NBN_UNIT);
 }
 
+void NumericBox::setDefaultUnit(Unit unit) {
+  defaultUnit_ = unit;
+  if (!(behaviour_ & NBS_DEFAULTUNIT) || !followsDefault_ || !commit()) return;
+  format_.unit = unit;
+  if (!ambiguous_) show();
+  showUnit();
+}
+
+void NumericBox::enter(const QString& text) {
+  if (text == lineEdit()->text()) return;
+  lineEdit()->setText(text);
+  lineEdit()->setModified(true);
+  commit();
+}
+
+void NumericBox::addUnits(QMenu& menu) {
+  const auto add = [&](const std::string& text, bool isChosen, Unit unit, bool follows) {
+    QAction* const entry = menu.addAction(toQt(text), [this, unit, follows] {
+      followsDefault_ = follows;
+      chooseUnit(unit);
+    });
+    entry->setCheckable(true);
+    entry->setChecked(isChosen);
+  };
+  const auto nameOf = [](Unit unit) { return units::name(unit, units::Form::full); };
+  const bool hasDefault = behaviour_ & NBS_DEFAULTUNIT && defaultUnit_;
+  if (hasDefault) {
+    add(filled(loadString(texts::numbersDefaultUnit), {nameOf(*defaultUnit_)}), followsDefault_,
+        *defaultUnit_, true);
+    menu.addSeparator();
+  }
+  for (const Unit unit : format_.units) {
+    add(nameOf(unit), unit == format_.unit && !(hasDefault && followsDefault_), unit, false);
+  }
+}
+
+void NumericBox::showProperties() {
+  if (!commit()) return;
+  const QPointer<NumericBox> living(this);
+  const QString name = caption_ ? caption_->text().remove('&').remove(':') : QString();
+  WNumboxPropDlg dialog(format_, increment(), value_, name.toStdString());
+  if (dialog.DoModal() != IDOK || !living) return;
+  setValue(dialog.value);
+  tellChange();
+  setFocus();
+}
+
 void NumericBox::contextMenuEvent(QContextMenuEvent* event) {
   if (behaviour_ & NBS_NOMENU) return;
   const std::unique_ptr<QMenu> menu(lineEdit()->createStandardContextMenu());
+  menu->addSeparator();
   if (format_.units.size() > 1 && !(behaviour_ & NBS_NOUNITMENU)) {
-    menu->addSeparator();
-    QMenu* choice = menu->addMenu(toQt(loadString(texts::numbersUnit)));
-    for (const Unit unit : format_.units) {
-      QAction* entry = choice->addAction(toQt(units::name(unit, units::Form::full)),
-                                         [this, unit] { chooseUnit(unit); });
-      entry->setCheckable(true);
-      entry->setChecked(unit == format_.unit);
-    }
+    addUnits(*menu->addMenu(toQt(loadString(texts::numbersUnit))));
   }
+  if (!(behaviour_ & NBS_NOFULLEDITOR)) {
+    menu->addAction(toQt(loadString(texts::numbersLargerField)),
+                    [this] { FullEditor::open(*this); });
+  }
+  menu->addAction(toQt(loadString(texts::numbersProperties)), [this] { showProperties(); });
   menu->exec(event->globalPos());
 }
 

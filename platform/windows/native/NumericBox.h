@@ -26,7 +26,9 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   unsigned behaviour() const { return behaviour_; }
   void setBehaviour(unsigned behaviour);
   void setCompanions(WNumbox::Companions companions);
+  void setDefaultUnit(Unit unit);
   void setTextLimit(int characters);
+  int textLimit() const { return lineEdit()->maxLength(); }
   /// Of one step.
   double increment() const;
   WNumbox::Validator validator;
@@ -36,9 +38,14 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   /// Takes what has been typed. False when that is no value for this box: the user is told why, and
   /// the old one is back.
   bool commit();
+  /// The same for a text that was typed elsewhere.
+  void enter(const QString& text);
 
   /// Hears each new value, beside the dialog.
   std::function<void(double)> onChange;
+  /// Hears the values on the way while an arrow or a key is held; `onChange` comes at its end.
+  std::function<void(double)> onStep;
+  bool isStepping() const { return stepping_; }
   /// The user is done here: Enter or Escape was pressed. Without it they go to the dialog.
   std::function<void()> onLeave;
 
@@ -81,12 +88,17 @@ class NumericBox : public Control<QAbstractSpinBox, WNumbox> {
   void tellChange();
   void endSteps();
   void chooseUnit(Unit unit);
+  void addUnits(QMenu& menu);
+  void showProperties();
 
   NumberFormat format_;
   unsigned behaviour_ = 0;
   QPointer<QLabel> caption_;
   QPointer<QLabel> unitLabel_;
   QPointer<QComboBox> unitChoice_;
+  std::optional<Unit> defaultUnit_;
+  /// The user has chosen no unit of his own.
+  bool followsDefault_ = true;
   double value_ = 0;
   bool ambiguous_ = false;
   /// The focus came with the press that is still held.

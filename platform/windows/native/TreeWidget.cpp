@@ -115,7 +115,11 @@ void TreeWidget::tellCheck(QTreeWidgetItem& item) {
   auto& ours = static_cast<Item&>(item);
   if (ours.checkState(0) == ours.check) return;
   ours.check = ours.checkState(0);
-  NMTREEVIEW ticked{ours.handle()};
+  onTick(ours.handle());
+}
+
+void TreeWidget::onTick(HTREEITEM item) {
+  NMTREEVIEW ticked{item};
   tell(TVN_CHECKED, ticked);
 }
 

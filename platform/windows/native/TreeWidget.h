@@ -33,6 +33,8 @@ class TreeWidget : public Control<QTreeWidget, CTreeCtrl> {
   }
 
  protected:
+  /// The user has ticked the box of an entry.
+  virtual void onTick(HTREEITEM item);
   void startDrag(Qt::DropActions actions) override;
 
  private:

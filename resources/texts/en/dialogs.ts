@@ -9,6 +9,18 @@
 </context>
 <context>
   <name/><!-- Menu of numeric boxes: above the choice of the unit -->
+  <message id="numbers.default-unit"><translation>Default (%1)</translation></message>
+  <message id="numbers.larger-field"><translation>Larger field</translation></message>
+  <message id="numbers.properties"><translation>Properties…</translation></message>
+  <message id="numbers.title"><translation>Number</translation></message>
+  <message id="numbers.value"><translation>&amp;Value:</translation></message>
+  <message id="numbers.lowest"><translation>Lowest:</translation></message>
+  <message id="numbers.highest"><translation>Highest:</translation></message>
+  <message id="numbers.step"><translation>Step:</translation></message>
+  <message id="numbers.no-limit"><translation>No limit</translation></message>
+  <message id="arcball.reset"><translation>Reset</translation></message>
+  <message id="arcball.numbers"><translation>Enter numbers</translation></message>
+  <message id="arcball.title"><translation>Direction</translation></message>
   <message id="numbers.unit"><translation>Unit</translation></message>
 </context>
 <context>

@@ -3,15 +3,14 @@
 #include <algorithm>
 #include <list>
 
-#include "base/SignalStack.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
-#include "module/docview/WorkMeter.h"
 #include "module/docview/files/Templates.h"
+#include "module/docview/tasks/WDocThreadInfo.h"
 #include "names/texts/saving.h"
 
 namespace fs = std::filesystem;
@@ -25,29 +24,32 @@ class Reading {
  public:
   Reading(std::string path, const OpenChoice& choice)
       : path_(std::move(path)),
-        meter_([this] {
-          if (!isOver_) whenAtRest([path = path_] { showRead(path); });
-        }),
-        task_(
-            [path = path_, choice](Progress& progress) {
-              const SignalStack signalStack;
-              return ReadDocumentFile(path, choice, progress);
-            },
-            meter_.end()) {}
+        task_(WDocThreadInfo::start(
+            nameOf(path_),
+            {.name = filled(loadString(texts::openingDrawing), {nameOf(path_)}),
+             .work =
+                 [path = path_, choice, read = read_](Progress& progress) {
+                   return read->emplace(ReadDocumentFile(path, choice, progress)).result();
+                 },
+             .ended = [path = path_] { whenAtRest([path] { showRead(path); }); }})) {}
+  ~Reading() {
+    if (isOver_) return;
+    task_->RequestInterrupt();
+    (void)task_->take();
+  }
+  Reading(const Reading&) = delete;
+  Reading& operator=(const Reading&) = delete;
 
   const std::string& path() const { return path_; }
   bool isOver() const { return isOver_; }
 
   bool isDoneSoon() {
-    if (::isDoneSoon([this] { return task_.isDone(); })) return true;
-    meter_.start(task_.progress(),
-                 filled(loadString(texts::openingDrawing), {fs::path(path_).filename().string()}));
-    return false;
+    return ::isDoneSoon([this] { return task_->isDone(); });
   }
   bool finish() {
     if (std::exchange(isOver_, true)) return true;
-    meter_.stop();
-    std::optional<filters::Drawing> drawing = takeOrTell(path_, task_.take());
+    (void)task_->take();
+    std::optional<filters::Drawing> drawing = takeOrTell(path_, **std::move(read_));
     if (!drawing) return false;
     // A macro may have opened it meanwhile.
     if (const WVGDoc* const open = FindDocumentByPathName(path_)) return bringToFront(*open), true;
@@ -55,9 +57,14 @@ class Reading {
   }
 
  private:
+  using Read = std::optional<Outcome<filters::Drawing>>;
+
+  static std::string nameOf(const fs::path& path) { return path.filename().string(); }
+
   std::string path_;
-  WorkMeter meter_;
-  Task<Outcome<filters::Drawing>> task_;
+  /// Written by the thread that reads.
+  std::shared_ptr<Read> read_ = std::make_shared<Read>();
+  std::shared_ptr<WDocThreadInfo> task_;
   bool isOver_ = false;
 };
 

@@ -1,13 +1,27 @@
 #include "module/docview/tasks/WDocThreadInfo.h"
 
 #include <algorithm>
+#include <array>
 
 #include "application/Status.h"
 #include "base/SignalStack.h"
 #include "module/controls/Busy.h"
+#include "names/texts/tasks.h"
 #include "windows/CWinApp.h"
 
 namespace {
+
+struct Priority {
+  /// Of its time, in hundredths.
+  int share;
+  TextId name;
+};
+constexpr std::array priorities{Priority{15, texts::taskIdle}, Priority{40, texts::taskLowest},
+                                Priority{70, texts::taskLow}, Priority{100, texts::taskNormal}};
+
+const Priority* priorityOf(const Progress& progress) {
+  return std::ranges::find(priorities, progress.share(), &Priority::share);
+}
 
 std::uint64_t lastNumber = 0;
 
@@ -26,8 +40,11 @@ class WDocThreadInfo::Meter : public CWnd {
     Create(AfxGetMainWnd(), {}, 0, WS_CHILD);
     SetTimer(1, period);
   }
-  ~Meter() override {
-    if (isShown_) StatusEndProgress();
+  ~Meter() override { stop(); }
+
+  void stop() {
+    KillTimer(1);
+    if (std::exchange(isShown_, false)) StatusEndProgress();
   }
 
   std::function<void()> teller() const {
@@ -72,7 +89,7 @@ WDocThreadInfo::WDocThreadInfo(std::string owner, DocOperation operation)
       operation_(std::move(operation)),
       meter_(std::make_unique<Meter>(*this)),
       task_(
-          [work = operation_.work](Progress& progress) {
+          [work = std::move(operation_.work)](Progress& progress) {
             const SignalStack signalStack;
             return work(progress);
           },
@@ -93,21 +110,59 @@ void WDocThreadInfo::RequestInterrupt() {
   progress().cancel();
 }
 
+void WDocThreadInfo::Suspend() {
+  progress().pause(true);
+}
+
+void WDocThreadInfo::Resume() {
+  progress().pause(false);
+}
+
+void WDocThreadInfo::RaisePriority() {
+  if (CanRaisePriority()) progress().setShare((priorityOf(progress()) + 1)->share);
+}
+
+void WDocThreadInfo::LowerPriority() {
+  if (CanLowerPriority()) progress().setShare((priorityOf(progress()) - 1)->share);
+}
+
+bool WDocThreadInfo::CanRaisePriority() const {
+  return priorityOf(progress()) != &priorities.back();
+}
+
+bool WDocThreadInfo::CanLowerPriority() const {
+  return priorityOf(progress()) != &priorities.front();
+}
+
+TextId WDocThreadInfo::GetPriorityTextId() const {
+  return priorityOf(progress())->name;
+}
+
 void WDocThreadInfo::wait() {
+  Resume();
   waitStoppable(GetName(), progress(), [this] { return isDone(); });
 }
 
 Result WDocThreadInfo::take() {
   const auto living = shared_from_this();
-  isTaken_ = true;
-  std::erase(underWay(), living);
-  meter_.reset();
+  Resume();
+  leave();
   return task_.take();
 }
 
 void WDocThreadInfo::onEnd() {
-  const auto living = shared_from_this();
-  if (isTaken_ || !isDone()) return;
+  if (isOver_) return;
+  leave();
   if (operation_.ended) operation_.ended();
-  if (!isTaken_) (void)take();
+}
+
+void WDocThreadInfo::leave() {
+  if (std::exchange(isOver_, true)) return;
+  meter_->stop();
+  const auto own = std::ranges::find(underWay(), this, &std::shared_ptr<WDocThreadInfo>::get);
+  if (own == underWay().end()) return;
+  // Its meter may be telling of the end just now: it lives until the next one ends.
+  static std::shared_ptr<WDocThreadInfo> last;
+  last = std::move(*own);
+  underWay().erase(own);
 }

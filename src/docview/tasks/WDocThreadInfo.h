@@ -9,6 +9,7 @@
 #include <vector>
 
 #include "base/Result.h"
+#include "base/TextId.h"
 #include "base/Threads.h"
 
 struct DocOperation {
@@ -16,7 +17,8 @@ struct DocOperation {
   std::string name;
   /// It may touch only what it holds itself, and asks `progress` often whether it shall go on.
   std::function<Result(Progress& progress)> work;
-  /// In the user's thread, when the work has ended and nobody has taken its result yet.
+  /// In the user's thread, when the work has ended and nobody has taken its result yet. That can be
+  /// done now, or later.
   std::function<void()> ended = {};
   /// Tools and commands wait for it, and no second one begins meanwhile.
   bool isExclusive = false;
@@ -43,9 +45,18 @@ class WDocThreadInfo : public std::enable_shared_from_this<WDocThreadInfo> {
   int GetProgressStep() const;
 
   void RequestInterrupt();
+  /// It waits where it reports next how far it is.
+  void Suspend();
+  void Resume();
+  bool IsPaused() const { return progress().isPaused(); }
+  void RaisePriority();
+  void LowerPriority();
+  bool CanRaisePriority() const;
+  bool CanLowerPriority() const;
+  TextId GetPriorityTextId() const;
 
-  /// Its result has been taken.
-  bool isOver() const { return isTaken_; }
+  /// It has ended, and is no longer in the list.
+  bool isOver() const { return isOver_; }
   bool isDone() const { return task_.isDone(); }
   /// Returns when it has ended. The window stays alive meanwhile, and the user may stop it.
   void wait();
@@ -59,6 +70,7 @@ class WDocThreadInfo : public std::enable_shared_from_this<WDocThreadInfo> {
 
   Progress& progress() const { return *progress_; }
   void onEnd();
+  void leave();
 
   const std::uint64_t number_;
   std::string owner_;
@@ -66,5 +78,5 @@ class WDocThreadInfo : public std::enable_shared_from_this<WDocThreadInfo> {
   std::unique_ptr<Meter> meter_;
   Task<Result> task_;
   Progress* progress_;
-  bool isTaken_ = false;
+  bool isOver_ = false;
 };

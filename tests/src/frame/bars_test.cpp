@@ -87,6 +87,24 @@ TEST_F(Bars, AValueThatIsHalfTypedCountsBeforeTheNextCommand) {
               70 + drawing().GetDocPrefs()->GetDupOffsetX() / double(mm), 0.001);
 }
 
+TEST_F(Bars, AValueIsSeenInTheDrawingWhileItIsHeldAndIsOneStep) {
+  const auto shape = draw();
+  const double before = middleOf(shape);
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  key(f6);
+  key(f6);
+  CWnd& field = *CWnd::GetFocus();
+  for (int i = 0; i < 3; ++i) test_input::hold(field, VK_UP, true);
+  const double held = middleOf(shape);
+  EXPECT_GT(held, before);
+  test_input::hold(field, VK_UP, false);
+  program->settle();
+  EXPECT_EQ(middleOf(shape), held);
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
+  ASSERT_TRUE(program->command(undo));
+  EXPECT_EQ(middleOf(shape), before);
+}
+
 TEST_F(Bars, AFieldChangesAllSelectedObjectsOfItsKindInOneStep) {
   const auto first = draw(), second = draw({60 * mm, 0});
   select({first, second});

@@ -9,6 +9,7 @@
 #include "module/tasks/WDlgThreadDlg.h"
 #include "names/commands.h"
 #include "names/dialogs/BackgroundTasks.h"
+#include "names/texts/tasks.h"
 #include "windows/controls/CRowsCtrl.h"
 
 namespace {
@@ -43,6 +44,13 @@ TEST_F(BackgroundTasks, AreListedUntilTheUserStopsThem) {
   CDialog& window = ShowDocThreadDialog(program.frame());
   auto& list = *window.GetDlgItem<CRowsCtrl>(tasks);
   EXPECT_EQ(list.selectedRows().size(), 1u);
+
+  // A task that is paused still hears that it shall stop.
+  window.SendMessage(WM_COMMAND, int(lowerPriority));
+  EXPECT_EQ(task->GetPriorityTextId().id, texts::taskLow.id);
+  window.SendMessage(WM_COMMAND, int(pauseTask));
+  EXPECT_TRUE(task->IsPaused());
+  EXPECT_FALSE(window.GetDlgItem(raisePriority)->IsWindowEnabled());
   window.SendMessage(WM_COMMAND, int(stop));
   while (!task->isDone()) std::this_thread::yield();
   program.settle();

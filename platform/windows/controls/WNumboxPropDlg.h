@@ -1,0 +1,24 @@
+// What a numeric box takes: its range and its step. The value can be entered here too.
+#pragma once
+
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/CDialog.h"
+
+class WNumboxPropDlg : public CDialog {
+ public:
+  /// `name` is what the box is called beside it; empty for none.
+  WNumboxPropDlg(NumberFormat format, double increment, double value, std::string name);
+
+  double value;
+
+ protected:
+  bool OnInitDialog() override;
+  void OnOK() override;
+
+ private:
+  std::string textOf(double number) const;
+
+  NumberFormat format_;
+  double increment_;
+  std::string name_;
+};
