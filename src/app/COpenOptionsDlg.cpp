@@ -39,7 +39,22 @@ std::string shortNameOf(const std::string& path) {
   return shown;
 }
 
+COpenOptionsDlg* shown = nullptr;
+
 }  // namespace
+
+COpenOptionsDlg::COpenOptionsDlg(RecentFiles recent)
+    : CDialog(dialogs::start), recent_(std::move(recent)) {
+  shown = this;
+}
+
+COpenOptionsDlg::~COpenOptionsDlg() {
+  shown = nullptr;
+}
+
+void COpenOptionsDlg::dismiss() {
+  if (shown) shown->OnCancel();
+}
 
 const MessageMap& COpenOptionsDlg::GetMessageMap() const {
   static const auto map = [this] {

@@ -11,8 +11,11 @@
 
 class COpenOptionsDlg : public CDialog {
  public:
-  explicit COpenOptionsDlg(RecentFiles recent)
-      : CDialog(dialogs::start), recent_(std::move(recent)) {}
+  explicit COpenOptionsDlg(RecentFiles recent);
+  ~COpenOptionsDlg() override;
+
+  /// The user has begun otherwise, such as by a file from the file manager.
+  static void dismiss();
 
   /// A drawing that was chosen is the first of the recent ones then.
   StartupAction action() const { return action_; }

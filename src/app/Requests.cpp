@@ -5,6 +5,7 @@
 
 #include "application/OtherStarts.h"
 #include "base/Strings.h"
+#include "module/app/COpenOptionsDlg.h"
 #include "module/app/Moments.h"
 #include "module/app/WVGApp.h"
 #include "names/texts/start.h"
@@ -75,5 +76,6 @@ std::optional<Result> answerAtOnce(WVGApp& app, const std::string& text) {
   }
   // What is only printed leaves the user where he is.
   if (!request || request->kind != Request::Kind::print) bringForward(*app.GetMainWnd());
+  if (request && request->kind == Request::Kind::open) COpenOptionsDlg::dismiss();
   return request ? std::nullopt : std::optional(Result());
 }

@@ -11,6 +11,7 @@
 #include "base/Strings.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/app/COpenOptionsDlg.h"
 #include "module/app/CommandLine.h"
 #include "module/frame/CMainFrame.h"
 #include "names/texts/start.h"
@@ -135,4 +136,18 @@ TEST_F(Start, LaterStartsWaitUntilTheUserHasAnsweredWhatHeIsAsked) {
   while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) program.settle();
   EXPECT_TRUE(*sent.get());
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 2);
+
+  // Who opens a file needs no offer of ways to begin.
+  std::filesystem::copy(part, home / "other.svg");
+  COpenOptionsDlg offer(program.app().recentFiles());
+  user.does([&] {
+    sent = std::async(std::launch::async, [&] {
+      return sendToRunningProgram("open " + (home / "other.svg").string());
+    });
+    EXPECT_FALSE(isAnsweredWithin(std::chrono::milliseconds(300)));
+  });
+  offer.DoModal();
+  while (sent.wait_for(std::chrono::milliseconds(1)) != std::future_status::ready) program.settle();
+  EXPECT_TRUE(*sent.get());
+  EXPECT_EQ(program.app().GetOpenDocumentCount(), 3);
 }
