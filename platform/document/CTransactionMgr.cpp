@@ -446,7 +446,11 @@ void CTransactionMgr::SetMemoryAllowed(std::size_t bytes) {
 }
 
 void CTransactionMgr::dropOldSteps() {
-  if (!provisional_.empty()) return;
+  if (!provisional_.empty() || undoable_.empty()) return;
+  constexpr std::size_t many = 1000;
+  // Counting thousands of small steps after each of them takes longer than to make them.
+  const bool isSmall = undoable_.back().bytes < bytesAllowed_ / many;
+  if (stepsAllowed_ >= many && isSmall && undoable_.size() % 32 != 0) return;
   std::size_t bytes = 0;
   std::size_t kept = 0;
   while (kept < undoable_.size()) {
@@ -456,7 +460,6 @@ void CTransactionMgr::dropOldSteps() {
   }
   const auto end = undoable_.end() - kept;
   // All others move up when some go: of thousands a few hundred go at a time.
-  constexpr std::size_t many = 1000;
   const bool canWait = stepsAllowed_ >= many && bytes <= bytesAllowed_ &&
                        undoable_.size() - kept < stepsAllowed_ / 32;
   if (end == undoable_.begin() || canWait) return;

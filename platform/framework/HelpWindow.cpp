@@ -9,10 +9,16 @@
 
 #include "windows/CWinApp.h"
 #include "windows/native/Window.h"
+#include "windows/native/WindowInUse.h"
 
 namespace {
 
 constexpr QSize usualSize(640, 720);
+
+std::map<std::string, std::function<std::string()>>& writtenPages() {
+  static std::map<std::string, std::function<std::string()>> pages;
+  return pages;
+}
 
 class HelpWindow : public QTextBrowser {
  public:
@@ -31,19 +37,31 @@ class HelpWindow : public QTextBrowser {
     }
   }
 
+ protected:
+  QVariant loadResource(int type, const QUrl& name) override {
+    const auto page = writtenPages().find(name.fileName().toStdString());
+    if (page == writtenPages().end()) return QTextBrowser::loadResource(type, name);
+    return QByteArray::fromStdString(page->second());
+  }
+
  private:
   void showTitle() { setWindowTitle(document()->begin().text()); }
 };
 
 }  // namespace
 
+void addHelpPage(const std::string& name, std::function<std::string()> write) {
+  writtenPages().insert_or_assign(name, std::move(write));
+}
+
 bool ShowHelpPage(const std::filesystem::path& page, const std::string& heading) {
   std::error_code none;
-  if (!std::filesystem::is_regular_file(page, none)) return false;
+  const bool isWritten = writtenPages().contains(page.filename().string());
+  if (!isWritten && !std::filesystem::is_regular_file(page, none)) return false;
   static QPointer<HelpWindow> window;
   if (!window) window = new HelpWindow;
   // A dialog that waits for its end lets nobody work but its own windows.
-  QWidget* owner = QApplication::activeModalWidget();
+  QWidget* owner = native::windowInUse();
   if (!owner) owner = native::widgetOf(AfxGetMainWnd());
   if (window->parentWidget() != owner) window->setParent(owner, Qt::Window);
   window->setSource(QUrl::fromLocalFile(QString::fromStdString(page.string())));

@@ -90,6 +90,26 @@ std::shared_ptr<const com::RecordType> Surroundings::recordNamed(std::string_vie
   return record ? *record : nullptr;
 }
 
+std::vector<std::string> Surroundings::names() const {
+  std::vector<std::string> all;
+  for (const auto& global : globals_) {
+    for (const com::Member& member : global->GetTypeInfo().members()) all.emplace_back(member.name);
+  }
+  for (const auto& [name, object] : objects_) all.push_back(name);
+  for (const auto& [name, value] : constants_) all.push_back(name);
+  return all;
+}
+std::vector<const com::Class*> Surroundings::classes() const {
+  std::vector<const com::Class*> all;
+  for (const auto& [name, type] : classes_) all.push_back(type);
+  return all;
+}
+std::vector<const com::Enumeration*> Surroundings::enumerations() const {
+  std::vector<const com::Enumeration*> all;
+  for (const auto& [name, enumeration] : enumerations_) all.push_back(enumeration);
+  return all;
+}
+
 ComPtr<IDispatch> Surroundings::make(std::string_view name) const {
   const auto* const make = valueIn(makers_, name);
   return make ? (*make)() : ComPtr<IDispatch>();

@@ -34,6 +34,13 @@ class Surroundings {
   const com::Class* classNamed(std::string_view name) const;
   const com::Enumeration* enumerationNamed(std::string_view name) const;
   std::shared_ptr<const com::RecordType> recordNamed(std::string_view name) const;
+  // For those who list what there is.
+
+  /// What can stand alone: members of the objects that are known everywhere, objects, constants.
+  std::vector<std::string> names() const;
+  std::vector<const com::Class*> classes() const;
+  std::vector<const com::Enumeration*> enumerations() const;
+
   /// Null for a class that can't be made.
   ComPtr<IDispatch> make(std::string_view name) const;
   bool canMake(std::string_view name) const;

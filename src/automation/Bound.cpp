@@ -1,5 +1,7 @@
 #include "module/automation/Bound.h"
 
+#include <cmath>
+
 #include "document/DocumentData.h"
 #include "module/app/News.h"
 #include "module/docview/WVGDoc.h"
@@ -7,6 +9,7 @@
 namespace {
 
 constexpr auto isGone = HRESULT(0x80040100);
+constexpr double inchesPerKilometre = 39370.07874015748;
 
 using Drawings = std::map<const WVGDoc*, std::shared_ptr<BoundDrawing>>;
 
@@ -49,9 +52,8 @@ std::shared_ptr<BoundDrawing> BoundDrawing::of(WVGDoc& document) {
 com::Units BoundDrawing::units() const {
   if (!document) return {};
   const WPrefsDoc& preferences = document->version().preferences();
-  constexpr double perKilometre = 39370.07874015748;  // inches
-  return {{GetUnitFactor(unit, preferences.GetHPixelResolution() / perKilometre),
-           GetUnitFactor(unit, preferences.GetVPixelResolution() / perKilometre)},
+  return {{GetUnitFactor(settings.unit, preferences.GetHPixelResolution() / inchesPerKilometre),
+           GetUnitFactor(settings.unit, preferences.GetVPixelResolution() / inchesPerKilometre)},
           {preferences.GetDrawingOriginX(), preferences.GetDrawingOriginY()}};
 }
 
@@ -63,7 +65,7 @@ void BoundDrawing::EndGroup() {
 }
 
 void DocumentBound::checkAlive() const {
-  if (!drawing_->document) com::fail(isGone, "automation.gone");
+  if (!drawing_->document) failAsGone();
 }
 
 NodeBound::NodeBound(const com::Class& type, std::shared_ptr<BoundDrawing> drawing,
@@ -79,7 +81,7 @@ NodeBound::~NodeBound() {
 
 void NodeBound::checkAlive() const {
   DocumentBound::checkAlive();
-  if (!node_) com::fail(isGone, "automation.gone");
+  if (!node_) failAsGone();
 }
 
 const document::Node& NodeBound::data() const {
@@ -88,4 +90,25 @@ const document::Node& NodeBound::data() const {
 
 void need(const Result& result) {
   if (!result) throw com::Error(E_FAIL, result.reason());
+}
+void needWithin(std::string_view name, int value, int lowest, int highest) {
+  if (value >= lowest && value <= highest) return;
+  com::fail(E_INVALIDARG, "script.range", {name, std::to_string(lowest), std::to_string(highest)});
+}
+void failAsGone() {
+  com::fail(isGone, "automation.gone");
+}
+
+int dotsPerInch(double resolution) {
+  return int(std::lround(resolution / inchesPerKilometre));
+}
+void setDotsPerInch(WVGDoc& document, std::optional<int> across, std::optional<int> up) {
+  constexpr int most = 10'000;
+  WPrefsDoc& preferences = *document.GetDocPrefs();
+  const auto valueOf = [](int dots) {
+    needWithin("Resolution", dots, 1, most);
+    return std::round(dots * inchesPerKilometre);
+  };
+  if (across) preferences.SetHPixelResolution(valueOf(*across));
+  if (up) preferences.SetVPixelResolution(valueOf(*up));
 }

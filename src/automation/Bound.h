@@ -26,7 +26,8 @@ class BoundDrawing final : private com::Steps {
 
   /// Null once it was closed.
   WVGDoc* document = nullptr;
-  std::int32_t unit = 1;
+  AutomationSettings settings;
+  AutomationSettingsStack savedSettings;
   com::WEventSinkList events;
   /// Those of the drawing itself and of its list of pages; they go when the drawing does.
   ComPtr<IDispatch> object;
@@ -87,5 +88,14 @@ ComPtr<Type> boundTo(const std::shared_ptr<BoundDrawing>& drawing, WNodeHandle n
   return makeCom<Type>(drawing, node);
 }
 
-/// Throws what a macro can catch when an operation did not happen.
+// What a macro can catch.
+
+/// When an operation did not happen.
 void need(const Result& result);
+void needWithin(std::string_view name, int value, int lowest, int highest);
+[[noreturn]] void failAsGone();
+
+/// Drawings keep their resolution in thousandths of dots per metre.
+int dotsPerInch(double resolution);
+/// What is not given stays as it is.
+void setDotsPerInch(WVGDoc& document, std::optional<int> across, std::optional<int> up);

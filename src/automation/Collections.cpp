@@ -4,8 +4,6 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 
-namespace {
-
 std::vector<WVGDoc*> openDrawings() {
   std::vector<WVGDoc*> open;
   for (CDocument* const document : g_pVGApp->documents()) {
@@ -14,17 +12,10 @@ std::vector<WVGDoc*> openDrawings() {
   return open;
 }
 
-void checkIndex(int index, int first, std::size_t last) {
-  if (index < first || index > int(last))
-    com::fail(E_INVALIDARG, "script.range", {"Index", std::to_string(first), std::to_string(last)});
-}
-
-}  // namespace
-
 ComPtr<coVGDocument> coVGDocuments::item(int index) const {
   const std::vector<WVGDoc*> open = openDrawings();
   if (open.empty()) com::fail(E_INVALIDARG, "automation.no-drawing");
-  checkIndex(index, 1, open.size());
+  needWithin("Index", index, 1, int(open.size()));
   return documentObject(*open[std::size_t(index - 1)]);
 }
 ComPtr<com::Items> coVGDocuments::each() const {
@@ -39,7 +30,7 @@ int coVGDocuments::count() const {
 
 ComPtr<coVGPage> coVGPages::item(int index) const {
   const std::vector<const document::Node*> pages = document().version().pages();
-  checkIndex(index, 0, pages.size());
+  needWithin("Index", index, 0, int(pages.size()));
   const document::NodeId page =
       index == 0 ? document::masterPage : pages[std::size_t(index - 1)]->id;
   return boundTo<coVGPage>(drawing(), document().handle(page));
@@ -71,13 +62,17 @@ ComPtr<coVGLayer> coVGLayers::item(const VARIANT& index) const {
   }
   if (index.type() != VT_I2 && index.type() != VT_I4) throw com::Error(DISP_E_TYPEMISMATCH);
   const std::vector<document::NodeId> all = layers();
-  checkIndex(index.toInteger(), 1, all.size());
+  needWithin("Index", index.toInteger(), 1, int(all.size()));
   return bound(all[std::size_t(index.toInteger() - 1)]);
 }
 ComPtr<com::Items> coVGLayers::each() const {
   std::vector<VARIANT> items;
   for (const document::NodeId layer : layers()) items.push_back(ComPtr<IDispatch>(bound(layer)));
   return makeCom<com::Items>(std::move(items));
+}
+int coVGLayers::placeOf(const coVGLayer& layer) const {
+  const std::vector<document::NodeId> all = layers();
+  return int(std::ranges::find(all, layer.node().GetStaticID()) - all.begin()) + 1;
 }
 int coVGLayers::count() const {
   return int(layers().size());

@@ -4,6 +4,8 @@
 
 #include "module/automation/coVGPeer.h"
 
+std::vector<WVGDoc*> openDrawings();
+
 class coVGDocuments : public com::Object {
  public:
   coVGDocuments() : Object(type()) {}
@@ -42,6 +44,8 @@ class coVGLayers : public com::Object {
   ComPtr<coVGLayer> item(const VARIANT& index) const;
   ComPtr<com::Items> each() const;
   int count() const;
+  /// Counted from 1.
+  int placeOf(const coVGLayer& layer) const;
   /// Null when no layer has this name.
   ComPtr<coVGLayer> find(const std::string& name) const;
 

@@ -1,6 +1,7 @@
 // What macros can do with the program: the classes of its objects.
 
 #include "module/automation/coVGPeer.h"
+#include "module/automation/coVGWindow.h"
 #include "module/macros/Automation.h"
 
 namespace automation {
@@ -9,7 +10,7 @@ void install() {
   macros::automation() = {
       .application = []() -> ComPtr<IDispatch> { return coVGPeer::instance(); },
       .documentOf = [](WVGDoc& document) -> ComPtr<IDispatch> { return documentObject(document); },
-      .windowOf = {},
+      .windowOf = [](WVGView& view) -> ComPtr<IDispatch> { return windowObject(view); },
   };
 }
 

@@ -1,21 +1,25 @@
 #include "module/automation/coVGDocument.h"
 
+#include <filesystem>
+
+#include "com/CallSite.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "document/PageTree.h"
+#include "document/PaperTypes.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
+#include "module/app/Occasions.h"
 #include "module/automation/Collections.h"
+#include "module/automation/coVGWindow.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/docview/files/DocumentFile.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/UserInput.h"
-
-namespace {
-
-double across(const com::Units& units, std::int32_t x) {
-  return (x - units.origin[0]) / units.factor[0];
-}
-double up(const com::Units& units, std::int32_t y) {
-  return (y - units.origin[1]) / units.factor[1];
-}
-
-}  // namespace
+#include "module/macros/WVBAApp.h"
+#include "module/printing/Printing.h"
+#include "names/commands.h"
 
 ComPtr<coVGDocument> documentObject(WVGDoc& document) {
   const std::shared_ptr<BoundDrawing> drawing = BoundDrawing::of(document);
@@ -23,18 +27,88 @@ ComPtr<coVGDocument> documentObject(WVGDoc& document) {
   return ComPtr<coVGDocument>(static_cast<coVGDocument*>(drawing->object.get()));
 }
 
-std::string coVGDocument::title() const {
-  return document().GetTitle();
-}
-std::string coVGDocument::fullFileName() const {
-  return document().GetPathName();
-}
-bool coVGDocument::isModified() const {
-  return document().IsModified();
+ComPtr<coVGPeer> coVGDocument::application() const {
+  return coVGPeer::instance();
 }
 ComPtr<coVGDocuments> coVGDocument::parent() const {
   return makeCom<coVGDocuments>();
 }
+
+// ---- Its file
+
+std::string coVGDocument::title() const {
+  return document().GetTitle();
+}
+void coVGDocument::setTitle(const std::string& title) {
+  document().SetTitle(title);
+}
+std::string coVGDocument::fullFileName() const {
+  return document().GetPathName();
+}
+std::string coVGDocument::fileName() const {
+  return std::filesystem::path(fullFileName()).filename().string();
+}
+std::string coVGDocument::filePath() const {
+  const std::filesystem::path path = fullFileName();
+  return path.empty() ? std::string() : (path.parent_path() / "").string();
+}
+bool coVGDocument::isModified() const {
+  return document().IsModified();
+}
+void coVGDocument::setModified(bool on) {
+  document().SetModifiedFlag(on);
+}
+
+void coVGDocument::save() {
+  const com::WaitingForUser waiting;
+  if (!document().DoSave(document().GetPathName()))
+    com::fail(E_FAIL, "automation.not-saved", {document().GetTitle()});
+}
+void coVGDocument::saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options) {
+  if (file.empty()) {
+    const com::WaitingForUser waiting;
+    document().OnCmdMsg(cmd::saveAs, CN_COMMAND);
+    return;
+  }
+  saveDrawingAs(document(), file, *(options ? options : makeCom<StructSaveAsOptions>()));
+}
+void coVGDocument::exportAs(const std::string& file, kvtFilter filter, kvtExportRange range,
+                            ComPtr<StructExportOptions> options) {
+  if (file.empty()) {
+    const com::WaitingForUser waiting;
+    document().OnCmdMsg(cmd::exportDrawing, CN_COMMAND);
+    return;
+  }
+  exportDrawing(document(), file, filter, range,
+                *(options ? options : makeCom<StructExportOptions>()));
+}
+void coVGDocument::print() {
+  if (announce({Occasion::mayPrint, &document()})) need(PrintDocumentQuietly(document()));
+}
+
+void coVGDocument::close() {
+  if (WVBAApp::instance().isTellingOf(document())) com::fail(E_FAIL, "automation.not-in-event");
+  const com::WaitingForUser waiting;
+  WVGDoc& closing = document();
+  if (!closing.SaveModified()) com::fail(E_FAIL, "automation.not-closed", {closing.GetTitle()});
+  closing.OnCloseDocument();
+}
+bool coVGDocument::revert() {
+  return document().file().Revert(true) == DocumentFile::Reverted::yesOrDeclined;
+}
+
+template <auto part>
+std::string coVGDocument::summary() const {
+  return document().summary().*part;
+}
+template <auto part>
+void coVGDocument::setSummary(const std::string& text) {
+  document().summary().*part = text;
+  document().SetModifiedFlag();
+}
+
+// ---- What is in it
+
 ComPtr<coVGPages> coVGDocument::pages() const {
   if (!drawing()->pages) drawing()->pages = makeCom<coVGPages>(drawing());
   return ComPtr<coVGPages>(static_cast<coVGPages*>(drawing()->pages.get()));
@@ -42,15 +116,149 @@ ComPtr<coVGPages> coVGDocument::pages() const {
 ComPtr<coVGPage> coVGDocument::activePage() const {
   return boundTo<coVGPage>(drawing(), document().handle(document().version().data().activePage));
 }
+ComPtr<coVGPage> coVGDocument::masterPage() const {
+  return boundTo<coVGPage>(drawing(), document().handle(document().version().masterPage()));
+}
 ComPtr<coVGLayer> coVGDocument::activeLayer() const {
   return boundTo<coVGLayer>(drawing(), document().handle(document().version().data().activeLayer));
 }
+
+ComPtr<coVGPage> coVGDocument::insert(int count, bool isBefore, int page, std::int32_t width,
+                                      std::int32_t height) {
+  needWithin("Page", page, 1, int(document().version().pages().size()));
+  if (count < 1) return nullptr;
+  const document::PaperType* const paper = document::paperOfSize(width, height);
+  const auto made = LogPageCreate(document(), {.count = count,
+                                               .isBefore = isBefore,
+                                               .page = page,
+                                               .goesThere = false,
+                                               .width = width,
+                                               .height = height,
+                                               .paperType = paper ? paper->number : 0});
+  need(made.result());
+  return boundTo<coVGPage>(drawing(), made->front());
+}
+ComPtr<coVGPage> coVGDocument::addPages(int count) {
+  return insert(count, false, int(document().version().pages().size()), 0, 0);
+}
+ComPtr<coVGPage> coVGDocument::addPagesOfSize(int count, com::Width width, com::Height height) {
+  return insert(count, false, int(document().version().pages().size()), width, height);
+}
+ComPtr<coVGPage> coVGDocument::insertPages(int count, bool isBefore, int page) {
+  return insert(count, isBefore, page, 0, 0);
+}
+ComPtr<coVGPage> coVGDocument::insertPagesOfSize(int count, bool isBefore, int page,
+                                                 com::Width width, com::Height height) {
+  return insert(count, isBefore, page, width, height);
+}
+
+ComPtr<coVGShape> coVGDocument::firstSelected() const {
+  return boundTo<coVGShape>(drawing(), document().TreeMgr()->FirstSelected());
+}
+void coVGDocument::clearSelection() {
+  document().TreeMgr()->ClearSel();
+}
+bool coVGDocument::editsAllLayers() const {
+  return document().version().data().editsAllLayers;
+}
+void coVGDocument::editAllLayers(bool on) {
+  if (on != editsAllLayers()) need(LogLayerMulti(document()));
+}
+
+// ---- Its windows
+
+ComPtr<coVGWindows> coVGDocument::windows() const {
+  return makeCom<coVGWindows>(drawing());
+}
+ComPtr<coVGWindow> coVGDocument::activeWindow() const {
+  return isActive() ? windowObject(*GetActiveVGView()) : nullptr;
+}
+void coVGDocument::activate() {
+  if (!isActive() && windows()->count() > 0) windows()->item(1)->activate();
+}
+bool coVGDocument::isActive() const {
+  return GetActiveVGDoc() == &document();
+}
+int coVGDocument::index() const {
+  const auto open = openDrawings();
+  return int(std::ranges::find(open, &document()) - open.begin()) + 1;
+}
+
+// ---- How macros measure in it
+
+void coVGDocument::setLengthPrecision(int precision) {
+  needWithin("LengthPrecision", precision, 2, 1'000'000);
+  drawing()->settings.lengthPrecision = precision;
+}
+com::Width coVGDocument::originX() const {
+  return document().version().preferences().GetDrawingOriginX();
+}
+com::Height coVGDocument::originY() const {
+  return document().version().preferences().GetDrawingOriginY();
+}
+void coVGDocument::setOriginX(com::Width x) {
+  document().GetDocPrefs()->SetDrawingOriginX(x);
+}
+void coVGDocument::setOriginY(com::Height y) {
+  document().GetDocPrefs()->SetDrawingOriginY(y);
+}
+int coVGDocument::resolutionX() const {
+  return dotsPerInch(document().version().preferences().GetHPixelResolution());
+}
+int coVGDocument::resolutionY() const {
+  return dotsPerInch(document().version().preferences().GetVPixelResolution());
+}
+void coVGDocument::setResolution(int dots) {
+  setDotsPerInch(document(), dots, dots);
+}
+void coVGDocument::setResolutionX(int dots) {
+  setDotsPerInch(document(), dots, {});
+}
+void coVGDocument::setResolutionY(int dots) {
+  setDotsPerInch(document(), {}, dots);
+}
+double coVGDocument::worldScale() const {
+  return document().version().preferences().GetWorldScale();
+}
+void coVGDocument::setWorldScale(double scale) {
+  if (!(scale > 0)) com::fail(E_INVALIDARG, "automation.not-positive", {"WorldScale"});
+  document().GetDocPrefs()->SetWorldScale(scale);
+}
+double coVGDocument::fromUnits(double value, int unit) const {
+  return value * GetUnitFactor(unit, resolutionX()) / units().factor[0];
+}
+double coVGDocument::toUnits(double value, int unit) const {
+  return value * units().factor[0] / GetUnitFactor(unit, resolutionX());
+}
+
+void coVGDocument::saveSettings(const std::string& tag) {
+  AutomationSettings settings = drawing()->settings;
+  settings.drawingOrigin = document().version().preferences().GetDrawingOrigin();
+  drawing()->savedSettings.PushAutomationSettings(settings, tag);
+}
+void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
+  const auto saved = drawing()->savedSettings.PopAutomationSettings(tag);
+  if (!saved) com::fail(E_INVALIDARG, "automation.no-settings", {tag.value_or("")});
+  drawing()->settings = *saved;
+  document().GetDocPrefs()->SetDrawingOrigin(saved->drawingOrigin);
+}
+void coVGDocument::resetSettings() {
+  drawing()->settings = {};
+  WPrefsDoc origin = document().version().preferences();
+  document::setOriginToCorner(origin, *activePage()->data().details->page);
+  document().GetDocPrefs()->SetDrawingOrigin(origin.GetDrawingOrigin());
+}
+
+// ---- Its history
 
 void coVGDocument::undo(int levels) {
   for (int i = 0; i < std::max(levels, 1); ++i) need(document().GetTransactionMgr()->Undo());
 }
 void coVGDocument::redo(int levels) {
   for (int i = 0; i < std::max(levels, 1); ++i) need(document().GetTransactionMgr()->Redo());
+}
+void coVGDocument::repeat() {
+  need(document().GetTransactionMgr()->Repeat());
 }
 void coVGDocument::startGroup(const std::string& name) {
   document().GetTransactionMgr()->StartGroup();
@@ -60,70 +268,118 @@ void coVGDocument::endGroup() {
   document().GetTransactionMgr()->EndGroup();
 }
 
-int coVGDocument::getUserClick(double& x, double& y, int& shift, int timeOut, bool snap,
+// ---- What the user shows
+
+int coVGDocument::getUserClick(VARIANT& x, VARIANT& y, int& shift, int timeOut, bool snap,
                                int cursor) {
+  activate();
   CGetUserClick runner(document(), std::chrono::seconds(timeOut), cursor, snap);
   const auto answer = runner.Run();
   checkAlive();
-  x = across(units(), runner.first.x);
-  y = up(units(), runner.first.y);
   shift = runner.keys;
-  return int(answer);
+  if (answer != UserAnswer::given) return int(answer);
+  x = com::fromInternal(*this, runner.first.x, 0, true);
+  y = com::fromInternal(*this, runner.first.y, 1, true);
+  return 0;
 }
 
-int coVGDocument::getUserArea(double& x1, double& y1, double& x2, double& y2, int& shift,
+int coVGDocument::getUserArea(VARIANT& x1, VARIANT& y1, VARIANT& x2, VARIANT& y2, int& shift,
                               int timeOut, bool snap, int cursor) {
+  activate();
   CGetUserArea runner(document(), std::chrono::seconds(timeOut), cursor, snap);
   const auto answer = runner.Run();
   checkAlive();
-  x1 = across(units(), runner.first.x);
-  y1 = up(units(), runner.first.y);
-  x2 = across(units(), runner.second.x);
-  y2 = up(units(), runner.second.y);
   shift = runner.keys;
-  return int(answer);
-}
-
-ComPtr<coVGPages> coVGPage::parent() const {
-  return documentObject(document())->pages();
-}
-ComPtr<coVGLayers> coVGPage::layers() {
-  return makeCom<coVGLayers>(ComPtr<coVGPage>(this));
-}
-
-const com::Class& coVGPage::type() {
-  using P = coVGPage;
-  static const com::Class type("Page", {
-                                           com::property("Name", &P::name),
-                                           com::property("Parent", &P::parent),
-                                           com::property("Layers", &P::layers),
-                                       });
-  return type;
+  if (answer != UserAnswer::given) return int(answer);
+  x1 = com::fromInternal(*this, runner.first.x, 0, true);
+  y1 = com::fromInternal(*this, runner.first.y, 1, true);
+  x2 = com::fromInternal(*this, runner.second.x, 0, true);
+  y2 = com::fromInternal(*this, runner.second.y, 1, true);
+  return 0;
 }
 
 const com::Class& coVGDocument::type() {
   using D = coVGDocument;
+  using S = AutomationSettings;
+  using com::method;
+  using com::property;
+  const auto setting = [](const char* name, com::AnyMember get, com::AnyMember put) {
+    return property(name, get, put);
+  };
   static const com::Class type(
       "Document",
       {
-          com::property("Title", &D::title),
-          com::property("Name", &D::title),
-          com::property("FullFileName", &D::fullFileName),
-          com::property("Modified", &D::isModified),
-          com::property("Unit", &D::unit, &D::setUnit),
-          com::property("Parent", &D::parent),
-          com::property("Pages", &D::pages),
-          com::property("ActivePage", &D::activePage),
-          com::property("ActiveLayer", &D::activeLayer),
-          com::method("Undo", &D::undo, "Levels=1", com::ungrouped),
-          com::method("Redo", &D::redo, "Levels=1", com::ungrouped),
-          com::method("StartTransactionGroup", &D::startGroup, "Name=\"\"", com::ungrouped),
-          com::method("EndTransactionGroup", &D::endGroup, "", com::ungrouped),
-          com::method("GetUserClick", &D::getUserClick,
-                      "X, Y, ShiftState, TimeOut=10, Snap=True, CursorShape=0", com::ungrouped),
-          com::method("GetUserArea", &D::getUserArea,
-                      "X1, Y1, X2, Y2, ShiftState, TimeOut=10, Snap=True, CursorShape=0",
-                      com::ungrouped),
+          property("Application", &D::application, "", com::unchecked),
+          property("Parent", &D::parent),
+          property("Title", &D::title, "", com::isDefault),
+          property("Name", &D::title, &D::setTitle),
+          property("FilePath", &D::filePath),
+          property("FileName", &D::fileName),
+          property("FullFileName", &D::fullFileName),
+          property("Modified", &D::isModified, &D::setModified),
+          method("Save", &D::save, "", com::ungrouped),
+          method("SaveAs", &D::saveAs, "FileName, Options=Nothing", com::ungrouped),
+          method("Export", &D::exportAs, "FileName, Filter=0, Range=kvtAllPages, Options=Nothing",
+                 com::ungrouped),
+          method("Print", &D::print, "", com::ungrouped),
+          method("Close", &D::close, "", com::ungrouped),
+          method("Revert", &D::revert, "", com::ungrouped),
+          property("Keywords", &D::summary<&filters::Summary::keywords>,
+                   &D::setSummary<&filters::Summary::keywords>),
+          property("Notes", &D::summary<&filters::Summary::notes>,
+                   &D::setSummary<&filters::Summary::notes>),
+
+          property("Pages", &D::pages),
+          property("ActivePage", &D::activePage),
+          property("MasterPage", &D::masterPage),
+          property("ActiveLayer", &D::activeLayer),
+          method("AddPages", &D::addPages, "NumberOfPages"),
+          method("AddPagesEx", &D::addPagesOfSize, "NumberOfPages, Width, Height"),
+          method("InsertPages", &D::insertPages, "NumberOfPages, BeforePage, Page"),
+          method("InsertPagesEx", &D::insertPagesOfSize,
+                 "NumberOfPages, BeforePage, Page, Width, Height"),
+          property("FirstSelectedShape", &D::firstSelected),
+          method("ClearSelection", &D::clearSelection),
+          property("EditAcrossLayers", &D::editsAllLayers, &D::editAllLayers),
+
+          property("Windows", &D::windows),
+          property("ActiveWindow", &D::activeWindow),
+          method("Activate", &D::activate, "", com::ungrouped),
+          property("Active", &D::isActive),
+          property("Index", &D::index),
+
+          setting("Unit", &D::setting<&S::unit>, &D::setSetting<&S::unit>),
+          setting("ReferencePoint", &D::setting<&S::referencePoint>,
+                  &D::setSetting<&S::referencePoint>),
+          setting("TransformFlag", &D::setting<&S::transformFlag>,
+                  &D::setSetting<&S::transformFlag>),
+          setting("ShapeIndexOrder", &D::setting<&S::shapeIndexOrder>,
+                  &D::setSetting<&S::shapeIndexOrder>),
+          setting("StoredFlag", &D::setting<&S::storedFlag>, &D::setSetting<&S::storedFlag>),
+          setting("LengthPrecision", &D::setting<&S::lengthPrecision>, &D::setLengthPrecision),
+          property("DrawingOriginX", &D::originX, &D::setOriginX),
+          property("DrawingOriginY", &D::originY, &D::setOriginY),
+          property("Resolution", &D::resolutionX, &D::setResolution),
+          property("ResolutionX", &D::resolutionX, &D::setResolutionX),
+          property("ResolutionY", &D::resolutionY, &D::setResolutionY),
+          property("WorldScale", &D::worldScale, &D::setWorldScale),
+          method("FromUnits", &D::fromUnits, "Value, FromUnit"),
+          method("ToUnits", &D::toUnits, "Value, ToUnit"),
+          method("SaveSettings", &D::saveSettings, "Tag=\"\""),
+          method("RestoreSettings", &D::restoreSettings, "Tag"),
+          method("ResetSettings", &D::resetSettings),
+
+          method("Undo", &D::undo, "Levels=1", com::ungrouped),
+          method("Redo", &D::redo, "Levels=1", com::ungrouped),
+          method("Repeat", &D::repeat, "", com::ungrouped),
+          method("StartTransactionGroup", &D::startGroup, "Name=\"\"", com::ungrouped),
+          method("EndTransactionGroup", &D::endGroup, "", com::ungrouped),
+
+          method("GetUserClick", &D::getUserClick,
+                 "X, Y, ShiftState, TimeOut=10, Snap=True, CursorShape=0", com::ungrouped),
+          method("GetUserArea", &D::getUserArea,
+                 "X1, Y1, X2, Y2, ShiftState, TimeOut=10, Snap=True, CursorShape=0",
+                 com::ungrouped),
       },
       macros::documentEvents());
   return type;

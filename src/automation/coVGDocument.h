@@ -1,22 +1,12 @@
 // A drawing.
 #pragma once
 
-#include "module/automation/coVGLayer.h"
+#include "module/automation/SavingOptions.h"
+#include "module/automation/coVGPage.h"
 
 class coVGDocuments;
-class coVGLayers;
-class coVGPages;
-
-class coVGPage : public NodeBound {
- public:
-  coVGPage(std::shared_ptr<BoundDrawing> drawing, WNodeHandle node)
-      : NodeBound(type(), std::move(drawing), node) {}
-  static const com::Class& type();
-
-  std::string name() const { return node().GetName(); }
-  ComPtr<coVGPages> parent() const;
-  ComPtr<coVGLayers> layers();
-};
+class coVGWindow;
+class coVGWindows;
 
 class coVGDocument : public DocumentBound {
  public:
@@ -25,24 +15,102 @@ class coVGDocument : public DocumentBound {
   static const com::Class& type();
   com::WEventSinkList* events() override { return &drawing()->events; }
 
+  ComPtr<coVGPeer> application() const;
+  ComPtr<coVGDocuments> parent() const;
+
+  // Its file.
+
   std::string title() const;
+  void setTitle(const std::string& title);
+  std::string filePath() const;
+  std::string fileName() const;
   std::string fullFileName() const;
   bool isModified() const;
-  int unit() const { return drawing()->unit; }
-  void setUnit(int unit) { drawing()->unit = unit; }
-  ComPtr<coVGDocuments> parent() const;
+  void setModified(bool on);
+  void save();
+  void saveAs(const std::string& file, ComPtr<StructSaveAsOptions> options);
+  void exportAs(const std::string& file, kvtFilter filter, kvtExportRange range,
+                ComPtr<StructExportOptions> options);
+  void print();
+  /// The user is asked about unsaved changes; `Modified = False` before it gives them up.
+  void close();
+  bool revert();
+  template <auto part>
+  std::string summary() const;
+  template <auto part>
+  void setSummary(const std::string& text);
+
+  // What is in it.
+
   /// The same object each time.
   ComPtr<coVGPages> pages() const;
   ComPtr<coVGPage> activePage() const;
+  ComPtr<coVGPage> masterPage() const;
   ComPtr<coVGLayer> activeLayer() const;
+  /// The first of the new ones; null when none was wanted.
+  ComPtr<coVGPage> addPages(int count);
+  ComPtr<coVGPage> addPagesOfSize(int count, com::Width width, com::Height height);
+  ComPtr<coVGPage> insertPages(int count, bool isBefore, int page);
+  ComPtr<coVGPage> insertPagesOfSize(int count, bool isBefore, int page, com::Width width,
+                                     com::Height height);
+  ComPtr<coVGShape> firstSelected() const;
+  void clearSelection();
+  bool editsAllLayers() const;
+  void editAllLayers(bool on);
+
+  // Its windows.
+
+  ComPtr<coVGWindows> windows() const;
+  ComPtr<coVGWindow> activeWindow() const;
+  void activate();
+  bool isActive() const;
+  int index() const;
+
+  // How macros measure in it.
+
+  template <auto value>
+  auto setting() const {
+    return drawing()->settings.*value;
+  }
+  template <auto value>
+  void setSetting(std::remove_cvref_t<decltype(std::declval<AutomationSettings&>().*value)> to) {
+    drawing()->settings.*value = to;
+  }
+  void setLengthPrecision(int precision);
+  com::Width originX() const;
+  com::Height originY() const;
+  void setOriginX(com::Width x);
+  void setOriginY(com::Height y);
+  int resolutionX() const;
+  int resolutionY() const;
+  void setResolution(int dots);
+  void setResolutionX(int dots);
+  void setResolutionY(int dots);
+  double worldScale() const;
+  void setWorldScale(double scale);
+  double fromUnits(double value, int unit) const;
+  double toUnits(double value, int unit) const;
+  void saveSettings(const std::string& tag);
+  void restoreSettings(const std::optional<std::string>& tag);
+  void resetSettings();
+
+  // Its history.
+
   void undo(int levels);
   void redo(int levels);
+  void repeat();
   void startGroup(const std::string& name);
   void endGroup();
-  /// 0 for an answer, 1 for Escape, 2 when the time is over.
-  int getUserClick(double& x, double& y, int& shift, int timeOut, bool snap, int cursor);
-  int getUserArea(double& x1, double& y1, double& x2, double& y2, int& shift, int timeOut,
+
+  // 0 for an answer, 1 for Escape, 2 when the time is over: places stay as they were then.
+
+  int getUserClick(VARIANT& x, VARIANT& y, int& shift, int timeOut, bool snap, int cursor);
+  int getUserArea(VARIANT& x1, VARIANT& y1, VARIANT& x2, VARIANT& y2, int& shift, int timeOut,
                   bool snap, int cursor);
+
+ private:
+  ComPtr<coVGPage> insert(int count, bool isBefore, int page, std::int32_t width,
+                          std::int32_t height);
 };
 
 /// The one object of a drawing.

@@ -1,87 +1,166 @@
 #include "module/automation/coVGLayer.h"
 
-#include "document/CreatedObjects.h"
-#include "document/Draft.h"
-#include "document/Dressing.h"
+#include "com/CallSite.h"
+#include "document/DocumentData.h"
+#include "document/Node.h"
 #include "document/PageTree.h"
+#include "document/operations/Layers.h"
+#include "module/automation/Collections.h"
 #include "module/docview/WVGDoc.h"
-#include "tools/base/Creation.h"
+#include "module/filters/Importing.h"
+#include "names/commands.h"
 
-namespace {
-
-/// Smaller boxes are nothing that anybody could see or select.
-constexpr std::int32_t smallest = 2;
-
-}  // namespace
+ComPtr<coVGPeer> coVGLayer::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<coVGPage> coVGLayer::page() const {
+  return boundTo<coVGPage>(drawing(), node().GetAbove());
+}
+ComPtr<coVGLayers> coVGLayer::parent() const {
+  return makeCom<coVGLayers>(page());
+}
 
 std::string coVGLayer::name() const {
   return node().GetName();
 }
+void coVGLayer::setName(const std::string& name) {
+  need(LogLayerRename(document(), node(), name));
+}
+int coVGLayer::index() const {
+  return isSpecial() ? 0 : page()->layers()->placeOf(*this);
+}
 
 void coVGLayer::activate() {
+  // One on another page is the same layer there.
+  const ComPtr<coVGPage> page = this->page();
+  if (page->index() > 0) page->activate();
   document().SetActiveLayer(node());
 }
 
-ComPtr<coVGShape> coVGLayer::create(document::Node node) {
-  WVGDoc& drawing = document();
-  if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
+bool coVGLayer::isVisible() const {
+  return data().flags.visible;
+}
+void coVGLayer::setVisible(bool on) {
+  need(LogLayerState119(document(), node(), on));
+}
+bool coVGLayer::isPrintable() const {
+  return data().flags.printable;
+}
+void coVGLayer::setPrintable(bool on) {
+  need(LogLayerState120(document(), node(), on));
+}
+bool coVGLayer::isEditable() const {
+  return !data().flags.locked;
+}
+void coVGLayer::setEditable(bool on) {
+  need(LogLayerState121(document(), node(), on));
+}
+bool coVGLayer::isMaster() const {
+  return data().flags.master;
+}
+void coVGLayer::setMaster(bool on) {
+  need(LogLayerState150(document(), node(), on));
+}
+
+bool coVGLayer::overridesColour() const {
+  return data().details->layer->overridesColours;
+}
+void coVGLayer::overrideColour(bool on) {
+  need(LogLayerEdit(document(), {.layers = subject(), .overridesColour = on}));
+}
+ComPtr<coVGColor> coVGLayer::color() {
+  const ComPtr<coVGLayer> layer(this);
+  return makeCom<coVGColor>(data().details->layer->colour, [layer](const colour::Colour& colour) {
+    layer->checkAlive();
+    need(LogLayerColor(layer->document(), layer->node(), colour));
+  });
+}
+void coVGLayer::setColor(ComPtr<coVGColor> color) {
+  if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+  need(LogLayerColor(document(), node(), color->colour()));
+}
+
+bool coVGLayer::isSpecial() const {
+  return !document::isOrdinaryLayer(data());
+}
+void coVGLayer::remove() {
+  if (isSpecial()) com::fail(E_FAIL, "automation.special-layer");
+  need(LogLayerDelete(document(), subject()));
+}
+void coVGLayer::moveBeside(ComPtr<coVGLayer> reference, bool isAbove) {
+  if (!reference) com::fail(E_FAIL, "automation.special-layer");
+  if (reference->drawing() != drawing()) com::fail(E_INVALIDARG, "automation.other-drawing");
+  need(LogLayerMove(document(), reference->node(), node(), isAbove));
+}
+
+void coVGLayer::importFile(const std::string& file, kvtFilter filter) {
+  if (file.empty()) com::fail(E_INVALIDARG, "automation.not-opened", {file});
   activate();
-  need(document::checkActiveLayer(drawing.version()));
-  document::dress(node, drawing.version());
-  document::NodeId id = document::noNode;
-  need(drawing.edit([&](document::Draft& draft) {
-    id = draft.add(std::move(node), document::Spot::frontOf(document::holderOf(data())));
-    return Result();
-  }));
-  need(SelectAndLogNewObject(drawing, drawing.handle(id)));
-  return boundTo<coVGShape>(this->drawing(), drawing.handle(id));
+  const auto imported = ImportFileIntoDocument(
+      &document(), file, {.filter = int(filter), .asksForPages = false, .isProjected = true});
+  need(imported.result());
 }
-
-ComPtr<coVGShape> coVGLayer::makeRectangle(Rect box, std::array<std::int32_t, 4> radii) {
-  if (box.width() < smallest || box.height() < smallest)
-    com::fail(E_INVALIDARG, "automation.too-small");
-  if (box.width() > INT32_MAX || box.height() > INT32_MAX) throw com::Error(DISP_E_OVERFLOW);
-  document::RectangleRecipe recipe{std::int32_t(box.width()), std::int32_t(box.height())};
-  recipe.corners = radii;
-  return create(tools::shapeOf(document::PathType::rectangle, document::Recipe(recipe),
-                               Matrix::translation(box.left, box.bottom)));
-}
-
-ComPtr<coVGShape> coVGLayer::rectangle(com::X left, com::Y top, com::X right, com::Y bottom,
-                                       int lowerLeft, int upperLeft, int upperRight,
-                                       int lowerRight) {
-  const Rect box = Rect::between({left, top}, {right, bottom});
-  const double half = std::min(box.width(), box.height()) / 2.0;
-  const auto radius = [half](int percent) {
-    return std::int32_t(std::lround(half * std::clamp(percent, 0, 100) / 100));
-  };
-  return makeRectangle(
-      box, {radius(lowerLeft), radius(upperLeft), radius(upperRight), radius(lowerRight)});
-}
-
-ComPtr<coVGShape> coVGLayer::rectangle2(com::X x, com::Y y, com::Width width, com::Height height,
-                                        com::Width lowerLeft, com::Width upperLeft,
-                                        com::Width upperRight, com::Width lowerRight) {
-  const std::array<std::int32_t, 4> radii{lowerLeft, upperLeft, upperRight, lowerRight};
-  if (width < smallest || height < smallest) com::fail(E_INVALIDARG, "automation.too-small");
-  for (const std::int32_t radius : radii) {
-    if (radius < 0 || radius > std::min<std::int32_t>(width, height) / 2)
-      com::fail(E_INVALIDARG, "automation.radius");
-  }
-  return makeRectangle(Rect::between({x, y}, {x + width, y + height}), radii);
+ComPtr<coVGShape> coVGLayer::paste() {
+  activate();
+  const com::WaitingForUser waiting;
+  document().OnCmdMsg(cmd::paste, CN_COMMAND);
+  const WNodeHandle first = document().TreeMgr()->FirstSelected();
+  return boundTo<coVGShape>(drawing(), first);
 }
 
 const com::Class& coVGLayer::type() {
   using L = coVGLayer;
+  using com::method;
+  using com::property;
+  using enum document::PathType;
+  constexpr auto letters =
+      "Text, LanguageID=0, CharSet=0, Font=\"\", Size=0, Bold=-2, Italic=-2, Underline=-2, "
+      "Alignment=-1";
+  static const std::string artistic = std::string("Left, Bottom, ") + letters;
+  static const std::string paragraph = std::string("Left, Top, Right, Bottom, ") + letters;
   static const com::Class type(
       "Layer",
       {
-          com::property("Name", &L::name),
-          com::method("Activate", &L::activate),
-          com::method("CreateRectangle", &L::rectangle,
-                      "Left, Top, Right, Bottom, CornerUL=0, CornerUR=0, CornerLR=0, CornerLL=0"),
-          com::method("CreateRectangle2", &L::rectangle2,
-                      "X, Y, Width, Height, RadiusUL=0, RadiusUR=0, RadiusLR=0, RadiusLL=0"),
+          property("Application", &L::application, "", com::unchecked),
+          property("Parent", &L::parent),
+          property("Name", &L::name, &L::setName, "", com::isDefault),
+          property("Index", &L::index),
+          method("Activate", &L::activate),
+          property("Visible", &L::isVisible, &L::setVisible),
+          property("Printable", &L::isPrintable, &L::setPrintable),
+          property("Editable", &L::isEditable, &L::setEditable),
+          property("Master", &L::isMaster, &L::setMaster),
+          property("OverrideColor", &L::overridesColour, &L::overrideColour),
+          property("Color", &L::color, &L::setColor),
+          property("IsGuidesLayer", &L::is<guidesLayer>),
+          property("IsDesktopLayer", &L::is<desktopLayer>),
+          property("IsGridLayer", &L::is<gridLayer>),
+          property("IsSpecialLayer", &L::isSpecial),
+          method("Delete", &L::remove),
+          method("MoveAbove", &L::move<true>, "Layer"),
+          method("MoveBelow", &L::move<false>, "Layer"),
+          method("Import", &L::importFile, "FileName, Filter=0"),
+          method("Paste", &L::paste),
+          method("CreateRectangle", &L::rectangle,
+                 "Left, Top, Right, Bottom, CornerUL=0, CornerUR=0, CornerLR=0, CornerLL=0"),
+          method("CreateRectangle2", &L::rectangle2,
+                 "X, Y, Width, Height, RadiusUL=0, RadiusUR=0, RadiusLR=0, RadiusLL=0"),
+          method("CreateEllipse", &L::ellipse,
+                 "Left, Top, Right, Bottom, StartAngle=90, EndAngle=90, Pie=False"),
+          method("CreateEllipse2", &L::ellipse2,
+                 "CenterX, CenterY, Radius1, Radius2=0, StartAngle=90, EndAngle=90, Pie=False"),
+          method("CreatePolygon", &L::polygon,
+                 "Left, Top, Right, Bottom, Sides, SubPaths=1, Complexity=1"),
+          method("CreateSpiral", &L::spiral,
+                 "Left, Top, Right, Bottom, NumRevolutions, SpiralType=0, GrowthRate=100"),
+          method("CreateLineSegment", &L::line, "StartX, StartY, EndX, EndY"),
+          method("CreateCurveSegment2", &L::curve,
+                 "X1, Y1, StartingControlPointX, StartingControlPointY, EndingControlPointX, "
+                 "EndingControlPointY, X2, Y2"),
+          method("CreateArtisticText", &L::artisticText, artistic.c_str()),
+          method("CreateArtisticText2", &L::artisticText, artistic.c_str()),
+          method("CreateParagraphText", &L::paragraphText, paragraph.c_str()),
+          method("CreateParagraphText2", &L::paragraphText, paragraph.c_str()),
       });
   return type;
 }

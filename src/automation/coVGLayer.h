@@ -1,7 +1,19 @@
-// A layer, on which macros draw.
+// A layer of a page, on which macros draw.
 #pragma once
 
+#include "module/automation/SavingOptions.h"
 #include "module/automation/coVGShape.h"
+
+class coVGLayers;
+class coVGPage;
+class coVGPeer;
+
+namespace geometry {
+struct Path;
+}
+namespace text {
+struct CharacterFormat;
+}
 
 class coVGLayer : public NodeBound {
  public:
@@ -9,17 +21,87 @@ class coVGLayer : public NodeBound {
       : NodeBound(type(), std::move(drawing), node) {}
   static const com::Class& type();
 
+  ComPtr<coVGPeer> application() const;
+  ComPtr<coVGLayers> parent() const;
+  ComPtr<coVGPage> page() const;
   std::string name() const;
+  void setName(const std::string& name);
+  /// Counted from 1; 0 for the layers that every drawing has.
+  int index() const;
   void activate();
-  /// Corners in percent of half the shorter side, from the lower left one clockwise.
-  ComPtr<coVGShape> rectangle(com::X left, com::Y top, com::X right, com::Y bottom, int lowerLeft,
-                              int upperLeft, int upperRight, int lowerRight);
+  bool isVisible() const;
+  void setVisible(bool on);
+  bool isPrintable() const;
+  void setPrintable(bool on);
+  bool isEditable() const;
+  void setEditable(bool on);
+  bool isMaster() const;
+  void setMaster(bool on);
+  bool overridesColour() const;
+  void overrideColour(bool on);
+  ComPtr<coVGColor> color();
+  void setColor(ComPtr<coVGColor> color);
+  template <document::PathType kind>
+  bool is() const {
+    return data().pathType == kind;
+  }
+  bool isSpecial() const;
+  void remove();
+  template <bool isAbove>
+  void move(ComPtr<coVGLayer> reference) {
+    moveBeside(std::move(reference), isAbove);
+  }
+  void importFile(const std::string& file, kvtFilter filter);
+  /// The first of the objects that came; null when there were none.
+  ComPtr<coVGShape> paste();
+
+  // What can be drawn: see LayerShapes.cpp.
+
+  /// Corners in percent of half the shorter side.
+  ComPtr<coVGShape> rectangle(com::X left, com::Y top, com::X right, com::Y bottom, int upperLeft,
+                              int upperRight, int lowerRight, int lowerLeft);
   /// With radii.
   ComPtr<coVGShape> rectangle2(com::X x, com::Y y, com::Width width, com::Height height,
-                               com::Width lowerLeft, com::Width upperLeft, com::Width upperRight,
-                               com::Width lowerRight);
+                               com::Width upperLeft, com::Width upperRight, com::Width lowerRight,
+                               com::Width lowerLeft);
+  ComPtr<coVGShape> ellipse(com::X left, com::Y top, com::X right, com::Y bottom, double start,
+                            double end, bool isPie);
+  ComPtr<coVGShape> ellipse2(com::X x, com::Y y, com::Width radius1, com::Height radius2,
+                             double start, double end, bool isPie);
+  ComPtr<coVGShape> polygon(com::X left, com::Y top, com::X right, com::Y bottom, int sides,
+                            int subPaths, int complexity);
+  ComPtr<coVGShape> line(com::X x1, com::Y y1, com::X x2, com::Y y2);
+  ComPtr<coVGShape> curve(com::X x1, com::Y y1, com::X controlX1, com::Y controlY1,
+                          com::X controlX2, com::Y controlY2, com::X x2, com::Y y2);
+  ComPtr<coVGShape> spiral(com::X left, com::Y top, com::X right, com::Y bottom, int revolutions,
+                           int type, int growth);
+  /// The language and the character set are those of the letters.
+  ComPtr<coVGShape> artisticText(com::X left, com::Y bottom, const std::string& text, int language,
+                                 int characterSet, const std::string& font, double size, int bold,
+                                 int italic, int underline, int alignment);
+  ComPtr<coVGShape> paragraphText(com::X left, com::Y top, com::X right, com::Y bottom,
+                                  const std::string& text, int language, int characterSet,
+                                  const std::string& font, double size, int bold, int italic,
+                                  int underline, int alignment);
 
  private:
+  void moveBeside(ComPtr<coVGLayer> reference, bool isAbove);
+  /// What is left out stays as the drawing's style for text says.
+  struct Lettering {
+    std::string font;
+    double size;
+    int bold;
+    int italic;
+    int underline;
+    int alignment;
+    void applyTo(text::CharacterFormat& letters) const;
+  };
+
+  /// As one step with `make`, which puts the object onto the layer.
+  ComPtr<coVGShape> create(const std::function<WNodeHandle(WNodeHandle parent)>& make);
   ComPtr<coVGShape> create(document::Node node);
-  ComPtr<coVGShape> makeRectangle(Rect box, std::array<std::int32_t, 4> radii);
+  ComPtr<coVGShape> create(geometry::Path path);
+  ComPtr<coVGShape> makeRectangle(const Rect& box, std::array<std::int32_t, 4> radii);
+  ComPtr<coVGShape> write(const std::function<WNodeHandle(WNodeHandle parent)>& make,
+                          const std::string& text, const Lettering& look);
 };

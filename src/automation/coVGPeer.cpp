@@ -1,14 +1,54 @@
 #include "module/automation/coVGPeer.h"
 
+#include <charconv>
+#include <limits>
+
+#include "base/Folders.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
 #include "module/app/WVGApp.h"
 #include "module/automation/Collections.h"
+#include "module/automation/coVGWindow.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
 #include "module/docview/files/Opening.h"
 #include "module/macros/GlobalMacroObjects.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/ProgramEvents.h"
 #include "module/macros/ScriptTools.h"
 #include "module/macros/WVBAApp.h"
+#include "tools/base/StateMachine.h"
+
+namespace {
+
+constexpr int interfaceMajor = 12, interfaceMinor = 5;
+
+/// The parts of a colour, each with the most that it can be.
+ComPtr<coVGColor> colourOf(colour::Model model, std::initializer_list<std::pair<int, int>> parts) {
+  std::array<std::int32_t, 4> components{};
+  std::size_t place = 0;
+  for (const auto& [value, most] : parts) {
+    needWithin(loadString("script.colour"), value, 0, most);
+    components[place++] = value;
+  }
+  return makeCom<coVGColor>(colour::Colour(model, components));
+}
+
+/// The number at one place of a text such as "12.5".
+int versionPart(std::size_t place) {
+  const std::vector<std::string> parts = split(g_pVGApp->GetAppVersion(), '.');
+  int number = 0;
+  if (place < parts.size())
+    std::from_chars(parts[place].data(), parts[place].data() + parts[place].size(), number);
+  return number;
+}
+
+std::string folderName(const std::filesystem::path& folder) {
+  return (folder / "").string();
+}
+
+}  // namespace
 
 ComPtr<coVGPeer> coVGPeer::instance() {
   static const ComPtr<coVGPeer> object = makeCom<coVGPeer>();
@@ -22,6 +62,46 @@ std::string coVGPeer::version() const {
   return g_pVGApp->GetAppVersion();
 }
 
+int coVGPeer::versionMajor() const {
+  return versionPart(0);
+}
+int coVGPeer::versionMinor() const {
+  return versionPart(1);
+}
+int coVGPeer::compareInterfaceVersion(int major, int minor) const {
+  const auto order = std::pair(interfaceMajor, interfaceMinor) <=> std::pair(major, minor);
+  return order < 0 ? -1 : order > 0;
+}
+std::string coVGPeer::path() const {
+  return folderName(folders::program());
+}
+std::string coVGPeer::configPath() const {
+  return folderName(folders::settings());
+}
+std::string coVGPeer::customDataPath() const {
+  return folderName(folders::userData());
+}
+
+// ---- Windows and drawings
+
+bool coVGPeer::isVisible() const {
+  return AfxGetMainWnd() && AfxGetMainWnd()->IsWindowVisible();
+}
+void coVGPeer::show(bool on) {
+  if (!AfxGetMainWnd()) throw com::Error(E_UNEXPECTED);
+  AfxGetMainWnd()->ShowWindow(on ? SW_SHOW : SW_HIDE);
+}
+ComPtr<coVGWindows> coVGPeer::windows() const {
+  return makeCom<coVGWindows>();
+}
+ComPtr<coVGWindow> coVGPeer::activeWindow() const {
+  WVGView* const view = GetActiveVGView();
+  return view ? windowObject(*view) : nullptr;
+}
+ComPtr<coVGShape> coVGPeer::activeShape() const {
+  const auto document = activeDocument();
+  return document ? document->firstSelected() : nullptr;
+}
 ComPtr<coVGDocuments> coVGPeer::documents() const {
   return makeCom<coVGDocuments>();
 }
@@ -43,21 +123,84 @@ ComPtr<coVGDocument> coVGPeer::createDocument() {
   if (!document) throw com::Error(E_FAIL);
   return documentObject(*document);
 }
-ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file) {
-  WVGDoc* const document = file.empty() ? nullptr : OpenFileByType(file);
+ComPtr<coVGDocument> coVGPeer::createDocumentFromTemplate(const std::string& file,
+                                                          bool withGraphics) {
+  if (file.empty()) return createDocument();
+  WVGDoc* const document = NewDocumentFromTemplate(file, withGraphics);
+  if (!document) com::fail(E_FAIL, "automation.not-opened", {file});
+  return documentObject(*document);
+}
+ComPtr<coVGDocument> coVGPeer::openDocument(const std::string& file, int codePage) {
+  WVGDoc* const document = file.empty() ? nullptr : OpenFileByType(file, {.codePage = codePage});
   if (!document) com::fail(E_FAIL, "automation.not-opened", {file});
   return documentObject(*document);
 }
 void coVGPeer::quit() {
+  for (const WVGDoc* const document : openDrawings()) {
+    if (document->IsModified() || !document->version().data().openContainers.empty())
+      com::fail(E_FAIL, "automation.not-quit", {document->GetTitle()});
+  }
   if (CWnd* const window = AfxGetMainWnd()) window->PostMessage(WM_CLOSE);
 }
 
+// ---- Colours and other values
+
+ComPtr<coVGColor> coVGPeer::createCmyColor(int cyan, int magenta, int yellow) {
+  return colourOf(colour::Model::cmy, {{cyan, 255}, {magenta, 255}, {yellow, 255}});
+}
+ComPtr<coVGColor> coVGPeer::createCmykColor(int cyan, int magenta, int yellow, int black) {
+  return colourOf(colour::Model::cmyk, {{cyan, 100}, {magenta, 100}, {yellow, 100}, {black, 100}});
+}
+ComPtr<coVGColor> coVGPeer::createGreyColor(int level) {
+  return colourOf(colour::Model::grey, {{level, 255}});
+}
+ComPtr<coVGColor> coVGPeer::createHsbColor(int hue, int saturation, int brightness) {
+  return colourOf(colour::Model::hsb, {{hue, 360}, {saturation, 255}, {brightness, 255}});
+}
+ComPtr<coVGColor> coVGPeer::createHlsColor(int hue, int lightness, int saturation) {
+  return colourOf(colour::Model::hls, {{hue, 360}, {lightness, 255}, {saturation, 255}});
+}
+ComPtr<coVGColor> coVGPeer::createBlackOrWhite(bool isWhite) {
+  return colourOf(colour::Model::blackWhite, {{isWhite ? 1 : 0, 1}});
+}
+ComPtr<coVGColor> coVGPeer::createRegistrationColor() {
+  return makeCom<coVGColor>(colour::Colour::registration());
+}
+double coVGPeer::unsetDouble() const {
+  return std::numeric_limits<double>::min();
+}
+float coVGPeer::unsetSingle() const {
+  return std::numeric_limits<float>::min();
+}
+double coVGPeer::convertUnits(double value, kvtUnit from, kvtUnit to) const {
+  return GetUnitFactor(int(from)) / GetUnitFactor(int(to)) * value;
+}
 ComPtr<coVGColor> coVGPeer::createRgbColor(int red, int green, int blue) {
   auto colour = makeCom<coVGColor>();
   colour->rgbAssign(red, green, blue);
   return colour;
 }
 
+// ---- The running program
+
+int coVGPeer::activeTool() const {
+  const IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  return machine ? SMGetCurrentStateID(machine) : 0;
+}
+void coVGPeer::refresh() {
+  windows()->refresh();
+  news().anythingChanged.tell();
+}
+int coVGPeer::startupMode() const {
+  return g_pVGApp->GetAppPrefs().GetStartUpAppDisplay();
+}
+void coVGPeer::setStartupMode(int mode) {
+  needWithin("StartupMode", mode, 0, 6);
+  g_pVGApp->GetAppPrefs().SetStartUpAppDisplay(mode);
+}
+bool coVGPeer::areMacrosAvailable() const {
+  return WVBAApp::instance().InitVBA(true);
+}
 bool coVGPeer::areEventsEnabled() const {
   return WVBAApp::instance().areEventsEnabled();
 }
@@ -96,21 +239,58 @@ const com::Class& coVGPeer::type() {
       "Application",
       {
           property("Application", &A::application),
-          property("Name", &A::name),
+          property("Parent", &A::application),
+          property("Visible", &A::isVisible, &A::show),
+          method("Quit", &A::quit),
+          property("Name", &A::name, "", com::isDefault),
           property("Version", &A::version),
+          property("VersionMajor", &A::versionMajor),
+          property("VersionMinor", &A::versionMinor),
+          property("InterfaceVersionMajor", &A::fixed<interfaceMajor>),
+          property("InterfaceVersionMinor", &A::fixed<interfaceMinor>),
+          method("CompareInterfaceVersion", &A::compareInterfaceVersion, "Major, Minor"),
+          property("Path", &A::path),
+          property("ConfigPath", &A::configPath),
+          property("CustomDataPath", &A::customDataPath),
+
           property("Documents", &A::documents),
+          property("Windows", &A::windows),
           property("ActiveDocument", &A::activeDocument),
           property("ActivePage", &A::activePage),
           property("ActiveLayer", &A::activeLayer),
+          property("ActiveWindow", &A::activeWindow),
+          property("ActiveShape", &A::activeShape),
           method("CreateDocument", &A::createDocument),
-          method("OpenDocument", &A::openDocument, "FileName"),
-          method("Quit", &A::quit),
+          method("CreateDocumentFromTemplate", &A::createDocumentFromTemplate,
+                 "Template, IncludeGraphics=True"),
+          method("OpenDocument", &A::openDocument, "FileName, CodePage=0"),
+
           method("CreateRGBColor", &A::createRgbColor, "Red, Green, Blue"),
+          method("CreateCMYColor", &A::createCmyColor, "Cyan, Magenta, Yellow"),
+          method("CreateCMYKColor", &A::createCmykColor, "Cyan, Magenta, Yellow, Black"),
+          method("CreateGrayColor", &A::createGreyColor, "GrayValue"),
+          method("CreateHSBColor", &A::createHsbColor, "Hue, Saturation, Brightness"),
+          method("CreateHLSColor", &A::createHlsColor, "Hue, Lightness, Saturation"),
+          method("CreateBWColor", &A::createBlackOrWhite, "White"),
+          method("CreateRegistrationColor", &A::createRegistrationColor),
+          method("CreateStructSaveAsOptions", &A::createSaveAsOptions),
+          method("CreateStructExportOptions", &A::createExportOptions),
+          property("UnsetDoubleValue", &A::unsetDouble),
+          property("UnsetSingleValue", &A::unsetSingle),
+          property("UnsetLongValue", &A::unsetLong),
+          property("Unit", &A::unit, &A::setUnit),
+          method("ConvertUnits", &A::convertUnits, "Value, FromUnit, ToUnit"),
+
+          property("ActiveTool", &A::activeTool),
+          method("Refresh", &A::refresh),
+          property("StartupMode", &A::startupMode, &A::setStartupMode),
+          property("StoredSetting", &A::storedSetting, &A::setStoredSetting),
           property("EventsEnabled", &A::areEventsEnabled, &A::enableEvents),
           property("Optimization", &A::isOptimized, &A::optimize),
+          property("VBAAvailable", &A::areMacrosAvailable),
           property("ScriptTools", &A::scriptTools),
           property("GMPManager", &A::gmpManager),
-          method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption, ToolTip"),
+          method("AddPluginCommand", &A::addPluginCommand, "CommandID, Caption=\"\", ToolTip=\"\""),
           method("RemovePluginCommand", &A::removePluginCommand, "CommandID"),
       },
       macros::applicationEvents());

@@ -4,6 +4,19 @@
 
 #include "module/automation/coVGDocument.h"
 
+/// What lengths are measured in.
+enum class kvtUnit : std::int32_t {};
+constexpr com::Enumeration::Constant unitNames[] = {
+    {"kvtTenthMicron", 0}, {"kvtInch", 1},    {"kvtFoot", 2},   {"kvtMillimeter", 3},
+    {"kvtCentimeter", 4},  {"kvtPixel", 5},   {"kvtMile", 6},   {"kvtMeter", 7},
+    {"kvtKilometer", 8},   {"kvtDidot", 9},   {"kvtAgate", 10}, {"kvtYard", 11},
+    {"kvtPica", 12},       {"kvtCicero", 13}, {"kvtPoint", 14}, {"kvtUnitQ", 15},
+    {"kvtUnitH", 16}};
+constexpr com::Enumeration unitEnumeration{"kvtUnit", unitNames};
+constexpr const com::Enumeration* enumerationOf(kvtUnit) {
+  return &unitEnumeration;
+}
+
 class coVGPeer : public com::Object {
  public:
   coVGPeer() : Object(type()) {}
@@ -14,18 +27,63 @@ class coVGPeer : public com::Object {
   ComPtr<coVGPeer> application() { return ComPtr<coVGPeer>(this); }
   std::string name() const;
   std::string version() const;
+  int versionMajor() const;
+  int versionMinor() const;
+  template <int number>
+  int fixed() const {
+    return number;
+  }
+  /// 1 for a version that is older than this, -1 for a newer one.
+  int compareInterfaceVersion(int major, int minor) const;
+  std::string path() const;
+  std::string configPath() const;
+  std::string customDataPath() const;
+
+  bool isVisible() const;
+  void show(bool on);
+  void quit();
   ComPtr<coVGDocuments> documents() const;
+  ComPtr<coVGWindows> windows() const;
   ComPtr<coVGDocument> activeDocument() const;
   ComPtr<coVGPage> activePage() const;
   ComPtr<coVGLayer> activeLayer() const;
+  ComPtr<coVGWindow> activeWindow() const;
+  ComPtr<coVGShape> activeShape() const;
   ComPtr<coVGDocument> createDocument();
-  ComPtr<coVGDocument> openDocument(const std::string& file);
-  void quit();
+  ComPtr<coVGDocument> createDocumentFromTemplate(const std::string& file, bool withGraphics);
+  ComPtr<coVGDocument> openDocument(const std::string& file, int codePage);
+
   ComPtr<coVGColor> createRgbColor(int red, int green, int blue);
+  ComPtr<coVGColor> createCmyColor(int cyan, int magenta, int yellow);
+  ComPtr<coVGColor> createCmykColor(int cyan, int magenta, int yellow, int black);
+  ComPtr<coVGColor> createGreyColor(int level);
+  ComPtr<coVGColor> createHsbColor(int hue, int saturation, int brightness);
+  ComPtr<coVGColor> createHlsColor(int hue, int lightness, int saturation);
+  ComPtr<coVGColor> createBlackOrWhite(bool isWhite);
+  ComPtr<coVGColor> createRegistrationColor();
+  ComPtr<StructSaveAsOptions> createSaveAsOptions() { return makeCom<StructSaveAsOptions>(); }
+  ComPtr<StructExportOptions> createExportOptions() { return makeCom<StructExportOptions>(); }
+
+  double unsetDouble() const;
+  float unsetSingle() const;
+  int unsetLong() const { return INT32_MIN; }
+  /// Of lengths that belong to no drawing.
+  kvtUnit unit() const { return unit_; }
+  void setUnit(kvtUnit unit) { unit_ = unit; }
+  double convertUnits(double value, kvtUnit from, kvtUnit to) const;
+
+  /// The number of the tool's state; 0 without a drawing.
+  int activeTool() const;
+  void refresh();
+  int startupMode() const;
+  void setStartupMode(int mode);
+  int storedSetting() const { return storedSetting_; }
+  void setStoredSetting(int value) { storedSetting_ = value; }
   bool areEventsEnabled() const;
   void enableEvents(bool on);
   bool isOptimized() const;
   void optimize(bool on);
+  bool areMacrosAvailable() const;
   ComPtr<IDispatch> scriptTools() const;
   ComPtr<IDispatch> gmpManager() const;
   bool addPluginCommand(const std::string& name, const std::string& caption,
@@ -34,4 +92,6 @@ class coVGPeer : public com::Object {
 
  private:
   com::WEventSinkList events_;
+  kvtUnit unit_{1};
+  int storedSetting_ = 2;
 };

@@ -7,17 +7,17 @@
 #include <vector>
 
 #include "base/Geometry.h"
-#include "base/Units.h"
 
 struct AutomationSettings {
   Point drawingOrigin{};
   /// The upper left corner.
   int referencePoint = 3;
-  Unit unit = Unit::inch;
+  /// As macros number them: an inch.
+  std::int32_t unit = 1;
   int shapeIndexOrder = 0;
   int lengthPrecision = 50;
   bool storedFlag = true;
-  int transformFlag = 0;
+  bool transformFlag = false;
 
   friend bool operator==(const AutomationSettings&, const AutomationSettings&) = default;
 };
@@ -26,7 +26,7 @@ class AutomationSettingsStack {
  public:
   void PushAutomationSettings(const AutomationSettings& settings, std::string tag = {});
   /// The newest of that tag, whatever its case, or the newest of all; newer ones are dropped. None
-  /// when there is no such, and then all are gone.
+  /// when there is no such.
   std::optional<AutomationSettings> PopAutomationSettings(
       const std::optional<std::string>& tag = {});
 

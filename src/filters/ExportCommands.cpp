@@ -38,7 +38,8 @@ std::vector<const Filter*> writersOf(std::initializer_list<Nature> natures) {
 }
 
 /// Asks for the options of the format, and tells what it will lose.
-void askAndExport(const Filter& filter, const std::string& path, filters::WriteRequest request) {
+void askAndExport(WVGDoc& document, const Filter& filter, const std::string& path,
+                  filters::WriteRequest request) {
   request.options = rememberedOptions(filter);
   const std::optional<std::string> losses = findLosses(filter, request);
   if (!losses) return;
@@ -50,7 +51,7 @@ void askAndExport(const Filter& filter, const std::string& path, filters::WriteR
   } else if (!losses->empty() && AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) != IDOK) {
     return;
   }
-  exportFile(filter, path, request);
+  exportFile(document, filter, path, request);
 }
 
 void exportDrawing(WVGDoc& document) {
@@ -58,7 +59,8 @@ void exportDrawing(WVGDoc& document) {
   // Drawings first: who draws wants lines, not pixels.
   ExportFileDialog dialog(document, writersOf({Nature::drawing, Nature::picture}), true);
   if (dialog.DoModal() != IDOK) return;
-  askAndExport(dialog.filter(), dialog.GetPathName(), exportRequestOf(document, dialog.range()));
+  askAndExport(document, dialog.filter(), dialog.GetPathName(),
+               exportRequestOf(document, dialog.range()));
 }
 
 /// Null unless one bitmap is selected, on a layer that is printed.
@@ -78,7 +80,7 @@ void exportBitmap(WVGDoc& document) {
   if (!image || dialog.DoModal() != IDOK) return;
   filters::WriteRequest request = exportRequestOf(document, ExportRange::selection);
   request.content = image;
-  askAndExport(dialog.filter(), dialog.GetPathName(), std::move(request));
+  askAndExport(document, dialog.filter(), dialog.GetPathName(), std::move(request));
 }
 
 void exportForOffice(WVGDoc& document) {
@@ -93,7 +95,7 @@ void exportForOffice(WVGDoc& document) {
   request.options = choice.options;
   if (!acceptLosses(*choice.filter, request)) return;
   ExportFileDialog dialog(document, {choice.filter}, false);
-  if (dialog.DoModal() == IDOK) exportFile(*choice.filter, dialog.GetPathName(), request);
+  if (dialog.DoModal() == IDOK) exportFile(document, *choice.filter, dialog.GetPathName(), request);
 }
 
 /// The drawing and a picture of its page, from a folder of their own. The document is not touched.

@@ -1,9 +1,13 @@
 // Macros: written by the user, kept in drawings or for all of them, and run by commands and events.
 // Nothing of this is made before there is a macro or somebody wants to write one.
 
+#include "base/Strings.h"
+#include "framework/HelpWindow.h"
+#include "macros/Reference.h"
 #include "module/app/Moments.h"
 #include "module/docservices/Pasting.h"
 #include "module/frame/PropertyFields.h"
+#include "module/macros/MacroBench.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/OptionsPage.h"
 #include "module/macros/Plugins.h"
@@ -11,6 +15,7 @@
 #include "module/macros/ScriptManager.h"
 #include "module/macros/Scripts.h"
 #include "module/macros/WVBAApp.h"
+#include "names/texts/macros.h"
 
 namespace {
 
@@ -67,6 +72,11 @@ void install() {
   onOccasion(
       [](const Announcement& announcement) { return WVBAApp::instance().hear(announcement); });
   installScripts();
+  addHelpPage(objectsPage, [] {
+    WVBAApp& host = WVBAApp::instance();
+    return host.InitVBA(true) ? referenceOf(host.runtime().surroundings())
+                              : loadString(texts::macrosUnavailable);
+  });
   onMoment(Moment::ready, [] {
     WVBAApp& host = WVBAApp::instance();
     const bool hasPlugins = CVBAPluginManager::hasFiles();

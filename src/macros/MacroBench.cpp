@@ -1,6 +1,8 @@
 #include "module/macros/MacroBench.h"
 
+#include "base/Folders.h"
 #include "base/Strings.h"
+#include "framework/HelpWindow.h"
 #include "macros/editor/MacroEditor.h"
 #include "module/macros/MacroCommands.h"
 #include "module/macros/WVBAApp.h"
@@ -88,4 +90,12 @@ std::optional<macros::Fault> MacroBench::run(std::size_t project, const std::str
 
 void MacroBench::stop() {
   host_.runtime().stop();
+}
+
+void MacroBench::help() {
+  ShowHelpPage(folders::program() / "manual" / objectsPage);
+}
+
+macros::Completions MacroBench::complete(const std::string& text) {
+  return macros::completionsAt(host_.runtime().surroundings(), text);
 }

@@ -13,6 +13,9 @@ class MacroEditor;
 }
 }  // namespace macros
 
+/// The page of the manual that lists all objects.
+constexpr auto objectsPage = "macro-objects.md";
+
 class MacroBench final : public macros::editor::Workbench {
  public:
   explicit MacroBench(WVBAApp& host) : host_(host) {}
@@ -34,6 +37,8 @@ class MacroBench final : public macros::editor::Workbench {
   std::optional<macros::Fault> run(std::size_t project, const std::string& module,
                                    const std::string& procedure) override;
   void stop() override;
+  void help() override;
+  macros::Completions complete(const std::string& text) override;
 
  private:
   WVBAApp& host_;

@@ -1,6 +1,7 @@
 #include "module/macros/WVBAApp.h"
 
 #include "application/Status.h"
+#include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "com/CallSite.h"
@@ -254,13 +255,17 @@ void WVBAApp::SetOptimization(bool on) {
     for (const CDocument* document : g_pVGApp->documents()) {
       for (CView* view : document->views()) {
         static_cast<WVGView*>(view)->SuspendRedraw();
+        static_cast<WVGView*>(view)->GetTransientObjectMgr().HideObjects();
         still_.push_back(view->GetSafeHwnd());
       }
     }
     return;
   }
   for (const HWND view : std::exchange(still_, {})) {
-    if (auto* const open = CWnd::FromHandle<WVGView>(view)) open->ResumeRedraw();
+    auto* const open = CWnd::FromHandle<WVGView>(view);
+    if (!open) continue;
+    open->ResumeRedraw();
+    open->GetTransientObjectMgr().ShowObjects();
   }
   news().anythingChanged.tell();
 }
@@ -442,6 +447,12 @@ bool WVBAApp::hear(const Announcement& announcement) {
       {printed, {12, 10}},  {exporting, {13, 11}}, {exported, {14, 12}}, {windowActivated, {15, 0}},
       {windowLeft, {16, 0}}};
   const Numbers number = numbers.at(occasion);
+  struct Telling {
+    std::vector<const WVGDoc*>& all;
+    ~Telling() { all.pop_back(); }
+  };
+  toldOf_.push_back(document);
+  const Telling telling{toldOf_};
   const macros::Automation& objects = macros::automation();
   const ComPtr<IDispatch> object =
       document && objects.documentOf ? objects.documentOf(*document) : nullptr;

@@ -94,6 +94,10 @@ class WVBAApp final : public IMacroRuntime {
   void EnableVBAEvents(bool on) { areEventsEnabled_ = on; }
   /// While an event is told, no other is.
   bool IsDesignMode() const;
+  /// Something of this drawing: whoever tells it still needs the drawing.
+  bool isTellingOf(const WVGDoc& document) const {
+    return std::ranges::find(toldOf_, &document) != toldOf_.end();
+  }
   void ToggleDesignMode();
   /// False when a macro forbids it.
   bool hear(const Announcement& announcement);
@@ -142,6 +146,7 @@ class WVBAApp final : public IMacroRuntime {
   std::vector<Subscription> heard_;
   bool areEventsEnabled_ = true;
   int raising_ = 0;
+  std::vector<const WVGDoc*> toldOf_;
   bool isSelectionNewsWaiting_ = false;
   bool areMacrosNew_ = false;
   std::chrono::steady_clock::time_point runBegan_;

@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 
+#include "macros/Completion.h"
 #include "macros/Fault.h"
 #include "macros/StoredProject.h"
 
@@ -29,6 +30,10 @@ class Workbench {
   virtual std::optional<Fault> run(std::size_t project, const std::string& module,
                                    const std::string& procedure) = 0;
   virtual void stop() = 0;
+  /// Shows what there is to write with.
+  virtual void help() {}
+  /// For a text that ends at the caret.
+  virtual Completions complete(const std::string& /*text*/) { return {}; }
 
  protected:
   ~Workbench() = default;

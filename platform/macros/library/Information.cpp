@@ -135,41 +135,6 @@ class Collection : public com::Object {
   std::unordered_map<std::string, VARIANT> keys_;
 };
 
-std::string plainNameOf(VARTYPE type) {
-  switch (type) {
-    case VT_EMPTY:
-      return "Empty";
-    case VT_NULL:
-      return "Null";
-    case VT_UI1:
-      return "Byte";
-    case VT_I2:
-      return "Integer";
-    case VT_I4:
-      return "Long";
-    case VT_R4:
-      return "Single";
-    case VT_R8:
-      return "Double";
-    case VT_CY:
-      return "Currency";
-    case VT_DATE:
-      return "Date";
-    case VT_BSTR:
-      return "String";
-    case VT_BOOL:
-      return "Boolean";
-    case VT_ERROR:
-      return "Error";
-    case VT_DISPATCH:
-      return "Object";
-    case VT_VARIANT:
-      return "Variant";
-    default:
-      return "Unknown";
-  }
-}
-
 class Information : public com::Object {
  public:
   explicit Information(Context& context)
@@ -269,6 +234,41 @@ const com::Class& Information::type() {
 }
 
 }  // namespace
+
+std::string plainNameOf(VARTYPE type) {
+  switch (type) {
+    case VT_EMPTY:
+      return "Empty";
+    case VT_NULL:
+      return "Null";
+    case VT_UI1:
+      return "Byte";
+    case VT_I2:
+      return "Integer";
+    case VT_I4:
+      return "Long";
+    case VT_R4:
+      return "Single";
+    case VT_R8:
+      return "Double";
+    case VT_CY:
+      return "Currency";
+    case VT_DATE:
+      return "Date";
+    case VT_BSTR:
+      return "String";
+    case VT_BOOL:
+      return "Boolean";
+    case VT_ERROR:
+      return "Error";
+    case VT_DISPATCH:
+      return "Object";
+    case VT_VARIANT:
+      return "Variant";
+    default:
+      return "Unknown";
+  }
+}
 
 ComPtr<IDispatch> makeInformation(Context& context) {
   return makeCom<Information>(context);

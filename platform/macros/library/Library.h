@@ -56,6 +56,8 @@ void install(Surroundings& surroundings, Context& context);
 
 std::string format(const VARIANT& value, std::string_view pattern, int firstDayOfWeek = 1);
 
+/// "Long" for VT_I4.
+std::string plainNameOf(VARTYPE type);
 /// What a file holds, also when an older program has written it with one byte for each letter.
 std::string readableText(std::string bytes);
 /// Whether a name fits a pattern with * and ?. Without these it is one name, and no other.

@@ -76,6 +76,10 @@
 </context>
 <context>
   <name/><!-- The editor. %1 is a module, %2 a line, %3 what is wrong there. -->
+  <message id="macros.reference"><translation>Objects of macros</translation></message>
+  <message id="macros.reference-intro"><translation>What the program and the language offer to macros. Members of Application and the functions of the language are known everywhere by their names alone. In brackets stands what can be left out.</translation></message>
+  <message id="macros.reference-read"><translation>(can only be read)</translation></message>
+  <message id="macros.reference-constants"><translation>Constants</translation></message>
   <message id="macros.editor"><translation>Macro editor</translation></message>
   <message id="macros.run"><translation>Run</translation></message>
   <message id="macros.stop"><translation>Stop</translation></message>
@@ -199,6 +203,23 @@
   <message id="automation.grid-layer"><translation>Nothing can be drawn on the layer of the grid.</translation></message>
   <message id="automation.too-small"><translation>This is too small to be seen.</translation></message>
   <message id="automation.radius"><translation>A radius can be half of the shorter side at most.</translation></message>
+  <message id="automation.not-saved"><translation>"%1" was not saved.</translation></message>
+  <message id="automation.not-closed"><translation>"%1" stays open.</translation></message>
+  <message id="automation.not-quit"><translation>"%1" has changes that are not saved.</translation></message>
+  <message id="automation.not-in-event"><translation>A drawing cannot be closed while macros are told of an event.</translation></message>
+  <message id="automation.exists"><translation>"%1" is there already.</translation></message>
+  <message id="automation.no-format"><translation>Files of this format cannot be written.</translation></message>
+  <message id="automation.no-settings"><translation>No settings were saved under “%1”.</translation></message>
+  <message id="automation.not-positive"><translation>%1 must be greater than 0.</translation></message>
+  <message id="automation.master-page"><translation>The master page keeps its name.</translation></message>
+  <message id="automation.only-page"><translation>This is the only page.</translation></message>
+  <message id="automation.layer-exists"><translation>There is a layer “%1” already.</translation></message>
+  <message id="automation.no-paper"><translation>No paper is called “%1”.</translation></message>
+  <message id="automation.no-colour"><translation>This is no colour.</translation></message>
+  <message id="automation.special-layer"><translation>This is a layer that every drawing has.</translation></message>
+  <message id="automation.other-drawing"><translation>This layer belongs to another drawing.</translation></message>
+  <message id="automation.sub-paths"><translation>The sides cannot be joined like this.</translation></message>
+  <message id="automation.no-text"><translation>There is no text.</translation></message>
   <message id="automation.not-opened"><translation>"%1" could not be opened.</translation></message>
 </context>
 </TS>

@@ -169,11 +169,15 @@ DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
 }
 
 DocumentFile::Saved DocumentFile::saveTo(const std::string& path) {
-  finishSaving();
-  if (!announce({Occasion::maySave, &document_})) return Saved::no;
   SaveChoice choice = usualChoice();
   choice.path = path;
-  return ValidateSaveTarget(path) ? save(choice) : Saved::no;
+  return saveWith(choice);
+}
+
+DocumentFile::Saved DocumentFile::saveWith(const SaveChoice& choice) {
+  finishSaving();
+  if (!announce({Occasion::maySave, &document_})) return Saved::no;
+  return ValidateSaveTarget(choice.path) ? save(choice) : Saved::no;
 }
 
 std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {

@@ -32,6 +32,9 @@ class DocumentFile {
   void suggestFolder(std::filesystem::path folder) { suggestedFolder_ = std::move(folder); }
   /// Under a given name, in the program's own format.
   Saved saveTo(const std::string& path);
+  Saved saveWith(const SaveChoice& choice);
+  /// As it was saved last.
+  SaveChoice usualChoice() const;
   bool isSaving() const { return running_ != nullptr; }
   /// Waits for a save that is running. False when that has failed.
   bool finishSaving();
@@ -46,7 +49,6 @@ class DocumentFile {
  private:
   struct Running;
 
-  SaveChoice usualChoice() const;
   std::optional<SaveChoice> AskSaveAsName(SaveChoice choice);
   bool ValidateSaveTarget(const std::string& path) const;
   Saved save(const SaveChoice& choice);

@@ -11,6 +11,7 @@
 #include "document/DocumentData.h"
 #include "filters/exchange/Outgoing.h"
 #include "module/app/Messages.h"
+#include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
@@ -56,14 +57,27 @@ bool reportUnlessCancelled(const Result& result) {
   return result.ok();
 }
 
-bool exportFile(const filters::Filter& filter, const std::filesystem::path& path,
-                const filters::WriteRequest& request) {
+Result writeExport(WVGDoc& document, const filters::Filter& filter,
+                   const std::filesystem::path& path, const filters::WriteRequest& request) {
   const std::string name = path.filename().string();
+  Announcement announcement{.occasion = Occasion::exporting,
+                            .document = &document,
+                            .file = path.string(),
+                            .filter = filter.format().id,
+                            .flag = !request.objects.empty()};
+  announce(announcement);
   const Result written = answerStoppable<Result>(
       filled(loadString(texts::busyExporting), {name}),
       [&](Progress& progress) { return filter.write(path, request, progress); });
   if (written) StatusSetMessageText(filled(loadString(texts::exportDone), {name}));
-  return reportUnlessCancelled(written);
+  announcement.occasion = Occasion::exported;
+  announce(announcement);
+  return written;
+}
+
+bool exportFile(WVGDoc& document, const filters::Filter& filter, const std::filesystem::path& path,
+                const filters::WriteRequest& request) {
+  return reportUnlessCancelled(writeExport(document, filter, path, request));
 }
 
 std::string stemOf(const WVGDoc& document) {

@@ -16,8 +16,11 @@ bool hasSelectionToExport(WVGDoc& document);
 /// Of the drawing as it is now, with the user's colours.
 filters::WriteRequest exportRequestOf(WVGDoc& document, ExportRange range);
 
-/// The user sees how far it is and can stop it, and is told how it went.
-bool exportFile(const filters::Filter& filter, const std::filesystem::path& path,
+/// The user sees how far it is and can stop it. Macros hear of it before and after.
+Result writeExport(WVGDoc& document, const filters::Filter& filter,
+                   const std::filesystem::path& path, const filters::WriteRequest& request);
+/// The same, and the user is told why it failed.
+bool exportFile(WVGDoc& document, const filters::Filter& filter, const std::filesystem::path& path,
                 const filters::WriteRequest& request);
 
 /// Tells of a failure, unless it is only that the user has stopped the work.

@@ -5,9 +5,11 @@
 #include "com/Automation.h"
 #include "com/CallSite.h"
 #include "com/Events.h"
+#include "macros/Completion.h"
 #include "macros/MacroList.h"
 #include "platform/macros/Runs.h"
 
+using macros::completionsAt;
 using macros::macrosIn;
 using macros::Runs;
 using macros::Source;
@@ -280,4 +282,21 @@ TEST(Project, AMacroMayCloseTheDrawingItStandsIn) {
         .text = "Dim n\nSub Main()\nn = 1: CloseIt: n = n + 1: Debug.Print n\nEnd Sub"}}));
   EXPECT_FALSE(project->run("M", "Main").fault);
   EXPECT_EQ(runs.printed, " 2 \n");
+}
+
+TEST(Completion, FollowsObjectsByTheirClasses) {
+  Runs runs;
+  runs.runtime.surroundings().addGlobal(makeCom<Document>());
+  const auto words = [&](const char* text) {
+    std::string all;
+    for (const std::string& word : completionsAt(runs.runtime.surroundings(), text).words)
+      all += word + " ";
+    return all;
+  };
+  EXPECT_EQ(words("Dim c As New Collection\nc."), "Add Count Item Remove ");
+  EXPECT_EQ(words("With Err\nx = .Desc"), "Description ");
+  EXPECT_EQ(words("' a comment.\nx = StrRev"), "StrReverse ");
+  EXPECT_EQ(words("Shapes(UBound(a(1)))."), "GetSize Name ");
+  EXPECT_EQ(words("With Shapes\nWith .Item(1)\nEnd With\nx = .Co"), "Count ");
+  EXPECT_EQ(words("unknown.Na"), "");
 }

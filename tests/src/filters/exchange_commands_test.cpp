@@ -97,7 +97,7 @@ TEST_F(ExchangeCommands, APictureOfTheSelectionHasItsSizeAndResolution) {
   request.options = png.options();
   com::put(*request.options, "Resolution", std::int32_t(150));
   const fs::path path = program.home() / "plate.png";
-  ASSERT_TRUE(exportFile(png, path, request));
+  ASSERT_TRUE(exportFile(program.document(), png, path, request));
   const auto header = png.readHeader(*InputFile::open(path));
   ASSERT_TRUE(header) << header.reason();
   EXPECT_EQ(header->size, (PixelSize{300, 150}));

@@ -1,8 +1,10 @@
 #include "macros/editor/native/CodeEdit.h"
 
+#include <QAbstractItemView>
 #include <QFontDatabase>
 #include <QKeyEvent>
 #include <QPainter>
+#include <QStringListModel>
 #include <QSyntaxHighlighter>
 #include <QTextBlock>
 
@@ -63,7 +65,16 @@ class CodeEdit::Numbers : public QWidget {
   CodeEdit& edit_;
 };
 
-CodeEdit::CodeEdit(QWidget* parent) : QPlainTextEdit(parent), numbers_(new Numbers(*this)) {
+CodeEdit::CodeEdit(QWidget* parent)
+    : QPlainTextEdit(parent), numbers_(new Numbers(*this)), words_(new QCompleter(this)) {
+  words_->setWidget(this);
+  words_->setCaseSensitivity(Qt::CaseInsensitive);
+  connect(words_, qOverload<const QString&>(&QCompleter::activated), this,
+          [this](const QString& word) {
+            QTextCursor place = textCursor();
+            place.movePosition(QTextCursor::Left, QTextCursor::KeepAnchor, int(typed_));
+            place.insertText(word);
+          });
   setFont(QFontDatabase::systemFont(QFontDatabase::FixedFont));
   setLineWrapMode(NoWrap);
   setTabStopDistance(4 * fontMetrics().horizontalAdvance(' '));
@@ -100,8 +111,36 @@ void CodeEdit::paintNumbers(QPainter& painter, const QRect& area) {
   }
 }
 
+void CodeEdit::offerWords() {
+  const QTextCursor caret = textCursor();
+  const Completions found = complete(toPlainText().left(caret.position()).toStdString());
+  QStringList words;
+  for (const std::string& word : found.words) words.append(QString::fromStdString(word));
+  typed_ = QString::fromStdString(found.typed).size();
+  words_->setModel(new QStringListModel(words, words_));
+  words_->setCompletionPrefix(QString::fromStdString(found.typed));
+  if (words.isEmpty()) return words_->popup()->hide();
+  QRect place = cursorRect();
+  place.translate(numbersWidth(), 0);
+  place.setWidth(words_->popup()->sizeHintForColumn(0) + 40);
+  words_->complete(place);
+  words_->popup()->setCurrentIndex(words_->completionModel()->index(0, 0));
+}
+
 /// A new line begins where the one before it does.
 void CodeEdit::keyPressEvent(QKeyEvent* event) {
+  const bool isOpen = words_->popup()->isVisible();
+  const bool wantsWords =
+      event->key() == Qt::Key_Space && event->modifiers() == Qt::ControlModifier;
+  if (wantsWords && complete && !isReadOnly()) return offerWords();
+  if (isOpen) {
+    // These choose from the list or close it.
+    constexpr int ofList[] = {Qt::Key_Return, Qt::Key_Enter, Qt::Key_Escape, Qt::Key_Tab};
+    if (std::ranges::find(ofList, event->key()) != std::end(ofList)) return event->ignore();
+    QPlainTextEdit::keyPressEvent(event);
+    if (!event->text().isEmpty()) offerWords();
+    return;
+  }
   const bool isReturn = event->key() == Qt::Key_Return || event->key() == Qt::Key_Enter;
   if (!isReturn || isReadOnly()) return QPlainTextEdit::keyPressEvent(event);
   const QString line = textCursor().block().text().left(textCursor().positionInBlock());

@@ -1,7 +1,11 @@
 // A field for the text of a macro, with line numbers and the colours of its words.
 #pragma once
 
+#include <QCompleter>
 #include <QPlainTextEdit>
+#include <functional>
+
+#include "macros/Completion.h"
 
 namespace macros::editor {
 
@@ -13,6 +17,9 @@ class CodeEdit : public QPlainTextEdit {
   void markLine(int line);
   void goToLine(int line);
   int line() const { return textCursor().blockNumber() + 1; }
+  /// Asked when the user wants to see what can stand at the caret: Ctrl+Space.
+  std::function<Completions(const std::string& textBefore)> complete;
+
   /// The next place from the caret on, then from the beginning. False when there is none.
   bool findNext(const QString& text);
 
@@ -23,11 +30,15 @@ class CodeEdit : public QPlainTextEdit {
  private:
   class Numbers;
 
+  void offerWords();
+
   int numbersWidth() const;
   void paintNumbers(QPainter& painter, const QRect& area);
   void layOutNumbers();
 
   QWidget* numbers_;
+  QCompleter* words_;
+  qsizetype typed_ = 0;
 };
 
 }  // namespace macros::editor

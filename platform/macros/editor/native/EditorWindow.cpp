@@ -46,6 +46,7 @@ EditorWindow::EditorWindow(CWnd* object, QWidget* parent, Workbench& workbench)
       printed_(new QPlainTextEdit),
       message_(new QLabel) {
   tree_->setHeaderHidden(true);
+  code_->complete = [this](const std::string& text) { return workbench_.complete(text); };
   printed_->setReadOnly(true);
   printed_->setFont(code_->font());
   auto* const texts = new QSplitter(Qt::Vertical);
@@ -115,6 +116,10 @@ void EditorWindow::makeBar() {
   connect(wanted_, &QLineEdit::returnPressed, this, [this] { findNext(); });
   bar->addAction(
       addAction("go-down-search", "macros.find-next", Qt::Key_F3, &EditorWindow::findNext));
+  auto* const help = new QAction(this);
+  help->setShortcut(Qt::Key_F1);
+  connect(help, &QAction::triggered, this, [this] { workbench_.help(); });
+  QMainWindow::addAction(help);
   auto* const find = new QAction(this);
   find->setShortcut(QKeySequence::Find);
   connect(find, &QAction::triggered, this, [this] {

@@ -1,0 +1,66 @@
+#include "macros/Reference.h"
+
+#include "base/Strings.h"
+#include "macros/library/Library.h"
+
+namespace macros {
+namespace {
+
+std::string typeOf(const com::TypeInfo& type) {
+  if (type.type == VT_EMPTY) return {};
+  if (type.constants) return " As " + std::string(type.constants->name);
+  if (type.objects) return " As " + std::string(type.objects().name());
+  if (type.type & VT_ARRAY) return " As Variant";
+  return " As " + library::plainNameOf(type.type);
+}
+
+std::string presetOf(const VARIANT& preset, const com::TypeInfo& type) {
+  if (type.constants) return type.constants->format(preset.toInteger());
+  if (preset.isObject()) return "Nothing";
+  return preset.type() == VT_BSTR ? '"' + preset.toText() + '"' : preset.toText();
+}
+
+}  // namespace
+
+std::string signatureOf(const com::Member& member) {
+  std::string text(member.name);
+  std::string list;
+  const auto types = (member.get ? member.get : member.put).signature->parameters;
+  for (std::size_t i = 0; i < member.parameters.size(); ++i) {
+    const com::Parameter& parameter = member.parameters[i];
+    const bool hasPreset = !parameter.preset.isMissing();
+    const bool isOptional = hasPreset || (types[i]->canBeMissing && !types[i]->givesBack);
+    list += list.empty() ? "" : ", ";
+    if (isOptional) list += '[';
+    list += std::string(parameter.name) + (types[i]->takesRest ? "..." : typeOf(*types[i]));
+    if (hasPreset) list += " = " + presetOf(parameter.preset, *types[i]);
+    if (isOptional) list += ']';
+  }
+  if (member.isMethod || !list.empty()) text += '(' + list + ')';
+  return text + typeOf(member.type());
+}
+
+std::string referenceOf(const Surroundings& surroundings) {
+  std::string page =
+      "# " + loadString("macros.reference") + "\n\n" + loadString("macros.reference-intro") + "\n";
+  for (const com::Class* const type : surroundings.classes()) {
+    if (type->members().empty()) continue;
+    page += "\n## " + std::string(type->name()) + "\n\n";
+    for (const com::Member& member : type->members()) {
+      if (member.name.starts_with('_')) continue;
+      page += "- `" + signatureOf(member) + "`";
+      if (!member.isMethod && !member.put) page += " " + loadString("macros.reference-read");
+      page += '\n';
+    }
+  }
+  page += "\n## " + loadString("macros.reference-constants") + "\n\n";
+  for (const com::Enumeration* const names : surroundings.enumerations()) {
+    page += "- **" + std::string(names->name) + "**:";
+    for (const auto& constant : names->constants)
+      page += " `" + std::string(constant.name) + "` = " + std::to_string(constant.value) + ";";
+    page.back() = '\n';
+  }
+  return page;
+}
+
+}  // namespace macros

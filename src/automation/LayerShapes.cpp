@@ -1,0 +1,232 @@
+// What macros draw on a layer.
+#include "document/CreatedObjects.h"
+#include "document/Draft.h"
+#include "document/Dressing.h"
+#include "document/PageTree.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "geometry/Path.h"
+#include "module/automation/coVGLayer.h"
+#include "module/docview/WVGDoc.h"
+#include "tools/base/Creation.h"
+#include "tools/spiral/Spiral.h"
+
+namespace {
+
+/// Smaller boxes are nothing that anybody could see or select.
+constexpr std::int32_t smallest = 2;
+
+void checkSize(const Rect& box) {
+  if (box.width() < smallest || box.height() < smallest)
+    com::fail(E_INVALIDARG, "automation.too-small");
+  if (box.width() > INT32_MAX || box.height() > INT32_MAX) throw com::Error(DISP_E_OVERFLOW);
+}
+
+Rect boxOf(com::X left, com::Y top, com::X right, com::Y bottom) {
+  const Rect box = Rect::between({left, top}, {right, bottom});
+  checkSize(box);
+  return box;
+}
+
+std::int32_t sum(std::int64_t place, std::int64_t length) {
+  if (place + length > INT32_MAX) throw com::Error(DISP_E_OVERFLOW);
+  return std::int32_t(place + length);
+}
+
+template <class Recipe>
+document::Node shapeIn(const Rect& box, document::PathType type, Recipe recipe) {
+  recipe.width = std::int32_t(box.width());
+  recipe.height = std::int32_t(box.height());
+  return tools::shapeOf(type, document::Recipe(recipe), Matrix::translation(box.left, box.bottom));
+}
+
+}  // namespace
+
+ComPtr<coVGShape> coVGLayer::create(const std::function<WNodeHandle(WNodeHandle parent)>& make) {
+  WVGDoc& drawing = document();
+  if (data().pathType == document::PathType::gridLayer) com::fail(E_FAIL, "automation.grid-layer");
+  activate();
+  need(document::checkActiveLayer(drawing.version()));
+  const WNodeHandle made = make(drawing.handle(document::holderOf(data())));
+  if (!made) throw com::Error(E_FAIL);
+  need(SelectAndLogNewObject(drawing, made));
+  return boundTo<coVGShape>(this->drawing(), made);
+}
+
+ComPtr<coVGShape> coVGLayer::create(document::Node node) {
+  return create([&](WNodeHandle parent) {
+    WVGDoc& drawing = document();
+    document::dress(node, drawing.version());
+    document::NodeId id = document::noNode;
+    need(drawing.edit([&](document::Draft& draft) {
+      id = draft.add(std::move(node), document::Spot::frontOf(parent.GetStaticID()));
+      return Result();
+    }));
+    return drawing.handle(id);
+  });
+}
+
+ComPtr<coVGShape> coVGLayer::create(geometry::Path path) {
+  document::Node node;
+  node.pathType = document::PathType::curve;
+  node.path = std::make_shared<geometry::Path>(std::move(path));
+  return create(std::move(node));
+}
+
+// ---- Shapes that keep their measures
+
+ComPtr<coVGShape> coVGLayer::makeRectangle(const Rect& box, std::array<std::int32_t, 4> radii) {
+  document::RectangleRecipe recipe;
+  recipe.corners = radii;
+  return create(shapeIn(box, document::PathType::rectangle, recipe));
+}
+
+// The radii of a rectangle begin at the lower left corner.
+
+ComPtr<coVGShape> coVGLayer::rectangle(com::X left, com::Y top, com::X right, com::Y bottom,
+                                       int upperLeft, int upperRight, int lowerRight,
+                                       int lowerLeft) {
+  const Rect box = boxOf(left, top, right, bottom);
+  const double half = double(std::min(box.width(), box.height())) / 2;
+  const auto radius = [half](int percent) {
+    return std::int32_t(std::lround(half * std::clamp(percent, 0, 100) / 100));
+  };
+  return makeRectangle(
+      box, {radius(lowerLeft), radius(upperLeft), radius(upperRight), radius(lowerRight)});
+}
+
+ComPtr<coVGShape> coVGLayer::rectangle2(com::X x, com::Y y, com::Width width, com::Height height,
+                                        com::Width upperLeft, com::Width upperRight,
+                                        com::Width lowerRight, com::Width lowerLeft) {
+  const std::array<std::int32_t, 4> radii{lowerLeft, upperLeft, upperRight, lowerRight};
+  if (width < smallest || height < smallest) com::fail(E_INVALIDARG, "automation.too-small");
+  for (const std::int32_t radius : radii) {
+    if (radius < 0 || radius > std::min<std::int32_t>(width, height) / 2)
+      com::fail(E_INVALIDARG, "automation.radius");
+  }
+  const Rect box = Rect::between({x, y}, {sum(x, width), sum(y, height)});
+  return makeRectangle(box, radii);
+}
+
+ComPtr<coVGShape> coVGLayer::ellipse(com::X left, com::Y top, com::X right, com::Y bottom,
+                                     double start, double end, bool isPie) {
+  constexpr double wholeTurn = 360, perDegree = 1'000'000;
+  const auto angle = [](double degrees) {
+    const double turned = std::fmod(degrees, wholeTurn);
+    return Angle(std::lround((turned < 0 ? turned + wholeTurn : turned) * perDegree));
+  };
+  document::EllipseRecipe recipe;
+  recipe.start = angle(start);
+  recipe.end = angle(end);
+  recipe.isPie = isPie && recipe.start != recipe.end;
+  return create(shapeIn(boxOf(left, top, right, bottom), document::PathType::ellipse, recipe));
+}
+ComPtr<coVGShape> coVGLayer::ellipse2(com::X x, com::Y y, com::Width radius1, com::Height radius2,
+                                      double start, double end, bool isPie) {
+  const std::int32_t high = radius2 == 0 ? radius1.internal : radius2.internal;
+  return ellipse(x - radius1, y + high, x + radius1, y - high, start, end, isPie);
+}
+
+ComPtr<coVGShape> coVGLayer::polygon(com::X left, com::Y top, com::X right, com::Y bottom,
+                                     int sides, int subPaths, int complexity) {
+  needWithin("Sides", sides, 3, 500);
+  const int each = subPaths > 0 && sides % subPaths == 0 ? sides / subPaths : 0;
+  if (each < 3) com::fail(E_INVALIDARG, "automation.sub-paths");
+  needWithin("Complexity", complexity, 1, (each + 1) / 2 - 1);
+  if (complexity > 1 && each % complexity == 0) com::fail(E_INVALIDARG, "automation.sub-paths");
+  document::PolygonRecipe recipe;
+  recipe.corners = sides;
+  recipe.step = subPaths * complexity;
+  return create(shapeIn(boxOf(left, top, right, bottom), document::PathType::polygon, recipe));
+}
+
+// ---- Lines
+
+ComPtr<coVGShape> coVGLayer::line(com::X x1, com::Y y1, com::X x2, com::Y y2) {
+  geometry::Path path;
+  path.moveTo({x1, y1});
+  path.lineTo({x2, y2});
+  return create(std::move(path));
+}
+
+ComPtr<coVGShape> coVGLayer::curve(com::X x1, com::Y y1, com::X controlX1, com::Y controlY1,
+                                   com::X controlX2, com::Y controlY2, com::X x2, com::Y y2) {
+  geometry::Path path;
+  path.moveTo({x1, y1});
+  path.curveTo({controlX1, controlY1}, {controlX2, controlY2}, {x2, y2});
+  return create(std::move(path));
+}
+
+ComPtr<coVGShape> coVGLayer::spiral(com::X left, com::Y top, com::X right, com::Y bottom,
+                                    int revolutions, int type, int growth) {
+  needWithin("Revolutions", revolutions, 1, 100);
+  needWithin("SpiralType", type, 0, 1);
+  needWithin("Growth", growth, 1, 100);
+  const Rect box = boxOf(left, top, right, bottom);
+  geometry::Path path =
+      tools::outlineOf({.turns = double(revolutions), .growth = type == 0 ? 0.0 : growth},
+                       std::int32_t(box.width()), std::int32_t(box.height()));
+  path.transform(Matrix::translation(box.left, box.bottom));
+  return create(std::move(path));
+}
+
+// ---- Text
+
+ComPtr<coVGShape> coVGLayer::write(const std::function<WNodeHandle(WNodeHandle parent)>& make,
+                                   const std::string& text, const Lettering& look) {
+  return create([&](WNodeHandle parent) {
+    const WNodeHandle made = make(parent);
+    if (!made) com::fail(E_FAIL, "automation.no-text");
+    const document::Node& node = *document().version().find(made.GetStaticID());
+    const text::Paragraph& first = node.details->story->paragraph(0);
+    text::CharacterFormat letters = *first.formatAt(0);
+    text::ParagraphFormat paragraph = *first.format;
+    look.applyTo(letters);
+    if (look.alignment >= 0 && look.alignment <= 5) {
+      using enum text::Alignment;
+      constexpr text::Alignment sides[] = {none, left, right, centre, full, forced};
+      paragraph.alignment = sides[look.alignment];
+    }
+    need(document().edit([&](document::Draft& draft) {
+      const bool isFree = node.pathType == document::PathType::artisticText;
+      const text::Story empty(letters, paragraph);
+      setStory(draft, made.GetStaticID(), text::directed(empty.replace({}, text, {}, isFree)));
+      return Result();
+    }));
+    return made;
+  });
+}
+
+void coVGLayer::Lettering::applyTo(text::CharacterFormat& letters) const {
+  constexpr double largest = 3000;  // points
+  for (text::Type& type : letters.types) {
+    if (!font.empty()) type.family = font;
+    if (size > 0 && size <= largest) type.size = text::fromPoints(size);
+    if (bold == -1 || bold == 1) type.style.weight = 700;
+    if (bold == 0) type.style.weight = 400;
+    if (italic == -1 || italic == 1 || italic == 0) type.style.italic = italic != 0;
+    if (underline >= 0 && underline <= int(text::LineKind::doubledWords))
+      type.underline = text::LineKind(underline);
+  }
+}
+
+ComPtr<coVGShape> coVGLayer::artisticText(com::X left, com::Y bottom, const std::string& text, int,
+                                          int, const std::string& font, double size, int bold,
+                                          int italic, int underline, int alignment) {
+  if (text.empty()) com::fail(E_INVALIDARG, "automation.no-text");
+  return write(
+      [&](WNodeHandle parent) {
+        return TUSRCreateArtisticTextObject(document(), {left, bottom}, {}, parent);
+      },
+      text, {font, size, bold, italic, underline, alignment});
+}
+
+ComPtr<coVGShape> coVGLayer::paragraphText(com::X left, com::Y top, com::X right, com::Y bottom,
+                                           const std::string& text, int, int,
+                                           const std::string& font, double size, int bold,
+                                           int italic, int underline, int alignment) {
+  const Rect frame = boxOf(left, top, right, bottom);
+  return write(
+      [&](WNodeHandle parent) { return TUSRCreateBulkTextObject(document(), frame, parent); }, text,
+      {font, size, bold, italic, underline, alignment});
+}

@@ -1,0 +1,267 @@
+#include "module/automation/coVGPage.h"
+
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/HelpLayers.h"
+#include "document/Node.h"
+#include "document/PageTree.h"
+#include "document/PaperTypes.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Pages.h"
+#include "module/automation/Collections.h"
+#include "module/docview/PageCommands.h"
+#include "module/docview/PageSetup.h"
+#include "module/docview/WVGDoc.h"
+
+namespace {
+
+constexpr double perInch = 39370.07874015748;  // of thousandths of dots per metre
+
+}  // namespace
+
+ComPtr<coVGPeer> coVGPage::application() const {
+  return coVGPeer::instance();
+}
+ComPtr<coVGPages> coVGPage::parent() const {
+  return documentObject(document())->pages();
+}
+bool coVGPage::isMaster() const {
+  return data().flags.master;
+}
+const document::PageData& coVGPage::page() const {
+  return *data().details->page;
+}
+
+std::string coVGPage::name() const {
+  const std::string own = node().GetName();
+  return own.empty() && !isMaster() ? document().pageName(index() - 1) : own;
+}
+void coVGPage::setName(const std::string& name) {
+  if (isMaster()) com::fail(E_FAIL, "automation.master-page");
+  need(RenamePage(document(), node(), name));
+}
+int coVGPage::index() const {
+  const auto pages = document().version().pages();
+  const auto found = std::ranges::find(pages, node().GetStaticID(), &document::Node::id);
+  return found == pages.end() ? 0 : int(found - pages.begin()) + 1;
+}
+
+// ---- Layers
+
+ComPtr<coVGLayers> coVGPage::layers() {
+  return makeCom<coVGLayers>(ComPtr<coVGPage>(this));
+}
+ComPtr<coVGLayer> coVGPage::activeLayer() const {
+  const document::Version& version = document().version();
+  const document::Node& active = *version.find(version.data().activeLayer);
+  const document::Node* const here =
+      document::layerOnPage(version, data(), active.details->layer->onMasterPage);
+  if (!here) throw com::Error(E_FAIL);
+  return boundTo<coVGLayer>(drawing(), document().handle(*here));
+}
+ComPtr<coVGLayer> coVGPage::helpLayer(document::PathType kind) const {
+  const document::Node* const layer = document::helpLayer(document().version(), data(), kind);
+  if (!layer) throw com::Error(E_FAIL);
+  return boundTo<coVGLayer>(drawing(), document().handle(*layer));
+}
+ComPtr<coVGLayer> coVGPage::createLayer(const std::string& name) {
+  if (!isMaster()) activate();
+  const document::Version& version = document().version();
+  if (!name.empty() && document::layerNamed(version, data(), name))
+    com::fail(E_FAIL, "automation.layer-exists", {name});
+  const auto made = LogLayerCreate(
+      document(), {.name = name.empty() ? document::GetUniqueLayerName(version) : name,
+                   .isMaster = isMaster()});
+  need(made.result());
+  return boundTo<coVGLayer>(drawing(), *made);
+}
+
+// ---- Paper
+
+void coVGPage::resize(std::int32_t width, std::int32_t height, std::int32_t paper) {
+  if (paper < 0) {
+    const document::PaperType* const known = document::paperOfSize(width, height);
+    paper = known ? known->number : 0;
+  }
+  if (!isMaster()) return need(LogPageSize(document(), width, height, paper, node()));
+  // That of all pages which have none of their own.
+  IDrawPageSetupData setup = pageSetupOf(document());
+  setup.width = width;
+  setup.height = height;
+  setup.paperType = paper;
+  setup.forCurrentPage = false;
+  need(LogPageSetup(document(), setup));
+}
+com::Width coVGPage::width() const {
+  return page().width;
+}
+com::Height coVGPage::height() const {
+  return page().height;
+}
+void coVGPage::setWidth(com::Width width) {
+  resize(width, page().height);
+}
+void coVGPage::setHeight(com::Height height) {
+  resize(page().width, height);
+}
+void coVGPage::getSize(com::Width& width, com::Height& height) const {
+  width = page().width;
+  height = page().height;
+}
+void coVGPage::setSize(com::Width width, com::Height height) {
+  resize(width, height);
+}
+std::string coVGPage::paper() const {
+  const document::PaperType* const paper = document::paperOfSize(page().width, page().height);
+  return paper ? std::string(paper->name) : std::string();
+}
+void coVGPage::setPaper(const std::string& name, bool isLandscape) {
+  for (const document::PaperType& paper : document::paperTypes()) {
+    if (!equalsIgnoringCase(paper.name, name)) continue;
+    return isLandscape ? resize(paper.height, paper.width, paper.number)
+                       : resize(paper.width, paper.height, paper.number);
+  }
+  com::fail(E_INVALIDARG, "automation.no-paper", {name});
+}
+kvtPageOrientation coVGPage::orientation() const {
+  return page().width > page().height ? kvtPageOrientation::landscape
+                                      : kvtPageOrientation::portrait;
+}
+void coVGPage::setOrientation(kvtPageOrientation orientation) {
+  const bool isLandscape = orientation != kvtPageOrientation::portrait;
+  if (isLandscape == (this->orientation() == kvtPageOrientation::landscape)) return;
+  need(LogPageOrientation(document(), isLandscape, node()));
+}
+int coVGPage::resolution() const {
+  return int(std::lround(document().version().preferences().GetHPixelResolution() / perInch));
+}
+void coVGPage::setResolution(int dots) {
+  setDotsPerInch(document(), dots, dots);
+}
+com::Width coVGPage::bleed() const {
+  return document().version().preferences().GetBleed();
+}
+void coVGPage::setBleed(com::Width bleed) {
+  document().GetDocPrefs()->SetBleed(bleed);
+}
+
+// ---- What is behind the drawing
+
+kvtPageBackground coVGPage::background() const {
+  const auto& own = page().background;
+  const auto& background = own ? own : document().version().masterPage().details->page->background;
+  return background ? kvtPageBackground(background->kind) : kvtPageBackground::none;
+}
+void coVGPage::setBackground(document::PageBackground background) {
+  if (!isMaster()) activate();
+  IDrawPageSetupData setup = pageSetupOf(document());
+  if (!isMaster()) {
+    // Its size stays its own.
+    setup.width = page().width;
+    setup.height = page().height;
+    setup.paperType = page().paperType;
+  }
+  setup.background = std::move(background);
+  setup.forCurrentPage = !isMaster();
+  need(LogPageSetup(document(), setup));
+}
+void coVGPage::setBackground(kvtPageBackground background) {
+  using enum document::PageBackground::Kind;
+  // A picture needs more than a word.
+  if (background == kvtPageBackground::bitmap) return;
+  const bool isSolid = background == kvtPageBackground::solid;
+  setBackground(document::PageBackground{.kind = isSolid ? colour : none,
+                                         .colour = colour::Colour::rgb(255, 255, 255)});
+}
+ComPtr<coVGColor> coVGPage::color() {
+  const auto& own = page().background;
+  const auto& shown = own ? own : document().version().masterPage().details->page->background;
+  const ComPtr<coVGPage> page(this);
+  return makeCom<coVGColor>(shown ? shown->colour : colour::Colour(),
+                            [page](const colour::Colour& colour) {
+                              page->checkAlive();
+                              page->setColor(makeCom<coVGColor>(colour));
+                            });
+}
+void coVGPage::setColor(ComPtr<coVGColor> color) {
+  if (!color || color->colour().isNone()) com::fail(E_FAIL, "automation.no-colour");
+  setBackground(document::PageBackground{.kind = document::PageBackground::Kind::colour,
+                                         .colour = color->colour()});
+}
+bool coVGPage::printsBackground() const {
+  return pageSetupOf(document()).printsBackground;
+}
+void coVGPage::printBackground(bool on) {
+  IDrawPageSetupData setup = pageSetupOf(document());
+  setup.printsBackground = on;
+  need(LogPageSetup(document(), setup));
+}
+
+// ---- Among the others
+
+void coVGPage::activate() {
+  if (isMaster()) throw com::Error(E_FAIL);
+  if (document().version().data().activePage == node().GetStaticID()) return;
+  need(document().SetCurrentPage(node()));
+}
+void coVGPage::remove() {
+  if (isMaster() || document().version().pages().size() < 2)
+    com::fail(E_FAIL, "automation.only-page");
+  need(LogPageDelete(document(), index()));
+}
+void coVGPage::moveTo(int target) {
+  const auto pages = document().version().pages();
+  needWithin("Index", target, 1, int(pages.size()));
+  const int now = index();
+  if (now == 0 || now == target) return;
+  need(LogPageMove(document(), node(), document().handle(*pages[std::size_t(target - 1)]),
+                   target < now));
+}
+ComPtr<coVGPage> coVGPage::previous() const {
+  return index() < 2 ? nullptr : boundTo<coVGPage>(drawing(), node().GetPrev());
+}
+ComPtr<coVGPage> coVGPage::next() const {
+  return isMaster() ? nullptr : boundTo<coVGPage>(drawing(), node().GetNext());
+}
+
+const com::Class& coVGPage::type() {
+  using P = coVGPage;
+  using com::method;
+  using com::property;
+  using enum document::PathType;
+  constexpr void (P::*setKind)(kvtPageBackground) = &P::setBackground;
+  static const com::Class type(
+      "Page", {
+                  property("Name", &P::name, &P::setName, "", com::isDefault),
+                  property("Application", &P::application, "", com::unchecked),
+                  property("Parent", &P::parent),
+                  property("Layers", &P::layers),
+                  property("ActiveLayer", &P::activeLayer),
+                  property("Paper", &P::paper),
+                  property("SizeWidth", &P::width, &P::setWidth),
+                  property("SizeHeight", &P::height, &P::setHeight),
+                  property("Resolution", &P::resolution, &P::setResolution),
+                  property("Bleed", &P::bleed, &P::setBleed),
+                  property("Orientation", &P::orientation, &P::setOrientation),
+                  property("Index", &P::index),
+                  method("Activate", &P::activate),
+                  method("Delete", &P::remove),
+                  method("CreateLayer", &P::createLayer, "LayerName=\"\""),
+                  property("Background", &P::background, setKind),
+                  property("Color", &P::color, &P::setColor),
+                  property("PrintExportBackground", &P::printsBackground, &P::printBackground),
+                  method("MoveTo", &P::moveTo, "Index"),
+                  method("GetSize", &P::getSize, "Width, Height"),
+                  method("SetSize", &P::setSize, "Width, Height"),
+                  property("OriginX", &P::originX),
+                  property("OriginY", &P::originY),
+                  property("Previous", &P::previous),
+                  property("Next", &P::next),
+                  method("GetOriginPosition", &P::getOrigin, "X, Y"),
+                  method("SetPaper", &P::setPaper, "Name, Landscape=False"),
+                  property("GuidesLayer", &P::layerOf<guidesLayer>),
+                  property("DesktopLayer", &P::layerOf<desktopLayer>),
+                  property("GridLayer", &P::layerOf<gridLayer>),
+              });
+  return type;
+}
