@@ -63,8 +63,9 @@ ChoiceField enumerated(std::initializer_list<TextId> names, Value& value,
 
 bool areBaselinesAligned(const WVGDoc* document) {
   const WSelectionInfo* const info = document ? &document->GetSelectionInfo() : nullptr;
+  constexpr auto text = WSelectionInfo::Kind::text;
   return info && info->HasSelection() && Info::ofProgram().textOrigin != TextOrigin::box &&
-         info->facts().kindOfAll == WSelectionInfo::Kind::text;
+         (info->facts().kind == text || info->facts().kindOfAll == text);
 }
 
 }  // namespace
@@ -114,8 +115,9 @@ void AlignPanel::bindLists() {
 
 void AlignPanel::alignByBaseline() const {
   if (!areBaselinesAligned(GetActiveVGDoc())) return;
-  Info::ofProgram().horizontal = {false, Side::second};
-  Info::ofProgram().vertical = {false, Side::first};
+  Info& info = Info::ofProgram();
+  if (!info.horizontal.isDistributing) info.horizontal.side = Side::second;
+  if (!info.vertical.isDistributing) info.vertical.side = Side::first;
 }
 
 void AlignPanel::Refresh() {

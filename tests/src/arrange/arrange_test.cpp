@@ -143,3 +143,29 @@ TEST_F(Arranging, PlacesBesideAndGivesSizesAboutAnAnchor) {
   EXPECT_TRUE(press(panel, ui::apply));
   EXPECT_EQ(version().box(node(object)), square(0, 0, 30));
 }
+
+TEST_F(Arranging, TextsStandOnOneLineWhileTheyAreSpread) {
+  namespace ui = dialogs::AlignAndDistribute;
+  AlignDistributeInfo::ofProgram() = {};
+  Hand hand(program);
+  document::Nodes texts;
+  for (const auto& [x, y] : {std::pair(0, 0), {30, 12}, {80, 5}}) {
+    ASSERT_TRUE(program.command(cmd::textTool));
+    hand.click(at(x, y));
+    test_input::type(program.view(), "nn");
+    ASSERT_TRUE(program.command(cmd::pickTool));
+    program.settle();
+    texts.push_back(drawing().TreeMgr()->FirstSelected());
+  }
+  select(texts);
+  CDialog& panel = open(arrange::alignPanel);
+  choose(panel, ui::textOrigin, 0);
+  EXPECT_FALSE(panel.GetDlgItem(ui::alignBottom)->IsWindowEnabled());
+  EXPECT_TRUE(press(panel, ui::gapsAcross));
+  EXPECT_TRUE(press(panel, ui::apply));
+  const std::vector<Rect> now = boxes();
+  ASSERT_EQ(now.size(), 3u);
+  EXPECT_EQ(now[0].bottom, now[2].bottom);
+  EXPECT_EQ(now[1].bottom, now[2].bottom);
+  EXPECT_NEAR(now[1].left - now[0].right, now[2].left - now[1].right, 2);
+}

@@ -1,5 +1,6 @@
 // The panel that mixes colours.
 #include "framework/WMultiPageDialog.h"
+#include "module/arrange/Panels.h"
 #include "module/frame/DockerEvents.h"
 #include "names/dialogs/Colour.h"
 #include "names/dialogs/ColourMixer.h"
@@ -39,4 +40,31 @@ TEST_F(Editing, AColourShowsWhileItIsMixedAndIsOneStep) {
   program.settle();
   test_input::click(*field, {60, 40});
   EXPECT_EQ(history().GetNumUndos(), steps + 2);
+}
+
+TEST_F(Editing, PanelsStayQuietWhenTheirDrawingIsClosedUnderThem) {
+  const GUID panels[] = {dockerIds::colour, dockerIds::undoHistory, arrange::alignPanel,
+                         arrange::cornersPanel};
+  draw(square(0, 0));
+  for (const GUID& each : panels) {
+    ASSERT_TRUE(program.frame().showDocker(each, true));
+    program.settle();
+  }
+  auto& panel = dynamic_cast<WMultiPageDialog&>(*program.frame().dockerWindow(dockerIds::colour));
+  CWnd& field = *panel.activePage()->GetDlgItem(dialogs::ColourMixer::field);
+  program.frame().showDocker(dockerIds::colour, true);
+  program.settle();
+  test_input::press(field, {40, 20});
+  test_input::move(field, {90, 30});
+  drawing().OnCloseDocument();
+  program.settle();
+  test_input::release(field, {90, 30});
+  for (const GUID& each : panels) {
+    program.frame().showDocker(each, true);
+    program.settle();
+    program.frame().dockerWindow(each)->SendMessage(WM_COMMAND, IDOK);
+  }
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  EXPECT_TRUE(boxes().empty());
 }
