@@ -13,7 +13,8 @@ void Recolouring::preview(Part part, const colour::Colour& colour) {
   }
   if (!tryOut_) tryOut_.emplace(*document);
   tryOut_->show([&](WVGDoc& shown) {
-    (void)(part == Part::fill ? LogFill(shown, fills::Fill(colour)) : LogOutline(shown, colour));
+    (void)(part == Part::fill ? LogFill(shown, WTBItemsMgr().fillInColour(colour))
+                              : LogOutline(shown, colour));
   });
 }
 

@@ -139,15 +139,18 @@ void WTBItemsMgr::applyOutline(const Outline& outline, WOutlineFlags parts) cons
                         : LogPenOutline(*document_, WOutlineHandle(outline), parts));
 }
 
-void WTBItemsMgr::applyFillColour(const colour::Colour& colour) const {
-  fills::Fill fill = *someFill();
-  auto* fountain = fill.as<fills::Fountain>();
+fills::Fill WTBItemsMgr::fillInColour(const colour::Colour& colour) const {
+  if (colour.isNone()) return {};
   const auto stop = OSFFGetFFillArrayIndexOfSelectedHandle();
-  if (colour.isNone() || !fountain || !stop || *stop >= fountain->stops.size()) {
-    return applyFill(colour.isNone() ? fills::Fill() : fills::Fill(colour));
-  }
+  fills::Fill fill = stop ? *someFill() : fills::Fill();
+  auto* const fountain = fill.as<fills::Fountain>();
+  if (!fountain || *stop >= fountain->stops.size()) return fills::Fill(colour);
   fountain->stops[*stop].colour = colour;
-  applyFill(fill);
+  return fill;
+}
+
+void WTBItemsMgr::applyFillColour(const colour::Colour& colour) const {
+  applyFill(fillInColour(colour));
 }
 
 void WTBItemsMgr::applyOutlineColour(const colour::Colour& colour) const {

@@ -27,6 +27,9 @@ class WTBItemsMgr {
   fills::FillPtr someFill() const;
   fills::OutlinePtr someOutline() const;
 
+  /// What becomes of the fill with this colour: of a gradient the chosen stop alone changes.
+  fills::Fill fillInColour(const colour::Colour& colour) const;
+
   // The user is told when one of them fails.
   void applyFill(const fills::Fill& fill) const;
   /// Where none of the objects has an outline, they get a plain one with these parts.
