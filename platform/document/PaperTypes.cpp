@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/Geometry.h"
+#include "document/WPaperTypeMgr.h"
 
 namespace document {
 
@@ -16,7 +17,7 @@ constexpr std::int32_t inches(double length) {
 }
 
 // The numbers stand in files. 1 is for sheets of labels.
-constexpr PaperType papers[] = {
+const PaperType papers[] = {
     {2, "A0", 841 * mm, 1189 * mm},         {3, "A1", 594 * mm, 841 * mm},
     {4, "A2", 420 * mm, 594 * mm},          {5, "A3", 297 * mm, 420 * mm},
     {6, "A4", 210 * mm, 297 * mm},          {7, "A5", 148 * mm, 210 * mm},
@@ -30,8 +31,12 @@ constexpr PaperType papers[] = {
 
 }  // namespace
 
-std::span<const PaperType> paperTypes() {
+std::span<const PaperType> builtInPaperTypes() {
   return papers;
+}
+
+std::span<const PaperType> paperTypes() {
+  return WPaperTypeMgr::instance().types();
 }
 
 const PaperType* paperOfSize(std::int32_t width, std::int32_t height) {
@@ -40,10 +45,11 @@ const PaperType* paperOfSize(std::int32_t width, std::int32_t height) {
   const auto isNear = [](std::int32_t a, std::int32_t b) { return std::abs(a - b) <= tolerance; };
   const std::int32_t narrow = std::min(width, height);
   const std::int32_t wide = std::max(width, height);
-  const auto found = std::ranges::find_if(papers, [&](const PaperType& paper) {
+  const std::span<const PaperType> all = paperTypes();
+  const auto found = std::ranges::find_if(all, [&](const PaperType& paper) {
     return isNear(paper.width, narrow) && isNear(paper.height, wide);
   });
-  return found == std::end(papers) ? nullptr : found;
+  return found == all.end() ? nullptr : &*found;
 }
 
 }  // namespace document

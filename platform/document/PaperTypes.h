@@ -3,7 +3,7 @@
 
 #include <cstdint>
 #include <span>
-#include <string_view>
+#include <string>
 
 namespace document {
 
@@ -11,12 +11,14 @@ struct PaperType {
   /// Stands in files; 0 is for sizes of one's own.
   int number;
   /// The same in all languages.
-  std::string_view name;
+  std::string name;
   /// Upright, in document units.
   std::int32_t width;
   std::int32_t height;
 };
 
+std::span<const PaperType> builtInPaperTypes();
+/// With those that the user has named; see WPaperTypeMgr.h.
 std::span<const PaperType> paperTypes();
 
 /// The paper of a size, upright or lying; null for a size of one's own.

@@ -13,8 +13,8 @@
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/PageCopy.h"
+#include "module/docview/PageDialogs.h"
 #include "module/docview/PageSetup.h"
-#include "module/docview/PageSetupDialog.h"
 #include "module/docview/WTransactionManagerUser.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
@@ -162,21 +162,6 @@ void OnResizePage(WVGDoc& document) {
       LogPageSize(document, dialog.width, dialog.height, paperTypeOf(dialog.width, dialog.height)));
 }
 
-void setUpPages(WVGDoc& document) {
-  WPageSetupDialog dialog(pageSetupOf(document));
-  if (dialog.DoModal() != IDOK) return;
-  tools::report(ApplyPageInfoToDocument(document, dialog.setup, dialog.addsFrame));
-}
-
-void choosePageBackground(WVGDoc& document) {
-  IDrawPageSetupData setup = pageSetupOf(document);
-  WPageBackgroundDialog dialog(setup.background, setup.printsBackground, unitOf(document));
-  if (dialog.DoModal() != IDOK) return;
-  setup.background = dialog.background;
-  setup.printsBackground = dialog.isPrinted;
-  tools::report(ApplyPageInfoToDocument(document, setup));
-}
-
 void ToggleActivePageOrientation(WVGDoc& document) {
   const document::PageData& before = *activePage(document).details->page;
   tools::report(LogPageOrientation(document, before.width < before.height));
@@ -286,8 +271,6 @@ void addPageCommands(DocumentCommands& map) {
       .update(cmd::nextPage, &updateNext)
       .command(cmd::duplicatePage, &duplicatePage)
       .command(cmd::resizePage, &OnResizePage)
-      .command(cmd::pageSetup, &setUpPages)
-      .command(cmd::pageBackground, &choosePageBackground)
       .command(cmd::switchPageOrientation, &ToggleActivePageOrientation)
       .command(cmd::addPageFrame, &OnAddPageFrame);
 }

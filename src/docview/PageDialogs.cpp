@@ -5,7 +5,6 @@
 
 #include "base/Strings.h"
 #include "document/PageTree.h"
-#include "document/PaperTypes.h"
 #include "module/app/Messages.h"
 #include "names/dialogs/DeletePages.h"
 #include "names/dialogs/GoToPage.h"
@@ -13,7 +12,6 @@
 #include "names/dialogs/RenamePage.h"
 #include "names/dialogs/ResizePage.h"
 #include "names/texts/pages.h"
-#include "names/texts/status.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 
@@ -21,8 +19,6 @@ namespace {
 
 // The dialog for new pages has these under the same ids.
 using enum dialogs::ResizePage::Control;
-
-constexpr double largestSide = 457'200'000;
 
 void showNumber(CDialog& dialog, int control, int lowest, int highest, int value) {
   const NumberFormat format{.range = {double(lowest), double(highest)}, .unit = Unit::integer};
@@ -92,69 +88,20 @@ const MessageMap& WResizePageDialog::GetMessageMap() const {
                               .control(NBN_CHANGE, boxWidth, &WResizePageDialog::OnSize)
                               .control(NBN_CHANGE, boxHeight, &WResizePageDialog::OnSize)
                               .control(CBN_SELENDOK, paperList, &WResizePageDialog::OnPaper)
-                              .command(portrait, &WResizePageDialog::OnPortrait)
-                              .command(landscape, &WResizePageDialog::OnLandscape);
+                              .command(portrait, &WResizePageDialog::OnTurn)
+                              .command(landscape, &WResizePageDialog::OnTurn);
   return map;
 }
 
 bool WResizePageDialog::OnInitDialog() {
-  auto& papers = *GetDlgItem<CComboBox>(paperList);
-  papers.AddString(loadString(texts::barOwnSize));
-  for (const document::PaperType& paper : document::paperTypes()) {
-    papers.AddString(std::string(paper.name));
-  }
-  const NumberFormat format{
-      .range = {unitsPerMillimetre, largestSide}, .unit = unit_, .units = units::lengths()};
-  GetDlgItem<WNumbox>(boxWidth)->Initialize(format, width);
-  GetDlgItem<WNumbox>(boxHeight)->Initialize(format, height);
-  showPaper();
+  boxes_.show(width, height, unit_);
   return CDialog::OnInitDialog();
 }
 
-void WResizePageDialog::takeSize() {
-  width = toUnit(GetDlgItem<WNumbox>(boxWidth)->GetValue());
-  height = toUnit(GetDlgItem<WNumbox>(boxHeight)->GetValue());
-}
-
-void WResizePageDialog::showPaper() {
-  const document::PaperType* paper = document::paperOfSize(width, height);
-  const int place = paper ? int(paper - document::paperTypes().data()) + 1 : 0;
-  GetDlgItem<CComboBox>(paperList)->SetCurSel(place);
-  CheckRadioButton(portrait, landscape, width > height ? landscape : portrait);
-}
-
-void WResizePageDialog::OnSize() {
-  takeSize();
-  showPaper();
-}
-
-void WResizePageDialog::OnPaper() {
-  const int place = GetDlgItem<CComboBox>(paperList)->GetCurSel();
-  if (place <= 0) return;
-  const document::PaperType& paper = document::paperTypes()[place - 1];
-  const bool isLandscape = width > height;
-  GetDlgItem<WNumbox>(boxWidth)->SetValue(isLandscape ? paper.height : paper.width);
-  GetDlgItem<WNumbox>(boxHeight)->SetValue(isLandscape ? paper.width : paper.height);
-  takeSize();
-}
-
-void WResizePageDialog::turn(bool isLandscape) {
-  if ((width > height) == isLandscape) return;
-  GetDlgItem<WNumbox>(boxWidth)->SetValue(height);
-  GetDlgItem<WNumbox>(boxHeight)->SetValue(width);
-  takeSize();
-}
-
-void WResizePageDialog::OnPortrait() {
-  turn(false);
-}
-
-void WResizePageDialog::OnLandscape() {
-  turn(true);
-}
-
 void WResizePageDialog::OnOK() {
-  takeSize();
+  boxes_.takeSize();
+  width = boxes_.width();
+  height = boxes_.height();
   CDialog::OnOK();
 }
 

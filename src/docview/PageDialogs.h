@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/Units.h"
+#include "module/docview/PaperBoxes.h"
 #include "names/dialogs/DeletePages.h"
 #include "names/dialogs/GoToPage.h"
 #include "names/dialogs/InsertPages.h"
@@ -64,22 +65,24 @@ class WResizePageDialog : public CDialog {
 
  protected:
   WResizePageDialog(int templateId, std::int32_t width, std::int32_t height, Unit unit)
-      : CDialog(templateId), width(width), height(height), unit_(unit) {}
+      : CDialog(templateId),
+        width(width),
+        height(height),
+        boxes_(*this, {dialogs::ResizePage::paperList, dialogs::ResizePage::boxWidth,
+                       dialogs::ResizePage::boxHeight, dialogs::ResizePage::portrait,
+                       dialogs::ResizePage::landscape}),
+        unit_(unit) {}
 
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
   void OnOK() override;
-  Unit unit() const { return unit_; }
 
  private:
-  void OnSize();
-  void OnPaper();
-  void OnPortrait();
-  void OnLandscape();
-  void takeSize();
-  void showPaper();
-  void turn(bool isLandscape);
+  void OnSize() { boxes_.takeSize(); }
+  void OnPaper() { boxes_.takePaper(); }
+  void OnTurn(UINT way) { boxes_.turn(way == dialogs::ResizePage::landscape); }
 
+  PaperBoxes boxes_;
   Unit unit_;
 };
 

@@ -20,6 +20,11 @@ Page makeWarningsPage();
 
 Page makeDefaultsPage();
 Page makeDrawingPage();
+Page makePageMarksPage();
+Page makePaperPage();
+Page makePageLayoutPage();
+Page makeLabelsPage();
+Page makeBackgroundPage();
 Page makeSavingPage();
 
 }  // namespace options

@@ -42,7 +42,7 @@ void changePaper(IDrawPageSetupData& page, const WPropPageSize& record) {
   const auto turn = [&page](bool isLandscape) {
     if ((page.width > page.height) != isLandscape) std::swap(page.width, page.height);
   };
-  if (record.changed & WPropPageSize::type) {
+  if ((record.changed & WPropPageSize::type) && record.paperType != 0) {
     const auto papers = document::paperTypes();
     const auto paper = std::ranges::find(papers, record.paperType, &document::PaperType::number);
     if (paper != papers.end()) {

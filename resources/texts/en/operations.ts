@@ -265,5 +265,7 @@
   <message id="undo.353"><translation>Dimension</translation></message>
   <message id="undo.355"><translation>Split two-colour object</translation></message>
   <message id="undo.356"><translation>Corners</translation></message>
+  <message id="paper.bad-name"><extra-name>paperNameIsNoFileName</extra-name><translation>A name has up to 63 characters, doesn’t begin with a point, and none of * ? \ / | : &lt; &gt; &quot; is in it.</translation></message>
+  <message id="9016"><extra-name>paperNameIsTaken</extra-name><translation>Another paper has this name.</translation></message>
 </context>
 </TS>

@@ -118,4 +118,31 @@
   <message id="defaults.styles"><translation>&amp;Styles</translation></message>
   <message id="defaults.saving"><translation>&amp;Saving</translation></message>
 </context>
+<context>
+  <name/><!-- Paper, layout and labels -->
+  <message id="options.page"><extra-name>pageMarksPage</extra-name><translation>Page</translation></message>
+  <message id="29451"><extra-name>paperPage</extra-name><translation>Size</translation></message>
+  <message id="29530"><extra-name>pageLayoutPage</extra-name><translation>Layout</translation></message>
+  <message id="29531"><extra-name>labelsPage</extra-name><translation>Labels</translation></message>
+  <message id="29532"><extra-name>backgroundPage</extra-name><translation>Background</translation></message>
+  <message id="page-marks.border"><translation>Show the &amp;edge of the page</translation></message>
+  <message id="page-marks.printable"><translation>Show the area that can be &amp;printed</translation></message>
+  <message id="page-marks.bleed"><translation>Show the &amp;bleed</translation></message>
+  <message id="paper.save"><translation>&amp;Save size…</translation></message>
+  <message id="paper.rename"><translation>Re&amp;name…</translation></message>
+  <message id="paper.remove"><translation>&amp;Delete</translation></message>
+  <message id="paper.from-printer"><translation>As in the printe&amp;r</translation></message>
+  <message id="paper.name"><translation>Paper size</translation></message>
+  <message id="9011"><extra-name>replacePaper</extra-name><translation>There is a paper “%1” already. Replace it?</translation></message>
+  <message id="9013"><extra-name>printerHasNoUsualPaper</extra-name><translation>The printer doesn’t tell which paper it has.</translation></message>
+  <message id="page-layout.layout"><translation>&amp;Layout of printed sheets:</translation></message>
+  <message id="labels.on"><translation>Print the pages as &amp;labels</translation></message>
+  <message id="labels.sheet"><translation>&amp;Sheet:</translation></message>
+  <message id="labels.columns"><translation>&amp;Columns:</translation></message>
+  <message id="labels.rows"><translation>&amp;Rows:</translation></message>
+  <message id="labels.gap-across"><translation>Gap &amp;between columns:</translation></message>
+  <message id="labels.gap-down"><translation>&amp;Gap between rows:</translation></message>
+  <message id="labels.sheet-name"><extra-name>sheetOfLabels</extra-name><translation>%1, %2 labels, %3 × %4</translation></message>
+  <message id="labels.own"><extra-name>ownSheetOfLabels</extra-name><translation>Own</translation></message>
+</context>
 </TS>

@@ -21,7 +21,6 @@
   <message id="pages.height"><translation>&amp;Height:</translation></message>
   <message id="pages.portrait"><translation>P&amp;ortrait</translation></message>
   <message id="pages.landscape"><translation>&amp;Landscape</translation></message>
-  <message id="pages.setup"><translation>Page setup</translation></message>
   <message id="pages.bleed"><translation>&amp;Bleed:</translation></message>
   <message id="pages.facing"><translation>&amp;Show facing pages together</translation></message>
   <message id="pages.left-first"><translation>The &amp;first page is a left one</translation></message>
@@ -29,7 +28,6 @@
   <message id="pages.add-frame"><translation>Add a page f&amp;rame</translation></message>
   <message id="pages.duplicate"><translation>Duplicate page</translation></message>
   <message id="pages.frame"><translation>Add page frame</translation></message>
-  <message id="pages.background"><translation>Page background</translation></message>
   <message id="pages.no-background"><translation>&amp;None</translation></message>
   <message id="pages.colour"><translation>&amp;Colour</translation></message>
   <message id="pages.image"><translation>&amp;Image</translation></message>

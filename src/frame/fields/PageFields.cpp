@@ -39,15 +39,18 @@ std::vector<Choice> paperChoices() {
 
 Choice shownPaper() {
   if (!activePage()) return {};
-  const auto papers = document::paperTypes();
-  const auto paper =
-      std::ranges::find(papers, activePage()->paperType, &document::PaperType::number);
-  return {paper != papers.end() ? std::string(paper->name) : loadString(texts::barOwnSize), ""};
+  const document::PaperType* const paper =
+      document::paperOfSize(activePage()->width, activePage()->height);
+  return {paper ? paper->name : loadString(texts::barOwnSize), ""};
 }
 
 void choosePaper(std::size_t place) {
   if (place == 0) return;
-  apply({.changed = WPropPageSize::type, .paperType = document::paperTypes()[place - 1].number});
+  const document::PaperType& paper = document::paperTypes()[place - 1];
+  const bool isLandscape = activePage() && activePage()->width > activePage()->height;
+  apply({.changed = WPropPageSize::size,
+         .width = isLandscape ? paper.height : paper.width,
+         .height = isLandscape ? paper.width : paper.height});
 }
 
 template <std::int32_t WPropPageSize::*side>

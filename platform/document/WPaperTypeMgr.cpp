@@ -1,0 +1,127 @@
+#include "document/WPaperTypeMgr.h"
+
+#include <algorithm>
+
+#include "base/Files.h"
+#include "base/Geometry.h"
+#include "base/LittleEndian.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "base/Units.h"
+#include "names/texts/operations.h"
+
+namespace fs = std::filesystem;
+
+namespace {
+
+constexpr auto ending = ".ptp";
+constexpr std::size_t sizeOfFile = 92, placeOfWidth = 68, placeOfHeight = 72;
+constexpr std::size_t longestStoredName = 32;
+constexpr std::size_t longestName = 63;
+constexpr std::int32_t largestSide = 457'200'000;
+/// The resolution for sizes in pixels, in dots for each kilometre.
+constexpr std::int32_t usualResolution = 11'811'024;
+
+std::string bytesOf(const document::PaperType& type) {
+  std::string bytes;
+  appendNumber<std::int16_t>(bytes, 0);
+  std::u16string name = toUtf16(type.name).substr(0, longestStoredName);
+  name.resize(longestStoredName + 1);
+  for (const char16_t unit : name) appendNumber<std::uint16_t>(bytes, unit);
+  appendNumber(bytes, type.width);
+  appendNumber(bytes, type.height);
+  constexpr std::int16_t mayLieAcross = 1, unused = 0;
+  appendNumber(bytes, mayLieAcross);
+  appendNumber(bytes, unused);
+  appendNumber(bytes, std::int32_t(Unit::millimetre));
+  appendNumber(bytes, usualResolution);
+  appendNumber(bytes, usualResolution);
+  return bytes;
+}
+
+/// Nothing for a damaged file.
+std::optional<document::PaperType> read(const fs::path& file) {
+  const auto bytes = readFile(file, sizeOfFile);
+  if (!bytes || bytes->size() < placeOfHeight + sizeof(std::int32_t)) return {};
+  const auto width = numberAt<std::int32_t>(*bytes, placeOfWidth);
+  const auto height = numberAt<std::int32_t>(*bytes, placeOfHeight);
+  if (std::min(width, height) <= 0 || std::max(width, height) > largestSide) return {};
+  return document::PaperType{0, file.stem().string(), std::min(width, height),
+                             std::max(width, height)};
+}
+
+}  // namespace
+
+WPaperTypeMgr::WPaperTypeMgr(fs::path folder) : folder_(std::move(folder)) {
+  Load();
+}
+
+WPaperTypeMgr& WPaperTypeMgr::instance() {
+  static WPaperTypeMgr all;
+  return all;
+}
+
+void WPaperTypeMgr::Load() {
+  const auto builtIn = document::builtInPaperTypes();
+  types_.assign(builtIn.begin(), builtIn.end());
+  std::error_code none;
+  for (const fs::directory_entry& entry : fs::directory_iterator(folder_, none)) {
+    if (entry.path().extension() != ending) continue;
+    if (auto type = read(entry.path())) types_.push_back(*std::move(type));
+  }
+  std::sort(types_.begin() + std::ptrdiff_t(builtIn.size()), types_.end(),
+            [](const PaperType& a, const PaperType& b) { return a.name < b.name; });
+}
+
+std::optional<std::size_t> WPaperTypeMgr::find(const std::string& name) const {
+  const auto found = std::ranges::find(types_, name, &PaperType::name);
+  if (found == types_.end()) return {};
+  return found - types_.begin();
+}
+
+Result WPaperTypeMgr::checkName(const std::string& name) {
+  const bool isTooLong = toUtf32(name).size() > longestName;
+  const bool isControl = std::ranges::any_of(name, [](unsigned char c) { return c < ' '; });
+  if (name.empty() || name.front() == '.' || isTooLong || isControl ||
+      name.find_first_of("*?\\/|:<>\"") != std::string::npos) {
+    return Result::failure(loadString(texts::paperNameIsNoFileName));
+  }
+  return {};
+}
+
+fs::path WPaperTypeMgr::fileOf(const std::string& name) const {
+  return folder_ / (name + ending);
+}
+
+Result WPaperTypeMgr::AddUserType(const PaperType& type) {
+  if (Result checked = checkName(type.name); !checked) return checked;
+  const auto there = find(type.name);
+  if (there && !isOwn(types_[*there])) {
+    return Result::failure(loadString(texts::paperNameIsTaken));
+  }
+  std::error_code error;
+  create_directories(folder_, error);
+  const Result stored = replaceFile(fileOf(type.name), bytesOf(type));
+  if (stored) Load();
+  return stored;
+}
+
+Result WPaperTypeMgr::RemoveUserType(const std::string& name) {
+  const auto there = find(name);
+  if (!there || !isOwn(types_[*there])) return {};
+  std::error_code error;
+  remove(fileOf(name), error);
+  if (error) return Result::failure(error.message(), error.value());
+  Load();
+  return {};
+}
+
+Result WPaperTypeMgr::RenameUserType(const std::string& name, const std::string& to) {
+  const auto there = find(name);
+  if (!there || name == to) return {};
+  if (find(to)) return Result::failure(loadString(texts::paperNameIsTaken));
+  PaperType renamed = types_[*there];
+  renamed.name = to;
+  const Result stored = AddUserType(renamed);
+  return stored ? RemoveUserType(name) : stored;
+}
