@@ -3,7 +3,7 @@
 #include "module/docview/AutomationSettings.h"
 
 TEST(AutomationSettings, ATagEndsWhatLiesAboveItAndAnUnknownOneAll) {
-  const AutomationSettings metric{.unit = Unit::millimetre}, exact{.lengthPrecision = 500};
+  const AutomationSettings metric{.unit = 3}, exact{.lengthPrecision = 500};
   AutomationSettingsStack stack;
   stack.PushAutomationSettings({}, "Start");
   stack.PushAutomationSettings(metric, "Größe");
