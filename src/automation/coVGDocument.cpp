@@ -238,7 +238,7 @@ void coVGDocument::saveSettings(const std::string& tag) {
 }
 void coVGDocument::restoreSettings(const std::optional<std::string>& tag) {
   const auto saved = drawing()->savedSettings.PopAutomationSettings(tag);
-  if (!saved) return resetSettings();
+  if (!saved) com::fail(E_INVALIDARG, "automation.no-settings", {tag.value_or("")});
   drawing()->settings = *saved;
   document().GetDocPrefs()->SetDrawingOrigin(saved->drawingOrigin);
 }

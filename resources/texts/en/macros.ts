@@ -209,6 +209,7 @@
   <message id="automation.not-in-event"><translation>A drawing cannot be closed while macros are told of an event.</translation></message>
   <message id="automation.exists"><translation>"%1" is there already.</translation></message>
   <message id="automation.no-format"><translation>Files of this format cannot be written.</translation></message>
+  <message id="automation.no-settings"><translation>No settings were saved under “%1”.</translation></message>
   <message id="automation.not-positive"><translation>%1 must be greater than 0.</translation></message>
   <message id="automation.master-page"><translation>The master page keeps its name.</translation></message>
   <message id="automation.only-page"><translation>This is the only page.</translation></message>

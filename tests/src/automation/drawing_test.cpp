@@ -134,10 +134,10 @@ TEST_F(AutomationTest, SettingsComeBack) {
   EXPECT_EQ(answerOf(R"(With ActiveDocument
 .SaveSettings "before": .Unit = 3: .ReferencePoint = 9: .DrawingOriginX = 10
 .RestoreSettings "BEFORE": Answer = .Unit & .ReferencePoint
-.Unit = 3: .RestoreSettings "none": Answer = Answer & .Unit
-On Error Resume Next: .Resolution = 0: Answer = Answer & .Resolution
+On Error Resume Next: .RestoreSettings "none": Answer = Answer & (Err.Number <> 0)
+.Resolution = 0: Answer = Answer & .Resolution
 End With)"),
-            "131300");
+            "13True300");
 }
 
 TEST(MacroSamples, AFolderIsConvertedAtTheStartAndTheProgramEnds) {
