@@ -14,10 +14,7 @@ std::optional<AutomationSettings> AutomationSettingsStack::PopAutomationSettings
   const auto found = std::find_if(entries_.rbegin(), entries_.rend(), [&tag](const Entry& entry) {
     return !tag || toLower(entry.tag) == toLower(*tag);
   });
-  if (found == entries_.rend()) {
-    entries_.clear();
-    return std::nullopt;
-  }
+  if (found == entries_.rend()) return std::nullopt;
   const AutomationSettings settings = found->settings;
   entries_.erase(found.base() - 1, entries_.end());
   return settings;

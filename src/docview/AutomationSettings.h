@@ -26,7 +26,7 @@ class AutomationSettingsStack {
  public:
   void PushAutomationSettings(const AutomationSettings& settings, std::string tag = {});
   /// The newest of that tag, whatever its case, or the newest of all; newer ones are dropped. None
-  /// when there is no such, and then all are gone.
+  /// when there is no such.
   std::optional<AutomationSettings> PopAutomationSettings(
       const std::optional<std::string>& tag = {});
 
