@@ -114,6 +114,13 @@ class FrameTest : public testing::Test {
     EXPECT_EQ(sheet.DoModal(), IDOK);
     settle();
   }
+  /// A window manager gives a new window the focus when it finds the time.
+  void focus(PixelPoint place) {
+    test_input::click(*frame, place);
+    const auto patience = std::chrono::steady_clock::now() + std::chrono::seconds(5);
+    while (!CWnd::GetFocus() && std::chrono::steady_clock::now() < patience) settle();
+    ASSERT_TRUE(CWnd::GetFocus());
+  }
   void settle() {
     PostMessage({}, WM_USER);
     while (app.TakeTurn() == CWinApp::Turn::busy) {
@@ -144,7 +151,7 @@ TEST_F(FrameTest, ToolbarButtonsAndKeysStartWhatIsEnabled) {
 TEST_F(FrameTest, NumbersTakeUnitsAndSumsAndKeepTheOldValueOverNonsense) {
   const PixelPoint box{130, 74};
   const auto enter = [&](const char* text) {
-    test_input::click(*frame, box);
+    focus(box);
     test_input::type(*CWnd::GetFocus(), text);
     test_input::key(*CWnd::GetFocus(), VK_RETURN);
     settle();
@@ -156,7 +163,7 @@ TEST_F(FrameTest, NumbersTakeUnitsAndSumsAndKeepTheOldValueOverNonsense) {
   enter("30 mm");  // no change
   EXPECT_THAT(frame->changes, testing::ElementsAre(testing::DoubleNear(30 * mm, 1e-6)));
 
-  test_input::click(*frame, box);
+  focus(box);
   test_input::key(*CWnd::GetFocus(), VK_UP);
   test_input::type(*CWnd::GetFocus(), "7");
   test_input::key(*CWnd::GetFocus(), VK_ESCAPE);
