@@ -10,6 +10,8 @@
 #include "document/operations/Projection.h"
 #include "document/operations/Properties.h"
 #include "document/operations/Transforms.h"
+#include "document/operations/shapes/Curves.h"
+#include "document/operations/shapes/Shaping.h"
 #include "effects/envelope/Envelope.h"
 #include "fills/Fill.h"
 #include "fills/Outline.h"
@@ -205,6 +207,35 @@ TEST_F(LineTools, DimensionsAndCalloutsGoWithThePartThatTheyTellAbout) {
     EXPECT_NEAR(recipe().start.y, tip.y + at(5, 10).y, hand.pixel());
     EXPECT_NEAR(recipe().text.y, at(40, 40).y, hand.pixel());
     for (int step = 0; step < 2; ++step) ASSERT_TRUE(program.command(cmd::undo));
+  }
+}
+
+TEST_F(LineTools, DimensionsHoldOnToAPartThatGetsAnotherShape) {
+  ASSERT_TRUE(program.command(cmd::rectangleTool));
+  hand.drag(at(-40, -30), at(-30, -10));
+  const WNodeHandle cutter = program.document().handle(*hand.objects().back());
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point place : {at(-60, 20), at(0, 20), at(-30, 40)}) hand.click(place);
+
+  const auto trim = [&] {
+    IDrawShapingData data{.operation = IDrawShapingData::Operation::trim};
+    const Result result = LogWeld({program.document(), {part, cutter}}, data);
+    part = data.result;
+    return result;
+  };
+  const std::function<Result()> changes[] = {
+      trim, [&] {
+        return LogFillet({program.document(), {part}}, 5 * mm);
+      }};
+  for (const auto& change : changes) {
+    const Result changed = change();
+    ASSERT_TRUE(changed) << changed.reason();
+    EXPECT_EQ(textOnPage(), "60");
+    ASSERT_TRUE(LogDistortMove({program.document(), {part}}, at(5, 10)));
+    const document::DimensionRecipe recipe = *shownMeasures<document::DimensionRecipe>();
+    EXPECT_EQ(textOnPage(), "60");
+    EXPECT_NEAR(recipe.start.y, at(0, 30).y, hand.pixel());
+    ASSERT_TRUE(program.command(cmd::undo));
   }
 }
 

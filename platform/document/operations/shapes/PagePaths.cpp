@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "document/Bends.h"
+#include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
 #include "text/Layout.h"
 
@@ -97,6 +98,7 @@ geometry::Path pathOnPage(const Version& version, const Node& node) {
 void setPath(Draft& draft, NodeId object, geometry::Path path) {
   const Node& node = *draft.find(object);
   const bool wasText = isText(node);
+  const Version before = draft.version();
   if (wasText && framesOf(draft.version(), node).size() > 1) leaveStory(draft, object);
   if (wasText || (node.details && (node.details->recipe || node.details->bends))) {
     draft.changeDetails(object, [](Details& details) {
@@ -111,6 +113,7 @@ void setPath(Draft& draft, NodeId object, geometry::Path path) {
     changed.path = std::make_shared<const geometry::Path>(std::move(path));
     if (changed.pathType != PathType::bitmap) changed.pathType = PathType::curve;
   });
+  keepTiesToNodes(draft, before, object);
 }
 
 void setPathOnPage(Draft& draft, NodeId object, geometry::Path path) {

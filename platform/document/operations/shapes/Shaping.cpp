@@ -6,6 +6,7 @@
 #include "document/Log.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "document/operations/shapes/Ties.h"
 #include "geometry/Areas.h"
 #include "geometry/Subpaths.h"
 #include "names/texts/shapes.h"
@@ -175,7 +176,13 @@ Result shapeTarget(Work& work, IDrawShapingData& data) {
 
   if (data.keepsSources) sources.clear();
   if (!data.keepsTarget) sources.push_back(target);
-  for (const NodeId id : shapesIn(before, sources)) work.draft.remove(id);
+  const bool isOneObject =
+      made.size() == 1 && work.node(made.front()).treeNodeType == TreeNodeType::object;
+  for (const NodeId id : shapesIn(before, sources)) {
+    const bool goesOn = isWeld || id == target;
+    if (isOneObject && goesOn) keepTies(work.draft, before, id, made.front());
+    work.draft.remove(id);
+  }
   work.result = std::move(made);
   return {};
 }
