@@ -57,6 +57,8 @@ class BoundPage : public CPropertyPage {
   bool OnInitDialog() override;
   bool OnCommand(WPARAM wParam, LPARAM lParam) override;
   void OnOK() override;
+  /// False when something that was typed is no value.
+  bool takeTyped();
 
  private:
   struct Binding {
@@ -64,9 +66,6 @@ class BoundPage : public CPropertyPage {
     /// Takes what the control tells; false for what is no change.
     std::function<bool(int code)> take;
   };
-
-  /// False when something that was typed is no value.
-  bool takeTyped();
 
   std::map<int, Binding> bindings_;
   bool isShowing_ = false;

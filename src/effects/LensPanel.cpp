@@ -100,6 +100,12 @@ class LensPanel : public panels::BoundPage {
     bindButton(applyLens, [this] { apply(); });
   }
 
+  // The panel stays open.
+  void OnOK() override {
+    if (takeTyped()) apply();
+  }
+  void OnCancel() override {}
+
   void showRest() override {
     const Kind* kind = chosen();
     const bool canApply = document() != nullptr;

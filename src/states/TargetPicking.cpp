@@ -154,6 +154,13 @@ class TargetPicking : public IDrawState {
   bool isPressed_ = false;
 };
 
+/// Another command may still be waiting for its object.
+void endPicking() {
+  IDrawStateMachine* const machine = SMGetActiveStateMachine();
+  const IDrawState* const state = machine ? machine->GetStateAt(0) : nullptr;
+  if (dynamic_cast<const TargetPicking*>(state)) SMDispatchMessage(SM_END);
+}
+
 void start(WVGDoc& document, UINT command) {
   if (command == cmd::inFrontOfObject || command == cmd::behindObject) {
     const Result allowed = CheckSelectedConnectorEnds(document);
@@ -161,6 +168,7 @@ void start(WVGDoc& document, UINT command) {
   }
   if (command == cmd::copyProperties && !ShowCopyPropertiesDialog(partsToCopy)) return;
   if (command == cmd::placeInContainer) restartBaseState();
+  endPicking();
   const auto row = std::ranges::find(commands(), command, &TargetCommand::command);
   tools::report(SMCallState(row->state.id, SM_START, command));
 }

@@ -6,6 +6,7 @@
 #include "application/transient/CTransientObjectMgr.h"
 #include "base/Strings.h"
 #include "module/docview/WVGView.h"
+#include "module/states/ZAdadStateMachine.h"
 #include "names/texts/technical.h"
 #include "tools/base/Creation.h"
 #include "tools/base/DragTool.h"
@@ -25,6 +26,8 @@ constexpr GUID state = "2ab35cf5-5909-48c1-a1c4-062192814d40"_guid;
 constexpr int stateNumber = 14;
 
 std::optional<PagePick> running;
+/// Where it runs. The user may have gone to another one.
+HWND viewOfPick{};
 
 /// Lies above the tool in use. Two clicks do what a drag does.
 class PagePicking : public tools::DragTool {
@@ -141,6 +144,7 @@ void startPagePick(PagePick pick) {
   view->SetFocus();
   endPagePick();
   running = std::move(pick);
+  viewOfPick = view->GetSafeHwnd();
   if (const Result called = SMCallState(state, SM_START); !called) {
     running.reset();
     return tools::report(called);
@@ -149,11 +153,11 @@ void startPagePick(PagePick pick) {
 
 int endPagePick() {
   const int control = runningPagePick();
-  IDrawStateMachine* const machine = SMGetActiveStateMachine();
   if (!running) return 0;
-  // It may run in a view that the user has left, and ends there by itself.
+  const auto* const view = CWnd::FromHandle<WVGView>(viewOfPick);
+  IDrawStateMachine* const machine = view ? view->GetStateMachine() : nullptr;
   if (machine && machine->GetStateAt(0) && machine->GetStateAt(0)->GetStateID() == state) {
-    SMDispatchMessage(SM_END);
+    machine->DispatchMessage(SM_END, {}, {});
     machine->GotoPreviousState(SM_RESUME, {}, {});
   }
   running.reset();
