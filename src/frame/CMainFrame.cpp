@@ -111,6 +111,8 @@ LRESULT CMainFrame::OnCreate(WPARAM wParam, LPARAM lParam) {
 
 bool CMainFrame::OnCommand(WPARAM wParam, LPARAM lParam) {
   playSoundOfCommand(wParam.low());
+  // Controls that still show what they would change tell a code.
+  if (wParam.high() == 0) TryOut::endShown();
   return WCmnUI_MDIFrameWnd::OnCommand(wParam, lParam);
 }
 

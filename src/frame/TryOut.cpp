@@ -35,18 +35,24 @@ bool TryOut::isOpen() const {
   return std::ranges::count(g_pVGApp->documents(), &document_) > 0;
 }
 
+TryOut* TryOut::shown_ = nullptr;
+
 void TryOut::show(const std::function<void(WVGDoc&)>& change) {
-  end();
+  endShown();
   if (!isOpen()) return;
   document_.GetTransactionMgr()->BeginTempTrans();
-  isShown_ = true;
+  shown_ = this;
   change(document_);
 }
 
 void TryOut::end() {
-  if (std::exchange(isShown_, false) && isOpen()) {
-    document_.GetTransactionMgr()->EndTempTrans(false);
-  }
+  if (shown_ != this) return;
+  shown_ = nullptr;
+  if (isOpen()) document_.GetTransactionMgr()->EndTempTrans(false);
+}
+
+void TryOut::endShown() {
+  if (shown_) shown_->end();
 }
 
 void tryWhileHeld(const std::function<void()>& change) {

@@ -34,6 +34,8 @@ class TryOut {
   /// In the place of what was tried before.
   void show(const std::function<void(WVGDoc&)>& change);
   void end();
+  /// Of whichever is shown: a command works on the drawing as it is.
+  static void endShown();
   /// Whether so many objects can follow.
   bool suitsSelection() const;
   const WVGDoc& document() const { return document_; }
@@ -43,7 +45,7 @@ class TryOut {
   bool isOpen() const;
 
   WVGDoc& document_;
-  bool isShown_ = false;
+  static TryOut* shown_;
 };
 
 /// For a value that the user holds and moves: shows each change in the place of the last one; null
