@@ -2,7 +2,7 @@
 
 #include "module/docview/AutomationSettings.h"
 
-TEST(AutomationSettings, ATagEndsWhatLiesAboveItAndAnUnknownOneAll) {
+TEST(AutomationSettings, ATagEndsWhatLiesAboveItAndAnUnknownOneNothing) {
   const AutomationSettings metric{.unit = 3}, exact{.lengthPrecision = 500};
   AutomationSettingsStack stack;
   stack.PushAutomationSettings({}, "Start");
@@ -13,5 +13,6 @@ TEST(AutomationSettings, ATagEndsWhatLiesAboveItAndAnUnknownOneAll) {
   EXPECT_EQ(stack.PopAutomationSettings(), exact);
   EXPECT_EQ(stack.PopAutomationSettings("größe"), metric);  // and the one above it goes
   EXPECT_FALSE(stack.PopAutomationSettings("unknown"));
+  EXPECT_EQ(stack.PopAutomationSettings(), AutomationSettings());
   EXPECT_FALSE(stack.PopAutomationSettings());
 }
