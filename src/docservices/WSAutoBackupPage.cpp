@@ -61,6 +61,7 @@ class WSAutoBackupPage : public CPropertyPage {
 
   bool OnInitDialog() override {
     const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+    CheckDlgButton(former, preferences.GetMakeBackupOnSave());
     CheckDlgButton(on, preferences.GetAutoBackupOn() && preferences.GetAutoBackupMins() > 0);
     CComboBox& choice = *GetDlgItem<CComboBox>(minutes);
     for (const int each : usualMinutes) choice.AddString(std::to_string(each));
@@ -87,6 +88,7 @@ class WSAutoBackupPage : public CPropertyPage {
 
   void OnOK() override {
     WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+    preferences.SetMakeBackupOnSave(IsDlgButtonChecked(former));
     const bool isOn = IsDlgButtonChecked(on);
     preferences.SetAutoBackupOn(isOn);
     if (isOn) {

@@ -73,6 +73,7 @@
   <message id="backup.own-folder"><translation>Keep copies in the program’s &amp;own folder</translation></message>
   <message id="backup.chosen-folder"><translation>Keep copies in this &amp;folder:</translation></message>
   <message id="backup.folder"><translation>Folder for copies</translation></message>
+  <message id="backup.former"><translation>When a drawing is &amp;saved, keep the file as it was before (.bak)</translation></message>
   <message id="backup.browse"><translation>&amp;Browse…</translation></message>
   <message id="31473"><extra-name>chooseBackupFolder</extra-name><translation>Folder for backup copies</translation></message>
   <message id="31476"><extra-name>backupFolderIsNoPath</extra-name><translation>Choose the folder for backup copies, or enter its whole path.</translation></message>

@@ -56,6 +56,23 @@ void warnOfOnePage() {
   preferences.SetWarnUserForSaveAsMultiPage(!notAgain);
 }
 
+/// The file as it was before stays beside the new one.
+Result writeKeepingFormer(const fs::path& path, const std::function<Result()>& write) {
+  std::error_code error;
+  const fs::path file = fs::canonical(path, error);
+  if (error) return write();
+  const fs::path former = file.string() + ".bak", fresh = former.string() + '~';
+  fs::remove(fresh, error);
+  // Saving makes a new file, so that the old one only needs another name.
+  fs::create_hard_link(file, fresh, error);
+  if (error) fs::copy_file(file, fresh, error);
+  const Result written = write();
+  if (written && !error) fs::rename(fresh, former, error);
+  if (error) logWarning(former.string() + ": " + error.message());
+  fs::remove(fresh, error);
+  return written;
+}
+
 }  // namespace
 
 struct DocumentFile::Running {
@@ -222,10 +239,14 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
                                .keepsProfile = choice.keepsProfile};
   if (choice.onlySelection) options.objects = document_.selection().ids();
   const filters::Drawing drawing = document_.drawing();
+  const bool keepsFormer = g_pVGApp->GetAppPrefs().GetMakeBackupOnSave();
   auto task = document_.operations().StartDocOperation(
       {.name = filled(loadString(texts::savingDrawing), {nameOf(choice.path)}),
-       .work = [drawing, options, path = choice.path](
-                   Progress& progress) { return filters::save(drawing, options, path, progress); },
+       .work =
+           [drawing, options, path = choice.path, keepsFormer](Progress& progress) {
+             const auto write = [&] { return filters::save(drawing, options, path, progress); };
+             return keepsFormer ? writeKeepingFormer(path, write) : write();
+           },
        .ended = [this] { finishSaving(); }});
   running_ = std::make_unique<Running>(
       Running{choice.path, drawing.content.version, options.objects.empty(), std::move(task)});

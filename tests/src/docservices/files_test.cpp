@@ -117,6 +117,23 @@ TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
   EXPECT_EQ(objectsInFile("a.plx"), 3u);
 }
 
+TEST_F(Files, WhatASaveReplacesStaysBesideIt) {
+  drawAndSave("a.plx");
+  drawAndSave("a.plx");
+  EXPECT_EQ(objectsInFile("a.plx.bak"), 1u);
+  draw();
+  {
+    const NoRoom full;
+    user.answers("was not saved", IDNO);
+    EXPECT_FALSE(document().DoSave(path("a.plx")));
+  }
+  EXPECT_EQ(objectsInFile("a.plx.bak"), 1u);
+  program.app().GetAppPrefs().SetMakeBackupOnSave(false);
+  drawAndSave("a.plx");
+  EXPECT_EQ(objectsInFile("a.plx.bak"), 1u);
+  EXPECT_EQ(objectsInFile("a.plx"), 4u);
+}
+
 TEST_F(Files, KeysPressedInAMessageDoNotReachTheDrawingBehindIt) {
   document().TreeMgr()->restore(document::Selection({draw()}));
   user.does([&] {
