@@ -63,6 +63,8 @@ const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
           .notify(RWN_BUTTON, ui::tree, &Panel::OnButton)
           .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
           .notify(RWN_BEGINDRAG, ui::tree, &Panel::OnDrag)
+          .notify(RWN_DELETE, ui::tree,
+                  [](Panel&, NMROWS&) { frame().SendMessage(WM_COMMAND, cmd::deleteSelection); })
           .control(EN_CHANGE, ui::filter, &Panel::Refresh)
           .command(ui::newLayer, &Panel::OnNewLayer)
           .command(ui::options, &Panel::OnOptions)
@@ -168,7 +170,17 @@ void WObjMgrDockWnd::choose(RowId row) {
       objects.push_back(each);
     }
   }
-  document->TreeMgr()->restore(document::Selection(objects));
+  // In the order in which they were chosen: others are aligned to the last one.
+  const document::Selection chosen(objects);
+  document::Selection selection = document->selection();
+  for (const document::NodeId id : selection.ids()) {
+    if (!chosen.contains(id)) selection.remove(id);
+  }
+  for (const document::NodeId id : objects) {
+    if (id != row) selection.add(id);
+  }
+  if (chosen.contains(row)) selection.add(row);
+  document->TreeMgr()->restore(selection);
   selected_ = document->selection();
   if (type != TreeNodeType::layer) return;
   SetActiveLayerCommand(*document, whereUsed(*document, *document->version().find(row)));

@@ -31,6 +31,8 @@ constexpr NotificationWith<NMROWS> RWN_ACTIVATED{-602};
 constexpr NotificationWith<NMROWS> RWN_BUTTON{-603};
 /// The user drags the selected rows away, where SetDraggable() lets him.
 constexpr NotificationWith<NMROWS> RWN_BEGINDRAG{-604};
+/// The Delete key, while no cell is being edited.
+constexpr NotificationWith<NMROWS> RWN_DELETE{-605};
 
 /// Where something would come that is dropped.
 struct RowSpot {

@@ -179,6 +179,12 @@ void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection&
   tell(RWN_SELCHANGED, record);
 }
 
+void RowsView::keyPressEvent(QKeyEvent* event) {
+  if (event->key() != Qt::Key_Delete) return QTreeView::keyPressEvent(event);
+  NMROWS record{Rows::idOf(currentIndex()), currentIndex().column()};
+  tell(RWN_DELETE, record);
+}
+
 void RowsView::mousePressEvent(QMouseEvent* event) {
   const QModelIndex row = indexAt(event->pos());
   if (event->button() == Qt::LeftButton && row.isValid() && rows_->cellAt(row).isButton) {

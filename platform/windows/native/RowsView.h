@@ -31,6 +31,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
  protected:
   void startDrag(Qt::DropActions actions) override;
   void paintEvent(QPaintEvent* event) override;
+  void keyPressEvent(QKeyEvent* event) override;
   void mouseMoveEvent(QMouseEvent* event) override;
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void mousePressEvent(QMouseEvent* event) override;

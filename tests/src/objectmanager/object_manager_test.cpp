@@ -75,8 +75,13 @@ TEST_F(ObjectManager, WhatIsChosenThereIsChosenInTheDrawingAndTheOtherWayRound) 
 
   clickRow(all[1]);
   EXPECT_THAT(program.document().selection().ids(), ElementsAre(all[1]));
-  clickRow(all[2], {.control = true});
-  EXPECT_EQ(program.document().selection().size(), 2u);
+  for (const int row : {0, 2}) clickRow(all[row], {.control = true});
+  EXPECT_THAT(program.document().selection().ids(), ElementsAre(all[2], all[0], all[1]))
+      << "the last one first";
+  test_input::key(tree(), VK_DELETE);
+  program.settle();
+  EXPECT_TRUE(hand.objects().empty());
+  ASSERT_TRUE(program.command(cmd::undo));
 
   // A layer is worked on, and holds nothing that could be moved as a whole.
   const document::NodeId layer = program.document().version().data().activeLayer;
