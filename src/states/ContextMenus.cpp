@@ -55,6 +55,10 @@ GUID menuForOne(const Node& object) {
       return "812c5b74-7fa6-46d5-9407-345d211e346b"_guid;
     case PathType::paragraphText:
       return "f43488a9-5144-46fb-91d4-74ce0b2efc52"_guid;
+    case PathType::bitmap:
+      return "746d20b6-2e4a-42a3-828d-7503029f9ee8"_guid;
+    case PathType::guideline:
+      return "60fc1bd6-9a76-422f-8d50-c810052df6cb"_guid;
     case PathType::embedded:
       return "85beac3f-255a-4fe5-89e7-d9159264a338"_guid;
     default:
