@@ -127,21 +127,19 @@ Result EffectTool::apply(CZozivorView& view, const Pointer& from, const Pointer&
 
 void EffectTool::drag(CZozivorView& view, const Pointer& from, const Pointer& to) {
   CZozivorDoc& document = *view.GetDocument();
-  stopShowing(document);
-  document.GetTransactionMgr()->BeginTempTrans();
-  isShowing_ = true;
+  shown_.begin(document);
   // A place that makes no sense shows nothing: the release tells why.
   (void)apply(view, from, to, view.zoom().pixelsInDrawing(roughness));
 }
 
 void EffectTool::release(CZozivorView& view, const Pointer& from, const Pointer& to) {
-  stopShowing(*view.GetDocument());
+  shown_.end(*view.GetDocument(), false);
   report(apply(view, from, to, 0));
   tellNothing(view);
 }
 
 void EffectTool::cancel(CZozivorView& view) {
-  stopShowing(*view.GetDocument());
+  shown_.end(*view.GetDocument(), false);
 }
 
 EffectHandles EffectTool::handlesFor(const CZozivorDoc& document) const {
@@ -156,10 +154,6 @@ void EffectTool::refresh(CZozivorView& view) {
   if (handles_.all.empty()) return shown.RemoveObject(handles_);
   shown.AddObject(handles_);
   shown.UpdateObjects();
-}
-
-void EffectTool::stopShowing(CZozivorDoc& document) {
-  if (std::exchange(isShowing_, false)) document.GetTransactionMgr()->EndTempTrans(false);
 }
 
 namespace {

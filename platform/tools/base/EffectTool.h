@@ -6,6 +6,7 @@
 
 #include "base/TextId.h"
 #include "document/Version.h"
+#include "tools/base/ShownDrag.h"
 #include "tools/base/ToolboxTool.h"
 
 namespace document {
@@ -81,13 +82,11 @@ class EffectTool : public ToolboxTool {
   std::optional<std::size_t> handleAt(CZozivorView& view, const Pointer& at) const;
   Result apply(CZozivorView& view, const Pointer& from, const Pointer& to, double tolerance);
   void refresh(CZozivorView& view);
-  void stopShowing(CZozivorDoc& document);
 
   TextId prompt_;
   EffectHandles handles_;
   std::optional<std::size_t> pulled_;
-  /// What a release would give is in the drawing, for the time being.
-  bool isShowing_ = false;
+  ShownDrag shown_;
   Subscription changed_;
   Subscription selectionChanged_;
 };

@@ -16,6 +16,7 @@
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/ShownColour.h"
+#include "tools/base/ShownDrag.h"
 #include "tools/base/StateMachine.h"
 #include "tools/base/ToolboxTool.h"
 
@@ -111,9 +112,7 @@ class FillTool : public tools::ToolboxTool {
     span = pulled_ == Pulled::start ? fills::FountainSpan{free, fixed}
                                     : fills::FountainSpan{fixed, free};
     CZozivorDoc& document = *view.GetDocument();
-    stopShowing(document, false);
-    document.GetTransactionMgr()->BeginTempTrans();
-    isShowing_ = true;
+    shown_.begin(document);
     lay(document, span);
     tell(view, to, tools::lineText(view, span.start, span.end));
   }
@@ -132,11 +131,11 @@ class FillTool : public tools::ToolboxTool {
     tools::report(LogFill({document, {handle}}, std::move(fill)));
   }
 
-  void cancel(CZozivorView& view) override { stopShowing(*view.GetDocument(), false); }
+  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
   void release(CZozivorView& view, const Pointer& from, const Pointer& to) override {
     drag(view, from, to);
     tellNothing(view);
-    stopShowing(*view.GetDocument(), true);
+    shown_.end(*view.GetDocument(), true);
   }
 
  private:
@@ -208,16 +207,11 @@ class FillTool : public tools::ToolboxTool {
     tools::report(LogFill({document, {document.handle(*object)}}, std::move(fill)));
   }
 
-  void stopShowing(CZozivorDoc& document, bool keep) {
-    if (std::exchange(isShowing_, false)) document.GetTransactionMgr()->EndTempTrans(keep);
-  }
-
   Arrow arrow_;
   /// An end stays chosen after the press.
   Pulled pulled_ = Pulled::both;
   std::optional<std::size_t> chosenStop_;
-  /// What a release would give is in the drawing, for the time being.
-  bool isShowing_ = false;
+  tools::ShownDrag shown_;
   Subscription changed_;
   Subscription selectionChanged_;
 };

@@ -8,6 +8,7 @@
 #include "tools/base/BoxCompanion.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/ShownDrag.h"
 #include "tools/base/StateRegistry.h"
 #include "tools/node/Reshaping.h"
 
@@ -122,8 +123,8 @@ class CornerRounding : public DragTool {
   }
 
   void drag(CZozivorView& view, const Pointer& from, const Pointer& to) override {
-    stopShowing(view, false);
     CZozivorDoc& document = *view.GetDocument();
+    shown_.end(document, false);
     const document::Node* const node = onlySelected(document);
     if (!corner_ || !node || !node->transformation.isInvertible()) return;
     // The corner goes on from where its arc ends now, however far from there the handle lies.
@@ -136,24 +137,18 @@ class CornerRounding : public DragTool {
     const auto after = reshaped(*before_, corner_->place, place, to.centres(), 0);
     if (!after) return;
     tell(view, to, measuresReadout(view, *after, *before_));
-    document.GetTransactionMgr()->BeginTempTrans();
-    isShowing_ = true;
-    if (!logShape(document.handle(node->id), *after)) stopShowing(view, false);
+    shown_.begin(document);
+    if (!logShape(document.handle(node->id), *after)) shown_.end(document, false);
   }
   void release(CZozivorView& view, const Pointer&, const Pointer&) override {
-    stopShowing(view, true);
+    shown_.end(*view.GetDocument(), true);
   }
-  void cancel(CZozivorView& view) override { stopShowing(view, false); }
+  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
 
  private:
-  void stopShowing(CZozivorView& view, bool keep) {
-    if (std::exchange(isShowing_, false))
-      view.GetDocument()->GetTransactionMgr()->EndTempTrans(keep);
-  }
-
   std::optional<Corner> corner_;
   std::shared_ptr<const document::Recipe> before_;
-  bool isShowing_ = false;
+  ShownDrag shown_;
 };
 
 }  // namespace

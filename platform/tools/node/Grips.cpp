@@ -5,6 +5,7 @@
 #include "document/operations/Objects.h"
 #include "tools/base/Creation.h"
 #include "tools/base/Pointing.h"
+#include "tools/base/ShownDrag.h"
 #include "tools/base/StateRegistry.h"
 #include "tools/base/Ties.h"
 
@@ -100,8 +101,7 @@ class GripDragging : public DragTool {
     End end = !isTieable_ || to.keepsWay() ? End{atSteps(from.place, to)}
                                            : endOnObjectAt(view, to, !isMeasure);
     if (end.object == document.selection().first()) end = {end.place};
-    document.GetTransactionMgr()->BeginTempTrans();
-    isShowing_ = true;
+    shown_.begin(document);
     const Result moved = document.edit([&](document::Draft& draft) {
       moveGrip(draft, document.selection().first(), grip_->role, end);
       return Result();
@@ -110,19 +110,14 @@ class GripDragging : public DragTool {
   }
 
   void release(CZozivorView& view, const Pointer&, const Pointer&) override {
-    stopShowing(view, true);
+    shown_.end(*view.GetDocument(), true);
   }
-  void cancel(CZozivorView& view) override { stopShowing(view, false); }
+  void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
 
  private:
-  void stopShowing(CZozivorView& view, bool keep) {
-    if (std::exchange(isShowing_, false))
-      view.GetDocument()->GetTransactionMgr()->EndTempTrans(keep);
-  }
-
   std::optional<Grip> grip_;
   bool isTieable_ = false;
-  bool isShowing_ = false;
+  ShownDrag shown_;
 };
 
 }  // namespace
