@@ -11,25 +11,6 @@
 using document::GuideAngle;
 using enum dialogs::DynamicGuidesPage::Control;
 
-namespace {
-
-struct Switch {
-  int control;
-  bool (WPrefsApp2::*get)() const;
-  bool (WPrefsApp2::*set)(const bool&);
-};
-constexpr Switch switches[] = {
-    {guides, &WPrefsApp2::GetDynamicGuideOn, &WPrefsApp2::SetDynamicGuideOn},
-    {extends, &WPrefsApp2::GetExtendDynamicGuideAlongSegment,
-     &WPrefsApp2::SetExtendDynamicGuideAlongSegment},
-    {parallels, &WPrefsApp2::GetGenerateParallelGuides, &WPrefsApp2::SetGenerateParallelGuides},
-    {angleTip, &WPrefsApp2::GetShowAngleTip, &WPrefsApp2::SetShowAngleTip},
-    {distanceTip, &WPrefsApp2::GetShowDistanceScreenTip, &WPrefsApp2::SetShowDistanceScreenTip},
-    {ticks, &WPrefsApp2::GetUseDynamicTicks, &WPrefsApp2::SetUseDynamicTicks},
-};
-
-}  // namespace
-
 /// A row is the place of its angle.
 class WSDynamicGuidePage::Rows : public RowModel {
  public:
@@ -55,14 +36,23 @@ class WSDynamicGuidePage::Rows : public RowModel {
 };
 
 WSDynamicGuidePage::WSDynamicGuidePage()
-    : CPropertyPage(dialogs::dynamicGuidesPage),
+    : PreferencePage(dialogs::dynamicGuidesPage,
+                     {{guides, &WPrefsApp::GetDynamicGuideOn, &WPrefsApp::SetDynamicGuideOn},
+                      {extends, &WPrefsApp::GetExtendDynamicGuideAlongSegment,
+                       &WPrefsApp::SetExtendDynamicGuideAlongSegment},
+                      {parallels, &WPrefsApp::GetGenerateParallelGuides,
+                       &WPrefsApp::SetGenerateParallelGuides},
+                      {angleTip, &WPrefsApp::GetShowAngleTip, &WPrefsApp::SetShowAngleTip},
+                      {distanceTip, &WPrefsApp::GetShowDistanceScreenTip,
+                       &WPrefsApp::SetShowDistanceScreenTip},
+                      {ticks, &WPrefsApp::GetUseDynamicTicks, &WPrefsApp::SetUseDynamicTicks}}),
       angles_(document::guideAnglesIn(g_pVGApp->GetAppPrefs().GetDynamicGuideAngles())),
       rows_(std::make_shared<Rows>(*this)) {
   std::ranges::sort(angles_, {}, &GuideAngle::degrees);
 }
 
 const MessageMap& WSDynamicGuidePage::GetMessageMap() const {
-  static const auto map = MessageMapOf<WSDynamicGuidePage>(CPropertyPage::GetMessageMap())
+  static const auto map = MessageMapOf<WSDynamicGuidePage>(PreferencePage::GetMessageMap())
                               .command(add, &WSDynamicGuidePage::OnAdd)
                               .command(removeChosen, &WSDynamicGuidePage::OnRemove)
                               .command(showAll, &WSDynamicGuidePage::OnShow)
@@ -74,7 +64,6 @@ const MessageMap& WSDynamicGuidePage::GetMessageMap() const {
 
 bool WSDynamicGuidePage::OnInitDialog() {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  for (const Switch& each : switches) CheckDlgButton(each.control, (preferences.*each.get)());
   const WVGDoc* const drawing = GetActiveVGDoc();
   const WPrefsDoc& rulers =
       drawing ? drawing->version().preferences() : g_pVGApp->GetDefaultDocPrefs();
@@ -90,7 +79,7 @@ bool WSDynamicGuidePage::OnInitDialog() {
   list.SetModel(rows_);
   preview_.SubclassDlgItem(dialogs::DynamicGuidesPage::preview, *this);
   OnChoice();
-  return CPropertyPage::OnInitDialog();
+  return PreferencePage::OnInitDialog();
 }
 
 void WSDynamicGuidePage::OnChoice() {
@@ -127,8 +116,7 @@ void WSDynamicGuidePage::OnShow(UINT button) {
 
 void WSDynamicGuidePage::OnOK() {
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  for (const Switch& each : switches) (preferences.*each.set)(IsDlgButtonChecked(each.control));
   preferences.SetTicksSpacing(toUnit(GetDlgItem<WNumbox>(spacing)->GetValue()));
   preferences.SetDynamicGuideAngles(document::textOf(angles_));
-  CPropertyPage::OnOK();
+  PreferencePage::OnOK();
 }

@@ -3,11 +3,11 @@
 
 #include <memory>
 
+#include "module/frame/PreferencePage.h"
 #include "module/guides/DynamicGuideAnglePreview.h"
 #include "names/dialogs/DynamicGuidesPage.h"
-#include "windows/dialogs/CPropertySheet.h"
 
-class WSDynamicGuidePage : public CPropertyPage {
+class WSDynamicGuidePage : public PreferencePage {
  public:
   WSDynamicGuidePage();
 

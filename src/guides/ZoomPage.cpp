@@ -20,24 +20,26 @@ bool isMetric() {
 
 }  // namespace
 
-ZoomPage::ZoomPage() : CPropertyPage(dialogs::zoomPage) {}
+ZoomPage::ZoomPage()
+    : PreferencePage(
+          dialogs::zoomPage,
+          {{zoomsOut, &WPrefsApp::GetButton2ZoomOut, &WPrefsApp::SetButton2ZoomOut},
+           {panZoomsOut, &WPrefsApp::GetPanButton2ZoomOut, &WPrefsApp::SetPanButton2ZoomOut},
+           {isTrueSize, &WPrefsApp::GetUseZoom_rel_1to1, &WPrefsApp::SetUseZoom_rel_1to1}}) {}
 
 const MessageMap& ZoomPage::GetMessageMap() const {
-  static const auto map = MessageMapOf<ZoomPage>(CPropertyPage::GetMessageMap())
+  static const auto map = MessageMapOf<ZoomPage>(PreferencePage::GetMessageMap())
                               .command(isTrueSize, &ZoomPage::OnTrueSize)
                               .command(calibrate, &ZoomPage::OnCalibrate);
   return map;
 }
 
 bool ZoomPage::OnInitDialog() {
-  const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  CheckDlgButton(zoomsOut, preferences.GetButton2ZoomOut());
-  CheckDlgButton(panZoomsOut, preferences.GetPanButton2ZoomOut());
-  CheckDlgButton(isTrueSize, preferences.GetUseZoom_rel_1to1());
+  const bool focusesFirst = PreferencePage::OnInitDialog();
   const double usual = 96 * GetScale() * inchesPerMetre;
   resolution_ = measuredResolution().value_or(ScreenResolution{usual, usual});
   OnTrueSize();
-  return CPropertyPage::OnInitDialog();
+  return focusesFirst;
 }
 
 void ZoomPage::OnTrueSize() {
@@ -49,10 +51,6 @@ void ZoomPage::OnCalibrate() {
 }
 
 void ZoomPage::OnOK() {
-  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
-  preferences.SetButton2ZoomOut(IsDlgButtonChecked(zoomsOut));
-  preferences.SetPanButton2ZoomOut(IsDlgButtonChecked(panZoomsOut));
-  preferences.SetUseZoom_rel_1to1(IsDlgButtonChecked(isTrueSize));
   setMeasuredResolution(resolution_);
-  CPropertyPage::OnOK();
+  PreferencePage::OnOK();
 }

@@ -2,10 +2,10 @@
 #pragma once
 
 #include "application/TrueSize.h"
+#include "module/frame/PreferencePage.h"
 #include "names/dialogs/ZoomPage.h"
-#include "windows/dialogs/CPropertySheet.h"
 
-class ZoomPage : public CPropertyPage {
+class ZoomPage : public PreferencePage {
  public:
   ZoomPage();
 

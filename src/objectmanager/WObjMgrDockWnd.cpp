@@ -8,6 +8,7 @@
 #include "document/Pick.h"
 #include "document/operations/Layers.h"
 #include "module/app/WVGApp.h"
+#include "module/display/ZAdadTabBehavior.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
@@ -24,8 +25,6 @@ using document::TreeNodeType;
 namespace ui = dialogs::ObjectManager;
 
 namespace {
-
-constexpr GUID pageMenu = "83d62464-9728-49c9-ac8a-68e60cc757c7"_guid;
 
 CMainFrame& frame() {
   return *g_pVGApp->mainFrame();
