@@ -30,6 +30,7 @@ void install() {
     frame.registerDocker({.id = dockerIds::objectData,
                           .make = framework::panel<WObjDataDockWnd>(),
                           .stack = framework::Docker::Stack::structure,
+                          .isOpenAtFirst = true,
                           .command = cmd::objectData});
   });
 }

@@ -21,7 +21,7 @@ QWidget* firstControlIn(const QWidget& area) {
   return nullptr;
 }
 
-/// From the top down, and from left to right.
+/// Bars across the window from the top down, then the columns below them from left to right.
 QList<QWidget*> areasOf(const QMainWindow& window) {
   QList<QWidget*> areas;
   for (QWidget* each : window.findChildren<QWidget*>()) {
@@ -32,7 +32,9 @@ QList<QWidget*> areasOf(const QMainWindow& window) {
   }
   std::ranges::sort(areas, {}, [](const QWidget* each) {
     const QPoint corner = each->mapToGlobal(QPoint());
-    return std::pair(corner.y(), corner.x());
+    const auto* const bar = qobject_cast<const QToolBar*>(each);
+    return bar && bar->orientation() == Qt::Horizontal ? std::tuple(0, corner.y(), corner.x())
+                                                       : std::tuple(1, corner.x(), corner.y());
   });
   return areas;
 }

@@ -68,8 +68,8 @@ TEST_F(Bars, TheKeyboardGoesThroughThemAllAndBackToTheDrawing) {
       EXPECT_EQ(fillOf(shape), fills::Fill(palette->entries()[1].colour));
     }
   } while (++stops < 10 && !program->view().HasFocus());
-  // Toolbar, property bar, toolbox, properties, and the palette, which hands it back.
-  EXPECT_EQ(stops, 5);
+  // Toolbar, property bar, toolbox, objects, properties, and the palette, which hands it back.
+  EXPECT_EQ(stops, 6);
   EXPECT_FALSE(fillOf(shape).isNone());
   EXPECT_EQ(middleOf(shape), before);  // the arrows have nudged nothing
 }
