@@ -9,8 +9,6 @@
 
 namespace {
 
-constexpr int pageSorter = 121;
-
 // Sorted.
 constexpr UINT usableInPageSorter[] = {cmd::quit,
                                        cmd::technicalSupport,
@@ -79,7 +77,7 @@ bool IsCommandBlockedInState121(UINT command) {
   const WVGView* view = GetActiveVGView();
   const ZAdadStateMachine* machine = view ? view->GetStateMachine() : nullptr;
   const IDrawState* bottom = machine ? machine->GetStateAt(machine->GetDepth()) : nullptr;
-  return bottom && bottom->GetStateNumber() == pageSorter &&
+  return bottom && bottom->GetStateNumber() == pageSorterNumber &&
          !std::ranges::binary_search(usableInPageSorter, command);
 }
 

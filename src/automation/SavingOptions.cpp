@@ -40,10 +40,8 @@ ComPtr<IDispatch> optionsFor(const filters::Filter& filter, const StructExportOp
                              WVGDoc& document) {
   ComPtr<IDispatch> options = filter.options();
   if (!options) return options;
-  constexpr double perInch = 39370.07874015748;
-  const double usual = document.version().preferences().GetHPixelResolution() / perInch;
-  const int resolution =
-      wanted.resolutionX > 0 ? wanted.resolutionX : std::int32_t(std::lround(usual));
+  const int usual = dotsPerInch(document.version().preferences().GetHPixelResolution());
+  const int resolution = wanted.resolutionX > 0 ? wanted.resolutionX : usual;
   choose(*options, "Resolution", resolution);
   choose(*options, "Width", std::max(wanted.width, 0));
   choose(*options, "Height", std::max(wanted.height, 0));

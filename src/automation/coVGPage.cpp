@@ -13,12 +13,6 @@
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 
-namespace {
-
-constexpr double perInch = 39370.07874015748;  // of thousandths of dots per metre
-
-}  // namespace
-
 ComPtr<coVGPeer> coVGPage::application() const {
   return coVGPeer::instance();
 }
@@ -133,7 +127,7 @@ void coVGPage::setOrientation(kvtPageOrientation orientation) {
   need(LogPageOrientation(document(), isLandscape, node()));
 }
 int coVGPage::resolution() const {
-  return int(std::lround(document().version().preferences().GetHPixelResolution() / perInch));
+  return dotsPerInch(document().version().preferences().GetHPixelResolution());
 }
 void coVGPage::setResolution(int dots) {
   setDotsPerInch(document(), dots, dots);

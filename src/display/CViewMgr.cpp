@@ -17,7 +17,6 @@ using document::SavedView;
 
 namespace {
 
-constexpr int pageSorter = 121;
 /// By which views are found.
 constexpr std::size_t comparedSigns = 29;
 
@@ -124,7 +123,8 @@ int CViewMgr::percentOf(const SavedView& view) {
 }
 
 void CViewMgr::GoToView(const SavedView& saved) {
-  if (SMGetCurrentStateID(SMGetActiveStateMachine()) == pageSorter) (void)SMStartAtState(pickState);
+  if (SMGetCurrentStateID(SMGetActiveStateMachine()) == pageSorterNumber)
+    (void)SMStartAtState(pickState);
   if (saved.restoresPage) (void)document_.SetCurrentPage(document_.handle(saved.page));
   WVGView* const view = GetActiveVGView();
   if (!saved.restoresArea || !view || view->GetDocument() != &document_) return;

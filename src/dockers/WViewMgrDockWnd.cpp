@@ -17,7 +17,6 @@ namespace ui = dialogs::SavedViews;
 
 namespace {
 
-constexpr int pageSorter = 121;
 constexpr int zoomButtons[] = {ui::zoomIn, ui::zoomOut, ui::zoomToSelection, ui::zoomToAll};
 enum Column { nameColumn, pageColumn, zoomColumn };
 
@@ -87,7 +86,7 @@ const MessageMap& WViewMgrDockWnd::GetMessageMap() const {
                   [](Panel&, CCmdUI& ui) {
                     const WVGDoc* const document = GetActiveVGDocIfIdle();
                     ui.Enable(document && document->version().data().openContainers.empty() &&
-                              SMGetCurrentStateID(SMGetActiveStateMachine()) != pageSorter);
+                              SMGetCurrentStateID(SMGetActiveStateMachine()) != pageSorterNumber);
                   })
           .command(cmd::goToSavedView, &Panel::OnGo)
           .update(cmd::goToSavedView, &Panel::updateWithChoice)

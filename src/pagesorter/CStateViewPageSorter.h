@@ -15,13 +15,11 @@ constexpr GUID pageSorterState = "6d964003-19ed-11d4-b6f6-009027586c74"_guid;
 
 class CStateViewPageSorter : public IDrawState {
  public:
-  static constexpr int number = 121;
-
   CStateViewPageSorter();
   ~CStateViewPageSorter() override;
 
   void HandleMessage(CZozivorView& view, UINT message, WPARAM wParam, LPARAM lParam) override;
-  int GetStateNumber() const override { return number; }
+  int GetStateNumber() const override { return pageSorterNumber; }
   GUID GetStateID() const override { return pageSorterState; }
   bool TakesKey(CZozivorView& view, int key) override;
   bool OnCommand(CZozivorView& view, UINT command, CCmdUI* ui) override;

@@ -28,6 +28,9 @@ constexpr GUID nodeState = stateClass(0xDB);
 constexpr GUID moveCentreState = stateClass(0xDA);
 constexpr GUID rightDragState = stateClass(0xE6);
 
+/// The number of the state in which a view shows all its pages: few commands work there.
+constexpr int pageSorterNumber = 121;
+
 struct SelectionPreview {
   /// On the page.
   Matrix change;

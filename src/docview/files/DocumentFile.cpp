@@ -327,11 +327,10 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
 }
 
 void restartTools(WVGDoc& document) {
-  constexpr int pageSorter = 121;
   for (CView* view : document.views()) {
     const auto* drawing = dynamic_cast<WVGView*>(view);
     ZAdadStateMachine* machine = drawing ? drawing->GetStateMachine() : nullptr;
-    if (machine && SMGetCurrentStateID(machine) != pageSorter)
+    if (machine && SMGetCurrentStateID(machine) != pageSorterNumber)
       (void)machine->GotoState(pickState, SM_START, 0, {});
   }
 }
