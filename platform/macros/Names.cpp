@@ -175,6 +175,8 @@ Type Names::typeOf(const Module& module, const syntax::TypeName& name, char suff
 
 Type Names::typeOf(const Module& module, const syntax::Variable& variable) {
   Type type = typeOf(module, variable.type, variable.suffix, variable.at);
+  if (variable.type.isNew && !type.module && !type.objects)
+    refuse(variable.at, "unexpected", "New");
   type.isArray = variable.isArray;
   type.isFixed = !variable.bounds.empty();
   return type;

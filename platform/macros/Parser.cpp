@@ -184,6 +184,10 @@ class ModuleParser : public StatementParser {
       while (now().kind != Token::Kind::end && !now().is("(") && !isAtEnd()) take();
     }
     procedure.parameters = parameters();
+    // The last one of a setter is the value.
+    const bool isSetter =
+        procedure.kind == ProcedureKind::let || procedure.kind == ProcedureKind::set;
+    if (isSetter && procedure.parameters.empty()) refuse(name.at, "too-many", name.name());
     procedure.type = typeName();
     if (takeIf("(")) {
       expect(")");

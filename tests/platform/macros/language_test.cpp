@@ -269,6 +269,10 @@ TEST(Basic, FaultsInTheTextTellTheirLine) {
       {"Sub Main()\nDim a As Integer: F a\nEnd Sub\nSub F(b As Long)\nEnd Sub",
        "Module1:2 The variable is of another type than the parameter, which is ByRef. Put it in "
        "parentheses to pass its value."},
+      {"Sub Main()\nDim a As New Object: a.Add 1\nEnd Sub",
+       "Module1:2 This cannot stand here: New"},
+      {"Property Let Side\nEnd Property",
+       "Module1:1 There are too many or too few arguments: Side"},
       {"Dim a(2000000000) As Long", "Module1:1 This is too large. Use ReDim for large arrays."},
   };
   for (const auto& [text, told] : cases) EXPECT_EQ(runs(text), told) << text;
