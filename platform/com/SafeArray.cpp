@@ -111,8 +111,12 @@ ArrayContent ArrayContent::resized(std::vector<ArrayBound> wanted) const {
   for (std::size_t place = 0; place < other.count; ++place) {
     if (isHere()) other.set(place, at(placeOf(indexes)));
     for (std::size_t i = 0; i < indexes.size(); ++i) {
-      if (++indexes[i] < std::int64_t(other.bounds[i].lowest) + other.bounds[i].count) break;
-      indexes[i] = other.bounds[i].lowest;
+      const ArrayBound& bound = other.bounds[i];
+      if (indexes[i] < std::int64_t(bound.lowest) + bound.count - 1) {
+        ++indexes[i];
+        break;
+      }
+      indexes[i] = bound.lowest;
     }
   }
   return other;

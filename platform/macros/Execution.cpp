@@ -486,6 +486,8 @@ void Execution::doOther(const Instruction& i) {
 /// The bounds stand in pairs from b on, `extra` of them; c holds an array of the type that is
 /// meant.
 void Execution::makeArray(const Instruction& i) {
+  // A large one takes as long as very many other steps.
+  if (machine_.isPollDue()) machine_.checkStop();
   VARIANT& array = variable(i.a);
   std::vector<com::ArrayBound> bounds;
   for (Operand k = 0; k < i.extra; ++k) {
