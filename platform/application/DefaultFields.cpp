@@ -20,12 +20,27 @@ std::string keyOf(std::size_t place) {
 constexpr std::pair<const char*, std::string DataField::*> texts[] = {
     {"Name", &DataField::name},
     {"Format", &DataField::format},
-    {"Default", &DataField::defaultValue}};
+    {"Default", &DataField::defaultValue},
+    {"Constraint", &DataField::constraint},
+    {"Target", &DataField::target}};
+constexpr std::pair<const char*, int DataField::*> numbers[] = {{"Type", &DataField::type},
+                                                                {"Width", &DataField::width}};
 constexpr std::pair<const char*, bool DataField::*> switches[] = {
     {"ForAll", &DataField::isForAll},
     {"SumsMembers", &DataField::sumsMembers},
     {"Total", &DataField::hasTotal},
     {"Indented", &DataField::isIndented}};
+
+void takeChanges(DataField& field, const DataField& before, const DataField& now) {
+  const auto take = [&](const auto& parts) {
+    for (const auto& [name, part] : parts) {
+      if (before.*part != now.*part) field.*part = now.*part;
+    }
+  };
+  take(texts);
+  take(switches);
+  take(numbers);
+}
 
 }  // namespace
 
@@ -40,30 +55,39 @@ std::shared_ptr<const document::DataFields> defaultDataFields() {
     for (const auto& [name, part] : texts) field.*part = settings.text(keyOf(i), name).value_or("");
     for (const auto& [name, part] : switches)
       field.*part = settings.number(keyOf(i), name).value_or(0) != 0;
+    for (const auto& [name, part] : numbers) {
+      constexpr std::int64_t greatest = 255;
+      field.*part =
+          int(std::clamp<std::int64_t>(settings.number(keyOf(i), name).value_or(0), 0, greatest));
+    }
     if (!field.name.empty()) fields->push_back(std::move(field));
   }
   return fields;
 }
 
-Result keepDefaultDataFields(const document::DataFields& fields) {
-  const auto now = defaultDataFields();
-  document::DataFields all = now ? *now : document::usualFields();
-  for (const DataField& field : fields) {
-    const auto known = std::ranges::find(all, field.name, &DataField::name);
-    if (!field.isUsual) {
-      if (known != all.end()) all.erase(known);
-    } else if (known == all.end()) {
-      all.push_back(field);
-    } else {
-      *known = field;
+Result keepDefaultDataFields(const document::DataFields& before, const document::DataFields& now) {
+  const auto kept = defaultDataFields();
+  const document::DataFields old = kept ? *kept : document::usualFields();
+  document::DataFields all = old;
+  for (std::size_t i = 0; i < now.size(); ++i) {
+    const auto known = std::ranges::find(all, now[i].name, &DataField::name);
+    if (known == all.end()) {
+      if (now[i].isUsual && !before[i].isUsual) all.push_back(now[i]);
+    } else if (now[i].isUsual) {
+      takeChanges(*known, before[i], now[i]);
+    } else if (before[i].isUsual) {
+      all.erase(known);
     }
   }
-  if (now && all == *now) return {};
+  if (all == old) return {};
   Settings settings = file();
   settings.set("Fields", count, std::int64_t(all.size()));
   for (std::size_t i = 0; i < all.size(); ++i) {
     for (const auto& [name, part] : texts) settings.set(keyOf(i), name, all[i].*part);
     for (const auto& [name, part] : switches) {
+      settings.set(keyOf(i), name, std::int64_t(all[i].*part));
+    }
+    for (const auto& [name, part] : numbers) {
       settings.set(keyOf(i), name, std::int64_t(all[i].*part));
     }
   }

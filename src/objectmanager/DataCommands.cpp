@@ -37,9 +37,14 @@ void clearAll(WVGDoc& document) {
   if (!objects.empty()) tools::report(LogObjectDataClearAllData({document, objects}));
 }
 
+/// An effect says nothing of itself.
 void updateTable(WVGDoc& document, CCmdUI& ui) {
   const WSelectionInfo& info = document.GetSelectionInfo();
-  ui.Enable(info.HasSelection() && !info.HasGuideline());
+  const auto isEffect = [&](document::NodeId id) {
+    return document.version().find(id)->treeNodeType == document::TreeNodeType::linkGroup;
+  };
+  ui.Enable(info.HasSelection() && !info.HasGuideline() &&
+            !(info.HasLinkGroup() && std::ranges::all_of(document.selection().ids(), isEffect)));
 }
 
 WObjDataDockWnd* panel(const CMainFrame& frame) {
@@ -51,7 +56,7 @@ void clearValue(CMainFrame& frame) {
   const WObjDataDockWnd* const data = panel(frame);
   const document::DataField* const field = data ? data->currentField() : nullptr;
   const document::Node* const object = document ? objectmanager::dataTarget(*document) : nullptr;
-  if (!field || !object) return;
+  if (!field || !object || !isAgreed(texts::dataClearValue)) return;
   tools::report(LogObjectDataClearData({*document, {document->handle(*object)}}, {field->name}));
 }
 

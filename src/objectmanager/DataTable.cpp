@@ -60,6 +60,28 @@ std::string DataTable::title(RowId row) const {
   return row == totals ? loadString(texts::dataTotal) : std::string();
 }
 
+std::string DataTable::captionOf(RowId row, int column) const {
+  const auto place = places_.find(row);
+  if (column >= int(fields_.size()) || (place == places_.end() && row != totals)) return {};
+  const std::string line = row == totals ? title(row) : std::to_string(place->second + 1);
+  return line + ": " + fields_[std::size_t(column)].name;
+}
+
+void DataTable::setWidths(const std::vector<DataField>& fields) {
+  (void)document_.edit([&](document::Draft& draft) {
+    document::DataFields all = *draft.version().data().dataFields;
+    for (DataField& each : all) {
+      const auto same = std::ranges::find(fields, each.name, &DataField::name);
+      if (same != fields.end()) each.width = same->width;
+    }
+    if (all != *draft.version().data().dataFields) {
+      draft.data().dataFields = std::make_shared<const document::DataFields>(std::move(all));
+    }
+    return Result();
+  });
+  refresh();
+}
+
 std::optional<double> DataTable::totalOf(int column) const {
   const auto [known, isNew] = sums_.try_emplace(column);
   const DataField& field = fields_[std::size_t(column)];

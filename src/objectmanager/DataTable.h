@@ -26,6 +26,10 @@ class DataTable : public RowModel {
   const std::vector<document::DataField>& fields() const { return fields_; }
   WNodeHandle objectAt(RowId row) const { return document_.handle(row); }
   bool canEdit(RowId row, int column) const;
+  /// "3: Material"; empty beside the table.
+  std::string captionOf(RowId row, int column) const;
+  /// Gives the fields the widths that these have. That is no step of the history.
+  void setWidths(const std::vector<document::DataField>& fields);
   /// As other programs take it.
   std::string plainText(RowId row, int column) const;
 

@@ -8,6 +8,7 @@
 #include "document/operations/ObjectData.h"
 #include "module/app/Messages.h"
 #include "module/controls/DialogItems.h"
+#include "module/objectmanager/AdvancedData.h"
 #include "names/dialogs/FieldFormat.h"
 #include "names/texts/objectmanager.h"
 #include "tools/base/Creation.h"
@@ -98,9 +99,11 @@ bool chooseFieldFormat(std::string& format) {
   return true;
 }
 
-/// A row is the place of its field.
+/// A row is the place of its field. All columns but the first are for advanced users.
 class FieldEditor::Rows : public RowModel {
  public:
+  enum Column { name, defaultValue, constraint, type, target };
+
   explicit Rows(FieldEditor& editor) : editor_(editor) {}
 
   const document::DataFields& fields() const {
@@ -111,18 +114,39 @@ class FieldEditor::Rows : public RowModel {
     for (RowId row = 0; row < rows.size(); ++row) rows[row] = row;
     return rows;
   }
-  RowCell cell(RowId row, int) const override {
-    const std::string& name = fields()[row].name;
-    return {.text = name,
-            .isFaint = document::isReserved(name),
-            .isEditable = !document::isReserved(name)};
+  RowCell cell(RowId row, int column) const override {
+    const DataField& field = fields()[row];
+    const bool isReserved = document::isReserved(field.name);
+    return {.text = column == type     ? std::to_string(field.type)
+                    : column == target ? objectmanager::targetOf(field)
+                                       : field.*textOf(column),
+            .isFaint = isReserved,
+            .isEditable = !isReserved || column == defaultValue || column == constraint};
   }
-  void edit(RowId row, int, const std::string& text) override {
-    tools::report(LogObjectDataFieldRename(editor_.document_, std::string(trimmed(text)),
-                                           fields()[row].name));
+  void edit(RowId row, int column, const std::string& typed) override {
+    const std::string text(trimmed(typed));
+    if (column == name) {
+      return tools::report(LogObjectDataFieldRename(editor_.document_, text, fields()[row].name));
+    }
+    const int number = text.size() == 1 ? text.front() - '0' : -1;
+    if (column == type && (number < 0 || number >= objectmanager::fieldTypes)) return;
+    editor_.change({fields()[row]}, [&](DataField& field) {
+      if (column == type) {
+        field.type = number;
+      } else {
+        field.*textOf(column) = text == loadString(texts::dataGeneralTarget) ? "" : text;
+      }
+    });
   }
 
  private:
+  static std::string DataField::*textOf(int column) {
+    return column == defaultValue ? &DataField::defaultValue
+           : column == constraint ? &DataField::constraint
+           : column == target     ? &DataField::target
+                                  : &DataField::name;
+  }
+
   FieldEditor& editor_;
 };
 
@@ -144,6 +168,15 @@ const MessageMap& FieldEditor::GetMessageMap() const {
 }
 
 bool FieldEditor::OnInitDialog() {
+  if (objectmanager::isDataAdvanced()) {
+    constexpr int width = 100;
+    std::vector<RowColumn> columns;
+    for (const TextId title : {texts::dataField, texts::dataDefaultValue, texts::dataConstraint,
+                               texts::dataType, texts::dataTarget}) {
+      columns.push_back({loadString(title), width});
+    }
+    list().SetColumns(columns);
+  }
   list().SetModel(rows_);
   if (!rows_->fields().empty()) list().SelectRows({0});
   refresh();
@@ -160,15 +193,18 @@ std::vector<DataField> FieldEditor::chosen() const {
   return fields;
 }
 
-void FieldEditor::change(const std::function<void(DataField&)>& edit) {
-  tools::report(document::allOrNothing(document_, [&] {
-    for (DataField& field : chosen()) {
-      edit(field);
+void FieldEditor::change(const std::vector<DataField>& before,
+                         const std::function<void(DataField&)>& edit) {
+  std::vector<DataField> now = before;
+  std::ranges::for_each(now, edit);
+  const Result changed = document::allOrNothing(document_, [&] {
+    for (const DataField& field : now) {
       if (const Result set = LogObjectDataFieldDef(document_, field); !set) return set;
     }
     return Result();
-  }));
-  tools::report(keepDefaultDataFields(rows_->fields()));
+  });
+  tools::report(changed);
+  if (changed) tools::report(keepDefaultDataFields(before, now));
   refresh();
 }
 
@@ -203,16 +239,21 @@ void FieldEditor::OnNew() {
   for (int number = 1; name.empty() || findField(document_.version(), name); ++number) {
     name = filled(loadString(texts::dataNewField), {std::to_string(number)});
   }
+  // Like the one that is shown.
   const std::vector<DataField> like = chosen();
   DataField field{.name = name, .isForAll = true};
-  if (!like.empty() && !document::isReserved(like.front().name)) {
+  if (!like.empty()) {
     field.format = like.front().format;
-    field.sumsMembers = like.front().sumsMembers;
+    for (const Switch& each : switches) {
+      field.*each.part = IsDlgButtonChecked(each.box) == BST_CHECKED;
+    }
   }
   field.hasTotal = formatOf(field).isSummable();
+  field.sumsMembers = field.sumsMembers && field.hasTotal;
   const Result made = LogObjectDataFieldCreate(document_, field);
   tools::report(made);
   if (!made) return;
+  if (field.isUsual) tools::report(keepDefaultDataFields({{.name = name}}, {field}));
   list().Refresh();
   const RowId row = rows_->fields().size() - 1;
   list().SelectRows({row});
@@ -238,14 +279,14 @@ void FieldEditor::OnDelete() {
 void FieldEditor::OnSwitch(UINT control) {
   const bool on = IsDlgButtonChecked(int(control)) != BST_UNCHECKED;
   const auto part = std::ranges::find(switches, int(control), &Switch::box)->part;
-  change([&](DataField& field) { field.*part = on; });
+  change(chosen(), [&](DataField& field) { field.*part = on; });
 }
 
 void FieldEditor::OnFormat() {
   const std::vector<DataField> fields = chosen();
   std::string format = fields.empty() ? std::string() : fields.front().format;
   if (!chooseFieldFormat(format)) return;
-  change([&](DataField& field) {
+  change(fields, [&](DataField& field) {
     if (document::isReserved(field.name)) return;
     field.format = format;
     field.hasTotal = formatOf(field).isSummable();

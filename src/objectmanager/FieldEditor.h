@@ -22,8 +22,9 @@ class FieldEditor : public CDialog {
   CRowsCtrl& list() const { return *GetDlgItem<CRowsCtrl>(dialogs::DataFields::fields); }
   /// Those that are chosen, in their order.
   std::vector<document::DataField> chosen() const;
-  /// Changes all that are chosen, as one step.
-  void change(const std::function<void(document::DataField&)>& edit);
+  /// Changes all of them as one step.
+  void change(const std::vector<document::DataField>& fields,
+              const std::function<void(document::DataField&)>& edit);
   void refresh();
 
   void OnNew();

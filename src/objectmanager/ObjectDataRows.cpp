@@ -1,6 +1,7 @@
 #include "module/objectmanager/ObjectDataRows.h"
 
 #include "document/DocumentData.h"
+#include "module/objectmanager/AdvancedData.h"
 
 namespace objectmanager {
 
@@ -32,14 +33,20 @@ bool canEditData(const Node& object, const DataField& field) {
   return !object.flags.locked && field.name != document::numberField && !isSummed(object, field);
 }
 
-void ObjectDataRows::show(const WVGDoc* document) {
+void ObjectDataRows::show(const WVGDoc* document, const std::optional<Filter>& filter) {
   const Node* const object = document ? dataTarget(*document) : nullptr;
+  isAdvanced_ = filter.has_value();
   fields_.clear();
   object_ = object ? object->id : document::noNode;
   if (!object) return version_.reset();
   version_ = document->latest();
   for (const DataField& field : *version_->data().dataFields) {
-    if (field.isForAll || dataOf(*object, field.name)) fields_.push_back(field);
+    const bool hasValue = dataOf(*object, field.name).has_value();
+    const bool isWanted =
+        !filter || ((filter->target.empty() || filter->target == targetOf(field)) &&
+                    (field.type < 2 ? filter->withTypes01 : filter->withTypes23) &&
+                    (hasValue || !filter->onlyWithValue));
+    if (isWanted && (field.isForAll || hasValue)) fields_.push_back(field);
   }
 }
 
@@ -57,7 +64,13 @@ RowCell ObjectDataRows::cell(RowId row, int column) const {
   const DataField* const field = fieldAt(row);
   const Node* const object = version_ ? version_->find(object_) : nullptr;
   if (!field || !object) return {};
-  if (column == Column::field) return {.text = field->name};
+  if (column == Column::field) {
+    RowCell cell{.text = field->name};
+    if (isAdvanced_) cell.tick = dataOf(*object, field->name).has_value();
+    return cell;
+  }
+  if (column == type) return {.text = std::to_string(field->type)};
+  if (column == constraint) return {.text = field->constraint};
   RowCell cell{.text = shownData(*version_, *object, *field),
                .isEditable = canEditData(*object, *field)};
   if (cell.text.empty()) {

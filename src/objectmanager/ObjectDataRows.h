@@ -17,9 +17,18 @@ bool canEditData(const document::Node& object, const document::DataField& field)
 /// Those in which the object says something, and those that all objects have.
 class ObjectDataRows : public RowModel {
  public:
-  enum Column { field, value };
+  /// The last two are for advanced users, who also see in the first whether there is a value.
+  enum Column { field, value, type, constraint };
 
-  void show(const WVGDoc* document);
+  /// For advanced users.
+  struct Filter {
+    /// Empty for all.
+    std::string target = {};
+    bool withTypes01 = true;
+    bool withTypes23 = true;
+    bool onlyWithValue = false;
+  };
+  void show(const WVGDoc* document, const std::optional<Filter>& filter);
   /// Null for a row that has gone.
   const document::DataField* fieldAt(RowId row) const;
 
@@ -27,8 +36,13 @@ class ObjectDataRows : public RowModel {
   RowCell cell(RowId row, int column) const override;
   void edit(RowId row, int, const std::string& text) override { edited(*fieldAt(row), text); }
   std::function<void(const document::DataField& field, const std::string& text)> edited;
+  /// Gives the object the default value, or takes away what it says.
+  void tick(RowId row, int, bool on) override {
+    edited(*fieldAt(row), on ? fieldAt(row)->defaultValue : std::string());
+  }
 
  private:
+  bool isAdvanced_ = false;
   std::optional<document::Version> version_;
   document::NodeId object_ = document::noNode;
   std::vector<document::DataField> fields_;

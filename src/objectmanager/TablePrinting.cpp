@@ -8,6 +8,7 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/objectmanager/TablePages.h"
+#include "module/objectmanager/TreeLabels.h"
 #include "module/printing/PrintCommands.h"
 #include "module/printing/Printing.h"
 #include "names/dialogs/TablePrint.h"
@@ -121,9 +122,9 @@ void printTable(WVGDoc& document, const DataTable& table, const std::vector<Shee
   description.selection.clear();
   description.pageNames.clear();
   description.currentPage = 0;
-  for (std::size_t i = 0; i < pages->pages().size(); ++i) {
-    description.whole.pages.push_back(i);
-    description.pageNames.push_back(document.pageName(int(i)));
+  for (const document::Node* page : pages->pages()) {
+    description.whole.pages.push_back(description.whole.pages.size());
+    description.pageNames.push_back(labelOf(*pages, *page));
   }
   AskAndPrintPages(document, description);
 }

@@ -1,5 +1,7 @@
 #include "module/objectmanager/WDataManager.h"
 
+#include "base/Strings.h"
+#include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/operations/ObjectData.h"
 #include "framework/Commands.h"
@@ -9,6 +11,8 @@
 #include "module/objectmanager/TablePrinting.h"
 #include "module/objectmanager/TableText.h"
 #include "names/commands.h"
+#include "names/texts/commands.h"
+#include "names/texts/objectmanager.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 #include "windows/menus/CMenu.h"
@@ -37,6 +41,16 @@ constexpr Switch switches[] = {{cmd::sumGroupMembers, &DataField::sumsMembers, t
 /// inch.
 constexpr double pixelsOfStep = 6;
 constexpr int usualSteps = 16, mostSteps = 255;
+
+constexpr int mostLevels = 99;
+constexpr UINT listAllLevels = cmd::listSelectedObjectsOnly + mostLevels;
+
+/// Of steps that change data or their fields. Others are not taken back from here, where nobody
+/// would see it.
+bool isAboutData(int type) {
+  constexpr int first = 176, last = 187;
+  return type >= first && type <= last;
+}
 
 /// As they were selected, the first one first.
 std::vector<document::NodeId> inOrder(const document::Selection& selection) {
@@ -88,8 +102,8 @@ const MessageMap& WDataManager::GetMessageMap() const {
                 [](Self& self, CCmdUI& state) { state.Enable(self.chosenField() != nullptr); })
         .update(cmd::helpOnObjectData, [](Self&, CCmdUI& state) { state.Enable(); })
         .command(cmd::helpOnObjectData, [](Self& self) { self.OnHelp(0); })
-        .commands(cmd::listSelectedObjectsOnly, cmd::list11GroupLevels, &Self::OnDepth)
-        .updates(cmd::listSelectedObjectsOnly, cmd::list11GroupLevels, [](Self&, CCmdUI& state) {
+        .commands(cmd::listSelectedObjectsOnly, listAllLevels, &Self::OnDepth)
+        .updates(cmd::listSelectedObjectsOnly, listAllLevels, [](Self&, CCmdUI& state) {
           state.Enable();
           state.SetCheck(g_pVGApp->GetAppPrefs().GetDescendGrps() ==
                          int(state.m_nID - cmd::listSelectedObjectsOnly));
@@ -119,6 +133,7 @@ bool WDataManager::OnInitDialog() {
   sheet().SetModel(table_);
   const std::vector<RowId> rows = table_->rowsIn(topRow);
   if (!table_->fields().empty()) sheet().SelectCells({rows.front(), 0}, {rows.front(), 0});
+  showState();
   return WTrackingDlg::OnInitDialog();
 }
 
@@ -148,6 +163,21 @@ void WDataManager::refresh() {
   table_->refresh();
   if (table_->fields() != before) showColumns();
   sheet().Refresh();
+  showState();
+}
+
+void WDataManager::showState() {
+  const SheetCell cell = sheet().currentCell();
+  SetDlgItemText(ui::cellName, table_->captionOf(cell.row, cell.column));
+  SetDlgItemText(ui::cellText, table_->cell(cell.row, cell.column).text);
+  const CTransactionMgr& history = *document_.GetTransactionMgr();
+  const auto show = [&](int button, int type, TextId text, const std::string& name) {
+    const bool isPossible = isAboutData(type);
+    enableItem(button, isPossible);
+    GetDlgItem(button)->SetToolTip(filled(loadString(text), {isPossible ? name : std::string()}));
+  };
+  show(ui::undo, history.CanUndoTransaction(), texts::historyUndo, history.GetUndoName());
+  show(ui::redo, history.CanRedoTransaction(), texts::historyRedo, history.GetRedoName());
 }
 
 void WDataManager::listAgain() {
@@ -160,14 +190,13 @@ void WDataManager::OnChoice(NMSHEET& change) {
   const WNodeHandle object = table_->objectAt(change.cell.row);
   document_.TreeMgr()->restore(object ? document::Selection({object.GetStaticID()})
                                       : document::Selection());
+  showState();
 }
 
 void WDataManager::OnColumnWidth(NMSHEET& change) {
   DataField field = table_->fields()[std::size_t(change.cell.column)];
   field.width = std::clamp(int(std::lround(change.width / pixelsOfStep)), 1, mostSteps);
-  if (field == table_->fields()[std::size_t(change.cell.column)]) return;
-  tools::report(LogObjectDataFieldDef(document_, field));
-  table_->refresh();
+  table_->setWidths({field});
 }
 
 void WDataManager::OnRequest(NMSHEET& request) {
@@ -185,14 +214,24 @@ void WDataManager::OnOptions() {
   const framework::Item* const items = framework::findItem(panels, "Table of object data");
   if (!items) return;
   const PixelRect button = GetDlgItem(ui::options)->GetWindowRect();
-  menuOf(items->items).TrackPopupMenu(*this, {button.left, button.bottom});
+  CMenu menu = menuOf(items->items);
+  const auto levels = std::ranges::find_if(menu.items, [](const CMenu::Item& each) {
+    return !each.items.empty() && each.items.front().command == cmd::listSelectedObjectsOnly;
+  });
+  if (levels != menu.items.end()) {
+    levels->items.push_back({.command = listAllLevels, .text = loadString(texts::dataAllLevels)});
+  }
+  menu.TrackPopupMenu(*this, {button.left, button.bottom});
 }
 
 void WDataManager::OnStep(UINT button) {
   CTransactionMgr& history = *document_.GetTransactionMgr();
-  if (button == ui::undo ? history.CanUndoTransaction() : history.CanRedoTransaction()) {
-    tools::report(button == ui::undo ? history.Undo() : history.Redo());
-  }
+  const bool isUndo = button == ui::undo;
+  if (!isAboutData(isUndo ? history.CanUndoTransaction() : history.CanRedoTransaction())) return;
+  const std::vector<DataField> before = table_->fields();
+  tools::report(isUndo ? history.Undo() : history.Redo());
+  // The columns stay as wide as they are.
+  table_->setWidths(before);
   listAgain();
 }
 

@@ -25,6 +25,8 @@ class WDataManager : public WTrackingDlg {
   const document::DataField* chosenField() const;
   void showColumns();
   void refresh();
+  /// What depends on the cell with the cursor, and on the history.
+  void showState();
   /// With members of groups, or without.
   void listAgain();
 

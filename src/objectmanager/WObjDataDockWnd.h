@@ -20,8 +20,13 @@ class WObjDataDockWnd : public WDrawDockPPage {
 
  private:
   CRowsCtrl& list() const { return *GetDlgItem<CRowsCtrl>(dialogs::ObjectData::fields); }
+  void showTargets(const WVGDoc* document);
+  objectmanager::ObjectDataRows::Filter filter() const;
   void OnActivated(NMROWS& cell);
+  void OnColumnWidth(NMROWS& column);
 
+  /// With types and constraints.
+  bool isAdvanced_ = false;
   std::shared_ptr<objectmanager::ObjectDataRows> rows_ =
       std::make_shared<objectmanager::ObjectDataRows>();
 };

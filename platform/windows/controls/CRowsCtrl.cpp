@@ -65,9 +65,9 @@ void CRowsCtrl::EnsureVisible(RowId row) {
 }
 
 void CRowsCtrl::EditCell(RowId row, int column) {
-  if (RowsView* view = viewOf(this)) {
-    view->edit(view->rows().indexOf(row).siblingAtColumn(column));
-  }
+  RowsView* const view = viewOf(this);
+  const QModelIndex cell = view ? view->rows().indexOf(row).siblingAtColumn(column) : QModelIndex();
+  if (cell.isValid()) view->edit(cell);
 }
 
 void CRowsCtrl::CollapseAll() {

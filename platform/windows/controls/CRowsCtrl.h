@@ -21,6 +21,8 @@ struct NMROWS {
   /// topRow beside all rows.
   RowId row = topRow;
   int column = 0;
+  /// Of a column that the user has made wider or narrower.
+  int width = 0;
 };
 /// The user has chosen other rows: see selectedRows().
 constexpr NotificationWith<NMROWS> RWN_SELCHANGED{-601};
@@ -33,6 +35,18 @@ constexpr NotificationWith<NMROWS> RWN_BUTTON{-603};
 constexpr NotificationWith<NMROWS> RWN_BEGINDRAG{-604};
 /// The Delete key, while no cell is being edited.
 constexpr NotificationWith<NMROWS> RWN_DELETE{-605};
+/// For each column that has another width when the user lets go of its border.
+constexpr NotificationWith<NMROWS> RWN_COLUMNWIDTH{-606};
+
+struct NMROWPRESS {
+  /// topRow beside all rows.
+  RowId row = topRow;
+  bool isRight = false;
+  /// On the sign that opens and closes a branch.
+  bool isOnSign = false;
+};
+/// A button of the mouse goes down. An answer keeps it from choosing, opening and dragging rows.
+constexpr NotificationWith<NMROWPRESS> RWN_PRESS{-607};
 
 /// Where something would come that is dropped.
 struct RowSpot {
@@ -62,7 +76,8 @@ class CRowsCtrl : public CWnd {
   /// In no certain order.
   std::vector<RowId> selectedRows() const;
   RowId currentRow() const;
-  /// Tells nobody. Rows in closed branches are left out, unless `opens` them.
+  /// Tells nobody. Rows in closed branches are left out, unless `opens` them. The keyboard stays
+  /// where it is if that is one of them, or else goes to the first.
   void SelectRows(const std::vector<RowId>& rows, bool opens = false);
   void Expand(RowId row, bool open = true);
   bool IsExpanded(RowId row) const;

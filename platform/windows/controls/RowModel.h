@@ -42,6 +42,8 @@ class RowModel {
   virtual RowCell cell(RowId row, int column) const = 0;
   /// Of sheets, at the start of the row; empty for its number.
   virtual std::string title(RowId /*row*/) const { return {}; }
+  /// The arrow keys step over the others.
+  virtual bool canChoose(RowId /*row*/) const { return true; }
 
   // Of trees.
   /// Shows the sign that opens the row.

@@ -236,6 +236,10 @@ bool Rows::mayEdit(const QModelIndex& index) const {
   return index.isValid() && source_ && cellAt(index).isEditable;
 }
 
+bool Rows::mayChoose(const QModelIndex& index) const {
+  return index.isValid() && source_ && source_->canChoose(idOf(index));
+}
+
 QVariant Rows::headerData(int section, Qt::Orientation orientation, int role) const {
   if (orientation == Qt::Vertical && role == Qt::DisplayRole && source_) {
     const std::string title = source_->title(idOf(index(section, 0)));

@@ -22,6 +22,7 @@ class Rows : public QAbstractItemModel {
 
   const RowCell& cellAt(const QModelIndex& index) const;
   bool mayEdit(const QModelIndex& index) const;
+  bool mayChoose(const QModelIndex& index) const;
   void setDraggable(bool on) { isDraggable_ = on; }
   static RowId idOf(const QModelIndex& index);
   /// Invalid for a row that has gone, and for one in a branch that nobody has opened yet, unless

@@ -4,6 +4,7 @@
 #include <QMouseEvent>
 #include <QPainter>
 
+#include "windows/native/HeaderWidths.h"
 #include "windows/native/LabelDelegate.h"
 
 namespace native {
@@ -29,6 +30,10 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   connect(this, &QTreeView::activated, this, [this](const QModelIndex& cell) {
     NMROWS record{Rows::idOf(cell), cell.column()};
     tell(RWN_ACTIVATED, record);
+  });
+  new HeaderWidths(*header(), [this](int column, int width) {
+    NMROWS record{.column = column, .width = width};
+    tell(RWN_COLUMNWIDTH, record);
   });
 }
 
@@ -110,10 +115,25 @@ void RowsView::select(const std::vector<RowId>& chosen, bool opens) {
     ranges.append(QItemSelectionRange(*first, last->siblingAtColumn(rows_->columnCount() - 1)));
     first = last + 1;
   }
+  const auto isShown = [this](const QModelIndex& row) {
+    QModelIndex above = row.parent();
+    while (above.isValid() && isExpanded(above)) above = above.parent();
+    return row.isValid() && !above.isValid();
+  };
   const bool outer = std::exchange(isQuiet_, true);
+  QModelIndex current = currentIndex().siblingAtColumn(0);
   selectionModel()->reset();
   selectionModel()->select(ranges, QItemSelectionModel::Select);
   if (opens && !places.empty()) reveal(chosen.front());
+  const bool isChosen = std::binary_search(places.begin(), places.end(), current);
+  if (const QModelIndex first = places.empty() ? QModelIndex() : rows_->indexOf(chosen.front());
+      !isChosen && isShown(first)) {
+    current = first;
+  }
+  // Qt would open all that lies above the current row.
+  if (isShown(current)) {
+    selectionModel()->setCurrentIndex(current, QItemSelectionModel::NoUpdate);
+  }
   viewport()->update();
   isQuiet_ = outer;
 }
@@ -135,7 +155,15 @@ void RowsView::setDraggable(bool on) {
   setDragEnabled(on);
 }
 
+QModelIndex RowsView::moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) {
+  QModelIndex row = QTreeView::moveCursor(action, modifiers);
+  const bool isBack = action == MoveUp || action == MovePageUp || action == MoveEnd;
+  while (row.isValid() && !rows_->mayChoose(row)) row = isBack ? indexAbove(row) : indexBelow(row);
+  return row.isValid() ? row : currentIndex();
+}
+
 void RowsView::startDrag(Qt::DropActions) {
+  waitsForMenu_ = false;
   NMROWS dragged{Rows::idOf(currentIndex()), currentIndex().column()};
   tell(RWN_BEGINDRAG, dragged);
 }
@@ -185,7 +213,17 @@ void RowsView::keyPressEvent(QKeyEvent* event) {
   tell(RWN_DELETE, record);
 }
 
+bool RowsView::isTaken(const QMouseEvent& press, const QModelIndex& row) {
+  const QModelIndex name = row.siblingAtColumn(0);
+  NMROWPRESS record{
+      .row = Rows::idOf(row),
+      .isRight = press.button() == Qt::RightButton,
+      .isOnSign = rows_->hasChildren(name) && press.pos().x() < visualRect(name).left()};
+  return isPressTaken_ = tell(RWN_PRESS, record) != 0;
+}
+
 void RowsView::mousePressEvent(QMouseEvent* event) {
+  if (isTaken(*event, indexAt(event->pos()))) return;
   const QModelIndex row = indexAt(event->pos());
   if (event->button() == Qt::LeftButton && row.isValid() && rows_->cellAt(row).isButton) {
     return pushButton(row);
@@ -202,13 +240,26 @@ void RowsView::pushButton(const QModelIndex& cell) {
 }
 
 void RowsView::mouseMoveEvent(QMouseEvent* event) {
+  if (isPressTaken_) return;
   if (!pushed_.isValid()) return Control::mouseMoveEvent(event);
   const QModelIndex row = indexAt(event->pos());
   const QModelIndex cell = row.siblingAtColumn(pushed_.column());
   if (cell.isValid() && cell != pushed_ && rows_->cellAt(cell).isButton) pushButton(cell);
 }
 
+void RowsView::contextMenuEvent(QContextMenuEvent* event) {
+  const bool isDown = QGuiApplication::mouseButtons().testFlag(Qt::RightButton);
+  waitsForMenu_ = dragEnabled() && isDown && event->reason() == QContextMenuEvent::Mouse;
+  event->setAccepted(waitsForMenu_);
+}
+
 void RowsView::mouseReleaseEvent(QMouseEvent* event) {
+  if (event->button() == Qt::RightButton && std::exchange(waitsForMenu_, false)) {
+    QCoreApplication::postEvent(viewport(),
+                                new QContextMenuEvent(QContextMenuEvent::Mouse, event->pos(),
+                                                      event->globalPosition().toPoint()));
+  }
+  if (std::exchange(isPressTaken_, false)) return;
   if (std::exchange(pushed_, QPersistentModelIndex()).isValid()) return;
   const QModelIndex row = std::exchange(pressed_, QPersistentModelIndex());
   const bool isClick = row.isValid() && indexAt(event->pos()) == row;

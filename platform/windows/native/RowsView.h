@@ -30,15 +30,19 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
 
  protected:
   void startDrag(Qt::DropActions actions) override;
+  QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
   void paintEvent(QPaintEvent* event) override;
   void keyPressEvent(QKeyEvent* event) override;
   void mouseMoveEvent(QMouseEvent* event) override;
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
   void mousePressEvent(QMouseEvent* event) override;
   void mouseReleaseEvent(QMouseEvent* event) override;
+  void contextMenuEvent(QContextMenuEvent* event) override;
 
  private:
   void pushButton(const QModelIndex& cell);
+  /// Whether the program has a use of its own for a press.
+  bool isTaken(const QMouseEvent& press, const QModelIndex& row);
   /// Opens again what was open before its row moved.
   void reopen();
 
@@ -47,6 +51,10 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   bool isQuiet_ = false;
   /// Where a click began on one of several chosen rows: it means that one alone.
   QPersistentModelIndex pressed_;
+  /// By the program, as long as the mouse is down.
+  bool isPressTaken_ = false;
+  /// The menu of the right button opens when that comes up: until then it may drag.
+  bool waitsForMenu_ = false;
   /// The cell that was pushed last, as long as the mouse is down.
   QPersistentModelIndex pushed_;
   std::optional<RowSpot> spot_;

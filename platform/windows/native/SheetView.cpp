@@ -3,6 +3,7 @@
 #include <QHeaderView>
 #include <QKeyEvent>
 
+#include "windows/native/HeaderWidths.h"
 #include "windows/native/LabelDelegate.h"
 
 namespace native {
@@ -39,9 +40,18 @@ SheetView::SheetView(CWnd* object, QWidget* parent)
   constexpr int rowHeight = 24;
   verticalHeader()->setSectionResizeMode(QHeaderView::Fixed);
   verticalHeader()->setDefaultSectionSize(rowHeight);
-  connect(horizontalHeader(), &QHeaderView::sectionResized, this, [this](int column, int, int to) {
-    NMSHEET record{.cell = {topRow, column}, .width = to};
-    if (!isQuiet_) tell(SHN_COLUMNWIDTH, record);
+  new HeaderWidths(*horizontalHeader(), [this](int column, int width) {
+    // One border moves those of all columns that are chosen with it.
+    std::vector<int> columns;
+    for (const QModelIndex& each : selectionModel()->selectedColumns()) {
+      columns.push_back(each.column());
+    }
+    if (std::ranges::count(columns, column) == 0) columns = {column};
+    for (const int each : columns) {
+      setColumnWidth(each, width);
+      NMSHEET record{.cell = {topRow, each}, .width = width};
+      tell(SHN_COLUMNWIDTH, record);
+    }
   });
 }
 

@@ -3,16 +3,20 @@
 #include <gmock/gmock.h>
 
 #include "TestData.h"
+#include "application/DefaultFields.h"
 #include "document/DataFields.h"
 #include "document/DocumentData.h"
 #include "document/operations/ObjectData.h"
+#include "harness/User.h"
 #include "module/frame/DockerEvents.h"
 #include "module/objectmanager/TablePages.h"
 #include "module/objectmanager/TableText.h"
 #include "names/commands.h"
+#include "names/dialogs/DataFields.h"
 #include "names/dialogs/DataSheet.h"
 #include "names/dialogs/ObjectData.h"
 #include "src/frame/Shapes.h"
+#include "windows/controls/CButton.h"
 #include "windows/controls/CRowsCtrl.h"
 #include "windows/controls/CSheetCtrl.h"
 #include "windows/transfer/COleDataObject.h"
@@ -109,6 +113,75 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
   EXPECT_EQ(said(cover, "Callout"), "X");
   EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
   EXPECT_EQ(drawing().selection().size(), 3u);
+}
+
+TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
+  for (int i = 0; i < 4; ++i) {
+    ASSERT_TRUE(program->command(cmd::selectAllObjects));
+    ASSERT_TRUE(program->command(cmd::duplicate));
+  }
+  ASSERT_TRUE(program->command(cmd::selectAllObjects));
+  program->settle();
+  constexpr std::size_t rowsOfPage = 48;
+  ASSERT_GT(drawing().selection().size(), rowsOfPage * drawing().version().pages().size());
+  User user(frame());
+  user.inDialog([](CDialog& table) { table.PostMessage(WM_COMMAND, dialogs::DataSheet::print); })
+      .inDialog([](CDialog& options) { options.SendMessage(WM_COMMAND, IDOK); })
+      .cancels()
+      .cancels();
+  EXPECT_TRUE(program->command(cmd::objectDataTable));
+}
+
+TEST_F(ObjectDataPanel, ABorderIsDraggedWithoutAStepOfTheHistory) {
+  selectParts({"Flange", "Bearing"});
+  const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
+  const auto widthOf = [&](const char* field) {
+    return document::findField(drawing().version(), field)->width;
+  };
+  inDialog(
+      cmd::objectDataTable,
+      [&](CDialog& dialog) {
+        auto& sheet = *dialog.GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet);
+        const PixelRect cell = sheet.GetCellRect({part("Flange").GetStaticID(), 0});
+        const PixelPoint border{cell.right + 1, cell.top - 8};
+        test_input::press(sheet, border);
+        for (int x = 10; x <= 60; x += 10) test_input::move(sheet, {border.x + x, border.y});
+        test_input::release(sheet, {border.x + 60, border.y});
+        program->settle();
+      },
+      IDCANCEL);
+  EXPECT_EQ(widthOf("Part number"), 26) << "ten steps of six pixels wider";
+  EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps);
+}
+
+TEST_F(ObjectDataPanel, FieldsOfAnotherUsersDrawingStayOutOfNewOnes) {
+  const auto tick = [&](RowId field, int box) {
+    inDialog(
+        cmd::editDataFields,
+        [&](CDialog& dialog) {
+          auto& list = *dialog.GetDlgItem<CRowsCtrl>(dialogs::DataFields::fields);
+          const PixelRect row = list.GetRowRect(field);
+          test_input::click(list, {row.left + 20, (row.top + row.bottom) / 2});
+          dialog.GetDlgItem<CButton>(box)->Click();
+        },
+        IDCANCEL);
+  };
+  const auto names = [] {
+    std::vector<std::string> all;
+    const auto kept = defaultDataFields();
+    for (const document::DataField& each : kept ? *kept : document::usualFields()) {
+      all.push_back(each.name);
+    }
+    return all;
+  };
+  // Nothing of it is for new drawings, not even what they have by themselves.
+  constexpr RowId material = 3, callout = 7;
+  ASSERT_FALSE(drawing().version().data().dataFields->at(material).isUsual);
+  tick(material, dialogs::DataFields::isForAll);
+  EXPECT_THAT(names(), ElementsAre("Part number", "Name", "Quantity", "Material", "Price"));
+  tick(callout, dialogs::DataFields::isUsual);
+  EXPECT_THAT(names(),
+              ElementsAre("Part number", "Name", "Quantity", "Material", "Price", "Callout"));
 }
 
 TEST(TablePages, LongAndWideTablesGoOnOnFurtherPages) {
