@@ -72,6 +72,15 @@ bool isCutOff(const Version& version, const Node& node, Point place) {
   return false;
 }
 
+/// The layer of an object as the active page has it: each page decides for itself whether it shows
+/// and locks what lies on all pages.
+const Node* layerInUse(const Version& version, const Node& object) {
+  const Node* const layer = version.layerOf(object);
+  return layer && layer->parent == masterPage
+             ? layerOnPage(version, *version.find(version.data().activePage), layer->id)
+             : layer;
+}
+
 /// The objects at a place, found one by one.
 auto hits(const Version& version, const Node& page, Point place, double within) {
   const Rect around = Rect{place.x, place.y, place.x, place.y}.grown(within);
@@ -88,18 +97,21 @@ NodeId openContents(const Version& version) {
   return version.data().openContainers.empty() ? noNode : placeOfNewObjects(version);
 }
 
-bool isWithinReach(const Version& version, const Node& object) {
-  const DocumentData& data = version.data();
-  const Node* layer = version.layerOf(object);
-  // Each page decides for itself whether it shows and locks what lies on all pages.
-  if (layer && layer->parent == masterPage) {
-    layer = layerOnPage(version, *version.find(data.activePage), layer->id);
-  }
+bool isSelectable(const Version& version, const Node& object) {
+  const Node* const layer = layerInUse(version, object);
   if (!layer) return true;
   if (layer->flags.locked || !layer->flags.visible) return false;
-  if (layer->pathType == PathType::guidesLayer) return true;
-  if (const NodeId contents = openContents(version)) return version.isWithin(object, contents);
-  return data.editsAllLayers || !isOrdinaryLayer(*layer) ||
+  const NodeId contents = openContents(version);
+  return contents == noNode || layer->pathType == PathType::guidesLayer ||
+         version.isWithin(object, contents);
+}
+
+bool isWithinReach(const Version& version, const Node& object) {
+  if (!isSelectable(version, object)) return false;
+  const DocumentData& data = version.data();
+  const Node* const layer = layerInUse(version, object);
+  return !layer || data.editsAllLayers || !isOrdinaryLayer(*layer) ||
+         openContents(version) != noNode ||
          layer->details->layer->onMasterPage ==
              version.find(data.activeLayer)->details->layer->onMasterPage;
 }

@@ -10,6 +10,10 @@ namespace document {
 /// The group that the objects of the container lie in which is being edited; else noNode.
 NodeId openContents(const Version& version);
 
+/// Whether it can be selected, on whichever layer it lies: that one is shown and not locked. While
+/// a container is open, only what lies in that.
+bool isSelectable(const Version& version, const Node& object);
+
 /// Whether the user can work on it now: its layer is shown and not locked, and is the active one
 /// unless all are edited; while a container is open, it lies in that.
 bool isWithinReach(const Version& version, const Node& object);

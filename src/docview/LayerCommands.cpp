@@ -26,6 +26,7 @@ struct Chosen {
   document::Nodes layers;
   /// When they were chosen.
   WNodeHandle active;
+  bool onThisPageOnly = false;
 } chosen;
 
 const Node& activeLayer(const WVGDoc& document) {
@@ -39,15 +40,24 @@ void reportAndLeaveTool(const WVGDoc& document, const Result& result) {
   if (!checkActiveLayer(document.version())) restartBaseState();
 }
 
+/// Where layers are listed, the user gives the new one its name at once.
 void createLayer(WVGDoc& document, UINT command) {
-  tools::report(CreateNewLayer(document, command == cmd::newLayerOnEveryPage).result());
+  const auto made = CreateNewLayer(document, command == cmd::newLayerOnEveryPage);
+  tools::report(made.result());
+  if (!made) return;
+  chooseLayers(document, {*made});
+  AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::renameLayer);
 }
 
 bool isOrdinary(const WNodeHandle& layer) {
   return isOrdinaryLayer(*layer.GetDocument()->version().find(layer.GetStaticID()));
 }
 
-document::Nodes deletableLayers(const WVGDoc& document) {
+/// Nobody means the active layer by "selected" who has selected nothing but objects.
+document::Nodes deletableLayers(const WVGDoc& document, UINT command) {
+  const bool areChosen = chosen.active == document.handle(activeLayer(document)) &&
+                         !chosen.layers.empty() && document.selection().isEmpty();
+  if (command == cmd::deleteSelectedLayers && !areChosen) return {};
   document::Nodes layers = chosenLayers(document);
   std::erase_if(layers, [](const WNodeHandle& layer) { return !isOrdinary(layer); });
   return layers;
@@ -65,8 +75,8 @@ bool haveContentsElsewhere(const WVGDoc& document, const document::Nodes& layers
 }
 
 /// With all that lies on them, locked or not.
-void deleteLayers(WVGDoc& document) {
-  const document::Nodes layers = deletableLayers(document);
+void deleteLayers(WVGDoc& document, UINT command) {
+  const document::Nodes layers = deletableLayers(document, command);
   if (haveContentsElsewhere(document, layers) &&
       AfxMessageBox(loadString(texts::deleteLayersOfOtherPages), MB_OKCANCEL | MB_ICONQUESTION) !=
           IDOK) {
@@ -76,19 +86,13 @@ void deleteLayers(WVGDoc& document) {
 }
 
 void updateDelete(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(!deletableLayers(document).empty());
+  ui.Enable(!deletableLayers(document, ui.m_nID).empty());
 }
 
 bool stateOf(const Node& layer, UINT command) {
   if (command == cmd::layerEditable) return !layer.flags.locked;
   if (command == cmd::layerOnEveryPage) return layer.flags.master;
   return command == cmd::layerVisible ? layer.flags.visible : layer.flags.printable;
-}
-
-/// The grid is neither printed nor edited, and the layers of the program are on every page.
-bool canHaveState(const Node& layer, UINT command) {
-  if (command == cmd::layerOnEveryPage) return isOrdinaryLayer(layer);
-  return command == cmd::layerVisible || layer.pathType != document::PathType::gridLayer;
 }
 
 /// All get the state that the first one did not have.
@@ -98,36 +102,23 @@ void toggleState(WVGDoc& document, UINT command) {
     return *document.version().find(layer.GetStaticID());
   };
   const bool state = !stateOf(nodeOf(layers.front()), command);
-  reportAndLeaveTool(document, document::allOrNothing(document, [&] {
-                       for (const WNodeHandle& layer : layers) {
-                         if (!canHaveState(nodeOf(layer), command)) continue;
-                         if (const Result set = SetLayerState(document, layer, command, state);
-                             !set)
-                           return set;
-                       }
-                       return Result();
-                     }));
+  const bool onThisPageOnly = layers == chosen.layers && chosen.onThisPageOnly;
+  reportAndLeaveTool(
+      document, document::allOrNothing(document, [&] {
+        for (const WNodeHandle& layer : layers) {
+          if (!canHaveLayerState(nodeOf(layer), command)) continue;
+          if (const Result set = SetLayerState(document, layer, command, state, onThisPageOnly);
+              !set)
+            return set;
+        }
+        return Result();
+      }));
 }
 
 void updateState(WVGDoc& document, CCmdUI& ui) {
   const Node& layer = *document.version().find(chosenLayers(document).front().GetStaticID());
-  ui.Enable(canHaveState(layer, ui.m_nID));
+  ui.Enable(canHaveLayerState(layer, ui.m_nID));
   ui.SetCheck(stateOf(layer, ui.m_nID));
-}
-
-void putOnLayer(WVGDoc& document, UINT command) {
-  document::Nodes open = layersOf(document);
-  std::erase_if(open, [](const WNodeHandle& layer) { return layer.GetLocked(); });
-  LayerChoiceDialog dialog(
-      loadString(command == cmd::moveToLayer ? texts::layerMoveTo : texts::layerCopyTo), open,
-      document.handle(activeLayer(document)));
-  if (dialog.DoModal() != IDOK) return;
-  tools::report(command == cmd::moveToLayer ? LogLayerMoveTo(document, dialog.layer)
-                                            : LogLayerCopyTo(document, dialog.layer));
-}
-
-void updatePutOnLayer(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(document.TreeMgr()->NumSelected() > 0);
 }
 
 void ToggleMultiLayer(WVGDoc& document) {
@@ -145,15 +136,6 @@ void askForProperties(WVGDoc& document) {
 
 }  // namespace
 
-document::Nodes layersOf(const WVGDoc& document) {
-  const Version& version = document.version();
-  document::Nodes layers;
-  version.find(version.data().activePage)->children.fromFront([&](document::NodeId id) {
-    layers.push_back(document.handle(id));
-  });
-  return layers;
-}
-
 document::Nodes chosenLayers(const WVGDoc& document) {
   const WNodeHandle active = document.handle(activeLayer(document));
   document::Nodes layers = chosen.active == active ? chosen.layers : document::Nodes();
@@ -161,8 +143,13 @@ document::Nodes chosenLayers(const WVGDoc& document) {
   return layers.empty() ? document::Nodes{active} : layers;
 }
 
-void chooseLayers(const WVGDoc& document, document::Nodes layers) {
-  chosen = {std::move(layers), document.handle(activeLayer(document))};
+void chooseLayers(const WVGDoc& document, document::Nodes layers, bool onThisPageOnly) {
+  chosen = {std::move(layers), document.handle(activeLayer(document)), onThisPageOnly};
+}
+
+bool canHaveLayerState(const Node& layer, UINT command) {
+  if (command == cmd::layerOnEveryPage) return isOrdinaryLayer(layer);
+  return command == cmd::layerVisible || layer.pathType != document::PathType::gridLayer;
 }
 
 Result SetLayerState(WVGDoc& document, WNodeHandle layer, UINT command, bool state,
@@ -210,8 +197,5 @@ void addLayerCommands(DocumentCommands& map) {
   }
   for (const UINT command : {cmd::deleteLayer, cmd::deleteSelectedLayers}) {
     map.command(command, &deleteLayers).update(command, &updateDelete);
-  }
-  for (const UINT command : {cmd::moveToLayer, cmd::copyToLayer}) {
-    map.command(command, &putOnLayer).update(command, &updatePutOnLayer);
   }
 }

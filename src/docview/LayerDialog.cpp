@@ -10,7 +10,6 @@
 #include "module/app/Messages.h"
 #include "module/controls/DialogItems.h"
 #include "names/commands.h"
-#include "names/dialogs/LayerChoice.h"
 #include "names/dialogs/LayerProperties.h"
 #include "names/texts/editing.h"
 #include "panels/ColourDialog.h"
@@ -27,12 +26,10 @@ namespace {
 using enum dialogs::LayerProperties::Control;
 constexpr int longestName = 32;
 
-using enum dialogs::LayerChoice::Control;
-
 struct Switch {
   int box;
   bool (*isOn)(const Node& layer);
-  std::optional<bool> IDrawLayerEditData::* change;
+  std::optional<bool> IDrawLayerEditData::*change;
 };
 
 constexpr Switch switches[] = {
@@ -156,27 +153,4 @@ void LayerPropertiesDialog::OnOK() {
   }
   changes.onThisPageOnly = IsDlgButtonChecked(thisPageOnly);
   WTrackingDlg::OnOK();
-}
-
-const MessageMap& LayerChoiceDialog::GetMessageMap() const {
-  static const auto map = MessageMapOf<LayerChoiceDialog>(CDialog::GetMessageMap())
-                              .control(LBN_DBLCLK, layerList, &LayerChoiceDialog::OnOK);
-  return map;
-}
-
-bool LayerChoiceDialog::OnInitDialog() {
-  SetWindowText(title_);
-  auto& list = *GetDlgItem<CListBox>(layerList);
-  for (const WNodeHandle& each : layers_) {
-    const int place = list.AddString(each.GetName());
-    if (place == 0 || each == layer) list.SetCurSel(place);
-  }
-  return CDialog::OnInitDialog();
-}
-
-void LayerChoiceDialog::OnOK() {
-  const int place = GetDlgItem<CListBox>(layerList)->GetCurSel();
-  if (place < 0) return;
-  layer = layers_[place];
-  CDialog::OnOK();
 }

@@ -2,7 +2,6 @@
 #pragma once
 
 #include "document/operations/Layers.h"
-#include "names/dialogs/LayerChoice.h"
 #include "windows/dialogs/WTrackingDlg.h"
 
 /// Name, colour and state of one layer, or what several have in common.
@@ -28,25 +27,4 @@ class LayerPropertiesDialog : public WTrackingDlg {
   void enableControls();
   void OnColour();
   void OnSetUp();
-};
-
-/// One of several layers.
-class LayerChoiceDialog : public CDialog {
- public:
-  LayerChoiceDialog(std::string title, document::Nodes layers, WNodeHandle first)
-      : CDialog(dialogs::layerChoice),
-        layer(first),
-        title_(std::move(title)),
-        layers_(std::move(layers)) {}
-
-  WNodeHandle layer;
-
- protected:
-  const MessageMap& GetMessageMap() const override;
-  bool OnInitDialog() override;
-  void OnOK() override;
-
- private:
-  std::string title_;
-  document::Nodes layers_;
 };

@@ -50,7 +50,9 @@ enum class TreeEvent {
   otherDocument = 113,
   editLevel = 114,  ///< `value` containers more, or fewer, are open
   refreshEnded = 115,
-  frames = 117
+  frames = 117,
+  /// As long as a container is edited, the tree lists only what it holds: lParam is 1, or 0.
+  contentsOnly = 118
 };
 
 /// What lParam lends with it; each event fills what it has.

@@ -1,12 +1,14 @@
 #include "module/objectmanager/DrawingTree.h"
 
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/EffectGroups.h"
 #include "document/LayerData.h"
 #include "document/PageTree.h"
-#include "document/operations/Containers.h"
-#include "module/objectmanager/TreeLabels.h"
+#include "document/Pick.h"
+#include "document/Symbols.h"
+#include "names/texts/objectmanager.h"
 #include "panels/Swatch.h"
 
 using document::Node;
@@ -19,6 +21,21 @@ bool hasSameChildren(const Node& a, const Node& b) {
   return a.children.tree().isSameAs(b.children.tree());
 }
 
+bool hasAnyRemark(const Node& node) {
+  for (int i = 0; i < remarkCount; ++i) {
+    if (hasRemark(node, i)) return true;
+  }
+  return false;
+}
+
+bool hasSameRemarks(const Node& a, const Node& b) {
+  if (a.details == b.details) return true;
+  for (int i = 0; i < remarkCount; ++i) {
+    if (hasRemark(a, i) != hasRemark(b, i)) return false;
+  }
+  return true;
+}
+
 }  // namespace
 
 DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version, const View& view) {
@@ -29,7 +46,10 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
     search();
     return Changed{.all = true};
   };
-  if (!before || !version_ || !(shown == view)) return isAnother();
+  if (!before || !version_ || !(shown == view) ||
+      before->data().openContainers != version_->data().openContainers) {
+    return isAnother();
+  }
 
   std::unordered_set<RowId> branches;
   for (const document::Change& change : diff(*before, *version_)) {
@@ -50,12 +70,19 @@ DrawingTree::Changed DrawingTree::show(std::optional<document::Version> version,
     }
     if (isNewOrGone || !hasSameChildren(*change.before, node)) {
       const Node* parent = version_->parent(node);
-      const bool isContents = parent && parent->treeNodeType == TreeNodeType::object;
+      const bool isContents = parent && groupInside(*version_, *parent) == &node;
       branches.insert(isContents ? parent->id : node.id);
+    } else if (!hasSameRemarks(*change.before, node)) {
+      branches.insert(node.id);
     }
   }
   if (hasFilter() && !branches.empty()) return isAnother();
   return {.branches = {branches.begin(), branches.end()}};
+}
+
+bool DrawingTree::isClosed(const Node& node) const {
+  return node.treeNodeType == TreeNodeType::linkGroup ||
+         (node.treeNodeType == TreeNodeType::symbolInstance && !isOpenSymbol(*version_, node));
 }
 
 NodeId DrawingTree::hostOf(const Node& node) const {
@@ -80,8 +107,7 @@ void DrawingTree::search() {
         row = parentOf(row);
       }
     }
-    // The parts of an effect have no rows.
-    if (node.treeNodeType == TreeNodeType::linkGroup) return;
+    if (isClosed(node)) return;
     version_->forEachChild(node, [&](const Node& child) { self(self, child); });
   };
   for (const NodeId root : {document::pagesRoot, document::masterRoot}) look(look, *find(root));
@@ -114,8 +140,11 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
   std::vector<RowId> rows;
   if (!version_) return rows;
   const Node* const node = find(parent);
+  const NodeId contents = view_.contentsOnly ? document::openContents(*version_) : document::noNode;
   if (parent == topRow) {
-    if (view_.layersOnly) {
+    if (contents != document::noNode) {
+      listObjects(*find(contents), rows);
+    } else if (view_.layersOnly) {
       rows = layersIn(*find(version_->data().activePage));
     } else {
       for (const Node* page : version_->pages()) rows.push_back(page->id);
@@ -127,39 +156,55 @@ std::vector<RowId> DrawingTree::rowsIn(RowId parent) const {
     for (const NodeId effect : effectsOn(*version_, *node)) {
       if (hostOf(*find(effect)) == parent) rows.push_back(effect);
     }
-    const Node* contents = document::contentsOf(*version_, *node);
-    if (contents || node->treeNodeType != TreeNodeType::object) {
-      listObjects(contents ? *contents : *node, rows);
+    const Node* const inside = isClosed(*node) ? nullptr : groupInside(*version_, *node);
+    if (inside) {
+      listObjects(*inside, rows);
+    } else if (!isClosed(*node)) {
+      listObjects(*node, rows);
+    }
+    for (int i = 0; i < remarkCount; ++i) {
+      if (hasRemark(*node, i)) rows.push_back(firstRemark + node->id * remarkCount + i);
     }
   }
-  if (hasFilter()) std::erase_if(rows, [this](RowId row) { return !matching_.contains(row); });
+  if (hasFilter()) {
+    std::erase_if(rows, [this](RowId row) { return !matching_.contains(nodeOf(row)); });
+  }
   return rows;
 }
 
 bool DrawingTree::hasRows(RowId row) const {
   const Node* const node = find(row);
   if (!node || view_.layersOnly || node->treeNodeType == TreeNodeType::linkGroup) return false;
-  return !node->children.isEmpty() || !effectsOn(*version_, *node).empty();
+  return (!isClosed(*node) && !node->children.isEmpty()) || hasAnyRemark(*node) ||
+         !effectsOn(*version_, *node).empty();
+}
+
+bool DrawingTree::canChoose(RowId row) const {
+  const Node* const node = find(row);
+  return node && (isStructural(node->treeNodeType) || isSelectable(*version_, *node));
 }
 
 RowId DrawingTree::parentOf(RowId row) const {
+  if (nodeOf(row) != row) return nodeOf(row);
   const Node* const node = find(row);
   if (!node || node->treeNodeType == TreeNodeType::page || view_.layersOnly) return topRow;
   if (const NodeId host = hostOf(*node)) return host;
   const Node* const parent = version_->parent(*node);
+  if (view_.contentsOnly && node->parent == document::openContents(*version_)) return topRow;
   const Node* const above = parent ? version_->parent(*parent) : nullptr;
-  const bool isInContainer = above && above->treeNodeType == TreeNodeType::object;
-  return isInContainer ? above->id : node->parent;
+  return above && groupInside(*version_, *above) == parent ? above->id : node->parent;
 }
 
 RowCell DrawingTree::nameCell(const Node& node) const {
-  RowCell cell{
-      .text = view_.showsLooks ? labelWithLooks(*version_, node) : labelOf(*version_, node),
-      .icon = treeIcon(node),
-      .isFaint = !node.flags.visible};
-  cell.isEditable = node.id != document::masterPage &&
-                    (node.treeNodeType != TreeNodeType::layer || isOrdinaryLayer(node)) &&
-                    node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked;
+  const bool isObject = !isStructural(node.treeNodeType);
+  RowCell cell{.text = labelOf(*version_, node),
+               .icon = treeIcon(node),
+               .isFaint = !node.flags.visible || (isObject && !isSelectable(*version_, node))};
+  if (view_.showsLooks && isObject) cell.text += looksOf(node.id);
+  cell.isEditable = isObject
+                        ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked
+                        : node.id != document::masterPage &&
+                              (node.treeNodeType != TreeNodeType::layer || isOrdinaryLayer(node));
   if (cell.text != node.name() && !node.name().empty()) cell.edited = node.name();
   const document::DocumentData& data = version_->data();
   if (node.treeNodeType == TreeNodeType::page) {
@@ -168,6 +213,10 @@ RowCell DrawingTree::nameCell(const Node& node) const {
   } else if (node.treeNodeType == TreeNodeType::layer) {
     const Node* const active = find(data.activeLayer);
     cell.isBold = true;
+    if (view_.layersOnly && node.flags.master && isOrdinaryLayer(node)) {
+      cell.text = filled(loadString(texts::objectsLayerOnEveryPage), {cell.text});
+      cell.edited = node.name();
+    }
     cell.isAccented = active && (node.id == active->id || node.id == holderOf(*active));
   }
   return cell;
@@ -193,6 +242,10 @@ RowCell DrawingTree::layerCell(const Node& layer, int column) const {
 }
 
 RowCell DrawingTree::cell(RowId row, int column) const {
+  if (nodeOf(row) != row) {
+    return column == name ? RowCell{.text = remarkText(int((row - firstRemark) % remarkCount))}
+                          : RowCell();
+  }
   const Node* const node = find(row);
   if (!node) return {};
   if (column == name) return nameCell(*node);

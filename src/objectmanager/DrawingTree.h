@@ -1,6 +1,6 @@
-// A drawing as a tree: pages, their layers, and what lies on these, the frontmost first. What a
-// live effect has made stands below the object that controls it, and what a container holds below
-// that.
+// A drawing as a tree: pages, their layers, and what lies on these, the frontmost first. Below an
+// object stands what a live effect has made of it, what it holds, and what covers or bends it. The
+// parts of a symbol have no rows until it is edited.
 #pragma once
 
 #include <functional>
@@ -8,6 +8,7 @@
 #include <unordered_set>
 
 #include "document/Version.h"
+#include "module/objectmanager/TreeLabels.h"
 #include "windows/controls/RowModel.h"
 
 class DrawingTree : public RowModel {
@@ -19,6 +20,8 @@ class DrawingTree : public RowModel {
     bool showsLooks = false;
     /// Only rows with these words, and what holds them.
     std::string filter = {};
+    /// While a container is open, only what it holds.
+    bool contentsOnly = false;
 
     friend bool operator==(const View&, const View&) = default;
   };
@@ -32,17 +35,30 @@ class DrawingTree : public RowModel {
   bool hasFilter() const { return !view_.filter.empty(); }
   /// The first ones that have the words, each to be brought into sight.
   const std::vector<RowId>& found() const { return found_; }
+  /// The node that a row is about: some only say something of the object above them.
+  static RowId nodeOf(RowId row) {
+    return row < firstRemark || row == topRow ? row : (row - firstRemark) / remarkCount;
+  }
 
   std::vector<RowId> rowsIn(RowId parent) const override;
   RowCell cell(RowId row, int column) const override;
   bool hasRows(RowId row) const override;
   RowId parentOf(RowId row) const override;
+  bool canChoose(RowId row) const override;
 
   void edit(RowId row, int, const std::string& text) override { renamed(row, text); }
   std::function<void(RowId row, const std::string& name)> renamed = [](RowId, const auto&) {};
+  /// What an object looks like, for views that show it.
+  std::function<std::string(RowId row)> looksOf = [](RowId) { return std::string(); };
 
  private:
-  const document::Node* find(RowId row) const { return version_ ? version_->find(row) : nullptr; }
+  static constexpr RowId firstRemark = RowId(1) << 62;
+
+  const document::Node* find(RowId row) const {
+    return version_ && row < firstRemark ? version_->find(row) : nullptr;
+  }
+  /// Whether the parts of an object are nobody's business.
+  bool isClosed(const document::Node& node) const;
   /// The object below which the parts of an effect stand; noNode for all other nodes.
   document::NodeId hostOf(const document::Node& node) const;
   std::vector<RowId> layersIn(const document::Node& page) const;

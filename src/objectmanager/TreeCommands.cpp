@@ -32,15 +32,26 @@ struct Work {
   bool needsPages = false;
 };
 constexpr Work works[] = {
-    {cmd::renameLayer, [](WObjMgrDockWnd& tree) { tree.RenameCaretItem(); }},
+    {cmd::renameLayer, [](WObjMgrDockWnd& tree) { tree.RenameLayer(); }},
     {cmd::goToItem, [](WObjMgrDockWnd& tree) { tree.ActivateCaretItem(); }},
     {cmd::showPagesAndLayers, [](WObjMgrDockWnd& tree) { tree.CollapseToTopLevel(); }, true},
     {cmd::collapseAll, [](WObjMgrDockWnd& tree) { tree.CollapseAll(); }, true},
     {cmd::showLayersOnEveryPage, [](WObjMgrDockWnd& tree) { tree.CollapseAllButPage(); }, true}};
 
+void pickLayer(CMainFrame& frame, UINT command) {
+  frame.showDocker(dockerIds::objectManager, true);
+  if (WObjMgrDockWnd* tree = panel(frame)) tree->PickLayer(command);
+}
+
 }  // namespace
 
 void addTreeCommands(FrameCommands& map) {
+  for (const UINT command : {cmd::moveToLayer, cmd::copyToLayer}) {
+    map.command(command, &pickLayer).update(command, [](CMainFrame&, CCmdUI& ui) {
+      const WVGDoc* const document = GetActiveVGDocIfIdle();
+      ui.Enable(document && LayerPicking::canStart(*document));
+    });
+  }
   for (const View& view : views) {
     map.command(view.command,
                 [&view](CMainFrame&) {

@@ -13,6 +13,7 @@
 #include "document/operations/Properties.h"
 #include "module/app/WVGApp.h"
 #include "module/frame/CMainFrame.h"
+#include "module/objectmanager/DrawingTree.h"
 #include "module/states/SelectionDrag.h"
 #include "names/commands.h"
 #include "names/texts/objectmanager.h"
@@ -42,6 +43,11 @@ const Node* find(const WNodeHandle& node) {
 bool isPlainGroup(const WNodeHandle& node) {
   const Node* group = find(node);
   return group && isUngroupable(node.GetDocument()->version(), *group);
+}
+
+/// Where something was dropped the user goes on. What lies on every page is there already.
+void goToPage(WVGDoc& document, const WNodeHandle& page) {
+  if (page && !find(page)->flags.master) document.SetActivePage(page);
 }
 
 /// Groups that have lost their members, or all but one.
@@ -84,7 +90,7 @@ Result moveToLayer(WVGDoc& document, const Nodes& objects, const WNodeHandle& la
   const Result moved = moveObjects(document, objects, [&](const Subject& subject) {
     return isHere ? LogLayerMoveTo(subject, layer) : LogPageMoveTo(subject, layer);
   });
-  if (moved && !find(page)->flags.master) document.SetActivePage(page);
+  if (moved) goToPage(document, page);
   return moved;
 }
 
@@ -104,13 +110,16 @@ Result moveLayer(WVGDoc& document, const TreeDrop& drop) {
 
 Result besideObject(WVGDoc& document, const Nodes& objects, const WNodeHandle& target,
                     bool isInFront) {
-  if (!isWithinReach(document.version(), *find(target))) {
+  if (!isSelectable(document.version(), *find(target))) {
     return document::refused(texts::operationLayerLocked);
   }
-  return moveObjects(document, objects, [&](const Subject& subject) {
+  const WNodeHandle page = document.handle(*document.version().pageOf(*find(target)));
+  const Result moved = moveObjects(document, objects, [&](const Subject& subject) {
     return isInFront ? LogArrangeBeforeObject(subject, target)
                      : LogArrangeAfterObject(subject, target);
   });
+  if (moved) goToPage(document, page);
+  return moved;
 }
 
 Result groupWith(WVGDoc& document, const Nodes& objects, const WNodeHandle& target) {
@@ -152,7 +161,7 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at) {
   TreeDrop drop{.dragged = draggedNodes(*document, data)};
   const bool isOfObjects = !drop.dragged.empty() && isObject(drop.dragged.front());
   const RowSpot spot = tree->GetSpot(at, !isOfObjects);
-  drop.target = document->handle(spot.row);
+  drop.target = document->handle(DrawingTree::nodeOf(spot.row));
   drop.side = spot.side;
   return drop;
 }
@@ -160,7 +169,7 @@ TreeDrop dropAt(CWnd& window, const COleDataObject& data, PixelPoint at) {
 }  // namespace
 
 bool TreeDrop::isOpen() const {
-  return side == Side::on && isObject(target) && !isPlainGroup(target);
+  return isAsked || (side == Side::on && isObject(target) && !isPlainGroup(target));
 }
 
 bool canDrop(const TreeDrop& drop) {
@@ -290,7 +299,9 @@ COleDataSource offerRows(Nodes nodes) {
   return data;
 }
 
-unsigned TreeDropTarget::OnDragOver(CWnd& tree, const COleDataObject& data, UINT, PixelPoint at) {
+unsigned TreeDropTarget::OnDragOver(CWnd& tree, const COleDataObject& data, UINT keys,
+                                    PixelPoint at) {
+  isByRightButton_ = keys & MK_RBUTTON;
   const TreeDrop drop = dropAt(tree, data, at);
   const bool isPossible = canDrop(drop);
   dynamic_cast<CRowsCtrl&>(tree).ShowSpot(
@@ -304,10 +315,11 @@ void TreeDropTarget::OnDragLeave(CWnd& tree) {
 
 bool TreeDropTarget::OnDrop(CWnd& tree, const COleDataObject& data, unsigned, PixelPoint at) {
   OnDragLeave(tree);
-  const TreeDrop drop = dropAt(tree, data, at);
+  TreeDrop drop = dropAt(tree, data, at);
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document || !canDrop(drop)) return false;
   keepDragged();
+  drop.isAsked = isByRightButton_ && !drop.dragged.front().IsPage();
   if (!drop.isOpen()) {
     tools::report(carryOut(*document, drop));
     return true;

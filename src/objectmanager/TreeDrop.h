@@ -13,8 +13,10 @@ struct TreeDrop {
   document::Nodes dragged;
   WNodeHandle target;
   RowSpot::Side side = RowSpot::Side::on;
+  /// By the right button, which means that the user wants to choose.
+  bool isAsked = false;
 
-  /// Objects that come onto another one: what the user wants there he has to say.
+  /// What the user wants he has to say: also with objects that come onto a single other one.
   bool isOpen() const;
 };
 
@@ -39,6 +41,9 @@ class TreeDropTarget : public COleDropTarget {
   unsigned OnDragOver(CWnd& tree, const COleDataObject& data, UINT keys, PixelPoint at) override;
   void OnDragLeave(CWnd& tree) override;
   bool OnDrop(CWnd& tree, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+
+ private:
+  bool isByRightButton_ = false;
 };
 
 }  // namespace objectmanager

@@ -2,10 +2,12 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/Bends.h"
 #include "document/PageTree.h"
-#include "module/selection/ObjectDescription.h"
+#include "module/selection/ObjectKinds.h"
 #include "names/texts/objectmanager.h"
 #include "names/texts/start.h"
+#include "names/texts/status.h"
 
 using document::Node;
 using document::TreeNodeType;
@@ -28,18 +30,21 @@ std::string labelOf(const Version& version, const Node& node) {
   return withCapital(linkedKindText(version, node));
 }
 
-std::string labelWithLooks(const Version& version, const Node& node) {
-  std::string label = labelOf(version, node);
-  if (node.treeNodeType != TreeNodeType::object) return label;
-  std::string looks = node.fill ? describeFill(*node.fill) : std::string();
-  if (node.outline) {
-    if (!looks.empty()) looks += ", ";
-    looks += describeOutline(*node.outline, version.preferences());
-  }
-  return looks.empty() ? label : label + " – " + looks;
-}
-
 const char* treeIcon(const Node& node) {
   if (node.treeNodeType == TreeNodeType::page) return "page-setup";
-  return node.treeNodeType == TreeNodeType::layer ? "layer" : kindIcon(node);
+  if (node.treeNodeType == TreeNodeType::layer) return "layer";
+  return node.flags.locked || node.flags.internallyLocked ? "locked" : kindIcon(node);
+}
+
+bool hasRemark(const Node& node, int remark) {
+  using enum document::EffectKind;
+  constexpr document::EffectKind bends[] = {envelope, perspective, distortion};
+  if (remark == 0) return node.details && node.details->lens;
+  return lastBend(node, bends[remark - 1]) != nullptr;
+}
+
+std::string remarkText(int remark) {
+  constexpr TextId words[remarkCount] = {texts::lensPart, texts::envelopePart,
+                                         texts::perspectivePart, texts::distortionPart};
+  return withCapital(loadString(words[remark]));
 }

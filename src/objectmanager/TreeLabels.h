@@ -5,6 +5,10 @@
 
 /// "1: Exploded view", "Parts", "Outer ring"; where an object has no name, what it is.
 std::string labelOf(const document::Version& version, const document::Node& node);
-/// The same with fill and outline: "Cover – White, Black, 0.70 mm".
-std::string labelWithLooks(const document::Version& version, const document::Node& node);
 const char* treeIcon(const document::Node& node);
+
+/// What covers or bends an object is told in rows of its own: lens, envelope, perspective,
+/// distortion.
+constexpr int remarkCount = 4;
+bool hasRemark(const document::Node& node, int remark);
+std::string remarkText(int remark);

@@ -1,5 +1,7 @@
 #include "module/objectmanager/WObjMgrDockWnd.h"
 
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
 #include "document/LayerData.h"
@@ -12,11 +14,16 @@
 #include "module/docview/LayerCommands.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "module/objectmanager/TreeSelection.h"
+#include "module/selection/ObjectDescription.h"
 #include "module/states/ContextMenus.h"
 #include "module/states/SelectionDrag.h"
 #include "names/commands.h"
+#include "names/texts/objectmanager.h"
 #include "panels/ColourDialog.h"
 #include "tools/base/Creation.h"
+#include "windows/Keys.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CEdit.h"
 
@@ -30,12 +37,20 @@ CMainFrame& frame() {
   return *g_pVGApp->mainFrame();
 }
 
-/// The layer as the active page has it: there the user works on those that are on every page.
-WNodeHandle whereUsed(const WVGDoc& document, const Node& layer) {
-  if (layer.parent != document::masterPage) return document.handle(layer);
-  const document::Version& version = document.version();
-  const Node* here = layerOnPage(version, *version.find(version.data().activePage), layer.id);
-  return here ? document.handle(*here) : document.handle(layer);
+/// Comes to the panel when the user has clicked where objects shall go.
+constexpr UINT layerPicked = WM_USER + 0x74;
+
+/// " – Fill: White, Outline: Black, 0.70 mm"
+std::string looksOf(const WVGDoc& document, RowId row) {
+  const ObjectDescription looks = describeObjects(document, {row});
+  std::string text;
+  for (const auto& [word, look] : {std::pair(texts::objectsFill, &looks.fillText),
+                                   std::pair(texts::objectsOutline, &looks.outlineText)}) {
+    if (look->empty()) continue;
+    text += (text.empty() ? " – " : ", ") +
+            filled(loadString(texts::objectsLooks), {loadString(word), *look});
+  }
+  return text;
 }
 
 UINT commandOf(int column) {
@@ -58,16 +73,17 @@ const MessageMap& WObjMgrDockWnd::GetMessageMap() const {
   using Panel = WObjMgrDockWnd;
   static const auto map =
       MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
+          .notify(RWN_PRESS, ui::tree, &Panel::OnPress)
           .notify(RWN_SELCHANGED, ui::tree, &Panel::OnChoice)
           .notify(RWN_BUTTON, ui::tree, &Panel::OnButton)
           .notify(RWN_ACTIVATED, ui::tree, &Panel::OnActivated)
           .notify(RWN_BEGINDRAG, ui::tree, &Panel::OnDrag)
-          .notify(RWN_DELETE, ui::tree,
-                  [](Panel&, NMROWS&) { frame().SendMessage(WM_COMMAND, cmd::deleteSelection); })
+          .notify(RWN_DELETE, ui::tree, &Panel::OnDelete)
           .control(EN_CHANGE, ui::filter, &Panel::Refresh)
-          .command(ui::newLayer, &Panel::OnNewLayer)
+          .command(ui::newLayer, [](Panel&) { frame().SendMessage(WM_COMMAND, cmd::newLayer); })
           .command(ui::options, &Panel::OnOptions)
           .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
+          .message(layerPicked, &Panel::OnPicked)
           .message(objectmanager::askAfterDrop, [](Panel&, WPARAM, LPARAM place) {
             frame().showPanelMenu("Dropped on an item", place.point());
             objectmanager::leaveOpen({});
@@ -81,6 +97,10 @@ bool WObjMgrDockWnd::OnInitDialog() {
   tree().SetModel(rows_);
   tree().SetDraggable();
   drops_.Register(tree());
+  rows_->looksOf = [](RowId row) {
+    const WVGDoc* const document = GetActiveVGDoc();
+    return document ? looksOf(*document, row) : std::string();
+  };
   rows_->renamed = [this](RowId row, const std::string& name) { rename(row, name); };
   GetDlgItem<CButton>(ui::newLayer)->SetIcon("list-add");
   GetDlgItem<CButton>(ui::options)->SetIcon("overflow-menu");
@@ -91,7 +111,8 @@ DrawingTree::View WObjMgrDockWnd::view() const {
   const WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   return {.layersOnly = preferences.GetShowLayersManagerView(),
           .showsLooks = preferences.GetDisplayObjectProperties(),
-          .filter = std::string(trimmed(GetDlgItemText(ui::filter)))};
+          .filter = std::string(trimmed(GetDlgItemText(ui::filter))),
+          .contentsOnly = contentsOnly_};
 }
 
 void WObjMgrDockWnd::Refresh() {
@@ -111,7 +132,7 @@ void WObjMgrDockWnd::Refresh() {
   }
   enableItem(ui::newLayer, document && document->version().data().openContainers.empty());
   enableItem(ui::options, document != nullptr);
-  if (!document) return;
+  if (!document) return picking_.reset();
   if (rows_->hasFilter()) {
     if (changed.all) {
       for (const RowId row : rows_->found()) tree().EnsureVisible(row);
@@ -127,7 +148,10 @@ void WObjMgrDockWnd::Refresh() {
       tree().Expand(now.GetStaticID());
     }
   }
-  showChosen(*document, isAnother || changed.all || !changed.branches.empty());
+  const bool opens = g_pVGApp->GetAppPrefs().GetExpandToShowSelection();
+  const bool isOpening = !std::exchange(opensToSelection_, opens) && opens;
+  showChosen(*document, isAnother || isOpening || changed.all || !changed.branches.empty());
+  if (picking_ && !picking_->isFor(*document)) picking_.reset();
 }
 
 void WObjMgrDockWnd::showChosen(const WVGDoc& document, bool isAnother) {
@@ -149,41 +173,69 @@ void WObjMgrDockWnd::showChosen(const WVGDoc& document, bool isAnother) {
 
 void WObjMgrDockWnd::choose(RowId row) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  const Node* const current = document ? document->version().find(row) : nullptr;
-  if (!current) return;
-  // What lies on another page is selected there.
-  const Node* const page = document->version().pageOf(*current);
-  const TreeNodeType type = current->treeNodeType;
-  if (page && !page->flags.master && page->id != document->version().data().activePage) {
-    tools::report(document->SetCurrentPage(document->handle(*page)));
+  if (!document) return;
+  const std::vector<RowId> rows = tree().selectedRows();
+  // What is said of an object stands for it.
+  std::vector<RowId> nodes;
+  std::ranges::transform(rows, std::back_inserter(nodes), &DrawingTree::nodeOf);
+  const auto chosen = SelectFromTree(*document, DrawingTree::nodeOf(row), nodes);
+  if (!chosen) return showChosen(*document, true);
+  selected_ = document->selection();
+  if (*chosen != rows) tree().SelectRows(*chosen);
+}
+
+bool WObjMgrDockWnd::OnPress(NMROWPRESS& press) {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document || press.isOnSign) return false;
+  if (picking_) {
+    if (press.isRight) return picking_.reset(), false;
+    // What is told then waits for an answer: the press has to be over.
+    picked_ = press.row;
+    PostMessage(layerPicked);
+    return true;
   }
-  std::vector<document::NodeId> objects;
-  document::Nodes layers;
-  for (const RowId each : tree().selectedRows()) {
-    const Node* const node = document->version().find(each);
-    if (!node) continue;
-    if (node->treeNodeType == TreeNodeType::layer) {
-      layers.push_back(whereUsed(*document, *node));
-    } else if (!isStructural(node->treeNodeType) &&
-               (node->flags.locked || isWithinReach(document->version(), *node))) {
-      objects.push_back(each);
+  // Colours and keys would go on meaning the letters.
+  if (OnscreenText::of(*document)) return true;
+  const std::vector<RowId> chosen = tree().selectedRows();
+  if (press.row == topRow && chosen.empty()) {
+    // Objects in closed branches are selected too, where no row shows it.
+    document->TreeMgr()->ClearSel();
+  } else if (!press.isRight && chosen == std::vector{press.row}) {
+    // That is no other choice, but the user may have gone elsewhere since.
+    choose(press.row);
+  }
+  return false;
+}
+
+void WObjMgrDockWnd::PickLayer(UINT command) {
+  const WVGDoc* const document = GetActiveVGDoc();
+  picking_.reset();
+  if (document) picking_ = std::make_unique<LayerPicking>(*document, tree(), command);
+}
+
+void WObjMgrDockWnd::OnPicked() {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (picking_ && document && picking_->take(*document, picked_)) picking_.reset();
+}
+
+bool WObjMgrDockWnd::PreTranslateMessage(MSG& message) {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (picking_ && document && message.hwnd == tree().GetSafeHwnd()) {
+    if (message.message == WM_MOUSEMOVE) {
+      picking_->pointAt(*document, tree().HitTest(message.lParam.point()));
+    } else if (message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE) {
+      picking_.reset();
+      return true;
     }
   }
-  // In the order in which they were chosen: others are aligned to the last one.
-  const document::Selection chosen(objects);
-  document::Selection selection = document->selection();
-  for (const document::NodeId id : selection.ids()) {
-    if (!chosen.contains(id)) selection.remove(id);
+  return WDrawDockPPage::PreTranslateMessage(message);
+}
+
+LRESULT WObjMgrDockWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_DOCKEREVENT && wParam.low() == int(TreeEvent::contentsOnly)) {
+    contentsOnly_ = lParam.number() != 0;
   }
-  for (const document::NodeId id : objects) {
-    if (id != row) selection.add(id);
-  }
-  if (chosen.contains(row)) selection.add(row);
-  document->TreeMgr()->restore(selection);
-  selected_ = document->selection();
-  if (type != TreeNodeType::layer) return;
-  SetActiveLayerCommand(*document, whereUsed(*document, *document->version().find(row)));
-  chooseLayers(*document, layers);
+  return WDrawDockPPage::WindowProc(message, wParam, lParam);
 }
 
 void WObjMgrDockWnd::OnButton(NMROWS& pushed) {
@@ -204,16 +256,30 @@ void WObjMgrDockWnd::OnButton(NMROWS& pushed) {
   const std::vector<RowId> chosen = tree().selectedRows();
   if (std::ranges::count(chosen, pushed.row) > 0) layers = document->handles(chosen);
   tools::report(document::allOrNothing(*document, [&] {
+    const UINT command = commandOf(pushed.column);
     for (const WNodeHandle& each : layers) {
-      if (!each.IsLayer()) continue;
-      if (const Result set =
-              SetLayerState(*document, each, commandOf(pushed.column), state, isOfPage);
-          !set) {
+      const Node* const chosen = document->version().find(each.GetStaticID());
+      if (!each.IsLayer() || !canHaveLayerState(*chosen, command)) continue;
+      if (const Result set = SetLayerState(*document, each, command, state, isOfPage); !set) {
         return set;
       }
     }
     return Result();
   }));
+}
+
+void WObjMgrDockWnd::OnDelete() {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  if (!document) return;
+  const auto isLayer = [&](RowId row) {
+    const Node* const node = document->version().find(row);
+    return node && node->treeNodeType == TreeNodeType::layer && isOrdinaryLayer(*node);
+  };
+  if (std::ranges::any_of(tree().selectedRows(), isLayer)) {
+    frame().SendMessage(WM_COMMAND, cmd::deleteSelectedLayers);
+  } else if (!document->selection().isEmpty()) {
+    frame().SendMessage(WM_COMMAND, cmd::deleteSelection);
+  }
 }
 
 void WObjMgrDockWnd::OnActivated(NMROWS& row) {
@@ -235,9 +301,9 @@ void WObjMgrDockWnd::OnDrag(NMROWS& dragged) {
 
 void WObjMgrDockWnd::OnContextMenu(WPARAM, LPARAM screenPlace) {
   const WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document) return;
+  if (!document || OnscreenText::of(*document)) return;
   const PixelPoint at = screenPlace.point();
-  const RowId row = tree().HitTest(tree().ScreenToClient(at));
+  const RowId row = DrawingTree::nodeOf(tree().HitTest(tree().ScreenToClient(at)));
   const Node* const node = document->version().find(row);
   if (!node) {
     frame().showPanelMenu("Objects and layers", at);
@@ -255,15 +321,6 @@ void WObjMgrDockWnd::OnOptions() {
   frame().showPanelMenu("Objects and layers", {button.left, button.bottom});
 }
 
-void WObjMgrDockWnd::OnNewLayer() {
-  frame().SendMessage(WM_COMMAND, cmd::newLayer);
-  const WVGDoc* const document = GetActiveVGDoc();
-  if (!document) return;
-  Refresh();
-  tree().EnsureVisible(document->version().data().activeLayer);
-  tree().EditCell(document->version().data().activeLayer);
-}
-
 void WObjMgrDockWnd::rename(RowId row, const std::string& name) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (document) {
@@ -271,9 +328,25 @@ void WObjMgrDockWnd::rename(RowId row, const std::string& name) {
   }
 }
 
-void WObjMgrDockWnd::RenameCaretItem() {
+void WObjMgrDockWnd::RenameLayer() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  if (!document || !tree().IsWindowVisible()) return;
+  Refresh();
+  const Node& layer = *document->version().find(chosenLayers(*document).front().GetStaticID());
+  // In the whole tree what is on every page is listed once.
+  const bool isElsewhere =
+      layer.flags.master && !g_pVGApp->GetAppPrefs().GetShowLayersManagerView();
+  const RowId row = isElsewhere ? layer.details->layer->onMasterPage : layer.id;
+  tree().EnsureVisible(row);
+  tree().SelectRows({row});
   tree().SetFocus();
-  tree().EditCell(tree().currentRow());
+  tree().EditCell(row);
+}
+
+void WObjMgrDockWnd::ActivateCaretItem() {
+  const RowId row = tree().currentRow();
+  tree().SelectRows({row});
+  choose(row);
 }
 
 void WObjMgrDockWnd::CollapseToTopLevel() {

@@ -6,6 +6,7 @@
 #include "document/WNodeHandle.h"
 #include "framework/WDrawDockPPage.h"
 #include "module/objectmanager/DrawingTree.h"
+#include "module/objectmanager/LayerPicking.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/dialogs/ObjectManager.h"
 
@@ -13,13 +14,19 @@ class WObjMgrDockWnd : public WDrawDockPPage {
  public:
   WObjMgrDockWnd();
 
-  /// Of the row where the keyboard is.
-  void RenameCaretItem();
-  void ActivateCaretItem() { choose(tree().currentRow()); }
+  /// Lets the user give the chosen layer another name in its row.
+  void RenameLayer();
+  /// Goes to the row where the keyboard is.
+  void ActivateCaretItem();
+  /// The next layer that is clicked gets the selected objects, or copies of them.
+  void PickLayer(UINT command);
   void CollapseToTopLevel();
   void CollapseAll() { tree().CollapseAll(); }
   /// All pages but the one with the layers that are on every page.
   void CollapseAllButPage();
+
+  LRESULT WindowProc(UINT message, WPARAM wParam, LPARAM lParam) override;
+  bool PreTranslateMessage(MSG& message) override;
 
  protected:
   const MessageMap& GetMessageMap() const override;
@@ -31,14 +38,17 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   DrawingTree::View view() const;
   void showChosen(const WVGDoc& document, bool isAnother);
 
+  /// Answers whether it means something else than a choice.
+  bool OnPress(NMROWPRESS& press);
+  void OnPicked();
   void OnChoice(NMROWS& chosen) { choose(chosen.row); }
   void choose(RowId row);
   void OnButton(NMROWS& pushed);
   void OnActivated(NMROWS& row);
+  void OnDelete();
   void OnDrag(NMROWS& dragged);
   void OnContextMenu(WPARAM wParam, LPARAM screenPlace);
   void OnOptions();
-  void OnNewLayer();
   void rename(RowId row, const std::string& name);
 
   std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();
@@ -46,6 +56,11 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   const WVGDoc* shown_ = nullptr;
   /// What the tree was last told to be chosen.
   document::Selection selected_;
+  bool opensToSelection_ = false;
+  /// As long as a container is edited, nothing else is listed.
+  bool contentsOnly_ = false;
+  std::unique_ptr<LayerPicking> picking_;
+  RowId picked_ = topRow;
   /// Where the user works: opened when he comes there.
   WNodeHandle openedPage_;
   WNodeHandle openedLayer_;

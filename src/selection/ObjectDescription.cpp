@@ -1,11 +1,13 @@
 #include "module/selection/ObjectDescription.h"
 
 #include <cmath>
+#include <functional>
 
 #include "application/StatusTexts.h"
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
 #include "fills/PrinterTextures.h"
@@ -13,6 +15,7 @@
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/selection/NodeTests.h"
+#include "module/selection/text/TextAttributes.h"
 #include "names/texts/status.h"
 #include "panels/ColourNames.h"
 #include "raster/Image.h"
@@ -23,6 +26,20 @@ using document::PathType;
 using document::Version;
 
 namespace {
+
+struct Objects {
+  const Version& version;
+  const WSelectionInfo::Facts& facts;
+  const Node* first;
+  /// Several that are one thing to the user, such as a text and its path, are told by one of them;
+  /// null for others.
+  const Node* leader;
+  /// Of texts, what they have in common.
+  std::function<TXT_Attributes()> lettering;
+
+  const Node* single() const { return facts.count == 1 ? first : nullptr; }
+  std::size_t unlocked() const { return facts.count - facts.locked - facts.internallyLocked; }
+};
 
 std::string joined(std::initializer_list<std::string> parts) {
   std::string text;
@@ -36,7 +53,6 @@ double scaleOf(const Node& node) {
   return std::sqrt(node.transformation.xScale() * node.transformation.yScale());
 }
 
-/// Several objects that are one thing to the user, such as a text and its path; else null.
 const Node* leaderOf(const WSelectionInfo& info, const Version& version) {
   WSelectionInfo::Pair pair = info.GetFittedTextPair();
   for (const PathType kind : {PathType::blend, PathType::extrude, PathType::contour,
@@ -46,6 +62,22 @@ const Node* leaderOf(const WSelectionInfo& info, const Version& version) {
   if (!pair) pair = info.GetDimensionPair();
   if (!pair) pair = info.GetConnectorPair();
   return version.find(pair.follower.GetStaticID());
+}
+
+/// The one that is made from all the others, or tied to them; null for none.
+const Node* leaderOf(const Version& version, const std::vector<document::NodeId>& objects) {
+  const auto follows = [](const Node& node, document::NodeId other) {
+    return node.id == other || (node.details && std::ranges::count(node.details->links.to, other,
+                                                                   &document::Link::node) > 0);
+  };
+  for (const document::NodeId id : objects) {
+    const Node* const node = version.find(id);
+    if (node && std::ranges::all_of(
+                    objects, [&](document::NodeId other) { return follows(*node, other); })) {
+      return node;
+    }
+  }
+  return nullptr;
 }
 
 // The first line.
@@ -62,29 +94,28 @@ std::string DescribeSingleObject(const Version& version, const Node& node) {
   return subject;
 }
 
-std::string DescribeMultipleSelection(const WSelectionInfo& info, const Version& version) {
-  if (const Node* leader = leaderOf(info, version)) {
-    return withCapital(linkedKindText(version, *leader));
-  }
-  const WSelectionInfo::Facts& facts = info.facts();
-  const std::string count = filled(loadString(texts::objectCount), {std::to_string(facts.count)});
-  if (!facts.isLocked || info.AreAllLocked()) return count;
+std::string DescribeMultipleSelection(const Objects& objects) {
+  if (objects.leader) return withCapital(linkedKindText(objects.version, *objects.leader));
+  const std::size_t all = objects.facts.count;
+  const std::string count = filled(loadString(texts::objectCount), {std::to_string(all)});
+  if (!objects.facts.isLocked || objects.unlocked() == 0) return count;
   return filled(loadString(texts::statusSomeLocked),
-                {count, std::to_string(facts.count - info.GetNumSelected())});
+                {count, std::to_string(all - objects.unlocked())});
 }
 
-std::string lineOf(const WSelectionInfo& info, const Version& version) {
-  std::string line = info.single() ? DescribeSingleObject(version, *info.single())
-                                   : DescribeMultipleSelection(info, version);
-  if (document::containerOf(version, *info.first())) {
+std::string lineOf(const Objects& objects) {
+  const Version& version = objects.version;
+  std::string line = objects.single() ? DescribeSingleObject(version, *objects.single())
+                                      : DescribeMultipleSelection(objects);
+  if (document::containerOf(version, *objects.first)) {
     line = filled(loadString(texts::statusInContainer), {line});
   }
-  if (const document::NodeId* common = info.facts().layer.common()) {
+  if (const document::NodeId* common = objects.facts.layer.common()) {
     if (const Node* layer = version.find(*common)) line = status::onLayer(line, version, *layer);
   } else {
     line = filled(loadString(texts::onSeveralLayers), {line});
   }
-  return info.AreAllLocked() ? loadString(texts::lockedPrefix) + ' ' + line : line;
+  return objects.unlocked() == 0 ? loadString(texts::lockedPrefix) + ' ' + line : line;
 }
 
 // The second line.
@@ -110,17 +141,18 @@ std::string typeText(const TXT_Attributes& look, double scale) {
                  look.has(Field::language) ? languageName(look.character.language) : ""});
 }
 
-std::string detailsOf(const WSelectionInfo& info, const Measures& measures) {
-  const Node* node = info.single();
+std::string detailsOf(const Objects& objects) {
+  const Measures measures(objects.version.preferences());
+  const Node* node = objects.single();
   if (node && node->pathType == PathType::guideline) return {};
   if (node && node->pathType == PathType::curve && node->path) {
     return status::nodeCount(*node->path);
   }
-  const std::string bounds = status::FormatSelectionBoundsText(measures, info.facts().box);
+  const std::string bounds = status::FormatSelectionBoundsText(measures, objects.facts.box);
   if (!node || !document::isText(*node)) {
     return joined({node ? FormatBitmapResolutionText(*node) : "", bounds});
   }
-  const std::string type = typeText(info.GetPropText(), scaleOf(*node));
+  const std::string type = typeText(objects.lettering(), scaleOf(*node));
   if (node->pathType == PathType::paragraphText || selection::isFittedText(*node)) {
     return joined({type, bounds});
   }
@@ -153,13 +185,13 @@ bool showsOutline(const Node& node) {
          (node.pathType != PathType::bitmap || isBlackAndWhite(node));
 }
 
-void describeLook(ObjectDescription& description, const WSelectionInfo& info,
-                  const Version& version) {
-  const WSelectionInfo::Facts& facts = info.facts();
+void describeLook(ObjectDescription& description, const Objects& objects) {
+  const Version& version = objects.version;
+  const WSelectionInfo::Facts& facts = objects.facts;
   description.fill = commonOf(facts.fill);
   description.outline = commonOf(facts.outline);
-  if (info.single() && document::isText(*info.single())) {
-    const TXT_Attributes& look = info.GetPropText();
+  if (objects.single() && document::isText(*objects.single())) {
+    const TXT_Attributes look = objects.lettering();
     description.fill = ofLetters(look, text::Field::fill, look.character.fill, description.fill);
     description.outline =
         ofLetters(look, text::Field::outline, look.character.outline, description.outline);
@@ -182,17 +214,35 @@ void describeLook(ObjectDescription& description, const WSelectionInfo& info,
           : loadString(texts::statusOutlinesDiffer);
 }
 
+ObjectDescription describe(const Objects& objects) {
+  ObjectDescription description;
+  if (!objects.first) return description;
+  description.line = lineOf(objects);
+  description.details = detailsOf(objects);
+  describeLook(description, objects);
+  return description;
+}
+
 }  // namespace
 
 ObjectDescription describeSelection(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   const Version& version = document.version();
-  ObjectDescription description;
-  if (info.facts().count == 0) return description;
-  description.line = lineOf(info, version);
-  description.details = detailsOf(info, Measures(version.preferences()));
-  describeLook(description, info, version);
-  return description;
+  const Node* const leader = info.facts().count > 1 ? leaderOf(info, version) : nullptr;
+  return describe(
+      {version, info.facts(), info.first(), leader, [&info] { return info.GetPropText(); }});
+}
+
+ObjectDescription describeObjects(const WVGDoc& document,
+                                  const std::vector<document::NodeId>& objects) {
+  const Version& version = document.version();
+  const document::Selection chain(objects);
+  const selection::Facts facts = selection::scan(version, chain);
+  const Node* const first = version.find(chain.first());
+  return describe({version, facts, first, facts.count > 1 ? leaderOf(version, objects) : nullptr,
+                   [text = document.handle(chain.first())] {
+                     return asShown(TUSRGetFrameTextAttributes(text), text);
+                   }});
 }
 
 std::string GetSelectionCountText(const WVGDoc& document) {

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <vector>
 
 #include "colour/Colour.h"
 #include "fills/Fill.h"
@@ -25,6 +26,9 @@ struct ObjectDescription {
 
 /// Empty when nothing is selected.
 ObjectDescription describeSelection(const WVGDoc& document);
+/// The same of any objects, selected or not.
+ObjectDescription describeObjects(const WVGDoc& document,
+                                  const std::vector<document::NodeId>& objects);
 
 // Short forms, for captions and the heads of panels.
 

@@ -16,8 +16,6 @@
   <message id="layer.overrides"><translation>Show objects in the layer's &amp;colour</translation></message>
   <message id="layer.this-page"><translation>Show, print and lock on &amp;this page only</translation></message>
   <message id="layer.set-up"><translation>&amp;Set up…</translation></message>
-  <message id="layer.move-to"><translation>Move to layer</translation></message>
-  <message id="layer.copy-to"><translation>Copy to layer</translation></message>
 </context>
 <context>
   <name/><!-- Clones -->

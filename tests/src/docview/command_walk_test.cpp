@@ -3,6 +3,7 @@
 #include <random>
 
 #include "TestData.h"
+#include "document/operations/Arranging.h"
 #include "harness/Seeds.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/ShapingCommands.h"
@@ -100,10 +101,14 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
   const int objects = drawing().GetDrawingStatistics().objects;
 
   std::mt19937 random{unsigned(GetParam())};
+  const auto anyLayer = [&] {
+    const document::Children& layers = version().find(version().data().activePage)->children;
+    return drawing().handle(layers.at(random() % layers.size()));
+  };
   for (int done = 0; done < 2000;) {
     const auto there = editableObjects(version());
     if (there.size() < 3) {
-      SetActiveLayerCommand(drawing(), layersOf(drawing())[random() % layersOf(drawing()).size()]);
+      SetActiveLayerCommand(drawing(), anyLayer());
       if (activeLayer().GetLocked() || !activeLayer().GetVisible()) continue;
       const int x = int(random() % 20);
       draw(square(x, int(random() % 20), 15));
@@ -118,7 +123,12 @@ TEST_P(CommandWalk, IsUndoneToTheSameBytes) {
     const std::size_t steps = history().GetNumUndos();
     const auto shaping =
         std::ranges::find(shapings, command, &std::pair<UINT, IDrawShapingData::Operation>::first);
-    if (shaping == std::end(shapings)) {
+    if (command == cmd::moveToLayer) {
+      // It waits for a click on the layer, and so does the next.
+      done += LogLayerMoveTo(drawing(), anyLayer()).ok();
+    } else if (command == cmd::copyToLayer) {
+      done += LogLayerCopyTo(drawing(), anyLayer()).ok();
+    } else if (shaping == std::end(shapings)) {
       done += program.command(command);
     } else {
       IDrawShapingData data = usualShaping(shaping->second);

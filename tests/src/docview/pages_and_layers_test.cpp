@@ -1,6 +1,7 @@
 // The commands for pages and layers, with their dialogs.
 
 #include "document/PageTree.h"
+#include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "module/docview/LayerCommands.h"
 #include "module/docview/LayerDialog.h"
@@ -120,7 +121,7 @@ TEST_F(Layers, AreMadeOrderedFilledAndDeletedButForTheLast) {
   EXPECT_THAT(boxes(), ElementsAre(square(5, 5), square(0, 0)));
 
   select({object});
-  ASSERT_TRUE(confirm(cmd::moveToLayer));  // move to the active layer
+  ASSERT_TRUE(LogLayerMoveTo(drawing(), activeLayer()));
   EXPECT_EQ(object.GetAbove(), activeLayer());
   ASSERT_TRUE(program.command(cmd::lock));
   // What lies on other pages would go unseen.

@@ -2,18 +2,13 @@
 // hears what becomes of each object.
 #include <gmock/gmock.h>
 
-#include "document/DocumentData.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
 #include "harness/Answering.h"
-#include "module/frame/CMainFrame.h"
-#include "module/frame/DockerEvents.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
-#include "names/dialogs/ObjectManager.h"
-#include "src/states/Hand.h"
-#include "windows/controls/CRowsCtrl.h"
+#include "src/objectmanager/Tree.h"
 
 namespace {
 
@@ -29,41 +24,13 @@ struct Listener : WWndPlugIn {
   std::vector<TreeEvent> events;
 };
 
-class ObjectManager : public testing::Test {
- protected:
-  ObjectManager() {
-    hand.snapToMillimetres();
-    for (int i = 0; i < 3; ++i) {
-      program.command(cmd::rectangleTool);
-      hand.drag(at(i * 20, 0), at(i * 20 + 10, 10));
-    }
-    program.command(cmd::pickTool);
-    hand.key(VK_ESCAPE);
-    EXPECT_TRUE(program.frame().showDocker(dockerIds::objectManager, true));
-    program.settle();
-  }
-  WDrawDockPPage& panel() {
-    return dynamic_cast<WDrawDockPPage&>(*program.frame().dockerWindow(dockerIds::objectManager));
-  }
-  CRowsCtrl& tree() { return *panel().GetDlgItem<CRowsCtrl>(dialogs::ObjectManager::tree); }
-  void clickRow(RowId row, test_input::Modifiers keys = {}) {
-    tree().EnsureVisible(row);
-    const PixelRect place = tree().GetRowRect(row);
-    test_input::click(tree(), {place.left + 40, (place.top + place.bottom) / 2},
-                      test_input::Button::left, keys);
-    program.settle();
-  }
-  std::vector<TreeEvent> heardDuring(const std::function<void()>& work) {
-    const auto listener = std::make_shared<Listener>();
-    panel().AddPlugIn(listener);
-    work();
-    panel().RemovePlugIn(*listener);
-    return listener->events;
-  }
-
-  RunningProgram program;
-  Hand hand{program};
-};
+std::vector<TreeEvent> heardDuring(WDrawDockPPage& panel, const std::function<void()>& work) {
+  const auto listener = std::make_shared<Listener>();
+  panel.AddPlugIn(listener);
+  work();
+  panel.RemovePlugIn(*listener);
+  return listener->events;
+}
 
 }  // namespace
 
@@ -97,7 +64,7 @@ TEST_F(ObjectManager, WhatIsChosenThereIsChosenInTheDrawingAndTheOtherWayRound) 
 TEST_F(ObjectManager, ItHearsWhatBecomesOfEachObject) {
   using enum TreeEvent;
   ASSERT_TRUE(program.command(cmd::selectAllObjects));
-  const auto grouped = heardDuring([&] { program.command(cmd::groupObjects); });
+  const auto grouped = heardDuring(panel(), [&] { program.command(cmd::groupObjects); });
   EXPECT_EQ(std::ranges::count(grouped, added), 1);
   EXPECT_EQ(std::ranges::count(grouped, moved), 3);
   // What belongs to one step stands between its beginning and its end.
@@ -108,17 +75,17 @@ TEST_F(ObjectManager, ItHearsWhatBecomesOfEachObject) {
   EXPECT_EQ(*(end - 2), changed);
   EXPECT_EQ(std::count(begin, end, moved), 3);
 
-  const auto undone = heardDuring([&] { program.command(cmd::undo); });
+  const auto undone = heardDuring(panel(), [&] { program.command(cmd::undo); });
   EXPECT_EQ(std::ranges::count(undone, removed), 1);
   EXPECT_EQ(std::ranges::count(undone, changesEnded), 1);
 
-  const auto quiet = heardDuring([&] {
+  const auto quiet = heardDuring(panel(), [&] {
     CZozivorDoc::s_bVBAOptimization = true;
     program.command(cmd::redo);
     CZozivorDoc::s_bVBAOptimization = false;
   });
   EXPECT_THAT(quiet, ElementsAre());
-  EXPECT_THAT(heardDuring([&] { program.command(cmd::newDrawing); }),
+  EXPECT_THAT(heardDuring(panel(), [&] { program.command(cmd::newDrawing); }),
               testing::IsSupersetOf({otherDocument, controls}));
 }
 
@@ -186,6 +153,24 @@ TEST_F(DraggedRows, ChangeGroupsAndLayersAndComeBack) {
   }
   program.settle();
   EXPECT_TRUE(editableObjects(drawing().version()).empty());
+}
+
+TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
+  const document::NodeId first = drawing().version().data().activePage;
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.settle();
+  const document::NodeId second = drawing().version().data().activePage;
+  ASSERT_NE(second, first);
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(10, 10));
+  program.command(cmd::pickTool);
+  const WNodeHandle other = drawing().handle(editableObjects(drawing().version())[0]->id);
+
+  ASSERT_TRUE(drop({other}, parts[2], RowSpot::Side::above));
+  EXPECT_EQ(other.GetNext(), parts[2]);
+  EXPECT_EQ(drawing().version().data().activePage, first);
+  EXPECT_EQ(drawing().handle(drawing().version().data().activeLayer).GetAbove().GetStaticID(),
+            first);
 }
 
 TEST_F(DraggedRows, NeverLandWhereTheyCannotLie) {

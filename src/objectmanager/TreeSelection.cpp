@@ -1,0 +1,118 @@
+#include "module/objectmanager/TreeSelection.h"
+
+#include "document/DocumentData.h"
+#include "document/PageTree.h"
+#include "document/Pick.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/LayerCommands.h"
+#include "tools/base/Creation.h"
+
+using document::Node;
+using document::TreeNodeType;
+using document::Version;
+
+namespace {
+
+/// What lies on every page is seen on the active one.
+const Node* pageWhereSeen(const Version& version, const Node& node) {
+  const Node* const page = version.pageOf(node);
+  return page && page->flags.master ? version.find(version.data().activePage) : page;
+}
+
+/// Whether two nodes can be chosen together.
+bool areBeside(const Version& version, const Node& a, const Node& b) {
+  if (isStructural(a.treeNodeType) != isStructural(b.treeNodeType)) return false;
+  if (a.parent == b.parent) return true;
+  const auto isOnLayer = [&](const Node& node) {
+    return version.parent(node)->treeNodeType == TreeNodeType::layer;
+  };
+  return !isStructural(a.treeNodeType) && version.data().editsAllLayers && isOnLayer(a) &&
+         isOnLayer(b) && pageWhereSeen(version, a) == pageWhereSeen(version, b);
+}
+
+/// A group that the program itself keeps together is chosen as a whole.
+const Node& wholeOf(const Version& version, const Node& node) {
+  const Node* whole = &node;
+  for (const Node* above = version.parent(node);
+       above && above->treeNodeType == TreeNodeType::group && above->flags.internallyLocked;
+       above = version.parent(*above)) {
+    whole = above;
+  }
+  return *whole;
+}
+
+void goToPageOf(WVGDoc& document, const Node& node) {
+  const Node* const page = pageWhereSeen(document.version(), node);
+  if (page && page->id != document.version().data().activePage) {
+    tools::report(document.SetCurrentPage(document.handle(*page)));
+  }
+}
+
+/// In the order in which they were chosen: others are aligned to the last one.
+void selectObjects(WVGDoc& document, document::NodeId last, const std::vector<RowId>& objects) {
+  const document::Selection chosen(objects);
+  document::Selection selection = document.selection();
+  for (const document::NodeId id : selection.ids()) {
+    if (!chosen.contains(id)) selection.remove(id);
+  }
+  for (const document::NodeId id : objects) {
+    if (id != last) selection.add(id);
+  }
+  if (chosen.contains(last)) {
+    selection.remove(last);
+    selection.add(last);
+  }
+  document.TreeMgr()->restore(selection);
+}
+
+/// Those that are listed with their page are hidden and locked there alone.
+void chooseLayerRows(WVGDoc& document, RowId clicked, const std::vector<RowId>& rows) {
+  const auto nodeOf = [&](RowId row) -> const Node& { return *document.version().find(row); };
+  document::Nodes layers;
+  for (const RowId row : rows) layers.push_back(layerInUse(document, nodeOf(row)));
+  const bool isOfPage = nodeOf(clicked).parent != document::masterPage &&
+                        !g_pVGApp->GetAppPrefs().GetShowLayersManagerView();
+  const bool isChosen = std::ranges::count(rows, clicked) > 0;
+  SetActiveLayerCommand(document,
+                        isChosen ? layerInUse(document, nodeOf(clicked)) : layers.front());
+  chooseLayers(document, layers, isOfPage);
+}
+
+}  // namespace
+
+WNodeHandle layerInUse(const WVGDoc& document, const Node& layer) {
+  if (layer.parent != document::masterPage) return document.handle(layer);
+  const Version& version = document.version();
+  const Node* here = layerOnPage(version, *version.find(version.data().activePage), layer.id);
+  return here ? document.handle(*here) : document.handle(layer);
+}
+
+std::optional<std::vector<RowId>> SelectFromTree(WVGDoc& document, RowId clicked,
+                                                 const std::vector<RowId>& chosen) {
+  const Version version = document.latest();
+  const Node* const row = version.find(clicked);
+  if (!row || chosen.empty()) {
+    document.TreeMgr()->ClearSel();
+    return std::vector<RowId>();
+  }
+  const bool isObject = !isStructural(row->treeNodeType);
+  const Node& node = isObject ? wholeOf(version, *row) : *row;
+  if (isObject && !isSelectable(version, node)) return std::nullopt;
+
+  std::vector<RowId> rows;
+  for (const RowId each : chosen) {
+    const Node* other = version.find(each == clicked ? node.id : each);
+    if (!other || !areBeside(version, node, *other)) continue;
+    if (!isObject || isSelectable(version, *other)) rows.push_back(other->id);
+  }
+  goToPageOf(document, node);
+  if (isObject) {
+    selectObjects(document, node.id, rows);
+    return rows;
+  }
+  document.TreeMgr()->ClearSel();
+  if (node.treeNodeType == TreeNodeType::layer && !rows.empty()) {
+    chooseLayerRows(document, node.id, rows);
+  }
+  return rows;
+}

@@ -1,0 +1,40 @@
+// A program with three squares in its drawing, and the tree beside it.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "document/DocumentData.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "names/commands.h"
+#include "names/dialogs/ObjectManager.h"
+#include "src/states/Hand.h"
+#include "windows/controls/CRowsCtrl.h"
+
+class ObjectManager : public testing::Test {
+ protected:
+  ObjectManager() {
+    hand.snapToMillimetres();
+    for (int i = 0; i < 3; ++i) {
+      program.command(cmd::rectangleTool);
+      hand.drag(at(i * 20, 0), at(i * 20 + 10, 10));
+    }
+    program.command(cmd::pickTool);
+    hand.key(VK_ESCAPE);
+    EXPECT_TRUE(program.frame().showDocker(dockerIds::objectManager, true));
+    program.settle();
+  }
+  WDrawDockPPage& panel() {
+    return dynamic_cast<WDrawDockPPage&>(*program.frame().dockerWindow(dockerIds::objectManager));
+  }
+  CRowsCtrl& tree() { return *panel().GetDlgItem<CRowsCtrl>(dialogs::ObjectManager::tree); }
+  void clickRow(RowId row, test_input::Modifiers keys = {}) {
+    tree().EnsureVisible(row);
+    const PixelRect place = tree().GetRowRect(row);
+    test_input::click(tree(), {place.left + 40, (place.top + place.bottom) / 2},
+                      test_input::Button::left, keys);
+    program.settle();
+  }
+  RunningProgram program;
+  Hand hand{program};
+};

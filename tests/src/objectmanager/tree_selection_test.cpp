@@ -1,0 +1,184 @@
+// What can be chosen in the drawing's tree, by mouse and keyboard, and what becomes of layers
+// there.
+#include <gmock/gmock.h>
+
+#include "document/PageTree.h"
+#include "document/operations/Layers.h"
+#include "document/operations/Objects.h"
+#include "document/operations/Symbols.h"
+#include "harness/User.h"
+#include "src/objectmanager/Tree.h"
+
+using testing::ElementsAre;
+using testing::IsEmpty;
+using testing::UnorderedElementsAre;
+
+namespace {
+
+class ChosenRows : public ObjectManager {
+ protected:
+  ChosenRows() {
+    for (const document::Node* object : hand.objects()) parts.push_back(object->id);
+  }
+  WVGDoc& drawing() { return program.document(); }
+  const document::DocumentData& data() { return drawing().version().data(); }
+  std::vector<document::NodeId> selected() { return drawing().selection().ids(); }
+  void select(const std::vector<document::NodeId>& ids) {
+    drawing().TreeMgr()->restore(document::Selection(ids));
+    program.settle();
+  }
+  WNodeHandle layerOf(document::NodeId object) { return drawing().handle(object).GetAbove(); }
+  WNodeHandle newLayer() {
+    EXPECT_TRUE(program.command(cmd::newLayer));
+    program.settle();
+    return drawing().handle(data().activeLayer);
+  }
+  /// Beside all rows.
+  void clickNothing() {
+    const PixelRect area = tree().GetClientRect();
+    test_input::click(tree(), {area.left + 40, area.bottom - 4});
+    program.settle();
+  }
+
+  std::vector<document::NodeId> parts;
+};
+
+}  // namespace
+
+TEST_F(ChosenRows, LieOnOnePage) {
+  clickRow(parts[0]);
+  clickRow(parts[1], {.control = true});
+  EXPECT_THAT(selected(), UnorderedElementsAre(parts[0], parts[1]));
+
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.command(cmd::rectangleTool);
+  hand.drag(at(0, 0), at(10, 10));
+  program.command(cmd::pickTool);
+  const document::NodeId other = hand.objects().front()->id;
+  clickRow(other);
+  clickRow(parts[0], {.control = true});
+  EXPECT_THAT(selected(), ElementsAre(parts[0]));
+  EXPECT_THAT(tree().selectedRows(), ElementsAre(parts[0]));
+  EXPECT_EQ(data().activePage, layerOf(parts[0]).GetAbove().GetStaticID());
+}
+
+TEST_F(ChosenRows, EndWithAClickOnNothingWhereverTheyWereChosen) {
+  tree().CollapseAll();
+  select({parts[0]});
+  clickNothing();
+  EXPECT_THAT(selected(), IsEmpty());
+}
+
+TEST_F(ChosenRows, LeadTheKeyboardOverWhatCannotBeChosen) {
+  const WNodeHandle lower = layerOf(parts[0]), upper = newLayer();
+  tree().CollapseAll();
+  select({parts[1]});
+  tree().EnsureVisible(parts[1]);
+  select({parts[0]});
+  EXPECT_EQ(tree().currentRow(), parts[0]);
+  select({parts[1]});
+  tree().SetFocus();
+  test_input::key(tree(), VK_DOWN);
+  program.settle();
+  EXPECT_THAT(selected(), ElementsAre(parts[0])) << "the frontmost stands above";
+
+  // Objects of a locked layer are passed over, and refuse a click.
+  ASSERT_TRUE(LogLayerState121(drawing(), lower, false));
+  program.settle();
+  tree().EnsureVisible(parts[2]);
+  clickRow(upper.GetStaticID());
+  test_input::key(tree(), VK_DOWN);
+  test_input::key(tree(), VK_DOWN);
+  program.settle();
+  EXPECT_EQ(drawing().handle(tree().currentRow()).IsStructuralObject(), true);
+  clickRow(parts[1]);
+  EXPECT_THAT(selected(), IsEmpty());
+}
+
+TEST_F(ChosenRows, MayLieOnAnyLayerThatIsOpen) {
+  newLayer();
+  ASSERT_TRUE(program.command(cmd::editOnAllLayers));
+  ASSERT_FALSE(data().editsAllLayers);
+  clickRow(parts[1]);
+  EXPECT_THAT(selected(), ElementsAre(parts[1]));
+}
+
+TEST_F(ChosenRows, OfASymbolAreNotItsParts) {
+  select({parts[0], parts[1]});
+  const auto made = LogSymbolCreate(drawing(), "Screw");
+  ASSERT_TRUE(made);
+  program.settle();
+  ASSERT_EQ(selected().size(), 1u);
+  const document::NodeId instance = selected().front();
+  tree().Expand(instance);
+  program.settle();
+  const document::NodeId inside = drawing().version().find(instance)->children.front();
+  EXPECT_EQ(tree().GetRowRect(inside).height(), 0);
+}
+
+TEST_F(ChosenRows, StayWhileATextIsEdited) {
+  program.command(cmd::textTool);
+  hand.click(at(60, 60));
+  test_input::type(program.view(), "Word");
+  program.settle();
+  const auto before = selected();
+  clickRow(parts[0]);
+  EXPECT_EQ(selected(), before);
+}
+
+TEST_F(ChosenRows, OfLayersAreNamedHiddenAndDeleted) {
+  const WNodeHandle layer = newLayer();
+  // A new one gets its name at once, whichever way it was made.
+  test_input::type(tree(), "Notes");
+  test_input::key(tree(), VK_RETURN);
+  program.settle();
+  EXPECT_EQ(layer.GetName(), "Notes");
+
+  ASSERT_TRUE(LogLayerState121(drawing(), layer, false));
+  program.settle();
+  tree().EditCell(layer.GetStaticID());
+  test_input::type(tree(), "Locked notes");
+  test_input::key(tree(), VK_RETURN);
+  program.settle();
+  EXPECT_EQ(layer.GetName(), "Locked notes");
+
+  // From its menu as by its column: on this page.
+  const document::NodeId first = data().activePage;
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.settle();
+  const WNodeHandle elsewhere = drawing().handle(
+      layerNamed(drawing().version(), *drawing().version().find(data().activePage), "Locked notes")
+          ->id);
+  clickRow(layer.GetStaticID());
+  ASSERT_EQ(data().activePage, first);
+  ASSERT_TRUE(program.command(cmd::layerVisible));
+  EXPECT_FALSE(layer.GetVisible());
+  EXPECT_TRUE(elsewhere.GetVisible());
+
+  test_input::key(tree(), VK_DELETE);
+  program.settle();
+  EXPECT_FALSE(layer);
+  EXPECT_EQ(hand.objects().size(), 3u);
+}
+
+TEST_F(ChosenRows, GetWhatIsMovedToALayer) {
+  const WNodeHandle upper = newLayer();
+  const document::NodeId page = data().activePage;
+  const std::size_t steps = hand.steps();
+  select({parts[0], parts[2]});
+  ASSERT_TRUE(program.command(cmd::moveToLayer));
+  program.settle();
+  {
+    // Nothing but a layer takes them.
+    User user(program.frame());
+    user.answers("only go to a layer", IDYES);
+    clickRow(page);
+  }
+  clickRow(upper.GetStaticID());
+  EXPECT_EQ(layerOf(parts[0]), upper);
+  EXPECT_EQ(layerOf(parts[2]), upper);
+  EXPECT_NE(layerOf(parts[1]), upper);
+  EXPECT_EQ(hand.steps(), steps + 1);
+  clickRow(parts[1]);
+  EXPECT_THAT(selected(), ElementsAre(parts[1]));
+}
