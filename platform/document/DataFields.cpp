@@ -39,13 +39,26 @@ std::optional<DataValue> dataOf(const Node& object, std::string_view field) {
   return found == object.details->data->end() ? std::nullopt : std::optional(found->value);
 }
 
-bool isSummed(const Node& object, const DataField& field) {
+namespace {
+
+bool doMembersSay(const Version& version, const Node& group, std::string_view field) {
+  bool doSay = false;
+  version.forEachChild(group, [&](const Node& member) {
+    doSay = doSay || dataOf(member, field) ||
+            (member.treeNodeType == TreeNodeType::group && doMembersSay(version, member, field));
+  });
+  return doSay;
+}
+
+}  // namespace
+
+bool isSummed(const Version& version, const Node& object, const DataField& field) {
   return field.sumsMembers && object.treeNodeType == TreeNodeType::group &&
-         formatOf(field).isSummable();
+         formatOf(field).isSummable() && doMembersSay(version, object, field.name);
 }
 
 double sumOf(const Version& version, const Node& object, const DataField& field) {
-  if (isSummed(object, field)) {
+  if (isSummed(version, object, field)) {
     double sum = 0;
     version.forEachChild(object, [&](const Node& member) { sum += sumOf(version, member, field); });
     return sum;
@@ -55,13 +68,13 @@ double sumOf(const Version& version, const Node& object, const DataField& field)
 }
 
 std::string shownData(const Version& version, const Node& object, const DataField& field) {
-  if (isSummed(object, field)) return formatOf(field).write(sumOf(version, object, field));
+  if (isSummed(version, object, field)) return formatOf(field).write(sumOf(version, object, field));
   const auto value = dataOf(object, field.name);
   return value ? formatOf(field).write(*value) : std::string();
 }
 
 std::string plainData(const Version& version, const Node& object, const DataField& field) {
-  const auto value = isSummed(object, field)
+  const auto value = isSummed(version, object, field)
                          ? DataValue{DataValue::Kind::number, sumOf(version, object, field)}
                          : dataOf(object, field.name);
   return value ? formatOf(field).writePlainly(*value) : std::string();

@@ -65,8 +65,9 @@ DataFormat formatOf(const DataField& field);
 
 /// What the object itself holds; for the reserved fields what the drawing knows.
 std::optional<DataValue> dataOf(const Node& object, std::string_view field);
-/// A group in a field that sums its members up: it has no value of its own.
-bool isSummed(const Node& object, const DataField& field);
+/// A group in a field that sums its members up, where one of these says something: what the group
+/// says itself does not count then.
+bool isSummed(const Version& version, const Node& object, const DataField& field);
 /// What there is to add up in it: of a group that is summed that of its members.
 double sumOf(const Version& version, const Node& object, const DataField& field);
 /// As the field's format shows it; empty without a value.

@@ -99,7 +99,7 @@ std::optional<double> DataTable::totalOf(int column) const {
 bool DataTable::canEdit(RowId row, int column) const {
   const Line* const line = lineOf(row);
   return line && column < int(fields_.size()) &&
-         canEditData(*version_.find(line->object), fields_[std::size_t(column)]);
+         canEditData(version_, *version_.find(line->object), fields_[std::size_t(column)]);
 }
 
 std::string DataTable::plainText(RowId row, int column) const {

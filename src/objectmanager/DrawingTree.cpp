@@ -202,7 +202,8 @@ RowCell DrawingTree::nameCell(const Node& node) const {
                .isFaint = !node.flags.visible || (isObject && !isSelectable(*version_, node))};
   if (view_.showsLooks && isObject) cell.text += looksOf(node.id);
   cell.isEditable = isObject
-                        ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked
+                        ? node.treeNodeType != TreeNodeType::linkGroup && !node.flags.locked &&
+                              isSelectable(*version_, node)
                         : node.id != document::masterPage &&
                               (node.treeNodeType != TreeNodeType::layer || isOrdinaryLayer(node));
   if (cell.text != node.name() && !node.name().empty()) cell.edited = node.name();

@@ -29,8 +29,9 @@ const Node* dataTarget(const WVGDoc& document) {
   return isPart ? nullptr : first;
 }
 
-bool canEditData(const Node& object, const DataField& field) {
-  return !object.flags.locked && field.name != document::numberField && !isSummed(object, field);
+bool canEditData(const document::Version& version, const Node& object, const DataField& field) {
+  return !object.flags.locked && field.name != document::numberField &&
+         !isSummed(version, object, field);
 }
 
 void ObjectDataRows::show(const WVGDoc* document, const std::optional<Filter>& filter) {
@@ -72,7 +73,7 @@ RowCell ObjectDataRows::cell(RowId row, int column) const {
   if (column == type) return {.text = std::to_string(field->type)};
   if (column == constraint) return {.text = field->constraint};
   RowCell cell{.text = shownData(*version_, *object, *field),
-               .isEditable = canEditData(*object, *field)};
+               .isEditable = canEditData(*version_, *object, *field)};
   if (cell.text.empty()) {
     cell.text = field->defaultValue.empty() ? "—" : field->defaultValue;
     cell.isFaint = true;

@@ -12,7 +12,8 @@ namespace objectmanager {
 /// The only object that is selected, or the one that controls the selected effect; null for none.
 const document::Node* dataTarget(const WVGDoc& document);
 /// Whether the user may say something else there.
-bool canEditData(const document::Node& object, const document::DataField& field);
+bool canEditData(const document::Version& version, const document::Node& object,
+                 const document::DataField& field);
 
 /// Those in which the object says something, and those that all objects have.
 class ObjectDataRows : public RowModel {

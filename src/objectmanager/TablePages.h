@@ -19,6 +19,7 @@ struct PrintedCell {
 struct PrintedTable {
   struct Column {
     std::string title;
+    /// At least; a longer text makes it wider.
     std::int32_t width;
   };
   struct Row {

@@ -64,14 +64,14 @@ TextTable fromTabText(std::string_view text) {
   TextTable table;
   for (std::size_t at = 0; at < text.size();) {
     auto& row = table.emplace_back();
-    do {
-      if (at < text.size() && text[at] == '\t') ++at;
+    for (bool isFirst = true; isFirst || (at < text.size() && text[at] == '\t'); isFirst = false) {
+      if (!isFirst) ++at;
       std::string cell;
       if (at < text.size() && text[at] == '"') cell = takeQuoted(text, at);
       const std::size_t end = std::min(text.find_first_of("\t\r\n", at), text.size());
       row.push_back(cell.append(text.substr(at, end - at)));
       at = end;
-    } while (at < text.size() && text[at] == '\t');
+    }
     takeLineEnd(text, at);
   }
   return table;

@@ -94,6 +94,14 @@ Result moveToLayer(WVGDoc& document, const Nodes& objects, const WNodeHandle& la
   return moved;
 }
 
+/// What comes onto a page goes to the layer there that it lies on here.
+const Node* layerFor(const document::Version& version, const Node& object, const Node& page) {
+  const Node* const layer = version.layerOf(object);
+  return layer && !page.flags.master
+             ? layerOnPage(version, page, layer->details->layer->onMasterPage)
+             : nullptr;
+}
+
 /// Beside one that is on every page a layer is so too.
 Result moveLayer(WVGDoc& document, const TreeDrop& drop) {
   const WNodeHandle& layer = drop.dragged.front();
@@ -187,7 +195,9 @@ bool canDrop(const TreeDrop& drop) {
            target->details->layer->onMasterPage != first.details->layer->onMasterPage &&
            (isOrdinaryLayer(first) || first.flags.master == target->flags.master);
   }
-  if (target->treeNodeType == TreeNodeType::page) return false;
+  const Node* const place =
+      target->treeNodeType == TreeNodeType::page ? layerFor(version, first, *target) : target;
+  if (!place || !isSelectable(version, *place)) return false;
   return std::ranges::none_of(drop.dragged, [&](const WNodeHandle& each) {
     return version.isWithin(*target, each.GetStaticID());
   });
@@ -201,6 +211,11 @@ Result carryOut(WVGDoc& document, const TreeDrop& drop) {
   }
   if (type == TreeNodeType::layer) return moveLayer(document, drop);
   if (drop.target.IsLayer()) return moveToLayer(document, drop.dragged, drop.target);
+  if (drop.target.IsPage()) {
+    const Node* const layer =
+        layerFor(document.version(), *find(drop.dragged.front()), *find(drop.target));
+    return moveToLayer(document, drop.dragged, document.handle(*layer));
+  }
   if (drop.side == Side::on) return groupWith(document, drop.dragged, drop.target);
   return besideObject(document, drop.dragged, drop.target, drop.side == Side::above);
 }

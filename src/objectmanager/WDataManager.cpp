@@ -143,10 +143,11 @@ void WDataManager::OnCancel() {
 }
 
 const DataField* WDataManager::chosenField() const {
-  const int column = sheet().wholeColumn();
-  return column < 0 || column >= int(table_->fields().size())
-             ? nullptr
-             : &table_->fields()[std::size_t(column)];
+  const std::vector<SheetCell> cells = sheet().selectedCells();
+  const auto isBeside = [&](const SheetCell& each) { return each.column != cells[0].column; };
+  if (cells.empty() || std::ranges::any_of(cells, isBeside)) return nullptr;
+  const auto column = std::size_t(cells[0].column);
+  return column < table_->fields().size() ? &table_->fields()[column] : nullptr;
 }
 
 void WDataManager::showColumns() {
@@ -272,9 +273,10 @@ void WDataManager::OnClear() {
 
 void WDataManager::OnPaste() {
   const COleDataObject offered = COleDataObject::clipboard();
-  const auto dif = offered.GetData(difFormat);
-  objectmanager::TextTable table = dif ? objectmanager::fromDif(*dif) : objectmanager::TextTable();
-  if (table.empty()) table = objectmanager::fromTabText(offered.text());
+  objectmanager::TextTable table = objectmanager::fromTabText(offered.text());
+  // Nobody says in which of many old sets of characters such a table is written.
+  const auto dif = table.empty() ? offered.GetData(difFormat) : std::nullopt;
+  if (dif && isUtf8(*dif)) table = objectmanager::fromDif(*dif);
   const SheetCell from = sheet().currentCell();
   const std::vector<RowId> rows = table_->rowsIn(topRow);
   auto row = std::ranges::find(rows, from.row);
@@ -282,12 +284,15 @@ void WDataManager::OnPaste() {
   for (auto line = table.begin(); line != table.end() && row != rows.end(); ++line, ++row) {
     for (std::size_t i = 0; i < line->size(); ++i) {
       const int column = from.column + int(i);
-      // What reaches beyond the table has no place, and an empty cell says nothing.
+      // What reaches beyond the table has no place.
       if (column >= int(table_->fields().size())) break;
-      if ((*line)[i].empty() || !table_->canEdit(*row, column)) continue;
+      if (!table_->canEdit(*row, column)) continue;
       const DataField& field = table_->fields()[std::size_t(column)];
-      auto value = formatOf(field).valueOf((*line)[i]);
-      if (value) cells.push_back({table_->objectAt(*row), field.name, *std::move(value)});
+      if ((*line)[i].empty()) {
+        cells.push_back({table_->objectAt(*row), field.name});
+      } else if (auto value = formatOf(field).valueOf((*line)[i])) {
+        cells.push_back({table_->objectAt(*row), field.name, *std::move(value)});
+      }
     }
   }
   if (!cells.empty()) tools::report(LogObjectDataPaste(document_, std::move(cells)));

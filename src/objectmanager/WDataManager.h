@@ -21,7 +21,7 @@ class WDataManager : public WTrackingDlg {
 
  private:
   CSheetCtrl& sheet() const { return *GetDlgItem<CSheetCtrl>(dialogs::DataSheet::sheet); }
-  /// The field of the only column that is chosen; null for none.
+  /// The field of the only column in which cells are chosen; null for none.
   const document::DataField* chosenField() const;
   void showColumns();
   void refresh();

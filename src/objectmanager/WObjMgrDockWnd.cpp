@@ -121,9 +121,7 @@ void WObjMgrDockWnd::Refresh() {
   const DrawingTree::Changed changed =
       rows_->show(document ? std::optional(document->latest()) : std::nullopt, view());
   if (isAnother) {
-    // Rows of different drawings have the same numbers.
-    tree().SetModel(rows_);
-    openedPage_ = openedLayer_ = {};
+    showOther(document);
   } else if (changed.all) {
     tree().Refresh();
   } else {
@@ -154,6 +152,31 @@ void WObjMgrDockWnd::Refresh() {
   if (picking_ && !picking_->isFor(*document)) picking_.reset();
 }
 
+void WObjMgrDockWnd::showOther(const WVGDoc* document) {
+  std::erase_if(open_, [](const auto& each) { return !each.first.NodeInUse(); });
+  const auto place = [&](const WNodeHandle& root) {
+    return std::ranges::find(open_, root, &std::pair<WNodeHandle, std::vector<RowId>>::first);
+  };
+  if (root_.NodeInUse()) {
+    const auto known = place(root_);
+    if (known != open_.end()) open_.erase(known);
+    open_.emplace_back(root_, tree().GetExpandedRows());
+  }
+  // Rows of different drawings have the same numbers.
+  tree().SetModel(rows_);
+  root_ = document ? document->handle(document::pagesRoot) : WNodeHandle();
+  openedPage_ = openedLayer_ = {};
+  if (const auto known = place(root_); document && known != open_.end()) {
+    tree().SetExpandedRows(known->second);
+    noteWhereabouts(*document);
+  }
+}
+
+void WObjMgrDockWnd::noteWhereabouts(const WVGDoc& document) {
+  openedPage_ = document.handle(document.version().data().activePage);
+  openedLayer_ = document.handle(document.version().data().activeLayer);
+}
+
 void WObjMgrDockWnd::showChosen(const WVGDoc& document, bool isAnother) {
   const document::Selection& selection = document.selection();
   if (!isAnother && selection == selected_) return;
@@ -181,6 +204,8 @@ void WObjMgrDockWnd::choose(RowId row) {
   const auto chosen = SelectFromTree(*document, DrawingTree::nodeOf(row), nodes);
   if (!chosen) return showChosen(*document, true);
   selected_ = document->selection();
+  // The rows stay where they are under the pointer, which may be about to drag one.
+  noteWhereabouts(*document);
   if (*chosen != rows) tree().SelectRows(*chosen);
 }
 

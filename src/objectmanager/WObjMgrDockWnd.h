@@ -36,6 +36,10 @@ class WObjMgrDockWnd : public WDrawDockPPage {
  private:
   CRowsCtrl& tree() const { return *GetDlgItem<CRowsCtrl>(dialogs::ObjectManager::tree); }
   DrawingTree::View view() const;
+  /// Its rows are open as they were when it was shown last.
+  void showOther(const WVGDoc* document);
+  /// The page and layer there need not be opened any more.
+  void noteWhereabouts(const WVGDoc& document);
   void showChosen(const WVGDoc& document, bool isAnother);
 
   /// Answers whether it means something else than a choice.
@@ -54,6 +58,9 @@ class WObjMgrDockWnd : public WDrawDockPPage {
   std::shared_ptr<DrawingTree> rows_ = std::make_shared<DrawingTree>();
   objectmanager::TreeDropTarget drops_;
   const WVGDoc* shown_ = nullptr;
+  WNodeHandle root_;
+  /// The rows that were open in each drawing, by its root.
+  std::vector<std::pair<WNodeHandle, std::vector<RowId>>> open_;
   /// What the tree was last told to be chosen.
   document::Selection selected_;
   bool opensToSelection_ = false;

@@ -191,7 +191,7 @@ Result modifyData(Work& work, IDrawObjectDataModifyDataData& data) {
   if (data.field == numberField) return refused(texts::operationFixedData);
   if (!field && data.field != nameField) return refused(texts::operationNoDataField);
   for (const NodeId id : work.nodes) {
-    if (field && isSummed(work.node(id), *field)) return refused(texts::operationFixedData);
+    if (field && isSummed(work.version(), work.node(id), *field)) return refused(texts::operationFixedData);
     setValue(work.draft, id, data.field, data.value);
   }
   return {};
@@ -243,7 +243,7 @@ Result changeDataCells(Work& work, DataCells& data) {
     if (!field) return refused(texts::operationNoDataField);
     // What can't be changed is left out, as in any table.
     const bool isFixed = cell.field == numberField || object->flags.locked;
-    if (isFixed || isSummed(*object, *field)) continue;
+    if (isFixed || isSummed(work.version(), *object, *field)) continue;
     setValue(work.draft, object->id, cell.field, cell.value);
   }
   return {};

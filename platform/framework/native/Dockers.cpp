@@ -326,6 +326,19 @@ void Dockers::showMenuOf(const std::string& caption, QPoint at) {
   menu.exec(at);
 }
 
+void Dockers::shareHeight() {
+  QList<QDockWidget*> stacks;
+  for (const auto stack : {Docker::Stack::structure, Docker::Stack::settings}) {
+    const auto first = std::ranges::find_if(panels_, [stack](const auto& panel) {
+      return panel->docker().stack == stack && panel->isOpen() && !panel->dock().isFloating();
+    });
+    if (first != panels_.end()) stacks.append(&(*first)->dock());
+  }
+  if (stacks.size() < 2) return;
+  const int half = window_.height() / 2;
+  window_.resizeDocks(stacks, {half, half}, Qt::Vertical);
+}
+
 void Dockers::fitWidth() {
   if (!window_.isVisible()) return;
   const int width = window_.width();
@@ -336,11 +349,13 @@ void Dockers::fitWidth() {
       if (panel->isOpen() && !panel->dock().isFloating()) docks.append(&panel->dock());
     }
     window_.resizeDocks(docks, QList<int>(docks.size(), usualWidth(window_)), Qt::Horizontal);
+    shareHeight();
   }
   const bool hasRoom = width >= smallScreen;
   if (hasRoom == (before >= smallScreen) && before != 0) return;
   if (hasRoom) {
     for (Panel* panel : awayForRoom_) panel->dock().show();
+    if (!awayForRoom_.empty() && !wasRestored_) shareHeight();
     awayForRoom_.clear();
     return;
   }

@@ -38,6 +38,8 @@ class Dockers {
   /// Those that panels have set.
   void showIcons(QTabBar& tabs) const;
   void showMenuOf(const std::string& caption, QPoint at);
+  /// Between the two stacks, as long as the user has not parted it himself.
+  void shareHeight();
 
   QMainWindow& window_;
   std::vector<std::unique_ptr<Panel>> panels_;

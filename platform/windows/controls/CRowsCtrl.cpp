@@ -60,6 +60,15 @@ bool CRowsCtrl::IsExpanded(RowId row) const {
   return view && view->isExpanded(view->rows().indexOf(row));
 }
 
+std::vector<RowId> CRowsCtrl::GetExpandedRows() const {
+  const RowsView* view = viewOf(this);
+  return view ? view->open() : std::vector<RowId>();
+}
+
+void CRowsCtrl::SetExpandedRows(const std::vector<RowId>& rows) {
+  if (RowsView* view = viewOf(this)) view->setOpen(rows);
+}
+
 void CRowsCtrl::EnsureVisible(RowId row) {
   if (RowsView* view = viewOf(this)) view->reveal(row);
 }

@@ -81,6 +81,9 @@ class CRowsCtrl : public CWnd {
   void SelectRows(const std::vector<RowId>& rows, bool opens = false);
   void Expand(RowId row, bool open = true);
   bool IsExpanded(RowId row) const;
+  /// In no certain order; for another time when the tree shows the same.
+  std::vector<RowId> GetExpandedRows() const;
+  void SetExpandedRows(const std::vector<RowId>& rows);
   void EnsureVisible(RowId row);
   void EditCell(RowId row, int column = 0);
   void CollapseAll();

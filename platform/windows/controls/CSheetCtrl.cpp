@@ -38,15 +38,6 @@ SheetCell CSheetCtrl::currentCell() const {
   return view ? SheetView::cellOf(view->currentIndex()) : SheetCell();
 }
 
-int CSheetCtrl::wholeColumn() const {
-  const SheetView* view = viewOf(this);
-  const QModelIndexList columns =
-      view ? view->selectionModel()->selectedColumns() : QModelIndexList();
-  const bool isOnly =
-      columns.size() == 1 && view->selected().size() == std::size_t(view->model()->rowCount());
-  return isOnly ? columns.front().column() : -1;
-}
-
 void CSheetCtrl::SelectCells(const SheetCell& from, const SheetCell& to) {
   if (SheetView* view = viewOf(this)) view->select(from, to);
 }

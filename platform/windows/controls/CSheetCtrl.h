@@ -38,8 +38,6 @@ class CSheetCtrl : public CWnd {
   /// Row by row.
   std::vector<SheetCell> selectedCells() const;
   SheetCell currentCell() const;
-  /// The only column that is chosen, and as a whole; -1 for none.
-  int wholeColumn() const;
   void SelectCells(const SheetCell& from, const SheetCell& to);
   void EditCell(const SheetCell& cell);
   PixelRect GetCellRect(const SheetCell& cell) const;

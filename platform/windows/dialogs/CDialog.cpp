@@ -107,6 +107,7 @@ const MessageMap& CDialog::GetMessageMap() const {
           .message(WM_INITDIALOG, [](CDialog& self) { return self.OnInitDialog(); })
           .command(IDOK, [](CDialog& self) { self.OnOK(); })
           .command(IDCANCEL, [](CDialog& self) { self.OnCancel(); })
+          .command(IDCLOSE, [](CDialog& self) { self.OnCancel(); })
           .command(IDHELP, [](CDialog& self) { self.SendMessage(WM_HELP); })
           .message(WM_HELP, [](CDialog& self, WPARAM control) { self.OnHelp(control.low()); });
   return map;

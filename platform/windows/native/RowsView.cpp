@@ -3,11 +3,59 @@
 #include <QHeaderView>
 #include <QMouseEvent>
 #include <QPainter>
+#include <QToolTip>
 
 #include "windows/native/HeaderWidths.h"
 #include "windows/native/LabelDelegate.h"
 
 namespace native {
+
+/// Names take the place that the other columns leave them, and what is cut off is told by a tip.
+class RowsView::CellDelegate : public LabelDelegate {
+ public:
+  explicit CellDelegate(RowsView& view)
+      : LabelDelegate(
+            &view, [&view](const QModelIndex& cell) { return view.rows().mayEdit(cell); },
+            [](const QModelIndex&, const std::string&) { return true; }),
+        view_(view) {}
+
+  /// Of a name with more room only the background: the other columns would cover the rest.
+  void paint(QPainter* painter, const QStyleOptionViewItem& option,
+             const QModelIndex& cell) const override {
+    if (!view_.isAlone(cell)) return LabelDelegate::paint(painter, option, cell);
+    QStyleOptionViewItem background = option;
+    background.index = cell;
+    view_.style()->drawControl(QStyle::CE_ItemViewItem, &background, painter, &view_);
+  }
+  void paintName(QPainter* painter, QStyleOptionViewItem option, const QModelIndex& cell) const {
+    option.rect = view_.visualRect(cell);
+    option.state &= ~(QStyle::State_MouseOver | QStyle::State_Selected | QStyle::State_HasFocus);
+    LabelDelegate::paint(painter, widened(option, cell), cell);
+  }
+  void updateEditorGeometry(QWidget* editor, const QStyleOptionViewItem& option,
+                            const QModelIndex& cell) const override {
+    LabelDelegate::updateEditorGeometry(editor, widened(option, cell), cell);
+  }
+  bool helpEvent(QHelpEvent* event, QAbstractItemView* view, const QStyleOptionViewItem& option,
+                 const QModelIndex& cell) override {
+    if (event->type() != QEvent::ToolTip) {
+      return LabelDelegate::helpEvent(event, view, option, cell);
+    }
+    const bool isCut = sizeHint(option, cell).width() > widened(option, cell).rect.width();
+    QToolTip::showText(event->globalPos(), isCut ? cell.data().toString() : QString(), view);
+    return isCut;
+  }
+
+ private:
+  QStyleOptionViewItem widened(QStyleOptionViewItem option, const QModelIndex& cell) const {
+    if (cell.column() == 0 && view_.isAlone(cell)) {
+      option.rect.setRight(view_.viewport()->width() - 1);
+    }
+    return option;
+  }
+
+  RowsView& view_;
+};
 
 RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
     : Control(object, parent), rows_(new Rows(this)) {
@@ -20,9 +68,7 @@ RowsView::RowsView(CWnd* object, QWidget* parent, bool isTree)
   setSelectionMode(ExtendedSelection);
   setEditTriggers(EditKeyPressed | SelectedClicked);
   setExpandsOnDoubleClick(false);
-  setItemDelegate(new LabelDelegate(
-      this, [this](const QModelIndex& cell) { return rows_->mayEdit(cell); },
-      [](const QModelIndex&, const std::string&) { return true; }));
+  setItemDelegate(new CellDelegate(*this));
   connect(this, &QTreeView::expanded, this,
           [this](const QModelIndex& row) { open_.insert(Rows::idOf(row)); });
   connect(this, &QTreeView::collapsed, this,
@@ -72,6 +118,20 @@ void RowsView::refresh(RowId row, bool withBranches) {
     scrollTo(first, PositionAtTop);
   }
   isQuiet_ = outer;
+}
+
+bool RowsView::isAlone(const QModelIndex& cell) const {
+  if (!rootIsDecorated()) return false;
+  for (int column = 1; column < rows_->columnCount(); ++column) {
+    const RowCell& other = rows_->cellAt(cell.siblingAtColumn(column));
+    if (!other.text.empty() || !other.icon.empty() || other.picture || other.tick) return false;
+  }
+  return rows_->columnCount() > 1;
+}
+
+void RowsView::setOpen(const std::vector<RowId>& rows) {
+  open_ = {rows.begin(), rows.end()};
+  reopen();
 }
 
 void RowsView::reopen() {
@@ -198,6 +258,15 @@ void RowsView::paintEvent(QPaintEvent* event) {
   if (spot_->side == RowSpot::Side::on) return painter.drawRect(place.adjusted(1, 1, -1, -1));
   const int y = spot_->side == RowSpot::Side::above ? place.top() + 1 : place.bottom();
   painter.drawLine(place.left(), y, place.right(), y);
+}
+
+void RowsView::drawRow(QPainter* painter, const QStyleOptionViewItem& option,
+                       const QModelIndex& row) const {
+  QTreeView::drawRow(painter, option, row);
+  if (isAlone(row)) {
+    static_cast<const CellDelegate&>(*itemDelegate())
+        .paintName(painter, option, row.siblingAtColumn(0));
+  }
 }
 
 void RowsView::selectionChanged(const QItemSelection& now, const QItemSelection& before) {

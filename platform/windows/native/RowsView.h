@@ -23,6 +23,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void select(const std::vector<RowId>& chosen, bool opens);
   void reveal(RowId row);
   void refreshCells();
+  std::vector<RowId> open() const { return {open_.begin(), open_.end()}; }
+  void setOpen(const std::vector<RowId>& rows);
 
   void setDraggable(bool on);
   RowSpot spotAt(const QPoint& point, bool between) const;
@@ -32,6 +34,8 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void startDrag(Qt::DropActions actions) override;
   QModelIndex moveCursor(CursorAction action, Qt::KeyboardModifiers modifiers) override;
   void paintEvent(QPaintEvent* event) override;
+  void drawRow(QPainter* painter, const QStyleOptionViewItem& option,
+               const QModelIndex& row) const override;
   void keyPressEvent(QKeyEvent* event) override;
   void mouseMoveEvent(QMouseEvent* event) override;
   void selectionChanged(const QItemSelection& now, const QItemSelection& before) override;
@@ -40,6 +44,10 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void contextMenuEvent(QContextMenuEvent* event) override;
 
  private:
+  class CellDelegate;
+
+  /// Whether the name of a row has the place of all its columns.
+  bool isAlone(const QModelIndex& cell) const;
   void pushButton(const QModelIndex& cell);
   /// Whether the program has a use of its own for a press.
   bool isTaken(const QMouseEvent& press, const QModelIndex& row);

@@ -57,7 +57,7 @@ class ObjectDataPanel : public WithShapes {
 }  // namespace
 
 TEST(TableText, ComesBackWhateverStandsInIt) {
-  const TextTable table{{"Flange", "a\tb", "3 \"\"", ""}, {"\"x\"", "two\nlines", "ö", "4"}};
+  const TextTable table{{"Flange", "a\tb", "3 \"\"", ""}, {"", "two\nlines", "ö", "\"x\""}};
   EXPECT_EQ(objectmanager::fromTabText(objectmanager::toTabText(table)), table);
   EXPECT_EQ(objectmanager::fromDif(objectmanager::toDif(table, "DATA \"1\"")), table);
   // Ragged, and with the line ends of other systems.
@@ -100,16 +100,16 @@ TEST_F(ObjectDataPanel, TheTableGoesThroughTheClipboardAndOnlyWhereItBelongs) {
         EXPECT_THAT(copied, testing::HasSubstr("Cast iron\t0.94\t18.5"));
         EXPECT_THAT(copied, testing::HasSubstr("\t1.11\t29.6"));
 
-        // Empty cells say nothing, surplus ones have no place, and totals are no object's.
+        // Empty cells clear, surplus ones have no place, and totals are no object's.
         COleDataSource data;
         data.CacheData(formats::text, "A\tB\tC\r\n\r\nX\r\nY\r\nZ\r\n");
         data.SetClipboard();
         sheet.SelectCells({flange.GetStaticID(), callouts}, {flange.GetStaticID(), callouts});
         dialog.SendMessage(WM_COMMAND, dialogs::DataSheet::paste);
       },
-      IDCANCEL);
+      IDCLOSE);
   EXPECT_EQ(said(flange, "Callout"), "A");
-  EXPECT_EQ(said(bearing, "Callout"), "2");
+  EXPECT_EQ(said(bearing, "Callout"), "");
   EXPECT_EQ(said(cover, "Callout"), "X");
   EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps + 1);
   EXPECT_EQ(drawing().selection().size(), 3u);
@@ -130,6 +130,16 @@ TEST_F(ObjectDataPanel, TheTableIsPrintedOnMorePagesThanTheDrawingHas) {
       .cancels()
       .cancels();
   EXPECT_TRUE(program->command(cmd::objectDataTable));
+}
+
+TEST_F(ObjectDataPanel, AGroupKeepsItsValueWhereItsMembersHaveNone) {
+  document::DataField mass = *document::findField(drawing().version(), "Mass");
+  mass.sumsMembers = true;
+  ASSERT_TRUE(LogObjectDataFieldDef(drawing(), mass));
+  const WNodeHandle bearing = part("Bearing");
+  EXPECT_EQ(said(bearing, "Mass"), "0.11 kg");
+  ASSERT_TRUE(LogObjectDataModifyData({drawing(), {bearing.GetBelow()}}, "Mass", "0.5"));
+  EXPECT_EQ(said(bearing, "Mass"), "0.50 kg");
 }
 
 TEST_F(ObjectDataPanel, ABorderIsDraggedWithoutAStepOfTheHistory) {

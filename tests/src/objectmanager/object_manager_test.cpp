@@ -5,7 +5,6 @@
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Layers.h"
-#include "harness/Answering.h"
 #include "module/objectmanager/TreeDrop.h"
 #include "names/commands.h"
 #include "src/objectmanager/Tree.h"
@@ -173,21 +172,28 @@ TEST_F(DraggedRows, AreFollowedToTheirNewPage) {
             first);
 }
 
+TEST_F(DraggedRows, KeepTheirLayerOnAnotherPage) {
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  program.settle();
+  const WNodeHandle page = drawing().handle(drawing().version().data().activePage);
+  ASSERT_TRUE(drop({parts[2]}, page, RowSpot::Side::on));
+  EXPECT_EQ(parts[2].GetAbove().GetAbove(), page);
+  EXPECT_EQ(parts[2].GetAbove().GetName(), group.GetAbove().GetName());
+}
+
 TEST_F(DraggedRows, NeverLandWhereTheyCannotLie) {
   using enum RowSpot::Side;
   const std::size_t steps = drawing().GetTransactionMgr()->GetNumUndos();
   EXPECT_FALSE(drop({group}, parts[0], above));
   EXPECT_FALSE(drop({group}, group, on));
-  EXPECT_FALSE(drop({parts[2]}, group.GetAbove().GetAbove(), on));
+  EXPECT_FALSE(drop({parts[2]}, drawing().handle(document::masterPage), on));
   EXPECT_EQ(drawing().GetTransactionMgr()->GetNumUndos(), steps);
 
   ASSERT_TRUE(program.command(cmd::newLayer));
   const WNodeHandle locked = drawing().handle(drawing().version().data().activeLayer);
   ASSERT_TRUE(program.command(cmd::layerEditable));
   program.settle();
-  const Answering told(program.frame());
-  drop({parts[2]}, locked, on);
-  EXPECT_NE(parts[2].GetAbove(), locked);
+  EXPECT_FALSE(drop({parts[2]}, locked, on));
 }
 
 TEST_F(DraggedRows, TheirLayersAreHiddenByAClickAndFoundByTheirWords) {
