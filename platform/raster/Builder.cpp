@@ -5,7 +5,7 @@
 #include <cstring>
 
 #include "raster/Bits.h"
-#include "raster/Zeros.h"
+#include "raster/PixelMemory.h"
 
 namespace raster {
 

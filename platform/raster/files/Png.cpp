@@ -4,7 +4,7 @@
 #include <cstring>
 #include <vector>
 
-#include "raster/Zeros.h"
+#include "raster/PixelMemory.h"
 #include "raster/files/Formats.h"
 
 namespace raster::files {
