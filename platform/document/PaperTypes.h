@@ -5,6 +5,8 @@
 #include <span>
 #include <string>
 
+#include "base/Units.h"
+
 namespace document {
 
 struct PaperType {
@@ -15,6 +17,12 @@ struct PaperType {
   /// Upright, in document units.
   std::int32_t width;
   std::int32_t height;
+  /// In which people tell its size. A drawing on this paper is measured in it.
+  Unit unit = Unit::millimetre;
+  /// For sizes that are told in pixels.
+  Resolution resolution = {};
+
+  friend bool operator==(const PaperType&, const PaperType&) = default;
 };
 
 std::span<const PaperType> builtInPaperTypes();

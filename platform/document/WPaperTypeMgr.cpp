@@ -15,12 +15,13 @@ namespace fs = std::filesystem;
 namespace {
 
 constexpr auto ending = ".ptp";
-constexpr std::size_t sizeOfFile = 92, placeOfWidth = 68, placeOfHeight = 72;
+constexpr std::size_t sizeOfFile = 92, placeOfWidth = 68, placeOfHeight = 72, placeOfUnit = 80,
+                      placeOfResolution = 84;
 constexpr std::size_t longestStoredName = 32;
 constexpr std::size_t longestName = 63;
 constexpr std::int32_t largestSide = 457'200'000;
-/// The resolution for sizes in pixels, in dots for each kilometre.
-constexpr std::int32_t usualResolution = 11'811'024;
+/// A dot for each inch, told in dots for each kilometre.
+constexpr std::int32_t lowestResolution = 39'370;
 
 std::string bytesOf(const document::PaperType& type) {
   std::string bytes;
@@ -33,21 +34,29 @@ std::string bytesOf(const document::PaperType& type) {
   constexpr std::int16_t mayLieAcross = 1, unused = 0;
   appendNumber(bytes, mayLieAcross);
   appendNumber(bytes, unused);
-  appendNumber(bytes, std::int32_t(Unit::millimetre));
-  appendNumber(bytes, usualResolution);
-  appendNumber(bytes, usualResolution);
+  appendNumber(bytes, std::int32_t(type.unit));
+  // Across and down.
+  for (int axis = 0; axis < 2; ++axis) {
+    appendNumber(bytes, std::int32_t(std::lround(type.resolution.perKilometre())));
+  }
   return bytes;
 }
 
-/// Nothing for a damaged file.
+/// Nothing for a damaged file. One that ends early lacks only unit and resolution.
 std::optional<document::PaperType> read(const fs::path& file) {
   const auto bytes = readFile(file, sizeOfFile);
   if (!bytes || bytes->size() < placeOfHeight + sizeof(std::int32_t)) return {};
   const auto width = numberAt<std::int32_t>(*bytes, placeOfWidth);
   const auto height = numberAt<std::int32_t>(*bytes, placeOfHeight);
   if (std::min(width, height) <= 0 || std::max(width, height) > largestSide) return {};
-  return document::PaperType{0, file.stem().string(), std::min(width, height),
-                             std::max(width, height)};
+  document::PaperType type{0, file.stem().string(), std::min(width, height),
+                           std::max(width, height)};
+  if (bytes->size() < sizeOfFile) return type;
+  const Unit unit = Unit(numberAt<std::int32_t>(*bytes, placeOfUnit));
+  if (units::isLength(unit)) type.unit = unit;
+  const auto dots = numberAt<std::int32_t>(*bytes, placeOfResolution);
+  if (dots >= lowestResolution) type.resolution = Resolution::perKilometre(dots);
+  return type;
 }
 
 }  // namespace

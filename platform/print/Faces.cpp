@@ -13,14 +13,8 @@ namespace {
 
 constexpr int labelPaper = 1;
 
-/// Where a page stands among the equal fields of a face, counted from the lower left.
-struct Field {
-  int column = 0;
-  int row = 0;
-  bool isUpsideDown = false;
-};
-
-/// In the order of the pages.
+constexpr Field wholeFace[] = {{0, 0}};
+constexpr Field halves[] = {{0, 0}, {1, 0}};
 constexpr Field tentFields[] = {{0, 0}, {0, 1, true}};
 constexpr Field sideFoldFields[] = {{1, 0}, {1, 1, true}, {0, 1, true}, {0, 0}};
 constexpr Field topFoldFields[] = {{1, 0}, {0, 0, true}, {0, 1, true}, {1, 1, true}};
@@ -114,6 +108,24 @@ class Arranger {
 
 }  // namespace
 
+std::span<const Field> fieldsOf(Arrangement arrangement) {
+  switch (arrangement) {
+    case Arrangement::facing:
+    case Arrangement::booklet:
+      return halves;
+    case Arrangement::tentCard:
+      return tentFields;
+    case Arrangement::sideFoldCard:
+      return sideFoldFields;
+    case Arrangement::topFoldCard:
+      return topFoldFields;
+    case Arrangement::single:
+    case Arrangement::labels:
+      break;
+  }
+  return wholeFace;
+}
+
 Arrangement arrangementOf(const document::Version& version) {
   const WPrefsDoc& preferences = version.preferences();
   if (preferences.GetPaperSizeType() == labelPaper) return Arrangement::labels;
@@ -134,11 +146,9 @@ std::vector<Face> facesOf(const document::Version& version, const std::vector<st
     case Arrangement::booklet:
       return arranger.booklet();
     case Arrangement::tentCard:
-      return arranger.cards(tentFields);
     case Arrangement::sideFoldCard:
-      return arranger.cards(sideFoldFields);
     case Arrangement::topFoldCard:
-      return arranger.cards(topFoldFields);
+      return arranger.cards(fieldsOf(arrangement));
     case Arrangement::single:
     case Arrangement::labels:
       break;

@@ -1,6 +1,7 @@
 // Pages as they stand together on one side of a printed piece, before that is laid on paper.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "document/Version.h"
@@ -21,6 +22,15 @@ enum class Arrangement {
   /// As many as there is room for. Sheets.h counts them.
   labels
 };
+
+/// Where a page stands among the equal fields of a face, counted from the lower left.
+struct Field {
+  int column = 0;
+  int row = 0;
+  bool isUpsideDown = false;
+};
+/// Of one side, in the order of the pages.
+std::span<const Field> fieldsOf(Arrangement arrangement);
 
 /// The one that the set-up of a drawing's pages asks for.
 Arrangement arrangementOf(const document::Version& version);

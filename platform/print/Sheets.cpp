@@ -57,6 +57,12 @@ void addCropMarks(Sheet& sheet) {
   }
 }
 
+/// Whether the paper is the one on which the labels are said to be.
+bool isSheetOf(const LabelSheet& labels, const Paper& paper) {
+  return std::abs(labels.width - paper.width) <= paperTolerance &&
+         std::abs(labels.height - paper.height) <= paperTolerance;
+}
+
 class Imposer {
  public:
   Imposer(const document::Version& version, const SheetLayout& layout, const Stock& stock)
@@ -75,6 +81,8 @@ class Imposer {
   /// Nothing for a size that the printer lacks.
   std::optional<Paper> paperFor(const Sheet& piece) const;
   Result layTiles(const Sheet& piece, const Paper& paper);
+  /// Nothing when nobody says which it is, or the printer lacks it.
+  std::optional<Paper> paperForLabels() const;
 
   const document::Version& version_;
   const std::vector<const document::Node*> pages_;
@@ -176,15 +184,25 @@ Result Imposer::layTiles(const Sheet& piece, const Paper& either) {
   return {};
 }
 
+std::optional<Paper> Imposer::paperForLabels() const {
+  const LabelSheet& wanted = layout_.labels;
+  std::optional<Paper> paper = stock_.usual;
+  if (layout_.paperWidth > 0) {
+    paper = stock_.holding(layout_.paperWidth, layout_.paperHeight);
+  } else if (wanted.width > 0) {
+    paper = stock_.holding(wanted.width, wanted.height);
+    if (paper && !isSheetOf(wanted, *paper)) paper.reset();
+  }
+  return paper && paper->width > 0 ? paper : std::nullopt;
+}
+
 Result Imposer::layLabels(const std::vector<Face>& labels) {
-  const LabelInfo& wanted = layout_.labels;
-  const std::optional<Paper> paper = layout_.paperWidth == 0
-                                         ? stock_.usual
-                                         : stock_.holding(layout_.paperWidth, layout_.paperHeight);
-  if (!paper || paper->width == 0) return Result::failure(loadString(texts::printLabelPaper));
-  const RealPoint pitch{
-      double(std::ranges::max(labels, {}, &Face::width).width) + wanted.gapAcross,
-      double(std::ranges::max(labels, {}, &Face::height).height) + wanted.gapDown};
+  const LabelSheet& wanted = layout_.labels;
+  const std::optional<Paper> paper = paperForLabels();
+  if (!paper) return Result::failure(loadString(texts::printLabelPaper));
+  const double width = std::ranges::max(labels, {}, &Face::width).width;
+  const double height = std::ranges::max(labels, {}, &Face::height).height;
+  const RealPoint pitch{width + wanted.gapAcross, height + wanted.gapDown};
   const auto count = [](int wish, double length, double gap, double pitch) {
     const int most = int(std::min((length + gap + paperTolerance) / pitch, 2 * mostPieces));
     return wish == 0 ? most : wish <= most ? wish : 0;
@@ -203,8 +221,12 @@ Result Imposer::layLabels(const std::vector<Face>& labels) {
   if (perSheet == 0 || perSheet > mostPieces)
     return Result::failure(loadString(texts::printLabelsUnfit));
 
-  const RealPoint first{(on.width - double(columns - 1) * pitch.x) / 2,
-                        (on.height + double(rows - 1) * pitch.y) / 2};
+  // The middle of the first label.
+  const RealPoint first =
+      isSheetOf(wanted, on)
+          ? RealPoint{wanted.left + width / 2, on.height - wanted.top - height / 2}
+          : RealPoint{(on.width - double(columns - 1) * pitch.x) / 2,
+                      (on.height + double(rows - 1) * pitch.y) / 2};
   const double bleed =
       std::min({double(layout_.bleed), wanted.gapAcross / 2.0, wanted.gapDown / 2.0});
   const std::size_t all = labels.size() == 1 ? perSheet : labels.size();

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "base/Result.h"
-#include "document/preferences/WPrefsDoc.h"
+#include "document/LabelSheet.h"
 #include "filters/foreign/PrintSheet.h"
 #include "print/Faces.h"
 #include "print/Paper.h"
@@ -33,7 +33,7 @@ struct SheetLayout {
   std::int32_t bleed = 0;
   bool hasCropMarks = false;
   /// One page fills them all; several come one after the other.
-  LabelInfo labels = {};
+  LabelSheet labels = {};
 };
 
 /// `pages` are counted from 0, and so are those on the sheets. A sheet lies across where that suits

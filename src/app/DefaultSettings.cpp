@@ -4,6 +4,7 @@
 #include "application/Status.h"
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/LabelSheet.h"
 #include "module/app/AppCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -24,6 +25,7 @@ void copyPageSettings(const WPrefsDoc& from, WPrefsDoc& to) {
   COPY(PageLayout), COPY(FacingPages), COPY(LeftPageFirst), COPY(PageBorderVisible);
   COPY(PrintBorderVisible), COPY(PrintBorderColor), COPY(PrintAndExportPageBackground);
   COPY(BleedVisible), COPY(Bleed);
+  setLabelSheet(to, labelSheetOf(from));
 }
 
 void copyGridAndRulerSettings(const WPrefsDoc& from, WPrefsDoc& to) {

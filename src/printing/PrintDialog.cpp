@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <tuple>
 
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
@@ -169,7 +170,8 @@ void PrintDialog::OnArrangement() {
   if (arrangement == Arrangement::booklet) {
     GetDlgItem<CComboBox>(sidesList)->SetCurSel(int(print::Order::Sides::shortEdge));
   }
-  if (arrangement == Arrangement::labels && choiceIn(paperList) == 0) {
+  if (arrangement == Arrangement::labels && choiceIn(paperList) == 0 &&
+      settings.layout.labels.width == 0) {
     GetDlgItem<CComboBox>(paperList)->SelectString(units::ofCountry() == Unit::inch ? "Letter"
                                                                                     : "A4");
   }
@@ -198,8 +200,17 @@ void PrintDialog::readControls() {
                      .overlap = toUnit(numberIn(overlapBox)),
                      .bleed = IsDlgButtonChecked(hasBleed) ? toUnit(numberIn(bleedBox)) : 0,
                      .hasCropMarks = IsDlgButtonChecked(marks) != 0,
-                     .labels = {toUnit(numberIn(columnsBox)), toUnit(numberIn(rowsBox)),
-                                toUnit(numberIn(gapAcrossBox)), toUnit(numberIn(gapDownBox))}};
+                     .labels = labelsInBoxes()};
+}
+
+LabelSheet PrintDialog::labelsInBoxes() const {
+  const LabelSheet described = labelSheetOf(description.whole.drawing.preferences());
+  const LabelSheet shown{toUnit(numberIn(columnsBox)), toUnit(numberIn(rowsBox)),
+                         toUnit(numberIn(gapAcrossBox)), toUnit(numberIn(gapDownBox))};
+  const auto layout = [](const LabelSheet& labels) {
+    return std::tie(labels.columns, labels.rows, labels.gapAcross, labels.gapDown);
+  };
+  return layout(shown) == layout(described) ? described : shown;
 }
 
 void PrintDialog::enableControls() {

@@ -98,16 +98,14 @@ PrintSettings IPrnDocument::GetSettings() const {
   PrintSettings settings = own_.value_or(
       PrintSettings{.printer = lastPrinter,
                     .layout = {.arrangement = print::arrangementOf(document_.version())}});
-  settings.layout.labels = document_.version().preferences().GetLabelInfo();
+  settings.layout.labels = labelSheetOf(document_.version().preferences());
   return settings;
 }
 
 void IPrnDocument::SetSettings(const PrintSettings& settings) {
   own_ = settings;
   lastPrinter = settings.printer;
-  WPrefsDoc& preferences = *document_.GetDocPrefs();
-  if (preferences.GetLabelInfo() != settings.layout.labels)
-    preferences.SetLabelInfo(settings.layout.labels);
+  setLabelSheet(*document_.GetDocPrefs(), settings.layout.labels);
 }
 
 Outcome<print::Job> IPrnDocument::GetJob() const {

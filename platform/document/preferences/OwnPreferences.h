@@ -9,8 +9,17 @@ namespace document {
 
 /// Of a drawing: see SavedViews.h.
 constexpr const char* savedViewsPreference = "SavedViews";
+/// See LabelSheet.h.
+constexpr const char* labelSheetPreference = "LabelSheet";
 /// Of the program: what the user has measured on his screen.
 constexpr const char* screenResolutionPreference = "DisplayPixelsPerMeter";
+/// Folders for pixels that find no room in memory.
+constexpr const char* firstDiskPreference = "TileMgrPrimeDisk";
+constexpr const char* secondDiskPreference = "TileMgrSecDisk";
+/// Numbers of formats that the user doesn't want to see, with blanks between them.
+constexpr const char* formatsLeftOutPreference = "FormatsLeftOut";
+/// Paths of plug-ins that don't start, each on a line.
+constexpr const char* pluginsLeftOutPreference = "PluginsLeftOut";
 
 std::string ownPreference(const PreferenceSet& set, const char* name);
 void setOwnPreference(PreferenceSet& set, const char* name, const std::string& text);

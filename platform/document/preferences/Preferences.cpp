@@ -4,12 +4,19 @@
 
 WPrefsDoc::WPrefsDoc() {
   DOCUMENT_PREFERENCES(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
-  add<std::string>(document::savedViewsPreference, "");
+  for (const char* const name : {document::savedViewsPreference, document::labelSheetPreference}) {
+    add<std::string>(name, "");
+  }
 }
 
 WPrefsApp0::WPrefsApp0() {
   APPLICATION_PREFERENCES_0(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)
-  add<std::string>(document::screenResolutionPreference, "");
+  for (const char* const name :
+       {document::screenResolutionPreference, document::firstDiskPreference,
+        document::secondDiskPreference, document::formatsLeftOutPreference,
+        document::pluginsLeftOutPreference}) {
+    add<std::string>(name, "");
+  }
 }
 
 WPrefsApp1::WPrefsApp1(){APPLICATION_PREFERENCES_1(ADD_PREFERENCE, ADD_LIMITED_PREFERENCE)}

@@ -86,6 +86,27 @@ TEST(Sheets, APrinterUsesThePaperThatItHas) {
   EXPECT_THAT(sheetsOf(jobOf(1, 380, 280, labels), stock), ElementsAre("refused"));
 }
 
+TEST(Sheets, LabelsStandWhereTheirSheetHasThem) {
+  SheetLayout layout{.arrangement = Arrangement::labels};
+  layout.labels = {.columns = 2,
+                   .rows = 2,
+                   .gapAcross = 10 * mm,
+                   .width = 210 * mm,
+                   .height = 297 * mm,
+                   .left = 5 * mm,
+                   .top = 20 * mm};
+  const print::Job job = jobOf(1, 80, 50, layout);
+  const auto sheets = print::sheetsOf(job.drawing, job.pages, job.layout);
+  ASSERT_TRUE(sheets);
+  const auto& places = sheets->front().places;
+  ASSERT_EQ(places.size(), 4u);
+  EXPECT_EQ(places[0].window, (Rect{5 * mm, 277 * mm, 85 * mm, 227 * mm}));
+  EXPECT_EQ(places[3].window, (Rect{95 * mm, 227 * mm, 175 * mm, 177 * mm}));
+  // Not on paper that the printer takes for something else.
+  const print::Paper a5{148 * mm, 210 * mm};
+  EXPECT_FALSE(print::sheetsOf(job.drawing, job.pages, job.layout, {{a5}, a5}));
+}
+
 TEST(PrintJob, FileAndPreviewShowThePageInsideItsBleed) {
   const TemporaryFile folder = *TemporaryFile::createFolder();
   print::Job job = jobOf(1, 94, 44, {.bleed = 3 * mm});
