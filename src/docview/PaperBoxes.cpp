@@ -1,5 +1,7 @@
 #include "module/docview/PaperBoxes.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
 #include "names/texts/status.h"
@@ -13,9 +15,13 @@ constexpr double largestSide = 457'200'000;
 
 }  // namespace
 
-void PaperBoxes::show(std::int32_t width, std::int32_t height, Unit unit) {
-  const NumberFormat format{
-      .range = {unitsPerMillimetre, largestSide}, .unit = unit, .units = units::lengths()};
+void PaperBoxes::show(std::int32_t width, std::int32_t height, Unit unit, Resolution resolution) {
+  // A pixel at least. Where that is more than an inch, the resolution is a mistake.
+  const double smallestSide = unitsPerInch / std::max(1.0, resolution.perInch());
+  const NumberFormat format{.range = {smallestSide, largestSide},
+                            .unit = unit,
+                            .resolution = resolution,
+                            .units = units::lengths()};
   dialog_.GetDlgItem<WNumbox>(controls_.width)->Initialize(format, width);
   dialog_.GetDlgItem<WNumbox>(controls_.height)->Initialize(format, height);
   width_ = width;

@@ -50,6 +50,7 @@ CMainFrame::CMainFrame() {
   registerStatusFields(*this);
   registerZoomField(*this);
   registerPaletteDocker(*this);
+  registerWorkspacePage(workspaces_);
   registerCustomisePages(*this);
   registerToolboxPage(*this);
   for (const auto add : featureFields()) add(*this);

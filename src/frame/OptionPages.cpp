@@ -37,6 +37,11 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
       : WNubixTreeCtrlSheet(loadString(texts::optionsTitle)),
         first_(first.value_or(windowPositions::lastPage(name))) {}
 
+  bool show(int page) {
+    const auto wanted = items_.find(page);
+    return wanted != items_.end() && ShowPageOf(wanted->second);
+  }
+
   bool DestroyWindow() override {
     if (CTreeCtrl* tree = GetTreeCtrl()) {
       const auto seen =
@@ -61,8 +66,7 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
       items_[number] = InsertTreeCtrlItem(loadString(page.caption), parent, page.make);
       if (parent != TVI_ROOT) GetTreeCtrl()->Expand(parent);
     }
-    const auto wanted = items_.find(first_);
-    ShowPageOf(wanted == items_.end() ? GetTreeCtrl()->GetRootItem() : wanted->second);
+    if (!show(first_)) ShowPageOf(GetTreeCtrl()->GetRootItem());
     return focusToFirst;
   }
 
@@ -84,6 +88,11 @@ void registerOptionPage(OptionPage page) {
 
 void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> make) {
   pages().at(group).make = std::move(make);
+}
+
+bool ShowOptionPage(const CPropertyPage& from, int page) {
+  auto* const sheet = dynamic_cast<OptionsSheet*>(from.GetSheet());
+  return sheet && sheet->show(page);
 }
 
 bool ShowOptionsSheet(std::optional<int> page) {

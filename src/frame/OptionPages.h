@@ -33,5 +33,8 @@ void registerOptionPage(OptionPage page);
 /// What choosing a group itself shows; without it, the first page below.
 void giveGroupPage(int group, std::function<std::unique_ptr<CPropertyPage>()> make);
 
+/// From one of its pages: the sheet turns to another one. False when it can't.
+bool ShowOptionPage(const CPropertyPage& from, int page);
+
 /// Opens the options at a page, or at the one that was seen last. True after OK.
 bool ShowOptionsSheet(std::optional<int> page = {});

@@ -67,6 +67,7 @@ namespace macros {
 void install() {
   addCommands<WVGApp>(&addMacroCommands);
   registerMacroOptions();
+  registerPluginPage();
   // Before bars are made, on which they may stand.
   addFields([](WCmnUI_FrameWrkMgr&) { macroCommands().read(); });
   onOccasion(
@@ -79,7 +80,8 @@ void install() {
   });
   onMoment(Moment::ready, [] {
     WVBAApp& host = WVBAApp::instance();
-    const bool hasPlugins = CVBAPluginManager::hasFiles();
+    const bool hasPlugins =
+        std::ranges::any_of(CVBAPluginManager::files(), &CVBAPluginManager::isOn);
     if (hasPlugins || GlobalDocumentList::hasFiles()) host.InitVBA(false);
     if (hasPlugins) {
       pluginManager().LoadAll();

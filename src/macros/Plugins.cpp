@@ -4,6 +4,9 @@
 
 #include "base/Folders.h"
 #include "base/Log.h"
+#include "base/Text.h"
+#include "document/preferences/OwnPreferences.h"
+#include "module/app/WVGApp.h"
 #include "module/macros/Automation.h"
 
 namespace fs = std::filesystem;
@@ -44,14 +47,28 @@ std::vector<fs::path> CVBAPluginManager::GetPluginFolders() {
   return {folders::program() / "Plugins", folders::userData() / "Plugins"};
 }
 
-bool CVBAPluginManager::hasFiles() {
-  return std::ranges::any_of(GetPluginFolders(),
-                             [](const fs::path& folder) { return !pluginsIn(folder).empty(); });
+std::vector<fs::path> CVBAPluginManager::files() {
+  std::vector<fs::path> all;
+  for (const fs::path& folder : GetPluginFolders())
+    std::ranges::move(pluginsIn(folder), std::back_inserter(all));
+  return all;
+}
+
+bool CVBAPluginManager::isOn(const fs::path& library) {
+  const std::string all =
+      document::ownPreference(g_pVGApp->GetAppPrefs(), document::pluginsLeftOutPreference);
+  return std::ranges::count(split(all, '\n'), library.string()) == 0;
+}
+
+void CVBAPluginManager::leaveOut(const std::vector<fs::path>& libraries) {
+  std::string all;
+  for (const fs::path& library : libraries) all += library.string() + '\n';
+  document::setOwnPreference(g_pVGApp->GetAppPrefs(), document::pluginsLeftOutPreference, all);
 }
 
 void CVBAPluginManager::LoadAll() {
-  for (const fs::path& folder : GetPluginFolders()) {
-    for (const fs::path& library : pluginsIn(folder)) LoadPlugin(library);
+  for (const fs::path& library : files()) {
+    if (isOn(library)) LoadPlugin(library);
   }
 }
 

@@ -10,7 +10,10 @@ class CVBAPluginManager {
  public:
   /// That of the program, then the user's own.
   static std::vector<std::filesystem::path> GetPluginFolders();
-  static bool hasFiles();
+  static std::vector<std::filesystem::path> files();
+  /// Whether the user wants it. What he changes holds from the next start on.
+  static bool isOn(const std::filesystem::path& library);
+  static void leaveOut(const std::vector<std::filesystem::path>& libraries);
 
   /// One that can't be used is left out.
   void LoadAll();

@@ -1,7 +1,10 @@
 // Preferences of the program and the drawing that belong to no single feature.
 
+#include "module/app/Moments.h"
 #include "module/docview/ViewCommands.h"
 #include "module/frame/OptionPages.h"
+#include "module/options/FileAssociations.h"
+#include "module/options/OptionsBMPTileMgr.h"
 #include "module/options/Pages.h"
 #include "names/commands.h"
 #include "names/texts/options.h"
@@ -9,9 +12,10 @@
 namespace {
 
 // Of the options.
-constexpr int generalPage = 1, displayPage = 2, editingPage = 3, warningsPage = 7;
+constexpr int generalPage = 1, displayPage = 2, editingPage = 3, warningsPage = 7, memoryPage = 10;
+constexpr int formatsPage = 47, associationsPage = 48, toolboxPage = 49, pickToolPage = 51;
 constexpr int drawingPage = 23, savingPage = 37;
-constexpr int marksPage = 24, paperPage = 25, layoutPage = 26, labelsPage = 27, backgroundPage = 28;
+constexpr int marksPage = 24, layoutPage = 26, backgroundPage = 28;
 
 template <int page>
 void open(WVGView&) {
@@ -22,7 +26,9 @@ void addOptionCommands(ViewCommands& map) {
   map.command(cmd::generalOptions, &open<generalPage>)
       .command(cmd::displayOptions, &open<displayPage>)
       .command(cmd::editingOptions, &open<editingPage>)
-      .command(cmd::pageSetup, &open<paperPage>)
+      .command(cmd::memoryOptions, &open<memoryPage>)
+      .command(cmd::toolOptions, &open<toolboxPage>)
+      .command(cmd::pageSetup, &open<options::paperPage>)
       .command(cmd::pageBackground, &open<backgroundPage>);
 }
 
@@ -32,12 +38,18 @@ namespace options {
 
 void install() {
   using optionsOf::document;
+  using optionsOf::global;
   using optionsOf::workspace;
   for (const OptionPage& page :
        {OptionPage{generalPage, workspace, texts::generalPage, &makeGeneralPage},
         OptionPage{displayPage, workspace, texts::displayPage, &makeDisplayPage},
         OptionPage{editingPage, workspace, texts::editingPage, &makeEditingPage},
         OptionPage{warningsPage, workspace, texts::warningsPage, &makeWarningsPage},
+        OptionPage{memoryPage, workspace, texts::memoryPage, &makeMemoryPage},
+        OptionPage{pickToolPage, toolboxPage, texts::pickToolPage, &makePickToolPage},
+        OptionPage{formatsPage, global, texts::formatsPage, &makeFormatsPage},
+        OptionPage{associationsPage, formatsPage, texts::associationsPage, &makeAssociationsPage,
+                   &isKnownToDesktop},
         OptionPage{drawingPage, document, texts::generalPage, &makeDrawingPage},
         OptionPage{marksPage, document, texts::pageMarksPage, &makePageMarksPage},
         OptionPage{paperPage, marksPage, texts::paperPage, &makePaperPage},
@@ -48,6 +60,7 @@ void install() {
     registerOptionPage(page);
   }
   giveGroupPage(document, &makeDefaultsPage);
+  onMoment(Moment::started, &usePixelMemory);
   addCommands<WVGView>(&addOptionCommands);
 }
 

@@ -9,12 +9,19 @@ namespace options {
 
 using Page = std::unique_ptr<CPropertyPage>;
 
+/// To which others lead.
+constexpr int paperPage = 25, labelsPage = 27;
+
 // Of the program
 
 Page makeGeneralPage();
 Page makeDisplayPage();
 Page makeEditingPage();
 Page makeWarningsPage();
+Page makeMemoryPage();
+Page makePickToolPage();
+Page makeFormatsPage();
+Page makeAssociationsPage();
 
 // Of the active drawing
 

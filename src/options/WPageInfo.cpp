@@ -5,6 +5,8 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PaperTypes.h"
+#include "module/app/WVGApp.h"
+#include "module/display/RulerUnits.h"
 #include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "tools/base/Creation.h"
@@ -13,15 +15,24 @@ namespace {
 
 constexpr int labelPaper = 1;
 
-Result apply(WVGDoc& document, const WPageInfo& info) {
+Result apply(WVGDoc& document, const WPageInfo& info, const WPageInfo& before) {
+  const auto [across, down] = std::pair(info.setup.horizontalUnits, info.setup.verticalUnits);
+  const bool hasOtherUnits =
+      across != before.setup.horizontalUnits || down != before.setup.verticalUnits;
   IDrawPageSetupData setup = info.setup;
-  // The page of the rulers sets these.
+  // The lines of the grid have to stay where they are.
   setup.horizontalUnits = document.version().preferences().GetXRulerUnits();
   setup.verticalUnits = document.version().preferences().GetYRulerUnits();
   return document::allOrNothing(document, [&] {
     const Result changed = ApplyPageInfoToDocument(document, setup, info.addsFrame);
     return !changed ? changed : document.edit([&](document::Draft& draft) {
-      draft.preferences().SetLabelInfo(info.labels);
+      WPrefsDoc& preferences = draft.preferences();
+      setLabelSheet(preferences, info.labels);
+      if (hasOtherUnits) setRulerUnits(preferences, across, down);
+      if (info.resolution != before.resolution) {
+        preferences.SetHPixelResolution(info.resolution.perKilometre());
+        preferences.SetVPixelResolution(info.resolution.perKilometre());
+      }
       return Result();
     });
   });
@@ -40,19 +51,53 @@ bool WPageInfo::IsEqual(const WPageInfo& other) const {
     const IDrawPageSetupData& setup = info.setup;
     return std::tie(setup.paperType, setup.width, setup.height, setup.isBorderVisible, setup.layout,
                     setup.hasFacingPages, setup.isLeftPageFirst, setup.printsBackground,
-                    setup.bleed, setup.background, setup.forCurrentPage, info.labels,
-                    info.addsFrame);
+                    setup.horizontalUnits, setup.verticalUnits, setup.bleed, setup.background,
+                    setup.forCurrentPage, info.resolution, info.addsFrame);
   };
-  return all(*this) == all(other);
+  // On normal paper labels are only remembered.
+  return all(*this) == all(other) && (!isForLabels() || labels == other.labels);
 }
 
 bool WPageInfo::isForLabels() const {
   return setup.paperType == labelPaper;
 }
 
-void WPageInfo::setForLabels(bool on) {
-  const document::PaperType* const paper = document::paperOfSize(setup.width, setup.height);
-  setup.paperType = on ? labelPaper : paper ? paper->number : 0;
+void WPageInfo::useLabel(const LabelTemplate& label) {
+  if (!isForLabels()) before_ = {setup.width, setup.height, setup.hasFacingPages};
+  setup.paperType = labelPaper;
+  setup.width = label.width;
+  setup.height = label.height;
+  setup.hasFacingPages = false;
+  labels = label.sheet;
+  labelWidth_ = label.width;
+  labelHeight_ = label.height;
+}
+
+LabelTemplate WPageInfo::label() const {
+  return isForLabels() ? LabelTemplate{setup.width, setup.height, labels}
+                       : LabelTemplate{labelWidth_, labelHeight_, labels};
+}
+
+void WPageInfo::useNormalPaper() {
+  if (!isForLabels()) return;
+  const WPrefsDoc& ofNewDrawings = g_pVGApp->GetDefaultDocPrefs();
+  labelWidth_ = setup.width;
+  labelHeight_ = setup.height;
+  setup.paperType = 0;
+  if (before_.width > 0) {
+    resize(before_.width, before_.height);
+    setup.hasFacingPages = before_.hasFacingPages;
+  } else {
+    resize(ofNewDrawings.GetPaperWidth(), ofNewDrawings.GetPaperHeight());
+  }
+}
+
+void WPageInfo::resize(std::int32_t width, std::int32_t height) {
+  if (isForLabels()) return;
+  const document::PaperType* const paper = document::paperOfSize(width, height);
+  setup.width = width;
+  setup.height = height;
+  setup.paperType = paper ? paper->number : 0;
 }
 
 bool WSPageInfoPageBase::OnInitDialog() {
@@ -61,8 +106,12 @@ bool WSPageInfoPageBase::OnInitDialog() {
   if (!shared_) {
     open = shared_ = std::make_shared<Shared>();
     const WVGDoc& document = *GetActiveVGDoc();
-    shared_->now = {pageSetupOf(document), document.version().preferences().GetLabelInfo()};
-    shared_->before = shared_->now;
+    const WPrefsDoc& preferences = document.version().preferences();
+    WPageInfo& now = shared_->now;
+    now.setup = pageSetupOf(document);
+    now.labels = labelSheetOf(preferences);
+    now.resolution = Resolution::perKilometre(preferences.GetHPixelResolution());
+    shared_->before = now;
   }
   ++shared_->pages;
   return CPropertyPage::OnInitDialog();
@@ -76,7 +125,9 @@ void WSPageInfoPageBase::OnOK() {
   if (++shared_->ready == shared_->pages) {
     shared_->ready = 0;
     WPageInfo& info = shared_->now;
-    if (!info.IsEqual(shared_->before)) tools::report(apply(*GetActiveVGDoc(), info));
+    if (!info.IsEqual(shared_->before)) {
+      tools::report(apply(*GetActiveVGDoc(), info, shared_->before));
+    }
     info.addsFrame = false;
     shared_->before = info;
   }

@@ -1,19 +1,37 @@
 // What the pages for paper, layout and background change together, in one step that can be undone.
 #pragma once
 
+#include "document/LabelTemplates.h"
 #include "document/operations/Pages.h"
-#include "document/preferences/WPrefsDoc.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 struct WPageInfo {
   IDrawPageSetupData setup;
-  LabelInfo labels;
+  LabelSheet labels;
+  /// For sizes in pixels.
+  Resolution resolution;
   bool addsFrame = false;
 
   /// Whether the drawing would stay as it is.
   bool IsEqual(const WPageInfo& other) const;
+
   bool isForLabels() const;
-  void setForLabels(bool on);
+  /// The pages become labels.
+  void useLabel(const LabelTemplate& label);
+  /// On normal paper the last one that there was; without a size when there was none.
+  LabelTemplate label() const;
+  /// The paper is again what it was before the labels.
+  void useNormalPaper();
+  /// A size of normal paper; labels have theirs from their sheet.
+  void resize(std::int32_t width, std::int32_t height);
+
+ private:
+  struct Paper {
+    std::int32_t width = 0, height = 0;
+    bool hasFacingPages = false;
+  };
+  Paper before_ = {};
+  std::int32_t labelWidth_ = 0, labelHeight_ = 0;
 };
 
 /// A page that changes some of it. The last one that takes its values after OK changes the drawing.

@@ -2,56 +2,18 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/frame/OptionPages.h"
 #include "module/options/Pages.h"
+#include "module/options/PaperPreview.h"
+#include "module/options/WLabelSetup.h"
+#include "module/options/WLabelTree.h"
 #include "module/options/WPageInfo.h"
 #include "names/dialogs/LabelsPage.h"
-#include "names/texts/options.h"
-#include "windows/controls/CComboBox.h"
-#include "windows/controls/WNumbox.h"
+#include "names/texts/labels.h"
 
 namespace {
 
 using enum dialogs::LabelsPage::Control;
-
-constexpr int boxes[] = {width, height, columns, rows, gapAcross, gapDown};
-
-constexpr std::int32_t tenth = unitsPerMillimetre / 10;
-constexpr std::int32_t thousandth = unitsPerInch / 1000;
-constexpr double largestSide = 457'200'000, largestGap = 100 * unitsPerMillimetre;
-constexpr int mostInLine = 99;
-
-struct Sheet {
-  const char* paper;
-  Unit unit;
-  std::int32_t width, height;
-  LabelInfo labels;
-};
-/// What shops have.
-constexpr Sheet sheets[] = {
-    {"A4", Unit::millimetre, 2100 * tenth, 1485 * tenth, {1, 2}},
-    {"A4", Unit::millimetre, 1050 * tenth, 1485 * tenth, {2, 2}},
-    {"A4", Unit::millimetre, 991 * tenth, 677 * tenth, {2, 4, 25 * tenth}},
-    {"A4", Unit::millimetre, 991 * tenth, 570 * tenth, {2, 5, 25 * tenth}},
-    {"A4", Unit::millimetre, 991 * tenth, 381 * tenth, {2, 7, 25 * tenth}},
-    {"A4", Unit::millimetre, 991 * tenth, 339 * tenth, {2, 8, 25 * tenth}},
-    {"A4", Unit::millimetre, 635 * tenth, 381 * tenth, {3, 7, 25 * tenth}},
-    {"A4", Unit::millimetre, 700 * tenth, 370 * tenth, {3, 8}},
-    {"A4", Unit::millimetre, 457 * tenth, 212 * tenth, {4, 12, 25 * tenth}},
-    {"A4", Unit::millimetre, 381 * tenth, 212 * tenth, {5, 13, 25 * tenth}},
-    {"Letter", Unit::inch, 4000 * thousandth, 3333 * thousandth, {2, 3, 188 * thousandth}},
-    {"Letter", Unit::inch, 4000 * thousandth, 2000 * thousandth, {2, 5, 188 * thousandth}},
-    {"Letter", Unit::inch, 4000 * thousandth, 1000 * thousandth, {2, 10, 188 * thousandth}},
-    {"Letter", Unit::inch, 2625 * thousandth, 1000 * thousandth, {3, 10, 125 * thousandth}},
-    {"Letter", Unit::inch, 1750 * thousandth, 500 * thousandth, {4, 20, 300 * thousandth}},
-};
-
-std::string nameOf(const Sheet& sheet) {
-  const units::Format bare{.decimals = 3, .withName = false};
-  return filled(loadString(texts::sheetOfLabels),
-                {sheet.paper, std::to_string(sheet.labels.columns * sheet.labels.rows),
-                 units::format(sheet.width, sheet.unit, bare),
-                 units::format(sheet.height, sheet.unit, {.decimals = 3})});
-}
 
 class WSLabelSetupPage : public WSPageInfoPageBase {
  public:
@@ -59,95 +21,99 @@ class WSLabelSetupPage : public WSPageInfoPageBase {
 
  protected:
   const MessageMap& GetMessageMap() const override {
-    static const auto map = [this] {
-      MessageMapOf<WSLabelSetupPage> map(WSPageInfoPageBase::GetMessageMap());
-      for (const int box : boxes) map.control(NBN_CHANGE, box, &WSLabelSetupPage::OnMeasure);
-      return map.command(on, &WSLabelSetupPage::OnSwitch)
-          .control(CBN_SELENDOK, sheet, &WSLabelSetupPage::OnSheet);
-    }();
+    static const auto map = MessageMapOf<WSLabelSetupPage>(WSPageInfoPageBase::GetMessageMap())
+                                .command(on, &WSLabelSetupPage::OnSwitch)
+                                .command(customise, &WSLabelSetupPage::OnCustomise)
+                                .notify(TVN_SELCHANGED, sheets, &WSLabelSetupPage::OnChoice);
     return map;
   }
 
   bool OnInitDialog() override {
     const bool focusToFirst = WSPageInfoPageBase::OnInitDialog();
-    CComboBox& choice = *GetDlgItem<CComboBox>(sheet);
-    choice.AddString(loadString(texts::ownSheetOfLabels));
-    for (const Sheet& each : sheets) choice.AddString(nameOf(each));
+    tree_.emplace(*GetDlgItem<CTreeCtrl>(sheets), all_);
+    tree_->Rebuild();
+    preview_.SubclassDlgItem(preview, *this);
     return focusToFirst;
   }
 
   bool OnSetActive() override {
-    const WPageInfo& info = GetPageInfo();
-    CheckDlgButton(on, info.isForLabels());
-    show({"", {}, info.setup.width, info.setup.height, info.labels});
-    OnSwitch();
+    show();
     return WSPageInfoPageBase::OnSetActive();
   }
 
-  bool OnKillActive() override {
-    if (!WSPageInfoPageBase::OnKillActive()) return false;
-    WPageInfo& info = GetPageInfo();
-    if (IsDlgButtonChecked(on)) {
-      const Sheet wanted = shown();
-      info.setup.width = wanted.width;
-      info.setup.height = wanted.height;
-      info.labels = wanted.labels;
-      info.setup.hasFacingPages = false;
-    }
-    if (info.isForLabels() != IsDlgButtonChecked(on)) info.setForLabels(IsDlgButtonChecked(on));
-    return true;
-  }
-
  private:
-  void show(const Sheet& wanted) {
-    const auto showLength = [this](int control, units::Range range, double value) {
-      GetDlgItem<WNumbox>(control)->Initialize(
-          {.range = range, .unit = GetPageInfo().setup.horizontalUnits, .units = units::lengths()},
-          value);
-    };
-    const auto showCount = [this](int control, int value) {
-      GetDlgItem<WNumbox>(control)->Initialize({.range = {0, mostInLine}, .unit = Unit::integer},
-                                               value);
-    };
-    showLength(width, {unitsPerMillimetre, largestSide}, wanted.width);
-    showLength(height, {unitsPerMillimetre, largestSide}, wanted.height);
-    showCount(columns, wanted.labels.columns);
-    showCount(rows, wanted.labels.rows);
-    showLength(gapAcross, {0, largestGap}, wanted.labels.gapAcross);
-    showLength(gapDown, {0, largestGap}, wanted.labels.gapDown);
-    OnMeasure();
+  void show() {
+    const WPageInfo& info = GetPageInfo();
+    const LabelTemplate label = info.label();
+    CheckDlgButton(on, info.isForLabels());
+    for (const int control : {sheets, about, preview}) {
+      enableItem(control, info.isForLabels());
+    }
+    // Without a sheet there is nothing to set labels on.
+    enableItem(customise, info.isForLabels() && label.sheet.width > 0);
+    isShowing_ = true;
+    // One of another machine may be unknown here. It belongs to the drawing and stays.
+    const bool isListed = tree_->SelectLabel(label);
+    isShowing_ = false;
+    SetDlgItemText(about, info.isForLabels() ? descriptionOf(label, isListed) : "");
+    preview_.show(label.sheet.width, label.sheet.height, drawingOf(label));
   }
 
-  Sheet shown() const {
-    const auto read = [this](int control) {
-      return toUnit(GetDlgItem<WNumbox>(control)->GetValue());
-    };
-    return {"",
-            {},
-            read(width),
-            read(height),
-            {read(columns), read(rows), read(gapAcross), read(gapDown)}};
+  std::string descriptionOf(const LabelTemplate& label, bool isListed) const {
+    const LabelSheet& sheet = label.sheet;
+    if (isListed) {
+      return filled(loadString(texts::labelOfSheet),
+                    {sheet.maker, sheet.name, std::to_string(sheet.columns * sheet.rows)});
+    }
+    const Unit unit = GetPageInfo().setup.horizontalUnits;
+    return filled(
+        loadString(texts::labelOfDrawing),
+        {units::format(label.width, unit, {.withName = false}), units::format(label.height, unit)});
   }
 
   void OnSwitch() {
-    enableItem(sheet, IsDlgButtonChecked(on));
-    for (const int box : boxes) enableItem(box, IsDlgButtonChecked(on));
+    WPageInfo& info = GetPageInfo();
+    if (!IsDlgButtonChecked(on)) {
+      info.useNormalPaper();
+      show();
+      // Where the paper is chosen.
+      ShowOptionPage(*this, options::paperPage);
+      return;
+    }
+    const LabelTemplate last = info.label();
+    if (last.width > 0) {
+      info.useLabel(last);
+    } else {
+      isShowing_ = true;
+      tree_->SelectFirstLabel();
+      isShowing_ = false;
+      if (const LabelTemplate* first = tree_->GetSelectedLabel()) info.useLabel(*first);
+    }
+    show();
   }
 
-  void OnSheet() {
-    const int chosen = GetDlgItem<CComboBox>(sheet)->GetCurSel();
-    if (chosen > 0) show(sheets[chosen - 1]);
+  void OnChoice() {
+    const LabelTemplate* const chosen = isShowing_ ? nullptr : tree_->GetSelectedLabel();
+    if (!chosen) return;
+    GetPageInfo().useLabel(*chosen);
+    show();
   }
 
-  /// Tells which of the known sheets it is.
-  void OnMeasure() {
-    const Sheet now = shown();
-    const auto same = std::ranges::find_if(sheets, [&now](const Sheet& each) {
-      return each.width == now.width && each.height == now.height && each.labels == now.labels;
-    });
-    GetDlgItem<CComboBox>(sheet)->SetCurSel(
-        same == std::end(sheets) ? 0 : int(same - std::begin(sheets)) + 1);
+  void OnCustomise() {
+    WPageInfo& info = GetPageInfo();
+    WLabelSetup dialog(all_, info.label(), info.setup.horizontalUnits);
+    if (dialog.DoModal() == IDOK) info.useLabel(dialog.label);
+    // Some may have been saved or deleted all the same.
+    isShowing_ = true;
+    tree_->Rebuild();
+    show();
   }
+
+  WLabelTemplates all_;
+  std::optional<WLabelTree> tree_;
+  PaperPreview preview_;
+  /// What the tree tells is not the user's choice.
+  bool isShowing_ = false;
 };
 
 }  // namespace

@@ -2,17 +2,19 @@
 
 #include "base/Files.h"
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "filters/ForeignPicture.h"
 #include "module/app/Messages.h"
 #include "module/options/Pages.h"
 #include "module/options/WPageInfo.h"
 #include "names/dialogs/PageBackground.h"
 #include "names/texts/pages.h"
-#include "panels/ColourDialog.h"
-#include "panels/Swatch.h"
-#include "windows/controls/CStatic.h"
+#include "panels/ColourComboBox.h"
+#include "windows/controls/CComboBox.h"
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CFileDialog.h"
+
+namespace fs = std::filesystem;
 
 namespace {
 
@@ -37,8 +39,12 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<WSPageBackgroundPage>(WSPageInfoPageBase::GetMessageMap())
                                 .commands(firstKind, lastKind, &WSPageBackgroundPage::OnKind)
-                                .command(chooseColour, &WSPageBackgroundPage::OnChooseColour)
-                                .command(chooseImage, &WSPageBackgroundPage::OnChooseImage);
+                                .control(CBN_DROPDOWN, colours, &WSPageBackgroundPage::OnColour)
+                                .command(chooseImage, &WSPageBackgroundPage::OnChooseImage)
+                                .command(ownSize, &WSPageBackgroundPage::OnOwnSize)
+                                .command(customSize, &WSPageBackgroundPage::show)
+                                .control(NBN_CHANGE, boxWidth, &WSPageBackgroundPage::OnWidth)
+                                .control(NBN_CHANGE, boxHeight, &WSPageBackgroundPage::OnHeight);
     return map;
   }
 
@@ -46,8 +52,15 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
     const bool focusToFirst = WSPageInfoPageBase::OnInitDialog();
     background_ = GetPageInfo().setup.background;
     if (background_.colour.isNone()) background_.colour = colour::Colour::rgb(255, 255, 255);
-    showImageSize();
+    file_ = background_.file;
+    colour_.emplace(*GetDlgItem<CComboBox>(colours), false);
+    CheckRadioButton(linked, embedded, background_.image && file_.empty() ? embedded : linked);
+    const bool isOwnSize = !background_.image || (background_.width == naturalWidth() &&
+                                                  background_.height == naturalHeight());
+    CheckRadioButton(ownSize, customSize, isOwnSize ? ownSize : customSize);
+    CheckDlgButton(keepsAspect, true);
     CheckDlgButton(boxPrinted, GetPageInfo().setup.printsBackground);
+    showImageSize();
     show();
     return focusToFirst;
   }
@@ -55,9 +68,15 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
   bool OnKillActive() override {
     if (!WSPageInfoPageBase::OnKillActive()) return false;
     IDrawPageSetupData& setup = GetPageInfo().setup;
+    background_.file = "";
     if (background_.kind == Kind::image) {
-      background_.width = toUnit(GetDlgItem<WNumbox>(boxWidth)->GetValue());
-      background_.height = toUnit(GetDlgItem<WNumbox>(boxHeight)->GetValue());
+      const bool isLinked = !file_.empty() && IsDlgButtonChecked(linked);
+      std::error_code none;
+      if (isLinked && !fs::exists(file_, none)) {
+        ShowWarningText(filled(loadString(texts::backgroundFileIsMissing), {file_}));
+        return false;
+      }
+      if (isLinked) background_.file = file_;
     }
     // The colour of a background that there is not tells nothing.
     if (background_.kind != Kind::none || setup.background.kind != Kind::none) {
@@ -68,6 +87,13 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
   }
 
  private:
+  std::int32_t naturalWidth() const {
+    return lengthOf(background_.image->width(), background_.image->properties().horizontal);
+  }
+  std::int32_t naturalHeight() const {
+    return lengthOf(background_.image->height(), background_.image->properties().vertical);
+  }
+
   void showImageSize() {
     const NumberFormat format{.range = {unitsPerMillimetre, largestImage},
                               .unit = GetPageInfo().setup.horizontalUnits,
@@ -78,14 +104,19 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
 
   void show() {
     const Kind kind = background_.kind;
+    const bool isImage = kind == Kind::image && background_.image;
     CheckRadioButton(firstKind, lastKind, firstKind + int(kind));
-    GetDlgItem<CStatic>(sample)->SetBitmap(swatches::ofColour(background_.colour, {48, 20}));
+    colour_->show(background_.colour);
     const raster::Image* const shown = background_.image.get();
-    SetDlgItemText(
-        imageSize,
-        shown ? std::to_string(shown->width()) + " × " + std::to_string(shown->height()) : "");
-    for (const int control : {boxWidth, boxHeight}) {
-      enableItem(control, kind == Kind::image && shown);
+    const std::string size =
+        shown ? std::to_string(shown->width()) + " × " + std::to_string(shown->height()) : "";
+    SetDlgItemText(file, file_.empty() ? size : fs::path(file_).filename().string());
+    enableItem(colours, kind == Kind::colour);
+    enableItem(linked, isImage && !file_.empty());
+    enableItem(embedded, isImage);
+    for (const int control : {ownSize, customSize}) enableItem(control, isImage);
+    for (const int control : {boxWidth, boxHeight, keepsAspect}) {
+      enableItem(control, isImage && IsDlgButtonChecked(customSize));
     }
     enableItem(boxPrinted, kind != Kind::none);
   }
@@ -95,12 +126,29 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
     background_.kind == Kind::image && !background_.image ? OnChooseImage() : show();
   }
 
-  void OnChooseColour() {
-    ColourDialog dialog(background_.colour);
-    if (dialog.DoModal() != IDOK) return;
-    background_.colour = dialog.colour;
-    background_.kind = Kind::colour;
+  void OnColour() {
+    if (const auto chosen = colour_->choose()) background_.colour = *chosen;
     show();
+  }
+
+  void OnOwnSize() {
+    background_.width = naturalWidth();
+    background_.height = naturalHeight();
+    showImageSize();
+    show();
+  }
+
+  void OnWidth() {
+    background_.width = toUnit(GetDlgItem<WNumbox>(boxWidth)->GetValue());
+    if (!IsDlgButtonChecked(keepsAspect)) return;
+    background_.height = toUnit(double(background_.width) * naturalHeight() / naturalWidth());
+    GetDlgItem<WNumbox>(boxHeight)->SetValue(background_.height);
+  }
+  void OnHeight() {
+    background_.height = toUnit(GetDlgItem<WNumbox>(boxHeight)->GetValue());
+    if (!IsDlgButtonChecked(keepsAspect)) return;
+    background_.width = toUnit(double(background_.height) * naturalWidth() / naturalHeight());
+    GetDlgItem<WNumbox>(boxWidth)->SetValue(background_.width);
   }
 
   void OnChooseImage() {
@@ -113,22 +161,22 @@ class WSPageBackgroundPage : public WSPageInfoPageBase {
   }
 
   void takeImage(const std::string& path) {
-    const auto file = InputFile::open(path);
+    const auto opened = InputFile::open(path);
     Progress progress;
-    const Outcome<raster::ImagePtr> read =
-        file ? filters::readPicture(*file, progress) : Outcome<raster::ImagePtr>(file.result());
+    const Outcome<raster::ImagePtr> read = opened ? filters::readPicture(*opened, progress)
+                                                  : Outcome<raster::ImagePtr>(opened.result());
     if (!read) return ShowWarningText(read.result().reason());
-    const raster::Properties& properties = (*read)->properties();
-    background_ = {.kind = Kind::image,
-                   .colour = background_.colour,
-                   .image = *read,
-                   .file = {},
-                   .width = lengthOf((*read)->width(), properties.horizontal),
-                   .height = lengthOf((*read)->height(), properties.vertical)};
-    showImageSize();
+    background_.kind = Kind::image;
+    background_.image = *read;
+    file_ = path;
+    CheckRadioButton(ownSize, customSize, ownSize);
+    OnOwnSize();
   }
 
   PageBackground background_;
+  /// From which the image came.
+  std::string file_;
+  std::optional<panels::ColourComboBox> colour_;
 };
 
 }  // namespace

@@ -1,16 +1,41 @@
 // How pages lie beside each other, on the screen and on printed sheets.
 
 #include "base/Strings.h"
+#include "base/Text.h"
 #include "module/options/Pages.h"
+#include "module/options/PaperPreview.h"
 #include "module/options/WPageInfo.h"
 #include "names/dialogs/PageLayoutPage.h"
+#include "names/texts/options.h"
 #include "print/Faces.h"
+#include "surface/DeviceContext.h"
 #include "windows/controls/CComboBox.h"
 
 namespace {
 
 using enum dialogs::PageLayoutPage::Control;
 using print::Arrangement;
+
+/// The pages of one side with their numbers, and a bar where the top of each is.
+PaperPreview::Contents drawingOf(std::span<const print::Field> fields, int columns, int rows) {
+  return [=](CDC& dc, const PixelRect& paper) {
+    constexpr int bar = 3;
+    const auto selected = dc.select(CPen{PS_DOT, 1, RGB(127, 127, 127)}, NULL_BRUSH);
+    dc.SetTextColor(RGB(0, 0, 0));
+    dc.SetBkMode(TRANSPARENT);
+    for (std::size_t i = 0; i < fields.size(); ++i) {
+      const print::Field& field = fields[i];
+      const PixelRect page{paper.left + paper.width() * field.column / columns,
+                           paper.bottom - paper.height() * (field.row + 1) / rows,
+                           paper.left + paper.width() * (field.column + 1) / columns,
+                           paper.bottom - paper.height() * field.row / rows};
+      dc.Rectangle(page);
+      const int top = field.isUpsideDown ? page.bottom - bar : page.top;
+      dc.FillSolidRect({page.left, top, page.right, top + bar}, RGB(127, 127, 127));
+      dc.DrawText(std::to_string(i + 1), page, DT_CENTER | DT_VCENTER | DT_SINGLELINE);
+    }
+  };
+}
 
 class WSPageLayoutPage : public WSPageInfoPageBase {
  public:
@@ -26,6 +51,7 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
 
   bool OnInitDialog() override {
     const bool focusToFirst = WSPageInfoPageBase::OnInitDialog();
+    preview_.SubclassDlgItem(preview, *this);
     const IDrawPageSetupData& setup = GetPageInfo().setup;
     CComboBox& choice = *GetDlgItem<CComboBox>(layout);
     for (int each = 0; each < int(Arrangement::labels); ++each) {
@@ -63,7 +89,22 @@ class WSPageLayoutPage : public WSPageInfoPageBase {
   void OnChoice() {
     enableItem(facing, canFace());
     enableItem(leftFirst, hasSides());
+    const IDrawPageSetupData& setup = GetPageInfo().setup;
+    SetDlgItemText(about, loadString("page-layout.about-" + std::to_string(int(chosen()))));
+    SetDlgItemText(
+        page,
+        filled(loadString(texts::sidesOfPage),
+               {units::format(setup.width, setup.horizontalUnits, {.withName = false},
+                              GetPageInfo().resolution),
+                units::format(setup.height, setup.horizontalUnits, {}, GetPageInfo().resolution)}));
+    const auto fields = print::fieldsOf(chosen());
+    const int columns = std::ranges::max(fields, {}, &print::Field::column).column + 1;
+    const int rows = std::ranges::max(fields, {}, &print::Field::row).row + 1;
+    preview_.show(double(setup.width) * columns, double(setup.height) * rows,
+                  drawingOf(fields, columns, rows));
   }
+
+  PaperPreview preview_;
 };
 
 }  // namespace

@@ -3,17 +3,20 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/WPaperTypeMgr.h"
+#include "module/controls/NameDialog.h"
 #include "module/docview/PaperBoxes.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/OptionPages.h"
 #include "module/options/Pages.h"
+#include "module/options/PaperPreview.h"
 #include "module/options/WPageInfo.h"
-#include "names/dialogs/PaperName.h"
+#include "module/selection/SelectionQuestions.h"
 #include "names/dialogs/PaperPage.h"
 #include "names/texts/options.h"
 #include "print/Printers.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/CComboBox.h"
-#include "windows/controls/CEdit.h"
+#include "windows/controls/UnitChoice.h"
 #include "windows/controls/WNumbox.h"
 
 namespace {
@@ -21,35 +24,8 @@ namespace {
 using enum dialogs::PaperPage::Control;
 
 constexpr double largestBleed = 1000 * unitsPerMillimetre;
-
-/// Asks until the name does.
-class WSaveCustPageDialog : public CDialog {
- public:
-  explicit WSaveCustPageDialog(std::string name)
-      : CDialog(dialogs::paperName), name(std::move(name)) {}
-  std::string name;
-
- protected:
-  bool OnInitDialog() override {
-    SetDlgItemText(dialogs::PaperName::name, name);
-    return CDialog::OnInitDialog();
-  }
-  void OnOK() override {
-    name = GetDlgItemText(dialogs::PaperName::name);
-    const Result checked = WPaperTypeMgr::checkName(name);
-    checked ? CDialog::OnOK() : tools::report(checked);
-  }
-  void OnCancel() override {
-    name.clear();
-    CDialog::OnCancel();
-  }
-};
-
-std::string askForName(const std::string& name) {
-  WSaveCustPageDialog dialog(name);
-  dialog.DoModal();
-  return dialog.name;
-}
+constexpr const char* usualResolutions[] = {"72", "96", "100", "150", "200", "300"};
+constexpr units::Range resolutions{1, 10'000};
 
 class WSPageSizePage : public WSPageInfoPageBase {
  public:
@@ -60,9 +36,15 @@ class WSPageSizePage : public WSPageInfoPageBase {
  protected:
   const MessageMap& GetMessageMap() const override {
     static const auto map = MessageMapOf<WSPageSizePage>(WSPageInfoPageBase::GetMessageMap())
+                                .command(normal, &WSPageSizePage::OnNormalPaper)
+                                .command(labels, &WSPageSizePage::OnLabels)
                                 .control(NBN_CHANGE, width, &WSPageSizePage::OnSize)
                                 .control(NBN_CHANGE, height, &WSPageSizePage::OnSize)
+                                .control(NBN_UNIT, width, &WSPageSizePage::OnUnitOfBox)
+                                .control(CBN_SELENDOK, unit, &WSPageSizePage::OnUnit)
                                 .control(CBN_SELENDOK, papers, &WSPageSizePage::OnPaper)
+                                .control(CBN_SELENDOK, resolution, &WSPageSizePage::OnResolution)
+                                .control(CBN_KILLFOCUS, resolution, &WSPageSizePage::OnResolution)
                                 .command(portrait, &WSPageSizePage::OnTurn)
                                 .command(landscape, &WSPageSizePage::OnTurn)
                                 .command(fromPrinter, &WSPageSizePage::OnFromPrinter)
@@ -75,6 +57,9 @@ class WSPageSizePage : public WSPageInfoPageBase {
   bool OnInitDialog() override {
     const bool focusToFirst = WSPageInfoPageBase::OnInitDialog();
     const IDrawPageSetupData& setup = GetPageInfo().setup;
+    preview_.SubclassDlgItem(preview, *this);
+    GetDlgItem<CComboBox>(resolution)
+        ->SetStrings({std::begin(usualResolutions), std::end(usualResolutions)});
     GetDlgItem<WNumbox>(bleed)->Initialize(
         {.range = {0, largestBleed}, .unit = setup.horizontalUnits, .units = units::lengths()},
         std::max(setup.bleed, 0));
@@ -83,20 +68,16 @@ class WSPageSizePage : public WSPageInfoPageBase {
   }
 
   bool OnSetActive() override {
-    const IDrawPageSetupData& setup = GetPageInfo().setup;
-    boxes_.show(setup.width, setup.height, setup.horizontalUnits);
-    showButtons();
+    showAll();
     return WSPageInfoPageBase::OnSetActive();
   }
 
   bool OnKillActive() override {
     if (!WSPageInfoPageBase::OnKillActive()) return false;
-    OnSize();
     WPageInfo& info = GetPageInfo();
-    if (info.setup.width != boxes_.width() || info.setup.height != boxes_.height()) {
-      info.setup.width = boxes_.width();
-      info.setup.height = boxes_.height();
-      info.setForLabels(info.isForLabels());
+    if (!info.isForLabels()) {
+      OnSize();
+      OnResolution();
     }
     const std::int32_t wanted = toUnit(GetDlgItem<WNumbox>(bleed)->GetValue());
     // Drawings that never had any may say so by less than nothing.
@@ -112,22 +93,82 @@ class WSPageSizePage : public WSPageInfoPageBase {
     return document::paperOfSize(boxes_.width(), boxes_.height());
   }
 
+  void showAll() {
+    const WPageInfo& info = GetPageInfo();
+    const Unit shown = info.setup.horizontalUnits;
+    CheckRadioButton(normal, labels, info.isForLabels() ? labels : normal);
+    boxes_.show(info.setup.width, info.setup.height, shown, info.resolution);
+    fillWithUnits(*GetDlgItem<CComboBox>(unit), units::lengths(), shown);
+    GetDlgItem<WNumbox>(bleed)->SetUnit(shown);
+    SetDlgItemText(resolution, units::format(info.resolution.perInch(), Unit::integer));
+    showButtons();
+  }
+
   void showButtons() {
+    const WPageInfo& info = GetPageInfo();
+    const bool isNormal = !info.isForLabels();
+    const WVGDoc& document = *GetActiveVGDoc();
+    for (const int control : {papers, width, height, unit, portrait, landscape, fromPrinter}) {
+      enableItem(control, isNormal);
+    }
+    enableItem(resolution, isNormal && info.setup.horizontalUnits == Unit::pixel);
+    enableItem(onlyThis, isNormal && selection::CanPagesDiffer(document));
     const bool isOwn = paper() && WPaperTypeMgr::instance().isOwn(*paper());
-    enableItem(savePaper, !paper());
-    enableItem(renamePaper, isOwn);
-    enableItem(removePaper, isOwn);
+    enableItem(savePaper, isNormal && !paper());
+    enableItem(renamePaper, isNormal && isOwn);
+    enableItem(removePaper, isNormal && isOwn);
+    isNormal ? preview_.show(info.setup.width, info.setup.height)
+             : preview_.show(info.labels.width, info.labels.height, drawingOf(info.label()));
+  }
+
+  void OnNormalPaper() {
+    GetPageInfo().useNormalPaper();
+    showAll();
+  }
+  /// There they are chosen.
+  void OnLabels() {
+    if (!GetPageInfo().isForLabels()) ShowOptionPage(*this, options::labelsPage);
+    showAll();
   }
 
   void OnSize() {
     boxes_.takeSize();
+    takeBoxes();
+  }
+  void takeBoxes() {
+    IDrawPageSetupData& setup = GetPageInfo().setup;
+    if (setup.width != boxes_.width() || setup.height != boxes_.height()) {
+      GetPageInfo().resize(boxes_.width(), boxes_.height());
+    }
     showButtons();
   }
   void OnPaper() {
     boxes_.takePaper();
-    showButtons();
+    takeBoxes();
+    if (const document::PaperType* chosen = paper()) measureIn(chosen->unit);
   }
-  void OnTurn(UINT way) { boxes_.turn(way == landscape); }
+  void OnTurn(UINT way) {
+    boxes_.turn(way == landscape);
+    takeBoxes();
+  }
+
+  void OnUnit() { measureIn(chosenUnit(*GetDlgItem<CComboBox>(unit), Unit::millimetre)); }
+  void OnUnitOfBox() { measureIn(GetDlgItem<WNumbox>(width)->format().unit); }
+  /// The rulers of the drawing follow.
+  void measureIn(Unit wanted) {
+    IDrawPageSetupData& setup = GetPageInfo().setup;
+    if (wanted == setup.horizontalUnits) return;
+    setup.horizontalUnits = setup.verticalUnits = wanted;
+    showAll();
+  }
+
+  void OnResolution() {
+    WPageInfo& info = GetPageInfo();
+    const auto typed = units::parse(GetDlgItemText(resolution), Unit::integer, {}, resolutions);
+    const bool isOther = typed && std::abs(*typed - info.resolution.perInch()) >= 0.5;
+    if (isOther) info.resolution = Resolution::perInch(*typed);
+    if (isOther || !typed) showAll();
+  }
 
   void OnFromPrinter() {
     const auto printer = print::abilitiesOf("");
@@ -135,39 +176,46 @@ class WSPageSizePage : public WSPageInfoPageBase {
       return tools::report(printer ? Result::failure(loadString(texts::printerHasNoUsualPaper))
                                    : printer.result());
     }
-    const print::Paper& usual = printer->stock.usual;
-    boxes_.show(usual.width, usual.height, GetPageInfo().setup.horizontalUnits);
-    showButtons();
+    GetPageInfo().resize(printer->stock.usual.width, printer->stock.usual.height);
+    showAll();
   }
 
   /// Papers have changed, or a reason why not.
   void show(const Result& changed) {
     tools::report(changed);
     boxes_.showPapers();
-    showButtons();
+    takeBoxes();
   }
 
   void OnSave() {
     OnSize();
-    const std::string name = askForName("");
+    const std::string name = askForName(texts::savePaper, "", &WPaperTypeMgr::checkName);
     if (name.empty()) return;
     WPaperTypeMgr& all = WPaperTypeMgr::instance();
-    const bool replaces = all.find(name).has_value();
-    if (replaces && AfxMessageBox(filled(loadString(texts::replacePaper), {name}),
-                                  MB_YESNO | MB_ICONQUESTION) != IDYES) {
+    if (all.find(name) && AfxMessageBox(filled(loadString(texts::replacePaper), {name}),
+                                        MB_YESNO | MB_ICONQUESTION) != IDYES) {
       return;
     }
+    const WPageInfo& info = GetPageInfo();
     show(all.AddUserType({0, name, std::min(boxes_.width(), boxes_.height()),
-                          std::max(boxes_.width(), boxes_.height())}));
+                          std::max(boxes_.width(), boxes_.height()), info.setup.horizontalUnits,
+                          info.resolution}));
   }
   void OnRename() {
     const std::string before = paper()->name;
-    const std::string name = askForName(before);
+    const std::string name = askForName(texts::savePaper, before, &WPaperTypeMgr::checkName);
     if (!name.empty()) show(WPaperTypeMgr::instance().RenameUserType(before, name));
   }
-  void OnRemove() { show(WPaperTypeMgr::instance().RemoveUserType(paper()->name)); }
+  void OnRemove() {
+    const std::string name = paper()->name;
+    if (AfxMessageBox(filled(loadString(texts::deletePaper), {name}),
+                      MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) == IDYES) {
+      show(WPaperTypeMgr::instance().RemoveUserType(name));
+    }
+  }
 
   PaperBoxes boxes_;
+  PaperPreview preview_;
 };
 
 }  // namespace

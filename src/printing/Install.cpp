@@ -6,6 +6,7 @@
 #include "module/docview/files/Opening.h"
 #include "module/printing/PrintCommands.h"
 #include "module/printing/Printing.h"
+#include "module/printing/PrintingPage.h"
 #include "names/texts/start.h"
 
 namespace {
@@ -26,6 +27,7 @@ namespace printing {
 
 void install() {
   addCommands<WVGDoc>(&addPrintCommands);
+  registerPrintingPage();
   carryOutBy(Request::Kind::print, &printFile);
   onMoment(Moment::ended, &FinishPrintJobs);
 }

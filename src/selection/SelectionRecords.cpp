@@ -171,10 +171,12 @@ Result OPMSetSelPropDimension(WVGDoc& document, const WPropDimension& record) {
 
 void FillPropPageSize(const WVGDoc& document, WPropPageSize& record) {
   const IDrawPageSetupData page = shownPage(document);
-  record = {.paperType = paperTypeOf(page.width, page.height),
-            .isLandscape = page.width > page.height,
-            .width = page.width,
-            .height = page.height};
+  constexpr int labelPaper = 1;
+  record = {
+      .paperType = page.paperType == labelPaper ? labelPaper : paperTypeOf(page.width, page.height),
+      .isLandscape = page.width > page.height,
+      .width = page.width,
+      .height = page.height};
 }
 
 Result ApplyPropPageSize(WVGDoc& document, const WPropPageSize& record) {

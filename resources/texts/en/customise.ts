@@ -45,6 +45,7 @@
   <message id="workspace.no-menus"><translation>At least one menu has to stay.</translation></message>
   <message id="workspace.wrong-name"><translation>A menu or a toolbar has a name that cannot be kept. Begin names with a letter, and do not write them in capitals alone.</translation></message>
   <message id="workspace.no-name"><translation>"%1" cannot be the name of a workspace.</translation></message>
+  <message id="workspace.is-there"><translation>There is a workspace “%1” already.</translation></message>
 </context>
 <context>
   <name/><!-- Menu of the tab of a panel -->

@@ -133,17 +133,62 @@
   <message id="paper.rename"><translation>Re&amp;name…</translation></message>
   <message id="paper.remove"><translation>&amp;Delete</translation></message>
   <message id="paper.from-printer"><translation>As in the printe&amp;r</translation></message>
-  <message id="paper.name"><translation>Paper size</translation></message>
+  <message id="paper.name"><extra-name>savePaper</extra-name><translation>Paper size</translation></message>
+  <message id="9008"><extra-name>deletePaper</extra-name><translation>Delete the paper “%1”?</translation></message>
   <message id="9011"><extra-name>replacePaper</extra-name><translation>There is a paper “%1” already. Replace it?</translation></message>
   <message id="9013"><extra-name>printerHasNoUsualPaper</extra-name><translation>The printer doesn’t tell which paper it has.</translation></message>
   <message id="page-layout.layout"><translation>&amp;Layout of printed sheets:</translation></message>
-  <message id="labels.on"><translation>Print the pages as &amp;labels</translation></message>
-  <message id="labels.sheet"><translation>&amp;Sheet:</translation></message>
-  <message id="labels.columns"><translation>&amp;Columns:</translation></message>
-  <message id="labels.rows"><translation>&amp;Rows:</translation></message>
-  <message id="labels.gap-across"><translation>Gap &amp;between columns:</translation></message>
-  <message id="labels.gap-down"><translation>&amp;Gap between rows:</translation></message>
-  <message id="labels.sheet-name"><extra-name>sheetOfLabels</extra-name><translation>%1, %2 labels, %3 × %4</translation></message>
-  <message id="labels.own"><extra-name>ownSheetOfLabels</extra-name><translation>Own</translation></message>
+  <message id="page-layout.size"><translation>Page:</translation></message>
+  <message id="page-layout.sides"><extra-name>sidesOfPage</extra-name><translation>%1 × %2</translation></message>
+  <message id="page-layout.about-0"><translation>Each page is printed on a sheet of its own.</translation></message>
+  <message id="page-layout.about-1"><translation>A left and a right page lie beside each other on a sheet, as in an open book.</translation></message>
+  <message id="page-layout.about-2"><translation>Two pages lie on each side of a sheet. Printed on both sides and folded once, the sheets become a booklet.</translation></message>
+  <message id="page-layout.about-3"><translation>Two pages lie on a sheet, which is folded at the top.</translation></message>
+  <message id="page-layout.about-4"><translation>Four pages lie on a sheet, which is folded twice. The card opens at the side.</translation></message>
+  <message id="page-layout.about-5"><translation>Four pages lie on a sheet, which is folded twice. The card opens at the bottom.</translation></message>
+  <message id="paper.normal"><translation>&amp;Normal paper</translation></message>
+  <message id="paper.labels"><translation>Labe&amp;ls</translation></message>
+  <message id="paper.unit"><translation>Unit</translation></message>
+  <message id="paper.resolution"><translation>Resol&amp;ution (dpi):</translation></message>
+  <message id="paper.preview"><translation>Preview</translation></message>
+</context>
+<context>
+  <name/><!-- Memory for bitmaps -->
+  <message id="29501"><extra-name>memoryPage</extra-name><translation>Memory</translation></message>
+  <message id="memory.percent"><translation>Bitmaps use &amp;up to (%):</translation></message>
+  <message id="memory.used"><extra-name>memoryUsed</extra-name><translation>%1 MB of %2 MB</translation></message>
+  <message id="memory.first"><translation>&amp;First disk for the rest:</translation></message>
+  <message id="memory.second"><translation>&amp;Second disk:</translation></message>
+  <message id="30538"><extra-name>freeOnDisk</extra-name><translation>%1 (%2 MB free)</translation></message>
+  <message id="memory.hint"><translation>Holds for bitmaps that are opened from now on.</translation></message>
+</context>
+<context>
+  <name/><!-- Workspaces, tools and files -->
+  <message id="workspaces.list"><translation>&amp;Workspaces:</translation></message>
+  <message id="workspaces.add"><translation>&amp;New…</translation></message>
+  <message id="workspaces.remove"><translation>&amp;Delete</translation></message>
+  <message id="workspaces.hint"><translation>A workspace holds menus, toolbars, shortcuts and the places of panels. The selected one is used.</translation></message>
+  <message id="workspaces.new"><extra-name>newWorkspace</extra-name><translation>New workspace</translation></message>
+  <message id="workspaces.delete"><extra-name>deleteWorkspace</extra-name><translation>Delete the workspace “%1”?</translation></message>
+  <message id="pick-options.page"><extra-name>pickToolPage</extra-name><translation>Pick tool</translation></message>
+  <message id="pick-options.unfilled"><translation>A click &amp;inside selects objects without a fill</translation></message>
+  <message id="pick-options.moving"><translation>Show objects while they are &amp;moved</translation></message>
+  <message id="pick-options.crosshairs"><translation>&amp;Crosshair pointer across the whole view</translation></message>
+  <message id="pick-options.keys"><translation>Modifier keys</translation></message>
+  <message id="pick-options.control"><translation>C&amp;trl constrains, Shift draws from the centre</translation></message>
+  <message id="pick-options.shift"><translation>&amp;Shift constrains, Ctrl draws from the centre</translation></message>
+  <message id="29536"><extra-name>formatsPage</extra-name><translation>File formats</translation></message>
+  <message id="formats.list"><translation>File formats</translation></message>
+  <message id="formats.hint"><translation>Dialogs for files offer the formats that are ticked.</translation></message>
+  <message id="29502"><extra-name>pluginPage</extra-name><translation>Plug-ins</translation></message>
+  <message id="plug-ins.list"><translation>Plug-ins</translation></message>
+  <message id="plug-ins.hint"><translation>Plug-ins that are ticked start with the program. Changes hold from the next start on.</translation></message>
+  <message id="29537"><extra-name>associationsPage</extra-name><translation>File associations</translation></message>
+  <message id="associations.hint"><extra-name>associationsHint</extra-name><translation>A double click on the desktop opens the files that are ticked with this program.</translation></message>
+  <message id="associations.drawings"><extra-name>openOwnDrawings</extra-name><translation>Pelitrex drawings (*.plx)</translation></message>
+  <message id="associations.svg"><extra-name>openSvgDrawings</extra-name><translation>SVG drawings (*.svg)</translation></message>
+  <message id="associations.dxf"><extra-name>openDxfDrawings</extra-name><translation>DXF drawings (*.dxf)</translation></message>
+  <message id="printing-options.page"><extra-name>printingPage</extra-name><translation>Printing</translation></message>
+  <message id="printing-options.background"><translation>Open, save and print in the &amp;background</translation></message>
 </context>
 </TS>

@@ -65,7 +65,6 @@
   <message id="save.macros"><translation>Include &amp;macros</translation></message>
   <message id="save.profile"><translation>Embed colour &amp;profile</translation></message>
   <message id="30502"><extra-name>advancedSaving</extra-name><translation>&amp;Advanced…</translation></message>
-  <message id="save.advanced"><translation>Advanced saving</translation></message>
   <message id="save.pack-objects"><translation>Com&amp;press objects and text</translation></message>
   <message id="save.pack-bitmaps"><translation>Compress &amp;bitmaps (slower)</translation></message>
   <message id="save.failed"><translation>"%1" was not saved.

@@ -157,7 +157,6 @@ void DocumentFile::replaceBy(filters::Drawing drawing) {
 
 SaveChoice DocumentFile::usualChoice() const {
   const filters::Summary& summary = document_.summary();
-  const WPrefsDoc& preferences = *document_.GetDocPrefs();
   return {.path = document_.GetPathName(),
           .filter = filter_,
           .keywords = summary.keywords,
@@ -165,9 +164,7 @@ SaveChoice DocumentFile::usualChoice() const {
           .thumbnailSize =
               thumbnailSize_.value_or(g_pVGApp->GetAppPrefs().GetLastSavedKVTImageHeaderSize()),
           .keepsMacros = keepsMacros_,
-          .keepsProfile = keepsProfile_,
-          .packing = {.objects = preferences.GetUseGraphicObjCompression(),
-                      .bitmapsTightly = preferences.GetUseBitmapCompression()}};
+          .keepsProfile = keepsProfile_};
 }
 
 DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
@@ -230,9 +227,6 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
   summary.keywords = choice.keywords;
   summary.notes = choice.notes;
   filters::sign(summary);
-  WPrefsDoc& preferences = *document_.GetDocPrefs();
-  preferences.SetUseGraphicObjCompression(choice.packing.objects);
-  preferences.SetUseBitmapCompression(choice.packing.bitmapsTightly);
 
   filters::SaveOptions options{.thumbnailPixels = thumbnailPixels(choice.thumbnailSize),
                                .keepsMacros = choice.keepsMacros,

@@ -1,7 +1,12 @@
 #include "module/docview/files/FormatTypes.h"
 
+#include <algorithm>
+
 #include "base/Strings.h"
+#include "base/Text.h"
+#include "document/preferences/OwnPreferences.h"
 #include "filters/WFilterManager.h"
+#include "module/app/WVGApp.h"
 #include "names/texts/files.h"
 
 namespace {
@@ -12,6 +17,18 @@ void addPatterns(std::string& patterns, const filters::Format& format) {
 }
 
 }  // namespace
+
+bool isOffered(const filters::Format& format) {
+  const std::string all =
+      document::ownPreference(g_pVGApp->GetAppPrefs(), document::formatsLeftOutPreference);
+  return std::ranges::count(split(all, ' '), std::to_string(format.id)) == 0;
+}
+
+void leaveOut(const std::vector<int>& formats) {
+  std::string all;
+  for (const int format : formats) all += (all.empty() ? "" : " ") + std::to_string(format);
+  document::setOwnPreference(g_pVGApp->GetAppPrefs(), document::formatsLeftOutPreference, all);
+}
 
 CFileDialog::Type typeOf(const filters::Format& format) {
   CFileDialog::Type type{loadString("format." + std::to_string(format.id)), {}};
@@ -24,7 +41,7 @@ std::vector<CFileDialog::Type> readableTypes(
   std::vector<CFileDialog::Type> types{{loadString(texts::fileAllReadable), {}}};
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
-    if (!format.canRead || !isWanted(format)) continue;
+    if (!format.canRead || !isWanted(format) || !isOffered(format)) continue;
     types.push_back(typeOf(format));
     addPatterns(types.front().patterns, format);
   }

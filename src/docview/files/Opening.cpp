@@ -11,6 +11,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
+#include "module/docview/files/LinkedBackgrounds.h"
 #include "module/docview/files/Losses.h"
 #include "module/docview/files/OpeningBeside.h"
 #include "module/docview/files/Templates.h"
@@ -171,6 +172,7 @@ Outcome<filters::Drawing> ReadDocumentFile(const std::string& path, const OpenCh
   auto drawing = filters::readDrawing(path, progress, {.codePage = choice.codePage}, choice.filter);
   if (progress.isCancelled())
     return Result::failure(loadString(texts::drawingCancelled), ECANCELED);
+  if (drawing) followLinkedBackgrounds(*drawing, progress);
   return drawing;
 }
 

@@ -6,14 +6,14 @@
 #include "base/Strings.h"
 #include "filters/WFilterManager.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/files/FormatTypes.h"
 #include "module/docview/files/Templates.h"
-#include "names/dialogs/AdvancedSave.h"
+#include "module/frame/OptionPages.h"
 #include "names/dialogs/SaveOptions.h"
 #include "names/texts/saving.h"
 #include "names/texts/symbols.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CEdit.h"
-#include "windows/dialogs/WTrackingDlg.h"
 
 namespace fs = std::filesystem;
 
@@ -24,6 +24,8 @@ using enum dialogs::SaveOptions::Control;
 constexpr int longestKeywords = 259;
 constexpr int templateType = 1;
 constexpr int libraryType = 2;
+/// Of the options.
+constexpr int savingPage = 37;
 
 struct Thumbnail {
   int size;
@@ -47,30 +49,6 @@ bool canBeDrawingsFile(const filters::Format& format) {
          format.id != filters::plainTextId && format.id != filters::richTextId;
 }
 
-class CAdvancedSaveDialog : public WTrackingDlg {
- public:
-  explicit CAdvancedSaveDialog(SaveChoice::Packing& packing)
-      : WTrackingDlg(dialogs::advancedSave), packing_(packing) {}
-
- protected:
-  bool OnInitDialog() override {
-    CheckDlgButton(bitmaps, packing_.bitmapsTightly);
-    CheckDlgButton(objects, packing_.objects);
-    return WTrackingDlg::OnInitDialog();
-  }
-  void OnOK() override {
-    packing_.bitmapsTightly = IsDlgButtonChecked(bitmaps);
-    packing_.objects = IsDlgButtonChecked(objects);
-    WTrackingDlg::OnOK();
-  }
-
- private:
-  static constexpr int bitmaps = 954;
-  static constexpr int objects = 956;
-
-  SaveChoice::Packing& packing_;
-};
-
 }  // namespace
 
 int thumbnailPixels(int size) {
@@ -87,13 +65,10 @@ int thumbnailSizeIn(const CComboBox& list) {
 }
 
 const MessageMap& WFltSaveDlg::Page::GetMessageMap() const {
-  static const auto map =
-      MessageMapOf<Page>(CDialog::GetMessageMap()).command(advanced, &Page::OnAdvanced);
+  static const auto map = MessageMapOf<Page>(CDialog::GetMessageMap()).command(advanced, [](Page&) {
+    ShowOptionsSheet(savingPage);
+  });
   return map;
-}
-
-void WFltSaveDlg::Page::OnAdvanced() {
-  CAdvancedSaveDialog(packing_).DoModal();
 }
 
 WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
@@ -107,7 +82,9 @@ WFltSaveDlg::WFltSaveDlg(SaveChoice choice, Offers offers)
   add(WFilterManager::nativeId, loadString(texts::symbolsLibraryFormat), libraryEnding);
   for (const auto& filter : WFilterManager::instance().filters()) {
     const filters::Format& format = filter->format();
-    if (!canBeDrawingsFile(format)) continue;
+    // That of the drawing's own file stays in any case.
+    const bool isOwn = format.id == choice_.filter;
+    if (!canBeDrawingsFile(format) || !(isOwn || isOffered(format))) continue;
     add(format.id, loadString("format." + std::to_string(format.id)), format.endings.front());
   }
 

@@ -10,11 +10,6 @@
 class CComboBox;
 
 struct SaveChoice {
-  struct Packing {
-    bool objects = true;
-    bool bitmapsTightly = false;
-  };
-
   std::string path;
   int filter = 0;
   std::string keywords;
@@ -24,7 +19,6 @@ struct SaveChoice {
   bool onlySelection = false;
   bool keepsMacros = true;
   bool keepsProfile = true;
-  Packing packing;
 };
 
 /// The longer side of a thumbnail of that size.
@@ -53,16 +47,8 @@ class WFltSaveDlg : public CFileDialog {
 
  private:
   class Page : public CDialog {
-   public:
-    explicit Page(SaveChoice::Packing& packing) : packing_(packing) {}
-
    protected:
     const MessageMap& GetMessageMap() const override;
-
-   private:
-    void OnAdvanced();
-
-    SaveChoice::Packing& packing_;
   };
 
   void enableOptions();
@@ -71,5 +57,5 @@ class WFltSaveDlg : public CFileDialog {
   Offers offers_;
   /// Of each of the types.
   std::vector<int> filters_;
-  Page page_{choice_.packing};
+  Page page_;
 };

@@ -4,6 +4,8 @@
 
 #include "base/Strings.h"
 #include "document/PaperTypes.h"
+#include "module/display/RulerUnits.h"
+#include "module/docview/PageSetup.h"
 #include "module/docview/WVGDoc.h"
 #include "module/frame/PropertyFields.h"
 #include "module/selection/SelectionRecords.h"
@@ -29,28 +31,48 @@ void apply(const WPropPageSize& page) {
 
 // Paper.
 
+constexpr int labelPaper = 1;
+
+bool isForLabels() {
+  return activePage() && activePage()->paperType == labelPaper;
+}
+
+/// Only pages that are labels already can be chosen to be some: their sheet belongs to them.
+Choice labels() {
+  return {loadString("print.arrangement-6"), ""};
+}
+
 std::vector<Choice> paperChoices() {
   std::vector<Choice> choices{{loadString(texts::barOwnSize), ""}};
   for (const document::PaperType& paper : document::paperTypes()) {
     choices.push_back({std::string(paper.name), ""});
   }
+  if (isForLabels()) choices.push_back(labels());
   return choices;
 }
 
 Choice shownPaper() {
   if (!activePage()) return {};
+  if (isForLabels()) return labels();
   const document::PaperType* const paper =
       document::paperOfSize(activePage()->width, activePage()->height);
   return {paper ? paper->name : loadString(texts::barOwnSize), ""};
 }
 
+/// A drawing on this paper is measured as the paper is.
 void choosePaper(std::size_t place) {
-  if (place == 0) return;
-  const document::PaperType& paper = document::paperTypes()[place - 1];
-  const bool isLandscape = activePage() && activePage()->width > activePage()->height;
+  WVGDoc* const document = GetActiveVGDoc();
+  const auto papers = document::paperTypes();
+  if (!document || place == 0 || place > papers.size()) return;
+  const document::PaperType paper = papers[place - 1];
+  const bool isLandscape = activePage()->width > activePage()->height;
   apply({.changed = WPropPageSize::size,
          .width = isLandscape ? paper.height : paper.width,
          .height = isLandscape ? paper.width : paper.height});
+  const bool isForAll = !pageSetupOf(*document).forCurrentPage;
+  if (isForAll && document->version().preferences().GetXRulerUnits() != paper.unit) {
+    setRulerUnits(*document, paper.unit, paper.unit);
+  }
 }
 
 template <std::int32_t WPropPageSize::*side>
@@ -67,10 +89,10 @@ NumberField sideField(TextId name) {
           format,
           [] {
             const WPropPageSize* page = activePage();
-            return page ? std::optional<double>(page->*side) : std::nullopt;
+            return page && !isForLabels() ? std::optional<double>(page->*side) : std::nullopt;
           },
           [](double value) {
-            if (!activePage()) return;
+            if (!activePage() || isForLabels()) return;
             WPropPageSize size = *activePage();
             size.*side = toUnit(value);
             size.changed = WPropPageSize::size;

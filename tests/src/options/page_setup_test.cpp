@@ -1,6 +1,7 @@
 // Paper, layout and labels as the options set them.
 
 #include "document/DocumentData.h"
+#include "document/LabelSheet.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
 #include "module/frame/CMainFrame.h"
@@ -67,20 +68,50 @@ TEST_F(PageSetup, StaysWhenThePagesWereOnlyLookedAt) {
   EXPECT_EQ(program.document().GetTransactionMgr()->GetNumUndos(), 0u);
 }
 
-TEST_F(PageSetup, TakesLabelsOfAKnownSheet) {
+TEST_F(PageSetup, TakesLabelsOfAKnownSheetAndGoesBackToPaper) {
+  const std::int32_t before = paper().width;
   User user(program.frame());
-  user.inDialog([this](CDialog& sheet) {
+  const auto switchLabels = [](CPropertyPage& page, bool on) {
+    page.CheckDlgButton(dialogs::LabelsPage::on, on);
+    page.SendMessage(WM_COMMAND, dialogs::LabelsPage::on);
+  };
+  user.inDialog([&](CDialog& sheet) {
     nextPage(sheet);
     CPropertyPage& labels = nextPage(sheet);
-    labels.CheckDlgButton(dialogs::LabelsPage::on, true);
-    auto& sheets = *labels.GetDlgItem<CComboBox>(dialogs::LabelsPage::sheet);
-    sheets.SetCurSel(sheets.FindString("A4, 21 "));
-    labels.SendMessage(WM_COMMAND, {dialogs::LabelsPage::sheet, CBN_SELENDOK});
+    switchLabels(labels, true);
+    auto& sheets = *labels.GetDlgItem<CTreeCtrl>(dialogs::LabelsPage::sheets);
+    for (const HTREEITEM label : sheets.children(sheets.GetRootItem())) {
+      if (sheets.GetItemText(label) == "63.5 × 38.1 mm") sheets.SelectItem(label);
+    }
     sheet.SendMessage(WM_COMMAND, IDOK);
   });
   ASSERT_TRUE(program.command(cmd::pageSetup));
   const document::Version version = program.document().latest();
   EXPECT_EQ(print::arrangementOf(version), print::Arrangement::labels);
-  EXPECT_EQ(version.preferences().GetLabelInfo(), (LabelInfo{3, 7, 25 * mm / 10, 0}));
+  const LabelSheet sheet = labelSheetOf(version.preferences());
+  EXPECT_EQ(std::tuple(sheet.columns, sheet.rows, sheet.width), std::tuple(3, 7, 210 * mm));
   EXPECT_EQ(paper().width, 635 * mm / 10);
+
+  user.inDialog([&](CDialog& sheet) {
+    // It turns to the sizes by itself.
+    switchLabels(pageOf(sheet), false);
+    EXPECT_EQ(pageOf(sheet).templateId(), dialogs::paperPage);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(ShowOptionsSheet(27));
+  EXPECT_EQ(print::arrangementOf(program.document().latest()), print::Arrangement::single);
+  EXPECT_EQ(paper().width, before);
+}
+
+TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+    CPropertyPage& size = pageOf(sheet);
+    size.GetDlgItem<CComboBox>(dialogs::PaperPage::papers)->SelectString("Letter");
+    size.SendMessage(WM_COMMAND, {dialogs::PaperPage::papers, CBN_SELENDOK});
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::pageSetup));
+  EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::inch);
+  EXPECT_EQ(std::min(paper().width, paper().height), 2'159'000);
 }

@@ -1,0 +1,53 @@
+#include "framework/WorkspaceFolders.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "names/texts/customise.h"
+
+namespace fs = std::filesystem;
+
+namespace framework {
+
+namespace {
+
+fs::path folderOf(const WWorkspaceManager& all, const std::string& name) {
+  return all.MakeProfilePath("").parent_path().parent_path() / name;
+}
+
+/// None may lead out of the folder of all.
+bool isName(const std::string& name) {
+  return !name.empty() && name.front() != '.' && name.find_first_of("/\\") == name.npos &&
+         name.size() < 200;
+}
+
+}  // namespace
+
+Result addWorkspace(const WWorkspaceManager& all, const std::string& name) {
+  if (!isName(name)) {
+    return Result::failure(filled(loadString(texts::workspaceNoName), {name}));
+  }
+  if (std::ranges::count(all.names(), name) > 0) {
+    return Result::failure(filled(loadString(texts::workspaceIsThere), {name}));
+  }
+  std::error_code error;
+  fs::copy(folderOf(all, all._GetCurrentWorkspaceName()), folderOf(all, name),
+           fs::copy_options::recursive, error);
+  return error ? Result::failure(error.message(), error.value()) : Result();
+}
+
+bool mayRemoveWorkspace(const WWorkspaceManager& all, const std::string& name) {
+  std::error_code none;
+  return isName(name) && name != all._GetCurrentWorkspaceName() &&
+         fs::exists(folderOf(all, name), none);
+}
+
+Result removeWorkspace(const WWorkspaceManager& all, const std::string& name) {
+  if (!mayRemoveWorkspace(all, name)) return {};
+  std::error_code error;
+  fs::remove_all(folderOf(all, name), error);
+  return error ? Result::failure(error.message(), error.value()) : Result();
+}
+
+}  // namespace framework

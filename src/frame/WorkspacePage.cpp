@@ -1,0 +1,87 @@
+// The workspaces of the user, and which of them is in use.
+
+#include "names/dialogs/WorkspacePage.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "framework/WorkspaceFolders.h"
+#include "module/app/Moments.h"
+#include "module/controls/NameDialog.h"
+#include "module/frame/FrameCommands.h"
+#include "module/frame/OptionPages.h"
+#include "names/texts/options.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CListBox.h"
+
+namespace {
+
+using enum dialogs::WorkspacePage::Control;
+
+class WorkspacePage : public CPropertyPage {
+ public:
+  explicit WorkspacePage(WWorkspaceManager& all)
+      : CPropertyPage(dialogs::workspacePage), all_(all) {}
+
+ protected:
+  const MessageMap& GetMessageMap() const override {
+    static const auto map = MessageMapOf<WorkspacePage>(CPropertyPage::GetMessageMap())
+                                .control(LBN_SELCHANGE, workspaces, &WorkspacePage::OnChoice)
+                                .command(add, &WorkspacePage::OnAdd)
+                                .command(removeChosen, &WorkspacePage::OnRemove);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    show(all_._GetCurrentWorkspaceName());
+    return CPropertyPage::OnInitDialog();
+  }
+
+  /// Other pages may have changes for the workspace in use: it stays until all are kept.
+  void OnOK() override {
+    whenAtRest([&all = all_, name = chosen()] { tools::report(all._SetCurrentWorkspace(name)); });
+    CPropertyPage::OnOK();
+  }
+
+ private:
+  void show(const std::string& selected) {
+    CListBox& list = *GetDlgItem<CListBox>(workspaces);
+    list.ResetContent();
+    for (const std::string& name : all_.names()) list.AddString(name);
+    list.SetCurSel(list.FindStringExact(selected));
+    enableItem(removeChosen, framework::mayRemoveWorkspace(all_, selected));
+  }
+
+  std::string chosen() const {
+    const CListBox& list = *GetDlgItem<CListBox>(workspaces);
+    return list.GetCurSel() < 0 ? all_._GetCurrentWorkspaceName() : list.GetText(list.GetCurSel());
+  }
+
+  void OnChoice() {
+    enableItem(removeChosen, framework::mayRemoveWorkspace(all_, chosen()));
+    SetModified();
+  }
+
+  void OnAdd() {
+    const std::string name = askForName(texts::newWorkspace, "", [this](const std::string& name) {
+      return framework::addWorkspace(all_, name);
+    });
+    if (!name.empty()) show(name);
+  }
+
+  void OnRemove() {
+    const std::string name = chosen();
+    if (AfxMessageBox(filled(loadString(texts::deleteWorkspace), {name}),
+                      MB_YESNO | MB_ICONQUESTION | MB_DEFBUTTON2) != IDYES) {
+      return;
+    }
+    tools::report(framework::removeWorkspace(all_, name));
+    show(all_._GetCurrentWorkspaceName());
+  }
+
+  WWorkspaceManager& all_;
+};
+
+}  // namespace
+
+void registerWorkspacePage(WWorkspaceManager& all) {
+  giveGroupPage(optionsOf::workspace, [&all] { return std::make_unique<WorkspacePage>(all); });
+}

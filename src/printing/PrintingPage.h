@@ -1,0 +1,4 @@
+// The page of the options for printing.
+#pragma once
+
+void registerPrintingPage();
