@@ -24,6 +24,7 @@ std::vector<Choice> fontsFor(const FontBoxOwner& owner) {
     choices.push_back({name, library.family(name) ? "draw-text" : "dialog-warning"});
   }
   for (fonts::Family& family : library.families()) choices.push_back({std::move(family.name), ""});
+  if (owner.showOptions) choices.push_back({loadString(texts::fontListOptions), "configure"});
   return choices;
 }
 
@@ -56,6 +57,7 @@ framework::ChoiceField fontBox(FontBoxOwner owner) {
       .choose =
           [owner](std::size_t place) {
             const std::vector<Choice> all = fontsFor(owner);
+            if (place + 1 == all.size() && owner.showOptions) return owner.showOptions();
             if (place < all.size()) owner.setFamily(all[place].text);
           },
       .type =
@@ -66,7 +68,8 @@ framework::ChoiceField fontBox(FontBoxOwner owner) {
           },
       .completes = true};
   box.sample = [owner](const std::string& family, PixelSize size, double scale) {
-    return textPreferences().GetShowRollupFontSample()
+    return textPreferences().GetShowRollupFontSample() &&
+                   family != loadString(texts::fontListOptions)
                ? fontSample(family, owner.words(), size, scale)
                : CBitmap();
   };

@@ -20,6 +20,8 @@ struct FontBoxOwner {
   std::function<std::set<std::string>()> documentFonts;
   /// What the samples say; they have words of their own where this is empty.
   std::function<std::string()> words;
+  /// Opens the options of the list, which its last line offers.
+  std::function<void()> showOptions = {};
 };
 
 framework::ChoiceField fontBox(FontBoxOwner owner);

@@ -66,7 +66,11 @@ class OptionsSheet : public WNubixTreeCtrlSheet {
       items_[number] = InsertTreeCtrlItem(loadString(page.caption), parent, page.make);
       if (parent != TVI_ROOT) GetTreeCtrl()->Expand(parent);
     }
-    if (!show(first_)) ShowPageOf(GetTreeCtrl()->GetRootItem());
+    // At first, and where a page is gone, the program's general ones.
+    if (first_ == optionsOf::workspace || !show(first_)) {
+      const HTREEITEM program = GetTreeCtrl()->GetRootItem();
+      ShowPageOf(GetTreeCtrl()->GetChildItem(program));
+    }
     return focusToFirst;
   }
 

@@ -15,6 +15,7 @@ namespace {
 constexpr int generalPage = 1, displayPage = 2, editingPage = 3, warningsPage = 7, memoryPage = 10;
 constexpr int formatsPage = 47, associationsPage = 48, toolboxPage = 49, pickToolPage = 51;
 constexpr int drawingPage = 23, savingPage = 37;
+constexpr int webLayoutPage = 38, webImagesPage = 39, webTextPage = 40, webColoursPage = 41;
 constexpr int marksPage = 24, layoutPage = 26, backgroundPage = 28;
 
 template <int page>
@@ -56,7 +57,11 @@ void install() {
         OptionPage{layoutPage, marksPage, texts::pageLayoutPage, &makePageLayoutPage},
         OptionPage{labelsPage, marksPage, texts::labelsPage, &makeLabelsPage},
         OptionPage{backgroundPage, marksPage, texts::backgroundPage, &makeBackgroundPage},
-        OptionPage{savingPage, document, texts::savingPage, &makeSavingPage}}) {
+        OptionPage{savingPage, document, texts::savingPage, &makeSavingPage},
+        OptionPage{webLayoutPage, document, texts::webLayoutPage, &makeWebLayoutPage, &canPublish},
+        OptionPage{webImagesPage, webLayoutPage, texts::webImagesPage, &makeWebImagesPage},
+        OptionPage{webTextPage, webLayoutPage, texts::webTextPage, &makeWebTextPage},
+        OptionPage{webColoursPage, webLayoutPage, texts::webColoursPage, &makeWebColoursPage}}) {
     registerOptionPage(page);
   }
   giveGroupPage(document, &makeDefaultsPage);

@@ -34,4 +34,11 @@ Page makeLabelsPage();
 Page makeBackgroundPage();
 Page makeSavingPage();
 
+/// Whether the program can make web pages of drawings.
+bool canPublish();
+Page makeWebLayoutPage();
+Page makeWebImagesPage();
+Page makeWebTextPage();
+Page makeWebColoursPage();
+
 }  // namespace options

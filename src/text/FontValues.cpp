@@ -7,6 +7,7 @@
 #include "base/Strings.h"
 #include "fonts/Library.h"
 #include "module/docview/WVGDoc.h"
+#include "module/frame/OptionPages.h"
 #include "module/text/TextValues.h"
 #include "names/texts/text.h"
 #include "panels/FontBox.h"
@@ -108,6 +109,9 @@ std::vector<fonts::Style> styles(const Letters& letters) {
 
 }  // namespace
 
+/// Of the options.
+constexpr int fontsPage = 14;
+
 ChoiceField family(const Letters& letters) {
   return panels::fontBox({.family =
                               [=] {
@@ -125,7 +129,8 @@ ChoiceField family(const Letters& letters) {
                                 return document ? panels::CollectDocumentFonts(document->version())
                                                 : std::set<std::string>();
                               },
-                          .words = letters.words});
+                          .words = letters.words,
+                          .showOptions = [] { ShowOptionsSheet(fontsPage); }});
 }
 
 ChoiceField size(const Letters& letters) {

@@ -191,4 +191,30 @@
   <message id="printing-options.page"><extra-name>printingPage</extra-name><translation>Printing</translation></message>
   <message id="printing-options.background"><translation>Open, save and print in the &amp;background</translation></message>
 </context>
+<context>
+  <name/><!-- The drawing as a web page -->
+  <message id="28765"><extra-name>webLayoutPage</extra-name><translation>Web pages</translation></message>
+  <message id="29533"><extra-name>webImagesPage</extra-name><translation>Images</translation></message>
+  <message id="web-options.text"><extra-name>webTextPage</extra-name><translation>Text</translation></message>
+  <message id="29534"><extra-name>webColoursPage</extra-name><translation>Links</translation></message>
+  <message id="web-options.tolerance"><translation>&amp;Position tolerance (pixels):</translation></message>
+  <message id="web-options.image-space"><translation>White space that &amp;splits images (pixels):</translation></message>
+  <message id="web-options.space"><translation>White space between &amp;objects (pixels):</translation></message>
+  <message id="web-options.jpeg"><translation>&amp;JPEG</translation></message>
+  <message id="web-options.gif"><translation>&amp;GIF</translation></message>
+  <message id="web-options.png"><translation>&amp;PNG</translation></message>
+  <message id="web-options.smooth"><translation>S&amp;mooth edges</translation></message>
+  <message id="web-options.distinct"><translation>Keep &amp;bitmaps as files of their own</translation></message>
+  <message id="web-options.resampled"><translation>&amp;Resample them to their size on the page</translation></message>
+  <message id="web-options.map-in-page"><translation>Image map in the p&amp;age</translation></message>
+  <message id="web-options.map-on-server"><translation>Image map on the &amp;server</translation></message>
+  <message id="web-options.cern"><translation>&amp;CERN</translation></message>
+  <message id="web-options.ncsa"><translation>&amp;NCSA</translation></message>
+  <message id="web-options.as-text"><translation>Export text as &amp;text</translation></message>
+  <message id="web-options.as-graphics"><translation>Export text as &amp;images</translation></message>
+  <message id="web-options.underlined"><translation>&amp;Underline links</translation></message>
+  <message id="web-options.normal"><translation>Colour of &amp;links:</translation></message>
+  <message id="web-options.active"><translation>Colour of the &amp;active link:</translation></message>
+  <message id="web-options.visited"><translation>Colour of &amp;visited links:</translation></message>
+</context>
 </TS>

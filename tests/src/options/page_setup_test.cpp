@@ -1,16 +1,21 @@
 // Paper, layout and labels as the options set them.
 
+#include "base/Files.h"
 #include "document/DocumentData.h"
 #include "document/LabelSheet.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
+#include "module/docview/files/Opening.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/OptionPages.h"
 #include "names/commands.h"
 #include "names/dialogs/LabelsPage.h"
+#include "names/dialogs/PageBackground.h"
 #include "names/dialogs/PageLayoutPage.h"
 #include "names/dialogs/PaperPage.h"
 #include "print/Faces.h"
+#include "raster/Builder.h"
+#include "raster/Files.h"
 #include "windows/controls/CComboBox.h"
 #include "windows/controls/CTreeCtrl.h"
 #include "windows/controls/WNumbox.h"
@@ -114,4 +119,35 @@ TEST_F(PageSetup, OfPaperInInchesMeasuresTheDrawingSo) {
   ASSERT_TRUE(program.command(cmd::pageSetup));
   EXPECT_EQ(program.document().version().preferences().GetXRulerUnits(), Unit::inch);
   EXPECT_EQ(std::min(paper().width, paper().height), 2'159'000);
+}
+
+TEST_F(PageSetup, BackgroundFollowsTheFileThatItIsLinkedTo) {
+  const std::string image = program.home() / "back.png", drawing = program.home() / "linked.plx";
+  const auto draw = [&image](int width) {
+    auto builder = *raster::Builder::make(raster::Kind::rgb, {width, 20});
+    return replaceFile(image, *raster::toBytes(*builder.finish(), raster::FileFormat::png,
+                                               *colour::Conversion::plain()));
+  };
+  ASSERT_TRUE(draw(30));
+  User user(program.frame());
+  user.inDialog([this](CDialog& sheet) {
+        pageOf(sheet).PostMessage(WM_COMMAND, dialogs::PageBackground::image);
+      })
+      .choosesFile(image)
+      .inDialog([](CDialog& sheet) { sheet.SendMessage(WM_COMMAND, IDOK); });
+  ASSERT_TRUE(program.command(cmd::pageBackground));
+  ASSERT_TRUE(program.document().DoSave(drawing));
+  program.document().OnCloseDocument();
+
+  const auto widthOfBackground = [this, &drawing] {
+    const WVGDoc* const document = OpenFileByType(drawing);
+    const auto& background = document->version().masterPage().details->page->background;
+    const int width = background && background->image ? background->image->width() : 0;
+    program.document().OnCloseDocument();
+    return width;
+  };
+  ASSERT_TRUE(draw(40));
+  EXPECT_EQ(widthOfBackground(), 40);
+  std::filesystem::remove(image);
+  EXPECT_EQ(widthOfBackground(), 30);
 }

@@ -1,5 +1,7 @@
 // Preferences as the options show and keep them.
 
+#include "module/options/Pages.h"
+#include "base/Files.h"
 #include "framework/Sounds.h"
 #include "harness/RunningProgram.h"
 #include "harness/User.h"
@@ -9,6 +11,7 @@
 #include "names/commands.h"
 #include "names/dialogs/DefaultsPage.h"
 #include "names/dialogs/DrawingGeneralPage.h"
+#include "names/dialogs/DynamicGuidesPage.h"
 #include "names/dialogs/EditingPage.h"
 #include "names/dialogs/GeneralPage.h"
 #include "windows/controls/CButton.h"
@@ -38,7 +41,109 @@ class Options : public testing::Test {
 
 constexpr int generalPage = 1, editingPage = 3, defaultsPage = 22, drawingPage = 23;
 
+/// The controls of a page that can be changed, by their ids.
+std::map<int, CWnd*> controlsOf(CPropertyPage& page) {
+  std::map<int, CWnd*> all;
+  for (int id = 50; id < 1100; ++id) {
+    CWnd* const control = page.GetDlgItem(id);
+    if (control && control->IsWindowEnabled()) all[id] = control;
+  }
+  return all;
+}
+
+bool canBeChecked(CButton& button) {
+  const int before = button.GetCheck();
+  button.SetCheck(!before);
+  const bool isChanged = button.GetCheck() != before;
+  button.SetCheck(before);
+  return isChanged;
+}
+
+void changeAll(CPropertyPage& page) {
+  for (const auto& [id, control] : controlsOf(page)) {
+    if (!control->IsWindowEnabled()) continue;
+    if (auto* box = dynamic_cast<WNumbox*>(control)) {
+      box->SetValue(std::min(box->GetValue() * 2 + 1, box->format().range.highest - 1));
+    } else if (auto* list = dynamic_cast<CComboBox*>(control)) {
+      list->SetCurSel((list->GetCurSel() + 1) % list->GetCount());
+    } else if (auto* button = dynamic_cast<CButton*>(control); button && canBeChecked(*button)) {
+      button->Click();
+    }
+  }
+}
+
+std::map<int, std::string> shownOn(CPropertyPage& page) {
+  std::map<int, std::string> all;
+  for (const auto& [id, control] : controlsOf(page)) {
+    if (auto* box = dynamic_cast<WNumbox*>(control)) all[id] = std::to_string(box->GetValue());
+    if (auto* button = dynamic_cast<CButton*>(control))
+      all[id] = std::to_string(button->GetCheck());
+    if (dynamic_cast<CComboBox*>(control)) {
+      // How much room there is on a disk changes all the time.
+      const std::string text = control->GetWindowText();
+      all[id] = text.substr(0, text.find(" ("));
+    }
+  }
+  return all;
+}
+
 }  // namespace
+
+TEST(ControlsOfTheOptions, ShowAfterARestartWhatWasSet) {
+  const TemporaryFile home = *TemporaryFile::createFolder();
+  const std::string drawing = home.path() / "drawing.plx";
+  constexpr int ofProgram[] = {1, 2, 3, 5, 6, 8, 9, 10, 12, 13, 14, 44, 49, 50, 51};
+  constexpr int ofDrawing[] = {23, 24, 26, 29, 35, 37};
+  // Chosen anew by each test; of the view; adds to a list.
+  constexpr std::pair<int, int> notKept[] = {{1, dialogs::GeneralPage::start},
+                                             {23, dialogs::DrawingGeneralPage::quality},
+                                             {6, dialogs::DynamicGuidesPage::angle}};
+  std::map<int, std::map<int, std::string>> before;
+  for (const bool isFirstStart : {true, false}) {
+    RunningProgram program(isFirstStart ? std::vector<std::string>() : std::vector{drawing},
+                           home.path());
+    const auto look = [&](int number) {
+      User user(program.frame());
+      user.inDialog([&](CDialog& sheet) {
+        CPropertyPage& page = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+        if (isFirstStart) changeAll(page);
+        auto shown = shownOn(page);
+        for (const auto& [of, control] : notKept) {
+          if (of == number) shown.erase(control);
+        }
+        if (isFirstStart) before[number] = shown;
+        EXPECT_EQ(shown, before[number]) << number;
+        sheet.SendMessage(WM_COMMAND, UINT(isFirstStart ? IDOK : IDCANCEL));
+      });
+      EXPECT_EQ(ShowOptionsSheet(number), isFirstStart) << number;
+    };
+    std::ranges::for_each(ofProgram, look);
+    std::ranges::for_each(ofDrawing, look);
+    if (!isFirstStart) break;
+    ASSERT_TRUE(program.document().DoSave(drawing));
+    program.quit();
+  }
+}
+
+TEST_F(Options, OfWebPagesAreKeptWithTheDrawing) {
+  for (const auto make : {&options::makeWebLayoutPage, &options::makeWebImagesPage,
+                          &options::makeWebTextPage, &options::makeWebColoursPage}) {
+    std::map<int, std::string> before;
+    for (const bool changes : {true, false}) {
+      const options::Page page = make();
+      CPropertySheet sheet("Web pages");
+      sheet.AddPage(*page);
+      User user(program.frame());
+      user.inDialog([&](CDialog& open) {
+        if (changes) changeAll(*page);
+        if (changes) before = shownOn(*page);
+        EXPECT_EQ(shownOn(*page), before);
+        open.SendMessage(WM_COMMAND, IDOK);
+      });
+      EXPECT_EQ(sheet.DoModal(), IDOK);
+    }
+  }
+}
 
 TEST_F(Options, TakeNumbersAndSwitchesOnlyWithOk) {
   const auto setAngle = [](CPropertyPage& page) {
