@@ -41,6 +41,12 @@ void copyGridAndRulerSettings(const WPrefsDoc& from, WPrefsDoc& to) {
 void copyGuidelineSettings(const WPrefsDoc& from, WPrefsDoc& to) {
   COPY(GuideVisible), COPY(SnapToGuide), COPY(DefaultGuidelineColor);
   COPY(DefaultPresetGuidelineColor);
+  COPY(UseNubixPresets), COPY(OneInchMargin), COPY(BleedAreaMargin), COPY(PageBorderMargin);
+  COPY(PrintableAreaMargin), COPY(ThreeColumnMargin), COPY(BasicGridMargin);
+  COPY(UpperLeftGridMargin), COPY(UseMarginGuidelines), COPY(MirrorMarginGuidelines);
+  COPY(TopMargin), COPY(BottomMargin), COPY(LeftMargin), COPY(RightMargin);
+  COPY(UseColumnGuidelines), COPY(NumColumnGuidelines), COPY(DistanceBetweenGuidelines);
+  COPY(UseGridGuidelines), COPY(HFrequencyForGuidelines), COPY(VFrequencyForGuidelines);
 }
 
 void copyFileSavingSettings(const WPrefsDoc& from, WPrefsDoc& to) {

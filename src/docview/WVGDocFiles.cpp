@@ -6,15 +6,21 @@
 #include "module/app/Messages.h"
 #include "module/app/Occasions.h"
 #include "module/app/WVGApp.h"
+#include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
 #include "names/texts/drawing.h"
 #include "names/texts/saving.h"
+#include "tools/base/Creation.h"
 
 bool WVGDoc::OnNewDocument() {
   SetTitle(MakeUniqueDocumentTitle());
-  return CZozivorDoc::OnNewDocument();
+  if (!CZozivorDoc::OnNewDocument()) return false;
+  // Its settings may ask for guides. They are there from the beginning, and no step of the user.
+  tools::report(ApplyPresetGuidelines(*this));
+  if (GetTransactionMgr()->GetNumUndos() > 0) take(drawing());
+  return true;
 }
 
 bool WVGDoc::OnOpenDocument(const std::string& path) {

@@ -4,6 +4,7 @@
 #include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "harness/User.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/ShapingCommands.h"
 #include "names/commands.h"
 
@@ -84,11 +85,14 @@ TEST_F(EditStates, NewDrawingsBeginWithTheSettingsAndDefaultsThatWereSaved) {
   ASSERT_TRUE(LogFill(drawing(), blue));
   ASSERT_TRUE(program->command(cmd::useAsDefaults));
   drawing().GetDocPrefs()->SetNudgeOffset(7 * mm);
+  drawing().GetDocPrefs()->SetUseNubixPresets(true);
+  drawing().GetDocPrefs()->SetPageBorderMargin(true);
   ASSERT_TRUE(program->command(cmd::saveSettingsAsDefault));
 
   restart();
   EXPECT_FALSE(drawing().IsModified() || state(undo).isEnabled());
   EXPECT_EQ(drawing().GetDocPrefs()->GetNudgeOffset(), 7 * mm);
+  EXPECT_EQ(guidelinesOnPage(drawing()).size(), 4u);
   EXPECT_EQ(fillOf(draw()), blue);
   restart({"-FACTORY"});
   EXPECT_TRUE(fillOf(draw()).isNone());
