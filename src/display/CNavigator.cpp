@@ -3,6 +3,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "windows/Keys.h"
+#include "windows/Pointer.h"
 
 namespace {
 
@@ -39,7 +40,10 @@ const MessageMap& CNavigator::GetMessageMap() const {
           .message(WM_KEYDOWN, &CNavigator::OnKeyDown)
           .message(WM_LBUTTONUP, close)
           .message(WM_RBUTTONUP, close)
-          .message(WM_CAPTURECHANGED, [](CNavigator& navigator) { navigator.DestroyWindow(); });
+          .message(WM_CAPTURECHANGED, [](CNavigator& navigator) {
+            SetCursorPos(navigator.pointer_);
+            navigator.DestroyWindow();
+          });
   return map;
 }
 
@@ -72,6 +76,11 @@ void CNavigator::show(PixelPoint pointer) {
                  {int(size.width * pixels), int(size.height * pixels)});
   SetFocus();
   SetCapture();
+  pointer_ = pointer;
+  // The map may have had to keep away from the edge of the screen.
+  const PixelRect held = frame();
+  SetCursorPos(ClientToScreen({std::clamp((held.left + held.right) / 2, 0, size.width - 1),
+                               std::clamp((held.top + held.bottom) / 2, 0, size.height - 1)}));
   SetCursor(Cursor::cross);
 }
 

@@ -1,5 +1,5 @@
 // A small map of the page that opens under the pointer. A frame on it marks what the view shows;
-// moving the mouse moves the view, letting the button go closes the map.
+// moving the mouse moves the view, letting the button go closes the map and gives the pointer back.
 #pragma once
 
 #include "application/LivePicture.h"
@@ -8,7 +8,7 @@ class WVGView;
 
 class CNavigator : public CWnd {
  public:
-  /// The middle of the frame lies where the pointer is, on the screen.
+  /// The middle of the frame lies where the pointer is, as far as the screen has room.
   static void open(WVGView& view, PixelPoint pointer);
 
  protected:
@@ -28,4 +28,6 @@ class CNavigator : public CWnd {
   LivePicture picture_;
   /// From the drawing to the map, in pixels of the desktop.
   Matrix toMap_;
+  /// Where the user took hold, on the screen.
+  PixelPoint pointer_;
 };

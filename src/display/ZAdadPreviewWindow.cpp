@@ -100,6 +100,7 @@ void ZAdadPreviewWindow::onKey(int key) {
   const int page =
       int(std::ranges::find(pages, version.data().activePage, &document::Node::id) - pages.begin());
   switch (key) {
+    case 0:  // keys that only switch something, such as Num Lock
     case VK_SHIFT:
     case VK_CONTROL:
     case VK_CAPITAL:

@@ -32,7 +32,8 @@ void ZAdadTabBehavior::update(WSheetTabWnd& tabs) const {
   const std::string word = loadString(texts::pageWord);
   std::vector<std::string> names;
   for (const document::Node* page : pages) {
-    names.push_back(page->name().empty() ? word + std::to_string(names.size() + 1) : page->name());
+    const std::string number = std::to_string(names.size() + 1);
+    names.push_back(page->name().empty() ? word + number : number + ": " + page->name());
   }
   tabs.setPages(std::move(names), activePageOf(version, pages));
 }

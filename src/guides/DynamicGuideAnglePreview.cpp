@@ -36,7 +36,5 @@ void DynamicGuideAnglePreview::OnPaint() {
   for (std::size_t i = 0; i < angles_.size(); ++i) {
     if (angles_[i].isShown && i != chosen_) draw(angles_[i], 1, colours.text);
   }
-  if (chosen_ < angles_.size() && angles_[chosen_].isShown) {
-    draw(angles_[chosen_], 3, colours.highlight);
-  }
+  if (chosen_ < angles_.size()) draw(angles_[chosen_], 3, colours.highlight);
 }

@@ -3,6 +3,7 @@
 #include "document/Recipe.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/shapes/PagePaths.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/selection/NodeTests.h"
 #include "raster/Image.h"
 
@@ -78,8 +79,15 @@ class Scan {
       return now.mapVector({1, 0}) == other.mapVector({1, 0}) &&
              now.mapVector({0, 1}) == other.mapVector({0, 1});
     };
-    if (!facts.angle.differs && !(last_ && isTurnedLike(last_->transformation))) {
-      facts.angle.add(now.rotationDegrees());
+    const auto guideOf = [](const Node& node) {
+      const auto* const recipe = node.details ? node.details->recipe.get() : nullptr;
+      return recipe ? recipe->as<document::GuidelineRecipe>() : nullptr;
+    };
+    const auto* const guide = guideOf(node);
+    const bool isKnown = facts.angle.differs || (!guide && last_ && !guideOf(*last_) &&
+                                                 isTurnedLike(last_->transformation));
+    if (!isKnown) {
+      facts.angle.add(guide ? toDegrees(directionOf(*guide)) : now.rotationDegrees());
     }
     last_ = &node;
   }

@@ -12,6 +12,7 @@
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/DocumentCommands.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -105,15 +106,20 @@ double zero() {
                       : (GetActiveVGDoc()->version().preferences().*axis.origin)();
 }
 
+/// Null unless it is all that is selected.
+const document::GuidelineRecipe* selectedGuide() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const document::Node* const node = document ? document->GetSelectionInfo().single() : nullptr;
+  return node && node->details && node->details->recipe
+             ? node->details->recipe->as<document::GuidelineRecipe>()
+             : nullptr;
+}
+
 /// A guide has no place along itself.
 template <const Axis& axis>
 bool isEndless() {
-  const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
-  const auto* const guide = node && node->details && node->details->recipe
-                                ? node->details->recipe->as<document::GuidelineRecipe>()
-                                : nullptr;
-  constexpr Angle half = 180'000'000;
-  return guide && (guide->angle % half + half) % half == (&axis == &across ? 0 : half / 2);
+  const auto* const guide = selectedGuide();
+  return guide && directionOf(*guide) == (&axis == &across ? 0 : toAngle(90));
 }
 
 template <const Axis& axis>
@@ -177,6 +183,7 @@ std::optional<Rect> flatBox() {
 
 template <const Axis& axis>
 std::optional<double> size() {
+  if (selectedGuide()) return std::nullopt;
   const std::optional<Rect> box = flatBox();
   return box ? std::optional(double((*box.*axis.size)())) : std::nullopt;
 }
