@@ -12,6 +12,7 @@
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Bitmaps.h"
 #include "document/operations/Containers.h"
+#include "document/operations/DocumentPreferences.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
@@ -249,6 +250,7 @@ std::vector<TransactionType>& table() {
       row<project>(411, "DistortProject", Refresh::dockers, onNodes, repeatable),
       row<makeBoundary>(413, "Boundary", Refresh::dockers, onNodes, once),
       row<divide>(414, "DivideIntoSegments", Refresh::dockers, onNodes, repeatable),
+      row<setPreferences>(415, "Preferences", Refresh::dockers, anywhere, once),
   });
   return table;
 }

@@ -1,28 +1,43 @@
 #include "module/display/RulerUnits.h"
 
-#include "document/preferences/WPrefsDoc.h"
+#include "base/Strings.h"
+#include "document/OneStep.h"
+#include "document/operations/DocumentPreferences.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
+#include "tools/dimension/DimensionTool.h"
 
 void setRulerUnits(WVGDoc& document, Unit across, Unit down) {
-  setRulerUnits(*document.GetDocPrefs(), across, down);
+  WPrefsDoc preferences = *document.GetDocPrefs();
+  setRulerUnits(preferences, across, down);
+  *document.GetDocPrefs() = preferences;
   // Margins of an inch are others than those of 25 mm.
   tools::report(ApplyPresetGuidelines(document));
 }
 
 void setRulerUnits(WPrefsDoc& preferences, Unit across, Unit down) {
-  // Told in lines to a unit.
-  const double linesAcross =
-      preferences.GetXGridFreq() * units::convert(1, across, preferences.GetXRulerUnits());
-  const double linesDown =
-      preferences.GetYGridFreq() * units::convert(1, down, preferences.GetYRulerUnits());
-  preferences.SetHFrequencyForGuidelines(preferences.GetHFrequencyForGuidelines() *
-                                         units::convert(1, across, preferences.GetXRulerUnits()));
-  preferences.SetVFrequencyForGuidelines(preferences.GetVFrequencyForGuidelines() *
-                                         units::convert(1, down, preferences.GetYRulerUnits()));
+  // Lines are told by how many there are to a unit.
+  const auto growth = [](Unit now, Unit before, double dots) {
+    return units::convert(1, now, before, Resolution::perKilometre(dots));
+  };
+  const double x = growth(across, preferences.GetXRulerUnits(), preferences.GetHPixelResolution());
+  const double y = growth(down, preferences.GetYRulerUnits(), preferences.GetVPixelResolution());
+  preferences.SetXGridFreq(preferences.GetXGridFreq() * x);
+  preferences.SetYGridFreq(preferences.GetYGridFreq() * y);
+  preferences.SetHFrequencyForGuidelines(preferences.GetHFrequencyForGuidelines() * x);
+  preferences.SetVFrequencyForGuidelines(preferences.GetVFrequencyForGuidelines() * y);
   preferences.SetXRulerUnits(across);
   preferences.SetYRulerUnits(down);
-  preferences.SetXGridFreq(linesAcross);
-  preferences.SetYGridFreq(linesDown);
+}
+
+Result setDrawingScale(WVGDoc& document, double scale) {
+  if (document.version().preferences().GetWorldScale() == scale) return {};
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::rulerScaleStep));
+    const Result set =
+        LogPreferences(document, [&](WPrefsDoc& preferences) { preferences.SetWorldScale(scale); });
+    return set ? tools::updateDimensions(document) : set;
+  });
 }

@@ -4,9 +4,12 @@
 
 #include "base/Strings.h"
 #include "document/DocumentData.h"
+#include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/operations/DocumentPreferences.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
+#include "fills/Outline.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/rulers.h"
 
@@ -32,19 +35,27 @@ Orientation orientationOf(const GuidelineRecipe& guideline) {
   return areParallel(wayOf(guideline), {0, 1}) ? Orientation::vertical : Orientation::slanted;
 }
 
-template <class Test>
-document::Nodes guidelinesOf(const WVGDoc& document, Test isWanted) {
-  const document::Version& version = document.version();
-  document::Nodes found;
-  version.forEachChild(*version.find(version.data().activePage), [&](const document::Node& layer) {
+template <class Look>
+void lookAtPage(const document::Version& version, const document::Node& page, Look&& look) {
+  version.forEachChild(page, [&](const document::Node& layer) {
     if (layer.pathType != document::PathType::guidesLayer) return;
     version.forEachChild(*version.find(holderOf(layer)), [&](const document::Node& line) {
       const auto* guideline = line.details && line.details->recipe
                                   ? line.details->recipe->as<GuidelineRecipe>()
                                   : nullptr;
-      if (guideline && isWanted(*guideline)) found.push_back(document.handle(line));
+      if (guideline) look(line, *guideline);
     });
   });
+}
+
+template <class Test>
+document::Nodes guidelinesOf(const WVGDoc& document, Test isWanted) {
+  const document::Version& version = document.version();
+  document::Nodes found;
+  lookAtPage(version, *version.find(version.data().activePage),
+             [&](const document::Node& line, const GuidelineRecipe& guideline) {
+               if (isWanted(guideline)) found.push_back(document.handle(line));
+             });
   return found;
 }
 
@@ -61,6 +72,45 @@ Result removeSimilar(WVGDoc& document, const GUIDELINE& entry) {
 }
 
 }  // namespace
+
+void forEachGuideline(const document::Version& version,
+                      const std::function<void(const document::Node&, const document::Node&,
+                                               const GuidelineRecipe&)>& look) {
+  std::vector<const document::Node*> pages = version.pages();
+  pages.push_back(&version.masterPage());
+  for (const document::Node* page : pages) {
+    lookAtPage(version, *page, [&](const document::Node& line, const GuidelineRecipe& guideline) {
+      look(*page, line, guideline);
+    });
+  }
+}
+
+Result SetGuidelineColours(WVGDoc& document, const colour::Colour& own,
+                           const colour::Colour& preset) {
+  const document::Version before = document.latest();
+  const auto recolour = [&](document::Draft& draft) {
+    forEachGuideline(
+        before, [&](const auto&, const document::Node& line, const GuidelineRecipe& guideline) {
+          const colour::Colour old = guideline.isPreset
+                                         ? before.preferences().GetDefaultPresetGuidelineColor()
+                                         : before.preferences().GetDefaultGuidelineColor();
+          const colour::Colour& wanted = guideline.isPreset ? preset : own;
+          if (old == wanted || !line.outline || line.outline->colour != old) return;
+          auto outline = std::make_shared<fills::Outline>(*line.outline);
+          outline->colour = wanted;
+          draft.change(line.id, [&](document::Node& node) { node.outline = outline; });
+        });
+    return Result();
+  };
+  return document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::guidesColourStep));
+    const Result done = document.edit(recolour);
+    return !done ? done : LogPreferences(document, [&](WPrefsDoc& preferences) {
+      preferences.SetDefaultGuidelineColor(own);
+      preferences.SetDefaultPresetGuidelineColor(preset);
+    });
+  });
+}
 
 bool areAlike(const GuidelineRecipe& a, const GuidelineRecipe& b) {
   const RealPoint apart = RealPoint(b.through) - RealPoint(a.through);

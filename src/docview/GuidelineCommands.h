@@ -2,9 +2,11 @@
 #pragma once
 
 #include <array>
+#include <functional>
 #include <optional>
 
 #include "base/Result.h"
+#include "colour/Colour.h"
 #include "document/Recipe.h"
 #include "document/WNodeHandle.h"
 
@@ -45,6 +47,15 @@ Result AddGuideline(WVGDoc& document, const GUIDELINE& entry);
 WNodeHandle FindGuideline(const WVGDoc& document, const GUIDELINE& entry);
 Result DeleteAllGuidelinesOnPage(WVGDoc& document);
 
+/// New ones get these colours, and so do all that have those of before; who has coloured one by
+/// hand keeps it. One step.
+Result SetGuidelineColours(WVGDoc& document, const colour::Colour& own,
+                           const colour::Colour& preset);
+
+/// Of all pages, and those that lie on each page.
+void forEachGuideline(const document::Version& version,
+                      const std::function<void(const document::Node& page, const document::Node&,
+                                               const document::GuidelineRecipe&)>& look);
 /// On the active page.
 document::Nodes guidelinesOnPage(const WVGDoc& document);
 /// What an entry means; nothing for two points that are one.

@@ -4,7 +4,9 @@
 #include "document/DocumentData.h"
 #include "document/OneStep.h"
 #include "document/PageTree.h"
+#include "document/Recipe.h"
 #include "module/docview/PageCommands.h"
+#include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
 #include "names/texts/operations.h"
 #include "names/texts/pages.h"
@@ -13,6 +15,14 @@ namespace {
 
 using document::Node;
 using document::NodeId;
+
+/// The drawing makes them for each page by itself.
+bool isPresetGuide(const Node& node) {
+  const auto* const guide = node.details && node.details->recipe
+                                ? node.details->recipe->as<document::GuidelineRecipe>()
+                                : nullptr;
+  return guide && guide->isPreset;
+}
 
 /// All objects in one go, the locked ones too, so that what ties them across layers holds among the
 /// copies.
@@ -27,7 +37,9 @@ void copyContents(document::Draft& draft, NodeId source, NodeId target) {
   std::vector<NodeId> objects;
   before.forEachChild(*before.find(source), [&](const Node& layer) {
     draft.change(counterpart(layer), [&](Node& copy) { copy.flags = layer.flags; });
-    layer.children.fromBack([&](NodeId id) { objects.push_back(id); });
+    layer.children.fromBack([&](NodeId id) {
+      if (!isPresetGuide(*before.find(id))) objects.push_back(id);
+    });
   });
   draft.copy(objects, [&](const Node& object) {
     return document::Spot::frontOf(counterpart(*before.parent(object)));
@@ -48,10 +60,11 @@ Outcome<WNodeHandle> CopyPageToNewPage(WVGDoc& document, WNodeHandle source, int
     const auto made = InsertOnePage(document, reference, isBefore, goesThere);
     if (!made) return made.result();
     copy = *made;
-    return document.edit([&](document::Draft& draft) {
+    const Result filled = document.edit([&](document::Draft& draft) {
       copyContents(draft, source.GetStaticID(), copy.GetStaticID());
       return Result();
     });
+    return filled ? ApplyPresetGuidelines(document) : filled;
   });
   if (!copied) return copied;
   return copy;

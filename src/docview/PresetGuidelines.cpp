@@ -9,6 +9,7 @@
 #include "document/DocumentData.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/rulers.h"
@@ -41,6 +42,9 @@ struct Lines {
     return true;
   }
   void addColumns(int count, double gap, double left, double right) {
+    if (right <= left) return;
+    // With more between them there would be no columns.
+    gap = std::min(gap, (right - left) / (count - 1));
     const double width = (right - left - (count - 1) * gap) / count;
     for (int i = 0; i < count; ++i) {
       const double start = left + i * (width + gap);
@@ -131,23 +135,13 @@ struct Old {
 };
 
 Old oldOnes(const WVGDoc& document) {
-  const document::Version& version = document.version();
   Old found;
-  std::vector<const document::Node*> pages = version.pages();
-  pages.push_back(&version.masterPage());
-  for (const document::Node* page : pages) {
-    version.forEachChild(*page, [&](const document::Node& layer) {
-      if (layer.pathType != document::PathType::guidesLayer) return;
-      version.forEachChild(layer, [&](const document::Node& line) {
-        const auto* guideline = line.details && line.details->recipe
-                                    ? line.details->recipe->as<GuidelineRecipe>()
-                                    : nullptr;
-        if (!guideline || !guideline->isPreset) return;
-        found.nodes.push_back(document.handle(line));
-        found.lines.emplace_back(page->id, *guideline);
-      });
-    });
-  }
+  forEachGuideline(document.version(), [&](const document::Node& page, const document::Node& line,
+                                           const GuidelineRecipe& guideline) {
+    if (!guideline.isPreset) return;
+    found.nodes.push_back(document.handle(line));
+    found.lines.emplace_back(page.id, guideline);
+  });
   return found;
 }
 

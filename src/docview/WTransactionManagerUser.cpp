@@ -1,5 +1,7 @@
 #include "module/docview/WTransactionManagerUser.h"
 
+#include <algorithm>
+
 #include "document/TransactionTable.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/NudgeSettings.h"
@@ -26,8 +28,9 @@ void WTransactionManagerUser::OnTransactionDone(document::Phase, int type, const
 }
 
 void WTransactionManagerUser::CheckPresetGuidelines(int type) {
-  constexpr int newPages = 160, pageSetup = 162;
-  if (document_ && (type == newPages || type == pageSetup)) {
+  // New pages, and those of another size.
+  constexpr int ofPageSizes[] = {160, 162, 288, 289};
+  if (document_ && std::ranges::count(ofPageSizes, type) > 0) {
     tools::report(ApplyPresetGuidelines(*document_));
   }
 }

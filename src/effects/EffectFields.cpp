@@ -29,8 +29,10 @@ NumberFormat whole(double least, double most) {
 
 NumberFormat length(double least) {
   NumberFormat format{.range = {least, 25'400'000}, .unit = Unit::millimetre};
-  if (const WVGDoc* document = GetActiveVGDoc())
+  if (const WVGDoc* document = GetActiveVGDoc()) {
     format.unit = document->version().preferences().GetXRulerUnits();
+    format.scale = document->version().preferences().GetWorldScale();
+  }
   return format;
 }
 

@@ -124,6 +124,7 @@ class LensPanel : public panels::BoundPage {
     for (const int id : {viewPointX, viewPointY, moveViewPoint}) {
       enableItem(id, isLens && lens_.viewPoint);
     }
+    if (canApply) measureAsRulers();
     SetDlgItemText(moveViewPoint, loadString(IsEditingLensViewPoint() ? texts::lensViewPointDone
                                                                       : texts::lensMoveViewPoint));
     enableItem(keepsPage,
@@ -134,6 +135,18 @@ class LensPanel : public panels::BoundPage {
 
  private:
   static WPrefsApp& preferences() { return g_pVGApp->GetAppPrefs(); }
+
+  void measureAsRulers() {
+    const WPrefsDoc& rulers = document()->version().preferences();
+    for (const auto& [id, unit] : {std::pair(viewPointX, rulers.GetXRulerUnits()),
+                                   std::pair(viewPointY, rulers.GetYRulerUnits())}) {
+      WNumbox& box = *GetDlgItem<WNumbox>(id);
+      NumberFormat format = box.format();
+      format.unit = unit;
+      format.scale = rulers.GetWorldScale();
+      if (format != box.format()) box.SetFormat(format);
+    }
+  }
 
   const Kind* chosen() const { return place_ > 0 ? &kinds[place_ - 1] : nullptr; }
 
@@ -184,9 +197,8 @@ class LensPanel : public panels::BoundPage {
           lens_.viewPoint = on ? std::optional(middle()) : std::nullopt;
         });
     const auto bindPlace = [this](int id, std::int32_t Point::*side, double (*origin)()) {
-      const Unit unit = Unit::millimetre;
       bindNumber(
-          id, panels::lengths(unit, -35'000'000, 35'000'000),
+          id, panels::lengths(Unit::millimetre, -35'000'000, 35'000'000),
           [this, side, origin] {
             return lens_.viewPoint ? (*lens_.viewPoint).*side - origin() : 0;
           },

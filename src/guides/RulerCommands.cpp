@@ -53,7 +53,7 @@ void registerGuidePages() {
         OptionPage{guidesPage, document, texts::guidesPage, &ofDrawing<WGuidesPage>},
         OptionPage{guideListPage, guidesPage, texts::guideListPage, &ofDrawing<WGuideListPage>},
         OptionPage{presetGuidesPage, guidesPage, texts::presetGuidesPage,
-                   &ofDrawing<WPresetGuidesPage>},
+                   &ofView<WPresetGuidesPage>},
         OptionPage{rulersPage, document, texts::rulersPage, &ofView<WRulerPage>},
         OptionPage{gridPage, document, texts::gridPage, &ofView<WGridPage>}}) {
     registerOptionPage(page);

@@ -3,45 +3,52 @@
 #include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CDialog.h"
 
+using Axis = CRulerGridBehavior::Axis;
+
 namespace {
 
 /// Nearer lines could not be told apart, and farther ones lie on no page.
-constexpr units::Range steps{100, 457'200'000};
+constexpr units::Range allowed{100, 457'200'000};
 
 }  // namespace
 
-void StepBoxes::show(const WPrefsDoc& preferences, RealPoint frequency, bool isByFrequency) {
-  const auto axis = [](Unit unit, double resolution) {
-    return Axis{unit, units::toBase(1, unit, Resolution::perKilometre(resolution))};
-  };
-  across_ = axis(preferences.GetXRulerUnits(), preferences.GetHPixelResolution());
-  down_ = axis(preferences.GetYRulerUnits(), preferences.GetVPixelResolution());
-  const bool isInPixels = across_.unit == Unit::pixel || down_.unit == Unit::pixel;
+void StepBoxes::show(const CRulerGridBehavior& rulers, RealPoint steps, bool isByFrequency) {
+  rulers_ = rulers;
+  const bool isInPixels = rulers.across.unit == Unit::pixel || rulers.down.unit == Unit::pixel;
   page_.enableItem(controls_.byFrequency, !isInPixels);
-  fill(frequency, isByFrequency && !isInPixels);
+  fill(steps, isByFrequency && !isInPixels);
 }
 
 bool StepBoxes::isFrequencyChosen() const {
   return page_.IsDlgButtonChecked(controls_.byFrequency);
 }
 
-void StepBoxes::fill(RealPoint frequency, bool isByFrequency) {
+void StepBoxes::fill(RealPoint steps, bool isByFrequency) {
   isByFrequency_ = isByFrequency;
   page_.CheckDlgButton(controls_.byFrequency, isByFrequency);
   page_.CheckDlgButton(controls_.byDistance, !isByFrequency);
-  const auto fillBox = [&](int id, const Axis& axis, double lines) {
-    NumberFormat format{.range = steps, .unit = axis.unit, .units = units::lengths()};
-    if (isByFrequency) format = {.range = {axis.size / steps.highest, axis.size / steps.lowest}};
-    page_.GetDlgItem<WNumbox>(id)->Initialize(format, isByFrequency ? lines : axis.size / lines);
+  const auto fillBox = [&](int id, const Axis& axis, double step) {
+    NumberFormat format{.range = allowed,
+                        .unit = axis.unit,
+                        .resolution = Resolution::perKilometre(axis.dots),
+                        .scale = rulers_.worldScale,
+                        .units = units::lengths()};
+    // So many lines to a unit on paper, which is so many times as long in reality.
+    const double size = axis.sizeOfUnit();
+    if (isByFrequency) {
+      format = {.range = {size / allowed.highest, size / allowed.lowest},
+                .scale = 1 / rulers_.worldScale};
+    }
+    page_.GetDlgItem<WNumbox>(id)->Initialize(format, isByFrequency ? size / step : step);
   };
-  fillBox(controls_.across, across_, frequency.x);
-  fillBox(controls_.down, down_, frequency.y);
+  fillBox(controls_.across, rulers_.across, steps.x);
+  fillBox(controls_.down, rulers_.down, steps.y);
 }
 
-RealPoint StepBoxes::frequency() const {
+RealPoint StepBoxes::steps() const {
   const auto read = [&](int id, const Axis& axis) {
     const double value = page_.GetDlgItem<WNumbox>(id)->GetValue();
-    return isByFrequency_ ? value : axis.size / value;
+    return isByFrequency_ ? axis.sizeOfUnit() / value : value;
   };
-  return {read(controls_.across, across_), read(controls_.down, down_)};
+  return {read(controls_.across, rulers_.across), read(controls_.down, rulers_.down)};
 }

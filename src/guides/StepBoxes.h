@@ -2,8 +2,7 @@
 // many there are for each unit of the rulers. In pixels only distances make sense.
 #pragma once
 
-#include "base/Geometry.h"
-#include "document/preferences/WPrefsDoc.h"
+#include "module/display/CRulerGridBehavior.h"
 
 class CDialog;
 
@@ -15,25 +14,19 @@ class StepBoxes {
   };
   StepBoxes(CDialog& page, Controls controls) : page_(page), controls_(controls) {}
 
-  /// In lines for each unit.
-  void show(const WPrefsDoc& preferences, RealPoint frequency, bool isByFrequency);
-  RealPoint frequency() const;
+  /// The distances on paper, told as the rulers tell them.
+  void show(const CRulerGridBehavior& rulers, RealPoint steps, bool isByFrequency);
+  RealPoint steps() const;
   /// The user has chosen the other way.
-  void changeMode() { fill(frequency(), isFrequencyChosen()); }
+  void changeMode() { fill(steps(), isFrequencyChosen()); }
   bool isByFrequency() const { return isByFrequency_; }
 
  private:
   bool isFrequencyChosen() const;
-  void fill(RealPoint frequency, bool isByFrequency);
+  void fill(RealPoint steps, bool isByFrequency);
 
   CDialog& page_;
   Controls controls_;
-  struct Axis {
-    Unit unit = Unit::millimetre;
-    /// In document units.
-    double size = 1;
-  };
-  Axis across_;
-  Axis down_;
+  CRulerGridBehavior rulers_;
   bool isByFrequency_ = false;
 };

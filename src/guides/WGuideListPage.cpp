@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/PageData.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Objects.h"
 #include "module/docview/GuidelineCommands.h"
@@ -36,11 +36,26 @@ bool comesBefore(const GuidelineRecipe& a, const GuidelineRecipe& b) {
 }  // namespace
 
 WGuideListPage::WGuideListPage(WVGDoc& document)
-    : CPropertyPage(dialogs::guideListPage), document_(document) {
-  for (const WNodeHandle& node : guidelinesOnPage(document)) {
-    if (node.GetLocked()) continue;
-    const document::Node& line = *document.version().find(node.GetStaticID());
-    entries_.push_back({*line.details->recipe->as<GuidelineRecipe>(), node});
+    : CPropertyPage(dialogs::guideListPage), document_(document) {}
+
+WGuideListPage::Entry WGuideListPage::entryOf(const GuidelineRecipe& guideline,
+                                              const WNodeHandle& node) const {
+  const document::Version& version = document_.version();
+  const Rect paper = version.find(version.data().activePage)->details->page->area();
+  const auto [enters, leaves] = IntersectGuidelineWithPaper(paper, guideline);
+  return {guideline, node, enters == guideline.through ? leaves : enters};
+}
+
+void WGuideListPage::followDrawing() {
+  std::erase_if(entries_, [](const Entry& entry) {
+    return entry.node != WNodeHandle() && !entry.node.NodeInUse() && !entry.isChanged;
+  });
+  for (const WNodeHandle& node : guidelinesOnPage(document_)) {
+    const bool isKnown = std::ranges::count(entries_, node, &Entry::node) > 0 ||
+                         std::ranges::count(removed_, node) > 0;
+    if (isKnown || node.GetLocked()) continue;
+    const document::Node& line = *document_.version().find(node.GetStaticID());
+    entries_.push_back(entryOf(*line.details->recipe->as<GuidelineRecipe>(), node));
   }
   std::ranges::sort(entries_, comesBefore, &Entry::guideline);
 }
@@ -62,10 +77,18 @@ bool WGuideListPage::OnInitDialog() {
   modes.AddString(loadString(texts::guidesByAngle));
   modes.SetCurSel(byAngle);
   prepareBoxes();
+  followDrawing();
   const auto selected =
       std::ranges::find(entries_, document_.TreeMgr()->FirstSelected(), &Entry::node);
   fill(selected == entries_.end() ? 0 : int(selected - entries_.begin()));
   return CPropertyPage::OnInitDialog();
+}
+
+bool WGuideListPage::OnSetActive() {
+  prepareBoxes();
+  followDrawing();
+  fill(std::max(GetDlgItem<CListBox>(guideList)->GetCurSel(), 0));
+  return CPropertyPage::OnSetActive();
 }
 
 bool WGuideListPage::isByTwoPoints() const {
@@ -123,31 +146,33 @@ void WGuideListPage::OnMode() {
   enableItem(angle, !isByTwoPoints());
   const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
   if (chosen < 0) return;
-  const GuidelineRecipe& guideline = entries_[std::size_t(chosen)].guideline;
-  const RealPoint first = RealPoint(guideline.through) -
-                          RealPoint(document_.version().preferences().GetDrawingOrigin());
-  const double radians = toDegrees(guideline.angle) * std::numbers::pi / 180;
-  // Another point of the line, far enough to keep its direction.
-  const RealPoint second =
-      first + RealPoint{std::cos(radians), std::sin(radians)} * (100.0 * unitsPerMillimetre);
+  const Entry& entry = entries_[std::size_t(chosen)];
+  const RealPoint origin = document_.version().preferences().GetDrawingOrigin();
+  const RealPoint first = RealPoint(entry.guideline.through) - origin;
+  const RealPoint second = RealPoint(entry.second) - origin;
   const auto show = [&](int box, double value) { GetDlgItem<WNumbox>(box)->SetValue(value); };
   show(x, first.x);
   show(y, first.y);
   show(secondX, second.x);
   show(secondY, second.y);
-  show(angle, toDegrees(directionOf(guideline)));
+  show(angle, toDegrees(directionOf(entry.guideline)));
 }
 
-std::optional<GuidelineRecipe> WGuideListPage::typed() const {
+std::optional<WGuideListPage::Typed> WGuideListPage::typed() const {
   const auto pointOf = [&](int across, int up) {
     return rounded(
         RealPoint{GetDlgItem<WNumbox>(across)->GetValue(), GetDlgItem<WNumbox>(up)->GetValue()});
   };
-  return recipeOf(document_, {.kind = isByTwoPoints() ? GUIDELINE::Kind::twoPoints
-                                                      : GUIDELINE::Kind::pointAndAngle,
-                              .first = pointOf(x, y),
-                              .second = pointOf(secondX, secondY),
-                              .angle = toAngle(GetDlgItem<WNumbox>(angle)->GetValue())});
+  const GUIDELINE entry{
+      .kind = isByTwoPoints() ? GUIDELINE::Kind::twoPoints : GUIDELINE::Kind::pointAndAngle,
+      .first = pointOf(x, y),
+      .second = pointOf(secondX, secondY),
+      .angle = toAngle(GetDlgItem<WNumbox>(angle)->GetValue())};
+  const auto guideline = recipeOf(document_, entry);
+  if (!guideline) return std::nullopt;
+  if (!isByTwoPoints()) return Typed{*guideline, entryOf(*guideline, {}).second};
+  const RealPoint origin = document_.version().preferences().GetDrawingOrigin();
+  return Typed{*guideline, rounded(origin + RealPoint(entry.second))};
 }
 
 bool WGuideListPage::isThere(const GuidelineRecipe& guideline) const {
@@ -165,22 +190,21 @@ void WGuideListPage::put(Entry entry) {
 }
 
 void WGuideListPage::OnAdd() {
-  const auto guideline = typed();
-  if (!guideline) return tools::report(Result::failure(loadString(texts::guidesOnePoint)));
-  if (!isThere(*guideline)) put({*guideline, {}});
+  const auto added = typed();
+  if (!added) return tools::report(Result::failure(loadString(texts::guidesOnePoint)));
+  if (!isThere(added->guideline)) put({added->guideline, {}, added->second, true});
 }
 
 void WGuideListPage::OnModify() {
   const int chosen = GetDlgItem<CListBox>(guideList)->GetCurSel();
-  auto guideline = typed();
-  if (!guideline) return tools::report(Result::failure(loadString(texts::guidesOnePoint)));
-  if (chosen < 0 || isThere(*guideline)) return;
-  Entry entry = entries_[std::size_t(chosen)];
+  auto changed = typed();
+  if (!changed) return tools::report(Result::failure(loadString(texts::guidesOnePoint)));
+  if (chosen < 0 || isThere(changed->guideline)) return;
+  const Entry entry = entries_[std::size_t(chosen)];
   entries_.erase(entries_.begin() + chosen);
   // What is changed by hand no longer follows the preset guides.
-  guideline->canTurn = entry.guideline.canTurn;
-  entry.guideline = *guideline;
-  put(std::move(entry));
+  changed->guideline.canTurn = entry.guideline.canTurn;
+  put({changed->guideline, entry.node, changed->second, true});
 }
 
 void WGuideListPage::OnRemove() {
@@ -209,12 +233,12 @@ void WGuideListPage::OnOK() {
   if (!removed_.empty()) tools::report(LogObjectDelete({document_, removed_}));
   removed_.clear();
   for (Entry& entry : entries_) {
-    const document::Node* const line = document_.version().find(entry.node.GetStaticID());
-    if (!entry.node || !line) {
+    if (!std::exchange(entry.isChanged, false)) continue;
+    if (entry.node.NodeInUse()) {
+      tools::report(LogGuidelineModify(document_, entry.node, entry.guideline));
+    } else {
       tools::report(RecordGuideline(document_, entry.guideline));
       entry.node = document_.TreeMgr()->FirstSelected();
-    } else if (*line->details->recipe->as<GuidelineRecipe>() != entry.guideline) {
-      tools::report(LogGuidelineModify(document_, entry.node, entry.guideline));
     }
   }
   history.EndGroup();

@@ -18,6 +18,7 @@ class WGuideListPage : public CPropertyPage {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnSetActive() override;
   void OnOK() override;
 
  private:
@@ -25,6 +26,15 @@ class WGuideListPage : public CPropertyPage {
     document::GuidelineRecipe guideline;
     /// None for a new one.
     WNodeHandle node;
+    /// The other point that the user has typed, or where the line leaves the paper.
+    Point second;
+    /// By the user, and the drawing doesn't know of it yet.
+    bool isChanged = false;
+  };
+  /// What the boxes say.
+  struct Typed {
+    document::GuidelineRecipe guideline;
+    Point second;
   };
 
   void OnSelect();
@@ -38,10 +48,13 @@ class WGuideListPage : public CPropertyPage {
   void prepareBoxes();
   void fill(int chosen);
   std::string textOf(const document::GuidelineRecipe& guideline) const;
-  /// What the boxes say; nothing for two points that are one.
-  std::optional<document::GuidelineRecipe> typed() const;
+  /// Nothing for two points that are one.
+  std::optional<Typed> typed() const;
   bool isThere(const document::GuidelineRecipe& guideline) const;
   void put(Entry entry);
+  /// Other pages of the options make and delete guidelines too.
+  void followDrawing();
+  Entry entryOf(const document::GuidelineRecipe& guideline, const WNodeHandle& node) const;
 
   WVGDoc& document_;
   std::vector<Entry> entries_;

@@ -1,8 +1,10 @@
 #include "module/guides/WGuidesPage.h"
 
+#include "module/docview/GuidelineCommands.h"
 #include "module/docview/WVGDoc.h"
 #include "panels/ColourDialog.h"
 #include "panels/Swatch.h"
+#include "tools/base/Creation.h"
 #include "windows/controls/CButton.h"
 
 using enum dialogs::GuidesPage::Control;
@@ -15,6 +17,8 @@ WGuidesPage::WGuidesPage(WVGDoc& document)
 
 const MessageMap& WGuidesPage::GetMessageMap() const {
   static const auto map = MessageMapOf<WGuidesPage>(CPropertyPage::GetMessageMap())
+                              .command(showGuides, &WGuidesPage::OnChange)
+                              .command(snapToGuides, &WGuidesPage::OnChange)
                               .command(guideColour, &WGuidesPage::OnColour)
                               .command(presetColour, &WGuidesPage::OnColour);
   return map;
@@ -26,6 +30,7 @@ colour::Colour& WGuidesPage::colourOf(UINT button) {
 
 bool WGuidesPage::OnInitDialog() {
   CheckDlgButton(showGuides, document_.GetDocPrefs()->GetGuideVisible());
+  CheckDlgButton(snapToGuides, document_.GetDocPrefs()->GetSnapToGuide());
   for (const int button : {int(guideColour), int(presetColour)}) {
     GetDlgItem<CButton>(button)->SetBitmap(swatches::ofColour(colourOf(UINT(button))));
   }
@@ -41,9 +46,11 @@ void WGuidesPage::OnColour(UINT button) {
 }
 
 void WGuidesPage::OnOK() {
-  WPrefsDoc& preferences = *document_.GetDocPrefs();
-  preferences.SetGuideVisible(IsDlgButtonChecked(showGuides));
-  preferences.SetDefaultGuidelineColor(own_);
-  preferences.SetDefaultPresetGuidelineColor(preset_);
+  const auto set = [this](GuidelineCommand on, GuidelineCommand off, int tick) {
+    tools::report(ExecuteGuidelineCommand(document_, IsDlgButtonChecked(tick) ? on : off));
+  };
+  set(GuidelineCommand::show, GuidelineCommand::hide, showGuides);
+  set(GuidelineCommand::snapOn, GuidelineCommand::snapOff, snapToGuides);
+  tools::report(SetGuidelineColours(document_, own_, preset_));
   CPropertyPage::OnOK();
 }

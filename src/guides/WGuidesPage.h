@@ -18,6 +18,7 @@ class WGuidesPage : public CPropertyPage {
 
  private:
   void OnColour(UINT button);
+  void OnChange() { SetModified(); }
   colour::Colour& colourOf(UINT button);
 
   WVGDoc& document_;

@@ -2,8 +2,14 @@
 
 #include <cmath>
 
+#include "base/Strings.h"
+#include "document/OneStep.h"
+#include "document/operations/DocumentPreferences.h"
 #include "module/docview/PresetGuidelines.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+#include "module/guides/WRulerGridPages.h"
+#include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
 #include "windows/controls/WNumbox.h"
 
@@ -34,29 +40,49 @@ constexpr int lastLayout = upperLeftGrid;
 
 struct Length {
   int control;
-  Unit (WPrefsDoc::*unit)() const;
+  CRulerGridBehavior::Axis CRulerGridBehavior::*axis;
   double (WPrefsDoc::*get)() const;
   bool (WPrefsDoc::*set)(const double&);
 };
 
 constexpr Length lengths[] = {
-    {topMargin, &WPrefsDoc::GetYRulerUnits, &WPrefsDoc::GetTopMargin, &WPrefsDoc::SetTopMargin},
-    {bottomMargin, &WPrefsDoc::GetYRulerUnits, &WPrefsDoc::GetBottomMargin,
+    {topMargin, &CRulerGridBehavior::down, &WPrefsDoc::GetTopMargin, &WPrefsDoc::SetTopMargin},
+    {bottomMargin, &CRulerGridBehavior::down, &WPrefsDoc::GetBottomMargin,
      &WPrefsDoc::SetBottomMargin},
-    {leftMargin, &WPrefsDoc::GetXRulerUnits, &WPrefsDoc::GetLeftMargin, &WPrefsDoc::SetLeftMargin},
-    {rightMargin, &WPrefsDoc::GetXRulerUnits, &WPrefsDoc::GetRightMargin,
+    {leftMargin, &CRulerGridBehavior::across, &WPrefsDoc::GetLeftMargin, &WPrefsDoc::SetLeftMargin},
+    {rightMargin, &CRulerGridBehavior::across, &WPrefsDoc::GetRightMargin,
      &WPrefsDoc::SetRightMargin},
-    {columnGap, &WPrefsDoc::GetXRulerUnits, &WPrefsDoc::GetDistanceBetweenGuidelines,
+    {columnGap, &CRulerGridBehavior::across, &WPrefsDoc::GetDistanceBetweenGuidelines,
      &WPrefsDoc::SetDistanceBetweenGuidelines},
 };
 
 constexpr double farthest = 114'300'000;
 
+/// As the rulers tell lengths.
+NumberFormat formatOf(const Length& length, const CRulerGridBehavior& rulers) {
+  const CRulerGridBehavior::Axis& axis = rulers.*length.axis;
+  return {.range = {length.control == columnGap ? 0 : -farthest, farthest},
+          .unit = axis.unit,
+          .resolution = Resolution::perKilometre(axis.dots),
+          .scale = rulers.worldScale,
+          .units = units::lengths()};
+}
+
+/// The distances of its lines.
+RealPoint presetGridOf(const WVGView& view) {
+  const WPrefsDoc& preferences = view.GetDocument()->version().preferences();
+  CRulerGridBehavior now;
+  now.LoadSettings(view);
+  return {now.across.sizeOfUnit() / preferences.GetHFrequencyForGuidelines(),
+          now.down.sizeOfUnit() / preferences.GetVFrequencyForGuidelines()};
+}
+
 }  // namespace
 
-WPresetGuidesPage::WPresetGuidesPage(WVGDoc& document)
+WPresetGuidesPage::WPresetGuidesPage(WVGView& view)
     : CPropertyPage(dialogs::presetGuidesPage),
-      document_(document),
+      view_(view),
+      rulers_(rulersOfSheet(view)),
       grid_(*this, {gridAcross, gridDown, byDistance, byFrequency}) {}
 
 const MessageMap& WPresetGuidesPage::GetMessageMap() const {
@@ -68,7 +94,7 @@ const MessageMap& WPresetGuidesPage::GetMessageMap() const {
       map.command(UINT(choice), &WPresetGuidesPage::OnSwitch);
     }
     for (const Length& each : lengths) {
-      map.control(NBN_CHANGE, UINT(each.control), &WPresetGuidesPage::OnChange);
+      map.control(NBN_CHANGE, UINT(each.control), &WPresetGuidesPage::OnLength);
     }
     for (const int box : {int(columnCount), int(gridAcross), int(gridDown)}) {
       map.control(NBN_CHANGE, UINT(box), &WPresetGuidesPage::OnChange);
@@ -81,15 +107,11 @@ const MessageMap& WPresetGuidesPage::GetMessageMap() const {
 }
 
 bool WPresetGuidesPage::OnInitDialog() {
-  const WPrefsDoc& preferences = *document_.GetDocPrefs();
+  const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
   for (const Switch& each : switches) CheckDlgButton(each.control, (preferences.*each.get)());
   for (const Length& each : lengths) {
-    const double least = each.control == columnGap ? 0 : -farthest;
     GetDlgItem<WNumbox>(each.control)
-        ->Initialize({.range = {least, farthest},
-                      .unit = (preferences.*each.unit)(),
-                      .units = units::lengths()},
-                     (preferences.*each.get)());
+        ->Initialize(formatOf(each, *rulers_), (preferences.*each.get)());
   }
   GetDlgItem<WNumbox>(columnCount)
       ->Initialize({.range = {2, 100}, .unit = Unit::integer},
@@ -97,16 +119,41 @@ bool WPresetGuidesPage::OnInitDialog() {
   const bool usesLayouts = preferences.GetUseNubixPresets();
   CheckDlgButton(layouts, usesLayouts);
   CheckDlgButton(ownGuides, !usesLayouts);
-  grid_.show(preferences,
-             {preferences.GetHFrequencyForGuidelines(), preferences.GetVFrequencyForGuidelines()},
-             false);
-  OnSwitch();
-  SetModified(false);
+  grid_.show(*rulers_, presetGridOf(view_), false);
+  enableWhatCounts();
   return CPropertyPage::OnInitDialog();
 }
 
-/// Only what counts can be set.
+/// The rulers may have got another unit or scale.
+bool WPresetGuidesPage::OnSetActive() {
+  for (const Length& each : lengths) {
+    GetDlgItem<WNumbox>(each.control)->SetFormat(formatOf(each, *rulers_));
+  }
+  grid_.show(*rulers_, grid_.steps(), grid_.isByFrequency());
+  enableWhatCounts();
+  return CPropertyPage::OnSetActive();
+}
+
+void WPresetGuidesPage::OnLength() {
+  mirrorMargins();
+  SetModified();
+}
+
+void WPresetGuidesPage::mirrorMargins() {
+  if (!IsDlgButtonChecked(mirrored)) return;
+  for (const auto& [from, to] :
+       {std::pair(topMargin, bottomMargin), std::pair(leftMargin, rightMargin)}) {
+    GetDlgItem<WNumbox>(to)->SetValue(GetDlgItem<WNumbox>(from)->GetValue());
+  }
+}
+
 void WPresetGuidesPage::OnSwitch() {
+  enableWhatCounts();
+  mirrorMargins();
+  SetModified();
+}
+
+void WPresetGuidesPage::enableWhatCounts() {
   const bool isOwn = IsDlgButtonChecked(ownGuides);
   for (const Switch& each : switches) {
     enableItem(each.control, each.control <= lastLayout ? !isOwn : isOwn);
@@ -123,21 +170,31 @@ void WPresetGuidesPage::OnSwitch() {
   for (const int item : {int(gridAcross), int(gridDown), int(byDistance), int(byFrequency)}) {
     enableItem(item, isOwn && IsDlgButtonChecked(grid));
   }
-  SetModified();
 }
 
-void WPresetGuidesPage::OnOK() {
-  WPrefsDoc& preferences = *document_.GetDocPrefs();
-  const WPrefsDoc before = preferences;
+void WPresetGuidesPage::writeTo(WPrefsDoc& preferences) const {
   for (const Switch& each : switches) (preferences.*each.set)(IsDlgButtonChecked(each.control));
   for (const Length& each : lengths) {
     (preferences.*each.set)(std::round(GetDlgItem<WNumbox>(each.control)->GetValue()));
   }
   preferences.SetUseNubixPresets(IsDlgButtonChecked(layouts));
   preferences.SetNumColumnGuidelines(int(GetDlgItem<WNumbox>(columnCount)->GetValue()));
-  const RealPoint frequency = grid_.frequency();
-  preferences.SetHFrequencyForGuidelines(frequency.x);
-  preferences.SetVFrequencyForGuidelines(frequency.y);
-  if (!(preferences == before)) tools::report(ApplyPresetGuidelines(document_));
+  const RealPoint now = presetGridOf(view_), steps = grid_.steps();
+  if (length(steps - now) < 1e-3) return;
+  preferences.SetHFrequencyForGuidelines(preferences.GetHFrequencyForGuidelines() * now.x /
+                                         steps.x);
+  preferences.SetVFrequencyForGuidelines(preferences.GetVFrequencyForGuidelines() * now.y /
+                                         steps.y);
+}
+
+/// Undo takes back the settings with their guides.
+void WPresetGuidesPage::OnOK() {
+  WVGDoc& document = *view_.GetDocument();
+  tools::report(document::allOrNothing(document, [&] {
+    document.GetTransactionMgr()->NameStep(loadString(texts::guidesPresetStep));
+    const Result set =
+        LogPreferences(document, [&](WPrefsDoc& preferences) { writeTo(preferences); });
+    return set ? ApplyPresetGuidelines(document) : set;
+  }));
   CPropertyPage::OnOK();
 }

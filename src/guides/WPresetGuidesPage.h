@@ -5,22 +5,32 @@
 #include "names/dialogs/PresetGuidesPage.h"
 #include "windows/dialogs/CPropertySheet.h"
 
-class WVGDoc;
+class WVGView;
 
 class WPresetGuidesPage : public CPropertyPage {
  public:
-  explicit WPresetGuidesPage(WVGDoc& document);
+  explicit WPresetGuidesPage(WVGView& view);
 
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnSetActive() override;
   void OnOK() override;
 
  private:
   void OnSwitch();
-  void OnGridMode() { grid_.changeMode(); }
+  void OnGridMode() {
+    grid_.changeMode();
+    SetModified();
+  }
+  void OnLength();
   void OnChange() { SetModified(); }
+  void mirrorMargins();
+  /// Only that can be set.
+  void enableWhatCounts();
+  void writeTo(WPrefsDoc& preferences) const;
 
-  WVGDoc& document_;
+  WVGView& view_;
+  std::shared_ptr<CRulerGridBehavior> rulers_;
   StepBoxes grid_;
 };

@@ -5,19 +5,10 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/DocumentData.h"
-#include "document/PageData.h"
-#include "document/preferences/WPrefsDoc.h"
-#include "document/snapping/SnapPreferences.h"
-#include "module/display/RulerUnits.h"
-#include "module/display/WDesktopPageView.h"
-#include "module/docview/WVGDoc.h"
+#include "module/app/Messages.h"
 #include "module/docview/WVGView.h"
-#include "names/dialogs/GridPage.h"
-#include "names/dialogs/RulerPage.h"
 #include "names/texts/rulers.h"
 #include "tools/base/Creation.h"
-#include "tools/dimension/DimensionTool.h"
 #include "windows/controls/UnitChoice.h"
 #include "windows/controls/WNumbox.h"
 
@@ -30,6 +21,7 @@ using enum dialogs::RulerPage::Control;
 using enum dialogs::GridPage::Control;
 
 constexpr double farthest = 457'200'000;
+constexpr units::Range anyLength{1, 1e15};
 
 /// So long on paper, so long in reality.
 struct Scale {
@@ -44,10 +36,8 @@ constexpr Scale typicalScales[] = {
 /// Preferences count thousandths of dots per metre.
 constexpr double dotsPerInch = 39.37007874015748 * 1000;
 
-void show(CDialog& dialog, int control, double value, Unit unit, units::Range range) {
-  NumberFormat format{.range = range, .unit = unit};
-  if (units::isLength(unit)) format.units = units::lengths();
-  dialog.GetDlgItem<WNumbox>(control)->Initialize(format, value);
+void showNumber(CDialog& dialog, int control, double value, units::Range range) {
+  dialog.GetDlgItem<WNumbox>(control)->Initialize({.range = range, .unit = Unit::integer}, value);
 }
 
 double valueOf(const CDialog& dialog, int control) {
@@ -58,143 +48,243 @@ Unit unitOf(const CDialog& dialog, int control) {
   return chosenUnit(*dialog.GetDlgItem<CComboBox>(control), Unit::millimetre);
 }
 
+/// Boxes show less than they were given: who has not touched one keeps its value.
+void takeIfNew(double& value, double shown, double precision) {
+  if (std::abs(shown / value - 1) > precision) value = shown;
+}
+
 }  // namespace
 
+std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view) {
+  static std::weak_ptr<CRulerGridBehavior> open;
+  std::shared_ptr<CRulerGridBehavior> shared = open.lock();
+  if (!shared) {
+    open = shared = std::make_shared<CRulerGridBehavior>();
+    shared->LoadSettings(view);
+  }
+  return shared;
+}
+
 const MessageMap& WRulerPage::GetMessageMap() const {
-  static const auto map = MessageMapOf<WRulerPage>(CPropertyPage::GetMessageMap())
-                              .control(CBN_SELENDOK, unitAcross, &WRulerPage::OnUnit)
-                              .command(sameUnits, &WRulerPage::OnUnit)
-                              .control(CBN_SELENDOK, typicalScale, &WRulerPage::OnTypicalScale)
-                              .control(NBN_CHANGE, onPaper, &WRulerPage::OnScale)
-                              .control(NBN_CHANGE, inWorld, &WRulerPage::OnScale);
+  static const auto map = [this] {
+    MessageMapOf<WRulerPage> map(CPropertyPage::GetMessageMap());
+    map.control(CBN_SELENDOK, unitAcross, &WRulerPage::OnUnit)
+        .control(CBN_SELENDOK, unitDown, &WRulerPage::OnUnit)
+        .command(sameUnits, &WRulerPage::OnSameUnits)
+        .control(CBN_SELENDOK, typicalScale, &WRulerPage::OnTypicalScale)
+        .command(sameDots, &WRulerPage::OnSameDots)
+        .control(NBN_CHANGE, dotsAcross, &WRulerPage::OnSameDots);
+    for (const int box : {int(onPaper), int(inWorld)}) {
+      map.control(NBN_CHANGE, UINT(box), &WRulerPage::OnScale)
+          .control(NBN_UNIT, UINT(box), &WRulerPage::OnScale);
+    }
+    for (const int box : {int(originX), int(originY), int(dotsDown), int(ticks), int(nudge),
+                          int(superNudge), int(microNudge)}) {
+      map.control(NBN_CHANGE, UINT(box), &WRulerPage::OnChange);
+    }
+    for (const int tick : {int(showFractions), int(showRulers)}) {
+      map.command(UINT(tick), &WRulerPage::OnChange);
+    }
+    return map;
+  }();
   return map;
 }
 
 bool WRulerPage::OnInitDialog() {
-  const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
-  const Unit unit = preferences.GetXRulerUnits();
-  fillWithUnits(*GetDlgItem<CComboBox>(unitAcross), units::lengths(), unit);
-  fillWithUnits(*GetDlgItem<CComboBox>(unitDown), units::lengths(), preferences.GetYRulerUnits());
-  CheckDlgButton(sameUnits, unit == preferences.GetYRulerUnits());
-  CheckDlgButton(showRulers, view_.GetViewPrefs().GetShowRuler());
-  const double paper = units::toBase(1, unit);
-  // One of the two is a single unit, as people say it: 1 to 50, or 10 to 1.
-  const double scale = preferences.GetWorldScale();
-  show(*this, onPaper, scale < 1 ? paper / scale : paper, unit, {1, 1e15});
-  show(*this, inWorld, scale < 1 ? paper : paper * scale, unit, {1, 1e15});
+  const CRulerGridBehavior& settings = *settings_;
+  fillWithUnits(*GetDlgItem<CComboBox>(unitAcross), units::lengths(), settings.across.unit);
+  fillWithUnits(*GetDlgItem<CComboBox>(unitDown), units::lengths(), settings.down.unit);
+  CheckDlgButton(sameUnits, settings.across.unit == settings.down.unit);
   CComboBox& scales = *GetDlgItem<CComboBox>(typicalScale);
   for (const Scale& each : typicalScales) {
     scales.AddString(filled(loadString(texts::rulerScale),
                             {std::to_string(each.paper), std::to_string(each.world)}));
   }
   scales.AddString(loadString(texts::scaleOfYourOwn));
-  OnScale();
-  const RealPoint origin = RealPoint(preferences.GetDrawingOrigin()) - cornerOfPage();
-  show(*this, originX, origin.x, unit, {-farthest, farthest});
-  show(*this, originY, origin.y, preferences.GetYRulerUnits(), {-farthest, farthest});
-  show(*this, dotsAcross, preferences.GetHPixelResolution() / dotsPerInch, Unit::integer,
-       {10, 10000});
-  show(*this, dotsDown, preferences.GetVPixelResolution() / dotsPerInch, Unit::integer,
-       {10, 10000});
+  GetDlgItem<WNumbox>(originX)->Initialize(lengths(settings.across), settings.across.origin);
+  GetDlgItem<WNumbox>(originY)->Initialize(lengths(settings.down), settings.down.origin);
+  GetDlgItem<WNumbox>(nudge)->Initialize(lengths(settings.across), settings.nudge);
+  showScale();
+  followScale();
+  showNumber(*this, dotsAcross, settings.across.dots / dotsPerInch, {10, 10000});
+  showNumber(*this, dotsDown, settings.down.dots / dotsPerInch, {10, 10000});
+  CheckDlgButton(sameDots, settings.across.dots == settings.down.dots);
+  enableItem(dotsDown, settings.across.dots != settings.down.dots);
   // 0 for as many as the unit has.
-  show(*this, ticks, preferences.GetMinorTick(), Unit::integer, {0, 20});
-  CheckDlgButton(showFractions, preferences.GetShowFraction());
-  show(*this, nudge, preferences.GetNudgeOffset(), preferences.GetNudgeAndDuplicateUnits(),
-       {0, 114'300'000});
-  show(*this, superNudge, preferences.GetSuperNudgeMultiple(), Unit::integer, {1, 100});
-  show(*this, microNudge, preferences.GetMicroNudgeDivisor(), Unit::integer, {1, 100});
-  OnUnit();
+  showNumber(*this, ticks, settings.minorTicks, {0, 20});
+  CheckDlgButton(showFractions, settings.showsFractions);
+  showNumber(*this, superNudge, settings.superNudge, {1, 100});
+  showNumber(*this, microNudge, settings.microNudge, {1, 100});
+  CheckDlgButton(showRulers, settings.showsRulers);
   return CPropertyPage::OnInitDialog();
 }
 
-void WRulerPage::OnUnit() {
-  const bool areSame = IsDlgButtonChecked(sameUnits);
-  enableItem(unitDown, !areSame);
-  if (!areSame) return;
-  GetDlgItem<CComboBox>(unitDown)->SetCurSel(GetDlgItem<CComboBox>(unitAcross)->GetCurSel());
+NumberFormat WRulerPage::lengths(const CRulerGridBehavior::Axis& axis) const {
+  return {.range = {-farthest, farthest},
+          .unit = axis.unit,
+          .resolution = Resolution::perKilometre(axis.dots),
+          .scale = settings_->worldScale,
+          .units = units::lengths()};
 }
 
-/// Zero points are told from there.
-RealPoint WRulerPage::cornerOfPage() const {
-  const document::Version& version = view_.GetDocument()->version();
-  const Rect page = version.find(version.data().activePage)->details->page->area();
-  return Point{page.left, page.bottom};
+/// One of the two is a single unit, as people say it: 1 to 50, or 10 to 1.
+void WRulerPage::showScale() {
+  const Unit unit = settings_->across.unit;
+  const Unit pageUnit = settings_->worldScale == 1 ? unit : settings_->worldPageUnit;
+  const double scale = settings_->worldScale;
+  const double paper = scale < 1 ? units::toBase(1, unit) / scale : units::toBase(1, pageUnit);
+  const auto show = [&](int box, double length, Unit in) {
+    GetDlgItem<WNumbox>(box)->Initialize(
+        {.range = anyLength, .unit = in, .units = units::lengths()}, length);
+  };
+  show(onPaper, paper, pageUnit);
+  show(inWorld, paper * scale, unit);
+}
+
+void WRulerPage::followScale() {
+  const auto same = std::ranges::find_if(typicalScales, [this](const Scale& each) {
+    return std::abs(settings_->worldScale * each.paper / each.world - 1) < 1e-9;
+  });
+  GetDlgItem<CComboBox>(typicalScale)->SetCurSel(int(same - typicalScales));
+  if (settings_->worldScale != 1) CheckDlgButton(sameUnits, true);
+  followMeasure();
+}
+
+void WRulerPage::followMeasure() {
+  const bool areSame = IsDlgButtonChecked(sameUnits);
+  CComboBox& below = *GetDlgItem<CComboBox>(unitDown);
+  if (areSame) below.SetCurSel(GetDlgItem<CComboBox>(unitAcross)->GetCurSel());
+  enableItem(unitDown, !areSame);
+  settings_->down.unit = unitOf(*this, unitDown);
+  GetDlgItem<WNumbox>(originX)->SetFormat(lengths(settings_->across));
+  GetDlgItem<WNumbox>(originY)->SetFormat(lengths(settings_->down));
+  NumberFormat step = lengths(settings_->across);
+  step.range = {0, 114'300'000};
+  if (!settings_->isNudgeInRulerUnit) step.unit = settings_->nudgeUnit;
+  GetDlgItem<WNumbox>(nudge)->SetFormat(step);
+}
+
+void WRulerPage::OnUnit() {
+  const Unit unit = unitOf(*this, unitAcross);
+  if (unit != std::exchange(settings_->across.unit, unit)) {
+    CheckDlgButton(showFractions, units::divisions(unit) != 10);
+    showScale();
+  }
+  followMeasure();
+  SetModified();
+}
+
+void WRulerPage::OnSameUnits() {
+  if (!IsDlgButtonChecked(sameUnits) && settings_->worldScale != 1) {
+    if (AppMessageBox({.text = loadString(texts::rulerTwoUnits),
+                       .type = MB_YESNO | MB_ICONQUESTION}) == IDYES) {
+      settings_->worldScale = 1;
+      showScale();
+    }
+    return followScale();
+  }
+  OnUnit();
 }
 
 void WRulerPage::OnTypicalScale() {
   const int chosen = GetDlgItem<CComboBox>(typicalScale)->GetCurSel();
   if (chosen < 0 || chosen >= int(std::size(typicalScales))) return;
-  const double unit = units::toBase(1, unitOf(*this, unitAcross));
-  GetDlgItem<WNumbox>(onPaper)->SetValue(typicalScales[chosen].paper * unit);
-  GetDlgItem<WNumbox>(inWorld)->SetValue(typicalScales[chosen].world * unit);
+  const auto [paper, world] = typicalScales[chosen];
+  settings_->worldScale = double(world) / paper;
+  settings_->worldPageUnit = settings_->across.unit;
+  showScale();
+  followScale();
+  SetModified();
 }
 
 void WRulerPage::OnScale() {
-  const double scale = valueOf(*this, inWorld) / valueOf(*this, onPaper);
-  const auto same = std::ranges::find_if(typicalScales, [scale](const Scale& each) {
-    return std::abs(scale * each.paper / each.world - 1) < 1e-9;
-  });
-  GetDlgItem<CComboBox>(typicalScale)->SetCurSel(int(same - typicalScales));
+  takeIfNew(settings_->worldScale, valueOf(*this, inWorld) / valueOf(*this, onPaper), 1e-9);
+  settings_->worldPageUnit = GetDlgItem<WNumbox>(onPaper)->format().unit;
+  followScale();
+  SetModified();
+}
+
+void WRulerPage::OnSameDots() {
+  const bool areSame = IsDlgButtonChecked(sameDots);
+  enableItem(dotsDown, !areSame);
+  if (areSame) GetDlgItem<WNumbox>(dotsDown)->SetValue(valueOf(*this, dotsAcross));
+  SetModified();
+}
+
+/// The other pages go by what has been typed here.
+bool WRulerPage::OnKillActive() {
+  if (!CPropertyPage::OnKillActive()) return false;
+  take();
+  return true;
+}
+
+void WRulerPage::take() {
+  CRulerGridBehavior& settings = *settings_;
+  takeIfNew(settings.worldScale, valueOf(*this, inWorld) / valueOf(*this, onPaper), 1e-9);
+  settings.across.origin = valueOf(*this, originX);
+  settings.down.origin = valueOf(*this, originY);
+  takeIfNew(settings.across.dots, valueOf(*this, dotsAcross) * dotsPerInch, 0.001);
+  takeIfNew(settings.down.dots, valueOf(*this, dotsDown) * dotsPerInch, 0.001);
+  settings.minorTicks = int(valueOf(*this, ticks));
+  settings.showsFractions = IsDlgButtonChecked(showFractions);
+  settings.nudge = toUnit(valueOf(*this, nudge));
+  settings.superNudge = int(std::lround(valueOf(*this, superNudge)));
+  settings.microNudge = int(std::lround(valueOf(*this, microNudge)));
+  settings.showsRulers = IsDlgButtonChecked(showRulers);
 }
 
 void WRulerPage::OnOK() {
-  WVGDoc& document = *view_.GetDocument();
-  setRulerUnits(document, unitOf(*this, unitAcross), unitOf(*this, unitDown));
-  WPrefsDoc& preferences = *document.GetDocPrefs();
-  preferences.SetWorldScale(valueOf(*this, inWorld) / valueOf(*this, onPaper));
-  tools::report(tools::updateDimensions(document));
-  preferences.SetDrawingOrigin(
-      rounded(cornerOfPage() + RealPoint{valueOf(*this, originX), valueOf(*this, originY)}));
-  // The boxes show them rounded: who has not touched them keeps them.
-  const auto changed = [&](int box, double before) {
-    const double dots = valueOf(*this, box);
-    return std::abs(dots * dotsPerInch / before - 1) < 0.001 ? before : dots * dotsPerInch;
-  };
-  preferences.SetHPixelResolution(changed(dotsAcross, preferences.GetHPixelResolution()));
-  preferences.SetVPixelResolution(changed(dotsDown, preferences.GetVPixelResolution()));
-  preferences.SetMinorTick(int(valueOf(*this, ticks)));
-  preferences.SetShowFraction(IsDlgButtonChecked(showFractions));
-  preferences.SetNudgeOffset(toUnit(valueOf(*this, nudge)));
-  preferences.SetSuperNudgeMultiple(int(std::lround(valueOf(*this, superNudge))));
-  preferences.SetMicroNudgeDivisor(int(std::lround(valueOf(*this, microNudge))));
-  view_.GetViewPrefs().SetShowRuler(IsDlgButtonChecked(showRulers));
-  if (WDesktopPageView* page = view_.pageView()) page->RecalcLayout();
+  take();
+  tools::report(settings_->ApplySettings(view_));
+  settings_->LoadSettings(view_);
   CPropertyPage::OnOK();
 }
 
 WGridPage::WGridPage(WVGView& view)
     : CPropertyPage(dialogs::gridPage),
       view_(view),
+      settings_(rulersOfSheet(view)),
       steps_(*this, {distanceAcross, distanceDown, byDistance, byFrequency}) {}
 
 const MessageMap& WGridPage::GetMessageMap() const {
-  static const auto map = MessageMapOf<WGridPage>(CPropertyPage::GetMessageMap())
-                              .command(byDistance, &WGridPage::OnMode)
-                              .command(byFrequency, &WGridPage::OnMode);
+  static const auto map = [this] {
+    MessageMapOf<WGridPage> map(CPropertyPage::GetMessageMap());
+    map.command(byDistance, &WGridPage::OnMode).command(byFrequency, &WGridPage::OnMode);
+    for (const int box : {int(distanceAcross), int(distanceDown)}) {
+      map.control(NBN_CHANGE, UINT(box), &WGridPage::OnChange);
+    }
+    for (const int button : {int(asLines), int(asDots), int(showGrid), int(snapToGrid)}) {
+      map.command(UINT(button), &WGridPage::OnChange);
+    }
+    return map;
+  }();
   return map;
 }
 
 bool WGridPage::OnInitDialog() {
-  const WPrefsDoc& preferences = view_.GetDocument()->version().preferences();
-  const RealPoint step = document::gridOf(preferences).step;
-  steps_.show(preferences,
-              {units::toBase(1, preferences.GetXRulerUnits()) / step.x,
-               units::toBase(1, preferences.GetYRulerUnits()) / step.y},
-              preferences.GetGridUseFrequency());
-  CheckRadioButton(asLines, asDots, preferences.GetGridShowAsLines() ? asLines : asDots);
-  CheckDlgButton(showGrid, preferences.GetGridVisible());
-  CheckDlgButton(snapToGrid, preferences.GetSnapToGrid());
+  steps_.show(*settings_, {settings_->across.gridStep, settings_->down.gridStep},
+              settings_->isGridByFrequency);
+  CheckRadioButton(asLines, asDots, settings_->isGridOfLines ? asLines : asDots);
+  CheckDlgButton(showGrid, settings_->showsGrid);
+  CheckDlgButton(snapToGrid, settings_->snapsToGrid);
   return CPropertyPage::OnInitDialog();
 }
 
+/// The rulers may have got another unit or scale.
+bool WGridPage::OnSetActive() {
+  steps_.show(*settings_, steps_.steps(), steps_.isByFrequency());
+  return CPropertyPage::OnSetActive();
+}
+
 void WGridPage::OnOK() {
-  WPrefsDoc& preferences = *view_.GetDocument()->GetDocPrefs();
-  const RealPoint frequency = steps_.frequency();
-  preferences.SetXGridFreq(frequency.x);
-  preferences.SetYGridFreq(frequency.y);
-  preferences.SetGridUseFrequency(steps_.isByFrequency());
-  preferences.SetGridShowAsLines(IsDlgButtonChecked(asLines));
-  preferences.SetGridVisible(IsDlgButtonChecked(showGrid));
-  preferences.SetSnapToGrid(IsDlgButtonChecked(snapToGrid));
+  const RealPoint steps = steps_.steps();
+  takeIfNew(settings_->across.gridStep, steps.x, 1e-9);
+  takeIfNew(settings_->down.gridStep, steps.y, 1e-9);
+  settings_->isGridByFrequency = steps_.isByFrequency();
+  settings_->isGridOfLines = IsDlgButtonChecked(asLines);
+  settings_->showsGrid = IsDlgButtonChecked(showGrid);
+  settings_->snapsToGrid = IsDlgButtonChecked(snapToGrid);
+  tools::report(settings_->ApplySettings(view_));
+  settings_->LoadSettings(view_);
   CPropertyPage::OnOK();
 }

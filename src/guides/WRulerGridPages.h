@@ -4,26 +4,42 @@
 #include "module/guides/StepBoxes.h"
 #include "names/dialogs/GridPage.h"
 #include "names/dialogs/RulerPage.h"
+#include "windows/controls/WNumbox.h"
 #include "windows/dialogs/CPropertySheet.h"
 
 class WVGView;
 
+/// What the pages of an open sheet know together, so that each follows what is chosen on another.
+std::shared_ptr<CRulerGridBehavior> rulersOfSheet(const WVGView& view);
+
 class WRulerPage : public CPropertyPage {
  public:
-  explicit WRulerPage(WVGView& view) : CPropertyPage(dialogs::rulerPage), view_(view) {}
+  explicit WRulerPage(WVGView& view)
+      : CPropertyPage(dialogs::rulerPage), view_(view), settings_(rulersOfSheet(view)) {}
 
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnKillActive() override;
   void OnOK() override;
 
  private:
   void OnUnit();
+  void OnSameUnits();
   void OnTypicalScale();
   void OnScale();
-  RealPoint cornerOfPage() const;
+  void OnSameDots();
+  void OnChange() { SetModified(); }
+
+  void showScale();
+  /// With one scale for both directions they have one unit.
+  void followScale();
+  void followMeasure();
+  NumberFormat lengths(const CRulerGridBehavior::Axis& axis) const;
+  void take();
 
   WVGView& view_;
+  std::shared_ptr<CRulerGridBehavior> settings_;
 };
 
 class WGridPage : public CPropertyPage {
@@ -33,11 +49,17 @@ class WGridPage : public CPropertyPage {
  protected:
   const MessageMap& GetMessageMap() const override;
   bool OnInitDialog() override;
+  bool OnSetActive() override;
   void OnOK() override;
 
  private:
-  void OnMode() { steps_.changeMode(); }
+  void OnMode() {
+    steps_.changeMode();
+    SetModified();
+  }
+  void OnChange() { SetModified(); }
 
   WVGView& view_;
+  std::shared_ptr<CRulerGridBehavior> settings_;
   StepBoxes steps_;
 };

@@ -238,6 +238,7 @@
   <message id="undo.412"><translation>Remove projection</translation></message>
   <message id="undo.413"><translation>Draw boundary</translation></message>
   <message id="undo.414"><translation>Divide into segments</translation></message>
+  <message id="undo.415"><translation>Drawing settings</translation></message>
   <message id="undo.314"><translation>Nudge distance</translation></message>
   <message id="undo.322"><translation>Transform</translation></message>
   <message id="undo.323"><translation>Timeline</translation></message>

@@ -12,7 +12,10 @@
   <message id="ruler.typical-scale"><translation>S&amp;cale:</translation></message>
   <message id="8911"><extra-name>scaleOfYourOwn</extra-name><translation>Custom</translation></message>
   <message id="ruler.scale"><translation>%1 : %2</translation></message>
+  <message id="ruler.scale-step"><translation>Drawing scale</translation></message>
+  <message id="ruler.two-units"><translation>Two units are only possible at the scale 1 : 1. Set the drawing to 1 : 1?</translation></message>
   <message id="ruler.resolution"><translation>Resolut&amp;ion X, Y (dpi):</translation></message>
+  <message id="ruler.same-dots"><translation>Sa&amp;me</translation></message>
   <message id="ruler.ticks"><translation>&amp;Tick marks per step:</translation></message>
   <message id="ruler.fractions"><translation>Show &amp;fractions</translation></message>
   <message id="ruler.on-paper"><translation>Dra&amp;wing scale:</translation></message>
@@ -32,6 +35,7 @@
   <message id="guides.not-found"><translation>There is no such guide on this page.</translation></message>
   <message id="guides.too-many"><translation>These settings would give more guides than a page can use.</translation></message>
   <message id="guides.preset-step"><translation>Preset guides</translation></message>
+  <message id="guides.colour-step"><translation>Colours of guides</translation></message>
   <message id="guides.no-direction"><translation>No such line leads from this place to the selected curve.</translation></message>
 </context>
 <context>
@@ -40,6 +44,7 @@
   <message id="29655"><extra-name>guideListPage</extra-name><translation>On this page</translation></message>
   <message id="guides.preset-page"><extra-name>presetGuidesPage</extra-name><translation>Preset guides</translation></message>
   <message id="guides.show"><translation>&amp;Show the guides</translation></message>
+  <message id="guides.snap"><translation>S&amp;nap to the guides</translation></message>
   <message id="guides.colour"><translation>&amp;Colour of guides:</translation></message>
   <message id="guides.preset-colour"><translation>Colour of &amp;preset guides:</translation></message>
   <message id="8912"><extra-name>guidesByTwoPoints</extra-name><translation>Two points</translation></message>

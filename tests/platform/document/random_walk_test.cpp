@@ -9,6 +9,7 @@
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Containers.h"
+#include "document/operations/DocumentPreferences.h"
 #include "document/operations/Guidelines.h"
 #include "document/operations/Layers.h"
 #include "document/operations/ObjectData.h"
@@ -324,6 +325,12 @@ class Walk {
   }
 
   Result setUpPages() {
+    if (number(3) == 0) {
+      return LogPreferences(document, [this](WPrefsDoc& preferences) {
+        preferences.SetWorldScale(1 + number(50));
+        preferences.SetGuideVisible(number(2) == 0);
+      });
+    }
     IDrawPageSetupData data;
     data.width = 1'000'000 + number(3) * 900'000;
     data.height = 1'000'000;

@@ -9,11 +9,12 @@
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
 #include "names/dialogs/GuideListPage.h"
+#include "names/dialogs/PresetGuidesPage.h"
 #include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
 #include "windows/controls/CListBox.h"
 #include "windows/controls/WNumbox.h"
-#include "windows/dialogs/CPropertySheet.h"
+#include "windows/dialogs/WNubixTreeCtrlSheet.h"
 
 namespace {
 
@@ -141,6 +142,72 @@ TEST_F(Guides, AreListedAndChangedByTheirValues) {
   EXPECT_EQ(guidelinesOnPage(program.document()).size(), 2u);
   ASSERT_TRUE(program.command(cmd::undo));
   EXPECT_TRUE(has(level) && has(upright));
+}
+
+TEST_F(Guides, OfTheDrawingTakeThePlaceOfTheOldOnesAndKeepToTheScale) {
+  program.document().GetDocPrefs()->SetWorldScale(50);
+  const auto count = [&] { return guidelinesOnPage(program.document()).size(); };
+  using namespace dialogs;
+  const auto setColumns = [&](int columns) {
+    User user(program.frame());
+    user.inDialog([&](CDialog& dialog) {
+      auto& sheet = dynamic_cast<WNubixTreeCtrlSheet&>(dialog);
+      CTreeCtrl& tree = *sheet.GetTreeCtrl();
+      const HTREEITEM presets = tree.GetSelectedItem();
+      // The list of the page's guides knows the old ones.
+      tree.SelectItem(tree.GetChildItem(tree.GetParentItem(presets)));
+      tree.SelectItem(presets);
+      CPropertyPage& page = *sheet.GetActivePage();
+      for (const int box : {int(PresetGuidesPage::margins), int(PresetGuidesPage::columns)}) {
+        if (!page.IsDlgButtonChecked(box)) page.GetDlgItem<CButton>(box)->Click();
+      }
+      for (const int box : {int(PresetGuidesPage::topMargin), int(PresetGuidesPage::leftMargin)}) {
+        page.GetDlgItem(box)->SetFocus();
+        test_input::type(sheet, "1000 mm");
+      }
+      page.GetDlgItem<WNumbox>(PresetGuidesPage::columnCount)->SetValue(columns);
+      sheet.SendMessage(WM_COMMAND, ID_APPLY_NOW);
+      sheet.SendMessage(WM_COMMAND, IDOK);
+    });
+    ASSERT_TRUE(program.command(cmd::presetGuideOptions));
+  };
+  setColumns(3);
+  const std::size_t ofThree = count();
+  const Rect paper = program.view().zoom().page();
+  const Point origin = program.document().version().preferences().GetDrawingOrigin();
+  EXPECT_TRUE(has({Kind::vertical, {paper.left + 20 * mm - origin.x, 0}}));
+  EXPECT_TRUE(has({Kind::horizontal, {0, paper.top - 20 * mm - origin.y}}));
+  setColumns(4);
+  EXPECT_EQ(count(), ofThree + 1) << "columns without a gap share their lines";
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(count(), ofThree);
+  EXPECT_EQ(program.document().version().preferences().GetNumColumnGuidelines(), 3);
+
+  ASSERT_TRUE(program.command(cmd::duplicatePage));
+  EXPECT_EQ(count(), ofThree);
+  ASSERT_TRUE(program.command(cmd::switchPageOrientation));
+  const Rect turned = program.view().zoom().page();
+  EXPECT_TRUE(has({Kind::horizontal, {0, turned.top - 20 * mm - origin.y}}));
+  EXPECT_EQ(count(), ofThree);
+}
+
+TEST_F(Guides, TakeTheColoursOfTheDrawingAndTellTheirAngle) {
+  ASSERT_TRUE(execute(GuidelineCommand::add, {.kind = Kind::pointAndAngle, .angle = toAngle(30)}));
+  const WNodeHandle guide = program.document().TreeMgr()->FirstSelected();
+  const auto colour = [&] {
+    return program.document().version().find(guide.GetStaticID())->outline->colour;
+  };
+  const colour::Colour before = colour(), red = colour::Colour::rgb(255, 0, 0);
+  ASSERT_TRUE(SetGuidelineColours(program.document(), red, red));
+  EXPECT_EQ(colour(), red);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(colour(), before);
+
+  const auto& field =
+      std::get<framework::NumberField>(program.frame().fieldsOf(cmd::rotationAngle)[0]);
+  EXPECT_NEAR(field.value().value_or(0), 30, 1e-6);
+  field.change(45);
+  EXPECT_NEAR(field.value().value_or(0), 45, 1e-6);
 }
 
 TEST(GuidesOnPaper, EndAtItsBorderOrAtALargerFrame) {

@@ -2,31 +2,109 @@
 
 #include <gtest/gtest.h>
 
+#include "base/Strings.h"
 #include "document/snapping/SnapPreferences.h"
 #include "harness/Answering.h"
-#include "harness/RunningProgram.h"
+#include "harness/User.h"
 #include "module/controls/RulerScale.h"
 #include "module/display/RulerUnits.h"
 #include "module/frame/CMainFrame.h"
 #include "names/commands.h"
+#include "names/dialogs/GridPage.h"
+#include "names/dialogs/RulerPage.h"
+#include "names/texts/rulers.h"
+#include "src/states/Hand.h"
+#include "text/Story.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/WNumbox.h"
+#include "windows/dialogs/WNubixTreeCtrlSheet.h"
+
+namespace {
+
+constexpr int mm = unitsPerMillimetre;
+
+/// The page that the tree of the options names so.
+CPropertyPage& pageCalled(CDialog& dialog, TextId name) {
+  auto& sheet = dynamic_cast<WNubixTreeCtrlSheet&>(dialog);
+  CTreeCtrl& tree = *sheet.GetTreeCtrl();
+  HTREEITEM item = tree.GetParentItem(tree.GetSelectedItem());
+  for (item = tree.GetChildItem(item); tree.GetItemText(item) != loadString(name);) {
+    item = tree.GetNextSiblingItem(item);
+  }
+  tree.SelectItem(item);
+  return *sheet.GetActivePage();
+}
+
+}  // namespace
 
 TEST(Rulers, OtherUnitsAndTheDialogLeaveGridAndScaleAlone) {
   RunningProgram program;
   WPrefsDoc& preferences = *program.document().GetDocPrefs();
-  preferences.SetWorldScale(0.1);
-  const document::DocumentGrid before = document::gridOf(preferences);
-
-  setRulerUnits(program.document(), Unit::inch, Unit::centimetre);
-  for (const UINT dialog : {cmd::rulerOptions, cmd::gridOptions}) {
-    const Answering answering(program.frame());
-    ASSERT_TRUE(program.command(dialog));
-    EXPECT_EQ(preferences.GetXRulerUnits(), Unit::inch);
-    EXPECT_EQ(preferences.GetYRulerUnits(), Unit::centimetre);
-    EXPECT_NEAR(preferences.GetWorldScale(), 0.1, 1e-9);
-    const document::DocumentGrid after = document::gridOf(preferences);
-    EXPECT_NEAR(after.step.x, before.step.x, 1e-3);
-    EXPECT_NEAR(after.step.y, before.step.y, 1e-3);
+  for (const double scale : {1.0, 0.1}) {
+    preferences.SetWorldScale(scale);
+    const document::DocumentGrid before = document::gridOf(preferences);
+    setRulerUnits(program.document(), Unit::inch, Unit::centimetre);
+    for (const UINT dialog : {cmd::rulerOptions, cmd::gridOptions}) {
+      const Answering answering(program.frame());
+      ASSERT_TRUE(program.command(dialog));
+      EXPECT_EQ(preferences.GetXRulerUnits(), Unit::inch);
+      // One scale for both directions goes with one unit for both.
+      EXPECT_EQ(preferences.GetYRulerUnits(), scale == 1 ? Unit::centimetre : Unit::inch);
+      EXPECT_NEAR(preferences.GetWorldScale(), scale, 1e-9);
+      const document::DocumentGrid after = document::gridOf(preferences);
+      EXPECT_NEAR(after.step.x, before.step.x, 1e-3);
+      EXPECT_NEAR(after.step.y, before.step.y, 1e-3);
+    }
   }
+  EXPECT_EQ(program.document().GetTransactionMgr()->GetNumUndos(), 0u);
+}
+
+TEST(Rulers, AndGridAreSetTogetherAndToldAtTheScale) {
+  RunningProgram program;
+  User user(program.frame());
+  user.inDialog([](CDialog& sheet) {
+    using namespace dialogs;
+    CPropertyPage& rulers = *dynamic_cast<CPropertySheet&>(sheet).GetActivePage();
+    CComboBox& unit = *rulers.GetDlgItem<CComboBox>(RulerPage::unitAcross);
+    unit.SetCurSel(unit.FindStringExact(units::name(Unit::metre, units::Form::full)));
+    rulers.SendMessage(WM_COMMAND, {RulerPage::unitAcross, CBN_SELENDOK});
+    CComboBox& scale = *rulers.GetDlgItem<CComboBox>(RulerPage::typicalScale);
+    scale.SetCurSel(scale.FindStringExact("1 : 50"));
+    rulers.SendMessage(WM_COMMAND, {RulerPage::typicalScale, CBN_SELENDOK});
+    CPropertyPage& grid = pageCalled(sheet, texts::gridPage);
+    WNumbox& across = *grid.GetDlgItem<WNumbox>(GridPage::distanceAcross);
+    EXPECT_EQ(across.GetWindowText(), "0.25 m") << "5 mm on paper";
+    across.SetValue(20 * mm);
+    sheet.SendMessage(WM_COMMAND, IDOK);
+  });
+  ASSERT_TRUE(program.command(cmd::rulerOptions));
+  const WPrefsDoc& preferences = program.document().version().preferences();
+  EXPECT_EQ(preferences.GetWorldScale(), 50);
+  EXPECT_EQ(preferences.GetYRulerUnits(), Unit::metre);
+  EXPECT_EQ(preferences.GetWorldPageUnits(), Unit::metre);
+  EXPECT_NEAR(document::gridOf(preferences).step.x, 20 * mm, 1e-3);
+  EXPECT_NEAR(document::gridOf(preferences).step.y, 5 * mm, 1e-3);
+}
+
+TEST(Rulers, UndoTakesBackAScaleWithWhatDimensionsTellOfIt) {
+  RunningProgram program;
+  Hand hand(program);
+  ASSERT_TRUE(program.command(cmd::horizontalDimensionTool));
+  for (const Point& place : {at(-30, 0), at(30, 0), at(0, 20)}) hand.click(place);
+  const auto measured = [&] {
+    for (const document::Node* object : hand.objects()) {
+      if (object->details && object->details->story) return object->details->story->text();
+    }
+    return std::string();
+  };
+  const std::string before = measured();
+  ASSERT_TRUE(setDrawingScale(program.document(), 100));
+  EXPECT_NE(measured(), before);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(measured(), before);
+  EXPECT_EQ(program.document().version().preferences().GetWorldScale(), 1);
+  ASSERT_TRUE(program.command(cmd::redo));
+  EXPECT_EQ(program.document().version().preferences().GetWorldScale(), 100);
 }
 
 TEST(Rulers, WriteRoundValuesAtAnyZoom) {

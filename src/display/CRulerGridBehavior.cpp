@@ -1,0 +1,88 @@
+#include "module/display/CRulerGridBehavior.h"
+
+#include "document/DocumentData.h"
+#include "document/PageData.h"
+#include "document/snapping/SnapPreferences.h"
+#include "module/display/RulerUnits.h"
+#include "module/display/WDesktopPageView.h"
+#include "module/docview/PresetGuidelines.h"
+#include "module/docview/WVGDoc.h"
+#include "module/docview/WVGView.h"
+
+namespace {
+
+/// Zero points are told from there.
+RealPoint cornerOfPage(const document::Version& version) {
+  const Rect page = version.find(version.data().activePage)->details->page->area();
+  return Point{page.left, page.bottom};
+}
+
+}  // namespace
+
+double CRulerGridBehavior::Axis::sizeOfUnit() const {
+  return units::toBase(1, unit, Resolution::perKilometre(dots));
+}
+
+void CRulerGridBehavior::LoadSettings(const WVGView& view) {
+  const document::Version& version = view.GetDocument()->version();
+  const WPrefsDoc& preferences = version.preferences();
+  const RealPoint origin = RealPoint(preferences.GetDrawingOrigin()) - cornerOfPage(version);
+  const RealPoint step = document::gridOf(preferences).step;
+  across = {preferences.GetXRulerUnits(), preferences.GetHPixelResolution(), origin.x, step.x};
+  down = {preferences.GetYRulerUnits(), preferences.GetVPixelResolution(), origin.y, step.y};
+  worldScale = preferences.GetWorldScale();
+  worldPageUnit = preferences.GetWorldPageUnits();
+  minorTicks = preferences.GetMinorTick();
+  showsFractions = preferences.GetShowFraction();
+  showsRulers = view.GetViewPrefs().GetShowRuler();
+  isGridByFrequency = preferences.GetGridUseFrequency();
+  isGridOfLines = preferences.GetGridShowAsLines();
+  showsGrid = preferences.GetGridVisible();
+  snapsToGrid = preferences.GetSnapToGrid();
+  nudge = preferences.GetNudgeOffset();
+  superNudge = preferences.GetSuperNudgeMultiple();
+  microNudge = preferences.GetMicroNudgeDivisor();
+  nudgeUnit = preferences.GetNudgeAndDuplicateUnits();
+  isNudgeInRulerUnit = preferences.GetNudgeSameUnits();
+  loaded_ = nullptr;
+  loaded_ = std::make_shared<CRulerGridBehavior>(*this);
+}
+
+WPrefsDoc CRulerGridBehavior::writtenTo(WPrefsDoc preferences, RealPoint corner) const {
+  setRulerUnits(preferences, across.unit, down.unit);
+  preferences.SetWorldPageUnits(worldScale == 1 ? across.unit : worldPageUnit);
+  preferences.SetHPixelResolution(across.dots);
+  preferences.SetVPixelResolution(down.dots);
+  preferences.SetDrawingOrigin(rounded(corner + RealPoint{across.origin, down.origin}));
+  // Who sets the marks by hand wants to see them.
+  if (minorTicks != preferences.GetMinorTick()) preferences.SetUseImperialTicksPerInch(false);
+  preferences.SetMinorTick(minorTicks);
+  preferences.SetShowFraction(showsFractions);
+  preferences.SetXGridFreq(across.sizeOfUnit() / across.gridStep);
+  preferences.SetYGridFreq(down.sizeOfUnit() / down.gridStep);
+  preferences.SetGridUseFrequency(isGridByFrequency);
+  preferences.SetGridShowAsLines(isGridOfLines);
+  preferences.SetGridVisible(showsGrid);
+  preferences.SetSnapToGrid(snapsToGrid);
+  preferences.SetNudgeOffset(nudge);
+  preferences.SetSuperNudgeMultiple(superNudge);
+  preferences.SetMicroNudgeDivisor(microNudge);
+  preferences.SetNudgeAndDuplicateUnits(isNudgeInRulerUnit ? across.unit : nudgeUnit);
+  preferences.SetNudgeSameUnits(isNudgeInRulerUnit);
+  return preferences;
+}
+
+Result CRulerGridBehavior::ApplySettings(WVGView& view) const {
+  WVGDoc& document = *view.GetDocument();
+  const RealPoint corner = cornerOfPage(document.version());
+  const WPrefsDoc& before = document.version().preferences();
+  WPrefsDoc preferences = before;
+  preferences.takeChanges(loaded_ ? loaded_->writtenTo(before, corner) : before,
+                          writtenTo(before, corner));
+  if (!(preferences == before)) *document.GetDocPrefs() = preferences;
+  view.GetViewPrefs().SetShowRuler(showsRulers);
+  if (WDesktopPageView* const page = view.pageView()) page->RecalcLayout();
+  const Result scaled = setDrawingScale(document, worldScale);
+  // Those of a grid begin at the zero point, and margins of an inch are others than those of 25 mm.
+  return scaled ? ApplyPresetGuidelines(document) : scaled;
+}
