@@ -1,5 +1,4 @@
-// Places of a drawing that the user has given a name, to come back to. They are saved with it, and
-// stay as they are through undo and redo.
+// Places of a drawing that the user has given a name, to come back to. They are saved with it.
 #pragma once
 
 #include <string>

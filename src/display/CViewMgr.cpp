@@ -6,11 +6,13 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
+#include "document/operations/DocumentPreferences.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "names/texts/view.h"
+#include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
 using document::SavedView;
@@ -68,7 +70,12 @@ void CViewMgr::change(const std::function<void(Views&)>& change) {
   Views shown = views();
   change(shown);
   all.insert(all.begin(), shown.begin(), shown.end());
-  setSavedViews(*document_.GetDocPrefs(), all);
+  CTransactionMgr& history = *document_.GetTransactionMgr();
+  const bool isOwnStep = history.StartGroup();
+  if (isOwnStep) history.NameStep(loadString(texts::viewsSaved));
+  tools::report(
+      LogPreferences(document_, [&](WPrefsDoc& preferences) { setSavedViews(preferences, all); }));
+  history.EndGroup();
 }
 
 std::string CViewMgr::freeName(const Views& views) const {

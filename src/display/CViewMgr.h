@@ -34,6 +34,7 @@ class CViewMgr {
   bool RenameView(std::size_t index, const std::string& name);
   void MoveView(std::size_t from, std::size_t to);
   void DeleteBookMarkSet(const std::vector<std::size_t>& indices);
+  /// Each change is a step of the history.
   void change(const std::function<void(Views&)>& change);
 
   /// As large as a view shows the drawing when the user goes back to it.

@@ -29,12 +29,22 @@ void returnToDrawing() {
 
 }  // namespace
 
-/// A row is the place of its view.
+/// A row is the place of its view. All that is shown is looked up beforehand: a list is painted
+/// once more when its drawing has gone.
 class WViewMgrDockWnd::Rows : public RowModel {
  public:
+  explicit Rows(WViewMgrDockWnd& panel) : panel_(panel) {}
+
   void show(WVGDoc* document) {
     document_ = document ? document->handle(document::pagesRoot) : WNodeHandle();
     views_ = document ? CViewMgr(*document).views() : CViewMgr::Views();
+    pages_.clear();
+    if (!document) return;
+    const auto pages = document->version().pages();
+    for (const document::SavedView& view : views_) {
+      const auto page = std::ranges::find(pages, view.page, &document::Node::id);
+      pages_.push_back(std::to_string(page - pages.begin() + 1));
+    }
   }
   const CViewMgr::Views& views() const { return views_; }
 
@@ -46,40 +56,47 @@ class WViewMgrDockWnd::Rows : public RowModel {
   RowCell cell(RowId row, int column) const override {
     const document::SavedView& view = views_[row];
     if (column == nameColumn) return {.text = view.name, .isEditable = true};
-    if (column == zoomColumn) {
-      return {.text = std::to_string(CViewMgr::percentOf(view)) + "%", .tick = view.restoresArea};
-    }
-    const auto pages = document()->version().pages();
-    const auto page = std::ranges::find(pages, view.page, &document::Node::id) - pages.begin();
-    return {.text = std::to_string(page + 1), .tick = view.restoresPage};
+    if (column == pageColumn) return {.text = pages_[row], .tick = view.restoresPage};
+    return {.text = std::to_string(CViewMgr::percentOf(view)) + "%", .tick = view.restoresArea};
   }
   void edit(RowId row, int, const std::string& text) override {
+    if (!document()) return;
     CViewMgr(*document()).RenameView(row, std::string(trimmed(text)));
     show(document());
   }
+  /// All chosen ones follow the one that was clicked.
   void tick(RowId row, int column, bool on) override {
+    if (!document()) return;
+    std::vector<RowId> rows = panel_.list().selectedRows();
+    if (std::ranges::count(rows, row) == 0) rows = {row};
     CViewMgr(*document()).change([&](CViewMgr::Views& views) {
-      (column == pageColumn ? views[row].restoresPage : views[row].restoresArea) = on;
+      for (const RowId each : rows) {
+        (column == pageColumn ? views[each].restoresPage : views[each].restoresArea) = on;
+      }
     });
     show(document());
+    panel_.list().RefreshCells();
   }
 
  private:
   WVGDoc* document() const { return static_cast<WVGDoc*>(document_.GetDocument()); }
 
+  WViewMgrDockWnd& panel_;
   /// A node that every drawing has: it tells whether that is still open.
   WNodeHandle document_;
   CViewMgr::Views views_;
+  std::vector<std::string> pages_;
 };
 
 WViewMgrDockWnd::WViewMgrDockWnd()
-    : WDrawDockPPage(dialogs::savedViews), rows_(std::make_shared<Rows>()) {}
+    : WDrawDockPPage(dialogs::savedViews), rows_(std::make_shared<Rows>(*this)) {}
 
 const MessageMap& WViewMgrDockWnd::GetMessageMap() const {
   using Panel = WViewMgrDockWnd;
   static const auto map =
       MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
           .notify(RWN_ACTIVATED, ui::views, &Panel::OnGo)
+          .notify(RWN_BEGINDRAG, ui::views, &Panel::OnDrag)
           .message(WM_CONTEXTMENU, &Panel::OnContextMenu)
           .command(cmd::saveCurrentView, &Panel::OnSave)
           .update(cmd::saveCurrentView,
@@ -109,6 +126,8 @@ bool WViewMgrDockWnd::OnInitDialog() {
                      {loadString(texts::savedViewPageColumn), 56},
                      {loadString(texts::savedViewZoomColumn), 72}});
   list().SetModel(rows_);
+  list().SetDraggable();
+  order_.Register(list());
   for (const int button : {int(ui::save), int(ui::remove), int(ui::zoomIn), int(ui::zoomOut),
                            int(ui::zoomToSelection), int(ui::zoomToAll)}) {
     const framework::Command& command = *framework::Commands::all().find(UINT(button));
@@ -129,7 +148,7 @@ void WViewMgrDockWnd::updateWithChoice(CCmdUI& ui) {
 }
 
 void WViewMgrDockWnd::OnSave() {
-  const bool isAdded = CViewMgr(*GetActiveVGDoc()).AddNamedView({});
+  const bool isAdded = CViewMgr(*GetActiveVGDoc()).AddView();
   Refresh();
   if (isAdded) list().SelectRows({rows_->views().size() - 1});
   returnToDrawing();
@@ -165,6 +184,42 @@ void WViewMgrDockWnd::OnZoomButtons() {
 
 void WViewMgrDockWnd::showZoomButtons() {
   for (const int button : zoomButtons) showItem(button, hasZoomButtons);
+}
+
+void WViewMgrDockWnd::OnDrag(NMROWS& dragged) {
+  if (!GetActiveVGDocIfIdle()) return;
+  dragged_ = dragged.row;
+  COleDataSource data;
+  data.CacheData("Nubix Saved View", "");
+  data.DoDragDrop(list(), DROPEFFECT_MOVE);
+  dragged_.reset();
+}
+
+unsigned WViewMgrDockWnd::Order::OnDragOver(CWnd&, const COleDataObject&, UINT, PixelPoint at) {
+  if (!panel_.dragged_) return DROPEFFECT_NONE;
+  panel_.list().ShowSpot(panel_.list().GetSpot(at, true));
+  return DROPEFFECT_MOVE;
+}
+
+void WViewMgrDockWnd::Order::OnDragLeave(CWnd&) {
+  panel_.list().ShowSpot(std::nullopt);
+}
+
+bool WViewMgrDockWnd::Order::OnDrop(CWnd& list, const COleDataObject&, unsigned, PixelPoint at) {
+  OnDragLeave(list);
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  const std::size_t count = panel_.rows_->views().size();
+  if (!panel_.dragged_ || *panel_.dragged_ >= count || !document) return false;
+  const std::size_t from = *panel_.dragged_;
+  const RowSpot spot = panel_.list().GetSpot(at, true);
+  // Counted without the one that moves.
+  std::size_t to = spot.row == topRow ? count : spot.row + (spot.side == RowSpot::Side::below);
+  if (to > from) --to;
+  if (to == from) return true;
+  CViewMgr(*document).MoveView(from, to);
+  panel_.Refresh();
+  panel_.list().SelectRows({to});
+  return true;
 }
 
 void WViewMgrDockWnd::OnContextMenu(WPARAM, LPARAM place) {

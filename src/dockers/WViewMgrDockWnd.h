@@ -5,6 +5,7 @@
 #include "module/display/CViewMgr.h"
 #include "names/dialogs/SavedViews.h"
 #include "windows/controls/CRowsCtrl.h"
+#include "windows/transfer/COleDropTarget.h"
 
 class WViewMgrDockWnd : public WDrawDockPPage {
  public:
@@ -17,6 +18,17 @@ class WViewMgrDockWnd : public WDrawDockPPage {
 
  private:
   class Rows;
+  /// Takes the row that is dragged to another place of the list.
+  class Order : public COleDropTarget {
+   public:
+    explicit Order(WViewMgrDockWnd& panel) : panel_(panel) {}
+    unsigned OnDragOver(CWnd& list, const COleDataObject& data, UINT keys, PixelPoint at) override;
+    void OnDragLeave(CWnd& list) override;
+    bool OnDrop(CWnd& list, const COleDataObject& data, unsigned effect, PixelPoint at) override;
+
+   private:
+    WViewMgrDockWnd& panel_;
+  };
 
   CRowsCtrl& list() const { return *GetDlgItem<CRowsCtrl>(dialogs::SavedViews::views); }
   void OnSave();
@@ -24,9 +36,12 @@ class WViewMgrDockWnd : public WDrawDockPPage {
   void OnDelete();
   void OnRename();
   void OnZoomButtons();
+  void OnDrag(NMROWS& dragged);
   void OnContextMenu(WPARAM window, LPARAM place);
   void updateWithChoice(CCmdUI& ui);
   void showZoomButtons();
 
   std::shared_ptr<Rows> rows_;
+  Order order_{*this};
+  std::optional<RowId> dragged_;
 };

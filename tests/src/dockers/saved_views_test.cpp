@@ -46,19 +46,22 @@ TEST_F(SavedViews, LeadBackToTheirPageAndPlace) {
   const document::NodeId second = version().data().activePage;
   zoom().ResetZoom();
   send(cmd::saveCurrentView);
-  EXPECT_THAT(names(), ElementsAre("View 1", "View 2"));
+  const std::vector<std::string> both = names();
+  ASSERT_EQ(both.size(), 2u);
 
   choose({0});
   send(cmd::goToSavedView);
   EXPECT_NE(version().data().activePage, second);
   EXPECT_EQ(zoom().GetCurrentZoomRect(), detail);
-  EXPECT_TRUE(CViewMgr(drawing()).GoToViewByName("VIEW 2"));
+  EXPECT_TRUE(CViewMgr(drawing()).RenameView(1, "Front"));
+  EXPECT_TRUE(CViewMgr(drawing()).GoToViewByName("FRONT"));
   EXPECT_EQ(version().data().activePage, second);
 
-  // They belong to the file, and no undo takes them away.
+  // Of a page that has gone they wait for it.
+  ASSERT_TRUE(program.command(cmd::deletePage));
+  EXPECT_THAT(names(), ElementsAre(both[0]));
   ASSERT_TRUE(program.command(undo));
-  EXPECT_THAT(names(), ElementsAre("View 1")) << "its page has gone";
-  ASSERT_TRUE(program.command(cmd::redo));
+  EXPECT_THAT(names(), ElementsAre(both[0], "Front"));
   Progress progress;
   const std::filesystem::path file = program.home() / "views.plx";
   ASSERT_TRUE(filters::save(drawing().drawing(), file, progress));
@@ -68,11 +71,11 @@ TEST_F(SavedViews, LeadBackToTheirPageAndPlace) {
 }
 
 TEST_F(SavedViews, AreNamedOrderedAndDeleted) {
+  CViewMgr views(drawing());
   for (const int side : {10, 20, 30}) {
     zoom().ZoomToRect(square(0, 0, side));
-    send(cmd::saveCurrentView);
+    views.AddNamedView({});
   }
-  CViewMgr views(drawing());
   EXPECT_TRUE(views.RenameView(0, "Bolts\tand\nnuts"));
   EXPECT_FALSE(views.RenameView(1, "View 3"));
   views.MoveView(2, 0);
@@ -80,12 +83,29 @@ TEST_F(SavedViews, AreNamedOrderedAndDeleted) {
 
   User user(program.frame());
   user.answers("already saved", IDYES);
-  send(cmd::saveCurrentView);
+  EXPECT_FALSE(views.AddNamedView({}));
   EXPECT_THAT(names(), ElementsAre("View 4", "Bolts and nuts", "View 2"));
+  program.settle();
   choose({0, 2});
   send(cmd::deleteSavedView);
   EXPECT_THAT(names(), ElementsAre("Bolts and nuts"));
+  ASSERT_TRUE(program.command(undo));
+  EXPECT_THAT(names(), ElementsAre("View 4", "Bolts and nuts", "View 2"));
   setSavedViews(*drawing().GetDocPrefs(),
                 {{.name = "Nowhere", .page = 999'999, .area = square(0, 0)}});
   EXPECT_THAT(names(), ElementsAre());
+}
+
+TEST_F(SavedViews, CanBeChosenWhenTheDrawingCloses) {
+  draw(square(0, 0));
+  send(cmd::saveCurrentView);
+  CWnd& list = *panel->GetDlgItem(dialogs::SavedViews::views);
+  choose({0});
+  list.SetFocus();
+  program.settle();
+  User user(program.frame());
+  user.answers("Save", IDNO);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  program.settle();
+  EXPECT_FALSE(GetActiveVGDoc());
 }
