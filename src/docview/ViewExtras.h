@@ -18,9 +18,14 @@ struct ViewExtras {
   /// The pages that are chosen as one chooses objects, instead of working on one of them; none in
   /// views that show a page.
   std::function<document::Nodes(const WVGView&)> chosenPages;
+  /// Whether a step of such a type and name can be undone and redone while the view shows what it
+  /// shows; all of them where nobody says no.
+  std::function<bool(const WVGView&, int type, const std::string& name)> reachesStep;
 };
 
 ViewExtras& viewExtras();
 
 /// Those of the drawing's active view.
 document::Nodes chosenPages(const WVGDoc& document);
+/// How many steps the drawing's active view lets the user undo, or redo.
+std::size_t stepsWithinReach(WVGDoc& document, bool isUndo);

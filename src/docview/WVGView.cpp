@@ -36,6 +36,19 @@ document::Nodes chosenPages(const WVGDoc& document) {
   return isShown && viewExtras().chosenPages ? viewExtras().chosenPages(*view) : document::Nodes();
 }
 
+std::size_t stepsWithinReach(WVGDoc& document, bool isUndo) {
+  const CTransactionMgr& history = *document.GetTransactionMgr();
+  const WVGView* const view = GetActiveVGView();
+  const bool isShown = view && view->GetDocument() == &document;
+  for (std::size_t step = 0;; ++step) {
+    const int type = isUndo ? history.CanUndoTransaction(step) : history.CanRedoTransaction(step);
+    if (type == 0) return step;
+    if (!isShown || !viewExtras().reachesStep) continue;
+    const std::string name = isUndo ? history.GetUndoName(step) : history.GetRedoName(step);
+    if (!viewExtras().reachesStep(*view, type, name)) return step;
+  }
+}
+
 void WVGView::tellWatcher(const MSG& message) {
   if (machine_ && viewExtras().inputWatcher) viewExtras().inputWatcher(*GetDocument(), message);
 }

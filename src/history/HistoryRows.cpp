@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "framework/Commands.h"
+#include "module/docview/ViewExtras.h"
 #include "module/docview/WVGDoc.h"
 #include "names/commands.h"
 #include "names/texts/history.h"
@@ -65,8 +66,11 @@ RowId HistoryRows::present() {
 std::vector<RowId> HistoryRows::rowsIn(RowId parent) const {
   std::vector<RowId> rows;
   if (parent != topRow || !history()) return rows;
-  for (RowId row = 0; row <= present(); ++row) rows.push_back(row);
-  for (std::size_t i = 0; history()->CanRedoTransaction(i) != 0; ++i) rows.push_back(rows.size());
+  WVGDoc& document = *GetActiveVGDoc();
+  const RowId last = present() + stepsWithinReach(document, false);
+  for (RowId row = present() - stepsWithinReach(document, true); row <= last; ++row) {
+    rows.push_back(row);
+  }
   return rows;
 }
 

@@ -2,6 +2,7 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "module/docview/ViewExtras.h"
 #include "module/docview/WVGDoc.h"
 #include "module/history/Steps.h"
 #include "names/texts/history.h"
@@ -16,7 +17,7 @@ template <bool isUndo>
 void showSteps(CWnd& frame, const PixelRect& button) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
   if (!document) return;
-  WUndoRedoDlg list(*document->GetTransactionMgr(), isUndo);
+  WUndoRedoDlg list(*document, isUndo);
   if (!list.Create(WUndoRedoDlg::layout, &frame)) return;
   trackPopUp(list, button, [&list] { return list.isDone(); });
   GoInHistory(isUndo ? list.chosen() : -list.chosen());
@@ -39,9 +40,10 @@ bool WUndoRedoDlg::OnInitDialog() {
 
 void WUndoRedoDlg::FillList() {
   CListBox& list = *GetDlgItem<CListBox>(steps);
-  for (std::size_t i = 0;
-       isUndo_ ? history_.CanUndoTransaction(i) != 0 : history_.CanRedoTransaction(i) != 0; ++i) {
-    list.AddString(isUndo_ ? history_.GetUndoName(i) : history_.GetRedoName(i));
+  const CTransactionMgr& history = *document_.GetTransactionMgr();
+  const std::size_t count = stepsWithinReach(document_, isUndo_);
+  for (std::size_t i = 0; i < count; ++i) {
+    list.AddString(isUndo_ ? history.GetUndoName(i) : history.GetRedoName(i));
   }
 }
 

@@ -4,14 +4,14 @@
 #include "names/dialogs/Steps.h"
 #include "windows/dialogs/CDialog.h"
 
-class CTransactionMgr;
+class WVGDoc;
 
 class WUndoRedoDlg : public CDialog {
  public:
   static constexpr int layout = dialogs::steps;
 
-  WUndoRedoDlg(const CTransactionMgr& history, bool isUndo)
-      : CDialog(layout), history_(history), isUndo_(isUndo) {}
+  WUndoRedoDlg(WVGDoc& document, bool isUndo)
+      : CDialog(layout), document_(document), isUndo_(isUndo) {}
 
   bool isDone() const { return isDone_; }
   /// How many steps the user wants; 0 when he has changed his mind.
@@ -28,7 +28,7 @@ class WUndoRedoDlg : public CDialog {
   void ShowStatus(int place);
   void OnPoint();
 
-  const CTransactionMgr& history_;
+  WVGDoc& document_;
   const bool isUndo_;
   int chosen_ = 0;
   bool isDone_ = false;

@@ -6,6 +6,7 @@
 #include "document/DocumentData.h"
 #include "document/operations/Layers.h"
 #include "module/display/WDesktopPageView.h"
+#include "module/docview/ViewExtras.h"
 #include "module/docview/WVGView.h"
 #include "module/pagesorter/SorterCommands.h"
 #include "module/pagesorter/WPageImageMgr.h"
@@ -14,26 +15,18 @@
 
 namespace {
 
-/// What is done to pages; their names are told apart from those of layers by the name of the step.
+WVGView& viewOf(CZozivorView& view) {
+  return static_cast<WVGView&>(view);
+}
+
+}  // namespace
+
 bool isAboutPages(int type, const std::string& name) {
   constexpr int ofPages[] = {160, 161, 162, 288, 289, 327};
   constexpr int ofNames = 152;
   return std::ranges::count(ofPages, type) > 0 ||
          (type == ofNames && name == loadString(texts::pagesRename));
 }
-
-bool canStep(const WVGDoc& document, UINT command) {
-  const CTransactionMgr& history = *const_cast<WVGDoc&>(document).GetTransactionMgr();
-  return command == cmd::undo || command == cmd::undoSteps
-             ? isAboutPages(history.CanUndoTransaction(), history.GetUndoName())
-             : isAboutPages(history.CanRedoTransaction(), history.GetRedoName());
-}
-
-WVGView& viewOf(CZozivorView& view) {
-  return static_cast<WVGView&>(view);
-}
-
-}  // namespace
 
 CStateViewPageSorter::CStateViewPageSorter() = default;
 CStateViewPageSorter::~CStateViewPageSorter() = default;
@@ -45,7 +38,9 @@ void CStateViewPageSorter::HandleMessage(CZozivorView& view, UINT message, WPARA
     case SM_END:
       return end(view);
     case WM_CANCELMODE:
-      if (pages_) pages_->cancel();
+      if (!pages_) return;
+      pages_->cancel();
+      pages_->keepName();
       return;
     case WM_KEYDOWN:
       if (pages_) pages_->onKey(int(wParam.number()));
@@ -95,7 +90,9 @@ bool CStateViewPageSorter::OnCommand(CZozivorView& view, UINT command, CCmdUI* u
     case cmd::redo:
     case cmd::redoSteps:
       // What is possible the drawing itself does.
-      if (canStep(document, command)) return false;
+      if (stepsWithinReach(document, command == cmd::undo || command == cmd::undoSteps) > 0) {
+        return false;
+      }
       if (ui) ui->Enable(false);
       return true;
     case cmd::renamePage:

@@ -43,6 +43,9 @@ void install() {
     const CStateViewPageSorter* const sorter = sorterOf(view);
     return sorter ? sorter->chosenPages() : document::Nodes();
   };
+  viewExtras().reachesStep = [](const WVGView& view, int type, const std::string& name) {
+    return !sorterOf(view) || isAboutPages(type, name);
+  };
 }
 
 }  // namespace pagesorter

@@ -9,9 +9,10 @@ constexpr int linesOfName = 3;
 
 }  // namespace
 
-PageGrid PageGrid::in(int width, int count, int lineHeight) {
+PageGrid PageGrid::in(int width, int count, int imageHeight, int lineHeight) {
   return {.count = count,
           .columns = std::max((width - margin) / columnWidth, 1),
+          .imageHeight = imageHeight,
           .nameHeight = linesOfName * lineHeight};
 }
 

@@ -1,4 +1,4 @@
-// Where the pages lie in the page sorter: row by row, each in a square with its name below it.
+// Where the pages lie in the page sorter: row by row, each in a cell with its name below it.
 #pragma once
 
 #include <optional>
@@ -22,10 +22,12 @@ struct PageGrid {
 
   int count = 0;
   int columns = 1;
+  /// Of the tallest one.
+  int imageHeight = side;
   /// Of the names: three lines.
   int nameHeight = 0;
 
-  static PageGrid in(int width, int count, int lineHeight);
+  static PageGrid in(int width, int count, int imageHeight, int lineHeight);
 
   int height() const;
   PixelPoint corner(int page) const;
@@ -34,5 +36,5 @@ struct PageGrid {
   /// Nothing while there are no pages.
   std::optional<Gap> gapAt(PixelPoint place) const;
   int rowAt(int y) const;
-  int rowHeight() const { return side + nameHeight + gapDown; }
+  int rowHeight() const { return imageHeight + nameHeight + gapDown; }
 };

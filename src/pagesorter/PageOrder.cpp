@@ -57,10 +57,17 @@ Result movePages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
   });
 }
 
-Result copyPages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
-                 const PageGrid::Gap& gap) {
-  return putEach(document, pages, gap, [&](const WNodeHandle& page, const WNodeHandle& beside) {
-    return CopyPageToNewPage(document, page, indexOf(document, beside) + 1, gap.isBefore, false)
-        .result();
-  });
+Outcome<document::Nodes> copyPages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
+                                   const PageGrid::Gap& gap) {
+  document::Nodes made;
+  const auto copy = [&](const WNodeHandle& page, const WNodeHandle& beside) {
+    const auto copied =
+        CopyPageToNewPage(document, page, indexOf(document, beside) + 1, gap.isBefore, false);
+    if (copied) made.push_back(*copied);
+    return copied.result();
+  };
+  const Result done = putEach(document, pages, gap, copy);
+  if (!done) return done;
+  if (!gap.isBefore) std::ranges::reverse(made);
+  return made;
 }

@@ -14,4 +14,6 @@ class WVGDoc;
 std::vector<int> orderAfter(int count, const std::vector<int>& moved, const PageGrid::Gap& gap);
 
 Result movePages(WVGDoc& document, const std::vector<WNodeHandle>& pages, const PageGrid::Gap& gap);
-Result copyPages(WVGDoc& document, const std::vector<WNodeHandle>& pages, const PageGrid::Gap& gap);
+/// Answers the copies, in the order of their originals.
+Outcome<document::Nodes> copyPages(WVGDoc& document, const std::vector<WNodeHandle>& pages,
+                                   const PageGrid::Gap& gap);

@@ -42,26 +42,27 @@ bool hasRoom(const WVGDoc& document, const Nodes& chosen) {
   return !chosen.empty() && pageCount(document) < document::mostPages;
 }
 
-Nodes insert(WVGDoc& document, const Nodes& chosen, bool isBefore, std::size_t count) {
-  const std::vector<int> numbers = numbersOf(document, chosen);
+Nodes insert(WVGDoc& document, int beside, bool isBefore, std::size_t count) {
   const int most = document::mostPages - pageCount(document);
   const auto made = LogPageCreate(document, {.count = std::min(int(count), most),
                                              .isBefore = isBefore,
-                                             .page = isBefore ? numbers.front() : numbers.back(),
+                                             .page = beside,
                                              .goesThere = false});
   tools::report(made.result());
   return made ? *made : Nodes();
 }
 
+/// Beside the one that was chosen last, or clicked for the menu.
 template <bool isBefore>
 Nodes insertOne(WVGDoc& document, const Nodes& chosen) {
-  return insert(document, chosen, isBefore, 1);
+  return insert(document, numbersOf(document, {chosen.back()}).front(), isBefore, 1);
 }
 
 /// As many as are chosen.
 template <bool isBefore>
 Nodes insertAsMany(WVGDoc& document, const Nodes& chosen) {
-  return insert(document, chosen, isBefore, chosen.size());
+  const std::vector<int> numbers = numbersOf(document, chosen);
+  return insert(document, isBefore ? numbers.front() : numbers.back(), isBefore, chosen.size());
 }
 
 /// All or none of them, as one step.

@@ -61,7 +61,7 @@ const MessageMap& WPageImageMgr::GetMessageMap() const {
           .message(WM_CONTEXTMENU, &Sorter::OnContextMenu)
           .message(WM_CAPTURECHANGED, &Sorter::cancel)
           .message(WM_ENDRENAME, &Sorter::EndRename)
-          .control(EN_KILLFOCUS, WSortViewPageNameEditBox::id, &Sorter::OnEndOfName);
+          .control(EN_KILLFOCUS, WSortViewPageNameEditBox::id, &Sorter::keepName);
   return map;
 }
 
@@ -91,7 +91,9 @@ LRESULT WPageImageMgr::OnSize() {
 
 void WPageImageMgr::layOut() {
   const PixelRect client = GetClientRect();
-  grid_ = PageGrid::in(client.width() - barWidth, pageCount(),
+  int tallest = 0;
+  for (int page = 0; page < pageCount(); ++page) tallest = std::max(tallest, sizeOf(page).height);
+  grid_ = PageGrid::in(client.width() - barWidth, pageCount(), tallest,
                        CClientDC(*this).GetTextMetrics().height);
   scrollBar_.MoveWindow({client.right - barWidth, 0, client.right, client.bottom});
   scrollBar_.SetScrollRange(0, grid_.height(), client.height());
@@ -127,18 +129,21 @@ void WPageImageMgr::wantThumbnails() {
 
 void WPageImageMgr::ScrollIntoView(int page) {
   const int top = grid_.corner(page).y - PageGrid::margin;
-  const int bottom = top + PageGrid::margin + PageGrid::side + grid_.nameHeight;
+  const int bottom = top + PageGrid::margin + grid_.imageHeight + grid_.nameHeight;
   const int height = GetClientRect().height();
   if (top < scroll_) scrollTo(top);
   if (bottom > scroll_ + height) scrollTo(bottom - height);
 }
 
+PixelSize WPageImageMgr::sizeOf(int page) const {
+  return thumbnails_.sizeOf(*document_.version().find(pages_[page])->details->page);
+}
+
 PixelRect WPageImageMgr::imageRect(int page, int cell) const {
-  const document::Node& node = *document_.version().find(pages_[page]);
-  const PixelSize size = thumbnails_.sizeOf(*node.details->page);
+  const PixelSize size = sizeOf(page);
   const PixelPoint corner = grid_.corner(cell);
   const int left = corner.x + (PageGrid::side - size.width) / 2;
-  const int top = corner.y + (PageGrid::side - size.height) / 2 - scroll_;
+  const int top = corner.y + (grid_.imageHeight - size.height) / 2 - scroll_;
   return {left, top, left + size.width, top + size.height};
 }
 
@@ -204,7 +209,7 @@ void WPageImageMgr::OnPaint() {
   const PixelPoint corner = grid_.corner(gap.page);
   const int x = gap.isBefore ? corner.x - PageGrid::gapAcross / 2
                              : corner.x + PageGrid::side + PageGrid::gapAcross / 2;
-  dc.FillSolidRect({x - 1, corner.y - scroll_, x + 2, corner.y - scroll_ + PageGrid::side},
+  dc.FillSolidRect({x - 1, corner.y - scroll_, x + 2, corner.y - scroll_ + grid_.imageHeight},
                    colours.highlight);
 }
 
@@ -368,8 +373,10 @@ void WPageImageMgr::OnLButtonUp(WPARAM keys, LPARAM place) {
 }
 
 void WPageImageMgr::drop(const PageGrid::Gap& gap, bool copies) {
-  tools::report(copies ? copyPages(document_, GetSelectedPageNodes(), gap)
-                       : movePages(document_, GetSelectedPageNodes(), gap));
+  if (!copies) return tools::report(movePages(document_, GetSelectedPageNodes(), gap));
+  const auto made = copyPages(document_, GetSelectedPageNodes(), gap);
+  tools::report(made.result());
+  if (made) select(*made);
 }
 
 void WPageImageMgr::OnLButtonDblClk(WPARAM keys, LPARAM place) {
@@ -389,6 +396,9 @@ void WPageImageMgr::OnContextMenu(WPARAM, LPARAM screenPlace) {
   const Hit hit = HitTest(ScreenToClient(screenPlace.point()));
   if (hit.part != Part::image) return;
   if (!isSelected(pages_[hit.page])) selectOnly(hit.page);
+  // New pages come beside this one.
+  std::erase(selected_, pages_[hit.page]);
+  selected_.push_back(pages_[hit.page]);
   g_pVGApp->mainFrame()->showContextMenu(pageMenu, screenPlace.point());
 }
 
@@ -446,7 +456,7 @@ void WPageImageMgr::BeginRename(int page) {
   Invalidate();
 }
 
-void WPageImageMgr::OnEndOfName() {
+void WPageImageMgr::keepName() {
   if (!nameBox_) return;
   const std::optional<std::string> name = nameBox_->newName();
   nameBox_->SetModify(false);

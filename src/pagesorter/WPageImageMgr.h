@@ -31,6 +31,8 @@ class WPageImageMgr : public CWnd {
   /// Of the only chosen page.
   void RenameSelected();
   void EndRename();
+  /// What is being typed becomes the name.
+  void keepName();
   /// Opens the page that was chosen last in the drawing, and ends the page sorter.
   void openPage();
   /// False when the key means nothing here.
@@ -52,7 +54,6 @@ class WPageImageMgr : public CWnd {
   void OnLButtonDblClk(WPARAM keys, LPARAM place);
   void OnMouseMove(WPARAM keys, LPARAM place);
   void OnContextMenu(WPARAM window, LPARAM place);
-  void OnEndOfName();
 
  private:
   enum class Part { none, image, name };
@@ -83,6 +84,7 @@ class WPageImageMgr : public CWnd {
   void moveChoice(int way, bool extends);
   void selectionChanged();
 
+  PixelSize sizeOf(int page) const;
   PixelRect imageRect(int page, int cell) const;
   PixelRect nameRect(int page, int cell);
   Hit HitTest(PixelPoint place);

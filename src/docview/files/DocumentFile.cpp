@@ -324,7 +324,12 @@ void restartTools(WVGDoc& document) {
   for (CView* view : document.views()) {
     const auto* drawing = dynamic_cast<WVGView*>(view);
     ZAdadStateMachine* machine = drawing ? drawing->GetStateMachine() : nullptr;
-    if (machine && SMGetCurrentStateID(machine) != pageSorterNumber)
+    if (!machine) continue;
+    if (SMGetCurrentStateID(machine) == pageSorterNumber) {
+      // It stays open, and keeps what is being typed there.
+      machine->DispatchMessage(WM_CANCELMODE, {}, {});
+    } else {
       (void)machine->GotoState(pickState, SM_START, 0, {});
+    }
   }
 }

@@ -3,6 +3,7 @@
 #include <thread>
 
 #include "document/operations/Pages.h"
+#include "harness/User.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/docview/PageCommands.h"
 #include "module/frame/CommandGates.h"
@@ -15,6 +16,8 @@ namespace {
 
 class PageSorter : public Editing {
  protected:
+  static constexpr int heightOfPage = PageGrid::side * 210 / 297;
+
   void makePages(int count) {
     PixelRect window = program.frame().GetWindowRect();
     window.right += 400;
@@ -28,16 +31,16 @@ class PageSorter : public Editing {
     sorter = dynamic_cast<WPageImageMgr*>(
         CWnd::WindowFromPoint(program.view().pageView()->ClientToScreen({5, 5})));
     ASSERT_TRUE(sorter);
-    grid = PageGrid::in(sorter->GetClientRect().width() - 12, sorter->pageCount(), 16);
+    grid =
+        PageGrid::in(sorter->GetClientRect().width() - 12, sorter->pageCount(), heightOfPage, 16);
     ASSERT_GE(grid.columns, 4);
   }
   /// In the first row.
   PixelPoint middle(int page) const {
     const PixelPoint corner = grid.corner(page);
-    return {corner.x + PageGrid::side / 2, corner.y + PageGrid::side / 2};
+    return {corner.x + PageGrid::side / 2, corner.y + heightOfPage / 2};
   }
   PixelPoint name(int page) const {
-    constexpr int heightOfPage = PageGrid::side * 210 / 297;
     return {middle(page).x, middle(page).y + heightOfPage / 2 + PageGrid::gapAboveName + 8};
   }
   void drag(int page, PixelPoint to, test_input::Modifiers keys = {}) {
@@ -87,6 +90,7 @@ TEST_F(PageSorter, PutsPagesInOrderInOneStepEach) {
 
   drag(1, {middle(0).x - 60, middle(0).y}, {.control = true});
   EXPECT_EQ(version().pages().size(), 7u);
+  EXPECT_THAT(chosen(), ElementsAre(1)) << "the copy";
   ASSERT_TRUE(program.command(undo));
 
   test_input::press(*sorter, middle(1));
@@ -139,6 +143,15 @@ TEST_F(PageSorter, LetsPagesBeNamedWhereTheirNamesStand) {
   ASSERT_TRUE(program.command(cmd::renamePage));
   type(VK_RETURN);
   EXPECT_EQ(drawing().pageName(1), "Gearbox");
+
+  // Who saves or closes means what he sees.
+  ASSERT_TRUE(program.command(cmd::renamePage));
+  test_input::type(*sorter->GetDlgItem(WSortViewPageNameEditBox::id), "Housing");
+  drawing().markSaved(version());
+  User user(program.frame());
+  user.answers("Save", IDCANCEL);
+  ASSERT_TRUE(program.command(cmd::closeDrawing));
+  EXPECT_EQ(drawing().pageName(1), "Housing");
 }
 
 TEST_F(PageSorter, WalksTheHistoryOnlyAsFarAsItIsAboutPages) {
