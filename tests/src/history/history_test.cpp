@@ -53,7 +53,7 @@ TEST_F(History, AnyStepIsOneClickAway) {
 }
 
 TEST_F(History, TheListOfTheButtonTakesAllStepsDownToTheClickedOne) {
-  WUndoRedoDlg list(history(), true);
+  WUndoRedoDlg list(drawing(), true);
   ASSERT_TRUE(list.Create(WUndoRedoDlg::layout, &program.frame()));
   CListBox& steps = *list.GetDlgItem<CListBox>(dialogs::Steps::steps);
   steps.SetCurSel(2);
