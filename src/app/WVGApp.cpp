@@ -20,6 +20,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/OpeningBeside.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/selection/ZAdadStatusManager.h"
 #include "module/selection/ZAdadToolbarCommands.h"
@@ -160,6 +161,7 @@ int WVGApp::ExitInstance() {
   keepPreferences();
   otherStarts_.reset();
   StopOpening();
+  FinishLastingTasks();
   tellMoment(Moment::ended);
   pen_ = {};
   return CZozivorApp::ExitInstance();

@@ -2,6 +2,7 @@
 
 #include <cerrno>
 #include <filesystem>
+#include <span>
 
 #include "base/Files.h"
 #include "base/LittleEndian.h"
@@ -18,6 +19,7 @@
 #include "module/docview/ProgressStack.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Losses.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/docview/transfer/ZAdadSrvrItem.h"
 #include "module/filters/Importing.h"
 #include "module/filters/Placing.h"
@@ -26,6 +28,7 @@
 #include "names/texts/editing.h"
 #include "raster/Dib.h"
 #include "raster/Files.h"
+#include "tools/base/Creation.h"
 
 namespace {
 
@@ -119,7 +122,7 @@ bool IsScriptFile(const std::string& path) {
 }
 
 Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optional<Point> drop,
-                           std::vector<std::string>& losses) {
+                           ImportReading* read, std::vector<std::string>& losses) {
   const std::string name = std::filesystem::path(path).filename().string();
   std::error_code ignored;
   const auto status = std::filesystem::status(path, ignored);
@@ -130,33 +133,30 @@ Result PlaceFileInDocument(WVGDoc& document, const std::string& path, std::optio
   const auto takes = [&](const FileAction& action) { return action(document, path, drop); };
   if (std::ranges::any_of(fileActions(), takes)) return {};
   if (IsScriptFile(path)) return Result::failure(filled(loadString(texts::pasteScript), {name}));
-  const auto placed = ImportFileIntoDocument(&document, path, usualImportOptions(), drop);
+  const auto placed = ImportFileIntoDocument(&document, path, usualImportOptions(), drop, read);
   if (placed) std::ranges::copy(placed->losses, std::back_inserter(losses));
   if (placed || placed.result().systemError() == ECANCELED) return placed.result();
   return Result::failure(filled(loadString(texts::couldNotBePlaced), {name, placed.reason()}));
 }
 
-}  // namespace
+/// Empty for one that no filter reads, or that has not been read yet.
+using FileToPlace = std::pair<std::string, std::optional<ImportReading>>;
 
-void addFileAction(FileAction action) {
-  fileActions().push_back(std::move(action));
-}
-
-Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
-                            std::optional<Point> drop) {
+Result placeFiles(WVGDoc& document, std::span<FileToPlace> files, std::optional<Point> drop) {
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   ProgressStack& progress = document.progress();
   progress.BeginProgress(true);
   progress.SetProgress(0, loadString(texts::pastePlacing));
   progress.PushProgressLevel(100);
-  progress.SetProgressTotal(int(paths.size()));
+  progress.SetProgressTotal(int(files.size()));
   document.GetTransactionMgr()->StartGroup();
   BeginCollectCreatedObjects();
 
   std::vector<std::string> losses;
   std::string failures;
-  for (const std::string& path : paths) {
-    const Result placed = PlaceFileInDocument(document, path, drop, losses);
+  for (auto& [path, read] : files) {
+    const Result placed =
+        PlaceFileInDocument(document, path, drop, read ? &*read : nullptr, losses);
     if (placed.systemError() == ECANCELED) break;
     if (!placed) failures += (failures.empty() ? "" : "\n") + placed.reason();
     if (progress.StepProgress()) break;
@@ -170,13 +170,52 @@ Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& pa
   return failures.empty() ? Result() : Result::failure(failures);
 }
 
+}  // namespace
+
+void addFileAction(FileAction action) {
+  fileActions().push_back(std::move(action));
+}
+
+Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
+                            std::optional<Point> drop) {
+  std::vector<FileToPlace> files;
+  for (const std::string& path : paths) files.emplace_back(path, std::nullopt);
+  return placeFiles(document, files, drop);
+}
+
+Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& paths,
+                            std::optional<Point> drop) {
+  if (Result open = checkActiveLayer(document.version()); !open) return open;
+  const auto files = std::make_shared<std::vector<FileToPlace>>();
+  for (const std::string& path : paths) {
+    auto reading = ImportReading::begin(path, usualImportOptions());
+    if (reading.result().systemError() == ECANCELED) break;
+    files->emplace_back(path, reading ? std::optional(*std::move(reading)) : std::nullopt);
+  }
+  const auto readAll = [files](Progress& progress) {
+    for (auto& [path, reading] : *files) {
+      if (reading) reading->read(progress);
+    }
+    return progress.isCancelled() ? Result::failure("", ECANCELED) : Result();
+  };
+  const auto placed = std::make_shared<std::optional<Result>>();
+  const auto isLate = std::make_shared<bool>(false);
+  document.operations().WaitFor(loadString(texts::pasteReading), readAll,
+                                [=, &document](const Result& read) {
+                                  *placed = read ? placeFiles(document, *files, drop) : Result();
+                                  if (*isLate) tools::report(**placed);
+                                });
+  *isLate = true;
+  return placed->value_or(Result());
+}
+
 Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
                              const COleDataObject& data, std::optional<Point> drop) {
   if (Result open = checkActiveLayer(document.version()); !open) return open;
   if (format.kind == Kind::files) {
     const std::vector<std::string> paths = GetDroppedFileList(data, format.format);
     if (paths.empty()) return Result::failure(loadString(texts::clipboardNotUsable), ENODATA);
-    return PlaceFilesInDocument(document, paths, drop);
+    return PlaceFilesBesideWork(document, paths, drop);
   }
   const std::any attached = data.attached();
   const auto* own = std::any_cast<std::shared_ptr<const ZAdadSrvrItem>>(&attached);

@@ -31,3 +31,7 @@ Result PasteDataObjectFormat(WVGDoc& document, const PasteFormat& format,
 /// tells of it. No file is ever run or deleted.
 Result PlaceFilesInDocument(WVGDoc& document, const std::vector<std::string>& paths,
                             std::optional<Point> drop = {});
+/// The same for a user who may go on with other drawings while large files are read. He is told of
+/// what fails then.
+Result PlaceFilesBesideWork(WVGDoc& document, const std::vector<std::string>& paths,
+                            std::optional<Point> drop);

@@ -197,7 +197,7 @@ void WVGView::dispatch(UINT message, WPARAM wParam, LPARAM lParam) {
 LRESULT WVGView::OnSetCursor() {
   IDrawState* state = machine_ ? machine_->GetStateAt(0) : nullptr;
   if (!state) return Default();
-  SetCursor(state->GetCursor(*this));
+  SetCursor(GetDocument()->IsExclusiveOperationRunning() ? Cursor::busy : state->GetCursor(*this));
   return 1;
 }
 

@@ -51,7 +51,7 @@ void askAndExport(WVGDoc& document, const Filter& filter, const std::string& pat
   } else if (!losses->empty() && AfxMessageBox(*losses, MB_OKCANCEL | MB_ICONEXCLAMATION) != IDOK) {
     return;
   }
-  exportFile(document, filter, path, request);
+  ExportBesideWork(document, filter, path, request);
 }
 
 void exportDrawing(WVGDoc& document) {
@@ -95,7 +95,8 @@ void exportForOffice(WVGDoc& document) {
   request.options = choice.options;
   if (!acceptLosses(*choice.filter, request)) return;
   ExportFileDialog dialog(document, {choice.filter}, false);
-  if (dialog.DoModal() == IDOK) exportFile(document, *choice.filter, dialog.GetPathName(), request);
+  if (dialog.DoModal() == IDOK)
+    ExportBesideWork(document, *choice.filter, dialog.GetPathName(), request);
 }
 
 /// The drawing and a picture of its page, from a folder of their own. The document is not touched.

@@ -12,6 +12,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
 #include "module/docview/files/Losses.h"
+#include "module/states/ZAdadStateMachine.h"
 #include "names/commands.h"
 #include "names/texts/exchange.h"
 #include "names/texts/files.h"
@@ -45,7 +46,7 @@ class ImportPlacing : public tools::DragTool {
   void add(WVGView& view, const std::vector<std::string>& paths, const ImportOptions& options) {
     paths_.insert(paths_.end(), paths.begin(), paths.end());
     options_ = options;
-    if (content_) return;
+    if (content_ || isReading_) return;
     view.GetDocument()->TreeMgr()->ClearSel();
     readNext(view);
   }
@@ -108,6 +109,8 @@ class ImportPlacing : public tools::DragTool {
 
   void end(CZozivorView& view) override {
     tellNothing(view);
+    ++reading_;
+    isReading_ = false;
     content_.reset();
     paths_.clear();
     losses_.clear();
@@ -156,29 +159,39 @@ class ImportPlacing : public tools::DragTool {
     return *static_cast<WVGView&>(view).GetDocument();
   }
 
-  /// Texts come at once. Ends when there is none, or when the user has enough.
+  /// Ends when there is none, or when the user has enough.
   void readNext(CZozivorView& view) {
-    while (!paths_.empty()) {
-      const std::string path = paths_.front();
-      paths_.erase(paths_.begin());
-      if (isEmptyFile(path)) continue;
-      name_ =
-          options_.title.empty() ? std::filesystem::path(path).filename().string() : options_.title;
-      const auto read = readForImport(path, options_);
-      if (read) {
-        losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
-        if (read->isText) {
-          tools::report(placeImport(documentOf(view), read->content, {}).result());
-          continue;
-        }
-        content_ = read->content;
-        isProjected_ = options_.isProjected || read->isProjected;
-        box_ = content_->box();
-        return;
-      }
-      if (read.result().systemError() == ECANCELED || !goesOnAfter(read.reason())) break;
+    std::erase_if(paths_, &isEmptyFile);
+    if (paths_.empty()) return leave(view);
+    const std::string path = paths_.front();
+    paths_.erase(paths_.begin());
+    name_ =
+        options_.title.empty() ? std::filesystem::path(path).filename().string() : options_.title;
+    isReading_ = true;
+    ReadBesideWork(documentOf(view), path, options_,
+                   [this, window = view.GetSafeHwnd(),
+                    reading = ++reading_](const Outcome<ImportedFile>& read) {
+                     // With its view the state has gone too.
+                     auto* const own = CWnd::FromHandle<CZozivorView>(window);
+                     if (own && reading == reading_) take(*own, read);
+                   });
+  }
+
+  /// Texts come at once.
+  void take(CZozivorView& view, const Outcome<ImportedFile>& read) {
+    isReading_ = false;
+    if (!read) {
+      const bool isEnough = read.result().systemError() == ECANCELED || !goesOnAfter(read.reason());
+      return isEnough ? leave(view) : readNext(view);
     }
-    leave(view);
+    losses_.insert(losses_.end(), read->losses.begin(), read->losses.end());
+    if (read->isText) {
+      tools::report(placeImport(documentOf(view), read->content, {}).result());
+      return readNext(view);
+    }
+    content_ = read->content;
+    isProjected_ = options_.isProjected || read->isProjected;
+    box_ = content_->box();
   }
 
   bool goesOnAfter(const std::string& failure) const {
@@ -192,10 +205,13 @@ class ImportPlacing : public tools::DragTool {
     const std::vector<std::string> losses = losses_;
     end(view);
     view.GetSnappingMgr().hideMark();
-    SMGetActiveStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
+    static_cast<WVGView&>(view).GetStateMachine()->GotoPreviousState(SM_RESUME, {}, {});
     tellLosses(losses);
   }
 
+  /// Counts them: the user may have left while one was read.
+  int reading_ = 0;
+  bool isReading_ = false;
   /// Files that have not been read yet.
   std::vector<std::string> paths_;
   ImportOptions options_;

@@ -18,6 +18,7 @@
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Opening.h"
 #include "module/docview/files/Templates.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/filters/ImportDialogs.h"
 #include "module/filters/ImportPictureDialog.h"
 #include "module/filters/Placing.h"
@@ -105,33 +106,6 @@ Result keepProfile(const raster::Image& image, const std::string& file) {
       file, {reinterpret_cast<const char*>(profile->bytes().data()), profile->bytes().size()});
 }
 
-/// No more of them are read than the user wants.
-Outcome<Drawing> readPictures(const Filter& filter, const InputFile& file, const std::string& name,
-                              const ImportOptions& options) {
-  const auto header = filter.readHeader(file);
-  if (!header) return header.result();
-  const auto numbers = choosePages(name, header->images, options);
-  if (!numbers) return numbers.result();
-  std::vector<raster::ImagePtr> images;
-  for (const int number : *numbers) {
-    auto image = makePicture(name, [&](Progress& progress) -> Outcome<raster::ImagePtr> {
-      const auto content = filter.read(file, {.image = number - 1}, progress);
-      if (!content) return content.result();
-      return std::get<raster::ImagePtr>(*content);
-    });
-    if (image) {
-      const Result kept = keepProfile(**image, options.profileFile);
-      if (!kept) return kept;
-      image = cropAndResample(*image, name, options);
-    }
-    if (!image) return image.result();
-    images.push_back(*image);
-  }
-  auto drawing = filters::drawingOf(images);
-  if (!drawing) return drawing.result();
-  return Drawing{.content = std::move(*drawing)};
-}
-
 /// Others learn of it by its mark, and the user reads "Import" in the menu.
 Result logImported(const document::Subject& objects) {
   const Result marked = LogImport(objects.document());
@@ -168,37 +142,82 @@ void addFileConverter(FileConverter converter) {
   converters().push_back(converter);
 }
 
-Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options) {
+Outcome<ImportReading> ImportReading::begin(const std::string& path, const ImportOptions& options) {
   for (const FileConverter& converter : converters()) {
     if (!converter.takes(path)) continue;
     const auto converted = converter.convert(path);
     if (!converted) return converted.result();
     if (!*converted) return Result::failure(loadString(texts::importNothing), ECANCELED);
-    auto file = readForImport((*converted)->path(), options);
-    if (file) file->isProjected = true;
-    return file;
+    auto reading = begin((*converted)->path(), options);
+    if (reading) reading->converted_ = **converted;
+    return reading;
   }
-  const auto input = InputFile::open(path);
-  if (!input) return input.result();
+  ImportReading reading(path, options);
+  const auto file = InputFile::open(path);
+  if (!file) return file.result();
   const WFilterManager& manager = WFilterManager::instance();
-  const Filter* filter =
+  reading.filter_ =
       options.filter == 0 ? manager.AutosenseFile(path) : manager.find(options.filter);
-  const bool isPicture = filter && filter->format().nature == filters::Format::Nature::picture;
-  const std::string name = nameOf(path);
-  auto drawing = isPicture ? readPictures(*filter, *input, name, options)
-                           : LoadDocumentFile(path, options.codePage, options.filter);
-  if (!drawing) return drawing.result();
+  if (!reading.isPicture()) return reading;
+  const auto header = reading.filter_->readHeader(*file);
+  if (!header) return header.result();
+  auto numbers = choosePages(nameOf(path), header->images, options);
+  if (!numbers) return numbers.result();
+  reading.numbers_ = *std::move(numbers);
+  return reading;
+}
+
+bool ImportReading::isPicture() const {
+  return filter_ && filter_->format().nature == filters::Format::Nature::picture;
+}
+
+std::string ImportReading::caption() const {
+  return filled(loadString(texts::busyReading), {nameOf(path_)});
+}
+
+Result ImportReading::readContent(Progress& progress) {
+  if (!isPicture()) {
+    auto drawing = ReadDocumentFile(
+        path_, {.codePage = options_.codePage, .filter = options_.filter}, progress);
+    if (drawing) drawing_ = *std::move(drawing);
+    return drawing.result();
+  }
+  const auto file = InputFile::open(path_);
+  if (!file) return file.result();
+  for (const int number : numbers_) {
+    const auto content = filter_->read(*file, {.image = number - 1}, progress);
+    if (!content) return content.result();
+    images_.push_back(std::get<raster::ImagePtr>(*content));
+    if (Result kept = keepProfile(*images_.back(), options_.profileFile); !kept) return kept;
+  }
+  return {};
+}
+
+Outcome<ImportedFile> ImportReading::finish() {
+  if (!read_) return read_;
+  const std::string name = nameOf(path_);
+  if (isPicture()) {
+    for (raster::ImagePtr& image : images_) {
+      auto wanted = cropAndResample(image, name, options_);
+      if (!wanted) return wanted.result();
+      image = *std::move(wanted);
+    }
+    auto drawing = filters::drawingOf(images_);
+    if (!drawing) return drawing.result();
+    drawing_.content = *std::move(drawing);
+  }
 
   ImportedFile file{
-      {drawing->content.version, {}, options.keepsLayers, name, options.scalesOutlines},
-      std::move(drawing->losses),
-      filter && filter->format().isText};
+      {drawing_.content.version, {}, options_.keepsLayers, name, options_.scalesOutlines},
+      std::move(drawing_.losses),
+      filter_ && filter_->format().isText,
+      converted_.has_value()};
   filters::Incoming& content = file.content;
   const std::vector<const document::Node*> pages = content.drawing.pages();
-  if (isPicture || file.isText) {
+  if (isPicture() || file.isText) {
     for (const document::Node* page : pages) content.pages.push_back(page->id);
   } else {
-    const auto numbers = choosePages(name, int(pages.size()), options);
+    const auto numbers = choosePages(name, int(pages.size()), options_);
     if (!numbers) return numbers.result();
     for (const int number : *numbers) content.pages.push_back(pages[std::size_t(number - 1)]->id);
   }
@@ -208,6 +227,25 @@ Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions
   if (content.pages.empty()) return Result::failure(loadString(texts::importNothing));
   if (content.losesHiddenObjects()) file.losses.push_back(loadString(texts::importLostHidden));
   return file;
+}
+
+Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options) {
+  auto reading = ImportReading::begin(path, options);
+  if (!reading) return reading.result();
+  runStoppable(reading->caption(), [&reading](Progress& progress) { reading->read(progress); });
+  return reading->finish();
+}
+
+void ReadBesideWork(WVGDoc& document, const std::string& path, const ImportOptions& options,
+                    std::function<void(const Outcome<ImportedFile>&)> then) {
+  auto begun = ImportReading::begin(path, options);
+  if (!begun) return then(begun.result());
+  const auto reading = std::make_shared<ImportReading>(*std::move(begun));
+  document.operations().WaitFor(
+      reading->caption(), [reading](Progress& progress) { return reading->read(progress); },
+      [reading, then = std::move(then)](const Result& read) {
+        then(read ? reading->finish() : read);
+      });
 }
 
 Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
@@ -221,11 +259,12 @@ Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& 
 }
 
 Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
-                                         const ImportOptions& options, std::optional<Point> drop) {
+                                         const ImportOptions& options, std::optional<Point> drop,
+                                         ImportReading* read) {
   if (!document) {
     document = NewDocument();
     if (!document) return Result::failure(loadString(texts::noNewDrawing));
-    auto imported = ImportFileIntoDocument(document, path, options, drop);
+    auto imported = ImportFileIntoDocument(document, path, options, drop, read);
     // The user has not asked for an empty drawing.
     if (!imported) document->OnCloseDocument();
     return imported;
@@ -236,7 +275,7 @@ Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& pa
     if (Result loaded = loadStyles(*document, path); !loaded) return loaded;
     return imported;
   }
-  const auto file = readForImport(path, options);
+  const auto file = read ? read->finish() : readForImport(path, options);
   if (!file) return file.result();
   imported.losses = file->losses;
   const Filter* filter = WFilterManager::instance().AutosenseFile(path);

@@ -1,13 +1,17 @@
 // Reads files of any format for a drawing that is open, and puts them there.
 #pragma once
 
+#include <functional>
 #include <optional>
 #include <string>
 #include <vector>
 
 #include "base/Files.h"
 #include "base/Resolution.h"
+#include "base/Threads.h"
 #include "document/Transaction.h"
+#include "filters/Drawing.h"
+#include "filters/Filter.h"
 #include "filters/exchange/Incoming.h"
 
 class WVGDoc;
@@ -65,9 +69,43 @@ struct FileConverter {
 /// One of a feature, from its install().
 void addFileConverter(FileConverter converter);
 
+/// What readForImport does, in the parts of which only the middle one takes its time.
+class ImportReading {
+ public:
+  /// Asks what has to be known first.
+  static Outcome<ImportReading> begin(const std::string& path, const ImportOptions& options);
+  /// "Reading part.dxf"
+  std::string caption() const;
+  /// For any thread.
+  const Result& read(Progress& progress) { return read_ = readContent(progress); }
+  /// Asks what is left to ask. What could not be read fails here too.
+  Outcome<ImportedFile> finish();
+
+ private:
+  ImportReading(std::string path, ImportOptions options)
+      : path_(std::move(path)), options_(std::move(options)) {}
+  bool isPicture() const;
+  Result readContent(Progress& progress);
+
+  std::string path_;
+  ImportOptions options_;
+  const filters::Filter* filter_ = nullptr;
+  /// The file that is read in place of the user's own.
+  std::optional<TemporaryFile> converted_;
+  /// Of a file with pictures: those that are wanted.
+  std::vector<int> numbers_;
+  std::vector<raster::ImagePtr> images_;
+  filters::Drawing drawing_;
+  Result read_;
+};
+
 /// The user can stop it, and says which pages he wants of a file that has several; the failure is
 /// ECANCELED when he wants none. A file that shows nothing is a failure too.
 Outcome<ImportedFile> readForImport(const std::string& path, const ImportOptions& options = {});
+
+/// The same while only this drawing waits: `then` may hear of it later.
+void ReadBesideWork(WVGDoc& document, const std::string& path, const ImportOptions& options,
+                    std::function<void(const Outcome<ImportedFile>&)> then);
 
 /// As one step. What comes onto the active page is selected, and is answered.
 Outcome<document::Nodes> placeImport(WVGDoc& document, const filters::Incoming& content,
@@ -81,10 +119,12 @@ struct Imported {
   std::vector<std::string> losses = {};
 };
 /// Without placing by hand: the middle of the objects comes to `drop`, or to the usual place. Of a
-/// template only the styles come. For no drawing a new one is made.
+/// template only the styles come. For no drawing a new one is made. The file may have been read
+/// already.
 Outcome<Imported> ImportFileIntoDocument(WVGDoc* document, const std::string& path,
                                          const ImportOptions& options = {.asksForPages = false},
-                                         std::optional<Point> drop = {});
+                                         std::optional<Point> drop = {},
+                                         ImportReading* read = nullptr);
 
 /// Such a file is imported without a word, and brings nothing.
 bool isEmptyFile(const std::string& path);

@@ -1,7 +1,6 @@
 // Drawings on paper, and as files that look the same everywhere.
 
 #include "base/Strings.h"
-#include "module/app/Moments.h"
 #include "module/app/Requests.h"
 #include "module/docview/files/Opening.h"
 #include "module/printing/PrintCommands.h"
@@ -29,7 +28,6 @@ void install() {
   addCommands<WVGDoc>(&addPrintCommands);
   registerPrintingPage();
   carryOutBy(Request::Kind::print, &printFile);
-  onMoment(Moment::ended, &FinishPrintJobs);
 }
 
 }  // namespace printing

@@ -1,7 +1,6 @@
 #include "module/printing/Printing.h"
 
 #include <algorithm>
-#include <list>
 #include <map>
 
 #include "application/Status.h"
@@ -16,7 +15,7 @@
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/files/Exporting.h"
-#include "module/docview/tasks/WDocThreadInfo.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
 #include "print/PageRange.h"
@@ -53,43 +52,6 @@ Result tellOfEnd(const print::Job& job, const Outcome<bool>& waits) {
 
 std::string captionOf(const print::Job& job) {
   return filled(loadString(texts::printingDrawing), {job.order.title});
-}
-
-/// A job that is under way. It goes on when its drawing is closed.
-class Printing {
- public:
-  Printing(print::Job job, std::function<void()> ended)
-      : job_(std::move(job)),
-        ended_(std::move(ended)),
-        task_(WDocThreadInfo::start(job_.order.title,
-                                    {.name = captionOf(job_),
-                                     .work =
-                                         [job = job_, waits = waits_](Progress& progress) {
-                                           const Outcome<bool> done = carryOut(job, progress);
-                                           *waits = done && *done;
-                                           return done.result();
-                                         },
-                                     .ended = [this] { finish(); }})) {}
-
-  bool isOver() const { return isOver_; }
-  void finish() {
-    if (std::exchange(isOver_, true)) return;
-    const Result done = task_->take();
-    reportUnlessCancelled(done ? tellOfEnd(job_, *waits_) : done);
-    if (ended_) ended_();
-  }
-
- private:
-  print::Job job_;
-  std::function<void()> ended_;
-  std::shared_ptr<bool> waits_ = std::make_shared<bool>(false);
-  std::shared_ptr<WDocThreadInfo> task_;
-  bool isOver_ = false;
-};
-
-std::list<Printing>& underWay() {
-  static std::list<Printing> jobs;
-  return jobs;
 }
 
 }  // namespace
@@ -202,13 +164,19 @@ void StartPrintJob(print::Job job, std::function<void()> ended) {
     if (ended) ended();
     return;
   }
-  underWay().remove_if([](const Printing& each) { return each.isOver(); });
-  underWay().emplace_back(std::move(job), std::move(ended));
-}
-
-void FinishPrintJobs() {
-  for (Printing& job : underWay()) job.finish();
-  underWay().clear();
+  const auto waits = std::make_shared<bool>(false);
+  LastingTask::start(job.order.title,
+                     {.name = captionOf(job),
+                      .work =
+                          [job, waits](Progress& progress) {
+                            const Outcome<bool> done = carryOut(job, progress);
+                            *waits = done && *done;
+                            return done.result();
+                          }},
+                     [job, waits, ended = std::move(ended)](const Result& done) {
+                       reportUnlessCancelled(done ? tellOfEnd(job, *waits) : done);
+                       if (ended) ended();
+                     });
 }
 
 Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer) {

@@ -75,7 +75,5 @@ IPrnDocument& GetPrnDocument(WVGDoc& document);
 void StartPrintJob(print::Job job, std::function<void()> ended = {});
 /// The same, and returns when it is done. The user sees how far it is and can stop it.
 Result RunPrintJob(const print::Job& job);
-/// Jobs that are under way are brought to their end.
-void FinishPrintJobs();
 
 Result PrintDocumentQuietly(WVGDoc& document, const std::string& printer = {});

@@ -6,12 +6,14 @@
 #include "base/Strings.h"
 #include "module/app/News.h"
 #include "module/app/WVGApp.h"
-#include "module/docview/WVGDoc.h"
 #include "module/docview/WSmartDupMan.h"
+#include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
+#include "module/docview/tasks/DocThreadHost.h"
 #include "module/frame/CMainFrame.h"
 #include "module/states/StateIds.h"
 #include "names/texts/tools.h"
+#include "windows/Keys.h"
 
 ZAdadStateMachine::ZAdadStateMachine(WVGView& view) : view_(view), ids_(stateIds()) {}
 
@@ -29,6 +31,11 @@ bool ZAdadStateMachine::isBusy() const {
   return document && document->IsExclusiveOperationRunning();
 }
 
+void ZAdadStateMachine::stopWork() {
+  WDocThreadInfo* const work = view_.GetDocument()->operations().FindExclusiveDocThreadInfo();
+  if (work) work->RequestInterrupt();
+}
+
 Result ZAdadStateMachine::PushState(const GUID& id) {
   IDrawState* state = int(stack_.size()) < mostStates ? pool_.GetState(id) : nullptr;
   if (!state) return Result::failure(loadString(texts::toolsNotThere));
@@ -38,7 +45,10 @@ Result ZAdadStateMachine::PushState(const GUID& id) {
 
 void ZAdadStateMachine::DispatchMessage(UINT message, WPARAM wParam, LPARAM lParam) {
   // States must be able to end at any time.
-  if (message != SM_END && isBusy()) return;
+  if (message != SM_END && isBusy()) {
+    if (message == WM_KEYDOWN && wParam.number() == VK_ESCAPE) stopWork();
+    return;
+  }
   if (message == WM_MOUSEMOVE) StatusClearPointerInfo();
   if (!stack_.empty()) stack_.back()->HandleMessage(view_, message, wParam, lParam);
   const auto listeners = listeners_;

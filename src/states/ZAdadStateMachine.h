@@ -46,6 +46,8 @@ class ZAdadStateMachine : public IDrawStateMachine {
 
  private:
   bool isBusy() const;
+  /// What the drawing waits for.
+  void stopWork();
   Result PushState(const GUID& state);
   void endAllStates();
 

@@ -77,9 +77,10 @@ Result writeKeepingFormer(const fs::path& path, const std::function<Result()>& w
 
 struct DocumentFile::Running {
   std::string path;
+  int filter;
   document::Version version;
   bool isWhole;
-  std::shared_ptr<WDocThreadInfo> task;
+  std::shared_ptr<WDocThreadInfo> task = {};
 };
 
 DocumentFile::DocumentFile(WVGDoc& document)
@@ -234,16 +235,19 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
   if (choice.onlySelection) options.objects = document_.selection().ids();
   const filters::Drawing drawing = document_.drawing();
   const bool keepsFormer = g_pVGApp->GetAppPrefs().GetMakeBackupOnSave();
-  auto task = document_.operations().StartDocOperation(
-      {.name = filled(loadString(texts::savingDrawing), {nameOf(choice.path)}),
-       .work =
-           [drawing, options, path = choice.path, keepsFormer](Progress& progress) {
-             const auto write = [&] { return filters::save(drawing, options, path, progress); };
-             return keepsFormer ? writeKeepingFormer(path, write) : write();
-           },
+  return start({choice.path, choice.filter, drawing.content.version, options.objects.empty()},
+               [drawing, options, path = choice.path, keepsFormer](Progress& progress) {
+                 const auto write = [&] { return filters::save(drawing, options, path, progress); };
+                 return keepsFormer ? writeKeepingFormer(path, write) : write();
+               });
+}
+
+DocumentFile::Saved DocumentFile::start(Running save, std::function<Result(Progress&)> write) {
+  save.task = document_.operations().StartDocOperation(
+      {.name = filled(loadString(texts::savingDrawing), {nameOf(save.path)}),
+       .work = std::move(write),
        .ended = [this] { finishSaving(); }});
-  running_ = std::make_unique<Running>(
-      Running{choice.path, drawing.content.version, options.objects.empty(), std::move(task)});
+  running_ = std::make_unique<Running>(std::move(save));
   if (g_pVGApp->GetAppPrefs().GetMultiThreading()) return Saved::running;
   return finishSaving() ? Saved::yes : Saved::no;
 }
@@ -272,7 +276,7 @@ bool DocumentFile::finishSaving() {
 void DocumentFile::OnSaveCompleted(const Running& save) {
   StatusSetMessageText(filled(loadString(texts::saveDone), {nameOf(save.path)}));
   if (save.isWhole) {
-    becomeFile(save.path, WFilterManager::nativeId, save.version);
+    becomeFile(save.path, save.filter, save.version);
   } else if (FindDocumentByPathName(save.path) == &document_) {
     // Its own file no longer holds all of the drawing.
     document_.SetModifiedFlag();
@@ -292,7 +296,6 @@ void DocumentFile::becomeFile(const std::string& path, int filter, const documen
 }
 
 DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
-  const WVGDoc::ExclusiveOperation exporting(document_);
   const filters::Filter& filter = *WFilterManager::instance().find(choice.filter);
   const document::Version version = document_.latest();
   if (isEmpty(version)) {
@@ -309,15 +312,11 @@ DocumentFile::Saved DocumentFile::ExportDocumentAs(const SaveChoice& choice) {
     request.pages = {version.data().activePage};
   }
   if (!acceptLosses(filter, request)) return Saved::no;
-  const Result written = answerStoppable<Result>(
-      filled(loadString(texts::savingDrawing), {nameOf(choice.path)}),
-      [&](Progress& progress) { return filter.write(choice.path, request, progress); });
-  if (!written) {
-    if (written.systemError() != ECANCELED) tell(written.reason());
-    return Saved::no;
-  }
-  if (request.objects.empty()) becomeFile(choice.path, choice.filter, version);
-  return Saved::yes;
+  announce({Occasion::saving, &document_, choice.path, 0, choice.onlySelection});
+  return start({choice.path, choice.filter, version, request.objects.empty()},
+               [&filter, path = choice.path, request](Progress& progress) {
+                 return filter.write(path, request, progress);
+               });
 }
 
 void restartTools(WVGDoc& document) {

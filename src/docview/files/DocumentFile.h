@@ -2,10 +2,12 @@
 #pragma once
 
 #include <filesystem>
+#include <functional>
 #include <memory>
 #include <optional>
 #include <string>
 
+#include "base/Threads.h"
 #include "filters/Saving.h"
 
 class WVGDoc;
@@ -53,6 +55,7 @@ class DocumentFile {
   bool ValidateSaveTarget(const std::string& path) const;
   Saved save(const SaveChoice& choice);
   Saved ExportDocumentAs(const SaveChoice& choice);
+  Saved start(Running save, std::function<Result(Progress&)> write);
   void OnSaveCompleted(const Running& save);
   void becomeFile(const std::string& path, int filter, const document::Version& saved);
   void replaceBy(filters::Drawing drawing);

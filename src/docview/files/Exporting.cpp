@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cerrno>
+#include <map>
 
 #include "application/Desktop.h"
 #include "application/Status.h"
@@ -15,6 +16,7 @@
 #include "module/app/WVGApp.h"
 #include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "names/texts/exchange.h"
 #include "names/texts/print.h"
 
@@ -26,6 +28,29 @@ std::string keyOf(const filters::Filter& filter) {
 
 bool isRemembered(const com::Member& member) {
   return member.put && member.name != "Width" && member.name != "Height";
+}
+
+std::string captionOf(const std::filesystem::path& path) {
+  return filled(loadString(texts::busyExporting), {path.filename().string()});
+}
+
+Announcement announcementOf(WVGDoc& document, const filters::Filter& filter,
+                            const std::filesystem::path& path,
+                            const filters::WriteRequest& request) {
+  return {.occasion = Occasion::exporting,
+          .document = &document,
+          .file = path.string(),
+          .filter = filter.format().id,
+          .flag = !request.objects.empty()};
+}
+
+void tellOfExport(Announcement announcement, const Result& written) {
+  if (written) {
+    const std::string name = std::filesystem::path(announcement.file).filename().string();
+    StatusSetMessageText(filled(loadString(texts::exportDone), {name}));
+  }
+  announcement.occasion = Occasion::exported;
+  if (announcement.document) announce(announcement);
 }
 
 }  // namespace
@@ -59,25 +84,48 @@ bool reportUnlessCancelled(const Result& result) {
 
 Result writeExport(WVGDoc& document, const filters::Filter& filter,
                    const std::filesystem::path& path, const filters::WriteRequest& request) {
-  const std::string name = path.filename().string();
-  Announcement announcement{.occasion = Occasion::exporting,
-                            .document = &document,
-                            .file = path.string(),
-                            .filter = filter.format().id,
-                            .flag = !request.objects.empty()};
+  const Announcement announcement = announcementOf(document, filter, path, request);
   announce(announcement);
   const Result written = answerStoppable<Result>(
-      filled(loadString(texts::busyExporting), {name}),
-      [&](Progress& progress) { return filter.write(path, request, progress); });
-  if (written) StatusSetMessageText(filled(loadString(texts::exportDone), {name}));
-  announcement.occasion = Occasion::exported;
-  announce(announcement);
+      captionOf(path), [&](Progress& progress) { return filter.write(path, request, progress); });
+  tellOfExport(announcement, written);
   return written;
 }
 
 bool exportFile(WVGDoc& document, const filters::Filter& filter, const std::filesystem::path& path,
                 const filters::WriteRequest& request) {
   return reportUnlessCancelled(writeExport(document, filter, path, request));
+}
+
+void ExportBesideWork(WVGDoc& document, const filters::Filter& filter,
+                      const std::filesystem::path& path, const filters::WriteRequest& request) {
+  if (!g_pVGApp->GetAppPrefs().GetMultiThreading()) {
+    exportFile(document, filter, path, request);
+    return;
+  }
+  // Whoever is still writing there would write over what the user wants now.
+  static std::map<std::filesystem::path, std::weak_ptr<LastingTask>> underWay;
+  std::erase_if(underWay, [](const auto& each) { return each.second.expired(); });
+  if (const auto former = underWay[path].lock()) {
+    former->RequestInterrupt();
+    former->finish();
+  }
+  const Announcement announcement = announcementOf(document, filter, path, request);
+  announce(announcement);
+  const auto task = LastingTask::start(
+      document.GetTitle(),
+      {.name = captionOf(path),
+       .work = [&filter, path,
+                request](Progress& progress) { return filter.write(path, request, progress); }},
+      [announcement, &key = document.key()](const Result& written) {
+        Announcement end = announcement;
+        // It may be closed by now.
+        if (!key.document()) end.document = nullptr;
+        tellOfExport(std::move(end), written);
+        reportUnlessCancelled(written);
+      });
+  underWay[path] = task;
+  if (isDoneSoon([&task] { return task->isDone(); })) task->finish();
 }
 
 std::string stemOf(const WVGDoc& document) {

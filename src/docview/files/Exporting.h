@@ -23,6 +23,10 @@ Result writeExport(WVGDoc& document, const filters::Filter& filter,
 bool exportFile(WVGDoc& document, const filters::Filter& filter, const std::filesystem::path& path,
                 const filters::WriteRequest& request);
 
+/// The same while the user draws on. What takes no time is there when this returns.
+void ExportBesideWork(WVGDoc& document, const filters::Filter& filter,
+                      const std::filesystem::path& path, const filters::WriteRequest& request);
+
 /// Tells of a failure, unless it is only that the user has stopped the work.
 bool reportUnlessCancelled(const Result& result);
 

@@ -1,6 +1,11 @@
 #include "module/docview/tasks/DocThreadHost.h"
 
+#include "base/Strings.h"
+#include "module/app/Moments.h"
+#include "module/app/WVGApp.h"
+#include "module/controls/Busy.h"
 #include "module/docview/WVGDoc.h"
+#include "names/texts/tools.h"
 
 DocThreadHost::~DocThreadHost() {
   for (const auto& each : operations_) {
@@ -17,6 +22,25 @@ std::shared_ptr<WDocThreadInfo> DocThreadHost::StartDocOperation(DocOperation op
   auto started = WDocThreadInfo::start(owner_.GetTitle(), std::move(operation));
   operations_.push_back(started);
   return started;
+}
+
+void DocThreadHost::WaitFor(std::string name, std::function<Result(Progress&)> work,
+                            std::function<void(const Result&)> then) {
+  if (!g_pVGApp->GetAppPrefs().GetMultiThreading())
+    return then(answerStoppable<Result>(name, work));
+  const auto own = std::make_shared<std::weak_ptr<WDocThreadInfo>>();
+  const auto task = StartDocOperation({.name = std::move(name),
+                                       .work = std::move(work),
+                                       .ended =
+                                           [own, then, &key = owner_.key()] {
+                                             whenAtRest([result = own->lock()->take(), then, &key] {
+                                               if (key.document()) then(result);
+                                             });
+                                           },
+                                       .isExclusive = true});
+  if (!task) return then(Result::failure(loadString(texts::toolsBusy)));
+  *own = task;
+  if (isDoneSoon([&task] { return task->isDone(); })) then(task->take());
 }
 
 WDocThreadInfo* DocThreadHost::FindExclusiveDocThreadInfo() const {

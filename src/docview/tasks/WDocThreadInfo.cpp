@@ -67,7 +67,6 @@ class WDocThreadInfo::Meter : public CWnd {
     // One at a time.
     if (!isShown_ && StatusIsProgressShown()) return;
     if (!std::exchange(isShown_, true)) StatusBeginProgress(task_.IsExclusive());
-    if (task_.IsExclusive() && StatusIsCancelRequested()) task_.RequestInterrupt();
     // The disk or the printer takes its time after all is made.
     constexpr int nearlyDone = 95;
     StatusSetProgress(task_.GetProgressStep() * nearlyDone / 100, task_.GetName());

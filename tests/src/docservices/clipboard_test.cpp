@@ -38,6 +38,9 @@ void offer(std::initializer_list<std::pair<std::string_view, std::string>> data)
 
 class Clipboard : public Editing {
  protected:
+  /// Files that are dropped are there at once.
+  Clipboard() { program.app().GetAppPrefs().SetMultiThreading(false); }
+
   std::string file(const char* name, std::string_view bytes) {
     const std::string path = program.home() / name;
     EXPECT_TRUE(replaceFile(path, bytes));

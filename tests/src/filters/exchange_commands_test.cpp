@@ -1,6 +1,8 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 
+#include <thread>
+
 #include "application/text/OnscreenText.h"
 #include "base/Files.h"
 #include "base/Text.h"
@@ -13,6 +15,7 @@
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Exporting.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/filters/Importing.h"
 #include "names/commands.h"
 #include "names/dialogs/ImportFile.h"
@@ -32,6 +35,9 @@ namespace fs = std::filesystem;
 
 class ExchangeCommands : public testing::Test {
  protected:
+  /// What a command reads or writes is there when it returns.
+  ExchangeCommands() { program.app().GetAppPrefs().SetMultiThreading(false); }
+
   std::string file(const std::string& name, const std::string& content) {
     const fs::path path = program.home() / name;
     EXPECT_TRUE(replaceFile(path, content));
@@ -102,6 +108,53 @@ TEST_F(ExchangeCommands, APictureOfTheSelectionHasItsSizeAndResolution) {
   ASSERT_TRUE(header) << header.reason();
   EXPECT_EQ(header->size, (PixelSize{300, 150}));
   EXPECT_NEAR(header->horizontal.perInch(), 150, 0.1);
+}
+
+namespace {
+
+/// Goes on writing until the test lets it end.
+struct SlowFormat : filters::Filter {
+  SlowFormat() : Filter({.endings = {".slow"}}) {}
+  bool recognises(const InputFile&) const override { return false; }
+  Outcome<filters::Header> readHeader(const InputFile&) const override {
+    return Result::failure("");
+  }
+  Outcome<filters::Content> read(const InputFile&, const filters::ReadRequest&,
+                                 Progress&) const override {
+    return Result::failure("");
+  }
+  Result write(const fs::path& path, const filters::WriteRequest& request,
+               Progress& progress) const override {
+    while (!mayEnd && !progress.isCancelled()) std::this_thread::yield();
+    if (progress.isCancelled()) return Result::failure("", ECANCELED);
+    const auto& content = std::get<filters::Drawing>(request.content).content;
+    return replaceFile(path, std::to_string(content.version.pages().size()));
+  }
+  mutable std::atomic<bool> mayEnd = false;
+};
+
+}  // namespace
+
+TEST_F(ExchangeCommands, AnExportGoesOnWhileTheUserDrawsAndAfterTheDrawingIsClosed) {
+  program.app().GetAppPrefs().SetMultiThreading(true);
+  ASSERT_TRUE(bring(plate()));
+  const SlowFormat slow;
+  const fs::path path = program.home() / "plate.slow";
+  const auto startExport = [&] {
+    ExportBesideWork(drawing, slow, path, exportRequestOf(drawing, ExportRange::allPages));
+  };
+  startExport();
+  ASSERT_TRUE(program.command(cmd::insertPageAfter));
+  // What the user wants now takes the place of what he wanted before.
+  startExport();
+  EXPECT_EQ(WDocThreadInfo::all().size(), 1u);
+  drawing.SetModifiedFlag(false);
+  drawing.OnCloseDocument();
+  slow.mayEnd = true;
+  FinishLastingTasks();
+  const auto written = readFile(path, 10);
+  ASSERT_TRUE(written) << written.reason();
+  EXPECT_EQ(*written, "2");
 }
 
 TEST_F(ExchangeCommands, MailingAttachesCopiesAndLeavesTheDrawingAsItWas) {

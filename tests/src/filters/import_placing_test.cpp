@@ -13,6 +13,9 @@ constexpr std::int32_t mm = unitsPerMillimetre;
 
 class ImportPlacingTest : public testing::Test {
  protected:
+  /// Each file is there when the next key is pressed.
+  ImportPlacingTest() { program.app().GetAppPrefs().SetMultiThreading(false); }
+
   std::string file(const std::string& name, const std::string& content) {
     const std::string path = program.home() / name;
     EXPECT_TRUE(replaceFile(path,
@@ -116,4 +119,24 @@ TEST_F(ImportPlacingTest, WhenNoFileBringsAnythingTheToolGoesOn) {
   placeByHand({file("plate.svg", "<path d='M10 10h20v10h-20z'/>")});
   hand.click({0, 0});
   EXPECT_EQ(boxes().size(), 1u);
+}
+
+TEST_F(ImportPlacingTest, ALargeFileWaitsForItsPlaceInItsOwnDrawing) {
+  std::string lines;
+  for (int i = 0; i < 120'000; ++i) lines += "<path d='M0 " + std::to_string(i % 100) + "h9v9z'/>";
+  program.app().GetAppPrefs().SetMultiThreading(true);
+  WVGView& own = program.view();
+  placeByHand({file("large.svg", lines)});
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  EXPECT_FALSE(isPlacingByHand());
+  while (own.GetDocument()->IsExclusiveOperationRunning()) program.settle();
+  program.settle();
+
+  own.GetParentFrame()->ActivateFrame(-1);
+  program.settle();
+  ASSERT_TRUE(isPlacingByHand());
+  hand.click({0, 0});
+  EXPECT_EQ(program.document().TreeMgr()->NumSelected(), 1u);
+  EXPECT_FALSE(isPlacingByHand());
 }

@@ -4,6 +4,7 @@
 #include "base/Files.h"
 #include "filters/WFilterManager.h"
 #include "harness/User.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/frame/CMainFrame.h"
 #include "module/printing/Printing.h"
 #include "names/commands.h"
@@ -61,7 +62,7 @@ TEST_F(PrintDialogs, TheChosenPagesGoIntoAFileAndTheChoiceStaysWithTheDrawing) {
       })
       .choosesFile(file);
   ASSERT_TRUE(program.command(cmd::print));
-  FinishPrintJobs();
+  FinishLastingTasks();
   EXPECT_EQ(pagesIn(file), 2u);
 
   EXPECT_EQ(GetPrnDocument(program.document()).GetSettings().pages, "1,3");
@@ -85,7 +86,7 @@ TEST_F(PrintDialogs, AllOpenDrawingsGoOutAtOnce) {
       .choosesFile(file)
       .choosesFile(other);
   ASSERT_TRUE(program.command(cmd::print));
-  FinishPrintJobs();
+  FinishLastingTasks();
   EXPECT_EQ(pagesIn(file), 1u);
   EXPECT_EQ(pagesIn(other), 3u);
 }

@@ -3,6 +3,7 @@
 #include "base/Files.h"
 #include "module/docview/files/DocumentFile.h"
 #include "module/docview/files/Opening.h"
+#include "module/docview/tasks/LastingTasks.h"
 #include "module/printing/Printing.h"
 #include "src/docview/Editing.h"
 
@@ -18,7 +19,7 @@ TEST_F(Printing, GoesOnWhileTheUserDrawsAndAfterTheDrawingIsClosed) {
   ASSERT_TRUE(program.command(cmd::deleteSelection));
   drawing().SetModifiedFlag(false);
   drawing().OnCloseDocument();
-  FinishPrintJobs();
+  FinishLastingTasks();
   const auto printed = readFile(program.home() / "plate.pdf", 1 << 20);
   ASSERT_TRUE(printed) << printed.reason();
   EXPECT_TRUE(printed->starts_with("%PDF"));

@@ -4,6 +4,7 @@
 #include <thread>
 
 #include "harness/RunningProgram.h"
+#include "module/docview/files/Opening.h"
 #include "module/docview/tasks/DocThreadHost.h"
 #include "module/frame/CMainFrame.h"
 #include "module/tasks/WDlgThreadDlg.h"
@@ -74,4 +75,36 @@ TEST_F(BackgroundTasks, NeedingTheDrawingForThemselvesRunOneAtATime) {
   program.document().OnCloseDocument();
   EXPECT_EQ(stopped, 2);
   EXPECT_EQ(ended, 0);
+}
+
+TEST_F(BackgroundTasks, KeepOnlyTheirOwnDrawingWaitingAndEscapeStopsThem) {
+  WVGDoc& waiting = program.document();
+  std::vector<int> heard;
+  waiting.operations().WaitFor(
+      "Reading",
+      [](Progress& progress) {
+        while (!progress.isCancelled()) std::this_thread::yield();
+        return Result::failure("", ECANCELED);
+      },
+      [&](const Result& result) { heard.push_back(result.systemError()); });
+  EXPECT_FALSE(program.command(cmd::insertPageAfter));
+  waiting.OnCloseDocument();
+  EXPECT_TRUE(heard.empty());
+
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  ASSERT_NE(&program.document(), &waiting);
+  EXPECT_TRUE(program.command(cmd::insertPageAfter));
+
+  bringToFront(waiting);
+  program.settle();
+  test_input::key(program.view(), VK_ESCAPE);
+  while (waiting.IsExclusiveOperationRunning()) program.settle();
+  program.settle();
+  EXPECT_EQ(heard, std::vector{ECANCELED});
+  // Short work has ended when the call returns.
+  waiting.operations().WaitFor(
+      "Reading", [](Progress&) { return Result(); },
+      [&](const Result& result) { heard.push_back(result.systemError()); });
+  EXPECT_EQ(heard.size(), 2u);
 }

@@ -1,0 +1,42 @@
+#include "module/docview/tasks/LastingTasks.h"
+
+namespace {
+
+std::vector<std::shared_ptr<LastingTask>>& underWay() {
+  static std::vector<std::shared_ptr<LastingTask>> all;
+  return all;
+}
+
+}  // namespace
+
+std::shared_ptr<LastingTask> LastingTask::start(std::string owner, DocOperation operation,
+                                                std::function<void(const Result&)> ended) {
+  std::shared_ptr<LastingTask> task(
+      new LastingTask(std::move(owner), std::move(operation), std::move(ended)));
+  underWay().push_back(task);
+  return task;
+}
+
+LastingTask::LastingTask(std::string owner, DocOperation operation,
+                         std::function<void(const Result&)> ended)
+    : ended_(std::move(ended)) {
+  operation.ended = [this] { finish(); };
+  task_ = WDocThreadInfo::start(std::move(owner), std::move(operation));
+}
+
+void LastingTask::finish() {
+  if (!ended_) return;
+  const auto ended = std::exchange(ended_, nullptr);
+  // What hears of the end may start the next one.
+  const auto own = std::ranges::find(underWay(), this, &std::shared_ptr<LastingTask>::get);
+  const std::shared_ptr<LastingTask> living = own == underWay().end() ? nullptr : *own;
+  if (living) underWay().erase(own);
+  ended(task_->take());
+}
+
+void FinishLastingTasks() {
+  while (!underWay().empty()) {
+    const std::shared_ptr<LastingTask> first = underWay().front();
+    first->finish();
+  }
+}

@@ -1,0 +1,27 @@
+// Work for the user that does not end with its drawing: printing, exporting. He draws on meanwhile.
+#pragma once
+
+#include "module/docview/tasks/WDocThreadInfo.h"
+
+class LastingTask {
+ public:
+  /// `ended` hears the result in the user's thread.
+  static std::shared_ptr<LastingTask> start(std::string owner, DocOperation operation,
+                                            std::function<void(const Result&)> ended);
+  LastingTask(const LastingTask&) = delete;
+  LastingTask& operator=(const LastingTask&) = delete;
+
+  bool isDone() const { return task_->isDone(); }
+  void RequestInterrupt() { task_->RequestInterrupt(); }
+  /// Waits for the end and tells of it, if nobody has been told yet.
+  void finish();
+
+ private:
+  LastingTask(std::string owner, DocOperation operation, std::function<void(const Result&)> ended);
+
+  std::function<void(const Result&)> ended_;
+  std::shared_ptr<WDocThreadInfo> task_;
+};
+
+/// All that are under way are brought to their end.
+void FinishLastingTasks();
