@@ -2,6 +2,7 @@
 
 #include <unistd.h>
 
+#include "base/LittleEndian.h"
 #include "base/Strings.h"
 #include "filters/StoredDrawing.h"
 
@@ -14,6 +15,8 @@ constexpr std::string_view contentsName = "Contents";
 
 constexpr std::uint64_t largestSummary = 1 << 20;
 constexpr std::uint64_t largestThumbnail = 4 << 20;
+/// That is looked at before the drawing is read.
+constexpr std::uint64_t largestData = 32 << 20;
 
 /// Takes a stream out of the storage; an empty one when there is none.
 com::Stream take(com::Storage& storage, std::string_view name) {
@@ -36,6 +39,13 @@ Result write(const com::Storage& storage, const std::filesystem::path& path, Pro
     return storage.write(
         [&](std::string_view bytes) { return progress.isCancelled() ? cancelled() : sink(bytes); });
   });
+}
+
+/// Also of a format that is too new to be read; 0 for anything else.
+std::uint32_t formatVersionOf(const com::Stream& contents) {
+  constexpr std::size_t place = 8;
+  const auto start = contents.read(0, place + sizeof(std::uint32_t));
+  return start && isRowOfChunks(contents) ? numberAt<std::uint32_t>(*start, place) : 0;
 }
 
 }  // namespace
@@ -96,14 +106,19 @@ Outcome<Preview> preview(const InputFile& file) {
   return takePreview(*storage);
 }
 
-std::optional<double> compressionRatio(const InputFile& file) {
+std::optional<Storing> storingOf(const InputFile& file) {
   auto storage = com::Storage::open(file);
   if (!storage) return std::nullopt;
   const com::Stream contents = take(*storage, contentsName);
+  Storing storing{.version = formatVersionOf(contents)};
+  if (storing.version == 0) return std::nullopt;
   const auto chunks = ChunkReader::open(contents);
   const std::uint64_t unpacked = chunks ? chunks->unpackedSize() : 0;
-  if (unpacked == 0) return std::nullopt;
-  return std::min(1.0, double(contents.size()) / double(unpacked));
+  if (unpacked == 0) return storing;
+  storing.compression = std::min(1.0, double(contents.size()) / double(unpacked));
+  Allowance memory(largestData);
+  storing.profile = profileIn(*chunks, memory);
+  return storing;
 }
 
 bool isDrawing(const InputFile& file) {

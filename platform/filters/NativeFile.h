@@ -8,6 +8,7 @@
 
 #include "base/Files.h"
 #include "base/Threads.h"
+#include "colour/Profile.h"
 #include "filters/Drawing.h"
 
 namespace filters {
@@ -36,8 +37,16 @@ struct Preview {
 };
 Outcome<Preview> preview(const InputFile& file);
 
-/// How much of its size the drawing takes in its file, from 0 to 1; none for a damaged one.
-std::optional<double> compressionRatio(const InputFile& file);
+struct Storing {
+  /// Of the format.
+  std::uint32_t version = 0;
+  /// How much of its size the drawing takes in its file, from 0 to 1; none for a damaged one.
+  std::optional<double> compression = {};
+  /// That the drawing's colours were chosen with; null for none.
+  colour::ProfilePtr profile = {};
+};
+/// Quick too. Nothing for a file of another format.
+std::optional<Storing> storingOf(const InputFile& file);
 
 /// Whether it is a file of this format, sound or not.
 bool isDrawing(const InputFile& file);

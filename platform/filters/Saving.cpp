@@ -36,9 +36,9 @@ void tidy(document::Drawing& drawing) {
   if (draft.settle()) drawing.version = draft.version();
 }
 
-void dropProfile(document::Drawing& drawing) {
+void embed(document::Drawing& drawing, colour::ProfilePtr profile) {
   document::Draft draft(drawing.version, drawing.lastId);
-  draft.data().profile = nullptr;
+  draft.data().profile = std::move(profile);
   drawing.version = draft.version();
 }
 
@@ -59,7 +59,9 @@ Result save(Drawing drawing, const SaveOptions& options, const std::filesystem::
     drawing.others.storages.erase(macrosName);
     drawing.others.streams.erase(macrosName);
   }
-  if (!options.keepsProfile) dropProfile(drawing.content);
+  const colour::ProfilePtr own = drawing.content.version.data().profile;
+  if (!options.keepsProfile || !own)
+    embed(drawing.content, options.keepsProfile ? options.profile : nullptr);
   Task<std::string> thumbnail([&](Progress&) {
     const SignalStack signalStack;
     return thumbnailOf(drawing.content.version, options.thumbnailPixels);

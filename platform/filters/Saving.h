@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "base/Threads.h"
+#include "colour/Profile.h"
 #include "filters/Drawing.h"
 
 namespace filters {
@@ -16,6 +17,8 @@ struct SaveOptions {
   std::vector<document::NodeId> objects = {};
   bool keepsMacros = true;
   bool keepsProfile = true;
+  /// For a drawing that keeps one and has none of its own.
+  colour::ProfilePtr profile = {};
 };
 
 bool hasMacros(const Drawing& drawing);

@@ -284,4 +284,16 @@ Outcome<document::Drawing> readChunks(const ChunkReader& chunks, Allowance& memo
   return Reading(chunks, memory, progress).run(unknown);
 }
 
+colour::ProfilePtr profileIn(const ChunkReader& chunks, Allowance& memory) {
+  const auto entry = std::ranges::find(chunks.entries(), documentChunk, &ChunkReader::Entry::name);
+  const auto bytes = entry == chunks.entries().end() ? damaged() : chunks.read(*entry, memory);
+  if (!bytes) return nullptr;
+  DocumentData stored;
+  wire::Reader in(*bytes);
+  while (in.next()) {
+    if (in.field() == data) read(in, stored);
+  }
+  return in.ok() ? stored.profile : nullptr;
+}
+
 }  // namespace filters

@@ -4,6 +4,7 @@
 #include <vector>
 
 #include "base/Threads.h"
+#include "colour/Profile.h"
 #include "document/Draft.h"
 #include "filters/Chunks.h"
 
@@ -17,5 +18,8 @@ Outcome<std::vector<Chunk>> toChunks(const document::Drawing& drawing, Progress&
 /// Chunks that are not known here are added to `unknown`.
 Outcome<document::Drawing> readChunks(const ChunkReader& chunks, Allowance& memory,
                                       Progress& progress, std::vector<Chunk>& unknown);
+
+/// The one that was saved with the drawing; null for none.
+colour::ProfilePtr profileIn(const ChunkReader& chunks, Allowance& memory);
 
 }  // namespace filters

@@ -44,6 +44,9 @@
   <message id="preview.notes"><translation>Notes: %1</translation></message>
   <message id="preview.program"><translation>Saved by: %1</translation></message>
   <message id="preview.saved"><translation>Saved: %1</translation></message>
+  <message id="preview.version"><translation>Format version: %1</translation></message>
+  <message id="preview.extract-profile"><translation>E&amp;xtract embedded colour profile</translation></message>
+  <message id="preview.profile-extracted"><translation>The colour profile "%1" can be chosen now.</translation></message>
   <message id="preview.size"><translation>Size: %1</translation></message>
   <message id="preview.packed"><translation>Compressed to %1 %</translation></message>
 </context>

@@ -8,6 +8,7 @@
 #include "base/Log.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "colour/WAppColorInfo.h"
 #include "document/DocumentData.h"
 #include "filters/WFilterManager.h"
 #include "module/app/Messages.h"
@@ -54,6 +55,12 @@ void warnOfOnePage() {
   bool notAgain = false;
   RunWarningDialog({}, loadString(texts::onlyThisPageIsSaved), notAgain, false);
   preferences.SetWarnUserForSaveAsMultiPage(!notAgain);
+}
+
+/// What the numbers of colours mean to the user now.
+colour::ProfilePtr currentProfile() {
+  const colour::ProfilePtr& own = g_pVGApp->GetAppColorInfo().conversion()->space().rgb;
+  return own ? own : colour::Profile::sRgb();
 }
 
 /// The file as it was before stays beside the new one.
@@ -165,7 +172,7 @@ SaveChoice DocumentFile::usualChoice() const {
           .thumbnailSize =
               thumbnailSize_.value_or(g_pVGApp->GetAppPrefs().GetLastSavedKVTImageHeaderSize()),
           .keepsMacros = keepsMacros_,
-          .keepsProfile = keepsProfile_};
+          .keepsProfile = keepsProfile_.value_or(document_.version().data().profile != nullptr)};
 }
 
 DocumentFile::Saved DocumentFile::DoSaveDocument(bool saveAs) {
@@ -201,8 +208,7 @@ std::optional<SaveChoice> DocumentFile::AskSaveAsName(SaveChoice choice) {
         (isThere(suggestedFolder_) ? suggestedFolder_ : documentsFolder()) / document_.GetTitle();
   }
   WFltSaveDlg dialog(std::move(choice), {.selection = !document_.selection().ids().empty(),
-                                         .macros = filters::hasMacros(document_.drawing()),
-                                         .profile = document_.version().data().profile != nullptr});
+                                         .macros = filters::hasMacros(document_.drawing())});
   if (dialog.DoModal() != IDOK) return std::nullopt;
   return dialog.choice();
 }
@@ -231,7 +237,8 @@ DocumentFile::Saved DocumentFile::save(const SaveChoice& choice) {
 
   filters::SaveOptions options{.thumbnailPixels = thumbnailPixels(choice.thumbnailSize),
                                .keepsMacros = choice.keepsMacros,
-                               .keepsProfile = choice.keepsProfile};
+                               .keepsProfile = choice.keepsProfile,
+                               .profile = currentProfile()};
   if (choice.onlySelection) options.objects = document_.selection().ids();
   const filters::Drawing drawing = document_.drawing();
   const bool keepsFormer = g_pVGApp->GetAppPrefs().GetMakeBackupOnSave();

@@ -69,7 +69,8 @@ class DocumentFile {
   // As the user chose them last for this drawing.
   std::optional<int> thumbnailSize_;
   bool keepsMacros_ = true;
-  bool keepsProfile_ = true;
+  /// Otherwise the one that it has.
+  std::optional<bool> keepsProfile_;
   std::unique_ptr<Running> running_;
 };
 

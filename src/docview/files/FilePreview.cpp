@@ -3,12 +3,16 @@
 #include <algorithm>
 #include <cmath>
 
+#include "application/Status.h"
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "base/UserText.h"
+#include "colour/WAppColorInfo.h"
 #include "filters/ForeignPicture.h"
 #include "filters/NativeFile.h"
 #include "filters/WFilterManager.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/files/CodePages.h"
 #include "names/dialogs/FilePreview.h"
 #include "names/texts/files.h"
@@ -55,7 +59,8 @@ std::string shortened(const std::string& line) {
 }
 
 std::string aboutText(const filters::Filter& filter, const InputFile& file,
-                      const filters::Header& header) {
+                      const filters::Header& header,
+                      const std::optional<filters::Storing>& storing) {
   std::string text = loadString("format." + std::to_string(filter.format().id));
   const auto add = [&text](const std::string& line) {
     if (!line.empty()) text += '\n' + shortened(line);
@@ -73,14 +78,32 @@ std::string aboutText(const filters::Filter& filter, const InputFile& file,
     addAs(texts::previewSaved, timeText(summary.saved));
   }
   addAs(texts::previewSize, fileSizeText(file.size()));
-  if (const auto ratio = filters::compressionRatio(file)) {
-    addAs(texts::previewPacked, std::to_string(std::lround(*ratio * 100)));
+  if (storing) {
+    addAs(texts::previewVersion, std::to_string(storing->version));
+    if (storing->compression)
+      addAs(texts::previewPacked, std::to_string(std::lround(*storing->compression * 100)));
   }
   if (header.size.width > 0) {
     add(filled(loadString(texts::filePixels),
                {std::to_string(header.size.width), std::to_string(header.size.height)}));
   }
   return text;
+}
+
+Result installProfile(const colour::Profile& profile) {
+  const auto folder = TemporaryFile::createFolder();
+  if (!folder) return folder.result();
+  std::string name = profile.name();
+  std::ranges::replace(name, '/', '_');
+  const std::filesystem::path file = folder->path() / (name + ".icc");
+  const auto& bytes = profile.bytes();
+  const Result written =
+      replaceFile(file, {reinterpret_cast<const char*>(bytes.data()), bytes.size()});
+  if (!written) return written;
+  const auto installed = g_pVGApp->GetAppColorInfo().catalogue().install(file);
+  if (installed)
+    StatusSetMessageText(filled(loadString(texts::previewProfileExtracted), {profile.name()}));
+  return installed.result();
 }
 
 }  // namespace
@@ -91,8 +114,9 @@ FilePreview FilePreview::of(const std::string& path) {
   if (!filter || !file) return {};
   const auto header = filter->readHeader(*file);
   if (!header) return {{}, header.reason()};
-  return {pictureIn(*filter, *file, *header), aboutText(*filter, *file, *header),
-          shortened(header->summary.subject)};
+  const auto storing = filters::storingOf(*file);
+  return {pictureIn(*filter, *file, *header), aboutText(*filter, *file, *header, storing),
+          shortened(header->summary.subject), storing ? storing->profile : nullptr};
 }
 
 CBitmap FilePreview::fittedInto(PixelSize size, double scale) const {
@@ -132,13 +156,23 @@ void PreviewingFileDialog::OnFileNameChange(const std::string& path) {
       ->SetBitmap(path.empty() ? CBitmap()
                                : preview.fittedInto({longestSide, longestSide}, GetScale()));
   page_.SetDlgItemText(aboutLabel, preview.about);
+  page_.enableItem(extractProfile, preview.profile != nullptr);
 }
 
 void PreviewingFileDialog::OnInitDone() {
   fillCodePages(*page_.GetDlgItem<CComboBox>(codePageList));
+  page_.enableItem(extractProfile, false);
 }
 
-bool PreviewingFileDialog::OnFileNameOK(const std::vector<std::string>&) {
+bool PreviewingFileDialog::OnFileNameOK(const std::vector<std::string>& paths) {
+  for (const std::string& path : paths) {
+    const auto file = InputFile::open(path);
+    const auto storing =
+        file && page_.IsDlgButtonChecked(extractProfile) ? filters::storingOf(*file) : std::nullopt;
+    if (!storing || !storing->profile) continue;
+    if (const Result done = installProfile(*storing->profile); !done)
+      ShowWarningText(done.reason());
+  }
   codePage = codePageIn(*page_.GetDlgItem<CComboBox>(codePageList));
   return true;
 }

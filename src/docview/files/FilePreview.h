@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "colour/Profile.h"
 #include "surface/Bitmap.h"
 #include "windows/dialogs/CFileDialog.h"
 
@@ -12,6 +13,8 @@ struct FilePreview {
   /// All that it tells, line by line.
   std::string about = {};
   std::string subject = {};
+  /// That is embedded in the file; null for none.
+  colour::ProfilePtr profile = {};
 
   static FilePreview of(const std::string& path);
 
@@ -19,7 +22,8 @@ struct FilePreview {
   CBitmap fittedInto(PixelSize size, double scale) const;
 };
 
-/// A dialog for opening files, with such a preview.
+/// A dialog for opening files, with such a preview. The profiles that are embedded in them can be
+/// made ones of this machine.
 class PreviewingFileDialog : public CFileDialog {
  public:
   explicit PreviewingFileDialog(For purpose);

@@ -110,7 +110,7 @@ void WFltSaveDlg::OnInitDone() {
   fillThumbnailSizes(*page_.GetDlgItem<CComboBox>(thumbnail), choice_.thumbnailSize);
   page_.CheckDlgButton(onlySelection, offers_.selection && choice_.onlySelection);
   page_.CheckDlgButton(macros, offers_.macros && choice_.keepsMacros);
-  page_.CheckDlgButton(profile, offers_.profile && choice_.keepsProfile);
+  page_.CheckDlgButton(profile, choice_.keepsProfile);
   enableOptions();
 }
 
@@ -127,7 +127,7 @@ void WFltSaveDlg::enableOptions() {
   }
   page_.enableItem(onlySelection, offers_.selection);
   page_.enableItem(macros, isNative && offers_.macros);
-  page_.enableItem(profile, isNative && offers_.profile);
+  page_.enableItem(profile, isNative);
 }
 
 bool WFltSaveDlg::OnFileNameOK(const std::vector<std::string>& paths) {
@@ -138,7 +138,7 @@ bool WFltSaveDlg::OnFileNameOK(const std::vector<std::string>& paths) {
   choice_.thumbnailSize = thumbnailSizeIn(*page_.GetDlgItem<CComboBox>(thumbnail));
   choice_.onlySelection = page_.IsDlgButtonChecked(onlySelection);
   choice_.keepsMacros = !offers_.macros || page_.IsDlgButtonChecked(macros);
-  choice_.keepsProfile = !offers_.profile || page_.IsDlgButtonChecked(profile);
+  choice_.keepsProfile = page_.IsDlgButtonChecked(profile);
 
   WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
   preferences.SetLastSavedKVTImageHeaderSize(choice_.thumbnailSize);

@@ -33,7 +33,6 @@ class WFltSaveDlg : public CFileDialog {
   struct Offers {
     bool selection = false;
     bool macros = false;
-    bool profile = false;
   };
 
   WFltSaveDlg(SaveChoice choice, Offers offers);

@@ -301,6 +301,12 @@ TEST_F(NativeFile, HoldsWhatTheUserHasChosen) {
   EXPECT_EQ(read->thumbnail, "");
   EXPECT_TRUE(read->others.stream("Objects/1/\1Ole"));
 
+  ASSERT_TRUE(save(*read, {.profile = colour::Profile::sRgb()}, path_, progress_));
+  const auto storing = filters::storingOf(*InputFile::open(path_));
+  ASSERT_TRUE(storing && storing->profile);
+  EXPECT_EQ(storing->profile->bytes(), colour::Profile::sRgb()->bytes());
+  EXPECT_EQ(storing->version, 1u);
+
   Drawing curves{.content = samples::curves(3000)};
   for (const bool isPacked : {true, false}) {
     document::Draft draft(curves.content.version, curves.content.lastId);
@@ -308,7 +314,7 @@ TEST_F(NativeFile, HoldsWhatTheUserHasChosen) {
     curves.content.version = draft.version();
     ASSERT_TRUE(save(curves, path_, progress_));
     EXPECT_EQ(reopened()->content.version.nodeCount(), curves.content.version.nodeCount());
-    EXPECT_EQ(filters::compressionRatio(*InputFile::open(path_)).value() < 0.95, isPacked);
+    EXPECT_EQ(filters::storingOf(*InputFile::open(path_))->compression.value() < 0.95, isPacked);
   }
 }
 
