@@ -16,6 +16,7 @@ namespace tools {
 
 namespace {
 
+using document::PolygonRecipe;
 using document::RectangleRecipe;
 
 constexpr GUID state = "2f016810-4bf5-4f3d-a3ed-be894b5e2cff"_guid;
@@ -26,29 +27,39 @@ constexpr double smallestSide = 72;
 constexpr int size = 7;
 constexpr int reach = 5;
 
-/// In the coordinates of the rectangle.
+/// In the coordinates of the shape.
 struct Corner {
   RealPoint place;
   RealPoint handle;
   std::int32_t radius = 0;
 };
 
-const RectangleRecipe* rectangleOf(const document::Node& node) {
+/// Null for an object whose outline is no longer that of its measures.
+const document::Recipe* shapeOf(const document::Node& node) {
   const document::Details* const details = node.details.get();
-  return details && details->recipe && !details->bends ? details->recipe->as<RectangleRecipe>()
-                                                       : nullptr;
+  return details && !details->bends ? details->recipe.get() : nullptr;
 }
 
-/// Of the only object that is selected; none for anything but a rectangle.
+/// Of the only object that is selected: the corners of a rectangle, the notch of a polygon that can
+/// be a star.
 std::vector<Corner> cornersOfSelection(const CZozivorView& view) {
   const CZozivorDoc& document = *view.GetDocument();
   const document::Node* const node = onlySelected(document);
-  const RectangleRecipe* const shape = node && !node->flags.locked ? rectangleOf(*node) : nullptr;
-  if (!shape || document.GetDistortMode() != EDistortMode::stretch) return {};
+  const document::Recipe* const recipe = node && !node->flags.locked ? shapeOf(*node) : nullptr;
+  if (!recipe || document.GetDistortMode() != EDistortMode::stretch) return {};
   const double across = length(node->transformation.mapVector({1, 0}));
   const double up = length(node->transformation.mapVector({0, 1}));
   const double least = view.zoom().pixelsInDrawing(smallestSide);
-  if (shape->width * across < least || shape->height * up < least) return {};
+  const auto isLarge = [=](const auto& shape) {
+    return shape.width * across >= least && shape.height * up >= least;
+  };
+  if (const auto* polygon = recipe->as<PolygonRecipe>()) {
+    constexpr int fewestOfStar = 5;
+    if (polygon->corners < fewestOfStar || !isLarge(*polygon)) return {};
+    return {{.place = notchOf(*polygon), .handle = notchOf(*polygon)}};
+  }
+  const auto* shape = recipe->as<RectangleRecipe>();
+  if (!shape || !isLarge(*shape)) return {};
   const double inset = view.zoom().pixelsInDrawing(fromCorner);
   std::vector<Corner> corners;
   // From the lower left one, clockwise.
@@ -127,18 +138,12 @@ class CornerRounding : public DragTool {
     shown_.end(document, false);
     const document::Node* const node = onlySelected(document);
     if (!corner_ || !node || !node->transformation.isInvertible()) return;
-    // The corner goes on from where its arc ends now, however far from there the handle lies.
-    const RealPoint inward = corner_->handle - corner_->place;
-    const RealPoint pulled = node->transformation.inverted().mapVector(to.exact - from.exact);
-    const double radius = corner_->radius;
-    const RealPoint place =
-        corner_->place + pulled +
-        RealPoint{inward.x < 0 ? -radius : radius, inward.y < 0 ? -radius : radius};
-    const auto after = reshaped(*before_, corner_->place, place, to.centres(), 0);
-    if (!after) return;
-    tell(view, to, measuresReadout(view, *after, *before_));
-    shown_.begin(document);
-    if (!logShape(document.handle(node->id), *after)) shown_.end(document, false);
+    if (const auto after = pulled(node->transformation.inverted().mapVector(to.exact - from.exact),
+                                  to.centres())) {
+      tell(view, to, measuresReadout(view, *after, *before_));
+      shown_.begin(document);
+      if (!logShape(document.handle(node->id), *after)) shown_.end(document, false);
+    }
   }
   void release(CZozivorView& view, const Pointer&, const Pointer&) override {
     shown_.end(*view.GetDocument(), true);
@@ -146,6 +151,19 @@ class CornerRounding : public DragTool {
   void cancel(CZozivorView& view) override { shown_.end(*view.GetDocument(), false); }
 
  private:
+  /// What a pull by that way makes of the shape.
+  std::optional<document::Recipe> pulled(RealPoint way, bool alone) const {
+    if (const auto* polygon = before_->as<PolygonRecipe>())
+      return document::Recipe(sharpened(*polygon, corner_->handle + way));
+    // The corner goes on from where its arc ends now, however far from there the handle lies.
+    const RealPoint inward = corner_->handle - corner_->place;
+    const double radius = corner_->radius;
+    const RealPoint place =
+        corner_->place + way +
+        RealPoint{inward.x < 0 ? -radius : radius, inward.y < 0 ? -radius : radius};
+    return reshaped(*before_, corner_->place, place, alone, 0);
+  }
+
   std::optional<Corner> corner_;
   std::shared_ptr<const document::Recipe> before_;
   ShownDrag shown_;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <numbers>
+#include <ranges>
 
 #include "application/CZozivorDoc.h"
 #include "application/CZozivorView.h"
@@ -17,6 +18,7 @@ namespace tools {
 namespace {
 
 using document::EllipseRecipe;
+using document::PolygonRecipe;
 using document::RectangleRecipe;
 
 RectangleRecipe rounded(RectangleRecipe shape, RealPoint node, RealPoint place, bool alone) {
@@ -77,6 +79,25 @@ std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoin
   return std::nullopt;
 }
 
+RealPoint notchOf(const PolygonRecipe& polygon) {
+  // For every sharpness it lies on one ray.
+  const double angle = std::numbers::pi / polygon.corners;
+  const int step = std::clamp(polygon.step, 1, (polygon.corners - 1) / 2);
+  const double way = std::cos(angle * step) / std::cos(angle * (step - 1));
+  return {polygon.width / 2.0 * (1 + way * std::sin(angle)),
+          polygon.height / 2.0 * (1 + way * std::cos(angle))};
+}
+
+PolygonRecipe sharpened(PolygonRecipe polygon, RealPoint place) {
+  const auto miss = [polygon, place](int step) mutable {
+    polygon.step = step;
+    return length(notchOf(polygon) - place);
+  };
+  const auto steps = std::views::iota(1, (polygon.corners - 1) / 2 + 1);
+  polygon.step = *std::ranges::min_element(steps, {}, miss);
+  return polygon;
+}
+
 Result logShape(WNodeHandle object, const document::Recipe& shape) {
   ZAdadTransDoc& document = *object.GetDocument();
   const Result done = document.edit([&](document::Draft& draft) {
@@ -98,6 +119,11 @@ Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
     return {angleText(std::fmod(toDegrees(ellipse->end) - toDegrees(ellipse->start) + 720, 360)),
             status::ellipseAngles(measures, ellipse->start, ellipse->end),
             {}};
+  }
+  if (const auto* polygon = shape.as<PolygonRecipe>()) {
+    const std::string sharpness =
+        filled(loadString(texts::readoutSharpness), {std::to_string(polygon->step - 1)});
+    return {sharpness, sharpness, {}};
   }
   const auto& [width, height, corners] = *shape.as<RectangleRecipe>();
   const auto changed = std::ranges::mismatch(corners, before.as<RectangleRecipe>()->corners).in1;

@@ -17,10 +17,15 @@ namespace tools {
 std::optional<document::Recipe> reshaped(const document::Recipe& shape, RealPoint node,
                                          RealPoint place, bool alone, double steps);
 
+/// Where the outline of a polygon comes nearest to its middle, between its first two corners. There
+/// it is pulled inwards to become a star, and out again.
+RealPoint notchOf(const document::PolygonRecipe& polygon);
+document::PolygonRecipe sharpened(document::PolygonRecipe polygon, RealPoint place);
+
 /// Gives an object these measures, as one step.
 Result logShape(WNodeHandle object, const document::Recipe& shape);
 
-/// The radius or the angle that has changed.
+/// The radius, the angle or the sharpness that has changed.
 Readout measuresReadout(const CZozivorView& view, const document::Recipe& shape,
                         const document::Recipe& before);
 

@@ -52,9 +52,11 @@
   <message id="readout.place"><translation>(%1; %2)</translation></message>
   <message id="readout.text"><translation>Text at %1, %2</translation></message>
   <message id="readout.line"><translation>%1, %2</translation></message>
+  <message id="readout.sharpness"><translation>Sharpness %1</translation></message>
   <message id="readout.radius"><translation>R %1</translation></message>
   <message id="readout.turned"><translation>Turned by %1</translation></message>
   <message id="readout.skewed"><translation>Skewed by %1</translation></message>
+  <message id="28942"><extra-name>readoutOffset</extra-name><translation>%1 (%2)</translation></message>
   <message id="29063"><extra-name>readoutSpacing</extra-name><translation>%1: %2 (%3)</translation></message>
   <message id="29637"><extra-name>readoutDepth</extra-name><translation>Depth %1</translation></message>
   <message id="28990"><extra-name>readoutDepthAndAngle</extra-name><translation>Depth %1, turned by %2</translation></message>

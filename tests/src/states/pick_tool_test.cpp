@@ -1,6 +1,8 @@
 // Selecting, moving and reshaping with mouse and keys; and drags that don't end as they should.
 #include <gmock/gmock.h>
 
+#include <numbers>
+
 #include "application/Status.h"
 #include "document/Recipe.h"
 #include "document/TUSR.h"
@@ -10,6 +12,7 @@
 #include "document/operations/Properties.h"
 #include "module/display/WDesktopPageView.h"
 #include "module/display/WTabView.h"
+#include "module/states/ToolMeasures.h"
 #include "names/commands.h"
 #include "src/states/Hand.h"
 #include "tools/base/SelectionBox.h"
@@ -178,6 +181,27 @@ TEST_F(PickTool, RoundsTheCornersOfARectangleByTheHandlesInside) {
   pull(corners()[1], corners()[1] + 50'000, shift);
   EXPECT_NEAR(corners()[1], 150'000, 4 * pixel);
   EXPECT_NEAR(corners()[3], 100'000, 2 * pixel);
+}
+
+TEST_F(PickTool, PullsAPolygonInwardsToAStar) {
+  ASSERT_TRUE(program.command(cmd::polygonTool));
+  setShownMeasures(document::PolygonRecipe{.corners = 8, .step = 1});
+  hand.drag(at(-40, -40), at(40, 40));
+  const document::NodeId star = selected().front();
+  ASSERT_TRUE(program.command(cmd::pickTool));
+  const auto step = [&] {
+    const document::Node& node = *program.document().version().find(star);
+    return node.details->recipe->as<document::PolygonRecipe>()->step;
+  };
+  // In the middle of the first side, 22.5 degrees from the top.
+  const RealPoint outward = {std::sin(std::numbers::pi / 8), std::cos(std::numbers::pi / 8)};
+  const auto onRay = [&](double share) {
+    return rounded(outward * (share * 40 * unitsPerMillimetre));
+  };
+  hand.drag(onRay(std::cos(std::numbers::pi / 8)), onRay(0.4));
+  EXPECT_EQ(step(), 3);
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(step(), 1);
 }
 
 TEST_F(PickTool, HandlesStretchTurnAndSkew) {
