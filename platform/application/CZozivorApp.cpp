@@ -1,5 +1,6 @@
 #include "application/CZozivorApp.h"
 
+#include "application/TrueSize.h"
 #include "base/Folders.h"
 #include "base/Settings.h"
 #include "base/Strings.h"
@@ -49,6 +50,7 @@ void CZozivorApp::readPreferences(const std::filesystem::path& file) {
   program_.read(file);
   drawings_.read(file);
   views_.read(file);
+  readMeasuredResolution(program_.now);
   // The user finds there what can be set. A file that can't be written has been told of already.
   if (std::error_code none; !std::filesystem::exists(file, none)) {
     JnxPref::IniIoPolicy program(file, program_.section);

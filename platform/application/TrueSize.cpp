@@ -11,18 +11,22 @@ namespace {
 constexpr double metresPerInch = 0.0254;
 constexpr double usual = 96;
 
+/// Each zoom asks for it.
+std::optional<ScreenResolution> measured;
+
 }  // namespace
 
 std::optional<ScreenResolution> measuredResolution() {
-  CZozivorApp* const app = DRAWGetAppInterface();
-  if (!app) return std::nullopt;
+  return measured;
+}
+
+void readMeasuredResolution(const document::PreferenceSet& settings) {
   std::istringstream numbers(
-      document::ownPreference(app->GetAppPrefs(), document::screenResolutionPreference));
-  ScreenResolution measured;
+      document::ownPreference(settings, document::screenResolutionPreference));
+  ScreenResolution read;
+  numbers >> read.across >> read.down;
   const auto isSound = [](double dots) { return dots >= 1 && dots < 1e6; };
-  numbers >> measured.across >> measured.down;
-  return isSound(measured.across) && isSound(measured.down) ? std::optional(measured)
-                                                            : std::nullopt;
+  measured = isSound(read.across) && isSound(read.down) ? std::optional(read) : std::nullopt;
 }
 
 void setMeasuredResolution(const ScreenResolution& resolution) {
@@ -31,11 +35,11 @@ void setMeasuredResolution(const ScreenResolution& resolution) {
   document::setOwnPreference(
       app->GetAppPrefs(), document::screenResolutionPreference,
       std::to_string(resolution.across) + ' ' + std::to_string(resolution.down));
+  readMeasuredResolution(app->GetAppPrefs());
 }
 
 double pixelsPerInch(double scale) {
   CZozivorApp* const app = DRAWGetAppInterface();
-  const auto measured =
-      app && app->GetAppPrefs().GetUseZoom_rel_1to1() ? measuredResolution() : std::nullopt;
-  return measured ? measured->across * metresPerInch : usual * scale;
+  const bool isTrue = measured && app && app->GetAppPrefs().GetUseZoom_rel_1to1();
+  return isTrue ? measured->across * metresPerInch : usual * scale;
 }

@@ -4,6 +4,8 @@
 
 #include <optional>
 
+#include "document/preferences/PreferenceSet.h"
+
 struct ScreenResolution {
   /// Pixels of the screen to a metre.
   double across = 0;
@@ -13,6 +15,8 @@ struct ScreenResolution {
 };
 
 std::optional<ScreenResolution> measuredResolution();
+/// When the settings have been read.
+void readMeasuredResolution(const document::PreferenceSet& settings);
 /// From now on, and in later sessions.
 void setMeasuredResolution(const ScreenResolution& resolution);
 
