@@ -50,8 +50,7 @@ void copyGuidelineSettings(const WPrefsDoc& from, WPrefsDoc& to) {
 }
 
 void copyFileSavingSettings(const WPrefsDoc& from, WPrefsDoc& to) {
-  COPY(SaveExchangeData), COPY(UseExistingThumbnails), COPY(RebuildTextures);
-  COPY(RebuildSpecialEffects), COPY(UseBitmapCompression), COPY(UseGraphicObjCompression);
+  COPY(UseBitmapCompression), COPY(UseGraphicObjCompression);
 }
 
 #undef COPY

@@ -90,10 +90,6 @@
   PREFERENCE(bool, SaveExtFacetSize, false)                                               \
   LIMITED(int, MinCharsToBreak, 3, 0, 1000)                                               \
   /* Saving */                                                                            \
-  PREFERENCE(bool, SaveExchangeData, true)                                                \
-  PREFERENCE(bool, UseExistingThumbnails, true)                                           \
-  PREFERENCE(bool, RebuildTextures, false)                                                \
-  PREFERENCE(bool, RebuildSpecialEffects, false)                                          \
   PREFERENCE(bool, UseBitmapCompression, false)                                           \
   PREFERENCE(bool, UseGraphicObjCompression, true)                                        \
   /* Web pages */                                                                         \
