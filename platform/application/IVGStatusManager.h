@@ -7,6 +7,7 @@
 
 #include "application/Status.h"
 #include "base/Geometry.h"
+#include "document/NodeTypes.h"
 #include "geometry/Segment.h"
 
 class CZozivorView;
@@ -64,7 +65,8 @@ class IVGStatusManager {
                                        Out out) = 0;
   enum class NodeHint { all = 30, kind = 31, chosen = 32 };
   virtual bool ShowNodeHintItf(View view, NodeHint hint, std::size_t nodes, std::size_t parts,
-                               geometry::NodeType type, bool asPoint, Out out) = 0;
+                               geometry::NodeType type, document::PathType kind, bool asPoint,
+                               Out out) = 0;
   enum class Counted { letters = 42 };
   virtual bool ShowToolCountTextItf(View view, int count, Counted kind, bool asPoint, Out out) = 0;
   /// Those that are chosen, as details.
@@ -80,7 +82,9 @@ class IVGStatusManager {
     paragraphSpacing,
     characterSpacing,
     wordSpacing,
-    move = 26
+    /// Without a name.
+    compact,
+    move
   };
   /// How far and in which direction it has gone; of a move also the two ends, as details.
   virtual bool ShowToolOffsetTextItf(View view, Offset kind, Point way, bool asPoints, Out out) = 0;

@@ -83,9 +83,11 @@ std::string nodeCount(const geometry::Path& path) {
   return nodeCount(std::size_t(nodes), std::size_t(parts));
 }
 
-std::string nodeCount(std::size_t nodes, std::size_t parts) {
-  return filled(loadString(parts > 1 ? texts::nodesInParts : texts::nodeCount),
-                {std::to_string(nodes), std::to_string(parts)});
+std::string nodeCount(std::size_t nodes, std::size_t parts, bool isPolygon) {
+  const TextId text = isPolygon   ? parts > 1 ? texts::nodesOfPolygonInParts : texts::nodesOfPolygon
+                      : parts > 1 ? texts::nodesInParts
+                                  : texts::nodeCount;
+  return filled(loadString(text), {std::to_string(nodes), std::to_string(parts)});
 }
 
 std::string chosenCount(std::size_t nodes, std::size_t parts) {

@@ -27,7 +27,7 @@ double roundness(double width, double height, double radius);
 std::string rectangleCorner(const Measures& measures, double width, double height, double radius);
 /// "12 nodes in 2 parts"
 std::string nodeCount(const geometry::Path& path);
-std::string nodeCount(std::size_t nodes, std::size_t parts);
+std::string nodeCount(std::size_t nodes, std::size_t parts, bool isPolygon = false);
 /// "3 nodes chosen in 2 parts"
 std::string chosenCount(std::size_t nodes, std::size_t parts);
 /// "Node after a line (corner)"

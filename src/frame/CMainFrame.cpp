@@ -2,9 +2,11 @@
 #include "module/docview/WVGDoc.h"
 
 #include "application/DefaultStyles.h"
+#include "application/Status.h"
 #include "base/Folders.h"
 #include "base/Log.h"
 #include "base/Settings.h"
+#include "base/Strings.h"
 #include "framework/Commands.h"
 #include "module/app/MainWindowPlacement.h"
 #include "module/app/Moments.h"
@@ -19,6 +21,7 @@
 #include "module/frame/WSUToolboxOptionsPage.h"
 #include "module/frame/WStyleCategory.h"
 #include "names/commands.h"
+#include "names/texts/frame.h"
 #include "panels/UserLibrary.h"
 #include "panels/WCuiOspManager.h"
 #include "tools/base/StateMachine.h"
@@ -93,6 +96,7 @@ const MessageMap& CMainFrame::GetMessageMap() const {
         .message(WM_QUERYENDSESSION, &CMainFrame::OnQueryEndSession)
         .message(WM_ENDSESSION, &CMainFrame::OnEndSession)
         .message(WM_ACTIVATE, &CMainFrame::OnActivate)
+        .message(WM_ENABLE, &CMainFrame::OnEnable)
         .message(WM_TIMER, &CMainFrame::OnTimer);
     map.command(cmd::newWindow, &CMainFrame::OnWindowNew)
         .update(cmd::newWindow, &CMainFrame::OnUpdateWindowNew);
@@ -161,6 +165,16 @@ void CMainFrame::OnEndSession() {
 
 LRESULT CMainFrame::OnActivate(WPARAM isActive) {
   if (isActive.number()) tellMoment(Moment::activated);
+  return Default();
+}
+
+LRESULT CMainFrame::OnEnable(WPARAM isEnabled) {
+  const std::string waits = loadString(texts::dialogIsOpen);
+  if (!isEnabled.number()) {
+    StatusSetMessageText(waits);
+  } else if (StatusGetMessageText() == waits) {
+    StatusClearMessageText();
+  }
   return Default();
 }
 

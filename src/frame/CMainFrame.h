@@ -31,6 +31,8 @@ class CMainFrame : public WCmnUI_MDIFrameWnd {
   void OnEndSession();
   void OnTimer();
   LRESULT OnActivate(WPARAM isActive);
+  /// The status bar says why the window does not answer.
+  LRESULT OnEnable(WPARAM isEnabled);
   void OnWindowNew();
   void OnUpdateWindowNew(CCmdUI& ui);
 

@@ -138,11 +138,13 @@ class ZAdadStatusManager final : public IVGStatusManager {
     return view && tell(status::rectangleCorner(measuresOf(view), size.x, size.y, radius), out);
   }
   bool ShowNodeHintItf(View view, NodeHint hint, std::size_t nodes, std::size_t parts,
-                       geometry::NodeType type, bool asPoint, Out out) override {
+                       geometry::NodeType type, document::PathType kind, bool asPoint,
+                       Out out) override {
     if (asPoint) return showCursorPoint(view, out);
-    return view && tell(hint == NodeHint::kind     ? status::nodeText(type)
-                        : hint == NodeHint::chosen ? status::chosenCount(nodes, parts)
-                                                   : status::nodeCount(nodes, parts),
+    return view && tell(hint == NodeHint::kind ? status::nodeText(type)
+                        : hint == NodeHint::chosen
+                            ? status::chosenCount(nodes, parts)
+                            : status::nodeCount(nodes, parts, kind == document::PathType::polygon),
                         out);
   }
   bool ShowToolCountTextItf(View view, int count, Counted, bool asPoint, Out out) override {
@@ -161,6 +163,7 @@ class ZAdadStatusManager final : public IVGStatusManager {
   }
   bool ShowToolOffsetTextItf(View view, Offset kind, Point way, bool asPoints, Out out) override {
     if (!view || (asPoints && kind != Offset::move)) return false;
+    if (kind == Offset::compact) return tell(tools::offsetText(*view, RealPoint(way)), out);
     const auto row = std::ranges::find(namesOfOffsets, kind, &std::pair<Offset, TextId>::first);
     if (row != std::end(namesOfOffsets)) {
       return tell(tools::spacingText(*view, loadString(row->second), RealPoint(way)), out);

@@ -113,6 +113,11 @@ Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, cons
           endsText(view, from, to)};
 }
 
+std::string offsetText(const CZozivorView& view, RealPoint way) {
+  return filled(loadString(texts::readoutOffset),
+                {pairText(view, loadString(texts::xAndY), way), distanceText(view, length(way))});
+}
+
 std::string spacingText(const CZozivorView& view, const std::string& what, RealPoint way) {
   return filled(loadString(texts::readoutSpacing), {what, distanceText(view, length(way)),
                                                     pairText(view, loadString(texts::xAndY), way)});

@@ -35,6 +35,8 @@ std::string angleText(double degrees);
 Readout boxReadout(const CZozivorView& view, double width, double height, const Matrix& placement);
 /// Something that is taken from one place to another, on a plane that need not be the view's.
 Readout moveReadout(const CZozivorView& view, RealPoint from, RealPoint to, const Matrix& plane);
+/// "0, 5 mm (5 mm)", where there is little room.
+std::string offsetText(const CZozivorView& view, RealPoint way);
 /// "Line spacing: 5 mm (0, 5 mm)", for what is changed by pulling it.
 std::string spacingText(const CZozivorView& view, const std::string& what, RealPoint way);
 /// How far an extrusion reaches, and how it is turned.

@@ -5,9 +5,9 @@
 
 #include "base/Folders.h"
 #include "names/dialogs.h"
-#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
 #include "windows/controls/CButton.h"
+#include "windows/dialogs/DialogTurn.h"
 #include "windows/native/Dialog.h"
 #include "windows/native/WindowInUse.h"
 
@@ -37,7 +37,7 @@ CDialog::~CDialog() {
 }
 
 int CDialog::DoModal() {
-  const UsersTurn turn;
+  const DialogTurn turn;
   result_ = -1;
   isRunning_ = true;
   if (!open(parent_ ? parent_ : usualParent())) {

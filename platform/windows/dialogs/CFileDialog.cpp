@@ -14,8 +14,8 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "names/texts/dialogs.h"
-#include "windows/CWaitCursor.h"
 #include "windows/MessageLoop.h"
+#include "windows/dialogs/DialogTurn.h"
 #include "windows/native/Window.h"
 
 namespace fs = std::filesystem;
@@ -99,7 +99,7 @@ std::unique_ptr<native::Window> CFileDialog::makeNative(const CREATESTRUCT& crea
 }
 
 int CFileDialog::DoModal() {
-  const UsersTurn turn;
+  const DialogTurn turn;
   CREATESTRUCT create;
   create.parent = parent_ ? parent_ : AfxGetMainWnd();
   create.style = 0;

@@ -3,12 +3,12 @@
 #include <QColorDialog>
 #include <QFontDialog>
 
-#include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
+#include "windows/dialogs/DialogTurn.h"
 #include "windows/native/Window.h"
 
 std::optional<std::array<int, 3>> chooseColour(std::array<int, 3> preset) {
-  const UsersTurn turn;
+  const DialogTurn turn;
   const QColor chosen = QColorDialog::getColor(QColor(preset[0], preset[1], preset[2]),
                                                native::widgetOf(AfxGetMainWnd()));
   if (!chosen.isValid()) return {};
@@ -16,7 +16,7 @@ std::optional<std::array<int, 3>> chooseColour(std::array<int, 3> preset) {
 }
 
 std::optional<ChosenFont> chooseFont(const ChosenFont& preset) {
-  const UsersTurn turn;
+  const DialogTurn turn;
   QFont font(native::toQt(preset.face), std::max(preset.points, 1));
   font.setWeight(QFont::Weight(std::clamp(preset.weight, 1, 1000)));
   font.setItalic(preset.italic);

@@ -4,8 +4,8 @@
 #include <QMessageBox>
 #include <QPushButton>
 
-#include "windows/CWaitCursor.h"
 #include "windows/CWinApp.h"
+#include "windows/dialogs/DialogTurn.h"
 #include "windows/native/Window.h"
 #include "windows/native/WindowInUse.h"
 
@@ -79,7 +79,7 @@ int CWinApp::DoMessageBox(const std::string& prompt, UINT type, int helpId, Tick
 }
 
 int ShowMessageBox(const MessageToUser& message) {
-  const UsersTurn turn;
+  const DialogTurn turn;
   CWinApp* const app = AfxGetApp();
   QWidget* owner = native::widgetOf(message.owner);
   if (!owner) owner = native::windowInUse();

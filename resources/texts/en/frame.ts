@@ -56,4 +56,8 @@
   <name/><!-- The property bar while no drawing is open -->
   <message id="bar.new-drawings"><translation>New drawings</translation></message>
 </context>
+<context>
+  <name/><!-- In the status bar while the window waits -->
+  <message id="29546"><extra-name>dialogIsOpen</extra-name><translation>Close the open dialog to go on</translation></message>
+</context>
 </TS>

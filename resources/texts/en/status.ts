@@ -93,6 +93,8 @@
   <message id="28946"><extra-name>atPlace</extra-name><translation>at %1</translation></message>
   <message id="28947"><extra-name>nodeCount</extra-name><translation>%1 nodes</translation></message>
   <message id="28918"><extra-name>nodesInParts</extra-name><translation>%1 nodes in %2 parts</translation></message>
+  <message id="29071"><extra-name>nodesOfPolygon</extra-name><translation>Polygon with %1 nodes</translation></message>
+  <message id="29070"><extra-name>nodesOfPolygonInParts</extra-name><translation>Polygon with %1 nodes in %2 parts</translation></message>
 </context>
 <context>
   <name/><!-- Where a tool draws: %1 is the kind of object, or the layer -->

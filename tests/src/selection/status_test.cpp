@@ -155,6 +155,15 @@ TEST_F(StatusBar, TakesWhatComponentsTellOrGivesThemTheText) {
        },
        "Word spacing: 5 mm"},
       {[&](View view, Out out) {
+         return bar.ShowToolOffsetTextItf(view, Offset::compact, at(3, 4), false, out);
+       },
+       "3, 4 mm (5 mm)"},
+      {[&](View view, Out out) {
+         return bar.ShowNodeHintItf(view, IVGStatusManager::NodeHint::all, 6, 2, {},
+                                    document::PathType::polygon, false, out);
+       },
+       "Polygon with 6 nodes in 2 parts"},
+      {[&](View view, Out out) {
          return bar.ShowScaleInfoItf(view, {2, 3}, 2, {}, false, out);
        },
        "300"},
