@@ -392,7 +392,8 @@ int typeOf(const auto& step) {
 }
 
 std::string textOf(const IDrawTransaction& transaction) {
-  return document::operationName(transaction.GetTransactionID());
+  return transaction.GetName().empty() ? document::operationName(transaction.GetTransactionID())
+                                       : transaction.GetName();
 }
 
 std::string nameOf(const auto& step) {

@@ -3,6 +3,7 @@
 #pragma once
 
 #include <memory>
+#include <string>
 #include <vector>
 
 #include "com/Guid.h"
@@ -28,6 +29,9 @@ class IDrawTransaction {
   /// Tells operations of one type apart. It is the type's number unless it is set.
   int GetTransactionID() const { return id_; }
   void SetTransactionID(int id) { id_ = id; }
+  /// For menus and lists, where its number says too little: "Create rectangle".
+  const std::string& GetName() const { return name_; }
+  void SetName(std::string name) { name_ = std::move(name); }
 
   /// What the operation is told, and what it gives back; null when the type has other data. The
   /// structs stand in the headers below operations/.
@@ -53,6 +57,7 @@ class IDrawTransaction {
 
   const document::TransactionType& type_;
   int id_;
+  std::string name_;
   WNodeHandle anyNode_;
   std::shared_ptr<void> data_;
   std::shared_ptr<const document::Nodes> nodes_;

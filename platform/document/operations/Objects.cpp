@@ -6,19 +6,64 @@
 #include "document/Clones.h"
 #include "document/Log.h"
 #include "document/NumberedProperties.h"
+#include "document/Recipe.h"
 #include "document/TransactionTable.h"
 #include "document/operations/Properties.h"
 #include "names/texts/operations.h"
 
 using document::Subject;
 
+namespace {
+
+using document::PathType;
+
+constexpr std::pair<PathType, TextId> newObjects[] = {
+    {PathType::rectangle, texts::createRectangle},
+    {PathType::ellipse, texts::createEllipse},
+    {PathType::polygon, texts::createPolygon},
+    {PathType::curve, texts::createCurve},
+    {PathType::artisticText, texts::createText},
+    {PathType::paragraphText, texts::createTextFrame},
+    {PathType::guideline, texts::createGuide},
+    {PathType::connector, texts::createConnector}};
+
+/// "Create rectangle"; empty for what has no name of its own, and for objects of several kinds.
+std::string nameOfNew(const document::Nodes& objects) {
+  const auto kindOf = [](const WNodeHandle& object) {
+    return object ? object.GetPathType() : PathType::none;
+  };
+  if (objects.empty()) return {};
+  const PathType kind = kindOf(objects.front());
+  const auto found = std::ranges::find(newObjects, kind, &std::pair<PathType, TextId>::first);
+  const bool isOneKind = std::ranges::all_of(
+      objects, [&](const WNodeHandle& object) { return kindOf(object) == kind; });
+  return isOneKind && found != std::end(newObjects) ? loadString(found->second) : std::string();
+}
+
+bool isCallout(const WNodeHandle& dimension) {
+  const document::Node* const node =
+      dimension.GetDocument()->version().find(dimension.GetStaticID());
+  const auto* const measure = node && node->details && node->details->recipe
+                                  ? node->details->recipe->as<document::DimensionRecipe>()
+                                  : nullptr;
+  return measure && measure->kind == document::DimensionRecipe::Kind::leader;
+}
+
+}  // namespace
+
 Result LogObjectCreate(const Subject& objects) {
-  return document::log(objects, 20);
+  const auto transaction = TRACreateTransaction(objects.document(), 20);
+  if (!objects.isSelection()) transaction->SetName(nameOfNew(objects.nodes()));
+  return TRALogTransaction(transaction, objects);
 }
 
 Result LogDimensionCreate(const Subject& dimension) {
-  IDrawDimensionCreateData data;
-  return document::log(dimension, 353, data, 249);
+  const auto transaction = TRACreateTransaction(dimension.document(), 353);
+  transaction->SetTransactionID(249);
+  const bool isLeader = !dimension.isSelection() && !dimension.nodes().empty() &&
+                        isCallout(dimension.nodes().front());
+  transaction->SetName(loadString(isLeader ? texts::createCallout : texts::createDimension));
+  return TRALogTransaction(transaction, dimension);
 }
 
 Result LogPaste(const Subject& objects) {

@@ -66,6 +66,19 @@
   <message id="operation.no-container"><translation>This object cannot hold others.</translation></message>
 </context>
 <context>
+  <name/><!-- The same for new objects -->
+  <message id="create.rectangle"><translation>Create rectangle</translation></message>
+  <message id="create.ellipse"><translation>Create ellipse</translation></message>
+  <message id="create.polygon"><translation>Create polygon</translation></message>
+  <message id="create.curve"><translation>Create curve</translation></message>
+  <message id="create.text"><translation>Create text</translation></message>
+  <message id="create.text-frame"><translation>Create text frame</translation></message>
+  <message id="create.guide"><translation>Create guide</translation></message>
+  <message id="create.connector"><translation>Create connector</translation></message>
+  <message id="create.dimension"><translation>Create dimension</translation></message>
+  <message id="create.callout"><translation>Create callout</translation></message>
+</context>
+<context>
   <name/><!-- What was done, in the undo menu, by the number of the operation -->
   <message id="undo.8"><translation>Edit</translation></message>
   <message id="undo.16"><translation>Outline colour</translation></message>

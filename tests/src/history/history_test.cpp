@@ -36,6 +36,7 @@ TEST_F(History, AnyStepIsOneClickAway) {
   const RowId all = HistoryRows::present();
   ASSERT_GE(all, 4u);
   EXPECT_THAT(rows.selectedRows(), testing::ElementsAre(all));
+  EXPECT_EQ(HistoryRows().cell(all, 0).text, "Create rectangle");
   click(all - 2);
   EXPECT_EQ(boxes().size(), 2u);
   EXPECT_THAT(rows.selectedRows(), testing::ElementsAre(all - 2));
