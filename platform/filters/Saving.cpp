@@ -6,6 +6,7 @@
 #include "document/DesktopObjects.h"
 #include "document/DocumentData.h"
 #include "document/Extract.h"
+#include "document/operations/Containers.h"
 #include "filters/NativeFile.h"
 #include "filters/PagePicture.h"
 
@@ -30,9 +31,11 @@ std::vector<document::NodeId> pagesOf(const document::Version& version,
 
 /// The user works on, so that his own drawing stays as it is.
 void tidy(document::Drawing& drawing) {
-  if (drawing.version.pages().size() < 2) return;
   document::Draft draft(drawing.version, drawing.lastId);
-  document::sortDesktop(draft, drawing.version.data().activePage);
+  while (!draft.version().data().openContainers.empty()) document::closeContainer(draft);
+  if (draft.version().pages().size() > 1) {
+    document::sortDesktop(draft, draft.version().data().activePage);
+  }
   if (draft.settle()) drawing.version = draft.version();
 }
 

@@ -4,7 +4,6 @@
 
 #include "base/Strings.h"
 #include "base/Text.h"
-#include "document/DocumentData.h"
 #include "module/app/Messages.h"
 #include "module/docservices/CWelcomeDialog.h"
 #include "module/docservices/ServiceCommands.h"
@@ -55,13 +54,8 @@ void updateRecent(WVGApp& app, CCmdUI& ui) {
   updateCommandEnable(ui, place < paths.size());
 }
 
-bool canSave(WVGDoc& document) {
-  return document.version().data().openContainers.empty() &&
-         !document.IsExclusiveOperationRunning();
-}
-
 bool needsSaving(CDocument* document) {
-  return document->IsModified() && canSave(*static_cast<WVGDoc*>(document));
+  return document->IsModified() && !static_cast<WVGDoc*>(document)->IsExclusiveOperationRunning();
 }
 
 void saveAll(WVGApp& app) {
@@ -89,7 +83,7 @@ void updateSave(WVGDoc& document, CCmdUI& ui) {
 }
 
 void updateSaveAs(WVGDoc& document, CCmdUI& ui) {
-  ui.Enable(canSave(document));
+  ui.Enable(!document.IsExclusiveOperationRunning());
 }
 
 void revert(WVGDoc& document) {

@@ -1,6 +1,5 @@
 #include "module/effects/EffectCopies.h"
 
-#include "document/OneStep.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Effects.h"
 #include "document/operations/Objects.h"
@@ -9,6 +8,7 @@
 #include "effects/extrusion/Extrusion.h"
 #include "effects/lens/Lens.h"
 #include "effects/perspective/Perspective.h"
+#include "module/docview/InsetraCommands.h"
 #include "module/states/TargetPicking.h"
 #include "names/commands.h"
 #include "names/texts/operations.h"
@@ -87,24 +87,9 @@ Result copyLens(WVGDoc& document, const WNodeHandle& from) {
 }
 
 Result copyContents(WVGDoc& document, const WNodeHandle& from) {
-  const Node* contents = contentsOf(document.version(), nodeOf(document, from));
+  const Node* const contents = contentsOf(document.version(), nodeOf(document, from));
   if (!contents) return document::refused(texts::operationNoContainer);
-  document::Nodes held;
-  document.version().forEachChild(
-      *contents, [&](const Node& object) { held.push_back(document.handle(object)); });
-  const WNodeHandle container = document.handle(document.selection().first());
-  return document::allOrNothing(document, [&]() -> Result {
-    document::Nodes copies;
-    const Result copied = document.edit([&](document::Draft& draft) {
-      for (const WNodeHandle& object : held) {
-        const Node& target = *draft.find(container.GetStaticID());
-        copies.push_back(document.handle(
-            draft.copy(object.GetStaticID(), document::Spot::directlyInFrontOf(target))));
-      }
-      return Result();
-    });
-    return copied ? LogInsetraPlaceInside({document, copies}, container, true) : copied;
-  });
+  return PlaceCopyInside(document, document.handle(*contents));
 }
 
 }  // namespace

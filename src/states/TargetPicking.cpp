@@ -3,14 +3,13 @@
 #include "base/Strings.h"
 #include "base/Text.h"
 #include "document/DocumentData.h"
-#include "document/EffectGroups.h"
 #include "document/Pick.h"
 #include "document/operations/Arranging.h"
-#include "document/operations/Containers.h"
 #include "document/operations/Properties.h"
 #include "module/app/Messages.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
+#include "module/docview/InsetraCommands.h"
 #include "module/docview/WVGView.h"
 #include "module/frame/WVGEventBroadcaster.h"
 #include "module/states/CopyPropertiesDialog.h"
@@ -34,20 +33,20 @@ constexpr State placing{38, stateClass(0xE4)};
 /// For copyProperties.
 int partsToCopy = 0;
 
-/// An effect holds nothing itself: what it is made from does.
-WNodeHandle containerMeantBy(const WVGDoc& document, const WNodeHandle& clicked) {
-  const document::Node* const node = document.version().find(clicked.GetStaticID());
-  if (!node || !document::isEffectGroup(*node)) return clicked;
-  const std::vector<document::NodeId> controls = document::controlsOf(*node);
-  return controls.empty() ? clicked : document.handle(controls.front());
-}
-
 Result placeInside(WVGDoc& document, const WNodeHandle& clicked) {
-  const WNodeHandle container = containerMeantBy(document, clicked);
-  if (document.selection().contains(container.GetStaticID())) {
-    return Result::failure(loadString(texts::pickingNoContainer));
+  using enum PlaceInsideTarget::Answer;
+  const auto [answer, container] =
+      GetPlaceInsideTarget(document, clicked, document.handles(document.selection().ids()));
+  switch (answer) {
+    case accepted:
+      return PlaceInside(document, container);
+    case refused:
+      return Result::failure(loadString(texts::pickingNotThisContainer));
+    case fullGroup:
+      return Result::failure(loadString(texts::pickingFullGroup));
+    default:
+      return Result::failure(loadString(texts::pickingNoContainer));
   }
-  return LogInsetraPlaceInside(document, container, g_pVGApp->GetAppPrefs().GetAutoCenterInsetra());
 }
 
 Result copyProperties(WVGDoc& document, const WNodeHandle& from) {
@@ -58,6 +57,8 @@ struct TargetCommand {
   UINT command;
   Result (*run)(WVGDoc& document, const WNodeHandle& target);
   const State& state = copying;
+  /// It looks at what was clicked itself, be that a selected object or none.
+  bool takesAny = false;
 };
 
 std::vector<TargetCommand>& commands() {
@@ -71,7 +72,7 @@ std::vector<TargetCommand>& commands() {
        [](WVGDoc& document, const WNodeHandle& target) {
          return LogArrangeAfterObject(document, target);
        }},
-      {cmd::placeInContainer, &placeInside, placing},
+      {cmd::placeInContainer, &placeInside, placing, true},
   };
   return commands;
 }
@@ -127,26 +128,23 @@ class TargetPicking : public IDrawState {
     return hit ? document.handle(document::outermost(version, *hit)) : WNodeHandle();
   }
 
-  void take(WVGView& view, PixelPoint at) {
-    WVGDoc& document = *view.GetDocument();
-    const WNodeHandle target = objectAt(view, at);
-    const bool isOther = target && !document.selection().contains(target.GetStaticID());
+  Result use(WVGDoc& document, const WNodeHandle& target) const {
     const auto row = std::ranges::find(commands(), command_, &TargetCommand::command);
-    if (row == commands().end()) return leave();
-    if (state_.number != placing.number) {
-      leave();
-      if (isOther) tools::report(row->run(document, target));
-      return;
-    }
-    const Result placed = isOther ? row->run(document, target)
-                                  : Result::failure(loadString(texts::pickingNoContainer));
-    if (placed || !wantsAnother(placed)) leave();
+    if (row == commands().end()) return {};
+    const bool isSelected = target && document.selection().contains(target.GetStaticID());
+    if (row->takesAny || (target && !isSelected)) return row->run(document, target);
+    return Result::failure(
+        loadString(isSelected ? texts::pickingIsSelected : texts::pickingNothingThere));
+  }
+
+  void take(WVGView& view, PixelPoint at) {
+    const Result used = use(*view.GetDocument(), objectAt(view, at));
+    if (used || used.systemError() == ECANCELED || !wantsAnother(used)) leave();
   }
 
   static bool wantsAnother(const Result& refused) {
-    return AppMessageBox(
-               {.text = filled(loadString(texts::pickingAnotherContainer), {refused.reason()}),
-                .type = MB_YESNO | MB_ICONQUESTION}) == IDYES;
+    return AppMessageBox({.text = filled(loadString(texts::pickingAnother), {refused.reason()}),
+                          .type = MB_YESNO | MB_ICONQUESTION}) == IDYES;
   }
 
   const State state_;
@@ -183,6 +181,11 @@ void initializeTargetPicking() {
 
 void addTargetCommand(UINT command, Result (*run)(WVGDoc& document, const WNodeHandle& target)) {
   commands().push_back({command, run, copying});
+}
+
+void addTargetCommandOfPanel(UINT command,
+                             Result (*run)(WVGDoc& document, const WNodeHandle& target)) {
+  commands().push_back({command, run, copying, true});
 }
 
 void addTargetCommands(DocumentCommands& map) {

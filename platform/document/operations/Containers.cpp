@@ -79,6 +79,18 @@ const Node* containerOf(const Version& version, const Node& node) {
   return container;
 }
 
+void closeContainer(Draft& draft) {
+  const NodeId id = draft.version().data().openContainers.back();
+  draft.data().openContainers.pop_back();
+  const Node& node = *draft.find(id);
+  const Node* const contents = groupInside(draft.version(), node);
+  if (node.details && node.details->properties.contains(onlyForEditingProperty)) {
+    draft.remove(id);
+  } else if (contents && contents->children.isEmpty()) {
+    draft.remove(contents->id);
+  }
+}
+
 namespace operations {
 
 namespace {
@@ -95,21 +107,49 @@ NodeId openContents(Draft& draft, NodeId container) {
 
 }  // namespace
 
+namespace {
+
+/// A group holds objects in each of its shapes that are still empty.
+void addHolders(const Version& version, const Node& node, std::vector<NodeId>& holders) {
+  if (node.treeNodeType == TreeNodeType::group) {
+    version.forEachChild(node, [&](const Node& member) { addHolders(version, member, holders); });
+  } else if (canHoldObjects(node) && !contentsOf(version, node)) {
+    holders.push_back(node.id);
+  }
+}
+
+std::vector<NodeId> holdersOf(const Version& version, const Node& container) {
+  if (canHoldObjects(container)) return {container.id};
+  std::vector<NodeId> holders;
+  addHolders(version, container, holders);
+  return holders;
+}
+
+}  // namespace
+
 Result placeInside(Work& work, IDrawInsetraPlaceInsideData& data) {
   const Node* container = work.find(data.container);
-  if (!container || !canHoldObjects(*container) || work.isMoving(*container) ||
-      symbolAround(work.version(), *container)) {
+  if (!container || work.isMoving(*container) || symbolAround(work.version(), *container)) {
     return refused(texts::operationNoContainer);
   }
+  const std::vector<NodeId> holders = holdersOf(work.version(), *container);
+  if (holders.empty()) return refused(texts::operationNoContainer);
   const NodeId id = container->id;
   const RealPoint middle = work.version().box(*container).centre();
-  const NodeId contents = openContents(work.draft, id);
   Rect box;
   for (const NodeId object : work.nodes) box.include(work.version().box(work.node(object)));
   const Point offset = data.centres ? rounded(middle - box.centre()) : Point();
-  for (const NodeId object : work.stacked()) {
-    work.draft.move(object, Spot::frontOf(contents));
-    if (offset != Point()) work.draft.shift(object, offset.x, offset.y);
+  std::vector<NodeId> objects = work.stacked();
+  if (offset != Point()) {
+    for (const NodeId object : objects) work.draft.shift(object, offset.x, offset.y);
+  }
+  for (const NodeId holder : holders) {
+    const Spot inside = Spot::frontOf(openContents(work.draft, holder));
+    if (holder != holders.back()) {
+      work.draft.copy(objects, [&inside](const Node&) { return inside; });
+      continue;
+    }
+    for (const NodeId object : objects) work.draft.move(object, inside);
   }
   work.result = std::vector{id};
   return {};
@@ -139,7 +179,7 @@ Result startEditing(Work& work, IDrawInsetraEditData& data) {
   const bool isSymbol = container && work.version().find(definitionOf(*container)) &&
                         container->transformation.isInvertible();
   // What lies in a closed symbol is edited with that.
-  if (!container || !(isSymbol || canHoldObjects(*container)) ||
+  if (!container || !(isSymbol || contentsOf(work.version(), *container)) ||
       symbolAround(work.version(), *work.version().parent(*container)) ||
       open.size() == mostOpenContainers ||
       (!open.empty() && containerOf(work.version(), *container) != work.draft.find(open.back()))) {
@@ -156,26 +196,19 @@ Result stopEditing(Work& work, IDrawInsetraEditData& data) {
   if (work.version().data().openContainers.empty()) return refused(texts::operationNoContainer);
   const NodeId id = work.version().data().openContainers.back();
   const Node* contents = groupInside(work.version(), work.node(id));
-  const bool isEmpty = contents && contents->children.isEmpty();
   const bool isSymbol = work.node(id).treeNodeType == TreeNodeType::symbolInstance;
-  if (isSymbol && isEmpty) return refused(texts::operationEmptySymbol);
-  work.draft.data().openContainers.pop_back();
-  if (isEmpty) work.draft.remove(contents->id);
+  if (isSymbol && contents && contents->children.isEmpty()) {
+    return refused(texts::operationEmptySymbol);
+  }
   data.container = work.document.handle(id);
-  if (isSymbol) {
-    const NodeId definition = definitionOf(work.node(id));
-    if (definition != noNode) {
-      work.draft.changeDetails(definition, [](Details& details) {
-        details.properties[symbolTimeProperty] = secondsNow();
-      });
-    }
+  const NodeId definition = isSymbol ? definitionOf(work.node(id)) : noNode;
+  if (definition != noNode) {
+    work.draft.changeDetails(definition, [](Details& details) {
+      details.properties[symbolTimeProperty] = secondsNow();
+    });
   }
-  if (isSymbol && work.node(id).details->properties.contains(onlyForEditingProperty)) {
-    work.draft.remove(id);
-    work.result.emplace();
-    return {};
-  }
-  work.result = std::vector{id};
+  closeContainer(work.draft);
+  work.result = work.draft.find(id) ? std::vector{id} : std::vector<NodeId>();
   return {};
 }
 

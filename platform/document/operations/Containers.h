@@ -23,13 +23,14 @@ struct IDrawInsetraEditData {
   WNodeHandle container{};
 };
 
-/// What the container holds already stays, behind the new objects.
+/// What the container holds already stays, behind the new objects. In a group each empty shape gets
+/// them.
 Result LogInsetraPlaceInside(const document::Subject& objects, WNodeHandle container, bool centres);
 /// The objects lie in front of the container afterwards, and are selected.
 Result LogInsetraExtract(const document::Subject& document, WNodeHandle container);
 
-/// New objects go into the container until the innermost one that is open is left again. An empty
-/// one becomes an ordinary object then.
+/// New objects go into the container until the innermost one that is open is left again. One that
+/// was emptied becomes an ordinary object then; one that holds nothing cannot be opened.
 Result LogInsetraStartEdit(const document::Subject& document, WNodeHandle container);
 Result LogInsetraStopEdit(const document::Subject& document);
 
@@ -41,10 +42,11 @@ bool CTN_GetAutoTransform(WNodeHandle container);
 Result CTN_SetAutoTransform(const document::Subject& containers, bool follows);
 
 namespace document {
+class Draft;
 struct Work;
 
 /// Containers can be edited inside others up to this depth.
-constexpr std::size_t mostOpenContainers = 5;
+constexpr std::size_t mostOpenContainers = 6;
 
 /// Whether an object has an outline that can hold others.
 bool canHoldObjects(const Node& node);
@@ -52,6 +54,8 @@ bool canHoldObjects(const Node& node);
 const Node* contentsOf(const Version& version, const Node& node);
 /// The innermost container or symbol that a node lies in; null when it lies in none.
 const Node* containerOf(const Version& version, const Node& node);
+/// Leaves the innermost open one. What was there only to edit it goes.
+void closeContainer(Draft& draft);
 
 }  // namespace document
 namespace document::operations {

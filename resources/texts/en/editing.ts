@@ -35,10 +35,15 @@
   <message id="copy-properties.outline-colour"><translation>&amp;Outline colour</translation></message>
   <message id="copy-properties.fill"><translation>&amp;Fill</translation></message>
   <message id="copy-properties.text"><translation>&amp;Text format</translation></message>
-  <message id="picking.another-container"><translation>%1
+  <message id="unlock.unknown"><translation>This version of the program does not know what the selected objects are. Once they are unlocked and changed, the program that made them may no longer understand them.</translation></message>
+  <message id="picking.another"><translation>%1
 
 Do you want to click another object?</translation></message>
+  <message id="picking.nothing-there"><translation>There is no object at this place.</translation></message>
+  <message id="picking.is-selected"><translation>This object is selected itself: it can take over nothing from itself.</translation></message>
   <message id="28792"><extra-name>pickingNoContainer</extra-name><translation>Objects can only be placed in a closed shape.</translation></message>
+  <message id="28793"><extra-name>pickingNotThisContainer</extra-name><translation>This object cannot hold the selected ones. Choose a closed shape, or a group of such shapes.</translation></message>
+  <message id="28804"><extra-name>pickingFullGroup</extra-name><translation>All shapes of this group hold something already..</translation></message>
 </context>
 <context>
   <name/><!-- Arranging and shaping; the steps by the number of their operation -->

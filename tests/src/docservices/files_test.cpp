@@ -8,6 +8,8 @@
 
 #include "base/Files.h"
 #include "document/Version.h"
+#include "document/operations/Containers.h"
+#include "document/operations/Objects.h"
 #include "fills/Outline.h"
 #include "filters/NativeFile.h"
 #include "harness/RunningProgram.h"
@@ -115,6 +117,23 @@ TEST_F(Files, WhatIsDrawnDuringASaveIsStillToBeSaved) {
   command(cmd::closeDrawing);
   EXPECT_EQ(program.app().GetOpenDocumentCount(), 0);
   EXPECT_EQ(objectsInFile("a.plx"), 3u);
+}
+
+TEST_F(Files, TheContentsOfAContainerAreSavedWhileTheyAreEdited) {
+  const WNodeHandle container = document().handle(draw()), inside = document().handle(draw());
+  ASSERT_TRUE(LogInsetraPlaceInside({document(), {inside}}, container, false));
+  ASSERT_TRUE(LogInsetraStartEdit(document(), container));
+  const auto isContainerInFile = [&] {
+    const document::Version saved = contentOf(path("a.plx")).content.version;
+    return contentsOf(saved, *saved.find(container.GetStaticID())) != nullptr;
+  };
+  ASSERT_TRUE(document().DoSave(path("a.plx")));
+  EXPECT_TRUE(isContainerInFile());
+  ASSERT_TRUE(LogObjectDelete({document(), {inside}}));
+  command(cmd::saveDrawing);
+  while (document().file().isSaving()) program.app().TakeTurn();
+  EXPECT_FALSE(isContainerInFile());
+  EXPECT_EQ(CTN_GetEditStackLevel(document()), 0);
 }
 
 TEST_F(Files, WhatASaveReplacesStaysBesideIt) {

@@ -49,7 +49,7 @@ TEST_F(TargetPicking, ACommandTakesTheObjectThatIsClickedNext) {
   EXPECT_EQ(hand.objects().size(), 3u);
 }
 
-TEST_F(TargetPicking, EachTaskHasItsNumberAndAContainerCanBeChosenAgain) {
+TEST_F(TargetPicking, EachTaskHasItsNumberAndAnotherObjectCanBeClicked) {
   draw({0, 0});
   draw({20 * mm, 20 * mm});
   ASSERT_TRUE(program.command(cmd::intersectWithClickedObject));
@@ -60,10 +60,13 @@ TEST_F(TargetPicking, EachTaskHasItsNumberAndAContainerCanBeChosenAgain) {
   // The button that chose the command is let go over the drawing.
   hand.release({10 * mm, 10 * mm});
   EXPECT_EQ(task(), 19);
+  User user(program.frame());
+  user.answers("no object", IDYES);
+  hand.click({-20 * mm, -20 * mm});
+  EXPECT_EQ(task(), 19);
   hand.click({10 * mm, 10 * mm});
   EXPECT_EQ(task(), 1);
 
-  User user(program.frame());
   user.answers("closed shape", IDYES).answers("closed shape", IDNO);
   ASSERT_TRUE(program.command(cmd::placeInContainer));
   hand.click({-20 * mm, -20 * mm});

@@ -313,16 +313,33 @@ TEST_F(Operations, NothingCanLieBesideTheGroupThatHoldsWhatAContainerContains) {
   EXPECT_EQ(node(ids[0]).children.size(), 1u);
 }
 
+TEST_F(Operations, AGroupHoldsObjectsInEachOfItsEmptyShapes) {
+  const auto group = LogGroup(these({0, 1}));
+  ASSERT_TRUE(group);
+  const Rect before = box(ids[2]);
+  ASSERT_TRUE(LogInsetraPlaceInside(these({2}), *group, false));
+  for (const int shape : {0, 1}) {
+    const Node* const contents = contentsOf(document.version(), node(ids[shape]));
+    ASSERT_TRUE(contents);
+    EXPECT_EQ(document.version().box(*contents), before);
+  }
+  EXPECT_FALSE(LogInsetraPlaceInside(these({3}), *group, false)) << "all are full";
+}
+
 TEST_F(Operations, NewObjectsGoIntoTheContainerThatIsEdited) {
+  EXPECT_FALSE(LogInsetraStartEdit(document, handle(0))) << "it is none yet";
+  ASSERT_TRUE(LogInsetraPlaceInside(these({2}), handle(0), false));
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
   EXPECT_EQ(CTN_GetEditStackLevel(document), 0);
   EXPECT_EQ(containerOf(document.version(), node(placeOfNewObjects(document.version()))),
             &node(ids[0]));
   EXPECT_FALSE(LogInsetraStartEdit(document, handle(1)));
+  ASSERT_TRUE(LogObjectDelete(these({2})));
   ASSERT_TRUE(LogInsetraStopEdit(document));
   EXPECT_EQ(contentsOf(document.version(), node(ids[0])), nullptr);
   EXPECT_FALSE(LogInsetraStopEdit(document));
 
+  ASSERT_TRUE(LogInsetraPlaceInside(these({3}), handle(0), false));
   ASSERT_TRUE(LogInsetraStartEdit(document, handle(0)));
   ASSERT_TRUE(LogObjectDelete(these({0})));
   EXPECT_EQ(CTN_GetEditStackLevel(document), -1);

@@ -1,0 +1,112 @@
+#include "module/docview/InsetraCommands.h"
+
+#include "base/Strings.h"
+#include "document/EffectGroups.h"
+#include "document/OneStep.h"
+#include "document/Pick.h"
+#include "document/TextFrames.h"
+#include "document/operations/Containers.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/selection/NodeTests.h"
+#include "names/texts/operations.h"
+
+using document::Node;
+using document::NodeId;
+using document::TreeNodeType;
+using document::Version;
+
+namespace {
+
+using Answer = PlaceInsideTarget::Answer;
+
+/// Whether a test holds for a node or for anything below it.
+template <class Test>
+bool anyWithin(const Version& version, const Node& node, const Test& test) {
+  bool isFound = test(node);
+  version.forEachChild(
+      node, [&](const Node& child) { isFound = isFound || anyWithin(version, child, test); });
+  return isFound;
+}
+
+/// The groups and texts that are made from an object.
+std::vector<NodeId> madeFrom(const Version& version, const Node& node) {
+  std::vector<NodeId> made;
+  if (!node.details) return made;
+  for (const NodeId id : node.details->links.followers) {
+    const Node* const follower = version.find(id);
+    if (follower && (isEffectGroup(*follower) || document::isText(*follower))) made.push_back(id);
+  }
+  return made;
+}
+
+/// A text and its path, an effect and its control, or two that make one effect.
+bool belongTogether(const Version& version, const Node& a, const Node& b) {
+  const std::vector<NodeId> ofA = madeFrom(version, a), ofB = madeFrom(version, b);
+  return std::ranges::count(ofA, b.id) > 0 || std::ranges::count(ofB, a.id) > 0 ||
+         std::ranges::find_first_of(ofA, ofB) != ofA.end();
+}
+
+bool canHold(const Version& version, const Node& container, const Node& object) {
+  const bool takesLenses = container.treeNodeType == TreeNodeType::object &&
+                           !document::isText(container) &&
+                           !selection::isControl(version, container);
+  const auto isLens = [](const Node& node) { return node.details && node.details->lens; };
+  return !version.isWithin(container, object.id) && !belongTogether(version, object, container) &&
+         (takesLenses || !anyWithin(version, object, isLens));
+}
+
+Answer answerFor(const Version& version, const Node& container) {
+  if (container.treeNodeType != TreeNodeType::group) {
+    return document::canHoldObjects(container) ? Answer::accepted : Answer::refused;
+  }
+  if (!anyWithin(version, container, document::canHoldObjects)) return Answer::refused;
+  const bool hasRoom = anyWithin(version, container, [&](const Node& member) {
+    return document::canHoldObjects(member) && !contentsOf(version, member);
+  });
+  return hasRoom ? Answer::accepted : Answer::fullGroup;
+}
+
+}  // namespace
+
+PlaceInsideTarget GetPlaceInsideTarget(const WVGDoc& document, const WNodeHandle& candidate,
+                                       const document::Nodes& objects) {
+  const Version& version = document.version();
+  const Node* container = version.find(candidate.GetStaticID());
+  if (!container) return {};
+  container = &outermost(version, *container);
+  if (isEffectGroup(*container)) {
+    const std::vector<NodeId> controls = controlsOf(*container);
+    if (!controls.empty()) container = version.find(controls.front());
+  }
+  const bool isFit = std::ranges::all_of(objects, [&](const WNodeHandle& each) {
+    const Node* const object = version.find(each.GetStaticID());
+    return !object || canHold(version, *container, *object);
+  });
+  return {isFit ? answerFor(version, *container) : Answer::refused, document.handle(*container)};
+}
+
+Result PlaceInside(const document::Subject& objects, const WNodeHandle& container) {
+  return LogInsetraPlaceInside(objects, container, g_pVGApp->GetAppPrefs().GetAutoCenterInsetra());
+}
+
+Result PlaceCopyInside(WVGDoc& document, const WNodeHandle& group) {
+  const WNodeHandle container = document.handle(document.selection().first());
+  const Node* const source = document.version().find(group.GetStaticID());
+  if (!source || !container) return Result::failure(loadString(texts::operationNoContainer));
+  document::Nodes held;
+  document.version().forEachChild(
+      *source, [&](const Node& object) { held.push_back(document.handle(object)); });
+  return document::allOrNothing(document, [&]() -> Result {
+    document::Nodes copies;
+    const Result copied = document.edit([&](document::Draft& draft) {
+      for (const WNodeHandle& object : held) {
+        const Node& target = *draft.find(container.GetStaticID());
+        copies.push_back(document.handle(
+            draft.copy(object.GetStaticID(), document::Spot::directlyInFrontOf(target))));
+      }
+      return Result();
+    });
+    return copied ? PlaceInside({document, copies}, container) : copied;
+  });
+}
