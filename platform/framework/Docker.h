@@ -25,7 +25,7 @@ struct Docker {
   /// Where it opens until the user moves it: panels on structure above, settings below.
   enum class Stack { structure, settings } stack = Stack::settings;
   bool isOpenAtFirst = false;
-  /// Shows and hides it, and has a tick while it is seen; 0 for none.
+  /// Brings it to the front and closes it, and has a tick while it is open; 0 for none.
   UINT command = 0;
 };
 

@@ -212,6 +212,10 @@ bool WCmnUI_FrameWrkMgr::isDockerVisible(const GUID& docker) const {
   return dockers_ && dockers_->isVisible(docker);
 }
 
+bool WCmnUI_FrameWrkMgr::isDockerOpen(const GUID& docker) const {
+  return dockers_ && dockers_->isOpen(docker);
+}
+
 bool WCmnUI_FrameWrkMgr::showDocker(const GUID& docker, bool on) {
   return dockers_ && dockers_->show(docker, on);
 }

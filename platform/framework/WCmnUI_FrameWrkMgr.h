@@ -92,6 +92,8 @@ class WCmnUI_FrameWrkMgr {
 
   /// Whether the user can see the panel: not one that is closed or behind another.
   bool isDockerVisible(const GUID& docker) const;
+  /// Behind others too.
+  bool isDockerOpen(const GUID& docker) const;
   bool showDocker(const GUID& docker, bool on);
   /// False when there is no such panel, or its window cannot be made.
   bool ToggleDocker(const GUID& docker);

@@ -65,7 +65,7 @@ bool WCmnUI_MDIFrameWnd::OnCmdMsg(UINT id, int code, CCmdUI* ui, CommandHandlerI
     ToggleDocker(*docker);
   } else if (ui) {
     ui->Enable();
-    ui->SetCheck(isDockerVisible(*docker));
+    ui->SetCheck(isDockerOpen(*docker));
   }
   return true;
 }

@@ -199,6 +199,7 @@ void ColourPage::bindPalettes() {
     take(palettes_.swatches.entries()[place].colour);
     show();
   };
+  palettes_.swatches.onRelease = [this] { show(); };
   bindChoice(
       paletteList, [this] { return palettes_.place(); },
       [this](int place) { palettes_.showPalette(place); });

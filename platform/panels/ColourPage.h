@@ -22,7 +22,11 @@ class ColourPage : public BoundPage {
   /// From elsewhere, while the page is shown.
   void setColour(const colour::Colour& colour);
   /// The user has not come to the end yet: he is pointing, or holds an arrow.
-  bool isDragging() const { return field_.isDragging() || isStepping(); }
+  bool isDragging() const {
+    return field_.isDragging() || isStepping() || palettes_.swatches.held();
+  }
+  /// Colours of the palette can be dragged onto objects.
+  void letDragTo(ColourUser& user) { palettes_.swatches.user = &user; }
   const std::optional<fills::Screen>& screen() const { return screen_; }
 
  protected:

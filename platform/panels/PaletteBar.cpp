@@ -7,16 +7,16 @@
 
 namespace panels {
 
-PaletteBar::PaletteBar(OpenPalette palette, ColourUser& user)
-    : palette_(std::move(palette)), user_(user) {}
+PaletteBar::PaletteBar(OpenPalette palette, ColourUser& user) : palette_(std::move(palette)) {
+  this->user = &user;
+}
 
 const MessageMap& PaletteBar::GetMessageMap() const {
   static const auto map =
       MessageMapOf<PaletteBar>(SwatchGrid::GetMessageMap())
-          .message(WM_LBUTTONDOWN, &PaletteBar::OnButtonDown)
-          .message(WM_LBUTTONDBLCLK, &PaletteBar::OnButtonDown)
-          .message(WM_RBUTTONDOWN, &PaletteBar::OnButtonDown)
-          .message(WM_RBUTTONDBLCLK, &PaletteBar::OnButtonDown)
+          .message(WM_LBUTTONDBLCLK, &PaletteBar::OnLButtonDown)
+          .message(WM_RBUTTONDOWN, &PaletteBar::OnLButtonDown)
+          .message(WM_RBUTTONDBLCLK, &PaletteBar::OnLButtonDown)
           .message(WM_CONTEXTMENU, [](PaletteBar&) { return 1; })
           .message(WM_LBUTTONUP,
                    [](PaletteBar& self, WPARAM keys, LPARAM point) {
@@ -24,22 +24,8 @@ const MessageMap& PaletteBar::GetMessageMap() const {
                    })
           .message(WM_RBUTTONUP, [](PaletteBar& self, WPARAM,
                                     LPARAM point) { self.release(point.point(), true); })
-          .message(WM_MOUSEMOVE, &PaletteBar::OnMouseMove)
-          .message(WM_KILLFOCUS,
-                   [](PaletteBar& self) {
-                     if (self.isDragged_) self.endDrag();
-                     self.Invalidate();
-                     return self.Default();
-                   })
           .message(WM_KEYDOWN, &PaletteBar::OnKeyDown);
   return map;
-}
-
-bool PaletteBar::PreTranslateMessage(MSG& message) {
-  // No command may work on a drawing in which a colour is only tried out.
-  if (!isDragged_ || message.message != WM_KEYDOWN) return SwatchGrid::PreTranslateMessage(message);
-  if (message.wParam.number() == VK_ESCAPE) endDrag();
-  return true;
 }
 
 void PaletteBar::refresh() {
@@ -55,52 +41,19 @@ std::string PaletteBar::tipOf(int place) const {
 
 void PaletteBar::pointAt(int place) {
   SwatchGrid::pointAt(place);
-  if (!isDragged_) StatusSetCategoryText(place < 0 ? "" : nameAt(place), StatusPane::information);
-}
-
-LRESULT PaletteBar::OnButtonDown(WPARAM keys, LPARAM point) {
-  endDrag();
-  // Escape has to come here.
-  SetFocus();
-  if (const int place = placeAt(point.point()); place >= 0) held_ = entries()[place].colour;
-  return OnLButtonDown(keys, point);
-}
-
-LRESULT PaletteBar::OnMouseMove(WPARAM keys, LPARAM point) {
-  const LRESULT handled = SwatchGrid::OnMouseMove(keys, point);
-  if (!held_) return handled;
-  isDragged_ = isDragged_ || !GetClientRect().contains(point.point());
-  if (isDragged_) {
-    const bool isForOutline = keys.low() & (MK_SHIFT | MK_RBUTTON);
-    const bool isTaken = user_.dragOver({*held_, isForOutline, ClientToScreen(point.point())});
-    SetCursor(isTaken ? Cursor::bucket : Cursor::grabbing);
-  }
-  return handled;
+  if (!isDragged()) StatusSetCategoryText(place < 0 ? "" : nameAt(place), StatusPane::information);
 }
 
 LRESULT PaletteBar::OnKeyDown(WPARAM key) {
   const bool isUse = key.number() == VK_RETURN || key.number() == VK_SPACE;
-  if (!isUse || chosen() < 0 || held_) return SwatchGrid::OnKeyDown(key);
-  user_.use({entries()[chosen()].colour, isKeyDown(VK_SHIFT), {}});
+  if (!isUse || chosen() < 0 || held()) return SwatchGrid::OnKeyDown(key);
+  user->use({entries()[chosen()].colour, isKeyDown(VK_SHIFT), {}});
   return 0;
 }
 
 void PaletteBar::release(PixelPoint point, bool isForOutline) {
-  const std::optional<colour::Colour> colour = std::exchange(held_, {});
-  if (colour && !GetClientRect().contains(point)) {
-    user_.use({*colour, isForOutline, ClientToScreen(point)});
-  } else if (colour && !isDragged_) {
-    user_.use({*colour, isForOutline, {}});
-  }
-  endDrag();
-}
-
-void PaletteBar::endDrag() {
-  held_.reset();
-  if (!std::exchange(isDragged_, false)) return;
-  SetCursor(Cursor::arrow);
-  StatusSetCategoryText({}, StatusPane::information);
-  user_.endDrag();
+  const std::optional<colour::Colour> colour = held();
+  if (letGo(point, isForOutline) == Drop::onSwatches) user->use({*colour, isForOutline, {}});
 }
 
 }  // namespace panels

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "application/Status.h"
 #include "panels/ColourNames.h"
 #include "panels/Swatch.h"
 #include "windows/Keys.h"
@@ -27,7 +28,11 @@ const MessageMap& SwatchGrid::GetMessageMap() const {
           .message(WM_PAINT, &SwatchGrid::OnPaint)
           .message(WM_SIZE, paintAnew)
           .message(WM_SETFOCUS, paintAnew)
-          .message(WM_KILLFOCUS, paintAnew)
+          .message(WM_KILLFOCUS,
+                   [paintAnew](SwatchGrid& self) {
+                     if (self.isDragged_) self.endDrag();
+                     return paintAnew(self);
+                   })
           .message(WM_SYSCOLORCHANGE, paintAnew)
           .message(WM_LBUTTONDOWN, &SwatchGrid::OnLButtonDown)
           .message(WM_LBUTTONDBLCLK,
@@ -36,10 +41,12 @@ const MessageMap& SwatchGrid::GetMessageMap() const {
                      if (self.onOpen && self.placeAt(point.point()) >= 0) self.onOpen();
                    })
           .message(WM_LBUTTONUP,
-                   [](SwatchGrid& self, WPARAM, LPARAM point) {
+                   [](SwatchGrid& self, WPARAM keys, LPARAM point) {
                      const bool isOnChosen =
                          self.chosen_ >= 0 && self.placeAt(point.point()) == self.chosen_;
+                     const Drop drop = self.letGo(point.point(), keys.low() & MK_SHIFT);
                      if (self.onClick && isOnChosen) self.onClick();
+                     if (self.onRelease && drop == Drop::onSwatches) self.onRelease();
                    })
           .message(WM_MOUSELEAVE, [](SwatchGrid& self) { self.pointAt(-1); })
           .message(WM_MOUSEMOVE, &SwatchGrid::OnMouseMove)
@@ -138,7 +145,20 @@ void SwatchGrid::OnPaint() {
   if (hasMore()) dc.DrawIcon(rectOf(room()), first_ + room() < count() ? "step-down" : "step-up");
 }
 
+bool SwatchGrid::PreTranslateMessage(MSG& message) {
+  // No command may work on a drawing in which a colour is only tried out.
+  if (!isDragged_ || message.message != WM_KEYDOWN) return CWnd::PreTranslateMessage(message);
+  if (message.wParam.number() == VK_ESCAPE) endDrag();
+  return true;
+}
+
 LRESULT SwatchGrid::OnLButtonDown(WPARAM, LPARAM point) {
+  endDrag();
+  if (user) {
+    // Escape has to come here.
+    SetFocus();
+    if (const int place = placeAt(point.point()); place >= 0) held_ = entries_[place].colour;
+  }
   if (const int place = placeAt(point.point()); place >= 0) {
     choose(place);
   } else if (hasMore() && rectOf(room()).contains(point.point())) {
@@ -154,7 +174,31 @@ LRESULT SwatchGrid::OnMouseMove(WPARAM keys, LPARAM point) {
     onMove(place);
   }
   if (place != pointed_) pointAt(place);
-  return Default();
+  if (!held_) return Default();
+  isDragged_ = isDragged_ || !GetClientRect().contains(point.point());
+  if (isDragged_) {
+    const bool isForOutline = keys.low() & (MK_SHIFT | MK_RBUTTON);
+    const bool isTaken = user->dragOver({*held_, isForOutline, ClientToScreen(point.point())});
+    SetCursor(isTaken ? Cursor::bucket : Cursor::grabbing);
+  }
+  return 0;
+}
+
+SwatchGrid::Drop SwatchGrid::letGo(PixelPoint point, bool isForOutline) {
+  const std::optional<colour::Colour> colour = std::exchange(held_, {});
+  const bool isAway = colour && !GetClientRect().contains(point);
+  const bool isPlain = colour && !isAway && !isDragged_;
+  if (isAway) user->use({*colour, isForOutline, ClientToScreen(point)});
+  endDrag();
+  return isAway ? Drop::away : isPlain ? Drop::onSwatches : Drop::none;
+}
+
+void SwatchGrid::endDrag() {
+  held_.reset();
+  if (!std::exchange(isDragged_, false)) return;
+  SetCursor(Cursor::arrow);
+  StatusSetCategoryText({}, StatusPane::information);
+  user->endDrag();
 }
 
 LRESULT SwatchGrid::OnKeyDown(WPARAM key) {

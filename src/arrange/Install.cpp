@@ -1,13 +1,11 @@
 // Panels that put objects in their place and give them exact shapes.
 
-#include "base/Strings.h"
 #include "module/arrange/AlignPanel.h"
 #include "module/arrange/Panels.h"
 #include "module/arrange/PositionAndSize.h"
 #include "module/arrange/WFilletScallopChamferDockWnd.h"
 #include "module/frame/PropertyFields.h"
 #include "names/commands.h"
-#include "names/texts/arrange.h"
 
 namespace arrange {
 
@@ -20,11 +18,10 @@ void install() {
                           .make = framework::panel<WFilletScallopChamferDockWnd>(),
                           .command = cmd::roundAndBevelCorners});
     frame.registerDocker({.id = positionPanel,
-                          .caption = loadString(texts::placePosition),
-                          .make = framework::panel<WPositionDockWnd>()});
-    frame.registerDocker({.id = sizePanel,
-                          .caption = loadString(texts::placeSize),
-                          .make = framework::panel<WSizeDockWnd>()});
+                          .make = framework::panel<WPositionDockWnd>(),
+                          .command = cmd::positionPanel});
+    frame.registerDocker(
+        {.id = sizePanel, .make = framework::panel<WSizeDockWnd>(), .command = cmd::sizePanel});
   });
 }
 

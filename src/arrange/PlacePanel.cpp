@@ -1,6 +1,7 @@
 #include "module/arrange/PlacePanel.h"
 
 #include "module/docview/WVGDoc.h"
+#include "module/selection/NodeTests.h"
 #include "module/selection/SelectionQuestions.h"
 #include "module/technical/MeasureFields.h"
 #include "names/dialogs/PositionPanel.h"
@@ -8,6 +9,19 @@
 
 // Both panels have the same numbers for these.
 namespace ui = dialogs::PositionPanel;
+
+namespace {
+
+bool canPlace(const WVGDoc& document) {
+  return selection::canTransformByValue(document) && !document.GetSelectionInfo().HasGuideline();
+}
+
+/// A group would get a further member.
+bool canCopy(const WVGDoc& document) {
+  return !selection::isInGroup(document.version(), *document.GetSelectionInfo().first());
+}
+
+}  // namespace
 
 void PlacePanel::bindAnchors(int& anchor, std::function<void()> whenChosen) {
   for (int place = 1; place <= 9; ++place) {
@@ -39,8 +53,9 @@ void PlacePanel::Refresh() {
   const WVGDoc* const document = GetActiveVGDocIfIdle();
   const std::uint64_t now = document ? document->GetSelectionInfo().GetSelectionSerial() : 0;
   if (std::exchange(selection_, now) != now) typed_.reset();
-  const bool canApply = document && selection::canTransform(*document);
-  for (const int each : {ui::apply, ui::duplicate, ui::option}) enableItem(each, canApply);
+  const bool canApply = document && canPlace(*document);
+  for (const int each : {ui::apply, ui::option}) enableItem(each, canApply);
+  enableItem(ui::duplicate, canApply && canCopy(*document));
   for (int each = ui::topLeft; each <= ui::bottomRight; ++each) enableItem(each, canApply);
   FieldPanel::Refresh();
 }
@@ -51,7 +66,7 @@ void PlacePanel::onButton(UINT control) {
 
 void PlacePanel::applyTo(bool copy) {
   WVGDoc* const document = GetActiveVGDocIfIdle();
-  if (!document || !selection::canTransform(*document)) return;
+  if (!document || !canPlace(*document)) return;
   tools::report(carryOut(*document, shown(), copy));
   returnToDrawing();
 }

@@ -1,8 +1,10 @@
 // Colours and pens for what is selected, in panels beside the drawing.
 
 #include "module/colours/WColorDockWnd.h"
+#include "module/colours/WPenDockWnd.h"
 #include "module/frame/DockerEvents.h"
 #include "module/frame/PropertyFields.h"
+#include "module/states/TargetPicking.h"
 #include "names/commands.h"
 
 namespace colours {
@@ -12,7 +14,11 @@ void install() {
     frame.registerDocker({.id = dockerIds::colour,
                           .make = framework::panel<WColorDockWnd>(),
                           .command = cmd::colourPanel});
+    frame.registerDocker({.id = dockerIds::pen,
+                          .make = framework::panel<WPenDockWnd>(),
+                          .command = cmd::outlinePanel});
   });
+  addTargetCommandOfPanel(cmd::takeOutlineIntoPanel, &SendOutlineToPenDocker);
 }
 
 }  // namespace colours

@@ -1,5 +1,6 @@
 #include "module/colours/WColorDockWnd.h"
 
+#include "module/frame/Palettes.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "names/dialogs/Colour.h"
 #include "names/dialogs/ColourMixer.h"
@@ -25,6 +26,27 @@ colour::Colour presentColour(Part part) {
 
 }  // namespace
 
+/// A colour that leaves the panel is no longer tried out in the selected objects.
+class WColorDockWnd::Dragging : public panels::ColourUser {
+ public:
+  explicit Dragging(Recolouring& recolouring)
+      : recolouring_(recolouring), drawing_(makeColourUser()) {}
+
+  void use(const panels::ColourUse& use) override {
+    recolouring_.cancel();
+    drawing_->use(use);
+  }
+  bool dragOver(const panels::ColourUse& use) override {
+    recolouring_.cancel();
+    return drawing_->dragOver(use);
+  }
+  void endDrag() override { drawing_->endDrag(); }
+
+ private:
+  Recolouring& recolouring_;
+  std::unique_ptr<panels::ColourUser> drawing_;
+};
+
 WColorDockWnd::WColorDockWnd()
     : WMultiPageDialog(dialogs::colour, {{.make = [] {
                          return std::make_unique<panels::ColourPage>(dialogs::colourMixer,
@@ -46,6 +68,8 @@ bool WColorDockWnd::OnInitDialog() {
   CheckRadioButton(fill, outline, fill);
   CheckDlgButton(atOnce, appliesAtOnce);
   mixer().onChange = [this] { OnMixed(); };
+  dragging_ = std::make_unique<Dragging>(recolouring_);
+  mixer().letDragTo(*dragging_);
   return answer;
 }
 

@@ -4,6 +4,7 @@
 #include "framework/WMultiPageDialog.h"
 #include "module/colours/Recolouring.h"
 #include "panels/ColourPage.h"
+#include "panels/ColourUser.h"
 
 class WColorDockWnd : public WMultiPageDialog {
  public:
@@ -22,6 +23,9 @@ class WColorDockWnd : public WMultiPageDialog {
   void OnApply();
   void OnNone();
 
+  /// Takes colours that are dragged out of the panel.
+  class Dragging;
+  std::unique_ptr<panels::ColourUser> dragging_;
   Recolouring recolouring_;
   Recolouring::Part part_ = Recolouring::Part::fill;
   /// While it shows what is selected, nobody has mixed anything.

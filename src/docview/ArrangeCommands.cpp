@@ -1,15 +1,20 @@
 // Order, groups, locks, and where objects stand to each other.
 
 #include "application/Status.h"
+#include "base/Strings.h"
 #include "document/PageTree.h"
 #include "document/operations/Arranging.h"
 #include "document/operations/Objects.h"
 #include "document/operations/shapes/Alignment.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
 #include "module/docview/CommandSteps.h"
 #include "module/docview/DocumentCommands.h"
 #include "module/docview/SelectionTests.h"
 #include "module/docview/WDrawingInfo.h"
+#include "module/selection/NodeTests.h"
 #include "names/commands.h"
+#include "names/texts/editing.h"
 #include "tools/base/Creation.h"
 #include "tools/base/StateMachine.h"
 
@@ -123,6 +128,22 @@ void distribute(WVGDoc& document, UINT command) {
   mention(LogDistribute(document, data));
 }
 
+/// For objects of a newer version of the program, or of another one.
+bool mayUnlockUnknown(const WVGDoc& document) {
+  WPrefsApp& preferences = g_pVGApp->GetAppPrefs();
+  const bool areUnknown = selection::all(
+      document, [](const auto&, const document::Node& node) { return selection::isUnknown(node); });
+  if (!areUnknown || !preferences.GetWarnUserForOpenUnknownObject()) return true;
+  bool notAgain = false;
+  if (!RunWarningDialog({}, loadString(texts::unlockUnknown), notAgain, true)) return false;
+  preferences.SetWarnUserForOpenUnknownObject(!notAgain);
+  return true;
+}
+
+void unlock(WVGDoc& document) {
+  if (mayUnlockUnknown(document)) tools::report(LogObjectUnlock(document));
+}
+
 }  // namespace
 
 void addArrangeCommands(DocumentCommands& map) {
@@ -140,7 +161,7 @@ void addArrangeCommands(DocumentCommands& map) {
       .update(cmd::lock, &updateWithObjects<1>)
       .command(cmd::lockGuide, &lock)
       .update(cmd::lockGuide, &updateLockGuideline)
-      .command(cmd::unlock, &operate<LogObjectUnlock>)
+      .command(cmd::unlock, &unlock)
       .update(cmd::unlock, &updateUnlock)
       .command(cmd::unlockAll, &unlockAll)
       .update(cmd::unlockAll, &updateUnlockAll);

@@ -19,6 +19,13 @@
 #include "windows/MouseActivation.h"
 #include "windows/transfer/DragScroll.h"
 
+namespace {
+
+/// lParam carries the place.
+constexpr UINT openContextMenu = WM_USER + 0x74;
+
+}  // namespace
+
 WVGView::WVGView() = default;
 
 WVGView::~WVGView() {
@@ -77,6 +84,8 @@ const MessageMap& WVGView::GetMessageMap() const {
     addZoomCommands(map);
     addFeatureCommands(map);
     map.message(WM_DESTROY, &WVGView::OnDestroy)
+        .message(openContextMenu,
+                 [](WVGView& view, WPARAM, LPARAM at) { showViewContextMenu(view, at.point()); })
         .message(WM_SETCURSOR, &WVGView::OnSetCursor)
         .message(WM_MOUSEWHEEL, &WVGView::OnInput<WM_MOUSEWHEEL>)
         .message(WM_MOUSEHWHEEL, &WVGView::OnInput<WM_MOUSEHWHEEL>)
@@ -157,8 +166,9 @@ bool WVGView::PreTranslateMessage(MSG& message) {
   return true;
 }
 
+/// After the click: all that it has changed must be seen while the menu is open.
 void WVGView::ShowContextMenu(PixelPoint at) {
-  showViewContextMenu(*this, at);
+  PostMessage(openContextMenu, {}, at);
 }
 
 /// In the states that draw, and in those that change something by hand.

@@ -31,7 +31,6 @@ void install() {
   addCommands<WVGDoc>(&addEffectCommands);
   addCommands<WVGDoc>(&addBlendCommands);
   addBlendPathPicking();
-  addCommands<CMainFrame>(&addLensCommands);
   addEffectCopies();
   addFields(&registerEffectFields);
   addFields(&registerLensPanel);

@@ -318,16 +318,13 @@ class LensPanel : public panels::BoundPage {
 }  // namespace
 
 void registerLensPanel(WCmnUI_FrameWrkMgr& frame) {
-  frame.registerDocker({dockerIds::lens, loadString(texts::lensPanel), [](CWnd& parent) {
-                          auto panel = std::make_unique<LensPanel>();
-                          panel->Create(dialogs::lensPanel, &parent);
-                          return panel;
-                        }});
-}
-
-void addLensCommands(FrameCommands& map) {
-  map.command(cmd::lens, [](CMainFrame& frame) { frame.ToggleDocker(dockerIds::lens); })
-      .update(cmd::lens, [](CMainFrame& frame, CCmdUI& ui) {
-        ui.SetCheck(frame.isDockerVisible(dockerIds::lens));
-      });
+  frame.registerDocker({.id = dockerIds::lens,
+                        .caption = loadString(texts::lensPanel),
+                        .make =
+                            [](CWnd& parent) {
+                              auto panel = std::make_unique<LensPanel>();
+                              panel->Create(dialogs::lensPanel, &parent);
+                              return panel;
+                            },
+                        .command = cmd::lens});
 }

@@ -25,7 +25,10 @@ namespace selection {
 
 namespace {
 
+// Numbers of states.
+constexpr int editingNodes = 2;
 constexpr int textTool = 7;
+constexpr int editingEnvelope = 22;
 
 /// Whether there is an object to click that is not selected, and passes a test.
 template <class Test>
@@ -101,6 +104,14 @@ bool CanPagesDiffer(const WVGDoc& document) {
 bool canTransform(const WVGDoc& document) {
   const WSelectionInfo& info = document.GetSelectionInfo();
   return info.GetNumSelected() > 0 && !info.HasGuideline() && !info.HasForeignObject();
+}
+
+bool canTransformByValue(const WVGDoc& document) {
+  const WSelectionInfo& info = document.GetSelectionInfo();
+  const int tool = SMGetCurrentStateID(SMGetActiveStateMachine());
+  return info.HasSelection() && !info.IsEditingText() && tool != editingNodes &&
+         tool != editingEnvelope && !info.HasForeignObject() && !info.IsDimensionTextSelected() &&
+         !info.IsSnapConnectLinkSelected();
 }
 
 bool CanUnlock(const WVGDoc& document) {

@@ -18,6 +18,9 @@ bool CanPagesDiffer(const WVGDoc& document);
 
 /// Whether it has a place and a size that the user may change.
 bool canTransform(const WVGDoc& document);
+/// The same for typed values, which must not reach into what a tool is changing at the moment.
+/// Guides can only be moved and turned.
+bool canTransformByValue(const WVGDoc& document);
 bool CanUnlock(const WVGDoc& document);
 bool isOnPrintableLayer(const WVGDoc& document);
 /// For the commands that weld, trim and intersect, among the selected objects or with a clicked

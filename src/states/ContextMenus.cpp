@@ -16,10 +16,12 @@
 #include "names/dialogs/DynamicGuidesPage.h"
 #include "names/dialogs/ExtrusionSettings.h"
 #include "names/dialogs/LensPanel.h"
+#include "names/dialogs/PaperPage.h"
 #include "names/dialogs/ShadowSettings.h"
 #include "names/dialogs/Symbols.h"
 #include "tools/base/Pointing.h"
 #include "tools/base/SelectionBox.h"
+#include "windows/Keys.h"
 
 namespace {
 
@@ -41,6 +43,20 @@ constexpr GUID zoomMenu = "81654ea1-21c6-4b92-92ab-aef5967cdcba"_guid;
 constexpr GUID blendMenu = "8a5f6c77-be4e-4803-a173-98e7cddbfb98"_guid;
 constexpr GUID editedTextMenu = "53ac2b4e-95c0-4cf2-abbc-363fbba3606d"_guid;
 constexpr GUID lockedMenu = "38be0c3e-2472-480a-80c0-c37400ed91c4"_guid;
+
+/// What the last menu was asked for.
+struct {
+  Point place;
+  WNodeHandle object;
+} asked;
+
+void showMenu(WVGView& view, const GUID& menu, PixelPoint at, const WNodeHandle& object) {
+  asked = {view.ZoomMgr()->ZMCgiDPtoLP(at), object};
+  // Bars and panels have to follow what was selected for it before the menu holds them up.
+  CMainFrame& frame = *g_pVGApp->mainFrame();
+  frame.refresh();
+  frame.showContextMenu(menu, view.ClientToScreen(at));
+}
 
 GUID menuForOne(const Node& object) {
   if (object.treeNodeType == TreeNodeType::group)
@@ -102,10 +118,10 @@ void showMenuOfSelection(WVGView& view) {
       view.zoom().ZMCgiLPtoDP(rounded(document.GetSelectionInfo().GetSelectionBBox().centre()));
   const PixelPoint at =
       first && room.contains(middle) ? middle : PixelPoint{room.width() / 2, room.height() / 2};
-  g_pVGApp->mainFrame()->showContextMenu(menu, view.ClientToScreen(at));
+  showMenu(view, menu, at, first ? document.handle(*first) : WNodeHandle());
 }
 
-// Help on what was clicked, which is selected then: where the manual tells of its dialog.
+// Help on what was clicked: where the manual tells of its dialog.
 
 constexpr std::pair<PathType, int> helpTopics[] = {
     {PathType::blend, dialogs::blendSettings},
@@ -118,13 +134,15 @@ constexpr std::pair<PathType, int> helpTopics[] = {
 
 void showHelpOnObject(WVGView& view) {
   const WVGDoc& document = *view.GetDocument();
-  const Node* const object = document.version().find(document.selection().first());
-  int topic = 0;
+  const Node* const object = document.version().find(asked.object.GetStaticID());
+  const Node* const page = document.version().find(document.version().data().activePage);
+  int topic = page->details->page->area().contains(asked.place) ? dialogs::paperPage : 0;
   if (object && object->treeNodeType == TreeNodeType::symbolInstance) {
     topic = dialogs::symbols;
   } else if (object && object->details && object->details->lens) {
     topic = dialogs::lensPanel;
   } else if (object) {
+    topic = 0;
     const auto found =
         std::ranges::find(helpTopics, object->pathType, &std::pair<PathType, int>::first);
     if (found != std::end(helpTopics)) topic = found->second;
@@ -140,6 +158,8 @@ void addContextMenuCommand(ViewCommands& map) {
 
 void showSelectionContextMenu(const WVGDoc& document, PixelPoint at) {
   const Node* first = document.version().find(document.selection().first());
+  asked = {rounded(document.GetSelectionInfo().GetSelectionBBox().centre()),
+           first ? document.handle(*first) : WNodeHandle()};
   g_pVGApp->mainFrame()->showContextMenu(first ? menuForSelection(document, *first) : pageMenu, at);
 }
 
@@ -156,14 +176,29 @@ void showViewContextMenu(WVGView& view, PixelPoint at) {
     return AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::zoomOut);
   }
   GUID menu;
+  WNodeHandle clicked;
   if (const std::optional<GUID> own = menuOfTool(view)) {
     menu = *own;
   } else if (const Node* object = tools::FindObjectUnderRightPress(view, at)) {
-    if (!document.selection().contains(object->id)) tools::selectOnly(document, {object->id});
+    clicked = document.handle(*object);
+    const bool isSelected = document.selection().contains(object->id);
+    if (!isSelected && isKeyDown(VK_SHIFT)) {
+      document.TreeMgr()->SelectNode(clicked);
+    } else if (!isSelected) {
+      tools::selectOnly(document, {object->id});
+    }
     menu = menuForSelection(document, *object);
   } else {
     const Point place = view.ZoomMgr()->ZMCgiDPtoLP(at);
     menu = page->details->page->area().contains(place) ? pageMenu : desktopMenu;
   }
-  g_pVGApp->mainFrame()->showContextMenu(menu, view.ClientToScreen(at));
+  showMenu(view, menu, at, clicked);
+}
+
+Point GetContextMenuPoint() {
+  return asked.place;
+}
+
+WNodeHandle GetContextMenuNode() {
+  return asked.object;
 }

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "base/Geometry.h"
+#include "document/WNodeHandle.h"
 
 class WVGDoc;
 class WVGView;
@@ -10,3 +11,7 @@ class WVGView;
 void showViewContextMenu(WVGView& view, PixelPoint at);
 /// The same for what is selected, wherever it is listed. `at` lies on the screen.
 void showSelectionContextMenu(const WVGDoc& document, PixelPoint at);
+
+/// Of the menu that is open, or was last: the place in the drawing, and the object there or null.
+Point GetContextMenuPoint();
+WNodeHandle GetContextMenuNode();

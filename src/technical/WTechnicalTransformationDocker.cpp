@@ -7,6 +7,7 @@
 #include "document/operations/Transforms.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGView.h"
+#include "module/selection/SelectionQuestions.h"
 #include "module/technical/MeasureFields.h"
 #include "names/texts/status.h"
 #include "names/texts/technical.h"
@@ -174,14 +175,8 @@ Result transform(WVGDoc& document, Page page) {
 
 /// Whether a page has anything to do with what is selected.
 bool canTransform(const WVGDoc& document, Page page) {
-  constexpr int editingNodes = 2, editingEnvelope = 22;
+  if (!selection::canTransformByValue(document)) return false;
   const WSelectionInfo& info = document.GetSelectionInfo();
-  const int tool = SMGetCurrentStateID(SMGetActiveStateMachine());
-  if (!info.HasSelection() || info.IsEditingText() || tool == editingNodes ||
-      tool == editingEnvelope || info.HasForeignObject() || info.IsDimensionTextSelected() ||
-      info.IsSnapConnectLinkSelected()) {
-    return false;
-  }
   if (page == Page::rotate || page == Page::scale || page == Page::skew) {
     if (info.HasOleObject() || info.Has3DObjectDeep()) return false;
   }

@@ -2,12 +2,14 @@
 
 #include <map>
 
+#include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "document/operations/text/EditedLetters.h"
 #include "names/texts/operations.h"
+#include "styles/WStyleList.h"
 
 using document::Subject;
 
@@ -99,6 +101,13 @@ void changeOutlines(Work& work, Change&& change) {
   }
 }
 
+/// A plain one where they get none.
+fills::Outline outlineOfNewObjects(const Version& version) {
+  const fills::Outline& usual =
+      version.data().styles->defaultOf(styles::Kind::graphic)->outline().GetCGEOutline();
+  return usual.isNone() ? fills::Outline() : usual;
+}
+
 }  // namespace
 
 void setFill(Draft& draft, NodeId object, const fills::FillPtr& fill) {
@@ -142,7 +151,7 @@ Result outline(Work& work, IDrawOutlineData& data) {
       outline = fills::Outline::none();
       return;
     }
-    if (outline.isNone()) outline = fills::Outline();
+    if (outline.isNone()) outline = outlineOfNewObjects(work.version());
     outline.colour = data.colour;
     outline.colourStyle = 0;
   });

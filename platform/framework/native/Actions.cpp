@@ -39,6 +39,8 @@ QAction& Actions::of(UINT id) {
     action->setIcon(native::menuIcon(command->icon));
     action->setCheckable(command->kind == Command::Kind::toggle ||
                          command->kind == Command::Kind::choice);
+    // There a tick says that it is on.
+    if (command->kind == Command::Kind::toggle) action->setIconVisibleInMenu(false);
     rename(entry, command->caption);
   } else {
     // An entry of a list, which has nothing to show yet.

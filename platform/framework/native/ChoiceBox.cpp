@@ -13,13 +13,19 @@
 
 namespace framework {
 
+namespace {
+
+constexpr int narrowestIcon = 16;
+
+}  // namespace
+
 ChoiceBox::ChoiceBox(const ChoiceField& field, std::function<void()> leave)
     : field_(field), leave_(std::move(leave)), leaving_(*this, field.settle) {
   setFixedWidth(field.width);
   setSizeAdjustPolicy(AdjustToMinimumContentsLengthWithIcon);
   setMaxVisibleItems(20);
   setFocusPolicy(Qt::StrongFocus);
-  setIconSize({16, 16});
+  setIconSize({narrowestIcon, narrowestIcon});
   if (field.type) {
     setEditable(true);
     setInsertPolicy(NoInsert);
@@ -166,6 +172,10 @@ void ChoiceBox::paintEvent(QPaintEvent*) {
   initStyleOption(&option);
   option.currentText = native::toQt(shown_.text);
   option.currentIcon = iconOf(shown_);
+  // The list may hold wider ones.
+  const PixelSize picture = shown_.picture.size();
+  option.iconSize = {std::max(narrowestIcon, picture.width),
+                     std::max(narrowestIcon, picture.height)};
   painter.drawComplexControl(QStyle::CC_ComboBox, option);
   if (!isEditable()) painter.drawControl(QStyle::CE_ComboBoxLabel, option);
 }

@@ -7,11 +7,13 @@
 #include <QLabel>
 #include <QMenu>
 #include <QScrollArea>
+#include <QStyle>
 #include <QTabBar>
 #include <QToolButton>
 #include <ranges>
 
 #include "base/Strings.h"
+#include "framework/Commands.h"
 #include "names/texts/customise.h"
 #include "windows/native/ThemeIcon.h"
 #include "windows/native/Window.h"
@@ -26,6 +28,10 @@ constexpr int smallScreen = 1280;
 /// Beside the four pixels of the edge by which a panel is made wider.
 constexpr int panelMargin = 4;
 constexpr int titleButtonSize = 28;
+
+/// In the style sheet: tabs without the room for all names show icons.
+constexpr auto showsIcons = "showsIcons";
+constexpr int aroundTabText = 16;
 
 /// Qt refuses a layout that comes from windows with other bars.
 constexpr int layoutVersion = 1;
@@ -87,7 +93,10 @@ class DockWidget : public native::Native<QDockWidget> {
 class Dockers::Panel : public CWnd {
  public:
   Panel(Docker docker, CWnd& frame, QMainWindow& window)
-      : docker_(std::move(docker)), frame_(frame), window_(window) {
+      : docker_(std::move(docker)),
+        frame_(frame),
+        window_(window),
+        shortName_(native::themeIcon(iconOf(docker_.command))) {
     CREATESTRUCT create;
     create.parent = &frame;
     create.title = docker_.caption;
@@ -112,6 +121,15 @@ class Dockers::Panel : public CWnd {
   CWnd* content() const { return content_ && *content_ ? content_.get() : nullptr; }
   bool isOpen() const { return !dock().isHidden(); }
   bool isInFront() const { return isInFront_ && isOpen(); }
+
+  /// In the place of its name, where tabs have no room for that.
+  const QIcon& shortName() const { return shortName_; }
+  /// What it shows beside its name.
+  QIcon ownIcon() const {
+    const QIcon icon = dock().windowIcon();
+    // A window without one of its own answers that of the program.
+    return icon.cacheKey() == QApplication::windowIcon().cacheKey() ? QIcon() : icon;
+  }
 
   bool open() {
     if (!fill()) return false;
@@ -171,9 +189,15 @@ class Dockers::Panel : public CWnd {
     return true;
   }
 
+  static std::string iconOf(UINT command) {
+    const Command* const found = Commands::all().find(command);
+    return found && !found->icon.empty() ? found->icon : "view-form";
+  }
+
   Docker docker_;
   CWnd& frame_;
   QMainWindow& window_;
+  const QIcon shortName_;
   std::unique_ptr<CWnd> content_;
   bool isInFront_ = false;
   QMetaObject::Connection visibility_;
@@ -227,6 +251,11 @@ bool Dockers::isVisible(const GUID& id) const {
   return panel && panel->isInFront();
 }
 
+bool Dockers::isOpen(const GUID& id) const {
+  const Panel* panel = find(id);
+  return panel && panel->isOpen();
+}
+
 bool Dockers::show(const GUID& id, bool on) {
   Panel* panel = find(id);
   if (!panel) return false;
@@ -271,25 +300,41 @@ void Dockers::refresh() {
   }
   // Qt makes the tabs of panels when it needs them.
   for (QTabBar* tabs : window_.findChildren<QTabBar*>(Qt::FindDirectChildrenOnly)) {
-    showIcons(*tabs);
+    fitNames(*tabs);
     if (tabs->contextMenuPolicy() == Qt::CustomContextMenu) continue;
     tabs->setExpanding(false);
+    tabs->setElideMode(Qt::ElideNone);
     tabs->setContextMenuPolicy(Qt::CustomContextMenu);
     QObject::connect(tabs, &QTabBar::customContextMenuRequested, tabs, [this, tabs](QPoint at) {
-      showMenuOf(tabs->tabText(tabs->tabAt(at)).toStdString(), tabs->mapToGlobal(at));
+      showMenuOf(tabs->tabText(tabs->tabAt(at)), tabs->mapToGlobal(at));
     });
   }
 }
 
-void Dockers::showIcons(QTabBar& tabs) const {
-  for (const auto& panel : panels_) {
-    const QIcon icon = panel->isOpen() ? panel->dock().windowIcon() : QIcon();
-    // A window without one of its own answers that of the program.
-    if (icon.isNull() || icon.cacheKey() == QApplication::windowIcon().cacheKey()) continue;
-    for (int i = 0; i < tabs.count(); ++i) {
-      if (tabs.tabText(i) == panel->dock().windowTitle()) tabs.setTabIcon(i, icon);
-    }
+Dockers::Panel* Dockers::panelOfTab(const QString& name) const {
+  const auto found = std::ranges::find_if(panels_, [&name](const auto& panel) {
+    return panel->isOpen() && panel->dock().windowTitle() == name;
+  });
+  return found == panels_.end() ? nullptr : found->get();
+}
+
+void Dockers::fitNames(QTabBar& tabs) const {
+  int needed = 0;
+  for (int i = 0; i < tabs.count(); ++i) {
+    needed += tabs.fontMetrics().horizontalAdvance(tabs.tabText(i)) + aroundTabText;
   }
+  const bool hasRoom = needed <= tabs.width();
+  for (int i = 0; i < tabs.count(); ++i) {
+    const Panel* const panel = panelOfTab(tabs.tabText(i));
+    const QIcon icon = !panel ? QIcon() : hasRoom ? panel->ownIcon() : panel->shortName();
+    if (icon.cacheKey() != tabs.tabIcon(i).cacheKey()) tabs.setTabIcon(i, icon);
+  }
+  if (tabs.property(showsIcons).toBool() != hasRoom) return;
+  tabs.setProperty(showsIcons, !hasRoom);
+  tabs.style()->unpolish(&tabs);
+  tabs.style()->polish(&tabs);
+  QEvent change(QEvent::StyleChange);
+  QApplication::sendEvent(&tabs, &change);
 }
 
 QByteArray Dockers::layout() {
@@ -313,12 +358,10 @@ void Dockers::restore(const QByteArray& layout) {
   fitWidth();
 }
 
-void Dockers::showMenuOf(const std::string& caption, QPoint at) {
-  const auto found = std::ranges::find_if(panels_, [&caption](const auto& panel) {
-    return panel->isOpen() && panel->dock().windowTitle().toStdString() == caption;
-  });
-  if (found == panels_.end()) return;
-  Panel& panel = **found;
+void Dockers::showMenuOf(const QString& name, QPoint at) {
+  Panel* const found = panelOfTab(name);
+  if (!found) return;
+  Panel& panel = *found;
   QMenu menu(&window_);
   menu.addAction(native::toQt(loadString(texts::panelFloat)),
                  [&panel] { panel.dock().setFloating(true); });

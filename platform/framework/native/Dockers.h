@@ -16,6 +16,8 @@ class Dockers {
 
   /// Whether the user can see it: not when it is closed or behind another.
   bool isVisible(const GUID& id) const;
+  /// Behind others too.
+  bool isOpen(const GUID& id) const;
   bool show(const GUID& id, bool on);
   bool isFloating(const GUID& id) const;
   void setFloating(const GUID& id, bool on);
@@ -35,9 +37,11 @@ class Dockers {
 
   Panel* find(const GUID& id) const;
   void arrange();
-  /// Those that panels have set.
-  void showIcons(QTabBar& tabs) const;
-  void showMenuOf(const std::string& caption, QPoint at);
+  /// Null for a tab that is no panel's.
+  Panel* panelOfTab(const QString& name) const;
+  /// Where there is no room for all names, only the panel in front keeps its own.
+  void fitNames(QTabBar& tabs) const;
+  void showMenuOf(const QString& name, QPoint at);
   /// Between the two stacks, as long as the user has not parted it himself.
   void shareHeight();
 

@@ -62,6 +62,20 @@ void widen(QWidget& control) {
   }
 }
 
+/// Numbers with words in front of them, such as X and Y, begin below each other.
+void alignNumbers(const std::vector<FieldControl>& controls) {
+  std::vector<QLabel*> words;
+  int widest = 0;
+  for (const FieldControl& control : controls) {
+    auto* const word = control.widget->findChild<QLabel*>({}, Qt::FindDirectChildrenOnly);
+    if (!word || !control.widget->findChild<QAbstractSpinBox*>({}, Qt::FindDirectChildrenOnly))
+      continue;
+    words.push_back(word);
+    widest = std::max(widest, word->fontMetrics().horizontalAdvance(word->text()));
+  }
+  for (QLabel* word : words) word->setMinimumWidth(widest);
+}
+
 }  // namespace
 
 SectionPart::SectionPart(const Section& section, WSectionPanel& panel, QWidget& place,
@@ -162,6 +176,7 @@ void SectionPart::addRows(const std::vector<SectionRow>& rows, QVBoxLayout& colu
     labels_.push_back(label);
     form->addRow(label, content);
   }
+  alignNumbers(controls_);
   column.addLayout(form);
 }
 

@@ -38,8 +38,6 @@
 </context>
 <context>
   <name/><!-- Position and size -->
-  <message id="place.position"><translation>Position</translation></message>
-  <message id="place.size"><translation>Size</translation></message>
   <message id="place.relative"><translation>Relative to where it is</translation></message>
   <message id="place.duplicate"><translation>Apply to copy</translation></message>
   <message id="place.too-small"><translation>Nothing can be made so small.</translation></message>

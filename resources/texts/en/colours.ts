@@ -7,6 +7,9 @@
   <message id="colours.outline"><translation>Outline</translation></message>
   <message id="colours.none"><translation>No colour</translation></message>
   <message id="colours.at-once"><translation>Apply at once</translation></message>
+  <message id="colours.from-object"><translation>From object…</translation></message>
+  <message id="colours.from-object-tip"><translation>Take over the outline of an object that you click</translation></message>
+  <message id="colours.no-outline"><translation>This object has no outline.</translation></message>
   <message id="colours.add"><translation>Add</translation></message>
 </context>
 </TS>

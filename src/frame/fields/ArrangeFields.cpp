@@ -192,7 +192,9 @@ template <const Axis& axis>
 void stretchTo(double value) {
   const std::optional<double> now = size<axis>();
   // A line has no height that could be stretched.
-  if (!now || *now == 0 || value <= 0) return;
+  if (!now || *now == 0) return;
+  constexpr double least = 3;
+  if (std::abs(value) < least) return MessageBeep();
   const double factor = value / *now;
   const bool keepsRatio = g_pVGApp->GetAppPrefs().GetProportional();
   RealPoint factors{keepsRatio ? factor : 1, keepsRatio ? factor : 1};
@@ -202,14 +204,25 @@ void stretchTo(double value) {
                                            transformsCopy()));
 }
 
-/// Of what the selection is now, so that it always shows the whole.
-std::optional<double> wholeSize() {
-  return selectedBox() ? std::optional(1.0) : std::nullopt;
+/// How far an object has been stretched since it was drawn. Letters have a size of their own.
+template <const Axis& axis>
+double ownScale() {
+  const document::Node* const node = GetActiveVGDoc()->GetSelectionInfo().single();
+  if (!node || node->pathType == document::PathType::artisticText) return 1;
+  const Matrix& matrix = node->transformation;
+  const double scale = &axis == &across ? matrix.xScale() : matrix.yScale();
+  return scale < 0.0001 ? 1 : scale;
 }
 
 template <const Axis& axis>
-void scaleBy(double factor) {
-  if (const std::optional<double> now = size<axis>()) stretchTo<axis>(*now * factor);
+std::optional<double> scale() {
+  return selectedBox() ? std::optional(ownScale<axis>()) : std::nullopt;
+}
+
+template <const Axis& axis>
+void scaleTo(double value) {
+  if (const std::optional<double> now = size<axis>())
+    stretchTo<axis>(*now * value / ownScale<axis>());
 }
 
 NumberFormat percentFormat() {
@@ -310,7 +323,7 @@ template <const Axis& axis>
 NumberField sizeField(TextId name) {
   return {{loadString(name), ""},
           84,
-          [] { return lengthAlong(axis, 0); },
+          [] { return lengthAlong(axis, -farthest); },
           &size<axis>,
           &stretchTo<axis>};
 }
@@ -339,8 +352,8 @@ void registerArrangeFields(WCmnUI_FrameWrkMgr& frame) {
   };
   frame.registerFields(
       cmd::objectScale,
-      {NumberField{{"", "transform-scale"}, 64, &percentFormat, &wholeSize, &scaleBy<across>},
-       NumberField{{}, 64, &percentFormat, &wholeSize, &scaleBy<up>}});
+      {NumberField{{"", "transform-scale"}, 64, &percentFormat, &scale<across>, &scaleTo<across>},
+       NumberField{{}, 64, &percentFormat, &scale<up>, &scaleTo<up>}});
   frame.registerFields(cmd::centreOfRotation,
                        {centreField<across>(texts::barX), centreField<up>(texts::barY)});
   const auto skew = [] { return NumberFormat{.range = {-75, 75}, .unit = Unit::degree}; };

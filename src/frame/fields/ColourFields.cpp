@@ -4,6 +4,7 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Remembered.h"
+#include "module/frame/fields/Various.h"
 #include "module/selection/ObjectDescription.h"
 #include "names/commands.h"
 #include "names/texts/frame.h"
@@ -70,7 +71,7 @@ colour::Colour outlineColour() {
 
 Choice shownFill() {
   const fills::FillPtr fill = WTBItemsMgr().fill();
-  if (!fill) return {};
+  if (!fill) return variousChoice();
   static Remembered<fills::Fill> remembered;
   return remembered.get(fill, [](const fills::Fill& shown) {
     return Choice{shown.isNone() ? panels::nameOf({}) : describeFill(shown), "",
@@ -80,7 +81,7 @@ Choice shownFill() {
 
 Choice shownOutlineColour() {
   const fills::OutlinePtr outline = WTBItemsMgr().outline();
-  if (!outline) return {};
+  if (!outline) return variousChoice();
   static Remembered<fills::Outline> remembered;
   return remembered.get(outline, [](const fills::Outline& shown) {
     return Choice{panels::nameOf(shown.isNone() ? colour::Colour() : shown.colour), "",
@@ -110,7 +111,7 @@ ChoiceField kindField() {
   };
   const auto shown = [] {
     const fills::FillPtr fill = WTBItemsMgr().fill();
-    return Choice{fill ? nameOf(fill->kind()) : "", ""};
+    return fill ? Choice{nameOf(fill->kind()), ""} : variousChoice();
   };
   const auto choose = [](std::size_t place) {
     const WTBItemsMgr items;

@@ -5,6 +5,7 @@
 #include "module/frame/PropertyFields.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "module/frame/fields/Remembered.h"
+#include "module/frame/fields/Various.h"
 #include "names/commands.h"
 #include "names/texts/status.h"
 #include "panels/OutlineSamples.h"
@@ -53,7 +54,7 @@ std::vector<Choice> widthChoices() {
 
 Choice shownWidth() {
   const fills::OutlinePtr outline = WTBItemsMgr().outline();
-  if (!outline) return {GetActiveVGDoc() ? loadString(texts::statusDiffers) : "", ""};
+  if (!outline) return variousChoice();
   return {widthText(outline->isNone() ? 0 : std::max(outline->width, 1)), ""};
 }
 
@@ -74,7 +75,8 @@ Result typeWidth(const std::string& text) {
 template <std::uint32_t parts>
 Choice shownParts() {
   const fills::OutlinePtr outline = WTBItemsMgr().outline();
-  if (!outline || outline->isNone()) return {};
+  if (!outline) return variousChoice();
+  if (outline->isNone()) return {};
   static Remembered<Outline> remembered;
   return remembered.get(outline, [](const Outline& shown) {
     Outline sample(shown.width);

@@ -1,11 +1,16 @@
-// The panel that mixes colours.
+// The panels for colours and outlines.
+#include "document/operations/Properties.h"
 #include "framework/WMultiPageDialog.h"
 #include "module/arrange/Panels.h"
 #include "module/frame/DockerEvents.h"
 #include "names/dialogs/Colour.h"
 #include "names/dialogs/ColourMixer.h"
+#include "names/dialogs/OutlinePanel.h"
+#include "panels/SwatchGrid.h"
 #include "src/docview/Editing.h"
+#include "src/states/Hand.h"
 #include "windows/controls/CButton.h"
+#include "windows/controls/WNumbox.h"
 
 using testing::Each;
 
@@ -67,4 +72,62 @@ TEST_F(Editing, PanelsStayQuietWhenTheirDrawingIsClosedUnderThem) {
   ASSERT_TRUE(program.command(cmd::newDrawing));
   program.settle();
   EXPECT_TRUE(boxes().empty());
+}
+
+TEST_F(Editing, AColourIsDraggedOutOfItsPanelOntoAnObject) {
+  const WNodeHandle target = draw(square(0, 0)), selected = draw(square(40, 0));
+  ASSERT_TRUE(program.command(cmd::colourPanel));
+  program.settle();
+  auto& panel = dynamic_cast<WMultiPageDialog&>(*program.frame().dockerWindow(dockerIds::colour));
+  auto& swatches = *panel.activePage()->GetDlgItem<panels::SwatchGrid>(dialogs::ColourMixer::grid);
+  const PixelRect cell = swatches.cellOf(3);
+  const PixelPoint onto =
+      swatches.ScreenToClient(program.view().ClientToScreen(Hand(program).pixelOf(at(5, 5))));
+  const fills::FillPtr before = node(selected).fill;
+  test_input::press(swatches, {cell.left + 5, cell.top + 5});
+  test_input::move(swatches, onto);
+  test_input::release(swatches, onto);
+  program.settle();
+  ASSERT_TRUE(node(target).fill);
+  EXPECT_EQ(*node(target).fill, fills::Fill(swatches.entries()[3].colour));
+  EXPECT_EQ(node(selected).fill, before);
+}
+
+TEST_F(Editing, TheOutlinePanelChangesWhatIsSelectedAndTakesOverOtherOutlines) {
+  namespace ui = dialogs::OutlinePanel;
+  const WNodeHandle thick = draw(square(0, 0));
+  ASSERT_TRUE(
+      LogPenOutline(drawing(), WOutlineHandle(fills::Outline(3 * mm)), WOutlineFlags::width));
+  const WNodeHandle other = draw(square(20, 0));
+  ASSERT_TRUE(program.command(cmd::outlinePanel));
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::pen));
+  const std::size_t steps = history().GetNumUndos();
+  const auto enter = [&](std::int32_t width) {
+    panel.GetDlgItem<WNumbox>(ui::widthBox)->SetValue(width);
+    panel.SendMessage(WM_COMMAND, {ui::widthBox, NBN_CHANGE});
+    program.settle();
+  };
+  enter(mm);
+  EXPECT_EQ(node(other).outline->width, mm);
+  EXPECT_EQ(history().GetNumUndos(), steps + 1);
+
+  panel.GetDlgItem<CButton>(ui::takeOver)->Click();
+  program.settle();
+  Hand(program).click(at(0, 5));
+  EXPECT_EQ(panel.GetDlgItem<WNumbox>(ui::widthBox)->GetValue(), 3 * mm);
+  EXPECT_EQ(node(other).outline->width, 3 * mm);
+  EXPECT_EQ(selected(), document::Nodes{other});
+
+  // What waits for "Apply" is not meant for others.
+  panel.GetDlgItem<CButton>(ui::atOnce)->Click();
+  enter(2 * mm);
+  EXPECT_EQ(node(other).outline->width, 3 * mm);
+  select({thick});
+  program.settle();
+  EXPECT_FALSE(panel.GetDlgItem(ui::apply)->IsWindowEnabled());
+  enter(2 * mm);
+  panel.GetDlgItem<CButton>(ui::apply)->Click();
+  EXPECT_EQ(node(thick).outline->width, 2 * mm);
+  panel.GetDlgItem<CButton>(ui::atOnce)->Click();
 }

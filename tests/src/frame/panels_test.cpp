@@ -1,9 +1,11 @@
 // What a panel says about its own place.
 #include <gtest/gtest.h>
 
+#include "framework/Commands.h"
 #include "harness/RunningProgram.h"
 #include "module/frame/CMainFrame.h"
 #include "module/frame/DockerEvents.h"
+#include "names/commands.h"
 
 TEST(Panels, NameTheirTabAndTakeTheirUsualSizeWhenTheWindowCloses) {
   RunningProgram program;
@@ -29,4 +31,30 @@ TEST(Panels, NameTheirTabAndTakeTheirUsualSizeWhenTheWindowCloses) {
 
   frame.showDocker(dockerIds::transformations, false);
   EXPECT_FALSE(frame.dockerWindow(dockerIds::transformations));
+}
+
+TEST(Panels, StandInOneMenuWithATickWhileTheyAreOpen) {
+  RunningProgram program;
+  CMainFrame& frame = program.frame();
+  const auto* const menu = framework::findItem(frame.workspace().menus, "Window");
+  ASSERT_TRUE(menu);
+  const auto* const panels = framework::findItem(menu->items, "Panels");
+  ASSERT_TRUE(panels);
+  for (const framework::Command& each : framework::Commands::all().list()) {
+    if (!frame.dockerOfCommand(each.id)) continue;
+    EXPECT_EQ(std::ranges::count(panels->items, each.id, &framework::Item::command), 1)
+        << each.caption;
+  }
+  const auto isTicked = [&frame](UINT command) {
+    CCmdUI state(command);
+    state.DoUpdate(frame);
+    return state.check() != 0;
+  };
+  ASSERT_TRUE(frame.showDocker(dockerIds::transformations, true));
+  ASSERT_TRUE(frame.showDocker(dockerIds::properties, true));
+  program.settle();
+  // It lies behind the properties.
+  EXPECT_FALSE(frame.isDockerVisible(dockerIds::transformations));
+  EXPECT_TRUE(isTicked(cmd::technicalTransformation));
+  EXPECT_FALSE(isTicked(cmd::undoHistory));
 }

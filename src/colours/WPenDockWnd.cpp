@@ -1,0 +1,119 @@
+#include "module/colours/WPenDockWnd.h"
+
+#include <cmath>
+
+#include "base/Strings.h"
+#include "document/operations/Properties.h"
+#include "module/app/WVGApp.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "module/frame/TryOut.h"
+#include "module/frame/WTBItemsMgr.h"
+#include "names/commands.h"
+#include "names/dialogs/OutlinePanel.h"
+#include "names/texts/colours.h"
+#include "names/texts/editing.h"
+
+namespace {
+
+using fills::Outline;
+
+namespace ui = dialogs::OutlinePanel;
+
+constexpr PixelSize previewSize{232, 48};
+
+/// For as long as the program runs.
+bool appliesAtOnce = true;
+
+Unit unitOfWidths() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  return document ? document->version().preferences().GetOutlineThicknessUnits() : Unit::millimetre;
+}
+
+}  // namespace
+
+WPenDockWnd::WPenDockWnd()
+    : OutlinePage(dialogs::outlinePanel, Outline(), unitOfWidths(), previewSize) {
+  onChange = [this] { changed(); };
+}
+
+LRESULT WPenDockWnd::WindowProc(UINT message, WPARAM wParam, LPARAM lParam) {
+  if (message == WM_IDLEUPDATECMDUI) refresh();
+  if (message == WM_SHOWOUTLINE) {
+    if (const auto* const taken = lParam.record<Outline>()) take(*taken);
+    return 1;
+  }
+  return OutlinePage::WindowProc(message, wParam, lParam);
+}
+
+void WPenDockWnd::bind() {
+  OutlinePage::bind();
+  bindButton(ui::takeOver,
+             [] { AfxGetMainWnd()->PostMessage(WM_COMMAND, cmd::takeOutlineIntoPanel); });
+  bindCheck(
+      ui::atOnce, [] { return appliesAtOnce; }, [](bool on) { appliesAtOnce = on; });
+  bindButton(ui::apply, [this] { apply(); });
+}
+
+void WPenDockWnd::showRest() {
+  OutlinePage::showRest();
+  const WTBItemsMgr items;
+  enableItem(ui::takeOver, GetActiveVGDocIfIdle() != nullptr);
+  enableItem(ui::apply, items.isAvailable() && changes.isDirty());
+}
+
+/// What the user has set for the selected objects does not go to others.
+void WPenDockWnd::refresh() {
+  const WVGDoc* const document = GetActiveVGDocIfIdle();
+  const std::pair now(document, document ? document->GetSelectionInfo().GetSelectionSerial() : 0);
+  const fills::OutlinePtr present = WTBItemsMgr().someOutline();
+  const bool isOther = std::exchange(selection_, now) != now;
+  if (!isOther && (changes.isDirty() || present == shown_)) return;
+  shown_ = present;
+  changes = {};
+  outline = present->isNone() ? Outline() : *present;
+  if (unit != unitOfWidths()) showIn(unitOfWidths());
+  show();
+}
+
+void WPenDockWnd::take(const Outline& taken) {
+  outline = taken;
+  changes = WOutlineFlags::all();
+  show();
+}
+
+/// With nothing selected the outline is for all that is drawn next: that is not done in passing.
+void WPenDockWnd::changed() {
+  const WTBItemsMgr items;
+  if (!appliesAtOnce || !changes.isDirty() || items.target() != ItemGroupTarget_Selection) return;
+  if (!isStepping()) return apply();
+  tryWhileHeld([this] { (void)LogPenOutline(*GetActiveVGDoc(), outline, changes); });
+}
+
+void WPenDockWnd::apply() {
+  tryWhileHeld({});
+  if (!checkDashes()) return;
+  const WTBItemsMgr items;
+  if (!items.isAvailable()) return MessageBeep();
+  items.applyOutline(outline, std::exchange(changes, {}));
+  refresh();
+}
+
+void WPenDockWnd::OnOK() {
+  if (takeTyped() && changes.isDirty()) apply();
+}
+
+Result SendOutlineToPenDocker(WVGDoc& document, const WNodeHandle& object) {
+  const document::Node* const node = document.version().find(object.GetStaticID());
+  if (!node) return Result::failure(loadString(texts::pickingNothingThere));
+  if (!node->outline) return Result::failure(loadString(texts::coloursNoOutline));
+  Outline outline = *node->outline;
+  if (outline.scalesWithObject && node->pathType != document::PathType::paragraphText) {
+    const Matrix& matrix = node->transformation;
+    outline.width = toUnit(outline.width * std::sqrt(matrix.xScale() * matrix.yScale()));
+  }
+  g_pVGApp->mainFrame()->SendMessageToDocker(dockerIds::pen, WM_SHOWOUTLINE, {},
+                                             LPARAM::lent(outline));
+  return {};
+}
