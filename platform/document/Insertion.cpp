@@ -1,8 +1,10 @@
 #include "document/Insertion.h"
 
+#include "document/ColourFollowing.h"
 #include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/SymbolCopies.h"
+#include "document/operations/Properties.h"
 #include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
@@ -51,10 +53,15 @@ std::vector<NodeId> insertObjects(Draft& draft, const Version& other,
   takeStyles(draft, other);
   const NodeId place = placeOfNewObjects(draft.version());
   const NodeId guides = guidesLayerOf(draft.version());
-  return copyWithSymbols(draft, other, objects, [&](const Node& object) {
+  const auto copies = copyWithSymbols(draft, other, objects, [&](const Node& object) {
     const bool isGuideline = object.pathType == PathType::guideline && guides != noNode;
     return Spot::frontOf(isGuideline ? guides : place);
   });
+  // What follows a colour style that is known here takes the colour that it has here.
+  const auto colours = draft.version().data().colourStyles;
+  ColourFollowing following(*colours);
+  for (const NodeId id : objectsBelow(draft.version(), copies)) following.run(draft, id);
+  return copies;
 }
 
 void changePlane(Draft& draft, const std::vector<NodeId>& objects, const Matrix& from,

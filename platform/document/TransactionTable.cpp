@@ -11,6 +11,7 @@
 #include "document/operations/BitmapMaking.h"
 #include "document/operations/BitmapPixels.h"
 #include "document/operations/Bitmaps.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/DocumentPreferences.h"
 #include "document/operations/Effects.h"

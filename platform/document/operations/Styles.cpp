@@ -6,8 +6,11 @@
 #include "document/DocumentData.h"
 #include "document/Insertion.h"
 #include "document/Log.h"
+#include "document/StyledLook.h"
+#include "document/TEXT.h"
 #include "document/TextFrames.h"
 #include "document/TransactionTable.h"
+#include "document/ZAdadTransDoc.h"
 #include "document/operations/Properties.h"
 #include "document/operations/shapes/PagePaths.h"
 #include "names/texts/operations.h"
@@ -20,13 +23,6 @@ namespace {
 Outcome<WStylePtr> logStyle(const Subject& document, int type, IDrawStyleData data) {
   if (Result result = document::log(document, type, data); !result) return result;
   return data.style;
-}
-
-template <class Data>
-Result logColourStyles(const Subject& document, int type, document::ColourStylesData styles) {
-  Data data;
-  static_cast<document::ColourStylesData&>(data) = std::move(styles);
-  return document::log(document, type, data);
 }
 
 }  // namespace
@@ -88,22 +84,6 @@ Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file,
   return document::log({document, {}}, 135, data);
 }
 
-Result LogColorStylesAutoCreate(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesAutoCreateData>(document, 234, std::move(styles));
-}
-
-Result LogColorStylesMove(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesMoveData>(document, 236, std::move(styles));
-}
-
-Result LogColorStylesDelete(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesDeleteData>(document, 237, std::move(styles));
-}
-
-Result LogColorStylesUpdate(const Subject& document, document::ColourStylesData styles) {
-  return logColourStyles<IDrawColorStylesUpdateData>(document, 238, std::move(styles));
-}
-
 namespace document {
 
 namespace {
@@ -112,40 +92,55 @@ using text::Field;
 
 constexpr std::uint64_t largestStyleSheet = 64 << 20;
 
-styles::Kind kindOf(const Node& object) {
-  switch (object.pathType) {
-    case PathType::artisticText:
-      return styles::Kind::artisticText;
-    case PathType::paragraphText:
-      return styles::Kind::paragraphText;
-    default:
-      return styles::Kind::graphic;
-  }
-}
-
-const text::Story* storyOf(const Node& object) {
-  return object.details ? object.details->story.get() : nullptr;
-}
-
 /// How objects name the style that they follow. Paragraphs name default styles too.
 std::string keyOf(const WStyle& style) {
   return style.IsDefault() ? std::string() : style.GetName();
 }
 
-void wear(Draft& draft, NodeId id, const WStyle& style) {
+/// Of a text the letters that are named.
+void wear(Draft& draft, NodeId id, const WStyle& style, text::Range letters) {
   const Node& object = *draft.find(id);
-  if (style.kind() == styles::Kind::graphic) {
+  const bool isForObjects = style.kind() == styles::Kind::graphic;
+  if (isText(object)) {
+    const text::Story& story = *object.details->story;
+    setStory(draft, id, story.apply(letters, lookFrom(style, object)).story);
+    leaveToObject(draft, id);
+  } else if (isForObjects) {
     setFill(draft, id, style.fill().GetRefCountFill());
     setOutline(draft, id, style.outline().GetRefCountOutline());
-  } else if (const text::Story* story = storyOf(object)) {
-    TXT_Attributes attributes = style.GetProperties();
-    attributes.paragraph.style = style.GetName();
-    attributes.set.add(Field::style);
-    setStory(draft, id, story->apply({0, story->length()}, attributes).story);
-  } else {
-    return;
+    draft.changeDetails(id, [&](Details& details) { details.style = keyOf(style); });
   }
-  draft.changeDetails(id, [&](Details& details) { details.style = keyOf(style); });
+}
+
+/// From the start of the first paragraph to the end of the last one.
+text::Range wholeParagraphs(const text::Story& story, text::Range range) {
+  const int last = story.place(range.end).paragraph;
+  return {story.position({story.place(range.begin).paragraph, 0}),
+          story.position({last, story.paragraph(last).length()})};
+}
+
+/// What an operation on styles is for.
+struct Stretch {
+  NodeId object;
+  /// Of its text.
+  text::Range letters = {};
+};
+
+std::vector<Stretch> stretchesOf(const Work& work) {
+  TEXT* const edited = work.isOnSelection && work.nodes.size() == 1
+                           ? work.document.text(work.nodes.front())
+                           : nullptr;
+  if (edited && edited->GetEditState() == TEXT::EditState::onScreen) {
+    return {{work.nodes.front(), wholeParagraphs(*edited->story(), edited->GetSelection())}};
+  }
+  std::vector<Stretch> stretches;
+  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
+    const Node& object = work.node(id);
+    stretches.push_back({id});
+    if (isText(object))
+      stretches.back().letters = wholeParagraphs(*object.details->story, rangeOfFrame(object));
+  }
+  return stretches;
 }
 
 /// A style before and after an operation; null when it is deleted.
@@ -169,7 +164,7 @@ class Following {
   void run() {
     if (changes_.empty()) return;
     for (const NodeId id : objectsBelow(draft_.version(), {pagesRoot, masterRoot, symbolRoot})) {
-      if (storyOf(*draft_.find(id))) {
+      if (isText(*draft_.find(id))) {
         followText(id);
       } else {
         followGraphic(id);
@@ -212,31 +207,40 @@ class Following {
   }
 
   void followText(NodeId id) {
-    const styles::Kind kind = kindOf(*draft_.find(id));
+    const Node& text = *draft_.find(id);
     // The frames of one story share it: the first one changes it for all.
-    if (draft_.find(id)->details->frame == 0) {
-      const std::shared_ptr<const text::Story> before = draft_.find(id)->details->story;
-      std::shared_ptr<const text::Story> story = before;
-      for (int i = 0; i < story->paragraphCount(); ++i) {
-        const text::Paragraph& paragraph = story->paragraph(i);
-        if (const StyleChange* change = changeOf(kind, paragraph.format->style)) {
-          const int start = story->position({i, 0});
-          const text::Range range{start, start + paragraph.length()};
-          story = story->apply(range, difference(*change, story->attributes(range))).story;
-        }
+    if (text.details->frame != 0) return;
+    const std::shared_ptr<const text::Story> before = text.details->story;
+    std::shared_ptr<const text::Story> story = before;
+    for (int i = 0; i < story->paragraphCount(); ++i) {
+      const text::Paragraph& paragraph = story->paragraph(i);
+      const StyleChange* change = changeOf(styleKindOf(text), paragraph.format->style);
+      if (!change) continue;
+      const int start = story->position({i, 0});
+      // Words that have something of their own keep that, and follow in all else.
+      int begin = 0;
+      for (const text::Run& run : std::vector(paragraph.runs)) {
+        const text::Range range{start + begin, start + run.end};
+        begin = run.end;
+        story = story->apply(range, difference(*change, text, lookOf(text, range))).story;
       }
-      if (story != before) setStory(draft_, id, story);
+      if (begin == 0) {
+        const text::Range empty{start, start};
+        story = story->apply(empty, difference(*change, text, lookOf(text, empty))).story;
+      }
     }
-    const StyleChange* change = changeOf(kind, draft_.find(id)->details->style);
-    if (change) rename(id, change->after ? keyOf(*change->after) : std::string());
+    if (story == before) return;
+    setStory(draft_, id, story);
+    leaveToObject(draft_, id);
   }
 
   /// What a text takes over that has these attributes.
-  TXT_Attributes difference(const StyleChange& change, const TXT_Attributes& now) const {
+  TXT_Attributes difference(const StyleChange& change, const Node& text,
+                            const TXT_Attributes& now) const {
     TXT_Attributes changed;
     if (change.after) {
-      const TXT_Attributes& before = change.before->GetProperties();
-      changed = change.after->GetProperties();
+      const TXT_Attributes before = lookFrom(*change.before, text);
+      changed = lookFrom(*change.after, text);
       text::Fields fields;
       text::eachField([&](Field field, auto access) {
         const bool isStyles = now.set.has(field) && text::isSame(access(now), access(before));
@@ -275,14 +279,6 @@ Result changeStyles(Work& work, Change&& change, std::string_view renamed = {},
 }
 
 }  // namespace
-
-WStylePtr styleOf(const Version& version, const Node& object) {
-  const WStyleList& styles = *version.data().styles;
-  const WStylePtr style = object.details && !object.details->style.empty()
-                              ? styles.GetStyle(object.details->style)
-                              : nullptr;
-  return style ? style : styles.defaultOf(kindOf(object));
-}
 
 namespace operations {
 
@@ -328,61 +324,25 @@ Result loadStyles(Work& work, IDrawStyleLoadData& data) {
 Result applyStyle(Work& work, IDrawStyleApplyData& data) {
   const WStylePtr style = work.version().data().styles->GetStyle(data.name);
   if (!style) return refused(texts::operationNoStyle);
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) wear(work.draft, id, *style);
+  for (const Stretch& each : stretchesOf(work)) wear(work.draft, each.object, *style, each.letters);
   return {};
 }
 
 Result revertToStyle(Work& work) {
-  for (const NodeId id : objectsIn(work.version(), work.nodes)) {
-    wear(work.draft, id, *styleOf(work.version(), work.node(id)));
-  }
-  return {};
-}
-
-Result setColourStyles(Work& work, ColourStylesData& data) {
-  work.draft.data().colourStyles = data.styles;
-  // Objects share fills and outlines: each is looked at once.
-  std::map<fills::FillPtr, fills::FillPtr> fillsNow;
-  std::map<fills::OutlinePtr, fills::OutlinePtr> outlinesNow;
-  const auto changedFill = [&](const fills::FillPtr& before) {
-    const auto [found, isNew] = fillsNow.try_emplace(before, before);
-    if (!isNew || !before) return found->second;
-    auto after = std::make_shared<fills::Fill>(*before);
-    for (const StyledPlace& place : data.places) {
-      if (place.fill && *place.fill == *before) after->setStyleOf(place.slot, place.style);
+  for (const auto& [id, letters] : stretchesOf(work)) {
+    if (!isText(work.node(id))) {
+      wear(work.draft, id, *styleOf(work.version(), work.node(id)), letters);
+      continue;
     }
-    follow(*after, *data.styles);
-    if (!(*after == *before)) found->second = std::move(after);
-    return found->second;
-  };
-  const auto changedOutline = [&](const fills::OutlinePtr& before) {
-    const auto [found, isNew] = outlinesNow.try_emplace(before, before);
-    if (!isNew || !before) return found->second;
-    auto after = std::make_shared<fills::Outline>(*before);
-    for (const StyledPlace& place : data.places) {
-      if (place.outline && *place.outline == *before) after->colourStyle = place.style;
+    // Each paragraph goes back to its own.
+    const text::Story before = *work.node(id).details->story;
+    for (int i = before.place(letters.begin).paragraph; i <= before.place(letters.end).paragraph;
+         ++i) {
+      const int start = before.position({i, 0});
+      const text::Range paragraph{start, start + before.paragraph(i).length()};
+      const WStylePtr style = styleOf(work.version(), work.node(id), before.attributes(paragraph));
+      wear(work.draft, id, *style, paragraph);
     }
-    follow(*after, *data.styles);
-    if (!(*after == *before)) found->second = std::move(after);
-    return found->second;
-  };
-  for (const NodeId id : objectsBelow(work.version(), {pagesRoot, masterRoot, symbolRoot})) {
-    const Node& object = work.node(id);
-    const fills::FillPtr fill = changedFill(object.fill);
-    const fills::OutlinePtr outline = changedOutline(object.outline);
-    if (fill != object.fill || outline != object.outline) {
-      work.draft.change(id, [&](Node& node) {
-        node.fill = fill;
-        node.outline = outline;
-      });
-    }
-    const text::Story* story = storyOf(work.node(id));
-    if (!story || work.node(id).details->frame != 0) continue;
-    const auto changed = story->reformat({0, story->length()}, [&](text::CharacterFormat& format) {
-      format.fill = changedFill(format.fill);
-      format.outline = changedOutline(format.outline);
-    });
-    if (!(*changed.story == *story)) setStory(work.draft, id, changed.story);
   }
   return {};
 }

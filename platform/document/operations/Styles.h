@@ -4,7 +4,6 @@
 
 #include "com/Guid.h"
 #include "document/CTransactionMgr.h"
-#include "styles/ColourStyles.h"
 #include "styles/WStyleList.h"
 
 /// A style that is made, or changed.
@@ -41,37 +40,6 @@ struct IDrawStyleLoadData {
   std::shared_ptr<const WStyleList> styles{};
 };
 
-namespace document {
-
-/// A colour of a fill or an outline that is to follow a style.
-struct StyledPlace {
-  fills::FillPtr fill;
-  fills::OutlinePtr outline;
-  std::uint16_t slot = 0;
-  styles::ColourStyleId style = 0;
-};
-
-/// The colour styles as they are to be.
-struct ColourStylesData {
-  std::shared_ptr<const styles::ColourStyles> styles;
-  std::vector<StyledPlace> places;
-};
-
-}  // namespace document
-
-struct IDrawColorStylesAutoCreateData : document::ColourStylesData {
-  static constexpr IID iid = "{FB1BC684-DFC8-11D3-B6B6-009027575F64}"_guid;
-};
-struct IDrawColorStylesMoveData : document::ColourStylesData {
-  static constexpr IID iid = "{FB1BC685-DFC8-11D3-B6B6-009027575F64}"_guid;
-};
-struct IDrawColorStylesDeleteData : document::ColourStylesData {
-  static constexpr IID iid = "{72577C03-DFEF-11D3-B6B6-009027575F64}"_guid;
-};
-struct IDrawColorStylesUpdateData : document::ColourStylesData {
-  static constexpr IID iid = "{72577C04-DFEF-11D3-B6B6-009027575F64}"_guid;
-};
-
 /// Answers the new style.
 Outcome<WStylePtr> LogStyleNew(const document::Subject& document, styles::Kind kind,
                                std::string name, const TXT_Attributes& attributes);
@@ -80,34 +48,27 @@ Outcome<WStylePtr> LogStyleSaveAs(const document::Subject& document, styles::Kin
                                   std::string name, const TXT_Attributes& attributes);
 Result LogStyleUpdate(const document::Subject& document, std::string name,
                       const TXT_Attributes& attributes);
-/// What followed the style keeps its look.
 /// Other styles, which objects that are there do not follow: for the defaults of new ones.
 Result LogStyleKeepList(ZAdadTransDoc& document, std::shared_ptr<const WStyleList> styles);
+/// What followed the style keeps its look.
 Result LogStyleDelete(const document::Subject& document, std::string name);
 Result LogStyleRename(const document::Subject& document, std::string name, std::string newName);
+
+// While a text is edited on the screen, these two go to the paragraphs where something is selected.
+
+/// A style for drawn objects gives texts its fill and outline, and they go on following their own.
 Result LogStyleApply(const document::Subject& objects, std::string name);
 /// Takes back what the objects have of their own.
 Result LogStyleRevertTo(const document::Subject& objects);
+
 Result LogStyleSheetLoad(const document::Subject& document, std::string file,
                          WStyleList::Clash clash);
 /// The styles of a template, which has been read from the file, take the place of those with the
 /// same names; its colour styles are added.
 Result LogStyleSheetLoad(ZAdadTransDoc& document, std::string file, const document::Version& model);
 
-/// The new colour styles come as a value: copy document.version().data().colourStyles, change the
-/// copy and hand it over. Fills and outlines follow.
-Result LogColorStylesAutoCreate(const document::Subject& document,
-                                document::ColourStylesData styles);
-Result LogColorStylesMove(const document::Subject& document, document::ColourStylesData styles);
-Result LogColorStylesDelete(const document::Subject& document, document::ColourStylesData styles);
-Result LogColorStylesUpdate(const document::Subject& document, document::ColourStylesData styles);
-
 namespace document {
 struct Work;
-
-/// The style that an object follows; never null.
-WStylePtr styleOf(const Version& version, const Node& object);
-
 }  // namespace document
 namespace document::operations {
 
@@ -118,6 +79,5 @@ Result renameStyle(Work& work, IDrawStyleRenameData& data);
 Result loadStyles(Work& work, IDrawStyleLoadData& data);
 Result applyStyle(Work& work, IDrawStyleApplyData& data);
 Result revertToStyle(Work& work);
-Result setColourStyles(Work& work, ColourStylesData& data);
 
 }  // namespace document::operations

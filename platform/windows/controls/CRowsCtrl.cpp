@@ -87,6 +87,10 @@ void CRowsCtrl::SetDraggable(bool on) {
   if (RowsView* view = viewOf(this)) view->setDraggable(on);
 }
 
+void CRowsCtrl::SetSortMark(int column, bool isDescending) {
+  if (RowsView* view = viewOf(this)) view->setSortMark(column, isDescending);
+}
+
 RowSpot CRowsCtrl::GetSpot(PixelPoint point, bool between) const {
   const RowsView* view = viewOf(this);
   return view ? view->spotAt(native::toQt(point) - view->viewport()->pos(), between) : RowSpot();

@@ -48,6 +48,9 @@ struct NMROWPRESS {
 /// A button of the mouse goes down. An answer keeps it from choosing, opening and dragging rows.
 constexpr NotificationWith<NMROWPRESS> RWN_PRESS{-607};
 
+/// A click on the title of a column, where SetSortMark() lets the user choose the order.
+constexpr NotificationWith<NMROWS> RWN_COLUMNCLICK{-606};
+
 /// Where something would come that is dropped.
 struct RowSpot {
   enum class Side { above, on, below };
@@ -89,6 +92,8 @@ class CRowsCtrl : public CWnd {
   void CollapseAll();
   RowId HitTest(PixelPoint point) const;
   void SetDraggable(bool on = true);
+  /// Marks the column by which the model has put the rows in order.
+  void SetSortMark(int column, bool isDescending);
   /// With `between` never on a row.
   RowSpot GetSpot(PixelPoint point, bool between = false) const;
   /// None for no mark.

@@ -97,6 +97,18 @@ void RowsView::setColumns(const std::vector<RowColumn>& columns) {
   }
 }
 
+void RowsView::setSortMark(int column, bool isDescending) {
+  if (!header()->sectionsClickable()) {
+    header()->setSectionsClickable(true);
+    connect(header(), &QHeaderView::sectionClicked, this, [this](int clicked) {
+      NMROWS record{topRow, clicked};
+      tell(RWN_COLUMNCLICK, record);
+    });
+  }
+  header()->setSortIndicatorShown(true);
+  header()->setSortIndicator(column, isDescending ? Qt::DescendingOrder : Qt::AscendingOrder);
+}
+
 void RowsView::setSource(std::shared_ptr<RowModel> source) {
   open_.clear();
   rows_->setSource(std::move(source));

@@ -27,6 +27,7 @@ class RowsView : public Control<QTreeView, CRowsCtrl> {
   void setOpen(const std::vector<RowId>& rows);
 
   void setDraggable(bool on);
+  void setSortMark(int column, bool isDescending);
   RowSpot spotAt(const QPoint& point, bool between) const;
   void showSpot(std::optional<RowSpot> spot);
 

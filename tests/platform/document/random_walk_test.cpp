@@ -4,10 +4,12 @@
 
 #include <random>
 
+#include "document/DocumentData.h"
 #include "document/PageTree.h"
 #include "document/Recipe.h"
 #include "document/TextFrames.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/DocumentPreferences.h"
 #include "document/operations/Guidelines.h"
@@ -120,7 +122,7 @@ class Walk {
     const std::string style = "Style " + std::to_string(number(3));
     const bool isCrowded = objectCount() > 90;
     const bool hasManyLayers = document.version().nodeCount() > 300;
-    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(55)) {
+    switch (isCrowded ? 2 : hasManyLayers ? 28 + number(2) * 4 : number(56)) {
       case 0:
       case 1:
         return LogGuidelineModify(document, object, {number(180) * angleUnitsPerDegree, there});
@@ -202,9 +204,12 @@ class Walk {
         TXT_Attributes attributes;
         attributes.character.fill = std::make_shared<fills::Fill>(colour);
         attributes.set.add(text::Field::fill);
-        return number(2) ? LogStyleNew(document, styles::Kind::graphic, style, attributes).result()
-                         : LogStyleUpdate(document, style, attributes);
+        return number(2)
+                   ? LogStyleNew(document, styles::Kind(number(3)), style, attributes).result()
+                   : LogStyleUpdate(document, style, attributes);
       }
+      case 55:
+        return changeColourStyles(colour);
       case 37:
         return number(3) ? LogStyleApply(document, style) : LogStyleRevertTo(document);
       case 38:
@@ -293,6 +298,26 @@ class Walk {
       default:
         return LogObjectDataFieldCreate(document, {.name = other, .sumsMembers = true});
     }
+  }
+
+  /// The colour of the selected objects becomes a style, or a style changes or goes.
+  Result changeColourStyles(const colour::Colour& colour) {
+    auto styles = std::make_shared<styles::ColourStyles>(*document.version().data().colourStyles);
+    const auto first = styles->all().empty() ? 0 : styles->all().front().id;
+    if (first == 0 || number(2)) {
+      const auto added = styles->add({.name = "Colour", .colour = colour, .shades = {}});
+      const Node* object = document.version().find(document.selection().first());
+      std::vector<document::StyledPlace> places;
+      if (object && object->fill && !object->fill->colours().empty())
+        places.push_back({object->fill, nullptr, 0, added});
+      return LogColorStylesAutoCreate(document, {std::move(styles), std::move(places)});
+    }
+    if (number(3) == 0) {
+      styles->remove(first);
+      return LogColorStylesDelete(document, {std::move(styles)});
+    }
+    styles->recolour(first, colour, *colour::Conversion::plain());
+    return LogColorStylesUpdate(document, {std::move(styles)});
   }
 
   Result createPages() {

@@ -1,10 +1,13 @@
 // What the operations on objects, layers, pages and styles do to a drawing.
 #include <gmock/gmock.h>
 
+#include "colour/Conversion.h"
 #include "document/DocumentData.h"
 #include "document/Log.h"
 #include "document/PageTree.h"
+#include "document/StyledLook.h"
 #include "document/operations/Arranging.h"
+#include "document/operations/ColourStyles.h"
 #include "document/operations/Containers.h"
 #include "document/operations/Layers.h"
 #include "document/operations/Objects.h"

@@ -1,0 +1,135 @@
+#include "document/StyledLook.h"
+
+#include "document/DocumentData.h"
+#include "document/TextFrames.h"
+#include "styles/WStyleList.h"
+#include "text/EachField.h"
+#include "text/Sizes.h"
+
+namespace document {
+
+namespace {
+
+using text::Field;
+using text::Fields;
+
+/// What belongs to single words, to frames and to whole stories is no matter of style.
+Fields ofStyles(const Node& object) {
+  if (!isText(object)) return {Field::fill, Field::outline};
+  Fields fields = (Fields::ofCharacters() | Fields::ofParagraphs()) -
+                  Fields{Field::link, Field::mergeField, Field::style};
+  if (object.pathType == PathType::artisticText) {
+    fields = fields - Fields{Field::bullet,      Field::dropCap,     Field::hyphenation,
+                             Field::leftIndent,  Field::firstIndent, Field::rightIndent,
+                             Field::bulletIndent};
+  }
+  return fields;
+}
+
+void resize(TXT_Attributes& look, const Node& text, bool toLook) {
+  for (text::Type& type : look.character.types)
+    type.size = TXTCC_DistortPointSize(text.transformation, type.size, toLook);
+}
+
+}  // namespace
+
+styles::Kind styleKindOf(const Node& object) {
+  switch (object.pathType) {
+    case PathType::artisticText:
+      return styles::Kind::artisticText;
+    case PathType::paragraphText:
+      return styles::Kind::paragraphText;
+    default:
+      return styles::Kind::graphic;
+  }
+}
+
+WStylePtr styleOf(const Version& version, const Node& object) {
+  if (isText(object)) return styleOf(version, object, lookOf(object));
+  const WStyleList& all = *version.data().styles;
+  const WStylePtr style = object.details ? all.GetStyle(object.details->style) : nullptr;
+  const bool fits = style && style->kind() == styles::Kind::graphic;
+  return fits ? style : all.defaultOf(styles::Kind::graphic);
+}
+
+WStylePtr styleOf(const Version& version, const Node& text, const TXT_Attributes& look) {
+  const WStyleList& all = *version.data().styles;
+  const WStylePtr style = look.has(Field::style) ? all.GetStyle(look.paragraph.style) : nullptr;
+  return style && style->kind() == styleKindOf(text) ? style : all.defaultOf(styleKindOf(text));
+}
+
+TXT_Attributes lookFrom(const WStyle& style, const Node& object) {
+  TXT_Attributes look = style.GetProperties();
+  look.set = look.set & ofStyles(object);
+  if (!isText(object)) return look;
+  resize(look, object, false);
+  if (style.kind() == styleKindOf(object)) {
+    look.paragraph.style = style.GetName();
+    look.set.add(Field::style);
+  }
+  return look;
+}
+
+TXT_Attributes lookOf(const Node& object) {
+  if (isText(object)) return lookOf(object, rangeOfFrame(object));
+  TXT_Attributes look;
+  look.character.fill = object.fill;
+  look.character.outline = object.outline;
+  look.set = {Field::fill, Field::outline};
+  return look;
+}
+
+TXT_Attributes lookOf(const Node& text, text::Range letters) {
+  TXT_Attributes look = text.details->story->attributes(letters);
+  // Letters without a colour of their own show the object's.
+  if (!look.character.fill) look.character.fill = text.fill;
+  if (!look.character.outline) look.character.outline = text.outline;
+  return look;
+}
+
+TXT_Attributes styleFrom(const Node& object) {
+  return styleFrom(object, lookOf(object));
+}
+
+TXT_Attributes styleFrom(const Node& text, TXT_Attributes look) {
+  look.character.fill = WFillHandle(look.character.fill).GetRefCountFill();
+  look.character.outline = WOutlineHandle(look.character.outline).GetRefCountOutline();
+  look.set = look.set & ofStyles(text);
+  if (isText(text)) resize(look, text, true);
+  return look;
+}
+
+bool departsFrom(const WStyle& style, const Node& object, const TXT_Attributes& look) {
+  const TXT_Attributes meant = lookFrom(style, object);
+  const Fields compared = meant.set - Fields{Field::style, Field::fill, Field::outline};
+  if (!(compared - look.set).isEmpty()) return true;
+  bool departs = !look.has(Field::fill) || !look.has(Field::outline) ||
+                 !(WFillHandle(look.character.fill) == style.fill()) ||
+                 !(WOutlineHandle(look.character.outline) == style.outline());
+  text::eachField([&](Field field, auto access) {
+    if (compared.has(field)) departs = departs || !text::isSame(access(look), access(meant));
+  });
+  return departs;
+}
+
+void leaveToObject(Draft& draft, NodeId id) {
+  const text::Story& story = *draft.find(id)->details->story;
+  const text::Range all{0, story.length()};
+  const TXT_Attributes common = story.attributes(all);
+  const fills::FillPtr fill = common.has(Field::fill) ? common.character.fill : nullptr;
+  const fills::OutlinePtr outline = common.has(Field::outline) ? common.character.outline : nullptr;
+  if (!fill && !outline) return;
+  const auto changed = story.reformat(all, [&](text::CharacterFormat& format) {
+    if (fill) format.fill = nullptr;
+    if (outline) format.outline = nullptr;
+  });
+  setStory(draft, id, changed.story);
+  for (const NodeId frame : framesOf(draft.version(), *draft.find(id))) {
+    draft.change(frame, [&](Node& node) {
+      if (fill) node.fill = fill;
+      if (outline) node.outline = outline;
+    });
+  }
+}
+
+}  // namespace document
