@@ -28,11 +28,11 @@ CZozivorDoc::CZozivorDoc() : ZAdadTransDoc(defaultPreferences()) {
   });
   if (CZozivorApp* const app = DRAWGetAppInterface()) {
     GetTransactionMgr()->SetNumUndosAllowed(app->GetAppPrefs().GetUndoLevels());
-    const auto styles = defaultStyles();
+    const DefaultStyles styles = defaultStyles();
     const auto fields = defaultDataFields();
-    if (!styles && !fields) return;
     (void)edit([&](document::Draft& draft) {
-      if (styles) draft.data().styles = styles;
+      draft.data().styles = styles.styles;
+      draft.data().colourStyles = styles.colours;
       if (fields) draft.data().dataFields = fields;
       return Result();
     });

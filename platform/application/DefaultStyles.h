@@ -6,9 +6,19 @@
 #include "base/Result.h"
 
 class WStyleList;
+namespace styles {
+class ColourStyles;
+}
 
-/// Null while the user has saved none, or they cannot be read.
-std::shared_ptr<const WStyleList> defaultStyles();
-Result saveDefaultStyles(const WStyleList& styles);
+struct DefaultStyles {
+  /// Never null.
+  std::shared_ptr<const WStyleList> styles;
+  std::shared_ptr<const styles::ColourStyles> colours;
+};
+
+/// The user's. While he has saved none, or they cannot be read, those that come with the program:
+/// the lines of technical drawings.
+DefaultStyles defaultStyles();
+Result saveDefaultStyles(const WStyleList& styles, const styles::ColourStyles& colours);
 /// Those that come with the program hold again. The user's are kept beside, as ".old".
 void resetDefaultStyles();

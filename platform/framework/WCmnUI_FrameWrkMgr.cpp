@@ -189,22 +189,23 @@ void WCmnUI_FrameWrkMgr::toggleToolbar(size_t place) {
 }
 
 bool WCmnUI_FrameWrkMgr::showContextMenu(const GUID& menu, PixelPoint at) {
-  return showMenu(framework::findItem(workspace_.contextMenus, menu), at);
+  return showMenu(framework::findItem(workspace_.contextMenus, menu), at, frame_);
 }
 
-bool WCmnUI_FrameWrkMgr::showPanelMenu(std::string_view panel, PixelPoint at) {
-  return showMenu(framework::findItem(workspace_.panels, panel), at);
+bool WCmnUI_FrameWrkMgr::showPanelMenu(std::string_view panel, PixelPoint at, CWnd* page) {
+  return showMenu(framework::findItem(workspace_.panels, panel), at, page ? *page : frame_);
 }
 
-bool WCmnUI_FrameWrkMgr::showMenu(const framework::Item* menu, PixelPoint at) {
+bool WCmnUI_FrameWrkMgr::showMenu(const framework::Item* menu, PixelPoint at, CWnd& owner) {
   if (!menu) return false;
-  CMenu offered = whatMakesSense(menu->items, frame_);
+  CMenu offered = whatMakesSense(menu->items, owner);
   if (offered.items.empty()) return false;
   const auto* last = framework::findItem(workspace_.contextMenus, "Everywhere, last");
-  const CMenu everywhere = last ? whatMakesSense(last->items, frame_) : CMenu();
+  const CMenu everywhere =
+      last && &owner == &frame_ ? whatMakesSense(last->items, frame_) : CMenu();
   if (!everywhere.items.empty()) offered.AppendSeparator();
   offered.items.insert(offered.items.end(), everywhere.items.begin(), everywhere.items.end());
-  offered.TrackPopupMenu(frame_, at);
+  offered.TrackPopupMenu(owner, at);
   return true;
 }
 

@@ -80,8 +80,9 @@ class WCmnUI_FrameWrkMgr {
   void toggleToolbar(size_t place);
   /// Returns when the user has chosen or closed it. False for a menu that has nothing to offer.
   bool showContextMenu(const GUID& menu, PixelPoint at);
-  /// The same for the menu of a panel, by its name in the workspace.
-  bool showPanelMenu(std::string_view panel, PixelPoint at);
+  /// The same for the menu of a panel, by its name in the workspace. `page` has commands of its
+  /// own.
+  bool showPanelMenu(std::string_view panel, PixelPoint at, CWnd* page = nullptr);
 
   /// What stands where. A change is kept for the next start.
   /// Without them every tool of the toolbox has a button of its own.
@@ -117,7 +118,7 @@ class WCmnUI_FrameWrkMgr {
   void makeBars();
   void showWorkspace();
   void restoreLayout();
-  bool showMenu(const framework::Item* menu, PixelPoint at);
+  bool showMenu(const framework::Item* menu, PixelPoint at, CWnd& owner);
 
   CMDIFrameWnd& frame_;
   WWorkspaceManager ownWorkspaces_;

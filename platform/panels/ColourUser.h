@@ -1,6 +1,7 @@
 // Who does with a colour of a palette what the user wants.
 #pragma once
 
+#include <cstdint>
 #include <optional>
 
 #include "base/Geometry.h"
@@ -14,6 +15,8 @@ struct ColourUse {
   bool isForOutline = false;
   /// Where on the screen it was dragged to; none for what is selected.
   std::optional<PixelPoint> at;
+  /// The colour style that fill or outline are to follow; 0 for none.
+  std::uint64_t style = 0;
 };
 
 class ColourUser {

@@ -77,8 +77,9 @@ void saveSettingsAsDefaults(WVGApp& app) {
   }
   if (wanted.GetSaveGuidelineSettings()) copyGuidelineSettings(from, to);
   if (wanted.GetSaveFileSavingSettings()) copyFileSavingSettings(from, to);
-  const Result saved =
-      wanted.GetSaveStyleSettings() ? saveDefaultStyles(*version.data().styles) : Result();
+  const Result saved = wanted.GetSaveStyleSettings()
+                           ? saveDefaultStyles(*version.data().styles, *version.data().colourStyles)
+                           : Result();
   if (saved) StatusSetMessageText(loadString(texts::defaultsDrawings));
   tools::report(saved);
 }

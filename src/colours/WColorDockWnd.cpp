@@ -1,5 +1,6 @@
 #include "module/colours/WColorDockWnd.h"
 
+#include "module/frame/DockerEvents.h"
 #include "module/frame/Palettes.h"
 #include "module/frame/WTBItemsMgr.h"
 #include "names/dialogs/Colour.h"
@@ -58,7 +59,8 @@ const MessageMap& WColorDockWnd::GetMessageMap() const {
                               .commands(fill, outline, &WColorDockWnd::OnPart)
                               .command(atOnce, &WColorDockWnd::OnAtOnce)
                               .command(apply, &WColorDockWnd::OnApply)
-                              .command(none, &WColorDockWnd::OnNone);
+                              .command(none, &WColorDockWnd::OnNone)
+                              .message(WM_SHOWCOLOUR, &WColorDockWnd::OnShowColour);
   return map;
 }
 
@@ -110,6 +112,12 @@ void WColorDockWnd::OnAtOnce() {
 
 void WColorDockWnd::OnApply() {
   recolouring_.apply(part_, mixer().colour());
+}
+
+void WColorDockWnd::OnShowColour(WPARAM, LPARAM colour) {
+  isShowing_ = true;
+  if (const auto* const shown = colour.record<colour::Colour>()) mixer().setColour(*shown);
+  isShowing_ = false;
 }
 
 void WColorDockWnd::OnNone() {

@@ -22,6 +22,7 @@ class WColorDockWnd : public WMultiPageDialog {
   void OnAtOnce();
   void OnApply();
   void OnNone();
+  void OnShowColour(WPARAM, LPARAM colour);
 
   /// Takes colours that are dragged out of the panel.
   class Dragging;

@@ -78,6 +78,19 @@ std::optional<int> placeOnArrow(const Node& object, Point place, double within) 
 
 }  // namespace
 
+fills::Fill fillOf(const panels::ColourUse& use) {
+  if (use.colour.isNone()) return {};
+  fills::Fill fill(use.colour);
+  if (use.style) fill.setStyleOf(0, use.style);
+  return fill;
+}
+
+fills::Outline outlineOf(const panels::ColourUse& use) {
+  fills::Outline outline(fills::Outline::hairline, use.colour);
+  outline.colourStyle = use.style;
+  return outline;
+}
+
 ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
   auto* view = dynamic_cast<WVGView*>(CWnd::WindowFromPoint(*use.at));
   if (!view || view->GetDocument()->IsExclusiveOperationRunning()) return {};
@@ -99,13 +112,16 @@ ColourDrop::Target ColourDrop::targetOf(const panels::ColourUse& use) const {
   return {&document, object->id, use.isForOutline || isOnLine(version, *object, place, within)};
 }
 
-Result ColourDrop::colour(const Target& target, const colour::Colour& colour) {
+Result ColourDrop::colour(const Target& target, const panels::ColourUse& use) {
   const Node& object = *target.document->version().find(target.object);
   const document::Subject subject(*target.document, {target.document->handle(object)});
-  if (target.isOutline) return LogOutline(subject, colour);
-  if (!target.stop) return LogFill(subject, colour.isNone() ? fills::Fill() : fills::Fill(colour));
+  if (target.isOutline) {
+    return use.style ? LogPenOutline(subject, outlineOf(use), WOutlineFlags::colour)
+                     : LogOutline(subject, use.colour);
+  }
+  if (!target.stop) return LogFill(subject, fillOf(use));
   fills::Fill fill = *object.fill;
-  fill.as<fills::Fountain>()->setColour(*target.stop, colour);
+  fill.as<fills::Fountain>()->setColour(*target.stop, use.colour);
   return LogFill(subject, std::move(fill));
 }
 
@@ -115,7 +131,7 @@ bool ColourDrop::moveTo(const panels::ColourUse& use) {
     tryOut_.reset();
     if (target.document) {
       before_ = target.document->version();
-      tryOut_.emplace(*target.document).show([&](WVGDoc&) { (void)colour(target, use.colour); });
+      tryOut_.emplace(*target.document).show([&](WVGDoc&) { (void)colour(target, use); });
     }
   }
   StatusSetCategoryText(loadString(!target.document   ? texts::palettesDropNowhere
@@ -130,5 +146,5 @@ void ColourDrop::drop(const panels::ColourUse& use) {
   const Target target = targetOf(use);
   tryOut_.reset();
   shown_ = {};
-  target.document ? tools::report(colour(target, use.colour)) : MessageBeep();
+  target.document ? tools::report(colour(target, use)) : MessageBeep();
 }

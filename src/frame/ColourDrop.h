@@ -6,10 +6,15 @@
 #include <optional>
 
 #include "document/Version.h"
+#include "fills/Outline.h"
 #include "module/frame/TryOut.h"
 #include "panels/PaletteBar.h"
 
 class WVGView;
+
+/// What an object gets by a colour; it follows the colour's style, where that has one.
+fills::Fill fillOf(const panels::ColourUse& use);
+fills::Outline outlineOf(const panels::ColourUse& use);
 
 class ColourDrop {
  public:
@@ -30,7 +35,7 @@ class ColourDrop {
   };
 
   Target targetOf(const panels::ColourUse& use) const;
-  static Result colour(const Target& target, const colour::Colour& colour);
+  static Result colour(const Target& target, const panels::ColourUse& use);
 
   Target shown_;
   /// The drawing without what is tried out in it.

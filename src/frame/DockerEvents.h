@@ -31,6 +31,9 @@ constexpr GUID scriptManager = "30afc88c-1e67-4b21-9893-73cbb3895bd3"_guid;
 constexpr UINT WM_SHOWPROPERTIES = 0x4035;
 enum class PropertiesCode { fill = 0, outline = 1, shape = 2 };
 
+/// The colour panel shows the colour that lParam carries.
+constexpr UINT WM_SHOWCOLOUR = 0x4036;
+
 /// What the trees of the drawing are told. A step comes as `suspended` with 1, what became of each
 /// node, `changed`, `batchEnded` or, for undo and redo, `changesEnded`, and `suspended` with 0.
 enum class TreeEvent {

@@ -5,6 +5,7 @@
 #include "base/Strings.h"
 #include "document/operations/Properties.h"
 #include "framework/Sounds.h"
+#include "module/app/News.h"
 #include "module/app/WVGApp.h"
 #include "module/docview/WVGDoc.h"
 #include "module/docview/WVGView.h"
@@ -29,6 +30,10 @@ class DrawingColourer : public panels::ColourUser {
     if (use.at) return;
     const WTBItemsMgr items;
     if (!items.isAvailable()) return MessageBeep();
+    if (use.style != 0) {
+      return use.isForOutline ? items.applyOutline(outlineOf(use), WOutlineFlags::colour)
+                              : items.applyFill(fillOf(use));
+    }
     use.isForOutline ? items.applyOutlineColour(use.colour) : items.applyFillColour(use.colour);
   }
   bool dragOver(const panels::ColourUse& use) override {
@@ -93,4 +98,6 @@ void OnColorManagementChanged() {
     for (CView* view : document->views()) view->Invalidate();
   }
   g_pVGApp->mainFrame()->GetOspManager().RefreshOnScreenPalettes();
+  // Panels show colours too.
+  news().anythingChanged.tell();
 }

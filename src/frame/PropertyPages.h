@@ -15,6 +15,7 @@ class WSelectionInfo;
 /// Sections stand in the order of their numbers.
 namespace propertiesOf {
 
+constexpr int style = 0;
 constexpr int outline = 1;
 constexpr int fill = 2;
 constexpr int transparency = 3;

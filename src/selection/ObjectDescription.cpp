@@ -7,6 +7,7 @@
 #include "base/Country.h"
 #include "base/Strings.h"
 #include "base/Text.h"
+#include "document/DocumentData.h"
 #include "document/TUSR.h"
 #include "document/TextFrames.h"
 #include "document/operations/Containers.h"
@@ -198,8 +199,9 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
   }
   const Node* source = version.find(facts.source);
   if (!source) return;
+  const styles::ColourStyles* const known = version.data().colourStyles.get();
   description.fillText = source->pathType == PathType::mesh ? loadString(texts::meshFill)
-                         : description.fill                 ? describeFill(*description.fill)
+                         : description.fill                 ? describeFill(*description.fill, known)
                                                             : loadString(texts::statusFillsDiffer);
   if (!showsOutline(*source)) {
     static const auto none = std::make_shared<const fills::Outline>(fills::Outline::none());
@@ -210,7 +212,7 @@ void describeLook(ObjectDescription& description, const Objects& objects) {
   }
   description.outlineText =
       description.outline
-          ? describeOutline(*description.outline, version.preferences(), scaleOf(*source))
+          ? describeOutline(*description.outline, version.preferences(), scaleOf(*source), known)
           : loadString(texts::statusOutlinesDiffer);
 }
 
@@ -276,12 +278,23 @@ std::string GetColorStatusText(const colour::Colour& colour) {
   return panels::nameOf(colour);
 }
 
-std::string describeFill(const fills::Fill& fill) {
+namespace {
+
+/// The name of the style that a colour follows, or its own.
+std::string nameOf(const colour::Colour& colour, std::uint64_t style,
+                   const styles::ColourStyles* known) {
+  const styles::ColourStyle* const followed = known && style ? known->find(style) : nullptr;
+  return followed ? followed->name : GetColorStatusText(colour);
+}
+
+}  // namespace
+
+std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* known) {
   switch (fill.kind()) {
     case fills::FillKind::none:
       return loadString(texts::statusNoFill);
     case fills::FillKind::uniform:
-      return GetColorStatusText(fill.as<fills::Uniform>()->colour);
+      return nameOf(fill.as<fills::Uniform>()->colour, fill.styleOf(0), known);
     case fills::FillKind::fountain:
       return loadString(texts::gradientFill);
     case fills::FillKind::dotPattern:
@@ -301,9 +314,9 @@ std::string describeFill(const fills::Fill& fill) {
 }
 
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
-                            double scale) {
+                            double scale, const styles::ColourStyles* known) {
   if (outline.isNone()) return loadString(texts::statusNoOutline);
-  const std::string colour = GetColorStatusText(outline.colour);
+  const std::string colour = nameOf(outline.colour, outline.colourStyle, known);
   const double width = outline.scalesWithObject ? outline.width * scale : outline.width;
   if (std::lround(width) == fills::Outline::hairline)
     return filled(loadString(texts::colourAndHairline), {colour});

@@ -8,6 +8,7 @@
 #include "fills/Fill.h"
 #include "fills/Outline.h"
 #include "module/selection/ObjectKinds.h"
+#include "styles/ColourStyles.h"
 
 class WPrefsDoc;
 class WVGDoc;
@@ -41,7 +42,7 @@ std::string GetSelectionLayerText(const WVGDoc& document);
 
 /// The name that a palette has for it, or its components.
 std::string GetColorStatusText(const colour::Colour& colour);
-std::string describeFill(const fills::Fill& fill);
+std::string describeFill(const fills::Fill& fill, const styles::ColourStyles* known = nullptr);
 /// "Black, 0.70 mm". `scale` is that of its object, for pens that grow with it.
 std::string describeOutline(const fills::Outline& outline, const WPrefsDoc& preferences,
-                            double scale = 1);
+                            double scale = 1, const styles::ColourStyles* known = nullptr);

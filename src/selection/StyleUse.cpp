@@ -1,0 +1,173 @@
+#include "module/selection/StyleUse.h"
+
+#include <algorithm>
+
+#include "application/text/OnscreenText.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/EffectGroups.h"
+#include "document/StyledLook.h"
+#include "document/TextFrames.h"
+#include "module/docview/SelectionTests.h"
+#include "names/texts/styles.h"
+#include "text/EachField.h"
+
+using document::Node;
+using document::NodeId;
+using styles::Kind;
+
+namespace {
+
+constexpr std::size_t longestName = 31;
+
+const WStyleList& stylesOf(const WVGDoc& document) {
+  return *document.version().data().styles;
+}
+
+StyledObject read(const WVGDoc& document, const Node& object, const TXT_Attributes& look) {
+  const document::Version& version = document.version();
+  const WStylePtr style = document::isText(object) ? document::styleOf(version, object, look)
+                                                   : document::styleOf(version, object);
+  return {document.handle(object), style, document::styleFrom(object, look),
+          document::departsFrom(*style, object, look)};
+}
+
+/// Lets the edited text take part in a step that changes its story.
+template <class Change>
+Result withEditedText(WVGDoc& document, Change&& change) {
+  OnscreenText* const edited = OnscreenText::of(document);
+  if (!edited) return change();
+  edited->settle();
+  if (edited->isUnlogged()) edited->keep();
+  const Result result = change();
+  edited->refreshInPlace();
+  return result;
+}
+
+}  // namespace
+
+std::string nameForUser(const WStyle& style) {
+  const std::string& name = style.GetName();
+  const std::string translated = name.starts_with("NubixDefaultID_") ? loadString(name) : "";
+  return translated.empty() ? name : translated;
+}
+
+StyledObject GetStyleSourceObject(const WVGDoc& document) {
+  const document::Version& version = document.version();
+  if (const OnscreenText* const edited = OnscreenText::of(document)) {
+    const Node* const text = version.find(edited->frame().GetStaticID());
+    if (!text) return {};
+    TXT_Attributes look = edited->stream().GetSelectionAttributes();
+    if (!look.character.fill) look.character.fill = text->fill;
+    if (!look.character.outline) look.character.outline = text->outline;
+    return read(document, *text, look);
+  }
+  const Node* object = document.GetSelectionInfo().first();
+  if (object && document::isEffectGroup(*object)) {
+    const std::vector<NodeId> controls = document::controlsOf(*object);
+    object = controls.empty() ? nullptr : version.find(controls.front());
+  }
+  if (!object || object->treeNodeType != document::TreeNodeType::object) return {};
+  return read(document, *object, document::lookOf(*object));
+}
+
+std::bitset<styles::kinds> GetSelectionTextKinds(const WVGDoc& document) {
+  std::bitset<styles::kinds> kinds;
+  const document::Version& version = document.version();
+  const auto add = [&](const auto& self, const Node& node) -> void {
+    if (node.treeNodeType == document::TreeNodeType::object) {
+      kinds.set(std::size_t(document::styleKindOf(node)));
+    } else {
+      version.forEachChild(node, [&](const Node& child) {
+        if (!kinds.all()) self(self, child);
+      });
+    }
+  };
+  if (const OnscreenText* const edited = OnscreenText::of(document)) {
+    if (const Node* const text = version.find(edited->frame().GetStaticID())) add(add, *text);
+    return kinds;
+  }
+  for (const NodeId id : document.selection().ids()) {
+    if (const Node* const node = version.find(id)) add(add, *node);
+  }
+  return kinds;
+}
+
+std::vector<WStylePtr> stylesForSelection(const WVGDoc& document) {
+  const std::bitset<styles::kinds> kinds = GetSelectionTextKinds(document);
+  std::vector<WStylePtr> fitting;
+  for (const WStylePtr& style : stylesOf(document).GetArrayOfNamedStyles()) {
+    if (kinds.test(std::size_t(style->kind()))) fitting.push_back(style);
+  }
+  std::ranges::stable_sort(fitting, [](const WStylePtr& a, const WStylePtr& b) {
+    return compareForUser(nameForUser(*a), nameForUser(*b)) < 0;
+  });
+  return fitting;
+}
+
+Result ApplyStyleToSelection(WVGDoc& document, const std::string& style) {
+  if (document.selection().isEmpty()) return {};
+  return withEditedText(document, [&] { return LogStyleApply(document, style); });
+}
+
+Result IsEditingTextDispatch(WVGDoc& document) {
+  return withEditedText(document, [&] { return LogStyleRevertTo(document); });
+}
+
+std::string MakeNewStyleName(const WVGDoc& document, Kind kind) {
+  constexpr TextId names[] = {texts::styleNewFreeText, texts::styleNewFramedText,
+                              texts::styleNewObject};
+  return stylesOf(document).freeName(loadString(names[int(kind)]));
+}
+
+Outcome<WStylePtr> CreateStyleFromObject(WVGDoc& document, Kind kind, WNodeHandle object) {
+  const Node* const node = object ? document.version().find(object.GetStaticID()) : nullptr;
+  return LogStyleNew(document, kind, MakeNewStyleName(document, kind),
+                     node ? document::styleFrom(*node) : TXT_Attributes());
+}
+
+Outcome<WStylePtr> DuplicateStyle(WVGDoc& document, const WStyle& style) {
+  const std::string name = filled(loadString(texts::styleCopy), {nameForUser(style)});
+  return LogStyleNew(document, style.kind(), stylesOf(document).freeName(name),
+                     style.GetProperties());
+}
+
+Result RenameStyle(WVGDoc& document, const WStyle& style, const std::string& name) {
+  const std::string wanted(trimmed(name));
+  if (wanted == nameForUser(style)) return {};
+  if (toUtf32(wanted).size() > longestName) {
+    return Result::failure(
+        filled(loadString(texts::styleNameTooLong), {std::to_string(longestName)}));
+  }
+  return LogStyleRename(document, style.GetName(), wanted);
+}
+
+Result DeleteStyle(WVGDoc& document, const WStyle& style) {
+  return style.IsDefault() ? Result() : LogStyleDelete(document, style.GetName());
+}
+
+Result UpdateStyleFromObject(WVGDoc& document, const WStyle& style, WNodeHandle object,
+                             std::optional<STYLEFLAGS> flags) {
+  const Node* const node = document.version().find(object.GetStaticID());
+  if (!node || document::styleKindOf(*node) != style.kind()) {
+    return Result::failure(loadString(texts::styleNoSuchObject));
+  }
+  TXT_Attributes look = document::styleFrom(*node);
+  text::Fields taken = flags ? flags->fields() : style.parts().own.set;
+  if (!flags && style.base()) {
+    text::eachField([&](text::Field field, auto access) {
+      if (!text::isSame(access(look), access(style.base()->GetProperties()))) taken.add(field);
+    });
+  }
+  look.set = look.set & taken;
+  TXT_Attributes own = style.parts().own;
+  own.Merge(look);
+  return LogStyleUpdate(document, style.GetName(), own);
+}
+
+Result UpdateStyleFromAttributes(WVGDoc& document, const WStyle& style, STYLEFLAGS flags,
+                                 TXT_Attributes attributes) {
+  attributes.set = flags.fields();
+  return LogStyleUpdate(document, style.GetName(), attributes);
+}

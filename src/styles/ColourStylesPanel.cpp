@@ -1,0 +1,422 @@
+#include "module/styles/ColourStylesPanel.h"
+
+#include "application/Status.h"
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "colour/WClrPaletteMgr.h"
+#include "document/DocumentData.h"
+#include "framework/Commands.h"
+#include "module/app/Messages.h"
+#include "module/app/WVGApp.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "module/frame/Palettes.h"
+#include "module/frame/PropertyFields.h"
+#include "module/styles/ColourStyleDialogs.h"
+#include "module/styles/Styles.h"
+#include "names/commands.h"
+#include "names/texts/styles.h"
+#include "panels/ColourDialog.h"
+#include "panels/Palettes.h"
+#include "panels/Swatch.h"
+#include "panels/WCuiOspManager.h"
+#include "tools/base/Creation.h"
+#include "windows/Keys.h"
+#include "windows/controls/CButton.h"
+
+using colour::Colour;
+using colour::Model;
+
+namespace {
+
+bool hasColours(const WVGDoc& document) {
+  return document.GetSelectionInfo().HasSelection() &&
+         !coloursOfSelection(document, {}).process.empty();
+}
+
+Model modelOf(UINT command) {
+  return command == cmd::colourStyleToRgb ? Model::rgb : Model::cmyk;
+}
+
+}  // namespace
+
+WColorStylesPage::WColorStylesPage() : WDrawDockPPage(dialogs::colourStyles) {}
+
+const MessageMap& WColorStylesPage::GetMessageMap() const {
+  using Page = WColorStylesPage;
+  static const auto map = [this] {
+    using Test = bool (*)(const Page& page, const ColourStyle& style);
+    const auto when = [](Test test) {
+      return [test](Page& page, CCmdUI& ui) {
+        const ColourStyle* const style = GetActiveVGDocIfIdle() ? page.chosen() : nullptr;
+        ui.Enable(style && test(page, *style));
+      };
+    };
+    const auto always = when([](const Page&, const ColourStyle&) { return true; });
+    const auto unlessSpot =
+        when([](const Page&, const ColourStyle& style) { return !style.colour.isSpot(); });
+    MessageMapOf<Page> map(WDrawDockPPage::GetMessageMap());
+    map.notify(RWN_SELCHANGED, tree, &Page::OnChoice)
+        .notify(RWN_ACTIVATED, tree,
+                [](Page& page, NMROWS&) { page.ApplyColorStyle(isKeyDown(VK_SHIFT)); })
+        .notify(RWN_DELETE, tree, [](Page& page, NMROWS&) { page.OnDeleteStyle(); })
+        .notify(RWN_BEGINDRAG, tree, &Page::OnDrag)
+        .message(WM_MOUSEMOVE, &Page::OnMouseMove)
+        .message(WM_LBUTTONUP, &Page::OnDrop)
+        .message(WM_CAPTURECHANGED, [](Page& page) { page.endDrag(); })
+        .message(WM_CONTEXTMENU,
+                 [](Page& page, WPARAM, LPARAM place) { page.showMenu(place.point()); })
+        .command(add, &Page::OnNewStyle)
+        .command(create, &Page::OnAutoCreate)
+        .command(dialogs::ColourStyles::options,
+                 [](Page& page) {
+                   const PixelRect button =
+                       page.GetDlgItem(dialogs::ColourStyles::options)->GetWindowRect();
+                   page.showMenu({button.left, button.bottom});
+                 })
+        .command(cmd::newShade, &Page::OnNewShade)
+        .update(cmd::newShade, always)
+        .command(cmd::editColourStyle, &Page::OnEditStyle)
+        .update(cmd::editColourStyle, always)
+        .command(cmd::deleteColourStyle, &Page::OnDeleteStyle)
+        .update(cmd::deleteColourStyle, always)
+        .command(cmd::renameColourStyle, &Page::OnRenameStyle)
+        .update(cmd::renameColourStyle, always)
+        .command(cmd::showInColourPanel, &Page::OnShowInColorDocker)
+        .update(cmd::showInColourPanel, always)
+        .command(cmd::addColourStyleToPalette, &Page::OnAddToPalette)
+        .update(cmd::addColourStyleToPalette, when([](const Page&, const ColourStyle&) {
+                  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+                  return !palettes.IsFixedPalette(
+                      palettes.GetPaletteFileName(palettes.GetDefaultPalette()));
+                }))
+        .command(cmd::moveUnderAnotherColour, &Page::OnPickTarget)
+        .update(cmd::moveUnderAnotherColour, unlessSpot)
+        .command(cmd::colourStyleToPaletteColour, &Page::OnConvertToPaletteColor)
+        .update(cmd::colourStyleToPaletteColour,
+                when([](const Page& page, const ColourStyle& style) {
+                  return !style.colour.isSpot() && !page.parentOf(style);
+                }))
+        .command(cmd::colourStyleToCmyk, &Page::OnConvertModel)
+        .update(cmd::colourStyleToCmyk, when([](const Page& page, const ColourStyle& style) {
+                  return !style.colour.isCmyk() && !page.parentOf(style);
+                }))
+        .command(cmd::colourStyleToRgb, &Page::OnConvertModel)
+        .update(cmd::colourStyleToRgb, when([](const Page& page, const ColourStyle& style) {
+                  const Model model = style.colour.model();
+                  return model != Model::rgb && model != Model::rgb16 && !page.parentOf(style);
+                }))
+        .commands(cmd::sortByName, cmd::sortColoursWithShadesFirst, &Page::OnSort)
+        .updates(cmd::sortByName, cmd::sortColoursWithShadesFirst, [](Page& page, CCmdUI& ui) {
+          ui.Enable(GetActiveVGDocIfIdle() && page.rows_->styles().all().size() > 1);
+        });
+    return map;
+  }();
+  return map;
+}
+
+bool WColorStylesPage::OnInitDialog() {
+  colourer_ = makeColourUser();
+  rows_->renamed = [this](ColourStyleId style, const std::string& name) {
+    WVGDoc* const document = GetActiveVGDocIfIdle();
+    if (!document) return;
+    ColourStyleDraft draft(*document);
+    keep(draft, draft.rename(style, name) ? style : 0, &LogColorStylesUpdate);
+  };
+  styles().SetModel(rows_);
+  styles().SetDraggable();
+  for (const int button : {int(shade), int(edit), int(remove)}) {
+    const framework::Command& command = *framework::Commands::all().find(UINT(button));
+    GetDlgItem<CButton>(button)->SetIcon(command.icon);
+    GetDlgItem(button)->SetToolTip(command.caption);
+  }
+  GetDlgItem<CButton>(shade)->SetIcon("color-gradient");
+  GetDlgItem<CButton>(add)->SetIcon("list-add");
+  GetDlgItem(add)->SetToolTip(loadString(texts::colourStyleNew));
+  GetDlgItem<CButton>(create)->SetIcon("palette");
+  GetDlgItem(create)->SetToolTip(loadString(texts::colourStyleFromSelection));
+  GetDlgItem<CButton>(dialogs::ColourStyles::options)->SetIcon("overflow-menu");
+  return WDrawDockPPage::OnInitDialog();
+}
+
+void WColorStylesPage::Refresh() {
+  const WVGDoc* const document = GetActiveVGDoc();
+  const styles::ColourStyles now =
+      document ? *document->version().data().colourStyles : styles::ColourStyles();
+  if (!(now == rows_->styles())) {
+    rows_->show(now);
+    styles().Refresh();
+  }
+  // Colours may look otherwise by new profiles.
+  styles().RefreshCells();
+  enableItem(add, document != nullptr);
+  enableItem(create, document && hasColours(*document));
+}
+
+const ColourStyle* WColorStylesPage::chosen() const {
+  const std::vector<RowId> rows = styles().selectedRows();
+  return rows.size() == 1 ? rows_->styles().find(rows.front()) : nullptr;
+}
+
+const ColourStyle* WColorStylesPage::parentOf(const ColourStyle& style) const {
+  return rows_->styles().parentOf(style.id);
+}
+
+void WColorStylesPage::keep(const ColourStyleDraft& draft, ColourStyleId style, Log log) {
+  if (style == 0) {
+    ShowWarningText(loadString(texts::colourStyleTwin));
+    style = draft.twin();
+  } else {
+    tools::report(log({*GetActiveVGDoc(), {}}, draft.take()));
+  }
+  Refresh();
+  if (style == 0) return;
+  styles().SelectRows({style}, true);
+  styles().EnsureVisible(style);
+}
+
+void WColorStylesPage::OnNewStyle() {
+  const ColourStyle* const like = chosen();
+  ColourDialog dialog(like ? like->colour : Colour::black());
+  if (dialog.DoModal() != IDOK) return;
+  ColourStyleDraft draft(*GetActiveVGDoc());
+  keep(draft, draft.add(dialog.colour), &LogColorStylesUpdate);
+}
+
+void WColorStylesPage::OnNewShade() {
+  const ColourStyle start = *chosen();
+  const ColourStyle* const above = parentOf(start);
+  const ColourStyle parent = above ? *above : start;
+  const auto choice = askForShades(parent, start.colour);
+  if (!choice) return;
+  ColourStyleDraft draft(*GetActiveVGDoc());
+  if (choice->series.number == 1)
+    return keep(draft, draft.add(choice->colour, choice->name, parent.id), &LogColorStylesUpdate);
+  draft.addShades(parent.id, shadesOf(start.colour, choice->series, swatches::conversion()));
+  const auto& shades = draft.find(parent.id)->shades;
+  keep(draft, shades.empty() ? parent.id : shades.front().id, &LogColorStylesUpdate);
+}
+
+void WColorStylesPage::OnEditStyle() {
+  const ColourStyle style = *chosen();
+  ColourStyleDraft draft(*GetActiveVGDoc());
+  const ColourStyle* const parent = parentOf(style);
+  // Greys have no hue that their shades could share.
+  if (parent && !styles::isGrey(parent->colour, swatches::conversion())) {
+    const auto choice = askForShade(*parent, style);
+    if (!choice) return;
+    const std::string name = choice->name == style.name ? "" : choice->name;
+    return keep(draft, draft.recolour(style.id, choice->colour, name) ? style.id : 0,
+                &LogColorStylesUpdate);
+  }
+  ColourDialog dialog(style.colour);
+  if (dialog.DoModal() != IDOK || dialog.colour == style.colour) return;
+  recolour(style, dialog.colour);
+}
+
+void WColorStylesPage::recolour(const ColourStyle& style, const Colour& colour) {
+  ColourStyleDraft draft(*GetActiveVGDoc());
+  keep(draft, draft.recolour(style.id, colour) ? style.id : 0, &LogColorStylesUpdate);
+}
+
+void WColorStylesPage::OnAutoCreate() {
+  WVGDoc& document = *GetActiveVGDoc();
+  const auto made = askForColourStyles(document);
+  if (made) tools::report(LogColorStylesAutoCreate(document, *made));
+}
+
+void WColorStylesPage::OnDeleteStyle() {
+  WVGDoc* const document = GetActiveVGDocIfIdle();
+  const std::vector<RowId> rows = styles().selectedRows();
+  if (!document || rows.empty()) return;
+  ColourStyleDraft draft(*document);
+  for (const RowId row : rows) draft.remove(row);
+  tools::report(LogColorStylesDelete({*document, {}}, draft.take()));
+}
+
+void WColorStylesPage::OnRenameStyle() {
+  styles().SetFocus();
+  styles().EditCell(chosen()->id);
+}
+
+void WColorStylesPage::OnConvertToPaletteColor() {
+  const ColourStyle style = *chosen();
+  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  const PaletteID own = palettes.GetPaletteID(colour::userPalette);
+  if (own == 0) return;
+  int place = palettes.GetColorIndex(own, style.colour);
+  if (place == WClrPaletteMgr::kInvalidColorIndex &&
+      palettes.AddColor(own, {style.colour, style.name})) {
+    tools::report(palettes.WritePalette(own));
+    g_pVGApp->mainFrame()->GetOspManager().RefreshOnScreenPalettes();
+    place = palettes.GetPaletteSize(own) - 1;
+  }
+  if (place == WClrPaletteMgr::kInvalidColorIndex)
+    place = palettes.FindClosestColor(own, style.colour, swatches::conversion());
+  recolour(style, palettes.GetPaletteColor(own, place));
+}
+
+void WColorStylesPage::OnConvertModel(UINT command) {
+  const ColourStyle style = *chosen();
+  recolour(style, swatches::conversion().convert(style.colour, modelOf(command)));
+  // It may have stood in the user's own palette for the sake of this style alone.
+  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  const PaletteID own = palettes.GetPaletteID(colour::userPalette);
+  const int place = style.colour.palette() == colour::userPalette && own
+                        ? palettes.GetColorIndex(own, style.colour)
+                        : WClrPaletteMgr::kInvalidColorIndex;
+  if (place == WClrPaletteMgr::kInvalidColorIndex ||
+      AfxMessageBox(loadString(texts::colourStyleRemoveOld), MB_YESNO | MB_ICONQUESTION) != IDYES) {
+    return;
+  }
+  palettes.RemoveColor(own, place);
+  tools::report(palettes.WritePalette(own));
+  g_pVGApp->mainFrame()->GetOspManager().RefreshOnScreenPalettes();
+}
+
+void WColorStylesPage::OnAddToPalette() {
+  const ColourStyle& style = *chosen();
+  WClrPaletteMgr& palettes = WClrPaletteMgr::Instance();
+  const PaletteID palette = palettes.GetDefaultPalette();
+  if (!palettes.AddColor(palette, {style.colour, style.name})) return;
+  tools::report(palettes.WritePalette(palette));
+  g_pVGApp->mainFrame()->GetOspManager().RefreshOnScreenPalettes();
+}
+
+void WColorStylesPage::OnShowInColorDocker() {
+  const Colour colour = chosen()->colour;
+  CMainFrame& frame = *g_pVGApp->mainFrame();
+  frame.showDocker(dockerIds::colour, true);
+  frame.PostMessageToDocker(dockerIds::colour, WM_SHOWCOLOUR, {}, LPARAM::given(colour));
+}
+
+void WColorStylesPage::OnSort(UINT command) {
+  WVGDoc& document = *GetActiveVGDoc();
+  const ColourStyle* const style = chosen();
+  ColourStyleDraft draft(document);
+  if (command == cmd::sortByName) {
+    draft.sort(style && !style->shades.empty() ? style->id : 0,
+               [](const ColourStyle& a, const ColourStyle& b) {
+                 return compareForUser(a.name, b.name) < 0;
+               });
+  } else {
+    draft.sort(0, [](const ColourStyle& a, const ColourStyle& b) {
+      return !a.shades.empty() && b.shades.empty();
+    });
+  }
+  tools::report(LogColorStylesMove({document, {}}, draft.take()));
+}
+
+panels::ColourUse WColorStylesPage::useOf(const ColourStyle& style) const {
+  return {.colour = style.colour, .isForOutline = false, .at = {}, .style = style.id};
+}
+
+void WColorStylesPage::ApplyColorStyle(bool isForOutline) {
+  const ColourStyle* const style = GetActiveVGDocIfIdle() ? chosen() : nullptr;
+  if (!style) return;
+  panels::ColourUse use = useOf(*style);
+  use.isForOutline = isForOutline;
+  colourer_->use(use);
+}
+
+// One style goes under another: by a click on that one, or dragged there.
+
+void WColorStylesPage::OnPickTarget() {
+  picked_ = chosen()->id;
+  StatusSetCategoryText(filled(loadString(texts::colourStylePick), {chosen()->name}),
+                        StatusPane::information);
+}
+
+void WColorStylesPage::endPick() {
+  if (std::exchange(picked_, 0) != 0) StatusSetCategoryText({}, StatusPane::information);
+}
+
+bool WColorStylesPage::PreTranslateMessage(MSG& message) {
+  const bool isEscape = message.message == WM_KEYDOWN && message.wParam.number() == VK_ESCAPE;
+  if (isEscape && dragged_) return endDrag(), true;
+  if (isEscape && picked_) return endPick(), true;
+  return WDrawDockPPage::PreTranslateMessage(message);
+}
+
+void WColorStylesPage::OnChoice(NMROWS& row) {
+  const ColourStyleId moved = picked_;
+  endPick();
+  const ColourStyle* const target = moved ? rows_->styles().find(row.row) : nullptr;
+  if (!target) return;
+  const ColourStyle* const above = parentOf(*target);
+  moveUnder(moved, above ? above->id : target->id);
+}
+
+void WColorStylesPage::moveUnder(ColourStyleId style, ColourStyleId parent, ColourStyleId before) {
+  if (style == parent) return;
+  ColourStyleDraft draft(*GetActiveVGDoc());
+  keep(draft, draft.move(style, parent, before) ? style : 0, &LogColorStylesMove);
+}
+
+void WColorStylesPage::OnDrag(NMROWS& row) {
+  if (!GetActiveVGDocIfIdle() || !rows_->styles().find(row.row)) return;
+  dragged_ = row.row;
+  SetCapture();
+}
+
+void WColorStylesPage::OnMouseMove(WPARAM keys, LPARAM point) {
+  const ColourStyle* const style = dragged_ ? rows_->styles().find(dragged_) : nullptr;
+  if (!style) return;
+  const PixelPoint at = ClientToScreen(point.point());
+  if (GetWindowRect().contains(at)) {
+    colourer_->endDrag();
+    styles().ShowSpot(styles().GetSpot(styles().ScreenToClient(at)));
+    return SetCursor(Cursor::grabbing);
+  }
+  styles().ShowSpot({});
+  panels::ColourUse use = useOf(*style);
+  use.isForOutline = keys.low() & MK_SHIFT;
+  use.at = at;
+  SetCursor(colourer_->dragOver(use) ? Cursor::bucket : Cursor::grabbing);
+}
+
+void WColorStylesPage::OnDrop(WPARAM keys, LPARAM point) {
+  const ColourStyle* const style = dragged_ ? rows_->styles().find(dragged_) : nullptr;
+  if (!style) return;
+  const PixelPoint at = ClientToScreen(point.point());
+  panels::ColourUse use = useOf(*style);
+  dragged_ = 0;
+  if (!GetWindowRect().contains(at)) {
+    use.isForOutline = keys.low() & MK_SHIFT;
+    use.at = at;
+    colourer_->use(use);
+  } else {
+    const RowSpot spot = styles().GetSpot(styles().ScreenToClient(at));
+    const ColourStyle* const target = rows_->styles().find(spot.row);
+    const ColourStyle* const above = target ? parentOf(*target) : nullptr;
+    if (!target) {
+      moveUnder(use.style, 0);
+    } else if (target->id != use.style) {
+      const bool isOn = spot.side == RowSpot::Side::on && !above;
+      moveUnder(use.style,
+                isOn    ? target->id
+                : above ? above->id
+                        : 0,
+                spot.side == RowSpot::Side::above ? target->id : 0);
+    }
+  }
+  endDrag();
+}
+
+void WColorStylesPage::endDrag() {
+  dragged_ = 0;
+  styles().ShowSpot({});
+  colourer_->endDrag();
+  SetCursor(Cursor::arrow);
+  if (GetCapture() == this) ReleaseCapture();
+}
+
+void WColorStylesPage::showMenu(PixelPoint at) {
+  g_pVGApp->mainFrame()->showPanelMenu("Colour styles", at, this);
+}
+
+void registerColourStylesPanel(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerDocker({.id = dockerIds::colourStyles,
+                        .make = framework::panel<WColorStylesPage>(),
+                        .command = cmd::colourStyles});
+}

@@ -1,0 +1,66 @@
+// The panel with the colour styles of the drawing and their shades. They can be given to the
+// selected objects, dragged onto others, and put under one another.
+#pragma once
+
+#include "framework/WDrawDockPPage.h"
+#include "module/styles/ColourStyleDraft.h"
+#include "module/styles/ColourStyleRows.h"
+#include "names/dialogs/ColourStyles.h"
+#include "panels/PaletteBar.h"
+#include "windows/controls/CRowsCtrl.h"
+
+class WColorStylesPage : public WDrawDockPPage {
+ public:
+  WColorStylesPage();
+
+  bool PreTranslateMessage(MSG& message) override;
+
+ protected:
+  using enum dialogs::ColourStyles::Control;
+
+  const MessageMap& GetMessageMap() const override;
+  bool OnInitDialog() override;
+  void Refresh() override;
+
+ private:
+  using Log = Result (*)(const document::Subject&, document::ColourStylesData);
+
+  CRowsCtrl& styles() const { return *GetDlgItem<CRowsCtrl>(tree); }
+  const ColourStyle* chosen() const;
+  const ColourStyle* parentOf(const ColourStyle& style) const;
+  /// Makes one step of it and chooses a style. Without one, the user is told what stood in the way.
+  void keep(const ColourStyleDraft& draft, ColourStyleId chosen, Log log);
+
+  void OnNewStyle();
+  void OnNewShade();
+  void OnEditStyle();
+  void OnAutoCreate();
+  void OnDeleteStyle();
+  void OnRenameStyle();
+  void OnConvertToPaletteColor();
+  void OnConvertModel(UINT command);
+  void OnAddToPalette();
+  void OnShowInColorDocker();
+  void OnSort(UINT command);
+  void recolour(const ColourStyle& style, const colour::Colour& colour);
+
+  void ApplyColorStyle(bool isForOutline);
+  panels::ColourUse useOf(const ColourStyle& style) const;
+
+  void OnPickTarget();
+  void endPick();
+  void OnChoice(NMROWS& row);
+  void OnDrag(NMROWS& row);
+  void OnMouseMove(WPARAM keys, LPARAM point);
+  void OnDrop(WPARAM keys, LPARAM point);
+  void endDrag();
+  void moveUnder(ColourStyleId style, ColourStyleId parent, ColourStyleId before = 0);
+
+  void showMenu(PixelPoint at);
+
+  std::shared_ptr<ColourStyleRows> rows_ = std::make_shared<ColourStyleRows>();
+  std::unique_ptr<panels::ColourUser> colourer_;
+  /// Goes under the one that the user clicks next; 0 for none.
+  ColourStyleId picked_ = 0;
+  ColourStyleId dragged_ = 0;
+};

@@ -1,0 +1,59 @@
+#include "module/styles/FindStyle.h"
+
+#include <algorithm>
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/StyledLook.h"
+#include "document/TUSR.h"
+#include "document/TextFrames.h"
+#include "module/docview/SelectionTests.h"
+#include "module/docview/files/DocumentFile.h"
+#include "module/selection/StyleUse.h"
+#include "names/texts/styles.h"
+
+using document::Node;
+using document::NodeId;
+
+namespace {
+
+bool uses(const WVGDoc& document, const Node& object, const WStyle& style) {
+  if (document::styleKindOf(object) != style.kind()) return false;
+  return document::isText(object)
+             ? TUSRDoesFrameContainStyle(document.handle(object), style.GetName())
+             : document::styleOf(document.version(), object)->GetName() == style.GetName();
+}
+
+}  // namespace
+
+Result selectNextWithStyle(WVGDoc& document, const WStyle& style) {
+  const document::Version& version = document.version();
+  // From the active page on, and back to it.
+  std::vector<const Node*> pages = version.pages();
+  const auto active = std::ranges::find(pages, version.data().activePage, &Node::id);
+  if (active != pages.end()) std::ranges::rotate(pages, active);
+  std::vector<NodeId> found;
+  const auto look = [&](const auto& self, const Node& node) -> void {
+    if (node.treeNodeType == document::TreeNodeType::object) {
+      if (!node.flags.locked && uses(document, node, style)) found.push_back(node.id);
+    } else {
+      version.forEachChild(node, [&](const Node& child) { self(self, child); });
+    }
+  };
+  for (const Node* const page : pages) look(look, *page);
+  const auto last =
+      std::ranges::find_if(found, [&](NodeId id) { return document.selection().contains(id); });
+  if (last != found.end()) std::ranges::rotate(found, last + 1);
+  if (found.empty() || document.selection().contains(found.front())) {
+    return Result::failure(filled(loadString(texts::styleNotUsed), {nameForUser(style)}));
+  }
+  restartTools(document);
+  const WNodeHandle object = document.handle(found.front());
+  const WNodeHandle page = document.handle(*version.pageOf(*version.find(found.front())));
+  if (page.GetStaticID() != version.data().activePage) {
+    if (const Result gone = document.SetCurrentPage(page); !gone) return gone;
+  }
+  selection::choose(document, {object});
+  return {};
+}

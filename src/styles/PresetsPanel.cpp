@@ -1,0 +1,157 @@
+// The panel with all presets, a kind at a time, as pictures of what they give.
+
+#include "application/Mail.h"
+#include "base/Strings.h"
+#include "framework/WDrawDockPPage.h"
+#include "module/docview/WVGDoc.h"
+#include "module/frame/CPresetManager.h"
+#include "module/frame/PropertyFields.h"
+#include "module/styles/Presets.h"
+#include "module/styles/Styles.h"
+#include "names/commands.h"
+#include "names/dialogs/Presets.h"
+#include "names/texts/styles.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CButton.h"
+#include "windows/controls/CComboBox.h"
+#include "windows/controls/CListCtrl.h"
+#include "windows/menus/CMenu.h"
+
+namespace {
+
+constexpr GUID presetsPanel = "a109b616-b15d-42d4-ad39-382ecc776d95"_guid;
+constexpr PixelSize largePicture{64, 36};
+constexpr PixelSize smallPicture{32, 20};
+
+class WDrawPresetMgrDocker : public WDrawDockPPage {
+ public:
+  WDrawPresetMgrDocker() : WDrawDockPPage(dialogs::presets) {}
+
+ protected:
+  using enum dialogs::Presets::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    using Panel = WDrawPresetMgrDocker;
+    static const auto map = MessageMapOf<Panel>(WDrawDockPPage::GetMessageMap())
+                                .control(CBN_SELCHANGE, kind, &Panel::OnKind)
+                                .notify(LVN_ITEMCHANGED, list, &Panel::OnChoice)
+                                .notify(LVN_DBLCLK, list, &Panel::ApplySelectedPreset)
+                                .command(apply, &Panel::ApplySelectedPreset)
+                                .command(atOnce, &Panel::UpdateButtons)
+                                .command(save, &Panel::OnSave)
+                                .command(remove, &Panel::OnDelete)
+                                .command(dialogs::Presets::options, &Panel::OnOptions);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    std::vector<std::string> names;
+    for (const PresetKind& each : manager().kinds()) names.push_back(loadString(each.caption));
+    GetDlgItem<CComboBox>(kind)->SetStrings(names);
+    GetDlgItem<CComboBox>(kind)->SetCurSel(0);
+    for (const auto& [button, icon, tip] : {std::tuple(int(save), "list-add", texts::presetSaveTip),
+                                            {int(remove), "edit-delete", texts::presetDeleteTip}}) {
+      GetDlgItem<CButton>(button)->SetIcon(icon);
+      GetDlgItem(button)->SetToolTip(loadString(tip));
+    }
+    GetDlgItem<CButton>(dialogs::Presets::options)->SetIcon("overflow-menu");
+    return WDrawDockPPage::OnInitDialog();
+  }
+
+  void Refresh() override {
+    const std::vector<Preset>& presets = manager().presets(shown().type);
+    const bool isSame =
+        type_ == shown().type && std::ranges::equal(presets, files_, {}, &Preset::file);
+    if (!isSame) FillList(presets);
+    UpdateButtons();
+  }
+
+ private:
+  static CPresetManager& manager() { return CPresetManager::ofProgram(); }
+  const PresetKind& shown() const {
+    return manager().kinds()[std::size_t(std::max(0, GetDlgItem<CComboBox>(kind)->GetCurSel()))];
+  }
+  CListCtrl& icons() const { return *GetDlgItem<CListCtrl>(list); }
+
+  void FillList(const std::vector<Preset>& presets) {
+    type_ = shown().type;
+    files_.clear();
+    icons().DeleteAllItems();
+    for (const Preset& preset : presets) {
+      const int item = icons().InsertItem(-1, preset.name);
+      icons().SetItemBitmap(item, shown().picture(preset.file, size_));
+      files_.push_back(preset.file);
+    }
+  }
+
+  const Preset* chosen() const {
+    const int item = icons().GetSelectionMark();
+    const std::vector<Preset>& presets = manager().presets(shown().type);
+    return item >= 0 && std::size_t(item) < presets.size() ? &presets[std::size_t(item)] : nullptr;
+  }
+
+  void UpdateButtons() {
+    const Preset* const preset = chosen();
+    const bool isPossible = GetActiveVGDocIfIdle() && shown().canApply();
+    enableItem(apply, preset && isPossible && !IsDlgButtonChecked(atOnce));
+    enableItem(save, GetActiveVGDocIfIdle() && shown().present);
+    enableItem(remove, preset && preset->isOwn);
+  }
+
+  void OnKind() { Refresh(); }
+
+  void OnChoice() {
+    UpdateButtons();
+    if (IsDlgButtonChecked(atOnce)) ApplySelectedPreset();
+  }
+
+  void ApplySelectedPreset() {
+    WVGDoc* const document = GetActiveVGDocIfIdle();
+    const Preset* const preset = chosen();
+    if (!document || !preset || !shown().canApply()) return;
+    tools::report(manager().ApplyPreset(*document, shown().type, preset->name));
+  }
+
+  void OnSave() {
+    savePresentPreset(*GetActiveVGDoc(), shown().type);
+    Refresh();
+  }
+
+  void OnDelete() {
+    askAndDeletePreset(shown().type, chosen()->name);
+    Refresh();
+  }
+
+  void OnOptions() {
+    enum : UINT { large = 1, small, send };
+    CMenu menu;
+    menu.AppendMenu(large, loadString(texts::presetLarge)).checked = size_ == largePicture;
+    menu.AppendMenu(small, loadString(texts::presetSmall)).checked = size_ == smallPicture;
+    menu.AppendSeparator();
+    menu.AppendMenu(send, loadString(texts::presetSend), "mail-send").enabled =
+        chosen() && isMailAvailable();
+    const PixelRect button = GetDlgItem(dialogs::Presets::options)->GetWindowRect();
+    switch (menu.choose(*this, {button.left, button.bottom})) {
+      case large:
+      case small:
+        size_ = size_ == largePicture ? smallPicture : largePicture;
+        FillList(manager().presets(shown().type));
+        break;
+      case send:
+        tools::report(SendMailWithAttachments(loadString(texts::presetList), {chosen()->file}));
+        break;
+    }
+  }
+
+  int type_ = 0;
+  std::vector<std::filesystem::path> files_;
+  PixelSize size_ = largePicture;
+};
+
+}  // namespace
+
+void registerPresetsPanel(WCmnUI_FrameWrkMgr& frame) {
+  frame.registerDocker({.id = presetsPanel,
+                        .make = framework::panel<WDrawPresetMgrDocker>(),
+                        .command = cmd::presets});
+}

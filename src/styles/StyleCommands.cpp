@@ -1,0 +1,128 @@
+// What menus and keys do with styles.
+
+#include "base/Strings.h"
+#include "document/DocumentData.h"
+#include "module/docview/CommandSteps.h"
+#include "module/selection/StyleUse.h"
+#include "module/states/TargetPicking.h"
+#include "module/styles/StyleSaveDialog.h"
+#include "module/styles/Styles.h"
+#include "names/commands.h"
+#include "names/dialogs/ChooseStyle.h"
+#include "names/texts/styles.h"
+#include "windows/controls/CListBox.h"
+
+namespace {
+
+/// So many a context menu lists itself.
+constexpr std::size_t mostInMenu = 6;
+
+class ChooseStyleDialog : public CDialog {
+ public:
+  explicit ChooseStyleDialog(std::vector<WStylePtr> styles)
+      : CDialog(dialogs::chooseStyle), styles_(std::move(styles)) {}
+
+  WStylePtr chosen;
+
+ protected:
+  using enum dialogs::ChooseStyle::Control;
+
+  const MessageMap& GetMessageMap() const override {
+    using Dialog = ChooseStyleDialog;
+    static const auto map = MessageMapOf<Dialog>(CDialog::GetMessageMap())
+                                .control(LBN_SELCHANGE, list, &Dialog::enableButton)
+                                .control(LBN_DBLCLK, list, &Dialog::OnOK);
+    return map;
+  }
+
+  bool OnInitDialog() override {
+    auto& box = *GetDlgItem<CListBox>(list);
+    for (const WStylePtr& style : styles_) box.AddString(nameForUser(*style));
+    enableButton();
+    return CDialog::OnInitDialog();
+  }
+
+  void OnOK() override {
+    const int place = GetDlgItem<CListBox>(list)->GetCurSel();
+    if (place < 0) return;
+    chosen = styles_[std::size_t(place)];
+    CDialog::OnOK();
+  }
+
+ private:
+  void enableButton() { enableItem(IDOK, GetDlgItem<CListBox>(list)->GetCurSel() >= 0); }
+
+  std::vector<WStylePtr> styles_;
+};
+
+void ChooseAndApplyStyle(WVGDoc& document) {
+  ChooseStyleDialog dialog(stylesForSelection(document));
+  if (dialog.DoModal() == IDOK)
+    tools::report(ApplyStyleToSelection(document, dialog.chosen->GetName()));
+}
+
+WStylePtr styleInMenu(const WVGDoc& document, UINT command) {
+  const std::size_t place = command - cmd::firstContextStyle;
+  if (place >= mostInMenu || !document.GetSelectionInfo().HasSelection()) return nullptr;
+  const std::vector<WStylePtr> styles = stylesForSelection(document);
+  return place < styles.size() ? styles[place] : nullptr;
+}
+
+WStylePtr styleOfKey(const WVGDoc& document, UINT command) {
+  return document.version().data().styles->ofHotKey(char('0' + command - cmd::firstStyleByKey));
+}
+
+template <WStylePtr find(const WVGDoc&, UINT)>
+void apply(WVGDoc& document, UINT command) {
+  if (const WStylePtr style = find(document, command))
+    tools::report(ApplyStyleToSelection(document, style->GetName()));
+}
+
+std::string pickedFor;
+
+Result updatePicked(WVGDoc& document, const WNodeHandle& object) {
+  const WStylePtr style = document.version().data().styles->GetStyle(pickedFor);
+  return style ? UpdateStyleFromObject(document, *style, object) : Result();
+}
+
+}  // namespace
+
+void updateStyleFromNextObject(WVGDoc& document, const std::string& style) {
+  pickedFor = style;
+  document.OnCmdMsg(cmd::changeStyleByClickedObject, CN_COMMAND);
+}
+
+void addStyleCommands(DocumentCommands& map) {
+  map.command(cmd::saveStyle, &SaveStyleFromSelection)
+      .update(cmd::saveStyle,
+              [](WVGDoc& document, CCmdUI& ui) {
+                ui.Enable(!document.GetSelectionInfo().HasPathType31() &&
+                          bool(GetStyleSourceObject(document)));
+              })
+      .command(cmd::revertToStyle, &operate<&IsEditingTextDispatch>)
+      .update(cmd::revertToStyle,
+              [](WVGDoc& document, CCmdUI& ui) {
+                ui.Enable(document.GetSelectionInfo().HasSelection());
+              })
+      .command(cmd::chooseStyle, &ChooseAndApplyStyle)
+      .update(cmd::chooseStyle,
+              [](WVGDoc& document, CCmdUI& ui) {
+                ui.Enable(stylesForSelection(document).size() > mostInMenu);
+              })
+      .commands(cmd::firstContextStyle, cmd::lastContextStyle, &apply<&styleInMenu>)
+      .updates(cmd::firstContextStyle, cmd::lastContextStyle,
+               [](WVGDoc& document, CCmdUI& ui) {
+                 const WStylePtr style = styleInMenu(document, ui.m_nID);
+                 ui.SetText(style ? nameForUser(*style) : "");
+                 ui.Enable(style != nullptr);
+               })
+      .commands(cmd::firstStyleByKey, cmd::lastStyleByKey, &apply<&styleOfKey>)
+      .updates(cmd::firstStyleByKey, cmd::lastStyleByKey, [](WVGDoc& document, CCmdUI& ui) {
+        ui.Enable(document.GetSelectionInfo().HasSelection() &&
+                  styleOfKey(document, ui.m_nID) != nullptr);
+      });
+}
+
+void installStylePicking() {
+  addTargetCommand(cmd::changeStyleByClickedObject, &updatePicked);
+}

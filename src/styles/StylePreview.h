@@ -1,0 +1,9 @@
+// Small pictures of styles, drawn as what has them really looks.
+#pragma once
+
+#include "styles/WStyle.h"
+#include "surface/Bitmap.h"
+
+/// In the size that it has in a drawing at 100 %, as far as there is room. Lines without a fill are
+/// shown as lines.
+CBitmap pictureOf(const WStylePtr& style, PixelSize size);

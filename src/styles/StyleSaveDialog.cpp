@@ -1,0 +1,96 @@
+#include "module/styles/StyleSaveDialog.h"
+
+#include "base/Strings.h"
+#include "base/Text.h"
+#include "document/DocumentData.h"
+#include "document/OneStep.h"
+#include "module/app/Messages.h"
+#include "module/selection/StyleUse.h"
+#include "names/texts/styles.h"
+#include "tools/base/Creation.h"
+#include "windows/controls/CEdit.h"
+
+const MessageMap& WStyleSaveDialog::GetMessageMap() const {
+  using Dialog = WStyleSaveDialog;
+  static const auto map = MessageMapOf<Dialog>(CDialog::GetMessageMap())
+                              .control(EN_CHANGE, dialogs::SaveStyle::name, &Dialog::updateButton)
+                              .notify(TVN_CHECKED, attributes,
+                                      [](Dialog& dialog, NMTREEVIEW&) { dialog.updateButton(); });
+  return map;
+}
+
+bool WStyleSaveDialog::OnInitDialog() {
+  tree_.emplace(*GetDlgItem<WCheckTree>(attributes));
+  tree_->Fill(request_.style->kind(), request_.flags);
+  SetDlgItemText(dialogs::SaveStyle::name, request_.name);
+  updateButton();
+  return CDialog::OnInitDialog();
+}
+
+void WStyleSaveDialog::updateButton() {
+  enableItem(IDOK, tree_ && !trimmed(GetDlgItemText(dialogs::SaveStyle::name)).empty() &&
+                       tree_->isAnyChecked());
+}
+
+bool WStyleSaveDialog::mayTake(const std::string& name) {
+  if (name == nameForUser(*request_.style)) return true;
+  const WStylePtr other = document_.version().data().styles->GetStyle(name);
+  if (!other) return true;
+  const bool isOfKind = other->kind() == request_.style->kind();
+  const std::string text =
+      filled(loadString(isOfKind ? texts::styleReplace : texts::styleOtherKind), {name});
+  return AfxMessageBox(
+             text, isOfKind ? MB_OKCANCEL | MB_ICONQUESTION : MB_OK | MB_ICONEXCLAMATION) == IDOK &&
+         isOfKind;
+}
+
+void WStyleSaveDialog::OnOK() {
+  const std::string name(trimmed(GetDlgItemText(dialogs::SaveStyle::name)));
+  if (!mayTake(name)) {
+    GetDlgItem(dialogs::SaveStyle::name)->SetFocus();
+    return;
+  }
+  request_.name = name;
+  request_.flags = tree_->GetStyleFlags();
+  CDialog::OnOK();
+}
+
+namespace {
+
+Result saveStyle(WVGDoc& document, const StyledObject& source,
+                 const WStyleSaveDialog::Request& request) {
+  const WStyleList& styles = *document.version().data().styles;
+  const bool isSame = request.name == nameForUser(*source.style);
+  const WStylePtr known =
+      isSame ? styles.GetStyle(source.style->GetName()) : styles.GetStyle(request.name);
+  TXT_Attributes chosen = source.look;
+  chosen.set = chosen.set & request.flags.fields();
+  if (known) {
+    TXT_Attributes own = known->parts().own;
+    own.Merge(chosen);
+    const Result updated = LogStyleUpdate(document, known->GetName(), own);
+    if (!updated || isSame) return updated;
+  } else if (const auto made = LogStyleSaveAs(document, source.style->kind(), request.name, chosen);
+             !made) {
+    return made.result();
+  }
+  // What it was made from belongs to it, unless it would look otherwise.
+  const WStylePtr made = document.version().data().styles->GetStyle(request.name);
+  const bool isWhole = (source.look.set - request.flags.fields()).isEmpty();
+  return isWhole && made ? ApplyStyleToSelection(document, request.name) : Result();
+}
+
+}  // namespace
+
+void SaveStyleFromSelection(WVGDoc& document) {
+  const StyledObject source = GetStyleSourceObject(document);
+  if (!source) return ShowWarningText(loadString(texts::styleNothingToSave));
+  // A default style shapes all that has no other: a new name is offered.
+  const std::string name = source.style->IsDefault()
+                               ? MakeNewStyleName(document, source.style->kind())
+                               : nameForUser(*source.style);
+  WStyleSaveDialog::Request request{name, source.style, STYLEFLAGS::all()};
+  if (WStyleSaveDialog(document, request).DoModal() != IDOK) return;
+  tools::report(
+      document::allOrNothing(document, [&] { return saveStyle(document, source, request); }));
+}

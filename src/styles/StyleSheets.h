@@ -1,0 +1,18 @@
+// The styles of a drawing on their way into others: with its colour styles they are kept in a file,
+// which is a template. With its pages that can begin new drawings too.
+#pragma once
+
+#include "module/docview/WVGDoc.h"
+
+/// `withContents` keeps the pages as well. The thumbnail's size is in pixels, 0 for none.
+Result SaveStyleSheet(const WVGDoc& document, const std::string& path, bool withContents = false,
+                      int thumbnail = 0);
+/// As one step. Styles of the same names are replaced, and objects follow. ECANCELED when the user
+/// has stopped it.
+Result LoadStyleSheet(WVGDoc& document, const std::string& path);
+
+// These tell the user what fails.
+void askAndSaveStyleSheet(WVGDoc& document);
+void askAndLoadStyleSheet(WVGDoc& document);
+/// New drawings begin with the styles of this one.
+void saveAsDefaultStyles(WVGDoc& document);

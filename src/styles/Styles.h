@@ -1,0 +1,20 @@
+// The parts of this feature.
+#pragma once
+
+#include "module/docview/DocumentCommands.h"
+
+class WCmnUI_FrameWrkMgr;
+
+void addStyleCommands(DocumentCommands& map);
+/// Before any drawing is made.
+void installStylePicking();
+/// From the panel: the object that the user clicks next gives its look to a style.
+void updateStyleFromNextObject(WVGDoc& document, const std::string& style);
+void registerStyleField(WCmnUI_FrameWrkMgr& frame);
+void registerObjectStylesPanel(WCmnUI_FrameWrkMgr& frame);
+void registerColourStylesPanel(WCmnUI_FrameWrkMgr& frame);
+
+void installLookPresets();
+void addPresetCommands(DocumentCommands& map);
+void registerPresetFields(WCmnUI_FrameWrkMgr& frame);
+void registerPresetsPanel(WCmnUI_FrameWrkMgr& frame);

@@ -1,0 +1,110 @@
+// Colour styles as the user makes them of a drawing and changes them.
+#include <gmock/gmock.h>
+
+#include "document/DocumentData.h"
+#include "document/operations/Properties.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "module/styles/ColourStyleMaking.h"
+#include "names/commands.h"
+#include "names/dialogs/ColourStyles.h"
+#include "src/states/Hand.h"
+
+using colour::Colour;
+using testing::ElementsAre;
+
+namespace {
+
+class ColourStyles : public testing::Test {
+ protected:
+  /// In a row, each with a fill.
+  void draw(std::vector<Colour> colours) {
+    for (std::size_t i = 0; i < colours.size(); ++i) {
+      program.command(cmd::rectangleTool);
+      hand.drag(at(double(i) * 10, 0), at(double(i) * 10 + 8, 8));
+      EXPECT_TRUE(LogFill(drawing(), fills::Fill(colours[i])));
+    }
+    program.command(cmd::pickTool);
+    program.command(cmd::selectAll);
+  }
+  WVGDoc& drawing() { return program.document(); }
+  const styles::ColourStyles& all() { return *drawing().version().data().colourStyles; }
+  std::vector<Colour> fills() {
+    std::vector<Colour> colours;
+    const document::Version& version = drawing().version();
+    version.forEachChild(*version.find(version.data().activeLayer), [&](const auto& object) {
+      colours.push_back(object.fill->template as<fills::Uniform>()->colour);
+    });
+    return colours;
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(ColourStyles, MadeOfTheSelectionRecolourAllThatHasThemInOneStep) {
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  draw({red, blue, red});
+  program.frame().showDocker(dockerIds::colourStyles, true);
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::colourStyles));
+  User user(program.frame());
+  user.inDialog([](CDialog& dialog) { dialog.SendMessage(WM_COMMAND, IDOK); });
+  panel.SendMessage(WM_COMMAND, dialogs::ColourStyles::create);
+  program.settle();
+  ASSERT_FALSE(all().all().empty());
+  EXPECT_THAT(fills(), ElementsAre(red, blue, red));
+
+  const Colour green = Colour::rgb(0, 200, 0);
+  ColourStyleDraft draft(drawing());
+  const document::Version& version = drawing().version();
+  const auto& first = *version.find(drawing().selection().first());
+  ASSERT_TRUE(draft.recolour(first.fill->styleOf(0), green));
+  ASSERT_TRUE(LogColorStylesUpdate({drawing(), {}}, draft.take()));
+  EXPECT_THAT(fills(), testing::UnorderedElementsAre(green, green, blue));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_THAT(fills(), ElementsAre(red, blue, red));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_TRUE(all().all().empty());
+}
+
+TEST_F(ColourStyles, GroupGreysAndNeighbouringHuesAsShades) {
+  draw({Colour::grey(40), Colour::grey(200), Colour::rgb(200, 0, 0), Colour::rgb(150, 40, 30),
+        Colour::rgb(0, 0, 200)});
+  AutoCreateOptions options{.outlines = false};
+  const auto made = makeColourStyles(drawing(), coloursOfSelection(drawing(), options), options);
+  std::vector<std::size_t> shades;
+  for (const ColourStyle& style : made.data.styles->all()) shades.push_back(style.shades.size());
+  std::ranges::sort(shades);
+  // The blue stands alone.
+  EXPECT_THAT(shades, ElementsAre(0, 2, 2));
+  options.groupsShades = false;
+  EXPECT_EQ(makeColourStyles(drawing(), coloursOfSelection(drawing(), options), options)
+                .data.styles->all()
+                .size(),
+            5u);
+}
+
+TEST_F(ColourStyles, KeepWhatTheyWereWhenAChangeIsRefused) {
+  ColourStyleDraft draft(drawing());
+  const Colour red = Colour::rgb(200, 0, 0), blue = Colour::rgb(0, 0, 200);
+  const ColourStyleId steel = draft.add(red, "Steel");
+  const ColourStyleId shade = draft.add(Colour::rgb(100, 0, 0), "", steel);
+  const ColourStyleId brass = draft.add(blue, "Brass");
+  ASSERT_TRUE(steel && shade && brass);
+  EXPECT_EQ(draft.add(red, "Steel"), 0u);
+  EXPECT_EQ(draft.twin(), steel);
+  const styles::ColourStyles before = draft.all();
+  EXPECT_FALSE(draft.recolour(brass, red, "Steel"));
+  EXPECT_EQ(draft.all(), before);
+
+  ASSERT_TRUE(draft.move(steel, brass));
+  ASSERT_EQ(draft.all().all().size(), 1u);
+  EXPECT_THAT(draft.find(brass)->shades, ElementsAre(testing::Field(&ColourStyle::id, steel),
+                                                     testing::Field(&ColourStyle::id, shade)));
+  draft.addShades(brass, shadesOf(blue, {ShadeWay::both, 0, 5}, *colour::Conversion::plain()));
+  EXPECT_EQ(draft.find(brass)->shades.size(), 7u);
+}

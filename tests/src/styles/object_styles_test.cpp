@@ -1,0 +1,135 @@
+// Named styles as the user makes, gives and changes them.
+#include <gmock/gmock.h>
+
+#include "document/DocumentData.h"
+#include "document/operations/Properties.h"
+#include "harness/User.h"
+#include "module/frame/CMainFrame.h"
+#include "module/frame/DockerEvents.h"
+#include "module/selection/StyleUse.h"
+#include "module/styles/StyleSheets.h"
+#include "names/commands.h"
+#include "names/dialogs/ObjectStyles.h"
+#include "names/dialogs/SaveStyle.h"
+#include "src/states/Hand.h"
+#include "windows/controls/CListCtrl.h"
+
+using document::Node;
+
+namespace {
+
+fills::Outline outlineOfWidth(std::int32_t width) {
+  return fills::Outline(width, colour::Colour::rgb(200, 0, 0));
+}
+
+class ObjectStyles : public testing::Test {
+ protected:
+  ObjectStyles() {
+    program.command(cmd::rectangleTool);
+    hand.drag(at(0, 0), at(20, 20));
+    hand.drag(at(30, 0), at(50, 20));
+    program.command(cmd::pickTool);
+    program.settle();
+  }
+  WVGDoc& drawing() { return program.document(); }
+  const WStyleList& styles() { return *drawing().version().data().styles; }
+  const Node& selected() { return *drawing().version().find(drawing().selection().first()); }
+  /// As the selected object.
+  void saveStyle(const std::string& name) {
+    User user(program.frame());
+    user.inDialog([&](CDialog& dialog) {
+      dialog.SetDlgItemText(dialogs::SaveStyle::name, name);
+      dialog.SendMessage(WM_COMMAND, IDOK);
+    });
+    EXPECT_TRUE(program.command(cmd::saveStyle));
+    program.settle();
+  }
+
+  RunningProgram program;
+  Hand hand{program};
+};
+
+}  // namespace
+
+TEST_F(ObjectStyles, AChangedStyleReachesWhatHasItAndLeavesWhatIsAnObjectsOwn) {
+  ASSERT_TRUE(LogPenOutline(drawing(), outlineOfWidth(5000)));
+  saveStyle("Part");
+  EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Part");
+  const document::NodeId first = selected().id;
+  hand.click(at(0, 10));
+  ASSERT_NE(selected().id, first);
+  ASSERT_TRUE(ApplyStyleToSelection(drawing(), "Part"));
+  EXPECT_EQ(selected().outline->width, 5000);
+  ASSERT_TRUE(LogFill(drawing(), fills::Fill(colour::Colour::rgb(0, 0, 200))));
+  EXPECT_TRUE(GetStyleSourceObject(drawing()).isOverridden);
+
+  TXT_Attributes wide;
+  wide.character.outline = std::make_shared<fills::Outline>(outlineOfWidth(9000));
+  ASSERT_TRUE(UpdateStyleFromAttributes(drawing(), *styles().GetStyle("Part"),
+                                        STYLEFLAGS::of({text::Field::outline}), wide));
+  EXPECT_EQ(selected().outline->width, 9000);
+  EXPECT_FALSE(selected().fill->isNone());
+  EXPECT_EQ(drawing().version().find(first)->outline->width, 9000);
+
+  ASSERT_TRUE(program.command(cmd::revertToStyle));
+  EXPECT_TRUE(selected().fill->isNone());
+  ASSERT_TRUE(program.command(cmd::undo));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_EQ(drawing().version().find(first)->outline->width, 5000);
+}
+
+TEST_F(ObjectStyles, APanelListsRenamesAndDeletesThem) {
+  program.frame().showDocker(dockerIds::objectStyles, true);
+  program.settle();
+  auto& panel = dynamic_cast<CDialog&>(*program.frame().dockerWindow(dockerIds::objectStyles));
+  auto& icons = *panel.GetDlgItem<CListCtrl>(dialogs::ObjectStyles::icons);
+  const int before = icons.GetItemCount();
+  ASSERT_EQ(std::size_t(before), styles().GetArrayOfNamedStyles().size());
+  saveStyle("Part");
+  ASSERT_EQ(icons.GetItemCount(), before + 1);
+  // The style of the selected object is chosen.
+  EXPECT_EQ(icons.GetItemText(icons.GetSelectionMark()), "Part");
+  panel.SendMessage(WM_COMMAND, cmd::deleteStyles);
+  program.settle();
+  EXPECT_FALSE(styles().GetStyle("Part"));
+  EXPECT_EQ(icons.GetItemCount(), before);
+  EXPECT_TRUE(GetStyleSourceObject(drawing()).style->IsDefault());
+}
+
+TEST_F(ObjectStyles, TravelInAStyleSheetAndWithCopiedObjects) {
+  ASSERT_TRUE(LogPenOutline(drawing(), outlineOfWidth(5000)));
+  saveStyle("Part");
+  const std::string sheet = (program.home() / "house.kvd").string();
+  ASSERT_TRUE(SaveStyleSheet(drawing(), sheet));
+  ASSERT_TRUE(program.command(cmd::copy));
+  ASSERT_TRUE(program.command(cmd::newDrawing));
+  program.settle();
+  EXPECT_FALSE(styles().GetStyle("Part"));
+  ASSERT_TRUE(LoadStyleSheet(drawing(), sheet));
+  ASSERT_TRUE(styles().GetStyle("Part"));
+  ASSERT_TRUE(program.command(cmd::undo));
+  EXPECT_FALSE(styles().GetStyle("Part"));
+
+  ASSERT_TRUE(program.command(cmd::paste));
+  EXPECT_EQ(GetStyleSourceObject(drawing()).style->GetName(), "Part");
+}
+
+TEST_F(ObjectStyles, ShapeWholeParagraphsOfTheEditedText) {
+  program.command(cmd::textTool);
+  hand.click(at(10, 40));
+  program.settle();
+  test_input::type(program.view(), "Nut");
+  program.settle();
+  TXT_Attributes large;
+  large.character.types[0].size = 30'0000;
+  large.set = {text::Field::size};
+  ASSERT_TRUE(LogStyleNew(drawing(), styles::Kind::artisticText, "Title", large));
+  ASSERT_TRUE(ApplyStyleToSelection(drawing(), "Title"));
+  const StyledObject text = GetStyleSourceObject(drawing());
+  EXPECT_EQ(text.style->GetName(), "Title");
+  EXPECT_FALSE(text.isOverridden);
+  EXPECT_EQ(text.look.character.types[0].size, 30'0000);
+  large.character.types[0].size = 20'0000;
+  ASSERT_TRUE(LogStyleUpdate(drawing(), "Title", large));
+  EXPECT_EQ(GetStyleSourceObject(drawing()).look.character.types[0].size, 20'0000);
+}
